@@ -38,15 +38,15 @@ public:
 
     /// Any function, dropped together with its owner. Equal only to its own copies.
     template <class Function>
-        requires std::is_invocable_r_v<Result, Function&, Args...>
-    Delegate(const Tracked& owner, Function function) : Delegate(Free(std::move(function))) {
+    requires std::is_invocable_r_v<Result, Function&, Args...> Delegate(const Tracked& owner, Function function)
+        : Delegate(Free(std::move(function))) {
         life_ = owner.Watch();
         owned_ = true;
     }
 
     /// A function that needs no owner because it captures nothing that can die before it.
     template <class Function>
-        requires std::is_invocable_r_v<Result, Function&, Args...>
+    requires std::is_invocable_r_v<Result, Function&, Args...>
     static Delegate Free(Function function) {
         Delegate made;
         auto closure = std::make_shared<Function>(std::move(function));

@@ -18,8 +18,7 @@ public:
         if (object) life_ = static_cast<const Tracked*>(object)->Watch();
     }
     template <class Other>
-        requires std::convertible_to<Other*, T*>
-    Ref(const Ref<Other>& other) : Ref(static_cast<T*>(other.Get())) {}
+    requires std::convertible_to<Other*, T*> Ref(const Ref<Other>& other) : Ref(static_cast<T*>(other.Get())) {}
 
     /// The object, or nothing. Don't keep the pointer longer than the call it came with.
     T* Get() const { return life_.expired() ? nullptr : object_; }

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/data/value.h"
+
+namespace engine {
+
+enum class JsonNumbers {
+    Exact,    ///< a whole number becomes a 64-bit integer, digit for digit
+    Doubles,  ///< every number becomes a 64-bit float
+};
+
+struct JsonError {
+    std::string message;
+    int line = 0;
+};
+
+/// Nothing when the text is not one JSON value, or nested deeper than 200 levels.
+std::optional<Value> ParseJson(std::string_view text, JsonNumbers numbers = JsonNumbers::Exact,
+                               JsonError* error = nullptr);
+
+/// Nothing when the value holds what JSON can't: a colour, an object, an infinite number.
+std::optional<std::string> WriteJson(const Value& value, bool indented = false);
+
+/// Appends the text in quotes, escaped as JSON wants it; invalid UTF-8 becomes replacement characters.
+void AppendJsonText(std::string& out, std::string_view text);
+
+}  // namespace engine

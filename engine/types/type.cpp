@@ -1,0 +1,82 @@
+#include "engine/types/type.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/base/errors.h"
+#include "engine/base/tracked.h"
+#include "engine/types/type_of.h"
+
+namespace engine {
+
+std::string ReadableTypeName(const std::type_info& info) {
+    int status = 0;
+    char* readable = abi::__cxa_demangle(info.name(), nullptr, nullptr, &status);
+    std::string name = readable ? readable : info.name();
+    std::free(readable);
+    // An unnamed namespace is a place in a file, not part of a name.
+    static constexpr std::string_view unnamed = "(anonymous namespace)::";
+    for (std::size_t at; (at = name.find(unnamed)) != std::string::npos;) name.erase(at, unnamed.size());
+    for (std::size_t at = 0; (at = name.find("::", at)) != std::string::npos;) name.replace(at, 2, ".");
+    return name;
+}
+
+Type::Type(std::string fullName, TypeKind kind) : fullName_(std::move(fullName)), kind_(kind) {
+    static std::int32_t lastId = 0;
+    id_ = ++lastId;
+    const std::size_t arguments = std::min(fullName_.find('<'), fullName_.size());
+    const std::size_t dot = fullName_.rfind('.', arguments);
+    name_ = fullName_.substr(dot == std::string::npos ? 0 : dot + 1);
+}
+
+bool Type::IsAssignableTo(const Type& other) const {
+    if (this == &other) return true;
+    if (base_ && base_->IsAssignableTo(other)) return true;
+    return std::any_of(interfaces_.begin(), interfaces_.end(),
+                       [&](const Type* implemented) { return implemented->IsAssignableTo(other); });
+}
+
+const Member* Type::FindMember(std::string_view name) const {
+    for (const Type* type = this; type; type = type->base_)
+        for (const Member& member : type->members_)
+            if (member.name == name) return &member;
+    return nullptr;
+}
+
+std::shared_ptr<Tracked> Type::Create() const {
+    if (!create_) throw EngineException("'" + fullName_ + "' has no constructor without parameters");
+    return create_();
+}
+
+TypeRegistry& TypeRegistry::Instance() {
+    static TypeRegistry registry;
+    return registry;
+}
+
+void TypeRegistry::Add(const Type& type) {
+    if (std::find(types_.begin(), types_.end(), &type) == types_.end()) types_.push_back(&type);
+}
+
+const Type* TypeRegistry::Find(std::string_view name) const {
+    const Type* byShortName = nullptr;
+    int matches = 0;
+    for (const Type* type : types_) {
+        if (type->FullName() == name) return type;
+        if (type->Name() == name) {
+            byShortName = type;
+            ++matches;
+        }
+    }
+    return matches == 1 ? byShortName : nullptr;
+}
+
+std::vector<const Type*> TypeRegistry::ConcreteClassesOf(const Type& type) const {
+    std::vector<const Type*> classes;
+    for (const Type* candidate : types_)
+        if (candidate->IsConcreteClass() && candidate->IsAssignableTo(type)) classes.push_back(candidate);
+    return classes;
+}
+
+}  // namespace engine
