@@ -24,4 +24,19 @@ inline constexpr Color Lerp(const Color& a, const Color& b, float t) {
     return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }
 
+/// The same in one byte a channel, as meshes carry it.
+struct Color32 {
+    std::uint8_t r = 0, g = 0, b = 0, a = 0;
+
+    constexpr Color32() = default;
+    constexpr Color32(std::uint8_t r_, std::uint8_t g_, std::uint8_t b_, std::uint8_t a_ = 255)
+        : r(r_), g(g_), b(b_), a(a_) {}
+    constexpr Color32(const Color& c) : r(Byte(c.r)), g(Byte(c.g)), b(Byte(c.b)), a(Byte(c.a)) {}
+    constexpr operator Color() const { return {r / 255.f, g / 255.f, b / 255.f, a / 255.f}; }
+    constexpr bool operator==(const Color32&) const = default;
+
+private:
+    static constexpr std::uint8_t Byte(float v) { return v > 0 ? v < 1 ? std::uint8_t(v * 255 + 0.5f) : 255 : 0; }
+};
+
 }  // namespace engine

@@ -54,6 +54,12 @@ struct Vec3 {
     }
 };
 
+struct Vec4 {
+    float x = 0, y = 0, z = 0, w = 0;
+
+    constexpr bool operator==(const Vec4&) const = default;
+};
+
 inline constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 inline constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
 inline constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
