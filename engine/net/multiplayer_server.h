@@ -1,0 +1,118 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/net/frame_channel.h"
+#include "engine/net/i_server_extension.h"
+
+namespace engine {
+
+struct MultiplayerServerSettings {
+    /// Listen for TCP connections on the loopback interface. Without it only MemoryConnector() leads here.
+    bool listens = true;
+    /// 0 takes any free port, see MultiplayerServer::Port().
+    int port = 0;
+    /// Only has to run forward. The system's steady clock when empty.
+    std::function<std::chrono::milliseconds()> clock;
+
+    std::size_t maxConnections = 1000;
+    std::size_t maxRequestBytes = 64 * 1024;
+    /// For a connection that doesn't log in, and for one from which nothing comes any more.
+    std::chrono::milliseconds loginTimeout{10'000};
+    std::chrono::milliseconds silenceTimeout{30'000};
+};
+
+/// What a test can make the server do wrong.
+struct MultiplayerServerFaults {
+    /// New connections are closed at once.
+    bool refusesConnections = false;
+    /// Connections stay open, but nothing is read or answered.
+    bool isStalled = false;
+    bool ignoresPings = false;
+    /// Asked for each extension response: how late it goes out, nothing to lose it.
+    std::function<std::optional<std::chrono::milliseconds>(const GameServerUser& user, const std::string& command)>
+        delay;
+};
+
+/// The server that MultiplayerClient talks to: connections, logins, users, rooms and their variables. The game itself
+/// is an IServerExtension.
+///
+/// Has no thread of its own: all happens inside Pump(), so a test can run server and clients in turn. A program that
+/// does nothing else calls WaitForActivity() between two pumps.
+///
+/// Users and rooms are read through the shared records and changed only through the server, which tells the clients.
+class MultiplayerServer {
+public:
+    /// Throws an EngineException when the port can't be had.
+    explicit MultiplayerServer(IServerExtension& extension, MultiplayerServerSettings settings = {});
+    ~MultiplayerServer();
+
+    int Port() const;
+    /// Leads clients of this very thread here, with the same frames but without sockets. Ends with the server.
+    OpenChannel MemoryConnector();
+
+    void Pump();
+    /// Returns when something arrives, at the latest after this time.
+    void WaitForActivity(std::chrono::milliseconds atMost);
+
+    // Users
+
+    GameServerUserPtr FindUser(std::string_view name) const;
+    /// A user without a connection, played by the server. Everybody sees it like the others.
+    GameServerUserPtr AddBot(const std::string& name);
+    /// Ends the connection of the user, if it has one, after telling the extension.
+    void RemoveUser(const GameServerUser& user);
+
+    /// Who gets to know the variables of a user: everybody in its rooms, or the user alone.
+    enum class Audience { Rooms, Owner };
+    void SetUserVariables(const GameServerUser& user, const GameServerObject& changes,
+                          Audience audience = Audience::Rooms);
+
+    // Rooms
+
+    /// For a game room `maxUsers` is the number of seats.
+    GameServerRoomPtr CreateRoom(const std::string& name, const std::string& groupId, bool isGame,
+                                 std::int32_t maxUsers, GameServerObject variables = {});
+    GameServerRoomPtr FindRoom(std::string_view name) const;
+    /// Its users leave it first.
+    void RemoveRoom(const GameServerRoom& room);
+
+    /// False, and a "roomJoinError" for the user, when the room is full. A user can be in several rooms: let it leave
+    /// the old one first. Spectators don't take a seat.
+    bool JoinRoom(const GameServerUser& user, const GameServerRoom& room, bool asSpectator = false);
+    void LeaveRoom(const GameServerUser& user, const GameServerRoom& room);
+
+    /// One update for all of them, in this order.
+    void SetRoomVariables(const GameServerRoom& room, const GameServerObject& changes);
+
+    // Messages
+
+    /// An extension response: the answer to a request of the same name, or an event of the game. Clients take the
+    /// answer to a request bound to a room only when it names the room; params of none are left out.
+    void Send(const GameServerUser& user, const std::string& command, const GameServerObject& params,
+              const GameServerRoomPtr& room = nullptr);
+    void SendToRoom(const GameServerRoomPtr& room, const std::string& command, const GameServerObject& params);
+    void SendRoomJoinError(const GameServerUser& user, std::int16_t errorCode, const std::string& message);
+    void SendAdminMessage(const GameServerUser& user, const std::string& message);
+    void SendModeratorMessage(const GameServerUser& user, const std::string& message);
+
+    // Faults
+
+    MultiplayerServerFaults faults;
+    /// Cuts the line without a word. The extension hears of it at the next pump.
+    void Cut(const GameServerUser& user);
+    /// Any bytes, whole frames or not.
+    void SendRaw(const GameServerUser& user, const Frame& bytes);
+
+private:
+    class Core;
+    std::unique_ptr<Core> core_;
+};
+
+}  // namespace engine
