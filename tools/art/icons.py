@@ -1,0 +1,128 @@
+"""Icons: white, drawn with a line of 6 that has round ends, 56 by 56 with a free edge of 4."""
+
+import math
+
+from picture import (GOLD, GOLD_DARK, GOLD_LIGHT, WHITE, Picture, arc, circle, ellipse, move, number, rounded, solid,
+                     star, stroke)
+
+
+def gear():
+    teeth = []
+    for tooth in range(8):
+        turn = math.pi / 4 * tooth
+        teeth.append(f"M{number(28 + 15 * math.cos(turn))} {number(28 + 15 * math.sin(turn))} "
+                     f"L{number(28 + 20.5 * math.cos(turn))} {number(28 + 20.5 * math.sin(turn))}")
+    return [circle(28, 28, 12, stroke=WHITE, stroke_width=7), stroke(" ".join(teeth), 8)]
+
+
+def speaker():
+    return [solid("M8 22 H16 L27 12 V44 L16 34 H8 Z", soft=5)]
+
+
+def note():
+    return [stroke("M21 41 V13 L44 8 V36", 6), ellipse(14.5, 41.5, 7.5, 6.5, WHITE),
+            ellipse(37.5, 36.5, 7.5, 6.5, WHITE)]
+
+
+def phone():
+    return [rounded(18, 9, 20, 38, 5, stroke=WHITE, stroke_width=6)]
+
+
+def crossed(parts):
+    """Switched off: the sign, pale, behind a slanting line."""
+    return faint(parts) + [stroke("M9 9 L47 47", 6)]
+
+
+def faint(parts):
+    """A paler white; transparency would show where the shapes overlap."""
+    return [part.replace(WHITE, "#B5AACD") for part in parts]
+
+
+def person(x, y, scale=1):
+    shoulders = solid("M-13 13 C-13 4.5 -7 2 0 2 C7 2 13 4.5 13 13 Z", soft=3)
+    return move([circle(0, -9.5, 8, WHITE), shoulders], x, y, scale)
+
+
+def trophy():
+    return [solid("M17 10 H39 V23 C39 30 34 34.5 28 34.5 C22 34.5 17 30 17 23 Z", soft=4),
+            stroke("M16 14 H9 C9 22 12 25.5 18 26 M40 14 H47 C47 22 44 25.5 38 26", 5),
+            stroke("M28 35 V44 M19 47 H37", 6)]
+
+
+def gift():
+    return [stroke("M10 20 H46 V28 H10 Z M13.5 28 V47 H42.5 V28 M28 20 V47", 6),
+            stroke("M28 19 C20 19 15 15.5 17 11.5 C19.5 7 26.5 10.5 28 19 "
+                   "C29.5 10.5 36.5 7 39 11.5 C41 15.5 36 19 28 19", 5)]
+
+
+def waves():
+    return [stroke(arc(28, 44, 30, -42, 42), 6), stroke(arc(28, 44, 18, -40, 40), 6), circle(28, 43, 4.5, WHITE)]
+
+
+def spinner():
+    """Eight dots that fade: the game turns it by steps of 45 degrees."""
+    dots = []
+    for dot in range(8):
+        turn = math.pi / 4 * dot - math.pi / 2
+        dots.append(circle(28 + 19 * math.cos(turn), 28 + 19 * math.sin(turn), 4.6, WHITE,
+                           fill_opacity=round(0.16 + 0.84 * dot / 7, 2)))
+    return dots
+
+
+def coin():
+    return [circle(28, 28, 26, GOLD_DARK), circle(28, 28, 23, GOLD),
+            circle(28, 28, 14.5, stroke=GOLD_DARK, stroke_width=3.5),
+            stroke(arc(28, 28, 19, -66, -30), 3.5, GOLD_LIGHT)]
+
+
+def die():
+    pips = [circle(at, at, 3.6, WHITE) for at in (21.5, 28, 34.5)]
+    return [rounded(10, 10, 36, 36, 10, stroke=WHITE, stroke_width=6)] + pips
+
+
+def turning(radius=17):
+    """Two arrows that chase each other."""
+    return [stroke(arc(28, 28, radius, -75, 55), 6), stroke(arc(28, 28, radius, 105, 235), 6),
+            solid("M38 25.5 L50 23.5 L45 34 Z", soft=3), solid("M18 30.5 L6 32.5 L11 22 Z", soft=3)]
+
+
+ICONS = {
+    "menu": [stroke("M11 15 H45 M11 28 H45 M11 41 H45", 7)],
+    "chat": [rounded(7, 9, 42, 30, 8, WHITE), solid("M19 37 H30 L19 47 Z", soft=3)],
+    "settings": gear(),
+    "sound": speaker() + [stroke(arc(26, 28, 11, 50, 130), 5.5), stroke(arc(26, 28, 20.5, 50, 130), 5.5)],
+    "sound_off": speaker() + [stroke("M37 22 L48 34 M48 22 L37 34", 6)],
+    "music": note(),
+    "music_off": crossed(note()),
+    "vibration": phone() + [stroke("M10 20 V36 M46 20 V36", 5), stroke("M3.5 25 V31 M52.5 25 V31", 5)],
+    "vibration_off": crossed(phone()),
+    "close": [stroke("M14 14 L42 42 M42 14 L14 42", 7)],
+    "back": [stroke("M33 12 L17 28 L33 44", 7)],
+    "next": [stroke("M23 12 L39 28 L23 44", 7)],
+    "play": [solid("M19 13 L43 28 L19 43 Z", soft=7)],
+    "pause": [stroke("M20 14 V42 M36 14 V42", 9)],
+    "star": [star(28, 29.5, 24, soft=5)],
+    "arrow": [stroke("M28 46 V12 M14 25 L28 11 L42 25", 7)],
+    "check": [stroke("M12 29 L23 40 L44 17", 7.5)],
+    "info": [stroke("M28 26 V43", 7.5), circle(28, 13.5, 4.8, WHITE)],
+    "help": [stroke("M19.5 19 C19.5 7 37 7 37 18.5 C37 26 28 25.5 28 33", 6.5), circle(28, 44, 4.4, WHITE)],
+    "trophy": trophy(),
+    "friends": faint([person(39, 25, 0.85)]) + [person(22, 30, 1.15)],
+    "person": [person(28, 30, 1.4)],
+    "gift": gift(),
+    "wifi": waves(),
+    "wifi_lost": crossed(waves()),
+    "spinner": spinner(),
+    "dice": die(),
+    "reroll": turning(),
+    "exit": [stroke("M30 10 H14 V46 H30 M24 28 H46 M38 19 L47 28 L38 37", 6)],
+    "lock": [rounded(12, 25, 32, 22, 6, WHITE), stroke("M19 25 V18 C19 6 37 6 37 18 V25", 6)],
+    "plus": [stroke("M28 12 V44 M12 28 H44", 7.5)],
+    "minus": [stroke("M12 28 H44", 7.5)],
+    "search": [circle(24, 24, 13, stroke=WHITE, stroke_width=6), stroke("M34 34 L46 46", 7)],
+    "home": [stroke("M9 28 L28 11 L47 28 M15 25 V45 H41 V25", 6)],
+    "clock": [circle(28, 28, 19, stroke=WHITE, stroke_width=6), stroke("M28 17 V28 L36 33", 5.5)],
+}
+
+FAMILIES = {"icons": [Picture("coin", 56, 56, coin())]
+                     + [Picture(f"icon_{name}", 56, 56, body) for name, body in ICONS.items()]}

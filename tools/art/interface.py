@@ -1,0 +1,145 @@
+"""Panels, buttons, bars and their shadows: sprites that the game slices and stretches."""
+
+from picture import (CREAM, DANGER, DANGER_DARK, GOLD, GOLD_DARK, GOLD_LIGHT, LINE, PANEL, PANEL_DARK, PANEL_LIGHT,
+                     SEATS, SHADOW, TABLE_EDGE, WHITE, Picture, circle, mixed, number, path, rounded, shine, solid,
+                     stroke)
+
+EDGE = 8
+
+
+def sliced(name, radius, body, middle=8, below=0, margin=0):
+    """A round-cornered sprite whose four corners stay and whose middle stretches."""
+    corner = radius + margin
+    size = 2 * corner + middle
+    return Picture(name, size, size + below, body, (corner, corner + below, corner, corner))
+
+
+def button(name, radius, face, edge, light=0.55):
+    """A face that stands on a darker lower edge. As high as it must be when nothing is stretched."""
+    width, height = 2 * radius + 8, 2 * radius + 2
+    body = [rounded(0, EDGE, width, height, radius, edge), rounded(0, 0, width, height, radius, face)]
+    if light:
+        body.append(shine(radius, radius, radius - 8, 5, light))
+    return Picture(name, width, height + EDGE, body, (radius + 2, radius + EDGE, radius + 2, radius))
+
+
+def gold_button(name, radius):
+    height = 2 * radius + 2
+    gradient = (f'<linearGradient id="face" gradientUnits="userSpaceOnUse" x1="0" y1="0" x2="0" y2="{height}">\n'
+                f'  <stop offset="0" stop-color="{GOLD_LIGHT}"/>\n  <stop offset="1" stop-color="{GOLD}"/>\n'
+                "</linearGradient>")
+    picture = button(name, radius, "url(#face)", GOLD_DARK, 0.7)
+    picture.body.insert(0, gradient)
+    return picture
+
+
+def panel(name, radius, colour, outline=None):
+    size = 2 * radius + 8
+    if not outline:
+        return sliced(name, radius, [rounded(0, 0, size, size, radius, colour)])
+    thick = 3
+    body = [rounded(thick / 2, thick / 2, size - thick, size - thick, radius - thick / 2, colour, stroke=outline,
+                    stroke_width=thick)]
+    return sliced(name, radius, body)
+
+
+def ring(name, radius, colour, thick=6):
+    """Lies around a panel that has the radius `radius - thick`."""
+    size = 2 * radius + 8
+    return sliced(name, radius, [rounded(thick / 2, thick / 2, size - thick, size - thick, radius - thick / 2,
+                                         stroke=colour, stroke_width=thick)])
+
+
+def shadow(name, radius, blur, strength):
+    """A soft disc. Sliced through its middle it becomes the soft shadow of any rectangle with that radius."""
+    reach = radius + blur
+    body = soft_disc(reach, (radius - blur) / reach, strength)
+    return Picture(name, 2 * reach, 2 * reach, body, (reach - 1,) * 4)
+
+
+def soft_disc(radius, full, strength):
+    """Dark up to the part `full` of the radius, then fading smoothly."""
+    stops = []
+    for step in range(9):
+        part = step / 8
+        faded = strength * (1 - part * part * (3 - 2 * part))
+        stops.append(f'  <stop offset="{full + (1 - full) * part:.3f}" stop-color="{SHADOW}" '
+                     f'stop-opacity="{faded:.3f}"/>')
+    at = number(radius)
+    return [f'<radialGradient id="soft" gradientUnits="userSpaceOnUse" cx="{at}" cy="{at}" r="{at}">\n'
+            + "\n".join(stops) + "\n</radialGradient>", circle(radius, radius, radius, "url(#soft)")]
+
+
+def shadows():
+    return [shadow("shadow_card", 40, 20, 0.42), shadow("shadow_button", 42, 16, 0.42),
+            shadow("shadow_box", 28, 14, 0.4), shadow("shadow_tile", 14, 8, 0.38),
+            Picture("shadow_round", 64, 64, soft_disc(32, 0.25, 0.45))]
+
+
+def buttons():
+    """Every colour in the ordinary height and a small one."""
+    green = SEATS[3]
+    colours = {"violet": (PANEL_LIGHT, PANEL_DARK, 0.35), "green": (green.main, green.dark, 0.55),
+               "danger": (DANGER, DANGER_DARK, 0.4), "plain": (WHITE, LINE, 0), "off": ("#8A7FA8", "#6B6088", 0.25)}
+    made = [gold_button("button_gold", 42), gold_button("button_gold_small", 32),
+            button("button_icon", 26, PANEL, PANEL_DARK, 0.25)]
+    for name, look in colours.items():
+        made += [button(f"button_{name}", 42, *look), button(f"button_{name}_small", 32, *look)]
+    return made
+
+
+def panels():
+    plain = [panel("panel_violet", 28, PANEL), panel("panel_dark", 28, PANEL_DARK), panel("pill_violet", 32, PANEL),
+             panel("card", 40, CREAM), panel("card_inset", 24, WHITE, LINE), panel("panel_white", 28, WHITE),
+             ring("frame_white", 34, WHITE), ring("frame_gold", 34, GOLD)]
+    return plain + [panel(f"panel_{seat.name}", 28, seat.main) for seat in SEATS] + [
+        panel(f"panel_{seat.name}_pale", 24, seat.pale) for seat in SEATS]
+
+
+def bars():
+    track = Picture("progress_track", 40, 32, [rounded(0, 0, 40, 32, 16, PANEL_DARK)], (16, 15, 16, 15))
+    fill = Picture("progress_fill", 32, 20, [rounded(0, 0, 32, 20, 10, GOLD), stroke("M10 6 H22", 4, opacity=0.5)],
+                   (10, 9, 10, 9))
+    neutral = Picture("progress_fill_neutral", 32, 20, [rounded(0, 0, 32, 20, 10, WHITE)], (10, 9, 10, 9))
+    pale = Picture("progress_track_pale", 40, 32, [rounded(0, 0, 40, 32, 16, LINE)], (16, 15, 16, 15))
+    return [track, pale, fill, neutral]
+
+
+def switches():
+    knob = [circle(24, 26, 22, SHADOW, fill_opacity=0.2), circle(24, 23, 22, WHITE)]
+    return [
+        Picture("switch_off", 92, 52, [rounded(0, 0, 92, 52, 26, "#B7AEC9")]),
+        Picture("switch_on", 92, 52, [rounded(0, 0, 92, 52, 26, SEATS[3].main)]),
+        Picture("switch_knob", 48, 48, knob),
+        Picture("check_box", 48, 48, [rounded(2, 2, 44, 44, 14, WHITE, stroke="#B7AEC9", stroke_width=4)]),
+        Picture("check_box_on", 48, 48, [rounded(2, 2, 44, 44, 14, SEATS[3].main, stroke=SEATS[3].dark, stroke_width=4),
+                                         stroke("M14 25 L21 32 L34 17", 6)]),
+        Picture("badge", 36, 36, [circle(18, 18, 18, WHITE), circle(18, 18, 14, DANGER)], (17, 17, 17, 17)),
+    ]
+
+
+def speech():
+    """The tail goes under the lower edge of the bubble and overlaps it by 4."""
+    return [Picture("speech", 56, 56, [rounded(0, 0, 56, 56, 24, CREAM)], (24, 24, 24, 24)),
+            Picture("speech_tail", 32, 24, [solid("M4 2 H28 L8 20 Z", CREAM, 4)], pivot=(0.5, 1))]
+
+
+def table():
+    """The violet table, small because it is soft: the game stretches it over the whole screen."""
+    stops = []
+    for step in range(9):
+        part = step / 8
+        eased = part * part * (3 - 2 * part)
+        stops.append(f'  <stop offset="{number(part)}" stop-color="{mixed(PANEL_LIGHT, TABLE_EDGE, eased)}"/>')
+    gradient = ('<radialGradient id="dusk" gradientUnits="userSpaceOnUse" cx="128" cy="108" r="190">\n'
+                + "\n".join(stops) + "\n</radialGradient>")
+    bubble = circle(64, 64, 62, "#A993E6", fill_opacity=0.11)
+    return [Picture("table", 256, 256, [gradient, path("M0 0 H256 V256 H0 Z", "url(#dusk)")], pixels_per_unit=0.2),
+            Picture("table_bubble", 128, 128, [bubble])]
+
+
+FAMILIES = {
+    "background": table(),
+    "interface": buttons() + panels() + bars() + switches() + speech(),
+    "shadows": shadows(),
+}

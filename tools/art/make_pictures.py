@@ -1,0 +1,19 @@
+#!/usr/bin/env python3
+"""Writes every picture of assets/art anew. Run it after a change in this folder and commit what it wrote."""
+
+from pathlib import Path
+
+import dice
+import emblem
+import icons
+import interface
+import pawns
+import seats
+from picture import write
+
+if __name__ == "__main__":
+    families = {}
+    for module in (interface, icons, seats, pawns, dice, emblem):
+        families |= module.FAMILIES
+    write(Path(__file__).resolve().parents[2] / "assets/art", families)
+    print(sum(map(len, families.values())), "pictures")
