@@ -1,0 +1,146 @@
+#include "engine/culture/date_format.h"
+
+#include <unicode/gregocal.h>
+#include <unicode/simpletz.h>
+#include <unicode/smpdtfmt.h>
+
+#include <charconv>
+#include <memory>
+
+#include "engine/culture/culture.h"
+#include "engine/culture/regex.h"
+#include "engine/culture/time_zone.h"
+
+namespace engine {
+namespace {
+
+using Style = icu::DateFormat::EStyle;
+
+struct NamedFormat {
+    char letter;
+    Style date, time;
+};
+
+constexpr NamedFormat NamedFormats[] = {
+    {'d', Style::kShort, Style::kNone},  {'D', Style::kFull, Style::kNone},   {'t', Style::kNone, Style::kShort},
+    {'T', Style::kNone, Style::kMedium}, {'g', Style::kShort, Style::kShort}, {'G', Style::kShort, Style::kMedium},
+};
+
+/// Our letter, ICU's, and how often ICU's must stand where ours stands once, twice …
+struct PatternLetter {
+    char ours;
+    const char* icu[4];
+};
+
+constexpr PatternLetter PatternLetters[] = {
+    {'y', {"y", "yy", "yyyy", "yyyy"}}, {'M', {"M", "MM", "MMM", "MMMM"}}, {'d', {"d", "dd", "EEE", "EEEE"}},
+    {'H', {"H", "HH", "HH", "HH"}},     {'h', {"h", "hh", "hh", "hh"}},    {'m', {"m", "mm", "mm", "mm"}},
+    {'s', {"s", "ss", "ss", "ss"}},     {'f', {"S", "SS", "SSS", "SSSS"}}, {'t', {"a", "a", "a", "a"}},
+    {'z', {"x", "x", "xxx", "xxx"}},
+};
+
+std::string ToIcuPattern(std::string_view format) {
+    std::string out;
+    for (std::size_t i = 0; i < format.size();) {
+        const char c = format[i];
+        const std::size_t length = std::min(format.find_first_not_of(c, i), format.size()) - i;
+        const auto letter = std::ranges::find(PatternLetters, c, &PatternLetter::ours);
+        if (letter != std::end(PatternLetters)) {
+            out += letter->icu[std::min<std::size_t>(length, 4) - 1];
+            i += length;
+        } else if (c == '\'' || c == '"') {
+            const std::size_t end = std::min(format.find(c, i + 1), format.size());
+            out.append("'").append(format.substr(i + 1, end - i - 1)).append("'");
+            i = end + 1;
+        } else {
+            const bool isLetter = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+            out += isLetter ? std::string{'\'', c, '\''} : std::string(1, c);
+            ++i;
+        }
+    }
+    return out;
+}
+
+/// Prepares a format for clocks that stand at an offset to UTC.
+std::unique_ptr<icu::DateFormat> Prepare(icu::DateFormat* made, TimeSpan offset) {
+    std::unique_ptr<icu::DateFormat> format(made);
+    if (!format) throw FormatException("Dates can't be written in this culture");
+    const auto milliseconds = std::chrono::duration_cast<std::chrono::milliseconds>(offset).count();
+    format->adoptTimeZone(new icu::SimpleTimeZone(int32_t(milliseconds), "Clock"));
+    format->setLenient(false);
+    // The calendar of DateTime has no change from the Julian one.
+    if (const auto* gregorian = dynamic_cast<const icu::GregorianCalendar*>(format->getCalendar())) {
+        UErrorCode status = U_ZERO_ERROR;
+        auto calendar = std::make_unique<icu::GregorianCalendar>(*gregorian);
+        calendar->setGregorianChange(-1e17, status);
+        format->adoptCalendar(calendar.release());
+    }
+    return format;
+}
+
+TimeSpan OffsetOf(const DateTime& date) {
+    return date.Kind() == DateTimeKind::Utc ? TimeSpan() : date - TimeZone::Local().ToUtc(date);
+}
+
+/// "2024-01-02", with a time, with an offset.
+std::optional<DateTime> ParseStandard(std::string_view text) {
+    static const Regex form(
+        R"(^\s*(\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d)(?:\.(\d{1,7})\d*)?)?\s*(?:(Z)|([+-]\d\d):?(\d\d))?)?\s*$)");
+    const auto groups = form.Match(text);
+    if (!groups) return {};
+    const auto number = [&](std::size_t group) {
+        std::string_view digits = (*groups)[group];
+        if (digits.starts_with('+')) digits.remove_prefix(1);
+        int value = 0;
+        std::from_chars(digits.data(), digits.data() + digits.size(), value);
+        return value;
+    };
+    DateTime date(number(1), number(2), number(3), number(4), number(5), number(6));
+    TimeSpan fraction(number(7));
+    for (std::size_t digits = (*groups)[7].size(); digits < 7; ++digits) fraction *= 10;
+    date = date + fraction;
+    if (!(*groups)[8].empty()) return date.WithKind(DateTimeKind::Utc);
+    if ((*groups)[9].empty()) return date;
+    const int minutes = (*groups)[9][0] == '-' ? -number(10) : number(10);
+    return TimeZone::Local().FromUtc(date - std::chrono::hours(number(9)) - std::chrono::minutes(minutes));
+}
+
+std::optional<DateTime> ParseInCulture(std::string_view text, const char* locale) {
+    const auto source = icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())});
+    for (const Style time : {Style::kMedium, Style::kShort, Style::kNone}) {
+        const auto format = Prepare(icu::DateFormat::createDateTimeInstance(Style::kShort, time, locale), {});
+        icu::ParsePosition position;
+        const UDate date = format->parse(source, position);
+        if (position.getIndex() != source.length() || source.isEmpty()) continue;
+        return DateTime::FromUnixTime(std::chrono::milliseconds(std::int64_t(date)), DateTimeKind::Unspecified);
+    }
+    return {};
+}
+
+}  // namespace
+
+std::string FormatDate(const DateTime& date, std::string_view format, const char* locale) {
+    const TimeSpan offset = OffsetOf(date);
+    std::unique_ptr<icu::DateFormat> writer;
+    if (format.size() == 1) {
+        const auto named = std::ranges::find(NamedFormats, format[0], &NamedFormat::letter);
+        if (named == std::end(NamedFormats)) throw FormatException("No date format is called " + std::string(format));
+        writer = Prepare(icu::DateFormat::createDateTimeInstance(named->date, named->time, locale), offset);
+    } else {
+        UErrorCode status = U_ZERO_ERROR;
+        const auto pattern = icu::UnicodeString::fromUTF8(ToIcuPattern(format));
+        writer = Prepare(new icu::SimpleDateFormat(pattern, icu::Locale(locale), status), offset);
+    }
+    icu::UnicodeString text;
+    std::string out;
+    return writer->format(UDate((date - offset).UnixMilliseconds()), text).toUTF8String(out);
+}
+
+std::optional<DateTime> ParseDateText(std::string_view text, const char* locale) try {
+    if (const auto date = ParseStandard(text)) return date;
+    return ParseInCulture(text, locale);
+} catch (const std::out_of_range&) {
+    return {};
+}
+
+}  // namespace engine
