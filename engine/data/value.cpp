@@ -15,7 +15,7 @@ constexpr std::size_t IndexedFrom = 12;
 }  // namespace
 
 Value::Value(ValueList list) : data_(std::make_shared<ValueList>(std::move(list))) {}
-Value::Value(Table table) : data_(std::make_shared<Table>(std::move(table))) {}
+Value::Value(Table table) : data_(std::move(table)) {}
 Value::Value(std::shared_ptr<Tracked> object) {
     if (object) data_ = std::move(object);
 }
@@ -51,51 +51,74 @@ std::int64_t Value::ToInt64() const {
 bool operator==(const Value& a, const Value& b) {
     if (a.data_.index() != b.data_.index()) return false;
     if (const auto* list = a.If<ValueList>()) return list == b.If<ValueList>() || *list == *b.If<ValueList>();
-    if (const auto* table = a.If<Table>()) return table == b.If<Table>() || *table == *b.If<Table>();
     return a.data_ == b.data_;
+}
+
+struct Table::Data {
+    std::size_t Position(std::string_view key) const;
+    /// Call it after entries were added from this position on.
+    void Index(std::size_t from);
+
+    std::vector<Entry> entries;
+    std::vector<std::uint32_t> slots;  // open hash over the entries; empty while there are few
+};
+
+std::size_t Table::Data::Position(std::string_view key) const {
+    if (slots.empty()) {
+        for (std::size_t i = 0; i < entries.size(); ++i)
+            if (entries[i].first == key) return i;
+        return Absent;
+    }
+    const std::size_t mask = slots.size() - 1;
+    for (std::size_t slot = std::hash<std::string_view>()(key) & mask; slots[slot] != Free; slot = (slot + 1) & mask)
+        if (entries[slots[slot]].first == key) return slots[slot];
+    return Absent;
+}
+
+void Table::Data::Index(std::size_t from) {
+    if (entries.size() < IndexedFrom) {
+        slots.clear();
+        return;
+    }
+    if (entries.size() * 2 > slots.size()) {
+        std::size_t size = 32;
+        while (size < entries.size() * 4) size *= 2;
+        slots.assign(size, Free);
+        from = 0;
+    }
+    const std::size_t mask = slots.size() - 1;
+    for (std::size_t i = from; i < entries.size(); ++i) {
+        std::size_t slot = std::hash<std::string_view>()(entries[i].first) & mask;
+        while (slots[slot] != Free) slot = (slot + 1) & mask;
+        slots[slot] = std::uint32_t(i);
+    }
 }
 
 Table::Table(std::initializer_list<Entry> entries) {
     for (const Entry& entry : entries) Set(entry.first, entry.second);
 }
 
-std::size_t Table::Position(std::string_view key) const {
-    if (slots_.empty()) {
-        for (std::size_t i = 0; i < entries_.size(); ++i)
-            if (entries_[i].first == key) return i;
-        return Absent;
-    }
-    const std::size_t mask = slots_.size() - 1;
-    for (std::size_t slot = std::hash<std::string_view>()(key) & mask; slots_[slot] != Free; slot = (slot + 1) & mask)
-        if (entries_[slots_[slot]].first == key) return slots_[slot];
-    return Absent;
+Table::Data& Table::Own() {
+    if (!data_)
+        data_ = std::make_shared<Data>();
+    else if (data_.use_count() > 1)
+        data_ = std::make_shared<Data>(*data_);
+    return *data_;
 }
 
-void Table::Index(std::size_t from) {
-    if (entries_.size() < IndexedFrom) {
-        slots_.clear();
-        return;
-    }
-    if (entries_.size() * 2 > slots_.size()) {
-        std::size_t size = 32;
-        while (size < entries_.size() * 4) size *= 2;
-        slots_.assign(size, Free);
-        from = 0;
-    }
-    const std::size_t mask = slots_.size() - 1;
-    for (std::size_t i = from; i < entries_.size(); ++i) {
-        std::size_t slot = std::hash<std::string_view>()(entries_[i].first) & mask;
-        while (slots_[slot] != Free) slot = (slot + 1) & mask;
-        slots_[slot] = std::uint32_t(i);
-    }
-}
+std::size_t Table::Size() const { return data_ ? data_->entries.size() : 0; }
+const Table::Entry* Table::begin() const { return data_ ? data_->entries.data() : nullptr; }
+const Table::Entry* Table::end() const { return begin() + Size(); }
 
 const Value* Table::Find(std::string_view key) const {
-    const std::size_t position = Position(key);
-    return position == Absent ? nullptr : &entries_[position].second;
+    const std::size_t position = data_ ? data_->Position(key) : Absent;
+    return position == Absent ? nullptr : &data_->entries[position].second;
 }
 
-Value* Table::Find(std::string_view key) { return const_cast<Value*>(std::as_const(*this).Find(key)); }
+Value* Table::Find(std::string_view key) {
+    const std::size_t position = data_ ? data_->Position(key) : Absent;
+    return position == Absent ? nullptr : &Own().entries[position].second;
+}
 
 const Value& Table::operator[](std::string_view key) const {
     static const Value nothing;
@@ -105,9 +128,10 @@ const Value& Table::operator[](std::string_view key) const {
 
 Value& Table::operator[](std::string_view key) {
     if (Value* found = Find(key)) return *found;
-    entries_.emplace_back(std::string(key), Value());
-    Index(entries_.size() - 1);
-    return entries_.back().second;
+    Data& data = Own();
+    data.entries.emplace_back(std::string(key), Value());
+    data.Index(data.entries.size() - 1);
+    return data.entries.back().second;
 }
 
 void Table::Set(std::string_view key, Value value) { (*this)[key] = std::move(value); }
@@ -119,20 +143,16 @@ bool Table::Add(std::string_view key, Value value) {
 }
 
 bool Table::Remove(std::string_view key) {
-    const std::size_t position = Position(key);
-    if (position == Absent) return false;
-    entries_.erase(entries_.begin() + std::ptrdiff_t(position));
-    slots_.clear();
-    Index(0);
+    if (!Contains(key)) return false;
+    Data& data = Own();
+    data.entries.erase(data.entries.begin() + std::ptrdiff_t(data.Position(key)));
+    data.slots.clear();
+    data.Index(0);
     return true;
 }
 
-void Table::Clear() {
-    entries_.clear();
-    slots_.clear();
-}
-
 bool operator==(const Table& a, const Table& b) {
+    if (a.data_ == b.data_) return true;
     if (a.Size() != b.Size()) return false;
     for (const auto& [key, value] : a) {
         const Value* other = b.Find(key);

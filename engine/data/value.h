@@ -15,9 +15,51 @@ namespace engine {
 
 class Tracked;
 class Value;
-class Table;
 
 using ValueList = std::vector<Value>;
+
+/// Text keys with values, in order of insertion. Keys compare exactly.
+/// Copies are cheap: they share their entries until one of them is changed.
+class Table {
+public:
+    using Entry = std::pair<std::string, Value>;
+
+    Table() = default;
+    Table(std::initializer_list<Entry> entries);
+
+    std::size_t Size() const;
+    bool IsEmpty() const { return Size() == 0; }
+    bool Contains(std::string_view key) const { return Find(key) != nullptr; }
+
+    /// None when the key is absent; an entry that holds nothing is present.
+    const Value* Find(std::string_view key) const;
+    Value* Find(std::string_view key);
+    /// The value under the key, or an empty one.
+    const Value& operator[](std::string_view key) const;
+    /// Adds an empty value when the key is absent.
+    Value& operator[](std::string_view key);
+
+    /// Replaces a present value in its place, appends a new one.
+    void Set(std::string_view key, Value value);
+    /// False, and no change, when the key is present.
+    bool Add(std::string_view key, Value value);
+    bool Remove(std::string_view key);
+    void Clear() { data_.reset(); }
+
+    /// In order of insertion, for reading.
+    const Entry* begin() const;
+    const Entry* end() const;
+
+    /// Equal entries, in whatever order.
+    friend bool operator==(const Table& a, const Table& b);
+
+private:
+    struct Data;
+    /// The entries, no longer shared with other tables.
+    Data& Own();
+
+    std::shared_ptr<Data> data_;
+};
 
 /// What tables, lists and JSON carry. Keeps the exact kind it was given: the integer 0 is not the float 0.
 /// Copies are cheap: lists and tables are shared until one side is changed.
@@ -97,57 +139,13 @@ private:
 
     std::variant<std::monostate, bool, std::int8_t, std::uint8_t, std::int16_t, std::uint16_t, std::int32_t,
                  std::uint32_t, std::int64_t, std::uint64_t, float, double, std::string, engine::Color,
-                 std::shared_ptr<ValueList>, std::shared_ptr<Table>, std::shared_ptr<Tracked>>
+                 std::shared_ptr<ValueList>, Table, std::shared_ptr<Tracked>>
         data_;
-};
-
-/// Text keys with values, in order of insertion. Keys compare exactly.
-class Table {
-public:
-    using Entry = std::pair<std::string, Value>;
-
-    Table() = default;
-    Table(std::initializer_list<Entry> entries);
-
-    std::size_t Size() const { return entries_.size(); }
-    bool IsEmpty() const { return entries_.empty(); }
-    bool Contains(std::string_view key) const { return Find(key) != nullptr; }
-
-    /// None when the key is absent; an entry that holds nothing is present.
-    const Value* Find(std::string_view key) const;
-    Value* Find(std::string_view key);
-    /// The value under the key, or an empty one.
-    const Value& operator[](std::string_view key) const;
-    /// Adds an empty value when the key is absent.
-    Value& operator[](std::string_view key);
-
-    /// Replaces a present value in its place, appends a new one.
-    void Set(std::string_view key, Value value);
-    /// False, and no change, when the key is present.
-    bool Add(std::string_view key, Value value);
-    bool Remove(std::string_view key);
-    void Clear();
-
-    /// In order of insertion. Don't change keys through it.
-    auto begin() const { return entries_.begin(); }
-    auto end() const { return entries_.end(); }
-    auto begin() { return entries_.begin(); }
-    auto end() { return entries_.end(); }
-
-    /// Equal entries, in whatever order.
-    friend bool operator==(const Table& a, const Table& b);
-
-private:
-    std::size_t Position(std::string_view key) const;
-    void Index(std::size_t from);
-
-    std::vector<Entry> entries_;
-    std::vector<std::uint32_t> slots_;  // open hash over the entries; empty while there are few
 };
 
 template <class T>
 const T* Value::If() const {
-    if constexpr (std::is_same_v<T, ValueList> || std::is_same_v<T, Table> || std::is_same_v<T, Tracked>) {
+    if constexpr (std::is_same_v<T, ValueList> || std::is_same_v<T, Tracked>) {
         const auto* held = std::get_if<std::shared_ptr<T>>(&data_);
         return held ? held->get() : nullptr;
     } else {
@@ -157,9 +155,9 @@ const T* Value::If() const {
 
 template <class T>
 const T* Value::PrepareChange() {
-    if constexpr (std::is_same_v<T, ValueList> || std::is_same_v<T, Table>) {
-        auto* held = std::get_if<std::shared_ptr<T>>(&data_);
-        if (held && held->use_count() > 1) *held = std::make_shared<T>(**held);
+    if constexpr (std::is_same_v<T, ValueList>) {
+        auto* held = std::get_if<std::shared_ptr<ValueList>>(&data_);
+        if (held && held->use_count() > 1) *held = std::make_shared<ValueList>(**held);
     }
     return std::as_const(*this).template If<T>();
 }

@@ -114,6 +114,14 @@ TEST(Value, CopiesDoNotShareChanges) {
     copy.If<Table>()->Find("list")->If<ValueList>()->push_back(3);
     EXPECT_EQ((*original.If<Table>())["list"], Value(ValueList{1, 2}));
     EXPECT_FALSE(Value(0) == Value(0.f));
+
+    const Table first{{"a", 1}, {"b", 2}};
+    Table second = first, third = first;
+    second["a"] = 3;
+    EXPECT_TRUE(third.Remove("a"));
+    EXPECT_EQ(first, (Table{{"b", 2}, {"a", 1}}));
+    EXPECT_EQ(second, (Table{{"a", 3}, {"b", 2}}));
+    EXPECT_EQ(third, (Table{{"b", 2}}));
 }
 
 }  // namespace
