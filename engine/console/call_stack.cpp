@@ -1,0 +1,89 @@
+#include "engine/console/call_stack.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <unwind.h>
+
+#include <array>
+#include <cstdint>
+#include <cstdlib>
+#include <mutex>
+#include <string_view>
+#include <unordered_map>
+
+namespace engine {
+namespace {
+
+constexpr std::size_t DeepestCall = 64;
+constexpr std::size_t LongestText = 12;  // calls
+
+struct Calls {
+    std::array<const void*, DeepestCall> places;
+    std::size_t count = 0;
+};
+
+_Unwind_Reason_Code AddCall(_Unwind_Context* context, void* into) {
+    Calls& calls = *static_cast<Calls*>(into);
+    if (calls.count == calls.places.size()) return _URC_END_OF_STACK;
+    calls.places[calls.count++] = reinterpret_cast<const void*>(_Unwind_GetIP(context));
+    return _URC_NO_REASON;
+}
+
+/// Without template arguments and parameters: "Pawn::Move".
+std::string ShortName(std::string_view function) {
+    std::string name;
+    int angles = 0;
+    for (const char c : function) {
+        if (c == '(' && angles == 0 && !name.empty()) break;
+        if (c == '<') ++angles;
+        if (angles == 0) name += c;
+        if (c == '>') --angles;
+    }
+    return name;
+}
+
+std::string Describe(const void* place) {
+    Dl_info info{};
+    if (!dladdr(place, &info) || !info.dli_fname) return "?";
+    if (info.dli_sname) {
+        int status = 0;
+        char* readable = abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status);
+        std::string name = ShortName(readable ? readable : info.dli_sname);
+        std::free(readable);
+        return name;
+    }
+    const std::string_view file = info.dli_fname;
+    char offset[24];
+    std::snprintf(offset, sizeof offset, "+0x%zx",
+                  std::size_t(static_cast<const char*>(place) - static_cast<const char*>(info.dli_fbase)));
+    return std::string(file.substr(file.rfind('/') + 1)) + offset;
+}
+
+/// Looking a name up walks the whole symbol table, and the same few places log again and again.
+std::string NameOfPlace(const void* place) {
+    static std::mutex lock;
+    static std::unordered_map<const void*, std::string> names;
+    const std::lock_guard guard(lock);
+    const auto [entry, isNew] = names.try_emplace(place);
+    if (isNew) entry->second = Describe(place);
+    return entry->second;
+}
+
+}  // namespace
+
+std::string CurrentStackText(const void* from) {
+    Calls calls;
+    _Unwind_Backtrace(AddCall, &calls);
+    std::size_t first = 1;  // this function
+    for (std::size_t i = 0; i < calls.count; ++i)
+        if (calls.places[i] == from) first = i;
+
+    std::string text;
+    for (std::size_t i = first; i < calls.count && i < first + LongestText; ++i) {
+        if (!text.empty()) text += " < ";
+        text += NameOfPlace(calls.places[i]);
+    }
+    return text;
+}
+
+}  // namespace engine

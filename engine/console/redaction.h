@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+/// Hides what must not be written down: values behind a name that speaks of a token, session, password, authorization,
+/// receipt, secret or credential become "<hidden>", whether they stand in a URL, a header, a form, JSON or plain words.
+/// When in doubt it hides too much.
+void MaskSecrets(std::string& line);
+
+}  // namespace engine

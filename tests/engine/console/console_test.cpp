@@ -1,0 +1,101 @@
+#include "engine/console/console.h"
+
+#include <gtest/gtest.h>
+
+#include <latch>
+#include <thread>
+
+#include "engine/console/exception_text.h"
+#include "engine/console/redaction.h"
+#include "tests/support/console_capture.h"
+
+namespace engine {
+namespace {
+
+using test_support::ConsoleCapture;
+using Lines = std::vector<ConsoleCapture::Line>;
+
+TEST(Console, TellsItsListenersWhileTheyExist) {
+    ConsoleCapture capture;
+    std::string stack;
+    {
+        const ConsoleListener listener([&](const ConsoleMessage& message) { stack = message.StackText(); });
+        LogWarning("wet paint");
+    }
+    Log("dry");
+    EXPECT_EQ(capture.Lines(), (Lines{{LogKind::Warning, "wet paint"}, {LogKind::Log, "dry"}}));
+    EXPECT_FALSE(stack.empty());
+}
+
+TEST(Console, LoggingNeverFailsAndNeverGoesRound) {
+    ConsoleCapture capture;
+    testing::internal::CaptureStderr();
+    {
+        const ConsoleListener listener([](const ConsoleMessage&) {
+            LogError("from inside");
+            throw std::runtime_error("disk full");
+        });
+        Log("once");
+    }
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("disk full"), std::string::npos);
+    EXPECT_EQ(capture.Lines(), (Lines{{LogKind::Log, "once"}}));
+}
+
+TEST(Console, KeepsLinesOfSeveralThreadsWhole) {
+    ConsoleCapture capture;
+    constexpr int threads = 4, lines = 200;
+    std::latch start(threads);
+    std::vector<std::jthread> writers;
+    for (int i = 0; i < threads; ++i)
+        writers.emplace_back([&, text = std::string(100, char('a' + i))] {
+            start.arrive_and_wait();
+            for (int n = 0; n < lines; ++n) Log(text);
+        });
+    writers.clear();
+    const auto written = capture.Lines();
+    EXPECT_EQ(written.size(), std::size_t(threads * lines));
+    for (const auto& line : written) EXPECT_EQ(line.text, std::string(100, line.text[0]));
+}
+
+TEST(Console, WritesAnExceptionWithItsCauses) {
+    ConsoleCapture capture;
+    const auto cause = std::make_exception_ptr(std::out_of_range("no such pawn"));
+    LogException(std::make_exception_ptr(CausedException("The move failed", cause)));
+    EXPECT_EQ(capture.Lines(),
+              (Lines{{LogKind::Exception, "CausedException: The move failed ---> out_of_range: no such pawn"}}));
+}
+
+TEST(Redaction, HidesSecretsInWhateverFormTheyCome) {
+    const struct {
+        const char *line, *masked;
+    } cases[] = {
+        {"GET https://host/login?a=1&kestrowToken=abc%3D&b=2", "GET https://host/login?a=1&kestrowToken=<hidden>&b=2"},
+        {"open?url=https%3A%2F%2Fhost%3FkestrowToken%3Dabc and go",
+         "open?url=https%3A%2F%2Fhost%3FkestrowToken%3D<hidden> and go"},
+        {R"({"authToken" : "a\"b c","validUntil":5})", R"({"authToken" : "<hidden>","validUntil":5})"},
+        {R"(body "{\"password\":\"x y\",\"name\":\"Ana\"}")", R"(body "{\"password\":\"<hidden>\",\"name\":\"Ana\"}")"},
+        {"Authorization: Bearer abc.def, kw-session: 12-34\nAccept: all",
+         "Authorization: <hidden>, kw-session: <hidden>\nAccept: all"},
+        {R"(answer {"id":7,"credentials":{"user":"u","key":"k"}})", R"(answer {"id":7,"credentials":<hidden>)"},
+        {"TANDRELRUDIVIROD_ROOM_TOKEN='r1'", "TANDRELRUDIVIROD_ROOM_TOKEN='<hidden>'"},
+        {R"({"token":"never closed)", R"({"token":"<hidden>)"},
+        {"[1.5] :StoreReceipt: Receipt: QUJD at Store", "[1.5] :StoreReceipt: Receipt: <hidden> at Store"},
+        {":FATAL:AuthSecret: failed", ":FATAL:AuthSecret: failed"},
+        {"The token expired at 12:30: a=1", "The token expired at 12:30: a=1"},
+        {"token=", "token="},
+    };
+    for (const auto& [line, masked] : cases) {
+        std::string text = line;
+        MaskSecrets(text);
+        EXPECT_EQ(text, masked);
+    }
+}
+
+TEST(Redaction, CoversEveryLineOfTheConsole) {
+    ConsoleCapture capture;
+    LogException(std::make_exception_ptr(std::runtime_error("refused: token=abc")));
+    EXPECT_EQ(capture.Lines()[0].text, "runtime_error: refused: token=<hidden>");
+}
+
+}  // namespace
+}  // namespace engine
