@@ -55,7 +55,7 @@ def hull(points):
 
 def tumbling(frame):
     """The cube after `frame` steps of one turn around a slanted axis."""
-    centre, half, soft = 60, 37, 13
+    centre, half, soft = 64, 42, 13
     length = math.sqrt(1 + 0.45 ** 2 + 0.3 ** 2)
     axis = (1 / length, 0.45 / length, 0.3 / length)
 
@@ -65,23 +65,23 @@ def tumbling(frame):
     inner = half - soft
     corners = [place((x, y, z)) for x in (-inner, inner) for y in (-inner, inner) for z in (-inner, inner)]
     outline = hull([(round(centre + x, 2), round(centre + y, 2)) for x, y, _ in corners])
-    parts = [path(polygon(outline), EDGE, stroke=EDGE, stroke_width=2 * soft, stroke_linejoin="round")]
+    parts = [path(polygon(outline), "#E6DCCA", stroke="#E6DCCA", stroke_width=2 * soft, stroke_linejoin="round")]
     for value, (normal, right, down) in SIDES.items():
         normal, right, down = place(normal), place(right), place(down)
         if normal[2] < 0.2:
             continue
         light = 0.55 * -normal[1] + 0.35 * -normal[0] + 0.6 * normal[2]
         shade = WHITE if light > 0.55 else "#F6EFE3" if light > 0.15 else "#E9DECC"
-        matrix = (right[0], right[1], down[0], down[1], centre + half * normal[0], centre + half * normal[1])
-        flat = inner + 7
-        parts.append(group([rounded(-flat, -flat, 2 * flat, 2 * flat, 11, shade)] + pips(value, 0, 0, 18, 6.6),
+        matrix = (*right[:2], *down[:2], *(centre + (half - 1) * part for part in normal[:2]))
+        flat = inner + 5
+        parts.append(group([rounded(-flat, -flat, 2 * flat, 2 * flat, 12, shade)] + pips(value, 0, 0, 20, 7.5),
                            transform=f"matrix({' '.join(number(round(part, 3)) for part in matrix)})"))
     return parts
 
 
 def dice():
     faces = [Picture(f"die_{value}", SIZE, SIZE, face(value)) for value in PIPS]
-    rolling = [Picture(f"die_roll_{frame + 1}", 120, 120, tumbling(frame)) for frame in range(FRAMES)]
+    rolling = [Picture(f"die_roll_{frame + 1}", 128, 128, tumbling(frame)) for frame in range(FRAMES)]
     small = [Picture("die_blank", SIZE, SIZE, base()), Picture("die_pip", 16, 16, [circle(8, 8, 8, INK)])]
     return faces + small + rolling
 

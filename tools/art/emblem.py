@@ -30,4 +30,4 @@ def app_icon():
     return [rounded(0, 0, 256, 256, 56, PANEL_LIGHT), move(board(), 128, 124, 0.95)]
 
 
-FAMILIES = {"logo": [Picture("logo", 340, 292, scene()), Picture("app_icon", 256, 256, app_icon())]}
+FAMILIES = {"logo": [Picture("logo", 300, 272, [move(scene(), -16, -22)]), Picture("app_icon", 256, 256, app_icon())]}

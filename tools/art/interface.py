@@ -89,7 +89,7 @@ def buttons():
 
 
 def panels():
-    plain = [panel("panel_violet", 28, PANEL), panel("panel_dark", 28, PANEL_DARK), panel("pill_violet", 32, PANEL),
+    plain = [panel("panel_violet", 28, PANEL), panel("panel_dark", 28, PANEL_DARK), panel("pill_dark", 32, PANEL_DARK),
              panel("card", 40, CREAM), panel("card_inset", 24, WHITE, LINE), panel("panel_white", 28, WHITE),
              ring("frame_white", 34, WHITE), ring("frame_gold", 34, GOLD)]
     return plain + [panel(f"panel_{seat.name}", 28, seat.main) for seat in SEATS] + [

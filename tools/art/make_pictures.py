@@ -3,17 +3,21 @@
 
 from pathlib import Path
 
+import avatars
+import board
 import dice
+import effects
 import emblem
 import icons
 import interface
+import match
 import pawns
 import seats
 from picture import write
 
 if __name__ == "__main__":
     families = {}
-    for module in (interface, icons, seats, pawns, dice, emblem):
+    for module in (interface, icons, seats, pawns, dice, emblem, board, match, avatars, effects):
         families |= module.FAMILIES
     write(Path(__file__).resolve().parents[2] / "assets/art", families)
     print(sum(map(len, families.values())), "pictures")
