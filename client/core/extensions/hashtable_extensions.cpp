@@ -1,0 +1,31 @@
+#include "client/core/extensions/hashtable_extensions.h"
+
+#include "engine/console/console.h"
+
+namespace Kestrow::SDK::Extensions::HashtableExtensions {
+
+const engine::Value* FindPath(const engine::Table& h, std::string_view& key) {
+    if (const engine::Value* value = h.Find(key)) return value;
+    const std::size_t dot = key.find('.');
+    if (dot == key.npos) return nullptr;
+    const auto* inner = h[key.substr(0, dot)].If<engine::Table>();
+    if (!inner) return nullptr;
+    key.remove_prefix(dot + 1);
+    return FindPath(*inner, key);
+}
+
+void LogFailedRead(std::string_view key, const std::exception& error) {
+    engine::LogWarning("Failed to get key '" + std::string(key) + "' from hash with error: " + error.what());
+}
+
+std::map<std::string, std::string> ToDictionary(const engine::Table& h) {
+    std::map<std::string, std::string> texts;
+    for (const auto& [key, value] : h) {
+        const auto* text = value.If<std::string>();
+        if (!text) ThrowInvalidCast(value, "a text");
+        texts.emplace(key, *text);
+    }
+    return texts;
+}
+
+}  // namespace Kestrow::SDK::Extensions::HashtableExtensions
