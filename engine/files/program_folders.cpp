@@ -1,8 +1,8 @@
 #include "engine/files/program_folders.h"
 
-#include <SDL2/SDL_error.h>
-#include <SDL2/SDL_filesystem.h>
-#include <SDL2/SDL_stdinc.h>
+#include <SDL_error.h>
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
 #include <unistd.h>
 
 #include <filesystem>

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <exception>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "client/core/diagnostics/common_log_categories.h"
+#include "client/core/diagnostics/log_writer.h"
+#include "engine/base/delegate.h"
+
+namespace KestrowLib {
+
+/// A category of KWLog: a value of CommonLogCategories, or an id as the admin screens keep it
+/// ("kestrowlib.commonlogcategories.http"). Valid for the statement that made it.
+class LogCategory {
+public:
+    LogCategory(CommonLogCategories value) : value_(int(value)) {}
+    LogCategory(std::string_view id) : id_(id) {}
+    LogCategory(const std::string& id) : id_(id) {}
+    LogCategory(const char* id) : id_(id ? id : "") {}
+
+private:
+    friend class KWLog;
+    int value_ = -1;
+    std::string_view id_;
+};
+
+/// The older logger, with the categories of CommonLogCategories:
+///   KWLog::E(CommonLogCategories::Store)("{0} was not bought: {1}", sku, reason);
+/// Errors are always written, ordinary lines and warnings only while their category is enabled, debug lines never. An
+/// unwritten line costs one look at a flag. Any thread may log.
+class KWLog {
+public:
+    enum class ELogType : int { Debug, Log, Warn, Error, Fatal };
+
+    /// Writes one line, see LogWriter.
+    class DebugLogger final : public Kestrow::SDK::Diagnostics::LogWriter {
+    private:
+        friend class KWLog;
+        DebugLogger(bool writes, ELogType level, LogCategory category, std::exception_ptr error = nullptr)
+            : LogWriter(writes), level_(level), category_(category), error_(std::move(error)) {}
+        void Write(const std::string& message) const override;
+
+        ELogType level_;
+        LogCategory category_;
+        std::exception_ptr error_;
+    };
+
+    /// Each writes only while `condition` holds.
+    [[nodiscard]] static DebugLogger D(LogCategory category, bool = true) { return {false, ELogType::Debug, category}; }
+    [[nodiscard]] static DebugLogger L(LogCategory category, bool condition = true) {
+        return {condition && IsEnabled(category), ELogType::Log, category};
+    }
+    [[nodiscard]] static DebugLogger W(LogCategory category, bool condition = true) {
+        return {condition && IsEnabled(category), ELogType::Warn, category};
+    }
+    [[nodiscard]] static DebugLogger E(LogCategory category, bool condition = true) {
+        return {condition, ELogType::Error, category};
+    }
+    /// An error that only administrators get to see.
+    [[nodiscard]] static DebugLogger EA(LogCategory category, bool condition = true) {
+        return {condition && IsAdmin(), ELogType::Error, category};
+    }
+    /// Also writes the exception: `catch (...) { KWLog::F(CommonLogCategories::Core, std::current_exception())("…");
+    /// }`.
+    [[nodiscard]] static DebugLogger F(LogCategory category, std::exception_ptr error = nullptr,
+                                       bool condition = true) {
+        return {condition, ELogType::Fatal, category, std::move(error)};
+    }
+
+    /// Some categories can't be switched off, nor can lines without a category.
+    static bool IsEnabled(LogCategory category);
+    /// The ids that were switched on.
+    static std::set<std::string> EnabledCategories();
+    static void EnableLogCat(const std::string& id);
+    static void SuppressLogCat(const std::string& id);
+    static void DisableAll();
+
+    static const std::string& ToLogHash(CommonLogCategories category);
+
+    /// False until the game client says otherwise with SetAdminTest.
+    static bool IsAdmin();
+    static void SetAdminTest(engine::Delegate<bool()> isAdmin);
+    /// Seconds since the log was first used.
+    static double Now();
+
+private:
+    static std::string_view ReadableName(LogCategory category);
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <concepts>
+#include <exception>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "engine/data/value.h"
+#include "engine/types/type.h"
+
+namespace Kestrow::SDK::Diagnostics {
+
+/// What the level calls of both loggers answer. Called with a format and its arguments it writes one line; when the
+/// line is not wanted it does nothing and doesn't even look at the arguments:
+///   CoreLogger::Ads().Info()("Requested {0} for {1}", advert, [&] { return DescribePlayer(); });
+/// A function among the arguments is called only for a line that is written. A format that doesn't fit its arguments is
+/// written as it stands.
+class LogWriter {
+public:
+    template <class... Arguments>
+    void operator()(std::string_view format, const Arguments&... arguments) const {
+        if (writes_) Write(Fill(format, {ToValue(arguments)...}));
+    }
+    explicit operator bool() const { return writes_; }
+
+protected:
+    explicit LogWriter(bool writes) : writes_(writes) {}
+    ~LogWriter() = default;
+
+private:
+    virtual void Write(const std::string& message) const = 0;
+    static std::string Fill(std::string_view format, std::initializer_list<engine::Value> arguments);
+
+    static engine::Value ToValue(const char* text) { return text ? text : ""; }
+    static engine::Value ToValue(const std::exception_ptr& error);
+    template <class T>
+    static engine::Value ToValue(const T& argument) {
+        if constexpr (std::invocable<const T&>) {
+            return ToValue(argument());
+        } else if constexpr (std::derived_from<T, std::exception>) {
+            return argument.what();
+        } else if constexpr (requires { EnumNames(static_cast<T*>(nullptr)); }) {
+            for (const auto& value : EnumNames(static_cast<T*>(nullptr)))
+                if (value.number == std::int64_t(argument)) return value.name;
+            return std::int64_t(argument);
+        } else if constexpr (std::is_enum_v<T>) {
+            return std::int64_t(argument);
+        } else if constexpr (std::constructible_from<engine::Value, const T&>) {
+            return argument;
+        } else {
+            return argument.ToString();
+        }
+    }
+
+    bool writes_;
+};
+
+}  // namespace Kestrow::SDK::Diagnostics

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "client/core/diagnostics/core_logger.h"
+#include "client/core/diagnostics/kw_log.h"
+#include "tests/support/console_capture.h"
+
+namespace {
+
+using engine::LogKind;
+using Kestrow::SDK::Diagnostics::CoreLogger;
+using Kestrow::SDK::Diagnostics::LogLevels;
+using KestrowLib::CommonLogCategories;
+using KestrowLib::KWLog;
+using test_support::ConsoleCapture;
+
+std::vector<std::string> Beginnings(const std::vector<ConsoleCapture::Line>& lines) {
+    std::vector<std::string> texts;
+    for (const auto& [kind, text] : lines) {
+        const std::size_t body = text.starts_with('[') && std::isdigit(text[1]) ? text.find(']') + 2 : 0;
+        const std::size_t stack = std::min(text.rfind(" at "), text.rfind(" as "));
+        texts.push_back(std::string(NameOf(kind)) + " " + text.substr(body, stack - body));
+    }
+    return texts;
+}
+
+using Texts = std::vector<std::string>;
+
+TEST(CoreLogger, WritesFromItsLevelUpwards) {
+    ConsoleCapture console;
+    const auto writeAll = [&] {
+        for (const LogLevels level : {LogLevels::Debug, LogLevels::Info, LogLevels::Warning, LogLevels::Error,
+                                      LogLevels::Assert, LogLevels::Fatal})
+            CoreLogger::Ads().Log(level, nullptr, nullptr)("{0}", level);
+        return Beginnings(console.Take());
+    };
+    const Texts errors = {"Error [Error] :CoreLogger.Ads: Error", "Error [Fatal] :CoreLogger.Ads: Fatal",
+                          "Exception LoggedException: [Fatal] :CoreLogger.Ads: Fatal"};
+    EXPECT_EQ(writeAll(), errors);
+
+    CoreLogger::Instance().SetLevel(LogLevels::Info);
+    Texts all = {"Log [Info] :CoreLogger.Ads: Info", "Warning [Warning] :CoreLogger.Ads: Warning"};
+    all.insert(all.end(), errors.begin(), errors.end());
+    EXPECT_EQ(writeAll(), all);
+    CoreLogger::Instance().SetLevel(LogLevels::Error);
+
+    CoreLogger::Ads().ChangeEnableStatus(false);
+    EXPECT_EQ(writeAll(), Texts());
+    CoreLogger::Ads().ChangeEnableStatus(true);
+}
+
+TEST(CoreLogger, ListsItsCategoriesInOrder) {
+    const auto& categories = CoreLogger::Instance().GetCategories();
+    ASSERT_EQ(categories.size(), 33u);
+    EXPECT_EQ(categories.front()->Name(), "Core");
+    EXPECT_EQ(categories.back()->Name(), "SharedPointers");
+    const auto& loggers = Kestrow::SDK::Diagnostics::LoggerRegistry::GetLoggers();
+    EXPECT_EQ(std::count(loggers.begin(), loggers.end(), &CoreLogger::Instance()), 1);
+}
+
+TEST(Loggers, FormatWhateverTheyAreGivenButOnlyForWrittenLines) {
+    ConsoleCapture console;
+    int described = 0;
+    const auto describe = [&] { return ++described; };
+    KWLog::L(CommonLogCategories::Core)("{0}", describe);
+    CoreLogger::Core().Info()("{0}", describe);
+    EXPECT_EQ(described, 0);
+
+    const auto error = KWLog::E(CommonLogCategories::Core);
+    error("{0} {1} {2} {3}", describe, 1.5, true, std::string("text"));
+    error("{0} {1}", engine::Table{{"a", 1}}, CommonLogCategories::HTTP);
+    error("{0}", std::make_exception_ptr(std::out_of_range("far")));
+    error("{0} and {1}", 1);
+    error("token={0}", "abc");
+    EXPECT_EQ(Beginnings(console.Take()),
+              (Texts{"Error :Core: 1 1.5 True text", "Error :Core: {\"a\":1} HTTP", "Error :Core: out_of_range: far",
+                     "Error :Core: {0} and {1}", "Error :Core: token=<hidden>"}));
+}
+
+TEST(KWLog, WritesEnabledCategoriesAndAlwaysErrors) {
+    ConsoleCapture console;
+    const auto writeAll = [&](KestrowLib::LogCategory category) {
+        KWLog::D(category)("D");
+        KWLog::L(category)("L");
+        KWLog::W(category)("W");
+        KWLog::E(category)("E");
+        KWLog::EA(category)("EA");
+        KWLog::F(category)("F");
+        KWLog::F(category, nullptr, false)("no");
+        std::string kinds;
+        for (const auto& line : console.Take()) kinds += NameOf(line.kind)[1];
+        return kinds;
+    };
+    const std::string errors = "rxr", all = "oa" + errors;  // Error, Exception, Error; before them Log and Warning
+    EXPECT_EQ(writeAll(CommonLogCategories::Core), errors);
+    EXPECT_EQ(writeAll(CommonLogCategories::HTTP), all);
+    EXPECT_EQ(writeAll("kestrowlib.commonlogcategories.http"), all);
+    EXPECT_EQ(writeAll("other"), errors);
+    EXPECT_EQ(writeAll(""), all);
+
+    const std::string core = KWLog::ToLogHash(CommonLogCategories::Core);
+    KWLog::EnableLogCat(core);
+    EXPECT_EQ(writeAll(CommonLogCategories::Core), all);
+    EXPECT_EQ(KWLog::EnabledCategories(), std::set<std::string>{core});
+    KWLog::DisableAll();
+    EXPECT_EQ(writeAll(CommonLogCategories::Core), errors);
+
+    KWLog::SetAdminTest(engine::Delegate<bool()>::Free([] { return true; }));
+    EXPECT_EQ(writeAll(CommonLogCategories::Core), "r" + errors);
+    KWLog::SetAdminTest(nullptr);
+}
+
+TEST(KWLog, PrecedesAFatalLineWithItsException) {
+    ConsoleCapture console;
+    KWLog::F(CommonLogCategories::Store, std::make_exception_ptr(std::out_of_range("sku")))("Lost {0}", 3);
+    KWLog::W("")("Nameless");
+    KWLog::E("own.category")("Named");
+    EXPECT_EQ(Beginnings(console.Take()),
+              (Texts{"Exception LoggedException: :FATAL:Store: Lost 3 ---> out_of_range: sku",
+                     "Error :FATAL:Store: Lost 3", "Warning :: Nameless", "Error :own.category: Named"}));
+}
+
+}  // namespace
