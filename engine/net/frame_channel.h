@@ -17,8 +17,8 @@ public:
 
     virtual ~IFrameChannel() = default;
 
-    /// Closed also when the other side went away, could not be reached or broke the rules; frames that came before
-    /// can still be received.
+    /// Closed also when the other side went away, could not be reached or broke the rules. Once it reads Closed, the
+    /// next Receive() gives all that had come before.
     virtual State GetState() const = 0;
     /// Why it was closed, in words for a log line; empty when that was in order.
     virtual std::string Error() const = 0;

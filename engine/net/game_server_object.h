@@ -78,6 +78,7 @@ public:
 
     GameServerArray& Add(GameServerValue value);
 
+    /// Text for people: a line for each value, with its type.
     std::string Dump() const;
     std::string ToJson() const;
 
@@ -185,9 +186,15 @@ public:
         return std::get_if<T>(&data_);
     }
 
-    /// The same as a dynamic value: objects become tables, arrays of both sorts become lists.
+    /// Calls the visitor with the value itself, std::monostate for null.
+    template <class Visitor>
+    decltype(auto) Visit(Visitor&& visitor) const {
+        return std::visit(std::forward<Visitor>(visitor), data_);
+    }
+
+    /// The same as a dynamic value: objects become tables, arrays of both sorts lists, infinite numbers nothing.
     Value ToValue() const;
-    std::string Dump() const;
+    std::string ToJson() const;
 
     friend bool operator==(const GameServerValue&, const GameServerValue&) = default;
 

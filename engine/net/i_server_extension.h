@@ -24,9 +24,9 @@ struct LoginAttempt {
 struct LoginAnswer {
     /// 0 lets the user in. Clients understand the codes of HTTP.
     std::int16_t errorCode = 0;
-    std::string errorMessage;
+    std::string errorMessage = {};
     /// What the client finds in its "login" event.
-    GameServerObject data;
+    GameServerObject data = {};
     bool isAdmin = false;
 };
 

@@ -3,29 +3,38 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "engine/net/frame_channel.h"
 #include "engine/net/i_server_extension.h"
+#include "engine/net/steady_clock.h"
 
 namespace engine {
+
+class SocketChannel;
+class SocketListener;
 
 struct MultiplayerServerSettings {
     /// Listen for TCP connections on the loopback interface. Without it only MemoryConnector() leads here.
     bool listens = true;
     /// 0 takes any free port, see MultiplayerServer::Port().
     int port = 0;
-    /// Only has to run forward. The system's steady clock when empty.
-    std::function<std::chrono::milliseconds()> clock;
+    SteadyClock clock = SystemSteadyTime;
 
     std::size_t maxConnections = 1000;
     std::size_t maxRequestBytes = 64 * 1024;
     /// For a connection that doesn't log in, and for one from which nothing comes any more.
-    std::chrono::milliseconds loginTimeout{10'000};
+    std::chrono::milliseconds loginTimeout{30'000};
     std::chrono::milliseconds silenceTimeout{30'000};
+
+    /// Gets a line when the game's code throws. Never holds what clients sent.
+    std::function<void(const std::string& line)> log = {};
 };
 
 /// What a test can make the server do wrong.
@@ -107,12 +116,51 @@ public:
     MultiplayerServerFaults faults;
     /// Cuts the line without a word. The extension hears of it at the next pump.
     void Cut(const GameServerUser& user);
-    /// Any bytes, whole frames or not.
-    void SendRaw(const GameServerUser& user, const Frame& bytes);
+    /// A frame with any content, sound or not, however long.
+    void SendFrame(const GameServerUser& user, Frame content);
 
 private:
-    class Core;
-    std::unique_ptr<Core> core_;
+    using Milliseconds = std::chrono::milliseconds;
+    using Channels = std::vector<std::unique_ptr<IFrameChannel>>;
+    struct Connection;
+    using ConnectionPtr = std::shared_ptr<Connection>;
+    struct Member {
+        GameServerUserPtr user;
+        ConnectionPtr connection;  // none for a bot, and for a user on its way out
+    };
+
+    void Accept();
+    void Admit(std::unique_ptr<IFrameChannel> channel, SocketChannel* socket);
+    void Serve(const ConnectionPtr& connection);
+    void Close(Connection& connection);
+    ConnectionPtr FindConnection(const GameServerUser& user) const;
+
+    bool Handle(const ConnectionPtr& connection, const Frame& frame);
+    void OnLogin(const ConnectionPtr& connection, const GameServerObject& content);
+    void OnLogout(const ConnectionPtr& connection, const GameServerObject& content);
+    void OnRequest(const ConnectionPtr& connection, const GameServerObject& content);
+    void OnPing(const ConnectionPtr& connection, const GameServerObject& content);
+    void OnSubscribeGroup(const ConnectionPtr& connection, const GameServerObject& content);
+    void OnUnsubscribeGroup(const ConnectionPtr& connection, const GameServerObject& content);
+    void RefuseGroup(Connection& connection, const std::string& group, bool subscribes, const std::string& message);
+    void Ask(const std::string& what, const std::function<void()>& call);
+
+    GameServerUserPtr AddUser(const std::string& name, ConnectionPtr connection);
+    void Forget(const GameServerUser& leaving);
+
+    void SendResponse(const GameServerUser& user, const std::string& command, Frame frame);
+    void SendDelayed();
+    void SendToUsers(const GameServerRoom& room, const Frame& frame);
+
+    IServerExtension& extension_;
+    MultiplayerServerSettings settings_;
+    std::unique_ptr<SocketListener> listener_;
+    std::shared_ptr<Channels> memoryArrivals_;
+    std::vector<ConnectionPtr> connections_;
+    std::map<std::int32_t, Member> members_;
+    std::map<std::int32_t, std::shared_ptr<GameServerRoom>> rooms_;
+    std::multimap<Milliseconds, std::pair<std::int32_t, Frame>> delayed_;
+    std::int32_t lastId_ = 0;
 };
 
 }  // namespace engine

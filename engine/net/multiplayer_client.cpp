@@ -1,0 +1,337 @@
+#include "engine/net/multiplayer_client.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+#include <map>
+#include <utility>
+
+#include "engine/base/errors.h"
+#include "engine/net/known_rooms.h"
+#include "engine/net/server_message.h"
+#include "engine/net/tcp_client_channel.h"
+
+namespace engine {
+
+namespace {
+
+namespace events = multiplayer_events;
+using std::chrono::milliseconds;
+
+/// For a server that takes the connection but says nothing.
+constexpr milliseconds WelcomeTimeout{10'000};
+const std::string LogEvent = "log";
+constexpr std::size_t MaxWaitingLogLines = 1'000;
+
+class MultiplayerClient : public IMultiplayerClient, public std::enable_shared_from_this<MultiplayerClient> {
+public:
+    explicit MultiplayerClient(const MultiplayerClientSettings& settings) : settings_(settings) {}
+
+    std::string Version() const override { return "1.0.0"; }
+
+    void Connect(const std::string& host, int port) override {
+        if (channel_) throw EngineException("The client has a connection already");
+        if (host.empty() || port <= 0 || port > 0xFFFF) throw EngineException("This is no server address: " + host);
+        Log(LogLevel::Info, "Connecting to " + host + ":" + std::to_string(port));
+        channel_ = settings_.open(host, port);
+        port_ = port;
+        welcomeDeadline_ = settings_.clock() + WelcomeTimeout;
+    }
+    bool IsConnected() const override { return isWelcome_; }
+    void Disconnect() override {
+        if (channel_) channel_->Close();
+    }
+    void DestroySocket() override {
+        channel_ = nullptr;
+        isWelcome_ = false;
+        pingInterval_ = {};
+        rooms_ = {};
+    }
+
+    std::string CurrentIp() const override { return channel_ ? channel_->PeerAddress() : std::string(); }
+    int Port() const override { return port_; }
+    std::string Zone() const override { return zone_; }
+
+    void AddListener(std::string_view type, Listener listener) override {
+        listeners_[std::string(type)].push_back(std::move(listener));
+    }
+    void AddLogListener(LogLevel level, Listener listener) override {
+        logListeners_.emplace_back(level, std::move(listener));
+    }
+    void RemoveAllListeners() override {
+        listeners_.clear();
+        logListeners_.clear();
+        ++removals_;
+    }
+
+    void ProcessEvents() override {
+        if (isProcessing_) return;
+        const auto self = shared_from_this();  // a listener may drop the last other owner
+        isProcessing_ = true;
+        ReceiveMessages();
+        SendPing();
+        TellLog();
+        isProcessing_ = false;
+    }
+
+    void Send(const MultiplayerRequest& request) override {
+        if (!isWelcome_) return Log(LogLevel::Warning, "Not sent without a connection: " + NameOf(request));
+        Log(LogLevel::Debug, "Sending " + NameOf(request));
+        std::visit([this](const auto& sort) { SendRequest(sort); }, request);
+    }
+
+    GameServerUserPtr MySelf() const override { return rooms_.MySelf(); }
+    GameServerRoomPtr LastJoinedRoom() const override { return rooms_.LastJoined(); }
+    bool HasRoomGroup(std::string_view groupId) const override { return rooms_.HasGroup(groupId); }
+    std::vector<GameServerRoomPtr> RoomsOfGroup(std::string_view groupId) const override {
+        return rooms_.OfGroup(groupId);
+    }
+
+    void EnableLagMonitor(double seconds) override {
+        pingInterval_ = milliseconds(std::int64_t(seconds * 1000));
+        nextPing_ = settings_.clock();
+    }
+    bool IsLagMonitorRunning() const override { return pingInterval_.count() > 0; }
+
+private:
+    using Content = const GameServerObject&;
+
+    // Sending
+
+    void SendAction(ServerAction action, GameServerObject content = {}) {
+        channel_->Send(ServerMessage{action, std::move(content)}.Encode());
+    }
+    void SendRequest(const ExtensionRequest& request) {
+        GameServerObject content{{"cmd", request.command},
+                                 {"params", request.params ? request.params : GameServerObject()}};
+        if (request.room) content.Put("room", request.room->id);
+        SendAction(ServerAction::Request, std::move(content));
+    }
+    void SendRequest(const LoginRequest& request) {
+        zone_ = request.zone;
+        SendAction(ServerAction::Login, {{"user", request.user},
+                                         {"zone", request.zone},
+                                         {"proof", ProvePassword(request.password, nonce_, request.user, request.zone)},
+                                         {"params", request.params ? request.params : GameServerObject()}});
+    }
+    void SendRequest(const LogoutRequest&) { SendAction(ServerAction::Logout); }
+    void SendRequest(const SubscribeRoomGroupRequest& request) {
+        SendAction(ServerAction::SubscribeGroup, {{"group", request.groupId}});
+    }
+    void SendRequest(const UnsubscribeRoomGroupRequest& request) {
+        SendAction(ServerAction::UnsubscribeGroup, {{"group", request.groupId}});
+    }
+    void SendPing() {
+        if (!isWelcome_ || !IsLagMonitorRunning()) return;
+        const auto now = settings_.clock();
+        if (now < nextPing_) return;
+        nextPing_ = now + pingInterval_;
+        SendAction(ServerAction::Ping, {{"t", std::int64_t(now.count())}});
+    }
+
+    // Receiving
+
+    void ReceiveMessages() {
+        const auto channel = channel_;
+        if (!channel) return;
+        const bool isClosed = channel->GetState() == IFrameChannel::State::Closed;
+        for (const Frame& frame : channel->Receive()) {
+            if (!Handle(frame)) return Lose("The server sent a broken message");
+            if (channel_ != channel || IsAbandoned()) return;
+        }
+        if (isClosed) return Lose(channel->Error());
+        if (!isWelcome_ && settings_.clock() > welcomeDeadline_) Lose("The server does not answer");
+    }
+
+    bool Handle(const Frame& frame) {
+        using Client = MultiplayerClient;
+        static const std::map<ServerAction, void (Client::*)(Content)> handlers = {
+            {ServerAction::Welcome, &Client::OnWelcome},
+            {ServerAction::LoggedIn, &Client::OnLoggedIn},
+            {ServerAction::LoginRefused, &Client::OnLoginRefused},
+            {ServerAction::LoggedOut, &Client::OnLoggedOut},
+            {ServerAction::Response, &Client::OnResponse},
+            {ServerAction::Pong, &Client::OnPong},
+            {ServerAction::RoomJoined, &Client::OnRoomJoined},
+            {ServerAction::RoomRefused, &Client::OnRoomRefused},
+            {ServerAction::UserEntered, &Client::OnUserEntered},
+            {ServerAction::UserLeft, &Client::OnUserLeft},
+            {ServerAction::UserVariables, &Client::OnUserVariables},
+            {ServerAction::RoomVariables, &Client::OnRoomVariables},
+            {ServerAction::GroupSubscribed, &Client::OnGroupSubscribed},
+            {ServerAction::GroupUnsubscribed, &Client::OnGroupUnsubscribed},
+            {ServerAction::GroupRefused, &Client::OnGroupRefused},
+            {ServerAction::AdminMessage, &Client::OnAdminMessage},
+            {ServerAction::ModeratorMessage, &Client::OnModeratorMessage},
+        };
+        const auto message = ServerMessage::Decode(frame);
+        const auto handler = message ? handlers.find(message->action) : handlers.end();
+        if (handler == handlers.end()) return false;
+        try {
+            (this->*handler->second)(message->content);
+            return true;
+        } catch (const InvalidCastException&) {
+            return false;  // a message without what it must have
+        }
+    }
+
+    void OnWelcome(Content content) {
+        nonce_ = content.Get<Frame>("nonce");
+        if (!std::exchange(isWelcome_, true)) Tell(events::kConnection, {{"success", true}});
+    }
+    void OnLoggedIn(Content content) {
+        rooms_ = {};
+        rooms_.SetMySelf(content.GetObject("user"));
+        Tell(events::kLogin, {{"data", content.GetObject("data")}});
+    }
+    void OnLoginRefused(Content content) { TellError(events::kLoginError, content); }
+    void OnLoggedOut(Content) {
+        rooms_ = {};
+        pingInterval_ = {};
+        Tell(events::kLogout);
+    }
+    void OnResponse(Content content) {
+        GameServerObject parameters{{"cmd", content.GetString("cmd")}};
+        if (const auto* params = content.Find<GameServerObject>("params")) parameters.Put("params", *params);
+        const auto* room = content.Find<std::int32_t>("room");
+        Tell(events::kExtensionResponse, std::move(parameters), room ? rooms_.Find(*room) : nullptr);
+    }
+    void OnPong(Content content) {
+        const auto lag = settings_.clock().count() - content.GetLong("t");
+        const auto most = std::int64_t(std::numeric_limits<std::int32_t>::max());
+        Tell(events::kPingPong, {{"lagValue", std::int32_t(std::clamp<std::int64_t>(lag, 0, most))}});
+    }
+    void OnRoomJoined(Content content) { Tell(events::kRoomJoin, {}, rooms_.Join(content.GetObject("room"))); }
+    void OnRoomRefused(Content content) { TellError(events::kRoomJoinError, content); }
+    void OnUserEntered(Content content) {
+        const auto room = rooms_.Find(content.GetInt("room"));
+        Tell(events::kUserEnterRoom, {}, room, rooms_.Enter(room->id, content.GetObject("user")));
+    }
+    void OnUserLeft(Content content) {
+        const auto room = rooms_.Find(content.GetInt("room"));
+        if (const auto user = rooms_.Leave(room->id, content.GetInt("user"))) {
+            Tell(events::kUserExitRoom, {}, room, user);
+        }
+    }
+    void OnUserVariables(Content content) {
+        const auto user = rooms_.FindUser(content.GetInt("user"));
+        if (!user) return;
+        const auto names = rooms_.ChangeUser(user->id, content.GetObject("vars"));
+        Tell(events::kUserVariablesUpdate, {{"changedVars", names}}, nullptr, user);
+    }
+    void OnRoomVariables(Content content) {
+        const auto room = rooms_.Find(content.GetInt("room"));
+        const auto names = rooms_.ChangeRoom(room->id, content.GetObject("vars"));
+        Tell(events::kRoomVariablesUpdate, {{"changedVars", names}}, room);
+    }
+    void OnGroupSubscribed(Content content) {
+        rooms_.Follow(content.GetString("group"), content.GetArray("rooms"));
+        Tell(events::kRoomGroupSubscribe, {{"groupId", content.GetString("group")}});
+    }
+    void OnGroupUnsubscribed(Content content) {
+        rooms_.Unfollow(content.GetString("group"));
+        Tell(events::kRoomGroupUnsubscribe, {{"groupId", content.GetString("group")}});
+    }
+    void OnGroupRefused(Content content) {
+        const bool subscribes = content.GetBool("subscribes");
+        Tell(subscribes ? events::kRoomGroupSubscribeError : events::kRoomGroupUnsubscribeError,
+             {{"groupId", content.GetString("group")}, {"errorMessage", content.GetString("message")}});
+    }
+    void OnAdminMessage(Content content) { Tell(events::kAdminMessage, {{"message", content.GetString("message")}}); }
+    void OnModeratorMessage(Content content) {
+        Tell(events::kModeratorMessage, {{"message", content.GetString("message")}});
+    }
+
+    void Lose(const std::string& error) {
+        const bool wasWelcome = isWelcome_;
+        DestroySocket();
+        if (!error.empty()) {
+            Log(LogLevel::Warning, "Connection closed: " + error);
+            Tell(events::kSocketError);
+        }
+        if (wasWelcome) {
+            Tell(events::kConnectionLost);
+        } else {
+            Tell(events::kConnection, {{"success", false}, {"errorMessage", error}});
+        }
+    }
+
+    // Telling the listeners
+
+    /// True once only the running ProcessEvents() still holds this client.
+    bool IsAbandoned() const { return weak_from_this().use_count() == 1; }
+
+    void Tell(std::string_view type, GameServerObject parameters = {}, GameServerRoomPtr room = nullptr,
+              GameServerUserPtr user = nullptr) {
+        const auto found = listeners_.find(type);
+        if (found == listeners_.end()) return;
+        const auto listeners = found->second;  // a listener may add or remove some
+        const auto removals = removals_;
+        const auto event = std::make_shared<const MultiplayerEvent>(std::string(type), std::move(parameters),
+                                                                    std::move(room), std::move(user));
+        for (const Listener& listener : listeners) {
+            if (removals_ != removals || IsAbandoned()) return;
+            Call(listener, event);
+        }
+    }
+    void Call(const Listener& listener, const MultiplayerEventPtr& event) {
+        try {
+            listener(event);
+        } catch (const std::exception& e) {
+            if (event->type != LogEvent) Log(LogLevel::Error, "A listener of " + event->type + " failed: " + e.what());
+        }
+    }
+    void TellError(std::string_view type, Content content) {
+        Tell(type, {{"errorCode", content.GetShort("code")}, {"errorMessage", content.GetString("message")}});
+    }
+
+    void Log(LogLevel level, std::string text) {
+        if (logLines_.size() < MaxWaitingLogLines) logLines_.emplace_back(level, std::move(text));
+    }
+    void TellLog() {
+        const auto lines = std::exchange(logLines_, {});
+        const auto listeners = logListeners_;
+        const auto removals = removals_;
+        for (const auto& [level, text] : lines) {
+            const auto event = std::make_shared<const MultiplayerEvent>(LogEvent, GameServerObject{{"message", text}});
+            for (const auto& [least, listener] : listeners) {
+                if (removals_ != removals || IsAbandoned()) return;
+                if (level >= least) Call(listener, event);
+            }
+        }
+    }
+
+    MultiplayerClientSettings settings_;
+    std::map<std::string, std::vector<Listener>, std::less<>> listeners_;
+    std::vector<std::pair<LogLevel, Listener>> logListeners_;
+    std::vector<std::pair<LogLevel, std::string>> logLines_;
+    int removals_ = 0;
+    bool isProcessing_ = false;
+
+    std::shared_ptr<IFrameChannel> channel_;
+    int port_ = 0;
+    std::string zone_;
+    bool isWelcome_ = false;
+    milliseconds welcomeDeadline_{};
+    Frame nonce_;
+    KnownRooms rooms_;
+    milliseconds pingInterval_{};
+    milliseconds nextPing_{};
+};
+
+}  // namespace
+
+MultiplayerClientFactory::MultiplayerClientFactory(MultiplayerClientSettings settings)
+    : settings_(std::move(settings)) {
+    if (!settings_.open) {
+        settings_.open = [](const std::string& host, int port) {
+            return std::make_unique<TcpClientChannel>(host, port);
+        };
+    }
+}
+
+std::shared_ptr<IMultiplayerClient> MultiplayerClientFactory::Create() {
+    return std::make_shared<MultiplayerClient>(settings_);
+}
+
+}  // namespace engine
