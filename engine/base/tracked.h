@@ -1,8 +1,17 @@
 #pragma once
 
 #include <memory>
+#include <utility>
+#include <vector>
 
 namespace engine {
+
+/// Work that belongs to an object and is told when the object goes.
+class Dependent {
+public:
+    virtual ~Dependent() = default;
+    virtual void OwnerEnded() = 0;
+};
 
 /// Base of everything that a callback or a Ref may outlive. Derive virtually, so that a class with several such
 /// bases has one life. Main thread only.
@@ -11,24 +20,31 @@ public:
     Tracked() = default;
     Tracked(const Tracked&) {}
     Tracked& operator=(const Tracked&) { return *this; }
-    virtual ~Tracked() = default;
+    virtual ~Tracked() { EndWatch(); }
 
     /// Expires when this object dies, or earlier when it calls EndWatch().
-    std::weak_ptr<const void> Watch() const {
-        if (!life_ && !ended_) life_ = std::make_shared<char>();
-        return life_;
-    }
+    std::weak_ptr<const void> Watch() const { return GetLife(); }
     bool IsWatchable() const { return !ended_; }
 
+    /// The coroutines of the object's methods are bound to it: they end when it does.
+    void Bind(std::shared_ptr<Dependent> dependent) const;
+
 protected:
-    /// From now on every Ref and Delegate to this object reads as dead, though its memory may live a little longer.
-    void EndWatch() {
-        ended_ = true;
-        life_.reset();
-    }
+    /// From now on every Ref and Delegate to this object reads as dead, though its memory may live a little longer, and
+    /// its waiting coroutines are gone. A class whose coroutines clean up after themselves by touching the object calls
+    /// this first in its destructor.
+    void EndWatch();
 
 private:
-    mutable std::shared_ptr<const void> life_;
+    struct Life {
+        std::vector<std::weak_ptr<Dependent>> dependents;
+    };
+    const std::shared_ptr<Life>& GetLife() const {
+        if (!life_ && !ended_) life_ = std::make_shared<Life>();
+        return life_;
+    }
+
+    mutable std::shared_ptr<Life> life_;
     bool ended_ = false;
 };
 

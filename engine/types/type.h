@@ -151,6 +151,8 @@ public:
 
     // Values of this type in memory that somebody else owns.
     std::any MakeDefault() const { return makeDefault_ ? makeDefault_() : std::any(); }
+    /// The value that such an `any` holds.
+    void* AddressIn(std::any& value) const { return addressIn_(value); }
     std::int64_t ReadEnum(const void* value) const { return readEnum_(value); }
     void WriteEnum(void* value, std::int64_t number) const { writeEnum_(value, number); }
     void Copy(void* to, const void* from) const { copy_(to, from); }
@@ -200,6 +202,7 @@ private:
     std::function<std::shared_ptr<Tracked>()> create_;
     std::function<void*(Tracked*)> cast_;
     std::function<std::any()> makeDefault_;
+    std::function<void*(std::any&)> addressIn_;
     std::function<std::int64_t(const void*)> readEnum_;
     std::function<void(void*, std::int64_t)> writeEnum_;
     std::function<void(void*, const void*)> copy_;

@@ -108,9 +108,11 @@ private:
     template <class T>
     static Type& Make() {
         auto* type = new Type(ReadableTypeName(typeid(T)), KindOf<T>());  // lives as long as the program
-        if constexpr (std::is_copy_assignable_v<T> && std::is_default_constructible_v<T>) {
+        if constexpr (std::is_copy_assignable_v<T> && std::is_copy_constructible_v<T> &&
+                      std::is_default_constructible_v<T>) {
             type->copy_ = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
             type->makeDefault_ = [] { return std::any(T()); };
+            type->addressIn_ = [](std::any& value) -> void* { return std::any_cast<T>(&value); };
         }
         return *type;
     }

@@ -1,0 +1,80 @@
+#include "engine/app/application.h"
+
+#include "engine/base/errors.h"
+#include "engine/scene/scene_reader.h"
+
+namespace engine {
+namespace {
+
+Application* current = nullptr;
+bool playing = true;
+
+/// After a long pause the game doesn't catch up step by step.
+constexpr int MostFixedSteps = 8;
+
+}  // namespace
+
+Application::Application(Options options)
+    : options_(std::move(options)), random_(options_.seed), tasks_(clock_), mainThread_(std::this_thread::get_id()) {
+    if (current) throw EngineException("Only one application can run at a time");
+    if (!options_.wallClock) options_.wallClock = std::make_shared<engine::WallClock>();
+    current = this;
+    playing = true;
+    assets_.SetLoader<SceneObject>(&LoadTemplate);
+}
+
+Application::~Application() {
+    Shutdown();
+    scenes_.Clear();
+    tasks_.Clear();
+    scenes_.Clear();  // a routine's clean-up may have made an object
+    current = nullptr;
+}
+
+Application& Application::Current() {
+    if (!current) throw EngineException("No application is running");
+    return *current;
+}
+
+bool Application::Exists() { return current != nullptr; }
+bool Application::IsPlaying() { return playing && current; }
+void Application::SetPlaying(bool value) { playing = value; }
+bool Application::IsMainThread() { return !current || std::this_thread::get_id() == current->mainThread_; }
+
+void Application::Step(double seconds) {
+    clock_.Advance(seconds);
+    fixedTime_ += clock_.Delta();
+    for (int step = 0; fixedTime_ >= options_.fixedStep; ++step) {
+        fixedTime_ = step + 1 < MostFixedSteps ? fixedTime_ - options_.fixedStep : 0;
+        scenes_.FixedPass();
+    }
+    scenes_.FirstFrames();
+    scenes_.FramePass();
+    tasks_.Step(FramePhase::TaskStep);
+    scenes_.LatePass();
+    tasks_.Step(FramePhase::AfterLate);
+    if (draw_) draw_();
+    tasks_.Step(FramePhase::EndOfFrame);
+    scenes_.EndFrame();
+}
+
+void Application::Pause(bool paused) {
+    if (paused_ == paused) return;
+    paused_ = paused;
+    scenes_.TellPause(paused);
+}
+
+void Application::Focus(bool focused) { scenes_.TellFocus(focused); }
+
+void Application::LowMemory() {
+    const auto listeners = lowMemory_;
+    for (const auto& listener : listeners) listener();
+}
+
+void Application::Shutdown() {
+    if (std::exchange(shutDown_, true)) return;
+    quitting_ = true;
+    scenes_.TellQuit();
+}
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <thread>
+
+#include "engine/app/clock.h"
+#include "engine/assets/asset_library.h"
+#include "engine/base/delegate.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene_manager.h"
+#include "engine/tasks/scheduler.h"
+
+namespace engine {
+
+/// The running program: its clocks, tasks, scenes and chance, and the order of a frame. There is one at a time; tests
+/// make their own and step it by hand.
+class Application {
+public:
+    struct Options {
+        std::string assets = "assets";  ///< packaged, read-only
+        std::string data = "data";      ///< writable
+        std::uint64_t seed = 1;
+        float fixedStep = 0.02f;
+        std::shared_ptr<engine::WallClock> wallClock;  ///< none: the real one
+    };
+
+    explicit Application(Options options);
+    ~Application();
+    Application(const Application&) = delete;
+
+    /// Throws when there is none.
+    static Application& Current();
+    static bool Exists();
+    /// False outside the game, as in an authoring tool: then nothing is injected, published or kept.
+    static bool IsPlaying();
+    static void SetPlaying(bool playing);
+    static bool IsMainThread();
+
+    FrameClock& Clock() { return clock_; }
+    const engine::WallClock& WallClock() const { return *options_.wallClock; }
+    TaskScheduler& Tasks() { return tasks_; }
+    SceneManager& Scenes() { return scenes_; }
+    AssetLibrary& Assets() { return assets_; }
+    engine::Random& Random() { return random_; }
+    const Options& Settings() const { return options_; }
+
+    /// One frame, as if so many seconds had passed since the last one: fixed steps, first-frame hooks, frame pass, task
+    /// step, late pass, drawing, end-of-frame waits, destroys.
+    void Step(double seconds);
+    void SetDraw(std::function<void()> draw) { draw_ = std::move(draw); }
+
+    void Pause(bool paused);
+    bool IsPaused() const { return paused_; }
+    void Focus(bool focused);
+    void LowMemory();
+    void OnLowMemory(Delegate<void()> listener) { lowMemory_.push_back(std::move(listener)); }
+    void RemoveLowMemory(const Delegate<void()>& listener) { std::erase(lowMemory_, listener); }
+    /// Asks the main loop to end after this frame.
+    void Quit() { quitting_ = true; }
+    bool IsQuitting() const { return quitting_; }
+    /// Tells every component that the program ends. The main loop calls it once.
+    void Shutdown();
+
+private:
+    Options options_;
+    FrameClock clock_;
+    engine::Random random_;
+    TaskScheduler tasks_;
+    AssetLibrary assets_;
+    SceneManager scenes_;
+    std::function<void()> draw_;
+    std::vector<Delegate<void()>> lowMemory_;
+    std::thread::id mainThread_;
+    double fixedTime_ = 0;
+    bool paused_ = false;
+    bool quitting_ = false;
+    bool shutDown_ = false;
+};
+
+}  // namespace engine

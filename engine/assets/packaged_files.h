@@ -1,0 +1,14 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace engine {
+
+/// Files that came with the game, by their path below the assets folder. A path that leads out of it is missing.
+bool PackagedFileExists(const std::string& path);
+std::optional<std::string> ReadPackagedFile(const std::string& path);
+/// Where the file lies, for libraries that open files themselves.
+std::string PackagedFilePath(const std::string& path);
+
+}  // namespace engine

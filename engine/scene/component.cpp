@@ -1,0 +1,35 @@
+#include "engine/scene/component.h"
+
+#include <algorithm>
+
+#include "engine/app/application.h"
+
+namespace engine {
+
+Component::~Component() { StopRoutines(); }
+
+void Component::Describe(ClassBuilder<Component>& type) {
+    type.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);
+}
+
+Transform& Component::Transform() const { return object_->Transform(); }
+
+void Component::SetEnabled(bool enabled) {
+    if (enabled_ == enabled) return;
+    enabled_ = enabled;
+    if (object_) object_->RefreshComponents();
+}
+
+RoutineHandle Component::StartRoutine(Routine routine) {
+    if (!running_) throw EngineException("A routine can't start on '" + object_->Path() + "', which is not active");
+    std::erase_if(routines_, [](const RoutineHandle& handle) { return !handle.IsRunning(); });
+    RoutineHandle handle = routine.Start();
+    if (handle.IsRunning()) routines_.push_back(handle);
+    return handle;
+}
+
+void Component::StopRoutines() {
+    for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
+}
+
+}  // namespace engine

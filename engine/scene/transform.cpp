@@ -1,0 +1,87 @@
+#include "engine/scene/transform.h"
+
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+Transform* Transform::Parent() const { return object_.Parent() ? &object_.Parent()->Transform() : nullptr; }
+std::size_t Transform::ChildCount() const { return object_.Children().size(); }
+Transform& Transform::Child(std::size_t index) const { return object_.Children().at(index)->Transform(); }
+
+void Transform::SetLocalPosition(Vec3 position) {
+    if (position_ == position) return;
+    position_ = position;
+    MarkMoved();
+}
+
+void Transform::SetLocalRotation(const Rotation& rotation) {
+    if (rotation_ == rotation) return;
+    rotation_ = rotation;
+    MarkMoved();
+}
+
+void Transform::SetLocalScale(Vec3 scale) {
+    if (scale_ == scale) return;
+    scale_ = scale;
+    MarkMoved();
+}
+
+Rotation Transform::WorldRotation() const {
+    const Transform* parent = Parent();
+    return parent ? parent->WorldRotation() * rotation_ : rotation_;
+}
+
+Vec3 Transform::WorldScale() const {
+    const Transform* parent = Parent();
+    return parent ? parent->WorldScale() * scale_ : scale_;
+}
+
+void Transform::SetPosition(Vec3 position) {
+    const Transform* parent = Parent();
+    SetLocalPosition(parent ? parent->InverseTransformPoint(position) : position);
+}
+
+void Transform::SetWorldRotation(const Rotation& rotation) {
+    const Transform* parent = Parent();
+    SetLocalRotation(parent ? parent->WorldRotation().Inverse() * rotation : rotation);
+}
+
+const Matrix& Transform::LocalToWorld() const {
+    if (!dirty_) return world_;
+    world_ = Matrix::Transform(position_, rotation_, scale_);
+    if (const Transform* parent = Parent()) world_ = parent->LocalToWorld() * world_;
+    dirty_ = false;
+    return world_;
+}
+
+std::uint64_t Transform::Version() const {
+    const Transform* parent = Parent();
+    return ownVersion_ + (parent ? parent->Version() : 0);
+}
+
+std::unique_ptr<Transform> Transform::CopyFor(SceneObject& object) const {
+    auto copy = std::make_unique<Transform>(object);
+    copy->CopyPlace(*this);
+    return copy;
+}
+
+void Transform::CopyPlace(const Transform& other) {
+    position_ = other.position_;
+    rotation_ = other.rotation_;
+    scale_ = other.scale_;
+    dirty_ = true;
+}
+
+void Transform::MarkMoved() {
+    ++ownVersion_;
+    MarkDirty();
+}
+
+void Transform::MarkDirty() {
+    // A clean descendant has clean ancestors, so below a dirty one there is nothing left to mark.
+    if (dirty_) return;
+    dirty_ = true;
+    for (const auto& child : object_.Children()) child->Transform().MarkDirty();
+}
+
+}  // namespace engine

@@ -1,0 +1,107 @@
+#include "engine/tasks/task.h"
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+void ReportUnobservedFailure(std::exception_ptr error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& e) {
+        LogException(std::string("A task that nobody awaited failed: ") + e.what());
+    } catch (...) {
+        LogException("A task that nobody awaited failed");
+    }
+}
+
+bool CoroutineFrame::Suspend() {
+    running_ = false;
+    if (!IsStopped()) return true;
+    Destroy();
+    return false;
+}
+
+void CoroutineFrame::Resume() {
+    if (!handle_) return;
+    if (IsStopped()) {
+        Destroy();
+        return;
+    }
+    running_ = true;
+    handle_.resume();
+}
+
+void CoroutineFrame::Stop() {
+    stopped_ = true;
+    if (!running_) Destroy();
+}
+
+void CoroutineFrame::Destroy() {
+    if (const auto handle = std::exchange(handle_, nullptr)) handle.destroy();
+}
+
+TaskStateBase::~TaskStateBase() {
+    if (error_ && !observed_) ReportUnobservedFailure(error_);
+}
+
+bool TaskStateBase::Finish(TaskStatus status, std::exception_ptr error) {
+    if (IsDone()) return false;
+    status_ = status;
+    error_ = std::move(error);
+    const auto waiters = std::exchange(waiters_, {});
+    const auto callbacks = std::exchange(callbacks_, {});
+    for (const auto& waiter : waiters) waiter->Resume();
+    for (const auto& callback : callbacks) callback();
+    return true;
+}
+
+void TaskStateBase::OnDone(std::function<void()> callback) {
+    if (IsDone())
+        callback();
+    else
+        callbacks_.push_back(std::move(callback));
+}
+
+void TaskStateBase::ThrowUnlessSucceeded() {
+    observed_ = true;
+    if (status_ == TaskStatus::Failed) std::rethrow_exception(error_);
+    if (status_ == TaskStatus::Cancelled) throw OperationCanceledException();
+    if (status_ == TaskStatus::Pending) throw EngineException("The task has not ended yet");
+}
+
+Task<> WhenAll(std::vector<Task<>> tasks) {
+    std::exception_ptr failure;
+    for (const Task<>& task : tasks) {
+        try {
+            co_await task;
+        } catch (...) {
+            if (!failure) failure = std::current_exception();
+        }
+    }
+    if (failure) std::rethrow_exception(failure);
+}
+
+Task<std::size_t> WhenAny(std::vector<Task<>> tasks) {
+    // Held by the callbacks alone: once they are gone nobody can complete it any more.
+    auto first = std::make_shared<CompletionSource<std::size_t>>();
+    const auto result = first->Task();
+    for (std::size_t i = 0; i < tasks.size(); ++i) tasks[i].OnDone([first, i] { first->Complete(i); });
+    return result;
+}
+
+Task<> WithCancellation(Task<> task, CancellationToken token) {
+    token.ThrowIfCancelled();
+    auto end = std::make_shared<CompletionSource<>>();
+    const auto registration = token.Register([end] { end->Cancel(); });
+    task.OnDone([end] { end->Complete(); });
+    try {
+        co_await end->Task();
+    } catch (...) {
+        token.Unregister(registration);
+        throw;
+    }
+    token.Unregister(registration);
+    co_await task;
+}
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#include "tests/support/test_application.h"
+
+#include <filesystem>
+
+namespace test_support {
+
+TestApplication::TestApplication() {
+    formerSink_ = engine::SetLogSink([this](engine::LogKind kind, const std::string& text) {
+        if (kind != engine::LogKind::Log && kind != engine::LogKind::Warning) errors.push_back(text);
+    });
+    application_ = std::make_unique<engine::Application>(
+        engine::Application::Options{.assets = folder / "assets", .data = folder / "data", .wallClock = wallClock});
+}
+
+TestApplication::~TestApplication() {
+    application_.reset();
+    engine::SetLogSink(std::move(formerSink_));
+}
+
+void TestApplication::Step(int frames, double seconds) {
+    for (int i = 0; i < frames; ++i) application_->Step(seconds);
+}
+
+bool TestApplication::StepUntil(const std::function<bool()>& condition, int frames) {
+    for (int i = 0; i < frames && !condition(); ++i) Step();
+    return condition();
+}
+
+void TestApplication::AddAsset(const std::string& path, const std::string& text) {
+    const auto file = std::filesystem::path(folder / "assets") / path;
+    std::filesystem::create_directories(file.parent_path());
+    WriteFile(file.string(), text);
+}
+
+}  // namespace test_support
