@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <random>
+
+#include "sandbox/rules/match.h"
+
+namespace sandbox::rules {
+
+/// Plays a seat as a decent player would: into the goal and onto others first, then out of danger and into bridges.
+class Bot {
+public:
+    explicit Bot(std::uint32_t seed) : random_(seed) {}
+
+    /// Takes the next action of the seat on turn.
+    void Play(Match& match);
+
+    /// Among what the match offers now.
+    const Movement& Choose(const Match& match);
+
+private:
+    std::mt19937 random_;
+};
+
+}  // namespace sandbox::rules
