@@ -1,6 +1,6 @@
 #include "engine/assets/asset_library.h"
 
-#include "engine/base/log.h"
+#include "engine/console/console.h"
 
 namespace engine {
 

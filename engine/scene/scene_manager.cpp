@@ -4,7 +4,7 @@
 
 #include "engine/app/application.h"
 #include "engine/assets/packaged_files.h"
-#include "engine/base/log.h"
+#include "engine/console/console.h"
 #include "engine/scene/object_copier.h"
 #include "engine/scene/scene_reader.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/app/application.h"
 #include "engine/assets/packaged_files.h"
-#include "engine/base/log.h"
+#include "engine/console/console.h"
 #include "engine/data/json.h"
 #include "engine/scene/object_copier.h"
 #include "engine/scene/rect_transform.h"

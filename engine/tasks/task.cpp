@@ -1,17 +1,12 @@
 #include "engine/tasks/task.h"
 
-#include "engine/base/log.h"
+#include "engine/console/console.h"
+#include "engine/console/exception_text.h"
 
 namespace engine {
 
 void ReportUnobservedFailure(std::exception_ptr error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (const std::exception& e) {
-        LogException(std::string("A task that nobody awaited failed: ") + e.what());
-    } catch (...) {
-        LogException("A task that nobody awaited failed");
-    }
+    LogException("A task that nobody awaited failed: " + ExceptionText(error));
 }
 
 bool CoroutineFrame::Suspend() {

@@ -5,16 +5,13 @@
 namespace test_support {
 
 TestApplication::TestApplication() {
-    formerSink_ = engine::SetLogSink([this](engine::LogKind kind, const std::string& text) {
-        if (kind != engine::LogKind::Log && kind != engine::LogKind::Warning) errors.push_back(text);
-    });
     application_ = std::make_unique<engine::Application>(
         engine::Application::Options{.assets = folder / "assets", .data = folder / "data", .wallClock = wallClock});
 }
 
-TestApplication::~TestApplication() {
-    application_.reset();
-    engine::SetLogSink(std::move(formerSink_));
+void TestApplication::Hear(const engine::ConsoleMessage& message) {
+    if (message.kind != engine::LogKind::Log && message.kind != engine::LogKind::Warning)
+        errors.push_back(message.text);
 }
 
 void TestApplication::Step(int frames, double seconds) {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/app/application.h"
-#include "engine/base/log.h"
+#include "engine/console/console.h"
 #include "tests/support/files.h"
 
 namespace test_support {
@@ -21,7 +21,6 @@ public:
 class TestApplication {
 public:
     TestApplication();
-    ~TestApplication();
 
     engine::Application& operator*() { return *application_; }
     engine::Application* operator->() { return application_.get(); }
@@ -38,7 +37,9 @@ public:
     std::vector<std::string> errors;  ///< warnings aside
 
 private:
-    engine::LogSink formerSink_;
+    void Hear(const engine::ConsoleMessage& message);
+
+    engine::ConsoleListener listener_{[this](const engine::ConsoleMessage& message) { Hear(message); }};
     std::unique_ptr<engine::Application> application_;
 };
 
