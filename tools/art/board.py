@@ -3,13 +3,14 @@
 Nineteen squares of the longer board are 684 wide. The shorter board has fifteen: the game enlarges its squares.
 """
 
-from picture import (CREAM, GOLD, GOLD_DARK, LINE, PANEL_LIGHT, SEATS, WHITE, Picture, circle, ellipse, mixed, polygon,
-                     rounded, solid, star, stroke)
+from picture import (CREAM, CREAM_EDGE, GOLD, GOLD_DARK, LINE, PANEL_LIGHT, SEATS, WHITE, Picture, circle, ellipse,
+                     mixed, polygon, rounded, solid, star, stroke)
 from seats import emblem
 
 SQUARE = 36
 GOAL = 54
 HOME = 280
+DETAIL = 1.25  # sharp on both boards
 HOME_SPOTS = ((-45, -12), (45, -12), (-45, 56), (45, 56))
 
 
@@ -35,7 +36,7 @@ def squares():
     for seat in SEATS:
         pictures[f"square_{seat.name}"] = square(seat.main, seat.dark)
         pictures[f"square_{seat.name}_pale"] = square(seat.pale, mixed(seat.pale, seat.main, 0.5))
-    return [Picture(name, SQUARE, SQUARE, body) for name, body in pictures.items()]
+    return [Picture(name, SQUARE, SQUARE, body, detail=DETAIL) for name, body in pictures.items()]
 
 
 def home(seat):
@@ -74,14 +75,16 @@ DIGITS = (
 
 def digits():
     """Numbers of the squares; white, to be tinted."""
-    return [Picture(f"digit_{value}", 13, 16, [stroke(data, 2.4)]) for value, data in enumerate(DIGITS)]
+    return [Picture(f"digit_{value}", 13, 16, [stroke(data, 2.4)], detail=DETAIL)
+            for value, data in enumerate(DIGITS)]
 
 
 def pieces():
-    frame = [rounded(0, 8, 96, 88, 40, "#D9CBB4"), rounded(0, 0, 96, 88, 40, CREAM)]
-    return ([Picture("board_frame", 96, 96, frame, (44, 48, 44, 44)), Picture("goal_centre", 48, 48, centre())]
+    frame = [rounded(0, 8, 96, 88, 40, CREAM_EDGE), rounded(0, 0, 96, 88, 40, CREAM)]
+    return ([Picture("board_frame", 96, 96, frame, (44, 48, 44, 44)),
+             Picture("goal_centre", 48, 48, centre(), detail=DETAIL)]
             + [Picture(f"home_{seat.name}", HOME, HOME, home(seat)) for seat in SEATS]
-            + [Picture(f"goal_{seat.name}", 2 * GOAL, GOAL, goal(seat)) for seat in SEATS])
+            + [Picture(f"goal_{seat.name}", 2 * GOAL, GOAL, goal(seat), detail=DETAIL) for seat in SEATS])
 
 
 FAMILIES = {"board": squares() + pieces() + digits()}

@@ -2,12 +2,11 @@
 
 import math
 
-from picture import INK, WHITE, Picture, circle, group, number, path, polygon, rounded
+from picture import CREAM_EDGE, INK, WHITE, Picture, circle, group, number, path, polygon, rounded
 
 SIZE = 88
 PIPS = {1: ((0, 0),), 2: ((-1, -1), (1, 1)), 3: ((-1, -1), (0, 0), (1, 1)), 4: ((-1, -1), (1, -1), (-1, 1), (1, 1)),
         5: ((-1, -1), (1, -1), (0, 0), (-1, 1), (1, 1)), 6: ((-1, -1), (1, -1), (-1, 0), (1, 0), (-1, 1), (1, 1))}
-EDGE = "#D9CBB4"
 FRAMES = 8
 
 
@@ -17,7 +16,7 @@ def pips(value, x, y, gap, radius):
 
 
 def base():
-    return [rounded(0, 6, SIZE, SIZE - 6, 22, EDGE), rounded(0, 0, SIZE, SIZE - 6, 22, WHITE)]
+    return [rounded(0, 6, SIZE, SIZE - 6, 22, CREAM_EDGE), rounded(0, 0, SIZE, SIZE - 6, 22, WHITE)]
 
 
 def face(value):

@@ -2,8 +2,8 @@
 
 import math
 
-from picture import (CREAM, GOLD, GOLD_DARK, GOLD_LIGHT, WHITE, Picture, circle, move, number, path, polygon, rounded,
-                     solid, star, star_points, stroke)
+from picture import (CREAM, GOLD, GOLD_DARK, GOLD_LIGHT, LAVENDER, WHITE, Picture, circle, move, number, path, polygon,
+                     rounded, solid, star, star_points, stroke)
 from match import BOLT
 from pawns import crown
 
@@ -35,9 +35,9 @@ def particles():
 
 def laurel():
     """One branch; the game mirrors it for the other side."""
+    leaf = "M0 0 C-13 -8 -13 -26 0 -38 C13 -26 13 -8 0 0 Z"
     parts = [stroke("M94 177 C48 164 24 124 30 74 C32 54 40 38 50 30", 6, GOLD_DARK)]
     for x, y, turn in ((70, 164, -62), (48, 146, -44), (31, 121, -26), (22, 92, -8), (25, 62, 12), (36, 36, 30)):
-        leaf = "M0 0 C-13 -8 -13 -26 0 -38 C13 -26 13 -8 0 0 Z"
         for side in (-34, 40):
             parts.append(move([solid(leaf, GOLD_DARK, 5), solid(leaf, GOLD)], x + 8, y + 4, 0.86, turn + side))
     return parts
@@ -50,7 +50,7 @@ def rays():
         turn = 2 * math.pi * beam / 12
         edge = [f"{number(160 + 160 * math.cos(turn + side))} {number(160 + 160 * math.sin(turn + side))}"
                 for side in (-0.12, 0.12)]
-        beams.append(path(f"M160 160 L{edge[0]} A160 160 0 0 1 {edge[1]} Z", GOLD, fill_opacity=0.35))
+        beams.append(path(f"M160 160 L{edge[0]} A160 160 0 0 1 {edge[1]} Z", LAVENDER, fill_opacity=0.16))
     return beams
 
 

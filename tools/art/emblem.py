@@ -2,14 +2,15 @@
 
 from dice import face
 from pawns import figure
-from picture import CREAM, GOLD, GOLD_DARK, PANEL_LIGHT, SEATS, SHADOW, Picture, circle, ellipse, move, rounded, star
+from picture import (CREAM, CREAM_EDGE, GOLD, GOLD_DARK, PANEL_LIGHT, SEATS, SHADOW, Picture, circle, ellipse, move,
+                     rounded, star)
 from seats import emblem
 
 
 def board():
     """200 by 200 around (0, 0), with a lower edge like everything that stands on the table."""
     red, blue, yellow, green = SEATS
-    parts = [rounded(-104, -94, 208, 208, 48, "#D9CBB4"), rounded(-104, -104, 208, 208, 48, CREAM)]
+    parts = [rounded(-104, -94, 208, 208, 48, CREAM_EDGE), rounded(-104, -104, 208, 208, 48, CREAM)]
     for seat, x, y in ((green, -1, -1), (yellow, 1, -1), (red, -1, 1), (blue, 1, 1)):
         parts += [rounded(48 * x - 42, 48 * y - 42, 84, 84, 26, seat.main), emblem(seat, 51 * x, 51 * y, 44)]
     return parts + [circle(0, 0, 35, CREAM), star(0, 1.5, 25, GOLD_DARK, 7), star(0, 1.5, 24, GOLD, 3)]

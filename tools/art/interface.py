@@ -1,17 +1,10 @@
 """Panels, buttons, bars and their shadows: sprites that the game slices and stretches."""
 
-from picture import (CREAM, DANGER, DANGER_DARK, GOLD, GOLD_DARK, GOLD_LIGHT, LINE, PANEL, PANEL_DARK, PANEL_LIGHT,
-                     SEATS, SHADOW, TABLE_EDGE, WHITE, Picture, circle, mixed, number, path, rounded, shine, solid,
-                     stroke)
+from picture import (CREAM, DANGER, DANGER_DARK, GOLD, GOLD_DARK, GOLD_LIGHT, LINE, OFF, OFF_DARK, PANEL, PANEL_DARK,
+                     PANEL_LIGHT, SEATS, SHADOW, TABLE_EDGE, WHITE, Picture, circle, mixed, number, path, rounded,
+                     shine, solid, stroke)
 
 EDGE = 8
-
-
-def sliced(name, radius, body, middle=8, below=0, margin=0):
-    """A round-cornered sprite whose four corners stay and whose middle stretches."""
-    corner = radius + margin
-    size = 2 * corner + middle
-    return Picture(name, size, size + below, body, (corner, corner + below, corner, corner))
 
 
 def button(name, radius, face, edge, light=0.55):
@@ -33,41 +26,42 @@ def gold_button(name, radius):
     return picture
 
 
-def panel(name, radius, colour, outline=None):
+def panel(name, radius, colour, outline=None, thick=3):
+    """Round corners that stay and a middle that stretches."""
     size = 2 * radius + 8
-    if not outline:
-        return sliced(name, radius, [rounded(0, 0, size, size, radius, colour)])
-    thick = 3
-    body = [rounded(thick / 2, thick / 2, size - thick, size - thick, radius - thick / 2, colour, stroke=outline,
-                    stroke_width=thick)]
-    return sliced(name, radius, body)
+    line = thick if outline else 0
+    shape = rounded(line / 2, line / 2, size - line, size - line, radius - line / 2, colour, stroke=outline,
+                    stroke_width=line or None)
+    return Picture(name, size, size, [shape], (radius,) * 4)
 
 
-def ring(name, radius, colour, thick=6):
-    """Lies around a panel that has the radius `radius - thick`."""
-    size = 2 * radius + 8
-    return sliced(name, radius, [rounded(thick / 2, thick / 2, size - thick, size - thick, radius - thick / 2,
-                                         stroke=colour, stroke_width=thick)])
+def frame(name, colour):
+    """Lies around a panel whose radius is 28."""
+    return panel(name, 34, "none", colour, 6)
+
+
+def smooth(part):
+    return part * part * (3 - 2 * part)
+
+
+def radial(x, y, radius, stops):
+    """The gradient "soft" with stops of (offset, colour, opacity)."""
+    lines = "\n".join(f'  <stop offset="{at:.3f}" stop-color="{colour}" stop-opacity="{opacity:.3f}"/>'
+                      for at, colour, opacity in stops)
+    place = f'cx="{number(x)}" cy="{number(y)}" r="{number(radius)}"'
+    return f'<radialGradient id="soft" gradientUnits="userSpaceOnUse" {place}>\n{lines}\n</radialGradient>'
+
+
+def soft_disc(radius, full, strength):
+    """Dark up to the part `full` of the radius, then fading."""
+    stops = [(full + (1 - full) * step / 8, SHADOW, strength * (1 - smooth(step / 8))) for step in range(9)]
+    return [radial(radius, radius, radius, stops), circle(radius, radius, radius, "url(#soft)")]
 
 
 def shadow(name, radius, blur, strength):
     """A soft disc. Sliced through its middle it becomes the soft shadow of any rectangle with that radius."""
     reach = radius + blur
-    body = soft_disc(reach, (radius - blur) / reach, strength)
-    return Picture(name, 2 * reach, 2 * reach, body, (reach - 1,) * 4)
-
-
-def soft_disc(radius, full, strength):
-    """Dark up to the part `full` of the radius, then fading smoothly."""
-    stops = []
-    for step in range(9):
-        part = step / 8
-        faded = strength * (1 - part * part * (3 - 2 * part))
-        stops.append(f'  <stop offset="{full + (1 - full) * part:.3f}" stop-color="{SHADOW}" '
-                     f'stop-opacity="{faded:.3f}"/>')
-    at = number(radius)
-    return [f'<radialGradient id="soft" gradientUnits="userSpaceOnUse" cx="{at}" cy="{at}" r="{at}">\n'
-            + "\n".join(stops) + "\n</radialGradient>", circle(radius, radius, radius, "url(#soft)")]
+    return Picture(name, 2 * reach, 2 * reach, soft_disc(reach, (radius - blur) / reach, strength), (reach - 1,) * 4)
 
 
 def shadows():
@@ -80,7 +74,7 @@ def buttons():
     """Every colour in the ordinary height and a small one."""
     green = SEATS[3]
     colours = {"violet": (PANEL_LIGHT, PANEL_DARK, 0.35), "green": (green.main, green.dark, 0.55),
-               "danger": (DANGER, DANGER_DARK, 0.4), "plain": (WHITE, LINE, 0), "off": ("#8A7FA8", "#6B6088", 0.25)}
+               "danger": (DANGER, DANGER_DARK, 0.4), "plain": (WHITE, LINE, 0), "off": (OFF, OFF_DARK, 0.25)}
     made = [gold_button("button_gold", 42), gold_button("button_gold_small", 32),
             button("button_icon", 26, PANEL, PANEL_DARK, 0.25)]
     for name, look in colours.items():
@@ -91,7 +85,7 @@ def buttons():
 def panels():
     plain = [panel("panel_violet", 28, PANEL), panel("panel_dark", 28, PANEL_DARK), panel("pill_dark", 32, PANEL_DARK),
              panel("card", 40, CREAM), panel("card_inset", 24, WHITE, LINE), panel("panel_white", 28, WHITE),
-             ring("frame_white", 34, WHITE), ring("frame_gold", 34, GOLD)]
+             frame("frame_white", WHITE), frame("frame_gold", GOLD)]
     return plain + [panel(f"panel_{seat.name}", 28, seat.main) for seat in SEATS] + [
         panel(f"panel_{seat.name}_pale", 24, seat.pale) for seat in SEATS]
 
@@ -125,16 +119,11 @@ def speech():
 
 
 def table():
-    """The violet table, small because it is soft: the game stretches it over the whole screen."""
-    stops = []
-    for step in range(9):
-        part = step / 8
-        eased = part * part * (3 - 2 * part)
-        stops.append(f'  <stop offset="{number(part)}" stop-color="{mixed(PANEL_LIGHT, TABLE_EDGE, eased)}"/>')
-    gradient = ('<radialGradient id="dusk" gradientUnits="userSpaceOnUse" cx="128" cy="108" r="190">\n'
-                + "\n".join(stops) + "\n</radialGradient>")
+    """The violet table, which the game stretches over the whole screen, and a soft bubble for it."""
+    stops = [(step / 8, mixed(PANEL_LIGHT, TABLE_EDGE, smooth(step / 8)), 1) for step in range(9)]
+    surface = [radial(640, 540, 950, stops), path("M0 0 H1280 V1280 H0 Z", "url(#soft)")]
     bubble = circle(64, 64, 62, "#A993E6", fill_opacity=0.11)
-    return [Picture("table", 256, 256, [gradient, path("M0 0 H256 V256 H0 Z", "url(#dusk)")], pixels_per_unit=0.2),
+    return [Picture("table", 1280, 1280, surface, detail=0.2, tiled=True),
             Picture("table_bubble", 128, 128, [bubble])]
 
 

@@ -1,7 +1,7 @@
 """What the match shows beside board and pawns: movement indicators, player boxes' parts, signs and messages."""
 
-from picture import (DANGER, GOLD, GOLD_DARK, GOLD_LIGHT, INK, LAVENDER, PANEL_DARK, PANEL_LIGHT, WHITE, Picture,
-                     circle, move, rounded, shine, solid, stroke)
+from picture import (DANGER, GOLD, GOLD_DARK, GOLD_LIGHT, INK, LAVENDER, OFF, OFF_DARK, PANEL_DARK, PANEL_LIGHT, WHITE,
+                     Picture, circle, move, rounded, shine, solid, stroke)
 from icons import turning
 
 BOLT = "M6 -20 L-11 4 H-1 L-6 20 L11 -5 H1 Z"
@@ -18,10 +18,9 @@ def indicators():
 
 def timer():
     """Rings around a portrait of 84; the gold one is drawn in part, clockwise from the top."""
-    ring = {"fill": "none", "stroke_width": 8}
-    return [Picture("timer_ring", 104, 104, [circle(52, 52, 47, stroke=GOLD, **ring)]),
-            Picture("timer_ring_danger", 104, 104, [circle(52, 52, 47, stroke=DANGER, **ring)]),
-            Picture("timer_track", 104, 104, [circle(52, 52, 47, stroke=INK, stroke_opacity=0.22, **ring)]),
+    return [Picture("timer_ring", 104, 104, [circle(52, 52, 47, stroke=GOLD, stroke_width=8)]),
+            Picture("timer_ring_danger", 104, 104, [circle(52, 52, 47, stroke=DANGER, stroke_width=8)]),
+            Picture("timer_track", 104, 104, [circle(52, 52, 47, stroke=INK, stroke_opacity=0.22, stroke_width=8)]),
             Picture("portrait", 84, 84, [circle(42, 42, 42, WHITE)])]
 
 
@@ -48,7 +47,7 @@ def signs():
                                        move(letters(WHITE), 4.5, 4.5, 0.86)]),
         Picture("button_sleep", 88, 96, round_button(GOLD, GOLD_DARK, [move(letters(INK), 13, 14)])),
         Picture("button_reroll", 88, 96, round_button(GOLD, GOLD_DARK, reroll)),
-        Picture("button_reroll_off", 88, 96, round_button("#8A7FA8", "#6B6088", reroll)),
+        Picture("button_reroll_off", 88, 96, round_button(OFF, OFF_DARK, reroll)),
         Picture("sign_bridge", 56, 56, [circle(28, 28, 28, WHITE), circle(28, 28, 24, PANEL_LIGHT), *arches]),
         Picture("pointer", 56, 64, [move([solid(pointer, GOLD_DARK, 11), solid(pointer, GOLD, 4),
                                           stroke("M-4 -26 V-8", 4, GOLD_LIGHT)], 28, 35)], pivot=(0.5, 0)),
@@ -60,8 +59,7 @@ def signs():
 def messages():
     plate = [rounded(0, 0, 72, 68, 32, WHITE), rounded(4, 4, 64, 60, 28, PANEL_DARK)]
     ends = "M4 18 H40 V66 H4 L16 42 Z M200 18 H236 L224 42 L236 66 H200 Z"
-    ribbon = [solid(ends, GOLD_DARK, 6), rounded(24, 4, 192, 62, 16, GOLD),
-              stroke("M40 12 H78", 4, GOLD_LIGHT)]
+    ribbon = [solid(ends, GOLD_DARK, 6), rounded(24, 4, 192, 62, 16, GOLD), stroke("M38 12 H54", 4, GOLD_LIGHT)]
     return [Picture("message_plate", 72, 68, plate, (34, 33, 34, 33)),
             Picture("ribbon", 240, 72, ribbon, (60, 35, 60, 35))]
 

@@ -1,6 +1,6 @@
 """Pawns with character, as the parts of a skeleton and as whole figures.
 
-All parts share one drawing board: the pawn stands on (0, 0) and is 76 high, so that a part's pivot says where it sits.
+All parts share one drawing board: the pawn stands on (0, 0) and is 75 high, so that a part's pivot says where it sits.
 """
 
 from picture import (GOLD, GOLD_DARK, GOLD_LIGHT, INK, NEUTRAL, SEATS, WHITE, Picture, circle, ellipse, move, path,
@@ -70,6 +70,12 @@ def parts():
     return pictures
 
 
+def winners():
+    """Large and happy, for everything outside the board."""
+    return [Picture(f"pawn_large_{seat.name}", 120, 194, [move(figure(seat, "happy"), 60, 194, 2.56)])
+            for seat in SEATS]
+
+
 def rings():
     """Lie on the square under a pawn: white for "can be chosen" (tinted by the game), gold for "is chosen"."""
     def ring(name, colour, outline):
@@ -79,4 +85,4 @@ def rings():
             Picture("pawn_spot", 56, 32, [ellipse(28, 16, 28, 16, WHITE)])]
 
 
-FAMILIES = {"pawns": parts() + rings()}
+FAMILIES = {"pawns": parts() + winners() + rings()}

@@ -12,6 +12,7 @@ from pathlib import Path
 INK = "#2B2140"
 CREAM = "#FFF8EC"
 LINE = "#E6D9C3"
+CREAM_EDGE = "#D9CBB4"
 GOLD = "#FFC94A"
 GOLD_LIGHT = "#FFD873"
 GOLD_DARK = "#C58307"
@@ -22,6 +23,8 @@ TABLE_EDGE = "#33235C"
 LAVENDER = "#C9B8F2"
 DANGER = "#D6336C"
 DANGER_DARK = "#9C1F4B"
+OFF = "#8A7FA8"
+OFF_DARK = "#6B6088"
 WHITE = "#FFFFFF"
 SHADOW = "#160B33"
 
@@ -55,10 +58,11 @@ class Picture:
     body: list = field(default_factory=list)
     borders: tuple = ()
     pivot: tuple = ()
-    pixels_per_unit: float = 1
+    detail: float = 1  # pixels for each unit: more for what the game enlarges, less for what is soft anyway
+    tiled: bool = False  # its edges meet those of its neighbours
 
     def svg(self):
-        size = f'width="{number(self.width)}" height="{number(self.height)}"'
+        size = f'width="{number(self.width * self.detail)}" height="{number(self.height * self.detail)}"'
         box = f'viewBox="0 0 {number(self.width)} {number(self.height)}"'
         lines = "\n".join("  " + line for part in self.body for line in part.split("\n"))
         return f'<svg xmlns="http://www.w3.org/2000/svg" {size} {box}>\n{lines}\n</svg>\n'
@@ -67,11 +71,13 @@ class Picture:
         """What the game must know beyond the picture itself; nothing for most."""
         known = {}
         if self.borders:
-            known["borders"] = list(self.borders)
+            known["borders"] = [border * self.detail for border in self.borders]
         if self.pivot:
             known["pivot"] = [round(part, 4) for part in self.pivot]
-        if self.pixels_per_unit != 1:
-            known["pixelsPerUnit"] = self.pixels_per_unit
+        if self.detail != 1:
+            known["pixelsPerUnit"] = self.detail
+        if self.tiled:
+            known["tiled"] = True
         return known
 
 
