@@ -20,7 +20,7 @@ class Texture;
 /// Which part of the world is drawn, and where to.
 struct CameraView {
     Rect world;                       ///< the visible rectangle, in units
-    Rect viewport{0, 0, 1, 1};        ///< part of the target that it fills, from the lower left
+    Rect viewport{0, 0, 1, 1};        ///< the part of the target that it fills, from the lower left
     RenderTexture* target = nullptr;  ///< none is the screen
     std::optional<Color> background;  ///< none draws over what is there
 };
@@ -32,32 +32,33 @@ struct DrawItem {
     Color tint = Color::White();
     const Material* material = nullptr;
     const Texture* texture = nullptr;                ///< in place of the material's
-    const MaterialParameters* parameters = nullptr;  ///< in place of the material's of the same names
-    int layer = 0;                                   ///< a higher sorting layer is in front
+    const MaterialParameters* parameters = nullptr;  ///< before the material's of the same names
+    std::int32_t layer = 0;                          ///< a higher sorting layer is in front
     std::int32_t order = 0;                          ///< within the layer; equal ones in the order of drawing
-    std::optional<Rect> clip;                        ///< nothing is drawn outside, in units of the world
+    std::optional<Rect> clip;                        ///< in units of the world: nothing is drawn outside
 };
 
-/// Collects what a camera sees and draws it with few calls: from back to front, with neighbours of the same looks taken
-/// together. Allocates nothing once it has seen a few frames.
+/// Collects what a camera sees and draws it from back to front in few calls: what looks alike is taken together
+/// wherever nothing of another kind lies between. Allocates nothing once it has seen a few frames.
 class DrawList {
 public:
     struct Statistics {
-        int drawCalls = 0;
         int items = 0;
+        int drawCalls = 0;
         int triangles = 0;
     };
 
     explicit DrawList(GraphicsDevice& device);
     ~DrawList();
 
+    /// Clears the stencil, and the background if there is one.
     void Begin(const CameraView& camera);
     /// False when the camera doesn't see it.
     bool Draw(const DrawItem& item);
     void End();
 
     /// Summed up over all cameras since the last reset.
-    const Statistics& GetStatistics() const;
+    const Statistics& Counted() const;
     void ResetStatistics();
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -9,6 +10,7 @@ struct SDL_Window;
 namespace engine {
 
 struct Image;
+class RenderTexture;
 
 /// Nothing was found that can draw. The message says what was tried and what would help.
 class GraphicsUnavailableException : public std::runtime_error {
@@ -42,26 +44,29 @@ public:
     void SetDensity(float pixelsPerInch) { density_ = pixelsPerInch; }
     void Resize(int width, int height);
 
-    /// Shows what was drawn and reports what OpenGL complained about since the last call.
+    /// Shows what was drawn, and logs what OpenGL complained about since the last call.
     void Present();
 
     /// What was drawn so far. Call it before Present.
     Image Capture() const;
-    /// False, with a logged reason, when the file can't be written.
-    bool SaveScreenshot(const std::string& path) const;
 
-    bool IsHeadless() const { return headless_; }
-    /// The window whose events the program reads; also there without a display.
-    SDL_Window* Window() const { return window_; }
+    bool IsHeadless() const { return memory_ != nullptr; }
+    /// The window whose events the program reads; there is one also without a display.
+    SDL_Window* Window() const;
     /// Name and version of the driver, for logs.
     const std::string& Driver() const { return driver_; }
+    /// What draw lists draw into when their camera has no target.
+    std::uint32_t Framebuffer() const;
 
 private:
-    SDL_Window* window_ = nullptr;
-    void* context_ = nullptr;
-    bool headless_ = false;
+    struct Screen;
+
+    std::unique_ptr<Screen> screen_;
+    std::shared_ptr<const void> life_;
+    std::unique_ptr<RenderTexture> memory_;  // in place of the window when headless
     float density_ = 0;
     std::string driver_;
+    std::uint32_t lastError_ = 0;
 };
 
 }  // namespace engine

@@ -6,17 +6,27 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/vec.h"
+
 namespace engine {
 
 /// A picture in memory, ready for a texture: four bytes a pixel (red, green, blue, alpha), colours already multiplied
-/// by alpha, the bottom row first. Pictures may be loaded on any thread.
+/// by alpha, the lowest row first. May be loaded on any thread.
 struct Image {
+    static constexpr int MaxSide = 8192;  ///< in pixels; larger files are refused
+
     int width = 0;
     int height = 0;
+    /// What the picture fills, from the upper left corner. An SVG seldom ends on a whole pixel.
+    Vec2 content;
     std::vector<std::uint8_t> pixels;
 
     Image() = default;
-    Image(int width, int height) : width(width), height(height), pixels(std::size_t(width) * height * 4) {}
+    Image(int width_, int height_)
+        : width(width_),
+          height(height_),
+          content(float(width_), float(height_)),
+          pixels(std::size_t(width_) * height_ * 4) {}
 
     /// Reads PNG, JPEG or SVG; an SVG is drawn `scale` times its own size. Nothing, with a logged reason, when the file
     /// is missing or broken.
@@ -24,7 +34,7 @@ struct Image {
     /// The same for a file's content; `name` is for the log.
     static std::optional<Image> Decode(std::span<const std::uint8_t> file, const std::string& name, float scale = 1);
 
-    /// Writes beside the file, then renames over it. False, with a logged reason, when that fails.
+    /// False, with a logged reason, when the file can't be written; an older one of that name stays as it was.
     bool SavePng(const std::string& path) const;
 
     std::uint8_t* At(int x, int y) { return &pixels[(std::size_t(y) * width + x) * 4]; }

@@ -14,30 +14,32 @@ namespace engine {
 /// parameters of its own to the draw list. What has the same material and texture is drawn in one go.
 class Material : public virtual Tracked {
 public:
+    /// Without a shader it draws nothing.
     explicit Material(std::shared_ptr<const Shader> shader, std::string name = {});
 
     const std::string& Name() const { return name_; }
     const std::shared_ptr<const Shader>& GetShader() const { return shader_; }
     void SetShader(std::shared_ptr<const Shader> shader);
-    BlendMode GetBlend() const { return blend_; }
+    /// The shader's unless told otherwise.
+    BlendMode Blend() const { return blend_; }
     void SetBlend(BlendMode blend) { blend_ = blend; }
 
-    /// True when the shader has it or it was set: "_Color", "_Stencil", "_StencilComp", "_AlphaCutoff" …
+    /// True when the shader has it or it was set here: "_Color", "_AlphaCutoff", "_Stencil" …
     bool HasParameter(std::string_view name) const;
     MaterialParameters& Parameters() { return parameters_; }
     const MaterialParameters& Parameters() const { return parameters_; }
 
     /// "_MainTex": drawn where the object brings no texture of its own.
     std::shared_ptr<const Texture> MainTexture() const;
-    void SetMainTexture(std::shared_ptr<const Texture> texture);
-    /// "_Color": multiplies what is drawn. White when it was never set.
+    void SetMainTexture(std::shared_ptr<const Texture> texture) { parameters_.Set("_MainTex", std::move(texture)); }
+    /// "_Color": multiplies what is drawn.
     Color GetColor() const;
-    void SetColor(const Color& color);
+    void SetColor(const Color& color) { parameters_.Set("_Color", color); }
 
 private:
     std::string name_;
     std::shared_ptr<const Shader> shader_;
-    BlendMode blend_;
+    BlendMode blend_ = BlendMode::Alpha;
     MaterialParameters parameters_;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -15,36 +15,37 @@ namespace engine {
 
 class Texture;
 
-/// When a pixel is drawn, by its stencil value: the numbers are those of the parameter "_StencilComp".
-enum class StencilTest { Off, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always };
-/// What a drawn pixel does to its stencil value: the numbers are those of the parameter "_StencilOp".
-enum class StencilWrite { Keep, Zero, Replace, Increment, Decrement };
-
-struct StencilState {
-    StencilTest test = StencilTest::Always;
-    StencilWrite write = StencilWrite::Keep;
-    std::uint8_t value = 0;
-
-    bool operator==(const StencilState&) const = default;
-};
-
 /// Named values for a shader. Names keep their case. Materials have one, and an object that wants other values than
 /// its shared material has a small one of its own.
+///
+/// The draw list itself reads four of them, whatever the shader:
+///     _Stencil      value to compare with and to write, 0 to 255
+///     _StencilComp  draw only where the stencil's value compares: 1 never, 2 less, 3 equal, 4 less or equal, 5
+///     greater,
+///                   6 not equal, 7 greater or equal, 8 always
+///     _StencilOp    what drawn pixels do to the stencil: 0 keep, 1 zero, 2 replace, 3 increase, 4 decrease
+///     _ColorMask    0 draws into the stencil alone
 class MaterialParameters {
 public:
-    using ParameterValue = std::variant<float, Vec4, Color, Matrix, std::shared_ptr<const Texture>>;
+    using Value = std::variant<float, Vec4, Matrix, std::shared_ptr<const Texture>>;
 
-    void Set(std::string_view name, ParameterValue value);
+    void Set(std::string_view name, float value) { Store(name, value); }
+    void Set(std::string_view name, const Vec4& value) { Store(name, value); }
+    void Set(std::string_view name, const Color& value) { Store(name, Vec4{value.r, value.g, value.b, value.a}); }
+    void Set(std::string_view name, const Matrix& value) { Store(name, value); }
+    void Set(std::string_view name, std::shared_ptr<const Texture> value) { Store(name, std::move(value)); }
     void Remove(std::string_view name);
     void Clear() { entries_.clear(); }
 
+    /// None when it was not set.
+    const Value* Find(std::string_view name) const;
     /// None when it was not set, or holds another kind.
     template <class T>
     const T* Find(std::string_view name) const {
-        const ParameterValue* value = FindValue(name);
+        const Value* value = Find(name);
         return value ? std::get_if<T>(value) : nullptr;
     }
-    const ParameterValue* FindValue(std::string_view name) const;
+    std::optional<Color> FindColor(std::string_view name) const;
     bool IsEmpty() const { return entries_.empty(); }
 
     bool operator==(const MaterialParameters&) const = default;
@@ -52,9 +53,12 @@ public:
 private:
     struct Entry {
         std::string name;
-        ParameterValue value;
+        Value value;
+
         bool operator==(const Entry&) const = default;
     };
+
+    void Store(std::string_view name, Value value);
 
     std::vector<Entry> entries_;
 };

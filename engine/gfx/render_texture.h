@@ -11,20 +11,21 @@ namespace engine {
 class RenderTexture : public Texture {
 public:
     RenderTexture(std::string name, int width, int height);
-    ~RenderTexture() override;
 
-    std::uint32_t Framebuffer() const { return framebuffer_; }
-    Image Capture() const;
+    /// False when the graphics memory didn't suffice.
+    bool IsComplete() const { return complete_; }
+    const GraphicsHandle& Framebuffer() const { return framebuffer_; }
 
 private:
-    std::uint32_t framebuffer_ = 0;
-    std::uint32_t stencil_ = 0;
+    GraphicsHandle framebuffer_;
+    GraphicsHandle stencil_;
+    bool complete_ = true;
 };
 
-/// Lends render textures for a while and keeps those given back for the next of the same size.
+/// Lends render textures for a while and keeps those that came back for the next wish of the same size.
 class RenderTexturePool {
 public:
-    /// None when the graphics memory is used up.
+    /// None when the graphics memory is used up. Its content is whatever was last drawn into it.
     std::shared_ptr<RenderTexture> Take(int width, int height);
     void GiveBack(std::shared_ptr<RenderTexture> texture);
     /// Frees what nobody uses: after a resize, or when memory is short.

@@ -24,7 +24,8 @@ struct Sprite : virtual Tracked {
     Rect rect;               ///< in pixels, from the lower left corner of the texture
     Vec2 pivot{0.5f, 0.5f};  ///< the point that stands at the object's position: (0, 0) lower left, (1, 1) upper right
     float pixelsPerUnit = 100;
-    Borders borders;  ///< in pixels
+    Borders borders;   ///< in pixels
+    float margin = 0;  ///< transparent pixels around the rectangle; drawn along with it they smooth its edges
 
     /// Size in units.
     Vec2 Size() const { return rect.Size() / pixelsPerUnit; }

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/base/tracked.h"
+#include "engine/gfx/graphics_handle.h"
 
 namespace engine {
 
@@ -13,7 +14,7 @@ struct Image;
 
 enum class TextureFormat {
     Color,     ///< four bytes a pixel, colours multiplied by alpha
-    Coverage,  ///< one byte a pixel: glyphs
+    Distance,  ///< one byte a pixel: glyphs
 };
 
 enum class TextureWrap { Clamp, Repeat };
@@ -25,16 +26,17 @@ public:
     /// An empty one, to be filled by Update: an atlas.
     Texture(std::string name, TextureFormat format, int width, int height);
     Texture(std::string name, const Image& image);
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
     /// PNG, JPEG or SVG, drawn `scale` times its own size. None, with a logged reason, when the file can't be read.
     static std::shared_ptr<Texture> Load(const std::string& path, float scale = 1);
     /// One white pixel, to be tinted.
     static std::shared_ptr<Texture> White(std::string name = "White");
-    ~Texture() override;
-    Texture(const Texture&) = delete;
-    Texture& operator=(const Texture&) = delete;
 
-    /// Replaces a rectangle. Rows follow each other without gaps; parts outside the texture are an error.
-    void Update(int x, int y, int width, int height, const std::uint8_t* pixels);
+    /// Replaces a rectangle that lies within the texture. Each row of `pixels` begins `rowLength` pixels after the one
+    /// before; 0 = right after it.
+    void Update(int x, int y, int width, int height, const std::uint8_t* pixels, int rowLength = 0);
 
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }
@@ -46,8 +48,7 @@ public:
     TextureWrap Wrap() const { return wrap_; }
     void SetWrap(TextureWrap wrap);
 
-    /// The name that OpenGL knows it by.
-    std::uint32_t Handle() const { return handle_; }
+    const GraphicsHandle& Handle() const { return handle_; }
 
 private:
     std::string name_;
@@ -55,8 +56,7 @@ private:
     TextureWrap wrap_ = TextureWrap::Clamp;
     int width_;
     int height_;
-    std::uint32_t handle_ = 0;
-    std::weak_ptr<const void> context_;
+    GraphicsHandle handle_;
 };
 
 }  // namespace engine

@@ -1,0 +1,125 @@
+#include "engine/gfx/sprite_atlas.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/console/console.h"
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+#include "engine/gfx/packed_pictures.h"
+#include "engine/gfx/sprite.h"
+#include "engine/gfx/texture.h"
+
+namespace engine {
+namespace {
+
+/// The file "sprites.json".
+class Details {
+public:
+    explicit Details(const std::string& path) {
+        const std::optional<std::string> text = ReadTextFile(path);
+        if (!text) return;
+        JsonError error{"it must hold a table"};
+        const std::optional<Value> value = ParseJson(*text, JsonNumbers::Doubles, &error);
+        if (const Table* table = value ? value->If<Table>() : nullptr) {
+            table_ = *table;
+        } else {
+            LogError(path + ":" + std::to_string(error.line) + ": " + error.message);
+        }
+    }
+
+    const Value& Get(std::string_view picture, std::string_view name) const {
+        static const Table none;
+        const Table* own = table_[picture].If<Table>();
+        return (own ? *own : none)[name];
+    }
+    bool IsTiled(std::string_view picture) const {
+        const bool* tiled = Get(picture, "tiled").If<bool>();
+        return tiled && *tiled;
+    }
+    float Number(std::string_view picture, std::string_view name, float otherwise) const {
+        const Value& number = Get(picture, name);
+        return number.IsNumber() ? float(number.ToDouble()) : otherwise;
+    }
+    /// Of a list; 0 where it is too short.
+    template <std::size_t Count>
+    std::array<float, Count> Numbers(std::string_view picture, std::string_view name,
+                                     std::array<float, Count> numbers) const {
+        const ValueList* list = Get(picture, name).If<ValueList>();
+        for (std::size_t i = 0; list && i < Count; ++i)
+            numbers[i] = i < list->size() ? float((*list)[i].ToDouble()) : 0;
+        return numbers;
+    }
+
+private:
+    Table table_;
+};
+
+void ListPictures(const std::string& folder, std::vector<std::filesystem::path>& paths) {
+    for (const std::string& name : FilesIn(folder)) {
+        const std::filesystem::path path = std::filesystem::path(folder) / name;
+        const std::string kind = path.extension();
+        if (kind == ".svg" || kind == ".png" || kind == ".jpg") paths.push_back(path);
+    }
+    for (const std::string& name : FoldersIn(folder)) ListPictures(folder + "/" + name, paths);
+}
+
+/// In the order of their names.
+std::vector<PictureFile> ReadPictures(const std::string& folder, float scale, const Details& details) {
+    std::vector<std::filesystem::path> paths;
+    ListPictures(folder, paths);
+    if (paths.empty()) LogError("There are no pictures in " + folder);
+
+    std::map<std::string, PictureFile> pictures;
+    for (const std::filesystem::path& path : paths) {
+        const std::string name = path.stem();
+        const bool isDrawn = path.extension() == ".svg";
+        PictureFile picture{name, ReadWholeFile(path).value_or(""), isDrawn ? scale : 1, details.IsTiled(name)};
+        if (!pictures.emplace(name, std::move(picture)).second) LogError(path.string() + ": the name is taken");
+    }
+    std::vector<PictureFile> sorted;
+    for (auto& [name, picture] : pictures) sorted.push_back(std::move(picture));
+    return sorted;
+}
+
+}  // namespace
+
+SpriteAtlas::SpriteAtlas(const std::string& folder, const Options& options) {
+    const Details details(folder + "/sprites.json");
+    std::vector<PictureFile> files = ReadPictures(folder, options.scale, details);
+    std::optional<PackedPictures> kept;
+    if (!options.cacheFile.empty()) kept = PackedPictures::Load(options.cacheFile, files);
+    PackedPictures packed = kept ? std::move(*kept) : PackedPictures::Draw(files);
+
+    for (const Image& page : packed.pages) textures_.push_back(std::make_shared<Texture>(folder, page));
+    for (std::size_t i = 0; i < files.size(); ++i) {
+        const PackedPictures::Place& place = packed.places[i];
+        if (place.page < 0) continue;
+        const std::string& name = files[i].name;
+        const float scale = files[i].scale;
+        const auto [pivotX, pivotY] = details.Numbers<2>(name, "pivot", {0.5f, 0.5f});
+        const auto [left, bottom, right, top] = details.Numbers<4>(name, "borders", {});
+
+        auto sprite = std::make_shared<Sprite>();
+        sprite->name = name;
+        sprite->texture = textures_[std::size_t(place.page)];
+        sprite->rect = {float(place.x), float(place.y + place.height) - place.content.y, place.content.x,
+                        place.content.y};
+        sprite->pivot = {pivotX, pivotY};
+        sprite->pixelsPerUnit = details.Number(name, "pixelsPerUnit", options.pixelsPerUnit) * scale;
+        sprite->borders = {left * scale, bottom * scale, right * scale, top * scale};
+        sprite->margin = files[i].tiled ? 0 : PackedPictures::Margin;
+        sprites_.push_back(std::move(sprite));
+    }
+    if (options.cacheFile.empty() || kept) return;
+    saving_ = std::jthread(
+        [packed = std::move(packed), files = std::move(files), path = options.cacheFile] { packed.Save(path, files); });
+}
+
+std::shared_ptr<const Sprite> SpriteAtlas::Find(std::string_view name) const {
+    const auto place = std::lower_bound(sprites_.begin(), sprites_.end(), name,
+                                        [](const auto& sprite, std::string_view key) { return sprite->name < key; });
+    return place != sprites_.end() && (*place)->name == name ? *place : nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,229 @@
+#include "engine/gfx/sprite_mesh.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/gfx/sprite.h"
+#include "engine/gfx/texture.h"
+
+namespace engine {
+namespace {
+
+/// Where pixels of the sprite lie on its texture.
+class PixelMap {
+public:
+    explicit PixelMap(const Sprite& sprite)
+        : corner_(sprite.rect.Min()),
+          size_(sprite.texture ? Vec2{float(sprite.texture->Width()), float(sprite.texture->Height())}
+                               : sprite.rect.Size()) {}
+
+    Vec2 operator()(Vec2 pixel) const { return {(corner_.x + pixel.x) / size_.x, (corner_.y + pixel.y) / size_.y}; }
+
+private:
+    Vec2 corner_;
+    Vec2 size_;
+};
+
+Vertex MakeVertex(Vec2 position, Color32 tint, Vec2 uv) {
+    Vertex vertex;
+    vertex.position = position;
+    vertex.color = tint;
+    vertex.uv0 = uv;
+    return vertex;
+}
+
+/// One quad that shows a part of the sprite, given in pixels.
+void AddPart(Mesh& mesh, const PixelMap& map, const Rect& area, const Rect& pixels, Color32 tint) {
+    const Vec2 min = area.Min(), max = area.Max(), uvMin = map(pixels.Min()), uvMax = map(pixels.Max());
+    mesh.AddQuad(MakeVertex(min, tint, uvMin), MakeVertex({max.x, min.y}, tint, {uvMax.x, uvMin.y}),
+                 MakeVertex(max, tint, uvMax), MakeVertex({min.x, max.y}, tint, {uvMin.x, uvMax.y}));
+}
+
+/// A stretch along one axis: from and to in the mesh, and in pixels of the sprite.
+struct Piece {
+    float from = 0, to = 0;
+    float pixelFrom = 0, pixelTo = 0;
+};
+
+/// How an axis is divided: the border at its start, the middle in one or many pieces, the border at its end.
+class Pieces {
+public:
+    static constexpr int MaxTiles = 200;
+
+    void Add(const Piece& piece) {
+        if (piece.to > piece.from) pieces_[count_++] = piece;
+    }
+    const Piece* begin() const { return pieces_.data(); }
+    const Piece* end() const { return pieces_.data() + count_; }
+
+private:
+    std::array<Piece, MaxTiles + 2> pieces_;
+    std::size_t count_ = 0;
+};
+
+struct Axis {
+    float from = 0, to = 0;                // in the mesh
+    float pixels = 0;                      // length of the sprite
+    float startBorder = 0, endBorder = 0;  // in pixels
+    float margin = 0;                      // in pixels
+    float pixelLength = 1;                 // in the mesh
+
+    float MiddleFrom() const { return from + startBorder * BorderPixelLength(); }
+    float MiddleTo() const { return to - endBorder * BorderPixelLength(); }
+    float MiddlePixels() const { return pixels - startBorder - endBorder; }
+    float MarginLength() const { return margin * pixelLength; }
+
+private:
+    /// Borders that don't fit shrink together.
+    float BorderPixelLength() const {
+        const float borders = (startBorder + endBorder) * pixelLength;
+        return borders > to - from ? (to - from) / borders * pixelLength : pixelLength;
+    }
+};
+
+Pieces Slice(const Axis& axis) {
+    Pieces pieces;
+    pieces.Add({axis.from - axis.MarginLength(), axis.MiddleFrom(), -axis.margin, axis.startBorder});
+    pieces.Add({axis.MiddleFrom(), axis.MiddleTo(), axis.startBorder, axis.pixels - axis.endBorder});
+    pieces.Add(
+        {axis.MiddleTo(), axis.to + axis.MarginLength(), axis.pixels - axis.endBorder, axis.pixels + axis.margin});
+    return pieces;
+}
+
+Pieces Tile(const Axis& axis) {
+    // Tiles of a sprite with transparent pixels around it stop short of them, or lines would show between the tiles.
+    const float inset = axis.margin > 0 ? 0.5f : 0.f;
+    const float begin = axis.MiddleFrom(), length = axis.MiddleTo() - begin;
+    const float tile = std::max(axis.MiddlePixels() * axis.pixelLength, length / Pieces::MaxTiles);
+    Pieces pieces;
+    pieces.Add({axis.from, begin, 0, axis.startBorder});
+    for (int i = 0; i < Pieces::MaxTiles && tile > 0; ++i) {
+        const float shown = std::min(1.f, (length - float(i) * tile) / tile);
+        pieces.Add({begin + float(i) * tile, begin + (float(i) + shown) * tile, axis.startBorder + inset,
+                    axis.startBorder + inset + (axis.MiddlePixels() - 2 * inset) * shown});
+    }
+    pieces.Add({axis.MiddleTo(), axis.to, axis.pixels - axis.endBorder, axis.pixels});
+    return pieces;
+}
+
+void AddPieces(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 tint, float unit,
+               Pieces (*divide)(const Axis&), bool withMiddle) {
+    const float pixelLength = unit / sprite.pixelsPerUnit;
+    const Borders& borders = sprite.borders;
+    const Pieces columns = divide(
+        {area.x, area.x + area.width, sprite.rect.width, borders.left, borders.right, sprite.margin, pixelLength});
+    const Pieces rows = divide(
+        {area.y, area.y + area.height, sprite.rect.height, borders.bottom, borders.top, sprite.margin, pixelLength});
+    const PixelMap map(sprite);
+    for (const Piece& row : rows) {
+        for (const Piece& column : columns) {
+            const bool isMiddle = row.pixelFrom == borders.bottom && column.pixelFrom == borders.left;
+            if (isMiddle && !withMiddle) continue;
+            AddPart(mesh, map, Rect::FromMinMax({column.from, row.from}, {column.to, row.to}),
+                    Rect::FromMinMax({column.pixelFrom, row.pixelFrom}, {column.pixelTo, row.pixelTo}), tint);
+        }
+    }
+}
+
+/// Where a ray from the centre leaves the area. The angle turns counter-clockwise from the right.
+Vec2 OnEdge(const Rect& area, float angle) {
+    const Vec2 direction{std::cos(angle), std::sin(angle)};
+    const float distance = std::min(area.width / 2 / std::max(std::abs(direction.x), 1e-6f),
+                                    area.height / 2 / std::max(std::abs(direction.y), 1e-6f));
+    return area.Center() + direction * distance;
+}
+
+void AddRadialFill(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 tint, const SpriteFill& fill) {
+    static constexpr float StartAngles[] = {-Pi / 2, 0, Pi / 2, Pi};  // by origin
+    const float start = StartAngles[int(fill.origin)], turn = fill.clockwise ? -1.f : 1.f;
+    const float sweep = fill.amount * 2 * Pi;
+
+    // The corners of the area that the hand passes on its way, as angles from its start.
+    const float corner = std::atan2(area.height, area.width);
+    std::array<float, 6> angles{0, sweep, sweep, sweep, sweep, sweep};
+    const float corners[] = {corner, Pi - corner, Pi + corner, -corner};
+    for (int i = 0; i < 4; ++i) {
+        const float angle = std::fmod((corners[i] - start) * turn + 4 * Pi, 2 * Pi);
+        angles[std::size_t(i) + 1] = std::min(angle, sweep);
+    }
+    std::sort(angles.begin(), angles.end());
+
+    const PixelMap map(sprite);
+    const auto add = [&](Vec2 point) {
+        const Vec2 part = (point - area.Min()) * Vec2{sprite.rect.width / area.width, sprite.rect.height / area.height};
+        mesh.vertices.push_back(MakeVertex(point, tint, map(part)));
+    };
+    const auto center = std::uint32_t(mesh.vertices.size());
+    add(area.Center());
+    for (const float angle : angles) add(OnEdge(area, start + turn * angle));
+    for (std::uint32_t i = 1; i < angles.size(); ++i) {
+        if (angles[i] > angles[i - 1]) mesh.indices.insert(mesh.indices.end(), {center, center + i, center + i + 1});
+    }
+}
+
+/// Two numbers from 0 to 1 in one, as the shader unpacks them.
+float Pack(float a, float b) {
+    constexpr float Steps = 65535;
+    return std::floor(a * (Steps - 1)) / Steps + std::floor(b * (Steps - 1)) / Steps / Steps;
+}
+
+}  // namespace
+
+void AddSprite(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 tint) {
+    const Vec2 margin{sprite.margin, sprite.margin}, size = sprite.rect.Size();
+    const Vec2 around{margin.x * area.width / size.x, margin.y * area.height / size.y};
+    AddPart(mesh, PixelMap(sprite), Rect::FromMinMax(area.Min() - around, area.Max() + around),
+            Rect::FromMinMax(-margin, size + margin), tint);
+}
+
+void AddSlicedSprite(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 tint, float unit, bool withMiddle) {
+    AddPieces(mesh, sprite, area, tint, unit, Slice, withMiddle);
+}
+
+void AddTiledSprite(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 tint, float unit) {
+    AddPieces(mesh, sprite, area, tint, unit, Tile, true);
+}
+
+void AddFilledSprite(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 tint, const SpriteFill& fill) {
+    if (!(fill.amount > 0)) return;
+    if (fill.amount >= 1) return AddSprite(mesh, sprite, area, tint);
+    if (fill.method == SpriteFill::Method::Radial) return AddRadialFill(mesh, sprite, area, tint, fill);
+
+    // The same part of the picture and of the area.
+    const bool isHorizontal = fill.method == SpriteFill::Method::Horizontal;
+    const bool fromEnd = fill.origin == (isHorizontal ? SpriteFill::Origin::Right : SpriteFill::Origin::Top);
+    const auto cut = [&](Rect rect) {
+        float& length = isHorizontal ? rect.width : rect.height;
+        const float full = std::exchange(length, length * fill.amount);
+        if (fromEnd) (isHorizontal ? rect.x : rect.y) += full - length;
+        return rect;
+    };
+    AddPart(mesh, PixelMap(sprite), cut(area), cut({0, 0, sprite.rect.width, sprite.rect.height}), tint);
+}
+
+void AddRoundedRectangle(Mesh& mesh, const Rect& area, Color32 tint, const RoundedRectangle& shape) {
+    const float shorter = std::min(area.width, area.height);
+    if (!(shorter > 0)) return;
+    // Neighbouring corners share a side: none may take more than its part.
+    const auto fit = [](float length, float a, float b) { return a + b > length ? length / (a + b) : 1.f; };
+    const float scale =
+        std::min({fit(area.width, shape.topLeft, shape.topRight), fit(area.width, shape.bottomLeft, shape.bottomRight),
+                  fit(area.height, shape.topLeft, shape.bottomLeft),
+                  fit(area.height, shape.topRight, shape.bottomRight)}) /
+        shorter;
+    const Vec2 grown = area.Size() + Vec2{shape.softness, shape.softness};
+    const Rect outer = Rect::FromCenter(area.Center(), grown);
+    const auto corner = [&](float u, float v) {
+        Vertex vertex = MakeVertex({outer.x + u * outer.width, outer.y + v * outer.height}, tint, {u, v});
+        vertex.uv1 = grown;
+        vertex.uv2 = {Pack(shape.topLeft * scale, shape.topRight * scale),
+                      Pack(shape.bottomRight * scale, shape.bottomLeft * scale)};
+        vertex.uv3 = {shape.border > 0 ? std::min(2 * shape.border / shorter, 1.f) : 1.f,
+                      shape.softness > 0 ? 1 / shape.softness : std::numeric_limits<float>::infinity()};
+        return vertex;
+    };
+    mesh.AddQuad(corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1));
+}
+
+}  // namespace engine
