@@ -4,12 +4,22 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <typeindex>
+#include <unordered_map>
 
 #include "engine/base/errors.h"
 #include "engine/base/tracked.h"
 #include "engine/types/type_of.h"
 
 namespace engine {
+namespace {
+
+std::unordered_map<std::type_index, const Type*>& TypesByInfo() {
+    static std::unordered_map<std::type_index, const Type*> types;
+    return types;
+}
+
+}  // namespace
 
 std::string ReadableTypeName(const std::type_info& info) {
     int status = 0;
@@ -30,6 +40,13 @@ Type::Type(std::string fullName, TypeKind kind) : fullName_(std::move(fullName))
     const std::size_t dot = fullName_.rfind('.', arguments);
     name_ = fullName_.substr(dot == std::string::npos ? 0 : dot + 1);
 }
+
+const Type* Type::OfObject(const Tracked& object) {
+    const auto found = TypesByInfo().find(typeid(object));
+    return found == TypesByInfo().end() ? nullptr : found->second;
+}
+
+void TypeFactory::Remember(const std::type_info& info, const Type& type) { TypesByInfo()[info] = &type; }
 
 bool Type::IsAssignableTo(const Type& other) const {
     if (this == &other) return true;

@@ -19,6 +19,15 @@ struct Attribute {
     virtual ~Attribute() = default;
 };
 
+/// Marks a member or a constructor that the service container fills.
+struct InjectionPointAttribute : Attribute {
+    explicit InjectionPointAttribute(bool isLazy = true) : IsLazy(isLazy) {}
+    /// False makes the services at once, together with the object.
+    bool IsLazy;
+};
+/// For .Inject(&Shop::wallet_, NotLazy).
+inline const InjectionPointAttribute NotLazy{false};
+
 class AttributeList {
 public:
     void Add(std::shared_ptr<const Attribute> attribute) { attributes_.push_back(std::move(attribute)); }
@@ -125,6 +134,9 @@ public:
         if (base_) base_->ForEachBaseFirst(visit);
         visit(*this);
     }
+
+    /// The description of the object's own class; none when nobody has asked TypeOf for that class yet.
+    static const Type* OfObject(const Tracked& object);
 
     const AttributeList& Attributes() const { return attributes_; }
     /// Own declaration first, then that of the nearest base.

@@ -39,6 +39,13 @@ concept BridgeLike = requires {
     typename T::ServiceType;
 };
 
+/// What every class derived from a marker interface is known to implement without saying so. The marker's header
+/// specialises it for its descendants.
+template <class T>
+struct ImpliedInterfaces {
+    static void Declare(ClassBuilder<T>&) {}
+};
+
 std::string ReadableTypeName(const std::type_info& info);
 
 /// Builds the one Type of each class. Only TypeOf uses it.
@@ -95,6 +102,14 @@ struct TypeFactory {
     template <class T>
     static void Fill(Type& type, std::shared_ptr<T>*);
 
+    /// For relations that the compiler knows and the description left out.
+    template <class T, class Implemented>
+    static void DeclareInterface() {
+        static_assert(std::is_base_of_v<Implemented, T>);
+        if (!TypeOf<T>().IsAssignableTo(TypeOf<Implemented>()))
+            Storage<T>().interfaces_.push_back(&TypeOf<Implemented>());
+    }
+
     template <class T>
     static const Type& Described() {
         Type& type = Storage<T>();
@@ -114,8 +129,10 @@ private:
             type->makeDefault_ = [] { return std::any(T()); };
             type->addressIn_ = [](std::any& value) -> void* { return std::any_cast<T>(&value); };
         }
+        Remember(typeid(T), *type);
         return *type;
     }
+    static void Remember(const std::type_info& info, const Type& type);
 };
 
 template <class T>
@@ -171,6 +188,15 @@ public:
         return *this;
     }
 
+    /// A member that the service container fills: a service bridge, or a component service of the object's own.
+    template <class Owner, class Held, std::derived_from<Attribute>... Attributes>
+    ClassBuilder& Inject(Held Owner::*field, Attributes... attributes) {
+        if constexpr ((std::is_same_v<Attributes, InjectionPointAttribute> || ...))
+            return Field({}, field, std::move(attributes)...);
+        else
+            return Field({}, field, InjectionPointAttribute(), std::move(attributes)...);
+    }
+
     /// Either accessor may be null.
     template <class Getter, class Setter, std::derived_from<Attribute>... Attributes>
     ClassBuilder& Property(std::string name, Getter getter, Setter setter, Attributes... attributes) {
@@ -203,6 +229,16 @@ public:
             };
         type_.constructors_.push_back(std::move(constructor));
         return *this;
+    }
+
+    /// The constructor that the service container calls: .InjectConstructor<ServiceBridge<IDice>,
+    /// ServiceBridge<IBoard>>()
+    template <class... Arguments, std::derived_from<Attribute>... Attributes>
+    ClassBuilder& InjectConstructor(std::vector<std::string> names = {}, Attributes... attributes) {
+        if constexpr ((std::is_same_v<Attributes, InjectionPointAttribute> || ...))
+            return Constructor<Arguments...>(std::move(names), std::move(attributes)...);
+        else
+            return Constructor<Arguments...>(std::move(names), InjectionPointAttribute(), std::move(attributes)...);
     }
 
     /// Adds a declaration to the parameter with this name of the constructor declared last.
@@ -253,6 +289,9 @@ void TypeFactory::Fill(Type& type, T*) {
         if constexpr (NamedEnum<T>) type.enumValues_ = EnumNames(static_cast<T*>(nullptr));
     } else if constexpr (BridgeLike<T>) {
         type.element_ = &TypeOf<typename T::ServiceType>();
+        type.writeObject_ = [](void* bridge, Tracked* object, std::shared_ptr<Tracked> owner) {
+            return static_cast<T*>(bridge)->Connect(object, std::move(owner));
+        };
     } else if constexpr (std::is_class_v<T>) {
         if constexpr (std::is_base_of_v<Tracked, T>) {
             type.cast_ = [](Tracked* object) -> void* { return dynamic_cast<T*>(object); };
@@ -266,6 +305,8 @@ void TypeFactory::Fill(Type& type, T*) {
             ClassBuilder<T> builder(type);
             T::Describe(builder);
         }
+        ClassBuilder<T> builder(type);
+        ImpliedInterfaces<T>::Declare(builder);
     }
 }
 

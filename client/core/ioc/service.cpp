@@ -1,0 +1,16 @@
+#include "client/core/ioc/service.h"
+
+#include <functional>
+
+#include "engine/culture/unicode.h"
+
+namespace KestrowLib::IOC {
+
+std::int32_t ServiceQualifierAttribute::Qualify(const std::vector<Text>& qualifiers) {
+    std::int32_t hashCode = 0;
+    for (const Text& qualifier : qualifiers)
+        if (qualifier.Get()) hashCode ^= std::int32_t(std::hash<std::string>()(engine::FoldCase(*qualifier.Get())));
+    return hashCode;
+}
+
+}  // namespace KestrowLib::IOC

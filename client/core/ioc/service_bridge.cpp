@@ -1,0 +1,39 @@
+#include "client/core/ioc/service_bridge.h"
+
+#include "client/core/ioc/exceptions.h"
+#include "client/core/ioc/injections_container.h"
+#include "client/core/ioc/injector.h"
+
+namespace KestrowLib::IOC {
+
+void BaseBridge::Bind(const std::shared_ptr<Injector>& injector, std::optional<std::int32_t> qualifier) {
+    injector_ = injector;
+    qualifier_ = qualifier;
+    wasBound_ = true;
+}
+
+bool BaseBridge::IsBoundTo(const Injector& injector) const { return injector_.lock().get() == &injector; }
+
+void BaseBridge::SetService(const std::shared_ptr<engine::Tracked>& service, bool keepAlive) {
+    void* typed = serviceType_.Cast(service.get());
+    if (service && !typed) throw engine::InvalidCastException("The service is not a " + serviceType_.FullName());
+    typed_ = typed;
+    service_ = service.get();
+    kept_ = keepAlive ? service : nullptr;
+}
+
+void* BaseBridge::Resolve() {
+    auto injector = injector_.lock();
+    if (!injector && wasBound_) injector = Injection::InjectionsContainer::Newest();
+    if (!injector) ThrowUnboundBridge(serviceType_);
+    const Injector::Resolved answer = injector->Resolve(serviceType_, qualifier_, false);
+    injector_ = answer.owner;
+    SetService(answer.service, answer.isUsersOwn);
+    return typed_;
+}
+
+void ThrowUnboundBridge(const engine::Type& serviceType) {
+    throw Exceptions::LazyInjectionIsMissingInjector(serviceType);
+}
+
+}  // namespace KestrowLib::IOC

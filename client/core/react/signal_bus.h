@@ -1,0 +1,33 @@
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "client/core/react/i_signal_bus.h"
+
+namespace Kestrow::SDK::React {
+
+class SignalBus : public ISignalBus {
+public:
+    using ISignalBus::Publish;
+    using ISignalBus::Subscribe;
+    bool Unsubscribe(SignalToken signalToken) override;
+
+protected:
+    SignalToken Subscribe(SignalType type, std::unique_ptr<ISignalSubscriber> subscriber) override;
+    bool Publish(SignalType type, const Signal& signal) override;
+
+private:
+    struct Subscription {
+        SignalToken token;
+        std::shared_ptr<const ISignalSubscriber> subscriber;
+    };
+    using Subscriptions = std::vector<Subscription>;
+
+    /// The list as it may be changed: a copy while a publish walks over it.
+    static Subscriptions& ToChange(std::shared_ptr<Subscriptions>& list);
+
+    std::unordered_map<SignalType, std::shared_ptr<Subscriptions>> subscriptions_;
+};
+
+}  // namespace Kestrow::SDK::React
