@@ -13,7 +13,7 @@ namespace engine {
 struct LoginAttempt {
     std::string user;
     std::string zone;
-    GameServerObject params;
+    GameServerObject params = {};
 
     bool KnowsPassword(std::string_view password) const;
 

@@ -10,7 +10,7 @@ namespace engine {
 /// A command for the game's code on the server.
 struct ExtensionRequest {
     std::string command;
-    GameServerObject params;
+    GameServerObject params = {};
     /// The room that the command concerns, if any.
     GameServerRoomPtr room = nullptr;
     /// Speed may matter more than arrival. A client without such a way sends it like the others.
@@ -22,7 +22,7 @@ struct LoginRequest {
     std::string user;
     std::string password;
     std::string zone;
-    GameServerObject params;
+    GameServerObject params = {};
 };
 
 struct LogoutRequest {};
