@@ -7,11 +7,6 @@
 namespace engine {
 namespace {
 
-std::string Describe(const std::exception& error) {
-    const std::string name = ReadableTypeName(typeid(error));
-    return name.substr(name.rfind('.') + 1) + ": " + error.what();
-}
-
 std::exception_ptr CauseOf(const std::exception& error) {
     if (const auto* caused = dynamic_cast<const CausedException*>(&error)) return caused->Cause();
     if (const auto* nested = dynamic_cast<const std::nested_exception*>(&error)) return nested->nested_ptr();
@@ -27,7 +22,7 @@ std::string ExceptionText(const std::exception_ptr& error) {
         try {
             std::rethrow_exception(std::exchange(next, nullptr));
         } catch (const std::exception& known) {
-            text += Describe(known);
+            text += ShortTypeName(typeid(known)) + ": " + known.what();
             next = CauseOf(known);
         } catch (...) {
             text += "Unknown exception";

@@ -33,12 +33,16 @@ std::string ReadableTypeName(const std::type_info& info) {
     return name;
 }
 
-Type::Type(std::string fullName, TypeKind kind) : fullName_(std::move(fullName)), kind_(kind) {
+static std::string WithoutNamespaces(const std::string& name) {
+    return name.substr(name.rfind('.', name.find('<')) + 1);  // npos + 1 is 0
+}
+
+std::string ShortTypeName(const std::type_info& info) { return WithoutNamespaces(ReadableTypeName(info)); }
+
+Type::Type(std::string fullName, TypeKind kind)
+    : fullName_(std::move(fullName)), name_(WithoutNamespaces(fullName_)), kind_(kind) {
     static std::int32_t lastId = 0;
     id_ = ++lastId;
-    const std::size_t arguments = std::min(fullName_.find('<'), fullName_.size());
-    const std::size_t dot = fullName_.rfind('.', arguments);
-    name_ = fullName_.substr(dot == std::string::npos ? 0 : dot + 1);
 }
 
 const Type* Type::OfObject(const Tracked& object) {

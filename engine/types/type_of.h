@@ -47,6 +47,8 @@ struct ImpliedInterfaces {
 };
 
 std::string ReadableTypeName(const std::type_info& info);
+/// The same without namespaces and outer classes.
+std::string ShortTypeName(const std::type_info& info);
 
 /// Builds the one Type of each class. Only TypeOf uses it.
 struct TypeFactory {

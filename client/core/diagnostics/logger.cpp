@@ -11,9 +11,7 @@ std::vector<engine::EnumValue> EnumNames(LogLevels*) {
     return {{"Debug", 0}, {"Info", 1}, {"Warning", 2}, {"Error", 3}, {"Assert", 4}, {"Fatal", 5}};
 }
 
-ILogger::ILogger(const std::type_info& type) : name_(engine::ReadableTypeName(type)) {
-    name_.erase(0, name_.rfind('.') + 1);
-}
+ILogger::ILogger(const std::type_info& type) : name_(engine::ShortTypeName(type)) {}
 
 void LogFunc::Write(const std::string& message) const {
     static constexpr engine::LogKind kinds[] = {engine::LogKind::Log,     engine::LogKind::Log,
