@@ -24,10 +24,9 @@ engine::Task<> StateMachineAsync::Change(StateAsync* state, std::any data, bool 
     if (found == states_.end()) throw StateNotFoundException("state");
     if (*found == currentState_ && !allowTransitionToSameState) return engine::Task<>::Done();
 
-    const bool isFinishing = next_ != nullptr;
     next_ = *found;
     nextData_ = std::move(data);
-    if (isFinishing) return engine::Task<>::Done();
+    if (isFinishing_) return engine::Task<>::Done();
     FinishCurrent();
     if (!next_) return engine::Task<>::Done();  // stopped by whoever heard of the finish
 
@@ -37,14 +36,15 @@ engine::Task<> StateMachineAsync::Change(StateAsync* state, std::any data, bool 
     return runData.has_value() ? running->Execute(runData) : running->Execute();
 }
 
-void StateMachineAsync::FinishCurrent() try {
-    if (!currentState_ || currentState_->IsCompleted()) return;
+void StateMachineAsync::FinishCurrent() {
+    if (isFinishing_ || !currentState_ || currentState_->IsCompleted()) return;
     Log("[StateMachineAsync] Finishing {0}");
+    const struct Scope {
+        bool& flag;
+        ~Scope() { flag = false; }
+    } scope{isFinishing_ = true};
     const auto finishing = currentState_;
     finishing->Finish();
-} catch (...) {
-    next_ = nullptr;
-    throw;
 }
 
 void StateMachineAsync::Stop(bool dispose) {

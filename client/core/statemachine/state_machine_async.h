@@ -55,8 +55,8 @@ private:
 
     StatesAsync states_;
     std::shared_ptr<StateAsync> currentState_;
-    /// While the current state finishes: the run that comes next.
-    std::shared_ptr<StateAsync> next_;
+    bool isFinishing_ = false;
+    std::shared_ptr<StateAsync> next_;  ///< runs once the current state has finished
     std::any nextData_;
 };
 

@@ -35,9 +35,9 @@ bool StateMachine::GoTo(const std::string& id) {
     next_ = state;
     if (isBeingLeft) return true;
     if (currentState_) Leave(*currentState_);
-    currentState_ = std::exchange(next_, nullptr);
-    OnStateEnterEvent.Invoke(currentState_->Id());
-    if (currentState_ == state) state->OnEnter();  // a listener may have sent it on
+    BaseState* const entered = currentState_ = std::exchange(next_, nullptr);
+    OnStateEnterEvent.Invoke(entered->Id());
+    if (currentState_ == entered) entered->OnEnter();  // a listener may have sent the machine on
     return true;
 }
 
