@@ -29,7 +29,9 @@ RoutineHandle Component::StartRoutine(Routine routine) {
 }
 
 void Component::StopRoutines() {
-    for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
+    auto routines = std::exchange(routines_, {});
+    for (RoutineHandle& routine : routines) routine.frame_->Halt();
+    for (RoutineHandle& routine : routines) routine.Stop();
 }
 
 }  // namespace engine

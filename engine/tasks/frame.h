@@ -18,6 +18,8 @@ public:
     void Resume();
     /// Destroys a waiting coroutine at once, a running one as soon as it waits.
     void Stop();
+    /// It takes no further step, whatever ends meanwhile. For stopping several that wait for one another.
+    void Halt() { stopped_ = true; }
     void OwnerEnded() override { Stop(); }
     /// The coroutine is gone.
     void End() { handle_ = nullptr; }

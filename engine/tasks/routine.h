@@ -27,6 +27,7 @@ public:
     void await_resume() const {}
 
 private:
+    friend class Component;
     friend class Routine;
     std::shared_ptr<CoroutineFrame> frame_;
     std::shared_ptr<TaskState<void>> state_;

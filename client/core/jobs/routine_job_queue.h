@@ -1,0 +1,36 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+
+namespace KestrowLib {
+
+/// Runs routines on a component, each after the end of the one before:
+///   jobs.EnqueueJob(UnloadUnusedAssets(), "unload").Start();
+class RoutineJobQueue : public virtual engine::Tracked {
+public:
+    explicit RoutineJobQueue(engine::Component& owner) : owner_(&owner) {}
+
+    /// The name stands in the log.
+    RoutineJobQueue& EnqueueJob(engine::Routine job, std::string name);
+    /// Jobs may be added before and after. Does nothing while the queue runs.
+    RoutineJobQueue& Start();
+    /// Forgets the waiting jobs; the one that has begun goes on.
+    RoutineJobQueue& Stop();
+
+private:
+    struct Job {
+        engine::Routine routine;
+        std::string name;
+    };
+    engine::Routine Process();
+
+    engine::Ref<engine::Component> owner_;
+    std::deque<Job> jobQueue_;
+    engine::RoutineHandle currentRoutine_;
+};
+
+}  // namespace KestrowLib
