@@ -3,16 +3,10 @@
 #include <charconv>
 
 #include "engine/culture/decimal_digits.h"
+#include "engine/culture/unicode.h"
 
 namespace engine {
 namespace {
-
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view White = " \t\r\n\v\f";
-    const std::size_t first = text.find_first_not_of(White);
-    if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(White) - first + 1);
-}
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 

@@ -47,6 +47,13 @@ private:
 
 }  // namespace
 
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view White = " \t\r\n\v\f";
+    const std::size_t first = text.find_first_not_of(White);
+    if (first == text.npos) return {};
+    return text.substr(first, text.find_last_not_of(White) - first + 1);
+}
+
 std::u16string ToUtf16(std::string_view text) {
     std::u16string out(text.size(), u'\0');  // never longer than the bytes
     int32_t length = 0;

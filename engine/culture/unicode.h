@@ -18,6 +18,9 @@ std::size_t VisibleCharacterEnd(std::string_view text, std::size_t start);
 /// The longest beginning with at most `limit` UTF-16 units that doesn't split a visible character.
 std::string_view CutToUtf16Length(std::string_view text, std::size_t limit);
 
+/// Without the blanks, tabs and line breaks at both ends.
+std::string_view Trim(std::string_view text);
+
 /// The text with the letters folded so that texts that differ in case alone become equal, in any language.
 std::string FoldCase(std::string_view text);
 

@@ -180,8 +180,8 @@ public:
         dictionaryWalk_(dictionary, visit);
     }
     void DictionaryClear(void* dictionary) const { dictionaryClear_(dictionary); }
-    /// The referenced object of a Ref or a Shared, or none.
-    Tracked* ReadObject(const void* reference) const { return readObject_(reference); }
+    /// The referenced object of a Ref or a Shared, or none; of a class, the object itself when it is tracked.
+    Tracked* ReadObject(const void* reference) const { return readObject_ ? readObject_(reference) : nullptr; }
     /// False when the object is not of the element's type. A Shared takes ownership through `owner`.
     bool WriteObject(void* reference, Tracked* object, std::shared_ptr<Tracked> owner = nullptr) const {
         return writeObject_(reference, object, std::move(owner));

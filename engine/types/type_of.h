@@ -297,6 +297,9 @@ void TypeFactory::Fill(Type& type, T*) {
     } else if constexpr (std::is_class_v<T>) {
         if constexpr (std::is_base_of_v<Tracked, T>) {
             type.cast_ = [](Tracked* object) -> void* { return dynamic_cast<T*>(object); };
+            type.readObject_ = [](const void* object) -> Tracked* {
+                return const_cast<T*>(static_cast<const T*>(object));
+            };
             if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
                 type.create_ = []() -> std::shared_ptr<Tracked> { return std::make_shared<T>(); };
         }

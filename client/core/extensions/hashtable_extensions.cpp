@@ -1,6 +1,6 @@
 #include "client/core/extensions/hashtable_extensions.h"
 
-#include "engine/console/console.h"
+#include "client/core/diagnostics/core_logger.h"
 
 namespace Kestrow::SDK::Extensions::HashtableExtensions {
 
@@ -15,7 +15,7 @@ const engine::Value* FindPath(const engine::Table& h, std::string_view& key) {
 }
 
 void LogFailedRead(std::string_view key, const std::exception& error) {
-    engine::LogWarning("Failed to get key '" + std::string(key) + "' from hash with error: " + error.what());
+    Diagnostics::CoreLogger::Core().Warning()("Failed to get key '{0}' from hash with error: {1}", key, error);
 }
 
 std::map<std::string, std::string> ToDictionary(const engine::Table& h) {

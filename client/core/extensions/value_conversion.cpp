@@ -50,11 +50,9 @@ bool ConvertToBool(const Value& value) {
     if (const bool* flag = value.If<bool>()) return *flag;
     if (value.IsNumber()) return value.ToDouble() != 0;
     if (const auto* text = value.If<std::string>()) {
-        const std::size_t first = text->find_first_not_of(" \t\r\n");
-        const std::string word =
-            first == text->npos ? "" : text->substr(first, text->find_last_not_of(" \t\r\n") - first + 1);
-        if (engine::FoldCase(word) == "true") return true;
-        if (engine::FoldCase(word) == "false") return false;
+        const std::string word = engine::FoldCase(engine::Trim(*text));
+        if (word == "true") return true;
+        if (word == "false") return false;
     }
     ThrowInvalidCast(value, "true or false");
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "client/core/diagnostics/core_logger.h"
 #include "client/util/json/json_extensions.h"
 #include "tests/support/console_capture.h"
 
@@ -13,9 +14,21 @@ using engine::Value;
 using engine::ValueList;
 using HashtableExtensions::Get;
 
+/// Lets warnings through, which the loggers hold back at first.
+class WithWarnings {
+public:
+    WithWarnings() { Logger().SetLevel(Diagnostics::LogLevels::Warning); }
+    ~WithWarnings() { Logger().SetLevel(former_); }
+
+private:
+    static Diagnostics::CoreLogger& Logger() { return Diagnostics::CoreLogger::Instance(); }
+    Diagnostics::LogLevels former_ = Logger().GetLevel();
+};
+
 /// Reads the one value as a T; nothing when the read fell back to the default and said so.
 template <class T>
 std::optional<T> Read(Value value, T defaultValue) {
+    const WithWarnings warnings;
     test_support::ConsoleCapture console;
     const T read = Get(Table{{"k", std::move(value)}}, "k", defaultValue);
     const auto lines = console.Take();

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+namespace Kestrow::SDK::Extensions::StringExtensions {
+
+bool EqualsIgnoreCase(std::string_view s, std::string_view other);
+
+/// What stands before the first (or last) occurrence of the token; the whole text when it has none.
+std::string_view Left(std::string_view s, std::string_view token, bool last = false);
+/// What stands after the last (or first) occurrence of the token; nothing when it has none.
+std::string_view Right(std::string_view s, std::string_view token, bool last = true);
+
+}  // namespace Kestrow::SDK::Extensions::StringExtensions
