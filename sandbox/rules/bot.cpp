@@ -67,7 +67,7 @@ const Movement& Bot::Choose(const Match& match) {
     int bestWorth = 0;
     for (const Movement& movement : movements) {
         // A little chance among equals, so that seats don't always push their first pawn.
-        const int worth = WorthOf(match, movement) * 8 + static_cast<int>(random_() % 8);
+        const int worth = WorthOf(match, movement) * 8 + random_.Below(8);
         if (!best || worth > bestWorth) {
             best = &movement;
             bestWorth = worth;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <random>
 
+#include "engine/base/random.h"
 #include "sandbox/rules/match.h"
 
 namespace sandbox::rules {
@@ -19,7 +19,7 @@ public:
     const Movement& Choose(const Match& match);
 
 private:
-    std::mt19937 random_;
+    engine::Random random_;
 };
 
 }  // namespace sandbox::rules

@@ -2,8 +2,9 @@
 
 #include <cstdint>
 #include <deque>
-#include <random>
 #include <span>
+
+#include "engine/base/random.h"
 
 namespace sandbox::rules {
 
@@ -18,7 +19,7 @@ public:
     int Roll();
 
 private:
-    std::mt19937 random_;
+    engine::Random random_;
     std::deque<int> arranged_;
 };
 

@@ -1,0 +1,53 @@
+#include "sandbox/game_server/account_records.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace sandbox {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+
+namespace {
+
+constexpr std::int16_t kLives = 500;  // in hundredths
+
+}  // namespace
+
+GameServerObject PublicVariables(std::int64_t accountId, const std::string& avatar) {
+    const std::int64_t platform = 0;
+    const std::uint8_t environment = 0;
+    return {{"uc", GameServerArray::Of(platform, avatar, environment, accountId, "guest", "sandbox")},
+            {"ben", GameServerArray()}};
+}
+
+GameServerObject Profile(const Account& account, std::int32_t userId, const std::string& zone, std::int64_t version) {
+    const std::int64_t levelStart = (account.Level() - 1) * Account::kExperiencePerLevel;
+    const std::int64_t percent = (account.experience - levelStart) * 100 / Account::kExperiencePerLevel;
+    return {{"id", account.id},
+            {"version", version},
+            {"i", userId},
+            {"z", zone},
+            {"realName", account.nickname},
+            {"co", account.country},
+            {"dt", std::uint8_t(0)},
+            {"p", std::vector<std::int64_t>{account.experience, account.Level(), percent, account.experience}},
+            {"cr", account.credits},
+            {"cl", account.coins},
+            {"maxCoins", account.coins},
+            {"lpm", levelStart + Account::kExperiencePerLevel},
+            {"minLevelPoints", levelStart},
+            {"a", std::vector<std::int32_t>{0, 0}},
+            {"g", std::vector<std::int32_t>{account.gamesPlayed, account.gamesWon}},
+            {"status", std::vector<std::int32_t>{0, 1, 0}},
+            {"loyalty", std::vector<std::int32_t>{0, 1, 0}},
+            {"lives", kLives},
+            {"maxLives", kLives},
+            {"trophies", 0},
+            {"trophiesLeague", std::int16_t(0)},
+            {"elt", ""},
+            {"currencyUpdates", GameServerArray()},
+            {"currencyUpdatesDate", std::int64_t(0)}};
+}
+
+}  // namespace sandbox

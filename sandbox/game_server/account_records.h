@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/net/game_server_object.h"
+#include "sandbox/game_server/accounts.h"
+
+namespace sandbox {
+
+/// The variables that everybody in a room sees of a user. Bots have them too.
+engine::GameServerObject PublicVariables(std::int64_t accountId, const std::string& avatar);
+
+/// What the lobby tells of a player. Clients take it only when the version has grown.
+engine::GameServerObject Profile(const Account& account, std::int32_t userId, const std::string& zone,
+                                 std::int64_t version);
+
+}  // namespace sandbox

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace sandbox {
+
+/// A player as the sandbox's servers know it.
+struct Account {
+    std::int64_t id = 0;
+    std::string user;  ///< for the login at the game server
+    std::string password;
+    std::string nickname;
+    std::string avatar;
+    std::string country;
+    bool isAdmin = false;
+
+    std::int64_t coins = 10'000;
+    std::int32_t credits = 100;
+    std::int64_t experience = 0;
+    std::int32_t gamesPlayed = 0;
+    std::int32_t gamesWon = 0;
+
+    static constexpr std::int64_t kExperiencePerLevel = 100;
+    std::int64_t Level() const { return 1 + experience / kExperiencePerLevel; }
+};
+
+/// All accounts. They stay where they are, so a reference lives as long as the accounts.
+class Accounts {
+public:
+    /// The user name has to be new.
+    Account& Add(std::string user, std::string password);
+
+    Account* Find(std::string_view user);
+    Account* Find(std::int64_t id);
+
+private:
+    std::map<std::int64_t, Account> accounts_;
+    std::map<std::string, std::int64_t, std::less<>> idsByUser_;
+};
+
+}  // namespace sandbox

@@ -1,0 +1,254 @@
+#include "sandbox/game_server/game_server.h"
+
+#include <algorithm>
+
+#include "sandbox/game_server/account_records.h"
+
+namespace sandbox {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using engine::GameServerUser;
+using engine::GameServerUserPtr;
+
+namespace {
+
+/// Clients give a request up after five seconds.
+constexpr std::chrono::milliseconds kTooLate{6'000};
+constexpr std::int32_t kLobbyPlaces = 10'000;
+
+std::string TextOf(const GameServerObject& params, std::string_view key) {
+    const auto* text = params.Find<std::string>(key);
+    return text ? *text : std::string();
+}
+
+/// Whether clients wait for the answer. The others are answered by events, which can't go wrong alone.
+bool IsAwaited(std::string_view command) {
+    return command.starts_with("tandrelRudivirod.") || command == "game.manualAbsent" || command == "game.acceptWin" ||
+           command == "room.play" || command == "room.lobby";
+}
+
+GameServerObject Error(const GameServerObject& content) { return {{"error", content}}; }
+
+}  // namespace
+
+GameServer::GameServer(GameServerOptions options)
+    : options_(std::move(options)),
+      network_(*this, {.listens = options_.listens,
+                       .port = options_.port,
+                       .clock = options_.clock,
+                       .log = [this](const std::string& line) { Log(line); }}),
+      lobby_(network_.CreateRoom("lobby", "lobby", false, kLobbyPlaces)),
+      lastMatch_(options_.seed) {}
+
+GameServer::~GameServer() = default;
+
+void GameServer::Update() {
+    network_.Pump();
+    for (MatchRoom& match : matches_) match.Update();
+    matches_.remove_if([](const MatchRoom& match) { return match.IsDeserted(); });
+}
+
+void GameServer::Log(const std::string& line) const {
+    if (options_.log) options_.log(line);
+}
+
+// Users
+
+engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
+    if (attempt.zone != options_.zone) return {404, "There is no such zone"};
+    Account* account = accounts_.Find(attempt.user);
+    const bool isBot = !account && network_.FindUser(attempt.user);
+    if (!account && !isBot && options_.guestPassword && attempt.KnowsPassword(*options_.guestPassword)) {
+        account = &accounts_.Add(attempt.user, *options_.guestPassword);
+    }
+    if (!account || !attempt.KnowsPassword(account->password)) return {401, "Wrong user or password"};
+    return {.data = {{"t", options_.UnixTime()},
+                     {"mc", 100},
+                     {"rls", std::vector<std::int32_t>{0, 100, 200, 300}},
+                     {"liveBased", false}},
+            .isAdmin = account->isAdmin};
+}
+
+void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
+    Account& account = *accounts_.Find(user->name);
+    users_[user->id] = &account;
+    Log(user->name + " has logged in");
+    network_.SetUserVariables(*user, PublicVariables(account.id, account.avatar));
+    if (MatchRoom* match = FindMatch(account)) match->Join(user, account);
+}
+
+void GameServer::OnUserGone(const GameServerUserPtr& user) {
+    Log(user->name + " has gone");
+    for (MatchRoom& match : matches_) match.LoseConnection(*user);
+    users_.erase(user->id);
+}
+
+MatchRoom* GameServer::FindMatch(const Account& account) {
+    const auto found = std::find_if(matches_.begin(), matches_.end(),
+                                    [&account](const MatchRoom& match) { return match.HasSeatOf(account); });
+    return found == matches_.end() ? nullptr : &*found;
+}
+
+MatchRoom* GameServer::FindMatch(const engine::GameServerRoom& room) {
+    const auto found = std::find_if(matches_.begin(), matches_.end(),
+                                    [&room](const MatchRoom& match) { return match.Room()->id == room.id; });
+    return found == matches_.end() ? nullptr : &*found;
+}
+
+// Requests
+
+void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& command, const Params& params,
+                           const engine::GameServerRoomPtr& room) {
+    static const std::map<std::string_view, Handler> handlers{
+        {"lobby.ping", &GameServer::OnPing},
+        {"lobby.timeserver", &GameServer::OnTimeServer},
+        {"lobby.clientready", &GameServer::OnClientReady},
+        {"lobby.listRanges", &GameServer::OnListRanges},
+        {"lobby.profile", &GameServer::OnProfile},
+        {"lobby.userVariables", &GameServer::OnUserVariables},
+        {"lobby.haveRewardAction", &GameServer::OnHaveRewardAction},
+        {"campaign.list", &GameServer::OnCampaignList},
+        {"room.play", &GameServer::OnPlay},
+        {"room.join", &GameServer::OnJoinRoom},
+        {"room.guest", &GameServer::OnVisitRoom},
+        {"room.lobby", &GameServer::OnLobby}};
+
+    Request request{user, command, params, room};
+    if (options_.mishap && IsAwaited(command)) request.mishap = options_.mishap(command);
+    if (request.mishap == Mishap::Refused) return Refuse(request, "Not now");
+    if (request.mishap == Mishap::RefusedWithoutReason) return Answer(request, Error({}));
+
+    if (MatchRoom* match = room ? FindMatch(*room) : nullptr) {
+        const auto answer = match->Handle(*user, command, params);
+        if (answer) Answer(request, *answer);
+        if (request.mishap == Mishap::OpponentLeaves) match->LetBotLeave();
+        return;
+    }
+    const auto handler = handlers.find(command);
+    if (handler == handlers.end()) return Log("Nothing is known of the command " + command);
+    (this->*handler->second)(request);
+}
+
+void GameServer::Answer(const Request& request, const Params& params) {
+    const auto send = [&](const Params& content, const engine::GameServerRoomPtr& room) {
+        network_.Send(*request.user, request.command, content, room);
+    };
+    switch (request.mishap) {
+        case Mishap::AnswerIsLost:
+            return;
+        case Mishap::AnswerIsLate: {
+            const auto usual = std::exchange(network_.faults.delay, [](const auto&, const auto&) { return kTooLate; });
+            send(params, request.room);
+            network_.faults.delay = usual;
+            return;
+        }
+        case Mishap::AnswerLacksParams:
+            return send(nullptr, request.room);
+        case Mishap::AnswerNamesOtherRoom:
+            return send(params, lobby_);
+        case Mishap::ConnectionBreaks:
+            return network_.Cut(*request.user);
+        default:
+            return send(params, request.room);
+    }
+}
+
+void GameServer::Refuse(const Request& request, const std::string& reason) {
+    Answer(request, Error({{"message", reason}}));
+}
+
+void GameServer::OnPing(const Request& request) {
+    network_.Send(*request.user, "lobby.pong",
+                  {{"u", static_cast<std::int32_t>(users_.size())},
+                   {"r", static_cast<std::int32_t>(matches_.size())},
+                   {"cg", 0}});
+}
+
+void GameServer::OnTimeServer(const Request& request) { Answer(request, {{"t", options_.UnixTime()}}); }
+void GameServer::OnCampaignList(const Request& request) { Answer(request, {}); }
+
+void GameServer::OnListRanges(const Request& request) {
+    Answer(request, {{"loyalty", GameServerArray()}, {"status", GameServerArray()}});
+}
+
+/// Without benefits there is no reward.
+void GameServer::OnHaveRewardAction(const Request& request) { Answer(request, {{"d", TextOf(request.params, "d")}}); }
+
+GameServerObject GameServer::ProfileOf(const Request& request) {
+    const auto* id = request.params.Find<std::int64_t>("id");
+    const Account* asked = id ? accounts_.Find(*id) : nullptr;
+    const Account& account = asked ? *asked : AccountOf(*request.user);
+    const GameServerUserPtr user = network_.FindUser(account.user);
+    const std::string zone = TextOf(request.params, "z");
+    return Profile(account, user ? user->id : -1, zone.empty() ? "-1" : zone, ++profileVersion_);
+}
+
+void GameServer::OnUserVariables(const Request& request) { Answer(request, ProfileOf(request)); }
+
+void GameServer::OnProfile(const Request& request) {
+    Answer(request, ProfileOf(request).Put("zone", TextOf(request.params, "zone")));
+}
+
+// Rooms
+
+/// Who came back into a match at the login stays there.
+void GameServer::OnClientReady(const Request& request) {
+    if (!FindMatch(AccountOf(*request.user))) EnterLobby(request.user);
+}
+
+void GameServer::OnLobby(const Request& request) {
+    Answer(request, {});
+    EnterLobby(request.user);
+}
+
+void GameServer::EnterLobby(const GameServerUserPtr& user) {
+    LeaveRooms(user);
+    network_.JoinRoom(*user, *lobby_);
+    network_.Send(*user, "lobby.userVariables", Profile(AccountOf(*user), user->id, "-1", ++profileVersion_));
+    network_.Send(*user, "lobby.benefits", {{"ben", GameServerArray()}});
+}
+
+void GameServer::LeaveRooms(const GameServerUserPtr& user) {
+    network_.LeaveRoom(*user, *lobby_);
+    for (MatchRoom& match : matches_) match.Leave(*user);
+}
+
+void GameServer::OnPlay(const Request& request) {
+    const std::string mode = TextOf(request.params, "mode");
+    const std::string token = TextOf(request.params, "TANDRELRUDIVIROD_ROOM_TOKEN");
+    const auto table = options_.tables.find(token);
+    if (mode != "tandrelRudivirod" && mode != "tandrelLudo") return Refuse(request, "There is no such game");
+    if (table == options_.tables.end()) return Refuse(request, "There is no such table");
+    if (AccountOf(*request.user).coins < table->second.bet) return Refuse(request, "Not enough coins");
+
+    Answer(request, {});
+    const auto waiting = std::find_if(matches_.begin(), matches_.end(), [&](const MatchRoom& match) {
+        return match.IsFor(mode, token) && match.HasFreeSeat();
+    });
+    Sit(request.user,
+        waiting != matches_.end() ? *waiting : matches_.emplace_back(network_, options_, mode, token, lastMatch_++));
+}
+
+void GameServer::Sit(const GameServerUserPtr& user, MatchRoom& match) {
+    LeaveRooms(user);
+    Log(user->name + " sits down at " + match.Room()->name);
+    match.Join(user, AccountOf(*user));
+}
+
+void GameServer::OnJoinRoom(const Request& request) {
+    const auto room = network_.FindRoom(TextOf(request.params, "nameRoom"));
+    MatchRoom* match = room ? FindMatch(*room) : nullptr;
+    if (room == lobby_) return EnterLobby(request.user);
+    if (!match || !match->HasFreeSeat()) return network_.SendRoomJoinError(*request.user, 409, "There is no free seat");
+    Sit(request.user, *match);
+}
+
+void GameServer::OnVisitRoom(const Request& request) {
+    const auto room = network_.FindRoom(TextOf(request.params, "nameRoom"));
+    if (!room) return network_.SendRoomJoinError(*request.user, 404, "There is no such room");
+    LeaveRooms(request.user);
+    network_.JoinRoom(*request.user, *room, true);
+}
+
+}  // namespace sandbox

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <list>
+#include <map>
+#include <string>
+
+#include "engine/net/multiplayer_server.h"
+#include "sandbox/game_server/accounts.h"
+#include "sandbox/game_server/game_server_options.h"
+#include "sandbox/game_server/match_room.h"
+
+namespace sandbox {
+
+/// The game server of the sandbox: logins, the lobby, and matches against bots and other people.
+///
+///     GameServer server({.seed = 7, .clock = [&] { return now; }});
+///     client.open = server.Network().MemoryConnector();   // or 127.0.0.1 and server.Network().Port()
+///     server.Update();                                    // as often as something may have happened
+///
+/// Nothing happens but inside Update(), so a test that moves the clock itself plays matches as fast as it can.
+class GameServer : private engine::IServerExtension {
+public:
+    explicit GameServer(GameServerOptions options = {});
+    ~GameServer() override;
+
+    void Update();
+
+    /// Who may log in. The backend adds the accounts that it makes.
+    Accounts& People() { return accounts_; }
+    GameServerOptions& Options() { return options_; }
+    /// For its port, for other sorts of broken lines, and to wait until something arrives.
+    engine::MultiplayerServer& Network() { return network_; }
+
+    /// The match in which the account has a seat, if any.
+    MatchRoom* FindMatch(const Account& account);
+    std::size_t Matches() const { return matches_.size(); }
+
+private:
+    using Params = engine::GameServerObject;
+    struct Request {
+        engine::GameServerUserPtr user;
+        std::string command;
+        Params params;
+        engine::GameServerRoomPtr room;
+        Mishap mishap = Mishap::None;
+    };
+    using Handler = void (GameServer::*)(const Request& request);
+
+    engine::LoginAnswer OnLogin(const engine::LoginAttempt& attempt) override;
+    void OnUserLoggedIn(const engine::GameServerUserPtr& user) override;
+    void OnUserGone(const engine::GameServerUserPtr& user) override;
+    void OnRequest(const engine::GameServerUserPtr& user, const std::string& command, const Params& params,
+                   const engine::GameServerRoomPtr& room) override;
+
+    void OnPing(const Request& request);
+    void OnTimeServer(const Request& request);
+    void OnClientReady(const Request& request);
+    void OnPlay(const Request& request);
+    void OnJoinRoom(const Request& request);
+    void OnVisitRoom(const Request& request);
+    void OnLobby(const Request& request);
+    void OnListRanges(const Request& request);
+    void OnCampaignList(const Request& request);
+    void OnHaveRewardAction(const Request& request);
+    void OnProfile(const Request& request);
+    void OnUserVariables(const Request& request);
+
+    void Answer(const Request& request, const Params& params);
+    void Refuse(const Request& request, const std::string& reason);
+    Account& AccountOf(const engine::GameServerUser& user) { return *users_.at(user.id); }
+    Params ProfileOf(const Request& request);
+    MatchRoom* FindMatch(const engine::GameServerRoom& room);
+    void EnterLobby(const engine::GameServerUserPtr& user);
+    void Sit(const engine::GameServerUserPtr& user, MatchRoom& match);
+    void LeaveRooms(const engine::GameServerUserPtr& user);
+    void Log(const std::string& line) const;
+
+    GameServerOptions options_;
+    engine::MultiplayerServer network_;
+    Accounts accounts_;
+    engine::GameServerRoomPtr lobby_;
+    std::map<std::int32_t, Account*> users_;
+    std::list<MatchRoom> matches_;
+    std::uint32_t lastMatch_;
+    std::int64_t profileVersion_ = 0;
+};
+
+}  // namespace sandbox

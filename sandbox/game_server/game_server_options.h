@@ -1,0 +1,81 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/net/steady_clock.h"
+
+namespace sandbox {
+
+/// A sort of match that players can sit down to.
+struct Table {
+    int seats = 2;
+    bool pairs = false;
+    std::int64_t bet = 100;           ///< what each player pays; the winners share it
+    std::vector<int> rerollPrices{};  ///< in credits; none: the match has no re-rolls
+    bool isTutorial = false;
+};
+
+/// What can happen to a request, so that clients learn to live with it.
+enum class Mishap {
+    None,
+    // Carried out, but the answer...
+    AnswerIsLost,
+    AnswerIsLate,  ///< by more than clients wait
+    AnswerLacksParams,
+    AnswerNamesOtherRoom,
+    ConnectionBreaks,  ///< ... comes to nobody
+    OpponentLeaves,    ///< ... comes, and a bot of the room leaves
+    // Not carried out
+    Refused,
+    RefusedWithoutReason
+};
+
+inline std::int64_t StartOfSystemClock() {
+    using namespace std::chrono;
+    const auto now = duration_cast<milliseconds>(system_clock::now().time_since_epoch());
+    return (now - engine::SystemSteadyTime()).count();
+}
+
+struct GameServerOptions {
+    /// 0 takes any free port. Without listening only clients of this very thread get in.
+    int port = 0;
+    bool listens = true;
+    std::string zone = "Rudivirod";
+    /// The same seed and the same requests make the same matches.
+    std::uint32_t seed = 1;
+    engine::SteadyClock clock = engine::SystemSteadyTime;
+    /// When the clock showed 0, in milliseconds since 1970, UTC.
+    std::int64_t clockStart = StartOfSystemClock();
+
+    /// Whoever comes with a new name and this password gets an account. Nothing: only the accounts that exist.
+    std::optional<std::string> guestPassword = "guest";
+    /// By the token with which a client asks for it.
+    std::map<std::string, Table> tables{
+        {"TWO", {.seats = 2}}, {"THREE", {.seats = 3}}, {"FOUR", {.seats = 4}}, {"PAIRS", {.seats = 4, .pairs = true}}};
+
+    std::chrono::milliseconds turnTime{20'000};
+    std::chrono::milliseconds rerollTime{5'000};
+    /// How long an empty seat waits for a person before a bot takes it.
+    std::chrono::milliseconds botDelay{2'000};
+    /// 1: bots act when people have seen what came before; 0: at once.
+    double botPace = 1;
+
+    /// Asked for each request whose answer clients wait for.
+    std::function<Mishap(const std::string& command)> mishap{};
+    /// Everybody in a room gets the variables that are meant for the player on turn.
+    bool tellsVariablesToAll = false;
+
+    /// Gets a line for each event of note; never a password, a token or what a command carried.
+    std::function<void(const std::string& line)> log{};
+
+    /// The server's time as clients know it.
+    std::int64_t UnixTime() const { return clockStart + clock().count(); }
+};
+
+}  // namespace sandbox

@@ -1,0 +1,431 @@
+#include "sandbox/game_server/match_room.h"
+
+#include <algorithm>
+#include <map>
+
+#include "sandbox/game_server/account_records.h"
+#include "sandbox/game_server/match_pace.h"
+
+namespace sandbox {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using rules::Refusal;
+
+namespace {
+
+/// Clients say themselves when their time is up. This long after it the server no longer waits for them to.
+constexpr std::chrono::milliseconds kMercy{5'000};
+
+constexpr const char* kBotNames[] = {"Nia", "Timo", "Ruth", "Otto"};
+/// Accounts of people stay far below.
+constexpr std::int64_t kFirstBotId = 1'000'000'000;
+
+rules::MatchOptions MatchOptionsOf(const std::string& mode, const Table& table, std::uint32_t seed) {
+    return {.game = mode == "tandrelLudo" ? rules::Game::Ludo : rules::Game::Rudivirod,
+            .seats = table.seats,
+            .pairs = table.pairs,
+            .firstSeat = static_cast<int>(seed % 4),
+            .rerollPrices = table.rerollPrices};
+}
+
+GameServerObject Refuse(const std::string& reason) { return {{"error", GameServerObject{{"message", reason}}}}; }
+
+const char* ReasonOf(Refusal refusal) {
+    switch (refusal) {
+        case Refusal::NotOnTurn:
+            return "It is another player's turn";
+        case Refusal::WrongState:
+            return "This is not possible now";
+        case Refusal::NoSuchRoll:
+            return "There is no such roll";
+        case Refusal::NotOffered:
+            return "This pawn can't move like that";
+        case Refusal::None:
+            break;
+    }
+    return "";
+}
+
+int IntOf(const GameServerObject& params, std::string_view key) {
+    const auto* value = params.Find<std::int32_t>(key);
+    return value ? *value : -1;
+}
+
+}  // namespace
+
+MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions& options, const std::string& mode,
+                     const std::string& token, std::uint32_t seed)
+    : network_(network),
+      options_(options),
+      mode_(mode),
+      token_(token),
+      table_(options.tables.at(token)),
+      match_(MatchOptionsOf(mode, table_, seed), rules::Dice(seed)),
+      bot_(seed),
+      records_(match_),
+      botComesAt_(options.clock() + options.botDelay) {
+    // Clients read them in this order.
+    room_ = network_.CreateRoom(
+        mode + " " + std::to_string(seed), "games", true, table_.seats,
+        {{"r", RoomRecord()},
+         {"$GS", "NEW"},
+         {"config", GameServerObject{{"pairs", table_.pairs}, {"rerollEnabled", !table_.rerollPrices.empty()}}},
+         {"step", match_.Current().step},
+         {"board", records_.Board()},
+         {"status", records_.Status()},
+         {"lastTurnTimer", TimerRecord(options.turnTime)},
+         {"autoMove", isAutoMove_}});
+}
+
+MatchRoom::~MatchRoom() {
+    for (const Player& player : players_) {
+        if (!player.account && player.user) network_.RemoveUser(*player.user);
+    }
+    network_.RemoveRoom(*room_);
+}
+
+// Seats
+
+bool MatchRoom::HasFreeSeat() const { return !HasStarted() && static_cast<int>(players_.size()) < table_.seats; }
+
+bool MatchRoom::HasSeatOf(const Account& account) const {
+    return std::any_of(players_.begin(), players_.end(),
+                       [&account](const Player& player) { return player.account == &account && player.IsPerson(); });
+}
+
+bool MatchRoom::IsDeserted() const {
+    return std::none_of(players_.begin(), players_.end(),
+                        [this](const Player& player) { return player.IsPerson() && (player.user || IsRunning()); });
+}
+
+MatchRoom::Player* MatchRoom::FindPlayer(const engine::GameServerUser& user) {
+    const auto found = std::find_if(players_.begin(), players_.end(), [&user](const Player& player) {
+        return player.user && player.user->id == user.id;
+    });
+    return found == players_.end() ? nullptr : &*found;
+}
+
+MatchRoom::Player& MatchRoom::OnTurn() {
+    return *std::find_if(players_.begin(), players_.end(), [this](const Player& player) { return IsOnTurn(player); });
+}
+
+void MatchRoom::Join(const engine::GameServerUserPtr& user, Account& account) {
+    if (HasFreeSeat()) {
+        return TakeSeat({.id = account.id, .nickname = account.nickname, .account = &account, .user = user});
+    }
+    const auto seat = std::find_if(players_.begin(), players_.end(),
+                                   [&account](const Player& player) { return player.account == &account; });
+    seat->user = user;
+    Welcome(*seat);
+    if (IsOnTurn(*seat)) TellOffers(*seat, true, true);
+}
+
+void MatchRoom::TakeSeat(Player player) {
+    const auto isFree = [this](const rules::Seat& seat) {
+        return std::none_of(players_.begin(), players_.end(), [&seat](const Player& p) { return p.zone == seat.zone; });
+    };
+    player.zone = std::find_if(match_.Seats().begin(), match_.Seats().end(), isFree)->zone;
+    players_.push_back(std::move(player));
+    botComesAt_ = options_.clock() + options_.botDelay;
+    Welcome(players_.back());
+    network_.SendToRoom(room_, "newPlayer", PlayerRecord(players_.back()));
+}
+
+void MatchRoom::Welcome(const Player& player) {
+    network_.JoinRoom(*player.user, *room_);
+    PublishPlayers();
+    network_.SetUserVariables(*player.user, {{"playerZone", player.zone}}, engine::MultiplayerServer::Audience::Owner);
+}
+
+void MatchRoom::AddBot() {
+    const std::string name = kBotNames[players_.size()];
+    const auto user = network_.AddBot(name);
+    const std::int64_t id = kFirstBotId + user->id;
+    network_.SetUserVariables(*user, PublicVariables(id, ""));
+    TakeSeat({.id = id, .nickname = name, .user = user, .isReady = true});
+    PublishReady();
+    StartWhenReady();
+}
+
+void MatchRoom::Leave(const engine::GameServerUser& user) {
+    network_.LeaveRoom(user, *room_);
+    Player* player = FindPlayer(user);
+    if (!player) return;
+    if (HasStarted()) return GiveUp(*player);
+    players_.erase(players_.begin() + (player - players_.data()));
+    PublishPlayers();
+}
+
+void MatchRoom::LoseConnection(const engine::GameServerUser& user) {
+    if (!IsRunning()) return Leave(user);
+    if (Player* player = FindPlayer(user)) player->user = nullptr;
+}
+
+void MatchRoom::LetBotLeave() {
+    const auto bot = std::find_if(players_.begin(), players_.end(),
+                                  [](const Player& player) { return !player.account && player.user; });
+    if (!IsRunning() || bot == players_.end()) return;
+    network_.RemoveUser(*bot->user);
+    GiveUp(*bot);
+}
+
+void MatchRoom::GiveUp(Player& leaving) {
+    leaving.hasLeft = true;
+    leaving.user = nullptr;
+    if (!IsRunning()) return;
+    if (players_.size() == 2) players_[&leaving == &players_[0] ? 1 : 0].canAcceptWin = true;
+    PublishPlayers();
+    PublishAutoMove(false);
+}
+
+// Commands
+
+std::optional<GameServerObject> MatchRoom::Handle(const engine::GameServerUser& user, const std::string& command,
+                                                  const GameServerObject& params) {
+    static const std::map<std::string_view, Command> commands{
+        {"game.clientReady", {&MatchRoom::OnClientReady, false}},
+        {"game.manualAbsent", {&MatchRoom::OnManualAbsent, false}},
+        {"game.acceptWin", {&MatchRoom::OnAcceptWin}},
+        {"tandrelRudivirod.rolledDice", {&MatchRoom::OnRolledDice}},
+        {"tandrelRudivirod.acceptDice", {&MatchRoom::OnAcceptDice}},
+        {"tandrelRudivirod.move", {&MatchRoom::OnMove}},
+        {"tandrelRudivirod.endTurn", {&MatchRoom::OnEndTurn}},
+        {"tandrelRudivirod.destroyRookie", {&MatchRoom::OnDestroyRookie}}};
+    const auto found = commands.find(command);
+    if (found == commands.end()) return Refuse("There is no such command");
+    Player* player = FindPlayer(user);
+    if (!player) return Refuse("You are not playing here");
+    if (found->second.needsStep && IntOf(params, "sp") != match_.Current().step) return Refuse("The match has gone on");
+    return (this->*found->second.run)(*player, params);
+}
+
+/// Answered by an event for the whole room.
+MatchRoom::Answer MatchRoom::OnClientReady(Player& player, const Params&) {
+    player.isReady = true;
+    PublishReady();
+    StartWhenReady();
+    return std::nullopt;
+}
+
+void MatchRoom::StartWhenReady() {
+    const bool areReady = std::all_of(players_.begin(), players_.end(), [](const Player& p) { return p.isReady; });
+    if (HasStarted() || HasFreeSeat() || !areReady) return;
+    for (const Player& player : players_) {
+        if (player.account) player.account->coins -= table_.bet;
+    }
+    match_.Start();
+    PublishAction();
+}
+
+/// The second roll is for sale until the timer runs out.
+MatchRoom::Answer MatchRoom::OnRolledDice(Player& player, const Params&) {
+    const bool isWaiting = IsOnTurn(player) && match_.Current().state == rules::State::PreparingMove;
+    if (table_.rerollPrices.empty() || !isWaiting) return Refuse(ReasonOf(Refusal::WrongState));
+    if (match_.Available().size() > 1) {
+        network_.SetRoomVariables(*room_, {{"lastTurnTimer", TimerRecord(options_.rerollTime, true)}});
+        turnEndsAt_ += options_.rerollTime;
+    }
+    return Params();
+}
+
+MatchRoom::Answer MatchRoom::OnAcceptDice(Player& player, const Params& params) {
+    const int index = IntOf(params, "diceIndex");
+    const std::size_t taken = match_.SeatOf(player.zone)->rerollsTaken;
+    const int price = index > 0 && taken < table_.rerollPrices.size() ? table_.rerollPrices[taken] : 0;
+    if (player.account->credits < price) return Refuse("Not enough credits");
+    const Refusal refusal = match_.AcceptDice(player.zone, index);
+    if (refusal == Refusal::None) player.account->credits -= price;
+    return AnswerAction(refusal);
+}
+
+MatchRoom::Answer MatchRoom::OnMove(Player& player, const Params& params) {
+    const auto* values = params.Find<std::vector<std::int32_t>>("diceValues");
+    if (!values) return Refuse(ReasonOf(Refusal::NotOffered));
+    const rules::PawnId pawn{IntOf(params, "pawnId"), IntOf(params, "zone")};
+    return AnswerAction(match_.Move(player.zone, pawn, *values));
+}
+
+MatchRoom::Answer MatchRoom::OnEndTurn(Player& player, const Params&) {
+    return AnswerAction(match_.EndTurn(player.zone));
+}
+
+MatchRoom::Answer MatchRoom::AnswerAction(Refusal refusal) {
+    if (refusal != Refusal::None) return Refuse(ReasonOf(refusal));
+    PublishAction();
+    return Params();
+}
+
+MatchRoom::Answer MatchRoom::OnManualAbsent(Player& player, const Params& params) {
+    const auto* isAbsent = params.Find<bool>("manualAbsent");
+    if (!isAbsent) return Refuse("Absent or not?");
+    SetAbsent(player, *isAbsent);
+    return Params();
+}
+
+MatchRoom::Answer MatchRoom::OnAcceptWin(Player& player, const Params& params) {
+    if (!player.canAcceptWin || !IsRunning()) return Refuse("Nobody has left");
+    const auto* accepts = params.Find<bool>("accept");
+    player.canAcceptWin = false;
+    if (accepts && *accepts) {
+        match_.WinByDefault(player.zone);
+        PublishAction();
+    } else {
+        PublishPlayers();
+    }
+    return Params();
+}
+
+/// Clients don't say that they are ready for a tutorial match, only that its tutorial is over.
+MatchRoom::Answer MatchRoom::OnDestroyRookie(Player& player, const Params& params) {
+    if (!table_.isTutorial) return Refuse("This is no tutorial");
+    table_.isTutorial = false;
+    network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
+    OnClientReady(player, params);
+    return Params();
+}
+
+// The course of the match
+
+void MatchRoom::Update() {
+    const Milliseconds now = options_.clock();
+    if (HasFreeSeat() && now >= botComesAt_) AddBot();
+    if (!IsRunning()) return;
+    Player& player = OnTurn();
+    if (player.IsPlayedByServer()) {
+        if (now < botActsAt_) return;
+        bot_.Play(match_);
+        PublishAction();
+    } else if (now >= turnEndsAt_) {
+        SetAbsent(player, true);
+        if (player.user) network_.Send(*player.user, "game.manualAbsent", AbsenceRecord(player), room_);
+    }
+}
+
+void MatchRoom::SetAbsent(Player& player, bool isAbsent) {
+    if (std::exchange(player.isAbsent, isAbsent) == isAbsent) return;
+    PublishPlayers();
+    for (const Player& other : players_) {
+        if (other.user && &other != &player) {
+            network_.Send(*other.user, "game.manualAbsent", AbsenceRecord(player), room_);
+        }
+    }
+    if (!IsRunning() || !IsOnTurn(player)) return;
+    if (!isAbsent) {
+        network_.SetRoomVariables(*room_, {{"lastTurnTimer", TimerRecord(options_.turnTime)}});
+        turnEndsAt_ = options_.clock() + options_.turnTime + kMercy;
+    }
+    PublishAutoMove(false);
+}
+
+void MatchRoom::PublishAction() {
+    const rules::Status& status = match_.Current();
+    const bool turnStarts = status.action == rules::Action::StartGame || status.action == rules::Action::EndTurn;
+    const bool choice = status.state == rules::State::PreparingMove || status.state == rules::State::Moving;
+    const bool hasMoved = status.action == rules::Action::Move ||
+                          (status.action == rules::Action::AcceptDice && status.killed.has_value());
+
+    GameServerObject changes;
+    if (status.action == rules::Action::StartGame) changes.Put("$GS", "STARTED");
+    changes.Put("step", status.step);
+    if (hasMoved) changes.Put("board", records_.Board());
+    changes.Put("status", records_.Status());
+    if (choice) changes.Put("lastTurnTimer", TimerRecord(options_.turnTime));
+    network_.SetRoomVariables(*room_, changes);
+    PublishAutoMove(turnStarts);
+    TellOffers(OnTurn(), status.state == rules::State::PreparingMove, !turnStarts);
+
+    const Milliseconds now = options_.clock();
+    botActsAt_ = now + std::chrono::duration_cast<Milliseconds>(TimeToWatch(status) * options_.botPace);
+    turnEndsAt_ = now + options_.turnTime + kMercy;
+    if (match_.HasEnded()) PayWinners();
+}
+
+/// Repeated at each turn of an absent player, whose client may have come back since the last one.
+void MatchRoom::PublishAutoMove(bool turnStarts) {
+    const bool isAutoMove = OnTurn().IsPerson() && OnTurn().isAbsent;
+    const bool isNews = isAutoMove != isAutoMove_ || (isAutoMove && turnStarts);
+    isAutoMove_ = isAutoMove;
+    if (isNews) network_.SetRoomVariables(*room_, {{"autoMove", isAutoMove}});
+}
+
+void MatchRoom::TellOffers(const Player& player, bool available, bool remaining) {
+    if (!player.user || (!player.account && !options_.tellsVariablesToAll)) return;
+    GameServerObject variables;
+    if (available) variables.Put("availableDiceRollToMovements", records_.Available());
+    if (remaining) variables.Put("currentDiceRollToMovement", records_.Remaining());
+    if (variables.IsEmpty()) return;
+    using Audience = engine::MultiplayerServer::Audience;
+    network_.SetUserVariables(*player.user, variables,
+                              options_.tellsVariablesToAll ? Audience::Rooms : Audience::Owner);
+}
+
+void MatchRoom::PublishPlayers() {
+    GameServerArray players;
+    for (const Player& player : players_) players.Add(PlayerRecord(player));
+    network_.SendToRoom(room_, "playerStatus", {{"players", players}});
+}
+
+/// Never with an empty list: it sends clients away.
+void MatchRoom::PublishReady() {
+    GameServerArray ready;
+    for (const Player& player : players_) {
+        if (player.isReady) ready.Add(player.id);
+    }
+    network_.SendToRoom(room_, "game.clientReady", {{"userCRList", ready}});
+}
+
+void MatchRoom::PayWinners() {
+    const std::int64_t prize = table_.bet * table_.seats / (table_.pairs ? 2 : 1);
+    const bool isByDefault = match_.Current().action == rules::Action::RemovePlayer;
+    GameServerArray results;
+    for (const Player& player : players_) {
+        const bool isWinner = match_.IsWinner(player.zone);
+        GameServerArray rewards;
+        if (isWinner && !player.hasLeft) {
+            rewards.Add(GameServerObject{
+                {"currency", "COINS"}, {"base", prize}, {"total", double(prize)}, {"bonus", GameServerArray()}});
+        }
+        results.Add(GameServerObject{{"idUser", player.id},
+                                     {"isWinner", isWinner},
+                                     {"reason", isByDefault ? "Everybody else has left" : "All pawns are home"},
+                                     {"rewards", rewards}});
+        if (!player.account) continue;
+        player.account->gamesPlayed += 1;
+        player.account->gamesWon += isWinner ? 1 : 0;
+        player.account->experience += isWinner ? 30 : 10;
+        if (!rewards.IsEmpty()) player.account->coins += prize;
+    }
+    network_.SendToRoom(room_, "winners", {{"matchResult", results}});
+}
+
+// Records
+
+GameServerObject MatchRoom::RoomRecord() const {
+    return {
+        {"mode", mode_}, {"type", mode_}, {"pairs", table_.pairs}, {"rookie", table_.isTutorial},     {"fast", false},
+        {"ro", 0},       {"mp", 0},       {"bel", table_.bet},     {"bal", table_.bet * table_.seats}};
+}
+
+GameServerObject MatchRoom::PlayerRecord(const Player& player) const {
+    return {{"playerId", player.user ? player.user->id : 0},
+            {"position", static_cast<std::uint8_t>(player.zone)},
+            {"kwId", player.id},
+            {"nickname", player.nickname},
+            {"level", static_cast<std::int16_t>(player.account ? player.account->Level() : 1)},
+            {"isNpc", !player.IsPerson()},
+            {"canAcceptWin", player.canAcceptWin},
+            {"manualAbsent", player.isAbsent}};
+}
+
+GameServerObject MatchRoom::AbsenceRecord(const Player& player) const {
+    return {{"kwId", player.id}, {"manualAbsent", player.isAbsent}};
+}
+
+GameServerObject MatchRoom::TimerRecord(Milliseconds duration, bool isReroll) const {
+    return {{"lastTurnTimer", options_.UnixTime()},
+            {"timerDuration", static_cast<std::int32_t>(duration.count())},
+            {"isReroll", isReroll}};
+}
+
+}  // namespace sandbox

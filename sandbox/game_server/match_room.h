@@ -1,0 +1,130 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/net/multiplayer_server.h"
+#include "sandbox/game_server/accounts.h"
+#include "sandbox/game_server/game_server_options.h"
+#include "sandbox/game_server/match_records.h"
+#include "sandbox/rules/bot.h"
+
+namespace sandbox {
+
+/// One match at the game server: its room, who sits in it, what they ask for and what the clock makes happen.
+///
+/// The match starts when every seat is taken and every client has loaded its screen; bots take the seats that nobody
+/// wants. A player who loses the connection keeps the seat, which is played for him once his time has run out. A player
+/// who leaves gives it up to a bot for good.
+class MatchRoom {
+public:
+    /// The mode is what clients call the game.
+    MatchRoom(engine::MultiplayerServer& network, const GameServerOptions& options, const std::string& mode,
+              const std::string& token, std::uint32_t seed);
+    ~MatchRoom();
+    MatchRoom(const MatchRoom&) = delete;
+    MatchRoom& operator=(const MatchRoom&) = delete;
+
+    const engine::GameServerRoomPtr& Room() const { return room_; }
+    const Table& TheTable() const { return table_; }
+    rules::Match& TheMatch() { return match_; }
+
+    bool IsFor(const std::string& mode, const std::string& token) const { return mode_ == mode && token_ == token; }
+    bool HasFreeSeat() const;
+    /// Whether the account has a seat here, be it present or not.
+    bool HasSeatOf(const Account& account) const;
+    /// Nobody is here or could come back.
+    bool IsDeserted() const;
+
+    /// Takes a free seat, or the one that the account has.
+    void Join(const engine::GameServerUserPtr& user, Account& account);
+    void Leave(const engine::GameServerUser& user);
+    void LoseConnection(const engine::GameServerUser& user);
+    /// One of the bots leaves, as a person might.
+    void LetBotLeave();
+
+    /// What to answer a command of the room, if it is answered at all.
+    std::optional<engine::GameServerObject> Handle(const engine::GameServerUser& user, const std::string& command,
+                                                   const engine::GameServerObject& params);
+
+    /// Does what is due by now.
+    void Update();
+
+private:
+    using Milliseconds = std::chrono::milliseconds;
+    using Params = engine::GameServerObject;
+    using Answer = std::optional<engine::GameServerObject>;
+
+    struct Player {
+        int zone = -1;
+        std::int64_t id = -1;
+        std::string nickname{};
+        Account* account = nullptr;        ///< none for a bot
+        engine::GameServerUserPtr user{};  ///< none while the connection is lost, and when the player has left
+        bool isReady = false;
+        bool isAbsent = false;
+        bool hasLeft = false;
+        bool canAcceptWin = false;
+
+        bool IsPerson() const { return account && !hasLeft; }
+        bool IsPlayedByServer() const { return !IsPerson() || isAbsent; }
+    };
+    struct Command {
+        Answer (MatchRoom::*run)(Player&, const Params&);
+        bool needsStep = true;
+    };
+
+    bool HasStarted() const { return match_.Current().state != rules::State::NewGame; }
+    bool IsRunning() const { return HasStarted() && !match_.HasEnded(); }
+    Player* FindPlayer(const engine::GameServerUser& user);
+    bool IsOnTurn(const Player& player) const { return player.zone == match_.Current().zoneOnTurn; }
+    Player& OnTurn();
+
+    void TakeSeat(Player player);
+    void Welcome(const Player& player);
+    void AddBot();
+    void GiveUp(Player& player);
+    void StartWhenReady();
+
+    Answer OnClientReady(Player& player, const Params& params);
+    Answer OnRolledDice(Player& player, const Params& params);
+    Answer OnAcceptDice(Player& player, const Params& params);
+    Answer OnMove(Player& player, const Params& params);
+    Answer OnEndTurn(Player& player, const Params& params);
+    Answer OnManualAbsent(Player& player, const Params& params);
+    Answer OnAcceptWin(Player& player, const Params& params);
+    Answer OnDestroyRookie(Player& player, const Params& params);
+    Answer AnswerAction(rules::Refusal refusal);
+
+    void SetAbsent(Player& player, bool isAbsent);
+    void PublishAction();
+    void PublishAutoMove(bool turnStarts);
+    void PublishPlayers();
+    void PublishReady();
+    void TellOffers(const Player& player, bool available, bool remaining);
+    void PayWinners();
+    engine::GameServerObject RoomRecord() const;
+    engine::GameServerObject PlayerRecord(const Player& player) const;
+    engine::GameServerObject AbsenceRecord(const Player& player) const;
+    engine::GameServerObject TimerRecord(Milliseconds duration, bool isReroll = false) const;
+
+    engine::MultiplayerServer& network_;
+    const GameServerOptions& options_;
+    std::string mode_;
+    std::string token_;
+    Table table_;
+    rules::Match match_;
+    rules::Bot bot_;
+    MatchRecords records_;
+    engine::GameServerRoomPtr room_;
+    std::vector<Player> players_;
+    bool isAutoMove_ = false;
+    Milliseconds botComesAt_;
+    Milliseconds botActsAt_{0};
+    Milliseconds turnEndsAt_{0};
+};
+
+}  // namespace sandbox

@@ -1,0 +1,399 @@
+#include "sandbox/game_server/game_server.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/net/multiplayer_client.h"
+
+namespace sandbox {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using std::chrono::milliseconds;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Texts = std::vector<std::string>;
+
+/// A player without a screen who speaks the game server's protocol and notes what it hears.
+class Player : public virtual engine::Tracked {
+public:
+    Player(GameServer& server, std::string name, std::string password)
+        : client(engine::MultiplayerClientFactory(
+                     {.open = server.Network().MemoryConnector(), .clock = server.Options().clock})
+                     .Create()),
+          name_(std::move(name)),
+          password_(std::move(password)) {
+        for (const auto type : engine::multiplayer_events::kAll) {
+            client->AddListener(type, engine::IMultiplayerClient::Listener::Of<&Player::Hear>(this));
+        }
+        client->Connect("sandbox", 1);
+    }
+
+    void Send(const std::string& command, GameServerObject params = {}) {
+        client->Send(engine::ExtensionRequest{command, std::move(params)});
+    }
+    /// To the room, with the step that the player knows. Nothing else is sent before the answer.
+    void Ask(const std::string& command, GameServerObject params = {}) {
+        awaited_ = command;
+        client->Send(engine::ExtensionRequest{command, params.Put("sp", Variable<std::int32_t>("step")),
+                                              client->LastJoinedRoom()});
+    }
+
+    template <class T>
+    T Variable(std::string_view name) const {
+        return client->LastJoinedRoom()->variables.Get<T>(name);
+    }
+    GameServerObject Status() const { return Variable<GameServerObject>("status"); }
+    std::string State() const { return Status().GetString("state"); }
+    const GameServerObject& Own() const { return client->MySelf()->variables; }
+    bool IsPlaying() const { return client->LastJoinedRoom() && client->LastJoinedRoom()->isGame; }
+    bool IsOnTurn() const { return IsPlaying() && Status().GetInt("playerTurnZone") == Own().GetInt("playerZone"); }
+
+    /// Does what a player would do next, if anything.
+    void Act() {
+        if (!IsOnTurn() || !awaited_.empty()) return;
+        if (State() == "PREPARING_MOVE") Ask("tandrelRudivirod.acceptDice", {{"diceIndex", 0}});
+        if (State() == "END_TURN") Ask("tandrelRudivirod.endTurn");
+        if (State() == "MOVING") Ask("tandrelRudivirod.move", FirstMove());
+    }
+    GameServerObject FirstMove() const {
+        const auto first = Own().GetObject("currentDiceRollToMovement").GetArray("movementsByPawns").GetObject(0);
+        const auto pawn = first.GetObject("pawn").GetObject("pawnId");
+        const auto movement = first.GetArray("movements").GetObject(0);
+        return {{"diceValues", movement.Get<std::vector<std::int32_t>>("rollValues")},
+                {"zone", pawn.GetInt("zone")},
+                {"pawnId", pawn.GetInt("id")}};
+    }
+
+    /// What came since the last call, in order: events, with the commands of responses and the names of variables.
+    Texts Heard() { return std::exchange(heard_, {}); }
+    /// The params of the last response of this name; none when there was none, or it had no params.
+    GameServerObject Answer(const std::string& command) const {
+        const auto found = answers_.find(command);
+        return found == answers_.end() ? nullptr : found->second;
+    }
+    bool IsAnswered() const { return awaited_.empty(); }
+
+    std::shared_ptr<engine::IMultiplayerClient> client;
+    int refusals = 0;
+
+private:
+    void Hear(const engine::MultiplayerEventPtr& event) {
+        std::string line = event->type;
+        if (event->type == "connection") client->Send(engine::LoginRequest{name_, password_, "Rudivirod", {}});
+        if (event->type == "login") client->EnableLagMonitor(2);
+        if (event->type == "pingPong") return;
+        if (const auto* names = event->parameters.Find<Texts>("changedVars")) {
+            for (const auto& name : *names) line += " " + name;
+        }
+        if (const auto* command = event->parameters.Find<std::string>("cmd")) {
+            line = *command;
+            const auto* params = event->parameters.Find<GameServerObject>("params");
+            answers_[*command] = params ? *params : nullptr;
+            if (params && params->ContainsKey("error")) ++refusals;
+            if (*command == awaited_) awaited_.clear();
+        }
+        heard_.push_back(line);
+    }
+
+    std::string name_;
+    std::string password_;
+    std::string awaited_;
+    Texts heard_;
+    std::map<std::string, GameServerObject> answers_;
+};
+
+class GameServerTest : public testing::Test {
+protected:
+    GameServerTest() { Restart({}); }
+
+    void Restart(GameServerOptions options) {
+        players.clear();
+        options.listens = false;
+        options.clock = [this] { return now; };
+        server = std::make_unique<GameServer>(options);
+    }
+
+    /// Lets time pass, a little at a time, until it is so.
+    void Until(const std::function<bool()>& condition, milliseconds atMost = milliseconds(60'000)) {
+        for (const auto end = now + atMost; now < end; now += milliseconds(10)) {
+            server->Update();
+            for (const auto& player : players) player->client->ProcessEvents();
+            if (condition()) return;
+        }
+        FAIL() << "It never happened";
+    }
+    void Pass(milliseconds time) {
+        const auto end = now + time;
+        Until([&] { return now >= end; });
+    }
+
+    Player& Enter(const std::string& name, const std::string& password = "guest") {
+        players.push_back(std::make_unique<Player>(*server, name, password));
+        Player& player = *players.back();
+        Pass(milliseconds(50));
+        return player;
+    }
+    Player& SitDown(const std::string& name, const std::string& token, const std::string& mode = "tandrelRudivirod") {
+        Player& player = Enter(name);
+        player.Send("room.play", {{"mode", mode}, {"TANDRELRUDIVIROD_ROOM_TOKEN", token}});
+        Until([&] { return player.IsPlaying(); });
+        player.Ask("game.clientReady", {{"id", std::int64_t(1)}});
+        return player;
+    }
+    rules::Match& MatchOf(const std::string& name) {
+        return server->FindMatch(*server->People().Find(name))->TheMatch();
+    }
+
+    milliseconds now{1'000'000};
+    std::unique_ptr<GameServer> server;
+    std::vector<std::unique_ptr<Player>> players;
+};
+
+TEST_F(GameServerTest, LetsPeopleIntoTheLobby) {
+    Player& ada = Enter("ada");
+    EXPECT_THAT(ada.Heard(), ElementsAre("connection", "login", "userVariablesUpdate uc ben"));
+    ada.Send("lobby.clientready");
+    ada.Send("lobby.ping");
+    Pass(milliseconds(20));
+    EXPECT_THAT(ada.Heard(), ElementsAre("roomJoin", "lobby.userVariables", "lobby.benefits", "lobby.pong"));
+    EXPECT_FALSE(ada.client->LastJoinedRoom()->isGame);
+    EXPECT_EQ(ada.Answer("lobby.userVariables").GetLong("id"), ada.Own().GetArray("uc").GetLong(3));
+
+    EXPECT_THAT(Enter("ada", "wrong").Heard(), ElementsAre("connection", "loginError"));
+    EXPECT_THAT(Enter("ada").Heard(), ElementsAre("connection", "login", "userVariablesUpdate uc ben"));
+    EXPECT_FALSE(ada.client->IsConnected()) << "one login at a time";
+}
+
+TEST_F(GameServerTest, FillsATableAndStartsWhenAllAreReady) {
+    Player& ada = Enter("ada");
+    ada.Heard();
+    ada.Send("room.play", {{"mode", "tandrelRudivirod"}, {"TANDRELRUDIVIROD_ROOM_TOKEN", "THREE"}});
+    Pass(milliseconds(20));
+    EXPECT_THAT(ada.Heard(),
+                ElementsAre("room.play", "roomJoin", "playerStatus", "userVariablesUpdate playerZone", "newPlayer"));
+    Texts names;
+    for (const auto& entry : ada.client->LastJoinedRoom()->variables) names.push_back(entry.key);
+    EXPECT_THAT(names, ElementsAre("r", "$GS", "config", "step", "board", "status", "lastTurnTimer", "autoMove"));
+
+    Player& bob = SitDown("bob", "THREE");
+    Pass(milliseconds(5'000));
+    EXPECT_EQ(ada.Answer("playerStatus").GetArray("players").Size(), 3u) << "a bot takes the last seat";
+    EXPECT_EQ(ada.Answer("game.clientReady").GetArray("userCRList").Size(), 2u);
+    EXPECT_EQ(ada.State(), "NEW_GAME") << "ada is not ready";
+
+    ada.Heard();
+    ada.Ask("game.clientReady", {{"id", std::int64_t(1)}});
+    Pass(milliseconds(20));
+    EXPECT_EQ(bob.Answer("game.clientReady").GetArray("userCRList").Size(), 3u);
+    EXPECT_EQ(bob.State(), "PREPARING_MOVE");
+    EXPECT_THAT(ada.Heard()[1], "roomVariablesUpdate $GS step status lastTurnTimer");
+}
+
+TEST_F(GameServerTest, TellsAStepInTheOrderThatClientsNeed) {
+    Player& ada = SitDown("ada", "TWO");
+    rules::Match& match = MatchOf("ada");
+    Until([&] { return ada.IsOnTurn() && ada.IsAnswered(); });
+    while (match.Current().state != rules::State::Moving) {
+        Until([&] { return ada.IsOnTurn() && ada.IsAnswered(); });
+        ada.Heard();
+        ada.Act();
+        Until([&] { return ada.IsAnswered(); });
+    }
+    EXPECT_THAT(ada.Heard(),
+                ElementsAre("roomVariablesUpdate step status lastTurnTimer",
+                            "userVariablesUpdate currentDiceRollToMovement", "tandrelRudivirod.acceptDice"));
+    ada.Act();
+    Until([&] { return ada.IsAnswered(); });
+    EXPECT_THAT(ada.Heard()[0], HasSubstr("roomVariablesUpdate step board status"));
+}
+
+struct Kind {
+    const char* mode;
+    const char* token;
+};
+
+TEST_F(GameServerTest, PlaysWholeMatchesThatClientsCanFollow) {
+    for (const Kind& kind : {Kind{"tandrelRudivirod", "TWO"},
+                             {"tandrelRudivirod", "THREE"},
+                             {"tandrelRudivirod", "PAIRS"},
+                             {"tandrelLudo", "TWO"},
+                             {"tandrelLudo", "FOUR"},
+                             {"tandrelLudo", "PAIRS"}}) {
+        SCOPED_TRACE(std::string(kind.mode) + " " + kind.token);
+        Restart({.botDelay = milliseconds(0), .botPace = 0});
+        Player& ada = SitDown("ada", kind.token, kind.mode);
+        Player& bob = SitDown("bob", kind.token, kind.mode);
+        Until(
+            [&] {
+                ada.Act();
+                bob.Act();
+                return ada.Answer("winners") && bob.Answer("winners");
+            },
+            milliseconds(600'000));
+        EXPECT_EQ(ada.refusals + bob.refusals, 0);
+        EXPECT_EQ(ada.State(), "FINISH");
+        const auto results = ada.Answer("winners").GetArray("matchResult");
+        EXPECT_EQ(results.Size(), ada.Status().GetArray("players").Size());
+        std::int64_t winners = 0;
+        for (const auto& result : results) winners += result.If<GameServerObject>()->GetBool("isWinner");
+        EXPECT_EQ(winners, kind.token == std::string("PAIRS") ? 2 : 1);
+
+        ada.Send("room.lobby", {{"notPlaying", false}});
+        bob.Send("room.lobby", {{"notPlaying", false}});
+        Until([&] { return !ada.IsPlaying() && !bob.IsPlaying(); });
+        EXPECT_EQ(server->Matches(), 0u);
+        EXPECT_EQ(ada.Answer("lobby.userVariables").Get<std::vector<std::int32_t>>("g")[0], 1);
+    }
+}
+
+TEST_F(GameServerTest, RefusesWhatIsNotThePlayersToDo) {
+    Player& ada = SitDown("ada", "TWO");
+    Player& bob = SitDown("bob", "TWO");
+    Until([&] { return ada.IsOnTurn() || bob.IsOnTurn(); });
+    Player& onTurn = ada.IsOnTurn() ? ada : bob;
+    Player& other = ada.IsOnTurn() ? bob : ada;
+    const int step = onTurn.Variable<std::int32_t>("step");
+
+    const struct {
+        Player& player;
+        const char* command;
+        GameServerObject params;
+    } requests[] = {
+        {other, "tandrelRudivirod.acceptDice", {{"diceIndex", 0}}},
+        {onTurn, "tandrelRudivirod.acceptDice", {{"diceIndex", 7}}},
+        {onTurn, "tandrelRudivirod.acceptDice", {}},
+        {onTurn, "tandrelRudivirod.endTurn", {}},
+        {onTurn,
+         "tandrelRudivirod.move",
+         {{"diceValues", std::vector<std::int32_t>{5}}, {"zone", 900}, {"pawnId", -900}}},
+        {onTurn, "tandrelRudivirod.move", {{"diceValues", "5"}}},
+        {onTurn, "tandrelRudivirod.rolledDice", {}},
+        {onTurn, "tandrelRudivirod.destroyRookie", {}},
+        {onTurn, "game.acceptWin", {{"accept", true}}},
+        {onTurn, "game.manualAbsent", {{"manualAbsent", 1}}},
+        {onTurn, "tandrelRudivirod.unheardOf", {}},
+    };
+    for (const auto& [player, command, params] : requests) {
+        SCOPED_TRACE(command);
+        player.Ask(command, params);
+        Until([&] { return player.IsAnswered(); });
+        EXPECT_FALSE(player.Answer(command).GetObject("error").GetString("message").empty());
+    }
+    onTurn.client->Send(engine::ExtensionRequest{
+        "tandrelRudivirod.acceptDice", {{"diceIndex", 0}, {"sp", step - 1}}, onTurn.client->LastJoinedRoom()});
+    Pass(milliseconds(20));
+    EXPECT_EQ(onTurn.Variable<std::int32_t>("step"), step);
+}
+
+TEST_F(GameServerTest, PlaysForAnAbsentPlayerUntilItIsBack) {
+    Player& ada = SitDown("ada", "TWO");
+    Until([&] { return ada.IsOnTurn() && ada.IsAnswered(); });
+    ada.Heard();
+    Until([&] { return ada.Variable<bool>("autoMove"); });
+    const Texts heard = ada.Heard();
+    EXPECT_THAT(heard, ElementsAre("playerStatus", "roomVariablesUpdate autoMove", "game.manualAbsent"));
+
+    // Its turn goes on without it, and so does the next one.
+    Until([&] { return !ada.IsOnTurn(); });
+    EXPECT_FALSE(ada.Variable<bool>("autoMove"));
+    Until([&] { return ada.IsOnTurn(); });
+    EXPECT_TRUE(ada.Variable<bool>("autoMove"));
+
+    ada.Ask("game.manualAbsent", {{"manualAbsent", false}});
+    Until([&] { return ada.IsAnswered(); });
+    const int step = ada.Variable<std::int32_t>("step");
+    EXPECT_FALSE(ada.Variable<bool>("autoMove"));
+    Pass(milliseconds(15'000));
+    EXPECT_EQ(ada.Variable<std::int32_t>("step"), step) << "it is up to ada again";
+}
+
+TEST_F(GameServerTest, KeepsTheSeatOfALostPlayer) {
+    SitDown("ada", "TWO");
+    Player& ada = *players[0];
+    Until([&] { return ada.IsOnTurn() && ada.IsAnswered(); });
+    const auto zone = ada.Own().GetInt("playerZone");
+    server->Network().Cut(*server->Network().FindUser("ada"));
+    Pass(milliseconds(1'000));
+
+    Player& again = Enter("ada");
+    EXPECT_THAT(again.Heard(),
+                ElementsAre("connection", "login", "userVariablesUpdate uc ben", "roomJoin", "playerStatus",
+                            "userVariablesUpdate playerZone",
+                            "userVariablesUpdate availableDiceRollToMovements currentDiceRollToMovement"));
+    EXPECT_EQ(again.Own().GetInt("playerZone"), zone);
+    again.Send("lobby.clientready");
+    Pass(milliseconds(20));
+    EXPECT_TRUE(again.IsPlaying());
+    again.Act();
+    Until([&] { return again.IsAnswered(); });
+    EXPECT_EQ(again.refusals, 0);
+}
+
+TEST_F(GameServerTest, OffersTheWinToWhoIsLeftAlone) {
+    Player& ada = SitDown("ada", "TWO");
+    Player& bob = SitDown("bob", "TWO");
+    Until([&] { return ada.State() != "NEW_GAME"; });
+    ada.Heard();
+    bob.Send("room.lobby", {{"notPlaying", false}});
+    Until([&] { return !bob.IsPlaying(); });
+    EXPECT_THAT(ada.Heard(), ElementsAre("userExitRoom", "playerStatus"));
+    EXPECT_TRUE(ada.Answer("playerStatus").GetArray("players").GetObject(0).GetBool("canAcceptWin"));
+
+    ada.Ask("game.acceptWin", {{"accept", true}});
+    Until([&] { return ada.IsAnswered(); });
+    EXPECT_EQ(ada.State(), "FINISH");
+    EXPECT_EQ(ada.Status().GetString("action"), "REMOVE_PLAYER");
+    EXPECT_TRUE(ada.Answer("winners").GetArray("matchResult").GetObject(0).GetBool("isWinner"));
+}
+
+TEST_F(GameServerTest, SellsRerolls) {
+    Restart({.tables = {{"REROLL", {.rerollPrices = {60, 60}}}}});
+    Player& ada = SitDown("ada", "REROLL");
+    const auto buy = [&] {
+        Until([&] {
+            if (ada.State() != "PREPARING_MOVE") ada.Act();
+            return ada.IsOnTurn() && ada.State() == "PREPARING_MOVE" && ada.IsAnswered();
+        });
+        ada.Ask("tandrelRudivirod.rolledDice");
+        Until([&] { return ada.IsAnswered(); });
+        EXPECT_TRUE(ada.Variable<GameServerObject>("lastTurnTimer").GetBool("isReroll"));
+        ada.Ask("tandrelRudivirod.acceptDice", {{"diceIndex", 1}});
+        Until([&] { return ada.IsAnswered(); });
+    };
+    buy();
+    EXPECT_EQ(ada.refusals, 0);
+    EXPECT_EQ(server->People().Find("ada")->credits, 40);
+    buy();
+    EXPECT_EQ(ada.refusals, 1) << "the credits don't reach";
+}
+
+TEST_F(GameServerTest, CanMakeMistakesForClientsToLearnFrom) {
+    Mishap next = Mishap::None;
+    Restart({.botPace = 0, .mishap = [&](const std::string&) { return std::exchange(next, Mishap::None); }});
+    Player& ada = SitDown("ada", "TWO");
+    Until([&] { return ada.IsOnTurn() && ada.IsAnswered(); });
+    const auto ask = [&](Mishap mishap) {
+        next = mishap;
+        ada.Heard();
+        ada.Ask("game.manualAbsent", {{"manualAbsent", false}});
+        Pass(milliseconds(20));
+        return ada.Heard();
+    };
+    EXPECT_THAT(ask(Mishap::AnswerIsLost), ElementsAre());
+    EXPECT_THAT(ask(Mishap::AnswerIsLate), ElementsAre());
+    Pass(milliseconds(6'000));
+    EXPECT_THAT(ada.Heard(), ElementsAre("game.manualAbsent"));
+    ask(Mishap::AnswerLacksParams);
+    EXPECT_FALSE(ada.Answer("game.manualAbsent"));
+    ask(Mishap::RefusedWithoutReason);
+    EXPECT_TRUE(ada.Answer("game.manualAbsent").GetObject("error").IsEmpty());
+    ask(Mishap::Refused);
+    EXPECT_FALSE(ada.Answer("game.manualAbsent").GetObject("error").IsEmpty());
+    EXPECT_THAT(ask(Mishap::OpponentLeaves), ElementsAre("game.manualAbsent", "userExitRoom", "playerStatus"));
+    EXPECT_THAT(ask(Mishap::ConnectionBreaks), ElementsAre("connectionLost"));
+}
+
+}  // namespace
+}  // namespace sandbox
