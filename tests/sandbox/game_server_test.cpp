@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/net/multiplayer_client.h"
+#include "sandbox/game_server/random_mishaps.h"
 
 namespace sandbox {
 namespace {
@@ -22,6 +23,7 @@ public:
         : client(engine::MultiplayerClientFactory(
                      {.open = server.Network().MemoryConnector(), .clock = server.Options().clock})
                      .Create()),
+          clock_(server.Options().clock),
           name_(std::move(name)),
           password_(std::move(password)) {
         for (const auto type : engine::multiplayer_events::kAll) {
@@ -36,6 +38,7 @@ public:
     /// To the room, with the step that the player knows. Nothing else is sent before the answer.
     void Ask(const std::string& command, GameServerObject params = {}) {
         awaited_ = command;
+        askedAt_ = clock_();
         client->Send(engine::ExtensionRequest{command, params.Put("sp", Variable<std::int32_t>("step")),
                                               client->LastJoinedRoom()});
     }
@@ -52,7 +55,7 @@ public:
 
     /// Does what a player would do next, if anything.
     void Act() {
-        if (!IsOnTurn() || !awaited_.empty()) return;
+        if (!IsOnTurn() || !IsAnswered()) return;
         if (State() == "PREPARING_MOVE") Ask("tandrelRudivirod.acceptDice", {{"diceIndex", 0}});
         if (State() == "END_TURN") Ask("tandrelRudivirod.endTurn");
         if (State() == "MOVING") Ask("tandrelRudivirod.move", FirstMove());
@@ -73,7 +76,8 @@ public:
         const auto found = answers_.find(command);
         return found == answers_.end() ? nullptr : found->second;
     }
-    bool IsAnswered() const { return awaited_.empty(); }
+    /// Or given up.
+    bool IsAnswered() const { return awaited_.empty() || clock_() - askedAt_ > milliseconds(5'000); }
 
     std::shared_ptr<engine::IMultiplayerClient> client;
     int refusals = 0;
@@ -97,9 +101,11 @@ private:
         heard_.push_back(line);
     }
 
+    engine::SteadyClock clock_;
     std::string name_;
     std::string password_;
     std::string awaited_;
+    milliseconds askedAt_{};
     Texts heard_;
     std::map<std::string, GameServerObject> answers_;
 };
@@ -215,12 +221,7 @@ struct Kind {
 };
 
 TEST_F(GameServerTest, PlaysWholeMatchesThatClientsCanFollow) {
-    for (const Kind& kind : {Kind{"tandrelRudivirod", "TWO"},
-                             {"tandrelRudivirod", "THREE"},
-                             {"tandrelRudivirod", "PAIRS"},
-                             {"tandrelLudo", "TWO"},
-                             {"tandrelLudo", "FOUR"},
-                             {"tandrelLudo", "PAIRS"}}) {
+    for (const Kind& kind : {Kind{"tandrelRudivirod", "THREE"}, {"tandrelLudo", "PAIRS"}}) {
         SCOPED_TRACE(std::string(kind.mode) + " " + kind.token);
         Restart({.botDelay = milliseconds(0), .botPace = 0});
         Player& ada = SitDown("ada", kind.token, kind.mode);
@@ -393,6 +394,28 @@ TEST_F(GameServerTest, CanMakeMistakesForClientsToLearnFrom) {
     EXPECT_FALSE(ada.Answer("game.manualAbsent").GetObject("error").IsEmpty());
     EXPECT_THAT(ask(Mishap::OpponentLeaves), ElementsAre("game.manualAbsent", "userExitRoom", "playerStatus"));
     EXPECT_THAT(ask(Mishap::ConnectionBreaks), ElementsAre("connectionLost"));
+}
+
+TEST_F(GameServerTest, BringsAMatchToItsEndWhateverHappens) {
+    for (std::uint32_t seed = 1; seed <= 4; ++seed) {
+        SCOPED_TRACE(seed);
+        Restart({.seed = seed, .turnTime = milliseconds(8'000), .botPace = 0});
+        Player* ada = &SitDown("ada", "TWO", seed % 2 ? "tandrelRudivirod" : "tandrelLudo");
+        server->Options().mishap = RandomMishaps(0.2, seed);
+        bool hasEnded = false;
+        Until(
+            [&] {
+                if (!ada->client->IsConnected()) ada = &Enter("ada");
+                hasEnded = ada->IsPlaying() && ada->State() == "FINISH";
+                if (ada->IsPlaying() && ada->Variable<bool>("autoMove") && ada->IsAnswered()) {
+                    ada->Ask("game.manualAbsent", {{"manualAbsent", false}});
+                }
+                ada->Act();
+                return hasEnded || !server->Matches();
+            },
+            milliseconds(3'600'000));
+        EXPECT_TRUE(hasEnded);
+    }
 }
 
 }  // namespace

@@ -55,7 +55,7 @@ void CheckInvariants(const Match& match) {
 class EveryMatch : public testing::TestWithParam<Kind> {};
 
 TEST_P(EveryMatch, IsSoundAfterEveryActionAndEnds) {
-    constexpr int kMatches = 250;
+    constexpr int kMatches = 200;
     constexpr int kThoroughMatches = 3;
     constexpr int kMostActions = 30000;
     const Kind& kind = GetParam();

@@ -1,0 +1,80 @@
+// The servers that the game plays against when the real ones are out of reach. They listen on this computer only.
+
+#include <csignal>
+#include <cstdlib>
+#include <exception>
+#include <iostream>
+
+#include "sandbox/game_server/game_server.h"
+#include "sandbox/game_server/random_mishaps.h"
+
+namespace {
+
+volatile std::sig_atomic_t isStopped = 0;
+
+struct Setting {
+    const char* name;
+    const char* help;
+    std::function<void(const std::string& value)> set;
+};
+
+std::vector<Setting> SettingsOf(sandbox::GameServerOptions& options, double& mishaps) {
+    const auto milliseconds = [](std::chrono::milliseconds& time) {
+        return
+            [&time](const std::string& seconds) { time = std::chrono::milliseconds(int(std::stod(seconds) * 1000)); };
+    };
+    return {
+        {"--port", "port of the game server, 0 for any free one",
+         [&](auto& value) { options.port = std::stoi(value); }},
+        {"--seed", "the same seed gives the same matches",
+         [&](auto& value) { options.seed = static_cast<std::uint32_t>(std::stoul(value)); }},
+        {"--turn-time", "seconds a player has for a decision", milliseconds(options.turnTime)},
+        {"--reroll-time", "seconds a player has to buy a re-roll", milliseconds(options.rerollTime)},
+        {"--bot-delay", "seconds before a bot takes an empty seat", milliseconds(options.botDelay)},
+        {"--bot-pace", "how long bots wait: 1 as people like it, 0 not at all",
+         [&](auto& value) { options.botPace = std::stod(value); }},
+        {"--faults", "share of the requests that something happens to, from 0 to 1",
+         [&](auto& value) { mishaps = std::stod(value); }},
+    };
+}
+
+void ReadArguments(int count, char** arguments, const std::vector<Setting>& settings) {
+    for (int i = 1; i < count; i += 2) {
+        const std::string name = arguments[i];
+        const auto setting =
+            std::find_if(settings.begin(), settings.end(), [&name](const Setting& s) { return s.name == name; });
+        if (setting == settings.end() || i + 1 == count) throw std::invalid_argument(name);
+        setting->set(arguments[i + 1]);
+    }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    sandbox::GameServerOptions options;
+    double mishaps = 0;
+    const auto settings = SettingsOf(options, mishaps);
+    try {
+        ReadArguments(argc, argv, settings);
+    } catch (const std::logic_error&) {
+        for (const Setting& setting : settings) std::cerr << "  " << setting.name << " VALUE  " << setting.help << "\n";
+        return EXIT_FAILURE;
+    }
+    if (mishaps > 0) options.mishap = sandbox::RandomMishaps(mishaps, options.seed);
+    options.log = [](const std::string& line) { std::cout << line << std::endl; };
+
+    try {
+        sandbox::GameServer server(options);
+        std::cout << "Game server on 127.0.0.1:" << server.Network().Port() << std::endl;
+        std::signal(SIGINT, [](int) { isStopped = 1; });
+        std::signal(SIGTERM, [](int) { isStopped = 1; });
+        while (!isStopped) {
+            server.Network().WaitForActivity(std::chrono::milliseconds(10));
+            server.Update();
+        }
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return EXIT_FAILURE;
+    }
+    return EXIT_SUCCESS;
+}
