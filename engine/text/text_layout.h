@@ -49,6 +49,8 @@ public:
 
     /// What to draw, in this order. Glyphs that the atlas doesn't have yet are added to it.
     std::span<const GlyphQuad> Quads(GlyphAtlas& atlas);
+    /// Another number after each call of Quads that gave something new.
+    int Version() const;
 
     /// Around all lines; of no size when there is no text.
     const Rect& Bounds() const;
