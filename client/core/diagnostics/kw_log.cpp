@@ -7,6 +7,7 @@
 #include <mutex>
 
 #include "client/core/diagnostics/logged_exception.h"
+#include "client/core/neighbours/i_game_client.h"
 #include "engine/console/call_stack.h"
 #include "engine/console/console.h"
 #include "engine/culture/number_text.h"
@@ -61,11 +62,6 @@ Categories& All() {
     return categories;
 }
 
-engine::Delegate<bool()>& AdminTest() {
-    static engine::Delegate<bool()> test;
-    return test;
-}
-
 }  // namespace
 
 void KWLog::DebugLogger::Write(const std::string& message) const {
@@ -114,8 +110,7 @@ std::string_view KWLog::ReadableName(LogCategory category) {
     return value >= 0 ? All().names[std::size_t(value)] : category.id_;
 }
 
-bool KWLog::IsAdmin() { return AdminTest()(); }
-void KWLog::SetAdminTest(engine::Delegate<bool()> isAdmin) { AdminTest() = std::move(isAdmin); }
+bool KWLog::IsAdmin() { return IGameClient::Current().IsPlayerAdmin(); }
 
 double KWLog::Now() {
     using Clock = std::chrono::steady_clock;

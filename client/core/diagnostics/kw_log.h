@@ -7,7 +7,6 @@
 
 #include "client/core/diagnostics/common_log_categories.h"
 #include "client/core/diagnostics/log_writer.h"
-#include "engine/base/delegate.h"
 
 namespace KestrowLib {
 
@@ -58,7 +57,7 @@ public:
     [[nodiscard]] static DebugLogger E(LogCategory category, bool condition = true) {
         return {condition, ELogType::Error, category};
     }
-    /// An error that only administrators get to see.
+    /// An error that only administrators get to see; on the main thread.
     [[nodiscard]] static DebugLogger EA(LogCategory category, bool condition = true) {
         return {condition && IsAdmin(), ELogType::Error, category};
     }
@@ -79,9 +78,8 @@ public:
 
     static const std::string& ToLogHash(CommonLogCategories category);
 
-    /// False until the game client says otherwise with SetAdminTest.
+    /// Whether the player is one, as far as the game client knows.
     static bool IsAdmin();
-    static void SetAdminTest(engine::Delegate<bool()> isAdmin);
     /// Seconds since the log was first used.
     static double Now();
 

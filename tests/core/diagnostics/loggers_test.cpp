@@ -2,6 +2,7 @@
 
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/diagnostics/kw_log.h"
+#include "client/core/neighbours/i_game_client.h"
 #include "tests/support/console_capture.h"
 
 namespace {
@@ -104,9 +105,11 @@ TEST(KWLog, WritesEnabledCategoriesAndAlwaysErrors) {
     KWLog::DisableAll();
     EXPECT_EQ(writeAll(CommonLogCategories::Core), errors);
 
-    KWLog::SetAdminTest(engine::Delegate<bool()>::Free([] { return true; }));
+    struct AdminClient : KestrowLib::IGameClient {
+        bool IsPlayerAdmin() const override { return true; }
+    } client;
+    KestrowLib::IGameClient::SetCurrent(&client);
     EXPECT_EQ(writeAll(CommonLogCategories::Core), "r" + errors);
-    KWLog::SetAdminTest(nullptr);
 }
 
 TEST(KWLog, PrecedesAFatalLineWithItsException) {

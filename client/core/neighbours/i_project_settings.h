@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "client/core/neighbours/neighbour.h"
+
+namespace KestrowLib {
+
+/// What this build of the game is.
+class IProjectSettings : public Neighbour<IProjectSettings> {
+public:
+    virtual std::string GetGameName() const { return {}; }
+    virtual std::int32_t GetGameId() const { return 0; }
+    virtual std::string GetDeviceLabel() const { return {}; }
+    virtual std::string GetBackofficeEnvironmentLabel() const { return {}; }
+    /// The platform that it was built for.
+    virtual std::string GetEnvironmentLabel() const { return {}; }
+    virtual std::string GetGameVersionLabel() const { return {}; }
+    /// Ids of the log categories that "all" means; none without log settings.
+    virtual std::vector<std::string> LogCategories() const { return {}; }
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/base/ref.h"
+
+namespace KestrowLib {
+
+/// What the core needs of a folder that is built on top of it. The interface's own operations are the answers while
+/// there is nobody else to ask:
+///   class IGameClient : public Neighbour<IGameClient> { public: virtual bool IsPlayerAdmin() const { return false; }
+///   }; IGameClient::Current().IsPlayerAdmin(); IGameClient::SetCurrent(this);                                   // in
+///   the class that knows better
+template <class Interface>
+class Neighbour : public virtual engine::Tracked {
+public:
+    static Interface& Current() {
+        static Interface nobody;
+        Interface* const current = current_.Get();
+        return current ? *current : nobody;
+    }
+    /// Counts as long as it lives.
+    static void SetCurrent(Interface* current) { current_ = current; }
+
+private:
+    static inline engine::Ref<Interface> current_;
+};
+
+}  // namespace KestrowLib
