@@ -105,6 +105,37 @@ bool Read(std::string_view& in, T* data, std::size_t count) {
     return true;
 }
 
+/// Drawn pictures are mostly plain areas: as runs of equal pixels they take a small part of the time to read.
+struct Run {
+    std::uint32_t pixel = 0;
+    std::uint32_t length = 0;
+};
+
+void WriteRuns(std::string& out, const std::vector<std::uint8_t>& pixels) {
+    Run run;
+    for (std::size_t i = 0; i < pixels.size(); i += 4) {
+        std::uint32_t pixel = 0;
+        std::memcpy(&pixel, &pixels[i], 4);
+        if (run.length > 0 && run.pixel != pixel) {
+            Write(out, &run, 1);
+            run.length = 0;
+        }
+        run = {pixel, run.length + 1};
+    }
+    Write(out, &run, 1);
+}
+
+/// False when they don't fill the pixels exactly.
+bool ReadRuns(std::string_view& in, std::vector<std::uint8_t>& pixels) {
+    std::size_t at = 0;
+    for (Run run; at < pixels.size(); at += std::size_t(run.length) * 4) {
+        if (!Read(in, &run, 1) || run.length > (pixels.size() - at) / 4) return false;
+        // New pixels are transparent already.
+        for (std::size_t i = 0; run.pixel && i < run.length; ++i) std::memcpy(&pixels[at + i * 4], &run.pixel, 4);
+    }
+    return true;
+}
+
 }  // namespace
 
 PackedPictures PackedPictures::Draw(const std::vector<PictureFile>& files) {
@@ -133,8 +164,7 @@ std::optional<PackedPictures> PackedPictures::Load(const std::string& path, cons
     result.places.resize(files.size());
     if (!Read(rest, result.places.data(), files.size())) return std::nullopt;
     for (std::int32_t size[2]; Read(rest, size, 2);) {
-        Image& page = result.pages.emplace_back(size[0], size[1]);
-        if (!Read(rest, page.pixels.data(), page.pixels.size())) return std::nullopt;
+        if (!ReadRuns(rest, result.pages.emplace_back(size[0], size[1]).pixels)) return std::nullopt;
     }
     return result;
 }
@@ -145,10 +175,10 @@ void PackedPictures::Save(const std::string& path, const std::vector<PictureFile
     for (const Image& page : pages) {
         const std::int32_t size[2] = {page.width, page.height};
         Write(content, size, 2);
-        Write(content, page.pixels.data(), page.pixels.size());
+        WriteRuns(content, page.pixels);
     }
-    const std::uint64_t header[2] = {KeyOf(files), Hash(content)};
-    content.insert(0, reinterpret_cast<const char*>(header), sizeof header);
+    const std::uint64_t start[2] = {KeyOf(files), Hash(content)};
+    content.insert(0, reinterpret_cast<const char*>(start), sizeof start);
     const FileProblem problem = ReplaceFile(path, content, FileSafety::Crash);
     if (problem) LogWarning("The drawn pictures can't be kept in " + path + ": " + *problem);
 }
