@@ -150,16 +150,27 @@ void AddRadialFill(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 t
     std::sort(angles.begin(), angles.end());
 
     const PixelMap map(sprite);
-    const auto add = [&](Vec2 point) {
-        const Vec2 part = (point - area.Min()) * Vec2{sprite.rect.width / area.width, sprite.rect.height / area.height};
-        mesh.vertices.push_back(MakeVertex(point, tint, map(part)));
+    const Vec2 pixels{sprite.rect.width / area.width, sprite.rect.height / area.height};
+    const auto add = [&](Vec2 point, Color32 color) {
+        mesh.vertices.push_back(MakeVertex(point, color, map((point - area.Min()) * pixels)));
+        return std::uint32_t(mesh.vertices.size() - 1);
     };
-    const auto center = std::uint32_t(mesh.vertices.size());
-    add(area.Center());
-    for (const float angle : angles) add(OnEdge(area, start + turn * angle));
+    const std::uint32_t center = add(area.Center(), tint);
+    for (const float angle : angles) add(OnEdge(area, start + turn * angle), tint);
     for (std::uint32_t i = 1; i < angles.size(); ++i) {
         if (angles[i] > angles[i - 1]) mesh.indices.insert(mesh.indices.end(), {center, center + i, center + i + 1});
     }
+
+    // Both edges of the cut fade out over one pixel, or they would look like stairs.
+    const auto fade = [&](std::uint32_t end, float side) {
+        const Vec2 from = area.Center(), to = mesh.vertices[end].position.Xy(), hand = to - from;
+        const Vec2 outwards = Vec2{-hand.y, hand.x} * (side / (hand.Length() * pixels.x));
+        const Color32 clear(tint.r, tint.g, tint.b, 0);
+        const std::uint32_t inner = add(from + outwards, clear), outer = add(to + outwards, clear);
+        mesh.indices.insert(mesh.indices.end(), {center, end, outer, outer, inner, center});
+    };
+    fade(center + 1, -turn);
+    fade(center + std::uint32_t(angles.size()), turn);
 }
 
 /// Two numbers from 0 to 1 in one, as the shader unpacks them.
