@@ -39,8 +39,9 @@ flat in highp vec2 edge;
 
 vec2 Unpack(highp float both) {
     highp float t = both * 65535.0;
-    highp float first = floor(t + 1.0 / 256.0);
-    return vec2(first / 65535.0, t - first);
+    // A little more than the rounding of t, or 2 and nothing might read as 1 and nearly 1.
+    highp float first = floor(t + t * 1.5e-7 + 1e-5);
+    return vec2(first / 65535.0, max(t - first, 0.0));
 }
 
 void main() {

@@ -173,10 +173,11 @@ void AddRadialFill(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 t
     fade(center + std::uint32_t(angles.size()), turn);
 }
 
-/// Two numbers from 0 to 1 in one, as the shader unpacks them.
+/// Two radii from 0 to 1 in one number, as the shader unpacks them. Where both are nearly 1, a float has no room left
+/// to tell them apart.
 float Pack(float a, float b) {
-    constexpr float Steps = 65535;
-    return std::floor(a * (Steps - 1)) / Steps + std::floor(b * (Steps - 1)) / Steps / Steps;
+    constexpr float Steps = 65535, Most = 0.98f;
+    return std::floor(std::min(a, Most) * Steps) / Steps + std::min(b, Most) / Steps;
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ void GraphicsTest::SetUp() {
     if (!device) GTEST_SKIP() << whyNot;
 }
 
-Image GraphicsTest::Draw(std::initializer_list<DrawItem> items) {
+Image GraphicsTest::Draw(const std::vector<DrawItem>& items) {
     engine::DrawList list(*device);
     list.Begin(
         {.world = {0, 0, float(device->Width()), float(device->Height())}, .background = engine::Color::Black()});

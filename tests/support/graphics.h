@@ -1,8 +1,10 @@
 #pragma once
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <vector>
 
 #include "engine/gfx/draw_list.h"
 #include "engine/gfx/graphics_device.h"
@@ -20,7 +22,7 @@ protected:
     void SetUp() override;
 
     /// Draws items with a camera that shows one unit for each pixel, from (0, 0), on black; answers the picture.
-    engine::Image Draw(std::initializer_list<engine::DrawItem> items);
+    engine::Image Draw(const std::vector<engine::DrawItem>& items);
     std::shared_ptr<const engine::Shader> FindShader(const std::string& name);
 
     static std::unique_ptr<engine::GraphicsDevice> device;
