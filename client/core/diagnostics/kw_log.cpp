@@ -2,11 +2,11 @@
 
 #include <array>
 #include <atomic>
-#include <chrono>
 #include <cmath>
 #include <mutex>
 
 #include "client/core/diagnostics/logged_exception.h"
+#include "client/core/extensions/time_utils.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "engine/console/call_stack.h"
 #include "engine/console/console.h"
@@ -112,11 +112,6 @@ std::string_view KWLog::ReadableName(LogCategory category) {
 
 bool KWLog::IsAdmin() { return IGameClient::Current().IsPlayerAdmin(); }
 
-double KWLog::Now() {
-    using Clock = std::chrono::steady_clock;
-    static const Clock::time_point start = Clock::now();
-    const auto passed = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
-    return double(passed.count()) / 1000;
-}
+double KWLog::Now() { return std::round(TimeUtils::RealTimeSeconds() * 1000) / 1000; }
 
 }  // namespace KestrowLib

@@ -17,6 +17,8 @@ public:
         Interface* const current = current_.Get();
         return current ? *current : nobody;
     }
+    /// False while the interface itself answers.
+    static bool HasCurrent() { return bool(current_); }
     /// Counts as long as it lives.
     static void SetCurrent(Interface* current) { current_ = current; }
 
