@@ -17,7 +17,6 @@ namespace {
 using engine::DateTime;
 using engine::DateTimeKind;
 using engine::FormatText;
-using engine::TimeSpan;
 using KestrowLib::IGameClient;
 using KestrowLib::ILocales;
 using std::chrono::milliseconds;
