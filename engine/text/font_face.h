@@ -21,7 +21,6 @@ public:
     FontFace& operator=(const FontFace&) = delete;
 
     std::uint32_t Id() const { return id_; }
-    const std::string& Path() const { return path_; }
 
     /// False when the file holds no font; every other question then has an empty answer.
     bool Open();

@@ -26,15 +26,12 @@ struct GlyphImage {
 ///
 /// A pixel holds how far it is from the glyph's edge, not how much of it is covered: half the range on the edge, more
 /// inside; Spread pixels away the range ends. So one picture serves every size and stays sharp while a text grows or
-/// turns, and an outline or a bolder letter is the same picture with another threshold. A shader draws it so:
-///
-///     float texelsPerPixel = length(fwidth(uv)) * 0.7071 * PageSize;
-///     float alpha = clamp((texture(page, uv).r - edge) * 2.0 * Spread / texelsPerPixel + 0.5, 0.0, 1.0);
+/// turns, and an outline or a bolder letter is the same picture with another threshold. The shader "text" draws it.
 class GlyphAtlas {
 public:
     static constexpr int PageSize = 1024;  ///< pixels on each side
     static constexpr int GlyphSize = 64;   ///< pixels for a text size of 1
-    static constexpr int Spread = 8;
+    static constexpr int Spread = 8;       ///< the shader's "_Spread"
 
     /// The threshold that moves a shape's edge outwards by a part of the text size, as far as the range goes.
     static constexpr float EdgeAt(float outwards) {

@@ -107,40 +107,50 @@ void ShapedText::SplitIntoRuns(const Font& font, const RichText& text, const Tex
 
 void ShapedText::ShapeRun(Run& run, const std::u16string& text, bool bold) {
     run.firstGlyph = int(glyphs.size());
-    if (!run.face) {
-        for (int i = run.start; i < run.end; ++i) {
-            if (isStart[std::size_t(i)] && text[std::size_t(i)] != '\n')
-                glyphs.push_back({.index = i, .advance = AdvanceWithoutFont * run.scale});
-        }
-        if (run.level & 1) std::reverse(glyphs.begin() + run.firstGlyph, glyphs.end());
-    } else {
-        static const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(),
-                                                                                       &hb_buffer_destroy);
-        hb_buffer_clear_contents(buffer.get());
-        // It sees the neighbours as well: letters join across a change of colour.
-        hb_buffer_add_utf16(buffer.get(), reinterpret_cast<const std::uint16_t*>(text.data()), int(text.size()),
-                            unsigned(run.start), run.end - run.start);
-        hb_buffer_set_direction(buffer.get(), run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
-        hb_buffer_guess_segment_properties(buffer.get());
-        hb_shape(run.face->Shaper(), buffer.get(), nullptr, 0);
-
-        unsigned int count = 0;
-        const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
-        const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer.get(), &count);
-        const float unit = UnitsToSize * run.scale;
-        for (unsigned int i = 0; i < count; ++i) {
-            if (text[infos[i].cluster] == '\n') continue;
-            const float wider = bold && places[i].x_advance ? 2 * BoldGrowth * run.scale : 0;
-            glyphs.push_back({infos[i].codepoint, int(infos[i].cluster), float(places[i].x_advance) * unit + wider,
-                              Vec2{float(places[i].x_offset), float(places[i].y_offset)} * unit});
-        }
-    }
+    if (run.face)
+        AddGlyphs(run, text, bold ? BoldGrowth * run.scale : 0);
+    else
+        AddPlaceholders(run, text);
     run.endGlyph = int(glyphs.size());
     for (int i = run.firstGlyph; i < run.endGlyph; ++i) {
         const Glyph& glyph = glyphs[std::size_t(i)];
         float& advance = advances[std::size_t(glyph.index)];
         advance = std::max(advance, 0.f) + glyph.advance;
     }
+}
+
+void ShapedText::AddGlyphs(const Run& run, const std::u16string& text, float growth) {
+    static const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> shared(hb_buffer_create(),
+                                                                                   &hb_buffer_destroy);
+    hb_buffer_t* const buffer = shared.get();
+    hb_buffer_clear_contents(buffer);
+    // It sees the neighbours as well: letters join across a change of colour.
+    hb_buffer_add_utf16(buffer, reinterpret_cast<const std::uint16_t*>(text.data()), int(text.size()),
+                        unsigned(run.start), run.end - run.start);
+    hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_guess_segment_properties(buffer);
+    hb_shape(run.face->Shaper(), buffer, nullptr, 0);
+
+    unsigned int count = 0;
+    const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, &count);
+    const float unit = UnitsToSize * run.scale;
+    for (unsigned int i = 0; i < count; ++i) {
+        if (text[infos[i].cluster] == '\n') continue;
+        const float advance = float(places[i].x_advance) * unit;
+        const Vec2 offset = Vec2{float(places[i].x_offset), float(places[i].y_offset)} * unit;
+        const float grown = advance > 0 ? growth : 0;
+        glyphs.push_back({infos[i].codepoint, int(infos[i].cluster), advance + 2 * grown, offset + Vec2{grown, 0}});
+    }
+}
+
+/// Room for a text that no font can show.
+void ShapedText::AddPlaceholders(const Run& run, const std::u16string& text) {
+    for (int i = run.start; i < run.end; ++i) {
+        const bool shows = isStart[std::size_t(i)] && text[std::size_t(i)] != '\n';
+        if (shows) glyphs.push_back({.index = i, .advance = AdvanceWithoutFont * run.scale});
+    }
+    if (run.level & 1) std::reverse(glyphs.begin() + run.firstGlyph, glyphs.end());
 }
 
 }  // namespace engine

@@ -51,6 +51,8 @@ private:
     void FindBreaks(const std::u16string& text);
     void SplitIntoRuns(const Font& font, const RichText& text, const TextStyle& style);
     void ShapeRun(Run& run, const std::u16string& text, bool bold);
+    void AddGlyphs(const Run& run, const std::u16string& text, float growth);
+    void AddPlaceholders(const Run& run, const std::u16string& text);
 };
 
 }  // namespace engine

@@ -6,7 +6,7 @@
 
 #include "engine/text/font_library.h"
 #include "engine/text/glyph_atlas.h"
-#include "engine/text/line_breaker.h"
+#include "engine/text/line_breaks.h"
 #include "engine/text/rich_text.h"
 #include "engine/text/shaped_text.h"
 
@@ -37,8 +37,8 @@ struct TextLayout::Data {
     explicit Data(FontLibrary& fonts) : fonts(fonts) {}
 
     void Place();
-    void PlaceLine(const LineBreaker::Line& line, Vec2 pen);
-    void CollectPieces(const LineBreaker::Line& line);
+    void PlaceLine(const LineBreaks::Line& line, Vec2 pen);
+    void CollectPieces(const LineBreaks::Line& line);
     float PlacePiece(const Piece& piece, Vec2 pen);
     void PlaceCarets(const Piece& piece, int index, float x);
     void MakeQuads(GlyphAtlas& atlas, float grow, const Color* color);
@@ -51,7 +51,7 @@ struct TextLayout::Data {
 
     RichText text;
     ShapedText shaped;
-    LineBreaker breaker;
+    LineBreaks breaks;
 
     std::vector<TextLine> lines;
     std::vector<Piece> pieces;  // of the line at hand, from left to right
@@ -70,9 +70,9 @@ void TextLayout::Data::Place() {
     glyphs.clear();
     carets.assign(text.plain.size() + 1, 0);
     const Vec2 anchor = AnchorPoint(style.anchor);
-    const float size = breaker.Size(), height = breaker.Height() * size;
+    const float size = breaks.size, height = breaks.height * size;
     float baseline = height * anchor.y, width = 0;
-    for (const LineBreaker::Line& line : breaker.Lines()) {
+    for (const LineBreaks::Line& line : breaks.lines) {
         const float lineSize = size * line.scale, lineWidth = size * line.width;
         baseline -= lineSize * (lines.empty() ? font->Ascent() : font->LineHeight() * style.lineSpacing);
         const Rect rect{-lineWidth * anchor.x, baseline - font->Descent() * lineSize, lineWidth,
@@ -84,16 +84,16 @@ void TextLayout::Data::Place() {
     bounds = text.plain.empty() ? Rect{} : Rect{-width * anchor.x, height * (anchor.y - 1), width, height};
 }
 
-void TextLayout::Data::PlaceLine(const LineBreaker::Line& line, Vec2 pen) {
-    const float end = pen.x + (shaped.isRightToLeft ? 0 : line.width * breaker.Size());
+void TextLayout::Data::PlaceLine(const LineBreaks::Line& line, Vec2 pen) {
+    const float end = pen.x + (shaped.isRightToLeft ? 0 : line.width * breaks.size);
     std::fill(carets.begin() + line.start, carets.begin() + line.end + 1, end);
     // Closing blanks hang over the end of the line, which lies on the left when it is read from the right.
-    if (shaped.isRightToLeft) pen.x -= shaped.Width(line.textEnd, line.end) * breaker.Size();
+    if (shaped.isRightToLeft) pen.x -= shaped.Width(line.textEnd, line.end) * breaks.size;
     CollectPieces(line);
     for (const Piece& piece : pieces) pen.x = PlacePiece(piece, pen);
 }
 
-void TextLayout::Data::CollectPieces(const LineBreaker::Line& line) {
+void TextLayout::Data::CollectPieces(const LineBreaks::Line& line) {
     std::vector<Piece> inReadingOrder;
     std::vector<UBiDiLevel> levels;
     const auto add = [&](int run, int start, int end, UBiDiLevel level) {
@@ -115,7 +115,7 @@ void TextLayout::Data::CollectPieces(const LineBreaker::Line& line) {
 /// Answers where the next piece starts.
 float TextLayout::Data::PlacePiece(const Piece& piece, Vec2 pen) {
     const ShapedText::Run& run = shaped.runs[std::size_t(piece.run)];
-    const float size = breaker.Size();
+    const float size = breaks.size;
     int last = -1;
     for (int i = run.firstGlyph; i < run.endGlyph; ++i) {
         const ShapedText::Glyph& glyph = shaped.glyphs[std::size_t(i)];
@@ -132,7 +132,7 @@ float TextLayout::Data::PlacePiece(const Piece& piece, Vec2 pen) {
 void TextLayout::Data::PlaceCarets(const Piece& piece, int index, float x) {
     int end = index + 1;
     while (end < piece.end && shaped.advances[std::size_t(end)] == ShapedText::NoGlyph) ++end;
-    const float width = shaped.advances[std::size_t(index)] * breaker.Size();
+    const float width = shaped.advances[std::size_t(index)] * breaks.size;
     const bool fromRight = shaped.runs[std::size_t(piece.run)].level & 1;
     const TextLine& line = lines.back();
     const bool closes = end == line.end || text.plain[std::size_t(end)] == '\n';
@@ -197,7 +197,7 @@ bool TextLayout::Update(std::string_view text, const TextStyle& style) {
     else
         d.text.SetLiteral(text);
     d.shaped.Shape(*d.font, d.text, style);
-    d.breaker.Break(d.shaped, d.text.plain, *d.font, style);
+    d.breaks = BreakIntoLines(d.shaped, d.text.plain, *d.font, style);
     d.Place();
     return true;
 }
@@ -222,8 +222,8 @@ std::span<const GlyphQuad> TextLayout::Quads(GlyphAtlas& atlas) {
 const Rect& TextLayout::Bounds() const { return data_->bounds; }
 std::span<const TextLine> TextLayout::Lines() const { return data_->lines; }
 int TextLayout::Version() const { return data_->version; }
-float TextLayout::Size() const { return data_->breaker.Size(); }
-bool TextLayout::IsCut() const { return data_->breaker.IsCut(); }
+float TextLayout::Size() const { return data_->breaks.size; }
+bool TextLayout::IsCut() const { return data_->breaks.isCut; }
 const std::u16string& TextLayout::PlainText() const { return data_->text.plain; }
 
 TextLayout::Caret TextLayout::CaretAt(int index) const {

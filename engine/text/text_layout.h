@@ -18,7 +18,7 @@ class GlyphAtlas;
 /// One glyph, or its outline, ready to draw.
 struct GlyphQuad {
     Rect rect;
-    Rect uv;  ///< the smaller v belongs to the upper edge
+    Rect uv;  ///< in the page, y up as well
     Color color;
     float slant = 0;         ///< how far the upper edge lies to the right of the lower one
     float edge = 0.5f;       ///< the atlas value at which the shape ends; lower is bolder
