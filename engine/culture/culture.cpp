@@ -52,6 +52,16 @@ bool IsKnown(const std::string& name) {
     return names.contains(name);
 }
 
+using CaseChange = void (*)(const char*, uint32_t, icu::StringPiece, icu::ByteSink&, icu::Edits*, UErrorCode&);
+
+std::string ChangeCase(CaseChange change, const icu::Locale& locale, std::string_view text) {
+    std::string out;
+    icu::StringByteSink<std::string> sink(&out, int32_t(text.size()));
+    UErrorCode status = U_ZERO_ERROR;
+    change(locale.getName(), 0, {text.data(), int32_t(text.size())}, sink, nullptr, status);
+    return out;
+}
+
 std::mutex currentMutex;
 
 std::optional<Culture>& CurrentCulture() {
@@ -133,19 +143,10 @@ std::optional<DateTime> Culture::ParseDate(std::string_view text) const {
 }
 
 std::string Culture::ToUpper(std::string_view text) const {
-    std::string out;
-    icu::StringByteSink<std::string> sink(&out, int32_t(text.size()));
-    UErrorCode status = U_ZERO_ERROR;
-    icu::CaseMap::utf8ToUpper(data_->locale.getName(), 0, {text.data(), int32_t(text.size())}, sink, nullptr, status);
-    return out;
+    return ChangeCase(icu::CaseMap::utf8ToUpper, data_->locale, text);
 }
-
 std::string Culture::ToLower(std::string_view text) const {
-    std::string out;
-    icu::StringByteSink<std::string> sink(&out, int32_t(text.size()));
-    UErrorCode status = U_ZERO_ERROR;
-    icu::CaseMap::utf8ToLower(data_->locale.getName(), 0, {text.data(), int32_t(text.size())}, sink, nullptr, status);
-    return out;
+    return ChangeCase(icu::CaseMap::utf8ToLower, data_->locale, text);
 }
 
 }  // namespace engine

@@ -33,10 +33,9 @@ std::string FixedPoint(const DecimalDigits& number, int decimals, const NumberSy
 
 std::string Hexadecimal(const Value& number, int digits) {
     const auto* large = number.If<std::uint64_t>();
+    std::uint64_t rest = large ? *large : std::uint64_t(number.ToInt64());
     std::string out;
-    for (auto rest = large ? *large : std::uint64_t(number.ToInt64()); rest || int(out.size()) < std::max(digits, 1);
-         rest >>= 4)
-        out += "0123456789ABCDEF"[rest & 15];
+    for (; rest || int(out.size()) < std::max(digits, 1); rest >>= 4) out += "0123456789ABCDEF"[rest & 15];
     return {out.rbegin(), out.rend()};
 }
 
