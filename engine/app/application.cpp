@@ -1,5 +1,6 @@
 #include "engine/app/application.h"
 
+#include "engine/assets/data_asset.h"
 #include "engine/base/errors.h"
 #include "engine/scene/scene_reader.h"
 
@@ -21,6 +22,7 @@ Application::Application(Options options)
     current = this;
     playing = true;
     assets_.SetLoader<SceneObject>(&LoadTemplate);
+    assets_.SetLoader<DataAsset>(&LoadDataAsset);
 }
 
 Application::~Application() {

@@ -4,16 +4,30 @@
 
 namespace engine {
 
+AssetLibrary::Kind* AssetLibrary::KindOf(const Type& type) {
+    for (const Type* base = &type; base; base = base->Base())
+        if (const auto kind = kinds_.find(base); kind != kinds_.end()) return &kind->second;
+    return nullptr;
+}
+
 std::shared_ptr<Tracked> AssetLibrary::Load(const Type& type, const std::string& path) {
-    const auto kind = kinds_.find(&type);
-    if (kind == kinds_.end()) {
+    Kind* const kind = KindOf(type);
+    if (!kind) {
         LogError("Nothing is known to load '" + path + "' as " + type.Name());
         return nullptr;
     }
-    auto& known = kind->second.loaded[path];
-    if (auto present = known.lock()) return present;
-    auto loaded = kind->second.load(path);
-    kind->second.loaded[path] = loaded;
+    if (auto present = kind->loaded[path].lock()) return present;
+    if (!kind->loading.insert(path).second) {
+        LogError("'" + path + "' can't be loaded: it is part of itself");
+        return nullptr;
+    }
+    const struct Scope {
+        Kind& kind;
+        const std::string& path;
+        ~Scope() { kind.loading.erase(path); }
+    } scope{*kind, path};
+    auto loaded = kind->load(path);
+    kind->loaded[path] = loaded;
     return loaded;
 }
 

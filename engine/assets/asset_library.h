@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/base/tracked.h"
 #include "engine/types/type_of.h"
@@ -32,7 +33,11 @@ private:
     struct Kind {
         std::function<std::shared_ptr<Tracked>(const std::string&)> load;
         std::unordered_map<std::string, std::weak_ptr<Tracked>> loaded;
+        std::unordered_set<std::string> loading;
     };
+    /// The loader of a class also loads those derived from it.
+    Kind* KindOf(const Type& type);
+
     std::unordered_map<const Type*, Kind> kinds_;
 };
 
