@@ -30,6 +30,7 @@ Application::~Application() {
     scenes_.Clear();
     tasks_.Clear();
     scenes_.Clear();  // a routine's clean-up may have made an object
+    while (!parts_.empty()) parts_.pop_back();
     current = nullptr;
 }
 
@@ -42,6 +43,12 @@ bool Application::Exists() { return current != nullptr; }
 bool Application::IsPlaying() { return playing && current; }
 void Application::SetPlaying(bool value) { playing = value; }
 bool Application::IsMainThread() { return !current || std::this_thread::get_id() == current->mainThread_; }
+
+std::shared_ptr<void>& Application::Part(std::type_index type) {
+    for (auto& [key, part] : parts_)
+        if (key == type) return part;
+    return parts_.emplace_back(type, nullptr).second;
+}
 
 void Application::Step(double seconds) {
     clock_.Advance(seconds);

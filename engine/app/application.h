@@ -5,6 +5,9 @@
 #include <memory>
 #include <string>
 #include <thread>
+#include <typeindex>
+#include <utility>
+#include <vector>
 
 #include "engine/app/clock.h"
 #include "engine/assets/asset_library.h"
@@ -47,6 +50,10 @@ public:
     engine::Random& Random() { return random_; }
     const Options& Settings() const { return options_; }
 
+    /// The one T of this application (its input, its texts …), made when first asked for and gone with it.
+    template <class T>
+    T& Get();
+
     /// One frame, as if so many seconds had passed since the last one: fixed steps, first-frame hooks, frame pass, task
     /// step, late pass, drawing, end-of-frame waits, destroys.
     void Step(double seconds);
@@ -65,8 +72,11 @@ public:
     void Shutdown();
 
 private:
+    std::shared_ptr<void>& Part(std::type_index type);
+
     Options options_;
     FrameClock clock_;
+    std::vector<std::pair<std::type_index, std::shared_ptr<void>>> parts_;
     engine::Random random_;
     TaskScheduler tasks_;
     AssetLibrary assets_;
@@ -79,5 +89,15 @@ private:
     bool quitting_ = false;
     bool shutDown_ = false;
 };
+
+template <class T>
+T& Application::Get() {
+    auto part = Part(typeid(T));
+    if (!part) {
+        part = std::make_shared<T>();
+        Part(typeid(T)) = part;
+    }
+    return *static_cast<T*>(part.get());
+}
 
 }  // namespace engine

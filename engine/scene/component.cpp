@@ -21,7 +21,8 @@ void Component::SetEnabled(bool enabled) {
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
-    if (!running_) throw EngineException("A routine can't start on '" + object_->Path() + "', which is not active");
+    if (!object_->IsActiveInHierarchy())
+        throw EngineException("A routine can't start on '" + object_->Path() + "', which is not active");
     std::erase_if(routines_, [](const RoutineHandle& handle) { return !handle.IsRunning(); });
     RoutineHandle handle = routine.Start();
     if (handle.IsRunning()) routines_.push_back(handle);

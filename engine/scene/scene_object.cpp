@@ -81,13 +81,11 @@ void SceneObject::RefreshComponents() {
             component->created_ = true;
             RunHook(*component, "Created", [&] { component->Created(); });
         }
+        if (!activeInHierarchy_) component->StopRoutines();
         const bool runs = activeInHierarchy_ && component->enabled_ && component->created_ && !component->IsDestroyed();
         if (runs == component->running_) continue;
         component->running_ = runs;
-        if (runs)
-            Scenes().List(*component);
-        else
-            component->StopRoutines();
+        if (runs) Scenes().List(*component);
         RunHook(*component, "EnabledChanged", [&] { component->EnabledChanged(runs); });
     }
 }
@@ -233,6 +231,7 @@ void SceneObject::Remove(Component& component) {
     if (component.IsDestroyed()) return;
     component.SetEnabled(false);
     if (component.created_) RunHook(component, "Destroyed", [&] { component.Destroyed(); });
+    component.StopRoutines();
     component.EndWatch();
     const auto place =
         std::find_if(components_.begin(), components_.end(), [&](auto& c) { return c.get() == &component; });

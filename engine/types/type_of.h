@@ -46,6 +46,12 @@ struct ImpliedInterfaces {
     static void Declare(ClassBuilder<T>&) {}
 };
 
+/// Whose description a class without one inherits.
+template <class Parent>
+const Type& OwnerOfDescription(void (*)(ClassBuilder<Parent>&)) {
+    return TypeOf<Parent>();
+}
+
 std::string ReadableTypeName(const std::type_info& info);
 /// The same without namespaces and outer classes.
 std::string ShortTypeName(const std::type_info& info);
@@ -309,6 +315,8 @@ void TypeFactory::Fill(Type& type, T*) {
         if constexpr (DescribedClass<T>) {
             ClassBuilder<T> builder(type);
             T::Describe(builder);
+        } else if constexpr (requires { OwnerOfDescription(&T::Describe); }) {
+            type.base_ = &OwnerOfDescription(&T::Describe);
         }
         ClassBuilder<T> builder(type);
         ImpliedInterfaces<T>::Declare(builder);

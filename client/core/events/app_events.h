@@ -1,0 +1,87 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/events/managed_event.h"
+#include "engine/base/ref.h"
+
+namespace KestrowLib {
+class Popup;
+}
+
+// What travels through the global event manager from everywhere.
+
+namespace KestrowLib::Events {
+
+class AppLifeCycleEvent : public IManagedEvent {};
+
+/// The program ends.
+struct AppLifeCycleShutdownEvent : AppLifeCycleEvent {};
+struct AppLifeCyclePauseEvent : AppLifeCycleEvent {
+    explicit AppLifeCyclePauseEvent(bool pauseState) : PauseState(pauseState) {}
+    /// False on the way back.
+    const bool PauseState;
+};
+/// The back key went down.
+struct AppLifeCycleBackButtonEvent : AppLifeCycleEvent {};
+
+/// The stages of a travel from one scene to another.
+struct AppLifeCycleTravelEvent : AppLifeCycleEvent {
+    const std::string OldScene;
+    const std::string NewScene;
+
+protected:
+    explicit AppLifeCycleTravelEvent(std::string oldScene = {}, std::string newScene = {})
+        : OldScene(std::move(oldScene)), NewScene(std::move(newScene)) {}
+};
+struct AppLifeCycleTravelStartedEvent : AppLifeCycleTravelEvent {
+    using AppLifeCycleTravelEvent::AppLifeCycleTravelEvent;
+};
+/// The old scene is hidden, nothing else happened yet.
+struct AppLifeCycleTravelPreLoadSceneEvent : AppLifeCycleTravelEvent {
+    using AppLifeCycleTravelEvent::AppLifeCycleTravelEvent;
+};
+/// The old scene is gone.
+struct AppLifeCycleTravelTransitionEvent : AppLifeCycleTravelEvent {
+    using AppLifeCycleTravelEvent::AppLifeCycleTravelEvent;
+};
+struct AppLifeCycleTravelNewSceneLoadedEvent : AppLifeCycleTravelEvent {
+    using AppLifeCycleTravelEvent::AppLifeCycleTravelEvent;
+};
+/// The new scene is ready for the player.
+struct AppLifeCycleTravelCompletedEvent : AppLifeCycleTravelEvent {
+    using AppLifeCycleTravelEvent::AppLifeCycleTravelEvent;
+};
+struct AppLifeCycleTravelOutroCompletedEvent : AppLifeCycleTravelEvent {
+    using AppLifeCycleTravelEvent::AppLifeCycleTravelEvent;
+};
+
+struct AppLoginEvent : IManagedEvent {};
+struct AppLogoutEvent : IManagedEvent {};
+struct TermsOfServiceAcceptedEvent : IManagedEvent {};
+
+struct PopupEvent : IManagedEvent {
+    const engine::Ref<KestrowLib::Popup> Popup;
+
+protected:
+    explicit PopupEvent(engine::Ref<KestrowLib::Popup> popup) : Popup(std::move(popup)) {}
+};
+struct PopupOpenedEvent : PopupEvent {
+    using PopupEvent::PopupEvent;
+};
+struct PopupClosedEvent : PopupEvent {
+    using PopupEvent::PopupEvent;
+};
+
+struct FrontendErrorEvent : IManagedEvent {
+    FrontendErrorEvent(std::string message, int code) : Message(std::move(message)), Code(code) {}
+    const std::string Message;
+    const int Code;
+};
+
+struct EnableStoreHourlyCoinsEvent : IManagedEvent {};
+struct TouchStoreHourlyEvent : IManagedEvent {};
+/// The keyboard on the screen has come or gone.
+struct KeyboardVisibilityChange : IManagedEvent {};
+
+}  // namespace KestrowLib::Events

@@ -1,0 +1,159 @@
+#include <gmock/gmock.h>
+
+#include "client/core/behaviour/actor_singleton.h"
+#include "client/core/ioc/active_container.h"
+#include "tests/support/test_application.h"
+
+namespace Kestrow::SDK::Behaviour {
+namespace {
+
+using engine::SceneObject;
+using KestrowLib::IOC::ActiveContainer;
+using KestrowLib::IOC::BucketBuilder;
+using KestrowLib::IOC::DependencyContainer;
+using test_support::TestApplication;
+using testing::AllOf;
+using testing::Contains;
+using testing::HasSubstr;
+
+class IGreeter : public KestrowLib::IOC::IService {
+public:
+    virtual std::string Greet() const = 0;
+};
+class Greeter : public IGreeter {
+public:
+    std::string Greet() const override { return "hello"; }
+};
+
+class Guest : public Actor {
+public:
+    static void Describe(engine::ClassBuilder<Guest>& type) { type.Base<Actor>().Inject(&Guest::greeter_); }
+    std::string heard;
+
+protected:
+    void OnAwake() override { heard = greeter_->Greet(); }
+
+private:
+    KestrowLib::IOC::ServiceBridge<IGreeter> greeter_;
+};
+class UndescribedGuest : public Guest {};
+
+TEST(Actors, HaveTheirServicesAndThoseOfTheirBasesWhenTheyAwake) {
+    TestApplication app;
+    const auto container = std::make_shared<DependencyContainer>(BucketBuilder().Add<IGreeter, Greeter>().Create());
+    ActiveContainer::Push(container);
+    EXPECT_EQ(SceneObject::Create("guest").Add<Guest>().heard, "hello");
+    EXPECT_EQ(SceneObject::Create("guest").Add<UndescribedGuest>().heard, "hello");
+    ActiveContainer::Remove(*container);
+}
+
+/// Writes its hooks down and throws in those that it is told to.
+template <class Flag>
+class Clumsy : public ActorBase<Flag> {
+public:
+    static inline std::string log;
+    static inline std::string failing;
+
+protected:
+    void Do(const std::string& hook) {
+        log += hook + " ";
+        if (failing == hook) throw std::runtime_error("oops");
+    }
+    void SetupActor() override { Do("setup"); }
+    void OnAwake() override { Do("awake"); }
+    void OnStart() override { Do("start"); }
+    void OnActiveChanged(bool active) override { Do(active ? "on" : "off"); }
+    void OnDie() override { Do("die"); }
+};
+
+TEST(Actors, AFailingHookIsLoggedWithItsPlaceAndEndsAlone) {
+    using Safe = Clumsy<DefaultActor>;
+    using UnSafe = Clumsy<UnSafeActor>;
+    const auto live = [](auto& log, auto add) {
+        TestApplication app;
+        log.clear();
+        SceneObject& object = SceneObject::Create("pet", SceneObject::Create("board"));
+        add(object);
+        app.Step();
+        object.DestroyNow();
+        return app.errors;
+    };
+    const auto addSafe = [](SceneObject& object) { object.Add<Safe>(); };
+    const std::string all = "setup awake on start off die ";
+
+    Safe::failing = "setup";
+    auto errors = live(Safe::log, addSafe);
+    EXPECT_EQ(Safe::log, all);
+    EXPECT_THAT(errors, Contains(AllOf(HasSubstr("Method: Start->board/pet::SetupActor"), HasSubstr("oops"))));
+
+    Safe::failing = "on";
+    errors = live(Safe::log, addSafe);
+    EXPECT_EQ(Safe::log, all);
+    EXPECT_THAT(errors, Contains(HasSubstr("Unhandled exception in LifeCycle Method: board/pet::OnActiveChanged")));
+
+    UnSafe::failing = "setup";
+    live(UnSafe::log, [](SceneObject& object) { object.Add<UnSafe>(); });
+    EXPECT_EQ(UnSafe::log, "setup on start off die ") << "the engine ends the whole creation step";
+}
+
+class Impatient : public Actor {
+public:
+    std::string log;
+
+protected:
+    void OnAwake() override {
+        Invoke([this] { log += "now "; }, 0);
+        Invoke([this] { log += "later "; }, 0.1f);
+        log += "awake ";
+    }
+};
+
+TEST(Actors, InvokeCallsLaterInGameTimeAsLongAsTheActorLives) {
+    TestApplication app;
+    auto& impatient = SceneObject::Create("a").Add<Impatient>();
+    EXPECT_EQ(impatient.log, "now awake ");
+    app->Clock().SetTimeScale(0);
+    app.Step(20);
+    EXPECT_EQ(impatient.log, "now awake ");
+    app->Clock().SetTimeScale(1);
+    app.Step(7);
+    EXPECT_EQ(impatient.log, "now awake later ");
+
+    int calls = 0;
+    impatient.Invoke([&] { ++calls; }, 0.1f);
+    impatient.Object().Destroy();
+    app.Step(20);
+    EXPECT_EQ(calls, 0);
+}
+
+class Conductor : public ActorSingleton<Conductor> {
+public:
+    int awoken = 0, started = 0;
+
+protected:
+    void OnAwake() override { ++awoken; }
+    void OnStart() override { ++started; }
+};
+
+TEST(ActorSingletons, AreMadeOnceAndOutliveScenes) {
+    TestApplication app;
+    app.AddAsset("scenes/next.json", R"({"objects": [{"name": "a"}]})");
+    Conductor* conductor = Conductor::Instance();
+    EXPECT_EQ(conductor->Object().Name(), engine::TypeOf<Conductor>().FullName());
+    auto& second = SceneObject::Create("second").Add<Conductor>();
+    app.Step();
+    EXPECT_EQ(second.awoken + second.started, 0);
+    EXPECT_FALSE(second.IsAlive());
+
+    app->Scenes().LoadNow("next");
+    app.Step();
+    EXPECT_EQ(Conductor::Instance(), conductor);
+    EXPECT_EQ(conductor->awoken + conductor->started, 2);
+
+    engine::Application::SetPlaying(false);
+    conductor->Object().DestroyNow();
+    EXPECT_EQ(Conductor::Instance(), nullptr);
+}
+
+}  // namespace
+}  // namespace Kestrow::SDK::Behaviour

@@ -1,0 +1,158 @@
+#include <gtest/gtest.h>
+
+#include "client/core/events/app_events.h"
+#include "client/core/events/global_event_manager.h"
+#include "tests/support/console_capture.h"
+#include "tests/support/test_application.h"
+
+namespace KestrowLib::Events {
+namespace {
+
+using test_support::TestApplication;
+
+struct Rang : IManagedEvent {};
+struct RangTwice : Rang {};
+struct MayRing : IValidationEvent {};
+
+/// Notes its name in a common log when it hears something, then does what it was told.
+class Ear : public engine::Tracked {
+public:
+    Ear(std::string name, std::string& log) : name_(std::move(name)), log_(log) {}
+    void OnRang(const Rang&) {
+        log_ += name_;
+        if (then) then();
+    }
+    void OnMayRing(const MayRing& event) {
+        log_ += name_;
+        event.EventValidator(false);
+    }
+    std::function<void()> then;
+
+private:
+    std::string name_;
+    std::string& log_;
+};
+
+class EventManagers : public testing::Test {
+protected:
+    std::string Ring() {
+        log.clear();
+        answered = manager.TriggerEvent(Rang());
+        return log;
+    }
+    std::string log;
+    bool answered = false;
+    QueuedEventManager manager;
+    Ear a{"a", log}, b{"b", log}, c{"c", log};
+};
+
+TEST_F(EventManagers, CallTheListenersOfExactlyTheEventsClassOldestFirst) {
+    EXPECT_EQ(Ring(), "");
+    EXPECT_FALSE(answered);
+    for (Ear* ear : {&a, &b, &a, &c}) manager.AddListener<&Ear::OnRang>(ear);
+    EXPECT_EQ(Ring(), "abc");
+    EXPECT_TRUE(answered);
+    EXPECT_FALSE(manager.TriggerEvent(RangTwice()));
+    manager.RemoveListener<&Ear::OnRang>(&b);
+    EXPECT_EQ(Ring(), "ac");
+    {
+        Ear passing("p", log);
+        manager.RemoveAll();
+        manager.AddListener<&Ear::OnRang>(&passing);
+    }
+    EXPECT_EQ(Ring(), "") << "its target died";
+    EXPECT_FALSE(answered);
+}
+
+TEST_F(EventManagers, AskOnlyTheNewestForAValidation) {
+    MayRing question;
+    std::string answer;
+    question.EventValidator = {a, [&](bool isValid) { answer = isValid ? "yes" : "no"; }};
+    EXPECT_FALSE(manager.TriggerEvent(question));
+    manager.AddListenerOnce<&Ear::OnMayRing>(&a);
+    manager.AddListener<&Ear::OnMayRing>(&b);
+    EXPECT_TRUE(manager.TriggerEvent(question));
+    EXPECT_EQ(log + answer, "bno");
+    manager.RemoveListener<&Ear::OnMayRing>(&b);
+    manager.TriggerEvent(question);
+    EXPECT_EQ(log, "ba") << "once counts from the first call on";
+    EXPECT_FALSE(manager.TriggerEvent(question));
+}
+
+TEST_F(EventManagers, EndAnEventWithTheFirstFailure) {
+    const test_support::ConsoleCapture console;
+    b.then = [] { throw std::runtime_error("oops"); };
+    manager.AddListener<&Ear::OnRang>(&a);
+    manager.AddListener<&Ear::OnRang>(&b);
+    manager.AddListenerOnce<&Ear::OnRang>(&c);
+    EXPECT_EQ(Ring(), "ab");
+    EXPECT_TRUE(answered);
+    const auto lines = console.Lines();
+    ASSERT_FALSE(lines.empty());
+    EXPECT_NE(lines.back().text.find("Failed to trigger event: KestrowLib.Events.Rang"), std::string::npos);
+    b.then = nullptr;
+    EXPECT_EQ(Ring(), "abc") << "a listener that wasn't called is still there";
+    EXPECT_EQ(Ring(), "ab");
+}
+
+TEST_F(EventManagers, LetListenersChangeTheListAndRaiseEvents) {
+    manager.AddListener<&Ear::OnRang>(&a);
+    manager.AddListenerOnce<&Ear::OnRang>(&b);
+    a.then = [&] {
+        a.then = nullptr;
+        manager.AddListener<&Ear::OnRang>(&c);
+        manager.RemoveListener<&Ear::OnRang>(&a);
+        manager.TriggerEvent(Rang());
+    };
+    EXPECT_EQ(Ring(), "abc") << "b is called once, by the inner event";
+    EXPECT_EQ(Ring(), "c");
+}
+
+TEST_F(EventManagers, KeepQueuedEventsForTheNextUpdate) {
+    const auto first = std::make_shared<Rang>();
+    EXPECT_FALSE(manager.QueueEvent(first)) << "nobody listens";
+    manager.AddListener<&Ear::OnRang>(&a);
+    EXPECT_TRUE(manager.QueueEvent(first));
+    EXPECT_TRUE(manager.IsEventQueued(*first));
+    EXPECT_FALSE(manager.IsEventQueued(Rang()));
+    a.then = [&] {
+        a.then = nullptr;
+        manager.QueueEvent(std::make_shared<Rang>());
+    };
+    EXPECT_EQ(log, "");
+    manager.Update();
+    EXPECT_EQ(log, "aa");
+    EXPECT_FALSE(manager.IsEventQueued(*first));
+}
+
+TEST(GlobalEvents, WaitForTheLatePassAndEndWithTheGame) {
+    std::string log;
+    Ear ear("x", log);
+    EXPECT_FALSE(GlobalEventManager::TriggerEvent(Rang()));
+    {
+        TestApplication app;
+        GlobalEventManager::AddListener<&Ear::OnRang>(&ear);
+        GlobalEventManager::QueueEvent(std::make_shared<Rang>());
+        EXPECT_EQ(log, "");
+        app.Step();
+        EXPECT_EQ(log, "x");
+        bool made = false;
+        GlobalEventManager::TriggerEventConditional<RangTwice>([&] {
+            made = true;
+            return RangTwice();
+        });
+        EXPECT_FALSE(made);
+
+        GlobalEventManager::AddListener(
+            EventDelegate<AppLifeCycleShutdownEvent>(ear, [&](const auto&) { log += "!"; }));
+        app->Shutdown();
+        EXPECT_EQ(log, "x!");
+        EXPECT_FALSE(GlobalEventManager::TriggerEvent(Rang()));
+        EXPECT_TRUE(app.errors.empty());
+    }
+    TestApplication next;
+    EXPECT_FALSE(GlobalEventManager::TriggerEvent(Rang())) << "listeners end with their run";
+}
+
+}  // namespace
+}  // namespace KestrowLib::Events
