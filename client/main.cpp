@@ -1,1 +1,13 @@
-int main() { return 0; }
+#include "client/register_types.h"
+#include "engine/app/application.h"
+#include "engine/app/main_loop.h"
+#include "engine/register_types.h"
+
+int main(int argc, char** argv) {
+    engine::ProgramOptions options;
+    int exitCode = 0;
+    if (!options.Read(argc, argv, exitCode)) return exitCode;
+    engine::RegisterEngineTypes();
+    RegisterClientTypes();
+    return engine::RunProgram(options, "Rudivirod", [] { engine::Application::Current().Scenes().LoadNow("start"); });
+}

@@ -52,6 +52,7 @@ std::shared_ptr<void>& Application::Part(std::type_index type) {
 
 void Application::Step(double seconds) {
     clock_.Advance(seconds);
+    if (before_) before_();
     fixedTime_ += clock_.Delta();
     for (int step = 0; fixedTime_ >= options_.fixedStep; ++step) {
         fixedTime_ = step + 1 < MostFixedSteps ? fixedTime_ - options_.fixedStep : 0;

@@ -58,6 +58,8 @@ public:
     /// step, late pass, drawing, end-of-frame waits, destroys.
     void Step(double seconds);
     void SetDraw(std::function<void()> draw) { draw_ = std::move(draw); }
+    /// Runs after the clock moved on, before everything else: what the player did.
+    void SetBeforeFrame(std::function<void()> before) { before_ = std::move(before); }
 
     void Pause(bool paused);
     bool IsPaused() const { return paused_; }
@@ -81,7 +83,7 @@ private:
     TaskScheduler tasks_;
     AssetLibrary assets_;
     SceneManager scenes_;
-    std::function<void()> draw_;
+    std::function<void()> before_, draw_;
     std::vector<Delegate<void()>> lowMemory_;
     std::thread::id mainThread_;
     double fixedTime_ = 0;

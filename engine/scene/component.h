@@ -57,6 +57,8 @@ protected:
     virtual void LateFrame() { passes_ &= ~LatePass; }
     /// When this class gets its turn in each pass: lower first.
     virtual int PassOrder() const { return 0; }
+    /// A camera began or ceased to see the renderer of the same object.
+    virtual void VisibilityChanged(bool) {}
     virtual void PauseChanged(bool) {}
     virtual void FocusChanged(bool) {}
     virtual void Quitting() {}
@@ -67,6 +69,7 @@ private:
     friend class SceneObject;
     friend class SceneManager;
     friend class SceneReader;
+    friend class RenderSystem;
     enum : unsigned { FixedPass = 1, FramePass = 2, LatePass = 4 };
 
     SceneObject* object_ = nullptr;

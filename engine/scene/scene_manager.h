@@ -59,6 +59,9 @@ public:
     T* FindFirst(bool alsoInactive = false) const;
     template <class T>
     std::vector<T*> FindAll(bool alsoInactive = false) const;
+    /// All root objects, until the visitor answers true.
+    template <class Visitor>
+    void ForEachRoot(Visitor visit) const;
 
     /// A copy with all children and components. References inside the original point into the copy. It wakes within
     /// this call, when it is active; services of the copy's components are injected before that.
@@ -98,8 +101,6 @@ private:
     std::shared_ptr<SceneOperation> Enqueue(const std::string& name, bool replace);
     Scene* Build(const std::string& name);
     void DestroyScene(const std::shared_ptr<Scene>& scene);
-    template <class Visitor>
-    void ForEachRoot(Visitor visit) const;
     template <class Hook>
     void TellAll(const char* name, Hook hook);
 

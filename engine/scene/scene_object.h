@@ -13,8 +13,21 @@
 
 namespace engine {
 
+class Canvas;
+class CanvasGroup;
+class Mask;
+class Renderer;
 class Scene;
 class SceneManager;
+
+/// The components of an object that matter for drawing, so that a frame needn't search for them. They enter themselves
+/// while they are on.
+struct DrawRoles {
+    Renderer* renderer = nullptr;
+    Canvas* canvas = nullptr;
+    CanvasGroup* group = nullptr;
+    Mask* mask = nullptr;
+};
 
 /// A node of a scene: a name, a place and the components that make it do something. Its scene or its parent owns it;
 /// everybody else holds a Ref.
@@ -76,6 +89,8 @@ public:
     /// Names from the root down, with "/" between.
     std::string Path() const;
 
+    engine::DrawRoles& DrawRoles() { return drawRoles_; }
+
     /// None while it outlives scenes.
     engine::Scene* Scene() const { return scene_; }
     /// Lives on when scenes are loaded. Only for root objects.
@@ -121,6 +136,7 @@ private:
     bool asleep_ = false;  ///< being built: nothing wakes before all of it is there
     SceneObject* parent_ = nullptr;
     engine::Scene* scene_ = nullptr;
+    engine::DrawRoles drawRoles_;
     std::unique_ptr<engine::Transform> transform_;
     std::vector<std::shared_ptr<Component>> components_;
     std::vector<std::shared_ptr<SceneObject>> children_;

@@ -1,0 +1,264 @@
+#include "engine/app/main_loop.h"
+
+#include <SDL.h>
+
+#include <charconv>
+#include <chrono>
+#include <cstdio>
+#include <random>
+#include <thread>
+
+#include "engine/app/application.h"
+#include "engine/assets/packaged_files.h"
+#include "engine/console/console.h"
+#include "engine/files/files.h"
+#include "engine/files/program_folders.h"
+#include "engine/gfx/graphics_device.h"
+#include "engine/gfx/image.h"
+#include "engine/gfx/sprite.h"
+#include "engine/gfx/sprite_atlas.h"
+#include "engine/input/input.h"
+#include "engine/input/touch.h"
+#include "engine/render/render_system.h"
+#include "engine/render/screen.h"
+
+namespace engine {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr double HeadlessFrame = 1.0 / 60;
+constexpr double LongestFrame = 0.25;  ///< after a stall the game goes on where it stood
+
+constexpr char Help[] =
+    "Options:\n"
+    "  --headless         draw into memory, without a window\n"
+    "  --size WxH         size of the picture in pixels\n"
+    "  --frames N         end after so many frames\n"
+    "  --screenshot FILE  save the last frame as PNG\n"
+    "  --seed N           repeat the same chance\n"
+    "  --data DIR         folder for what the game stores\n";
+
+template <class T>
+bool ReadNumber(std::string_view text, T& number) {
+    const auto end = std::from_chars(text.data(), text.data() + text.size(), number);
+    return end.ec == std::errc() && end.ptr == text.data() + text.size();
+}
+
+/// Hands the window's events on.
+class Events {
+public:
+    Events(Application& application, GraphicsDevice& device)
+        : application_(application), device_(device), input_(application.Get<Input>()) {}
+
+    void Poll() {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) Handle(event);
+        application_.Get<Screen>().Set(device_.Width(), device_.Height(), device_.Density());
+    }
+
+private:
+    Vec2 Pixel(float x, float y) const {
+        int width = 1, height = 1;
+        SDL_GetWindowSize(device_.Window(), &width, &height);
+        return {x * float(device_.Width()) / float(width),
+                float(device_.Height()) * (1 - y / float(height > 0 ? height : 1))};
+    }
+    Vec2 Finger(const SDL_TouchFingerEvent& finger) const {
+        return {finger.x * float(device_.Width()), (1 - finger.y) * float(device_.Height())};
+    }
+
+    void Handle(const SDL_Event& event) {
+        switch (event.type) {
+            case SDL_QUIT:
+                application_.Quit();
+                break;
+            case SDL_APP_LOWMEMORY:
+                application_.LowMemory();
+                break;
+            case SDL_APP_WILLENTERBACKGROUND:
+                application_.Pause(true);
+                break;
+            case SDL_APP_DIDENTERFOREGROUND:
+                application_.Pause(false);
+                break;
+            case SDL_WINDOWEVENT:
+                HandleWindow(event.window);
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.which != SDL_TOUCH_MOUSEID)
+                    input_.Press(0, Pixel(float(event.button.x), float(event.button.y)), event.button.button - 1);
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.which != SDL_TOUCH_MOUSEID)
+                    input_.Release(0, Pixel(float(event.button.x), float(event.button.y)));
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.which != SDL_TOUCH_MOUSEID)
+                    input_.Move(0, Pixel(float(event.motion.x), float(event.motion.y)));
+                break;
+            case SDL_MOUSEWHEEL:
+                input_.Scroll({event.wheel.preciseX, event.wheel.preciseY});
+                break;
+            case SDL_FINGERDOWN:
+                input_.Press(int(event.tfinger.fingerId % 1000) + 1, Finger(event.tfinger));
+                break;
+            case SDL_FINGERUP:
+                input_.Release(int(event.tfinger.fingerId % 1000) + 1, Finger(event.tfinger));
+                break;
+            case SDL_FINGERMOTION:
+                input_.Move(int(event.tfinger.fingerId % 1000) + 1, Finger(event.tfinger));
+                break;
+            case SDL_TEXTINPUT:
+                input_.Type(event.text.text);
+                break;
+            case SDL_TEXTEDITING:
+                input_.Compose(event.edit.text);
+                break;
+            case SDL_KEYDOWN:
+                HandleKey(event.key.keysym.sym);
+                break;
+            default:
+                break;
+        }
+    }
+
+    void HandleWindow(const SDL_WindowEvent& event) {
+        switch (event.event) {
+            case SDL_WINDOWEVENT_MINIMIZED:
+                application_.Pause(true);
+                break;
+            case SDL_WINDOWEVENT_RESTORED:
+                application_.Pause(false);
+                break;
+            case SDL_WINDOWEVENT_FOCUS_GAINED:
+                application_.Focus(true);
+                break;
+            case SDL_WINDOWEVENT_FOCUS_LOST:
+                input_.CancelAll();
+                application_.Focus(false);
+                break;
+            default:
+                break;
+        }
+    }
+
+    void HandleKey(SDL_Keycode code) {
+        static constexpr std::pair<SDL_Keycode, Key> Keys[] = {
+            {SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape},
+            {SDLK_RETURN, Key::Enter},  {SDLK_BACKSPACE, Key::Backspace},
+            {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},
+            {SDLK_RIGHT, Key::Right},   {SDLK_HOME, Key::Home},
+            {SDLK_END, Key::End},       {SDLK_TAB, Key::Tab}};
+        for (const auto& [known, key] : Keys)
+            if (known == code) input_.PressKey(key);
+    }
+
+    Application& application_;
+    GraphicsDevice& device_;
+    Input& input_;
+};
+
+}  // namespace
+
+bool ProgramOptions::Read(int argc, char** argv, int& exitCode) {
+    exitCode = 2;
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view name = argv[i];
+        const std::string_view value = i + 1 < argc ? argv[i + 1] : "";
+        bool right = false;
+        if (name == "--help") {
+            std::fputs(Help, stdout);
+            exitCode = 0;
+            return false;
+        }
+        if (name == "--headless") {
+            headless = true;
+            continue;
+        }
+        if (name == "--size") {
+            const std::size_t cross = value.find('x');
+            right = cross != value.npos && ReadNumber(value.substr(0, cross), width) &&
+                    ReadNumber(value.substr(cross + 1), height) && width > 0 && height > 0 && width <= 8192 &&
+                    height <= 8192;
+        } else if (name == "--frames") {
+            right = ReadNumber(value, frames) && frames > 0;
+        } else if (name == "--seed") {
+            right = ReadNumber(value, seed);
+        } else if (name == "--screenshot") {
+            screenshot = value;
+            right = !value.empty();
+        } else if (name == "--data") {
+            data = value;
+            right = !value.empty();
+        } else {
+            std::fprintf(stderr, "There is no option '%s'.\n%s", argv[i], Help);
+            return false;
+        }
+        if (!right) {
+            std::fprintf(stderr, "'%s' doesn't fit the option %s.\n%s", std::string(value).c_str(), argv[i], Help);
+            return false;
+        }
+        ++i;
+    }
+    return true;
+}
+
+int RunProgram(const ProgramOptions& options, const std::string& title, const std::function<void()>& start) {
+    const std::string data = options.data.empty() ? DefaultDataFolder("rudivirod", "client") : options.data;
+    if (const auto problem = MakeFolders(data)) LogWarning("Nothing can be stored: " + *problem);
+
+    GraphicsOptions graphics{.title = title, .headless = options.headless, .fallBackToHeadless = true};
+    if (options.width) graphics.width = options.width;
+    if (options.height) graphics.height = options.height;
+    std::unique_ptr<GraphicsDevice> device;
+    try {
+        device = std::make_unique<GraphicsDevice>(graphics);
+    } catch (const GraphicsUnavailableException& e) {
+        std::fprintf(stderr, "%s\n", e.what());
+        return 1;
+    }
+
+    Application application(
+        {.assets = DefaultAssetsFolder(), .data = data, .seed = options.seed ? options.seed : std::random_device()()});
+    application.Get<Screen>().Set(device->Width(), device->Height(), device->Density());
+    RenderSystem renderer(*device);
+    // Pictures are drawn for a screen 720 wide.
+    const SpriteAtlas atlas(
+        PackagedFilePath("art"),
+        {.scale = std::min(device->Width() / 720.f, device->Height() / 1280.f), .cacheFile = data + "/pictures.cache"});
+    application.Assets().SetLoader<const Sprite>([&](const std::string& name) { return atlas.Find(name); });
+    Events events(application, *device);
+    auto& input = application.Get<Input>();
+    auto& touch = application.Get<TouchSystem>();
+    application.SetBeforeFrame([&] {
+        input.BeginFrame(application.Clock().UnscaledDelta());
+        touch.Update(input);
+    });
+    application.SetDraw([&] { renderer.DrawFrame(); });
+    start();
+
+    int exitCode = 0;
+    auto last = Clock::now();
+    for (int frame = 1; !application.IsQuitting(); ++frame) {
+        events.Poll();
+        const auto now = Clock::now();
+        const double passed = std::chrono::duration<double>(now - last).count();
+        last = now;
+        application.Step(device->IsHeadless() ? HeadlessFrame : std::min(passed, LongestFrame));
+        if (options.frames && frame >= options.frames) {
+            if (!options.screenshot.empty() && !device->Capture().SavePng(options.screenshot)) exitCode = 1;
+            application.Quit();
+        }
+        device->Present();
+        // Without a window nothing else holds the frames back; servers keep real time.
+        if (device->IsHeadless())
+            std::this_thread::sleep_until(now + std::chrono::duration<double>(HeadlessFrame));
+        else if (application.IsPaused())
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    application.Shutdown();
+    return exitCode;
+}
+
+}  // namespace engine

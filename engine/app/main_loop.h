@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+namespace engine {
+
+/// What the command line says.
+struct ProgramOptions {
+    bool headless = false;
+    int width = 0, height = 0;  ///< 0: the window's own
+    int frames = 0;             ///< ends after so many; 0: when the player quits
+    std::string screenshot;     ///< PNG of the last frame
+    std::uint64_t seed = 0;     ///< 0: a new one
+    std::string data;           ///< writable folder; empty: the user's
+
+    /// Prints what is wrong, or the help, and answers false when the program should end with `exitCode`.
+    bool Read(int argc, char** argv, int& exitCode);
+};
+
+/// Opens the window, or draws into memory, and runs frames until the program ends. `start` puts the first objects into
+/// the scene. The result is the program's exit code.
+int RunProgram(const ProgramOptions& options, const std::string& title, const std::function<void()>& start);
+
+}  // namespace engine

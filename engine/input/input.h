@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/math/vec.h"
+
+namespace engine {
+
+enum class PointerPhase { Began, Moved, Resting, Ended, Cancelled };
+
+/// One finger, or the mouse, in this frame. Positions are pixels from the lower left.
+struct Pointer {
+    int id = 0;  ///< 0 is the mouse or the first finger
+    int button = 0;
+    Vec2 position;
+    Vec2 pressPosition;
+    Vec2 delta;
+    PointerPhase phase = PointerPhase::Resting;
+    float pressedFor = 0;  ///< unscaled seconds
+};
+
+enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, Count };
+
+/// What the player does with the device, frame by frame: `Application::Current().Get<Input>()`. The main loop feeds it;
+/// so do tests.
+class Input {
+public:
+    /// Those that touch the screen, or left it in this frame.
+    const std::vector<Pointer>& Pointers() const { return pointers_; }
+    const Pointer* Find(int id) const;
+    bool WentDown(Key key) const { return down_[std::size_t(key)]; }
+    /// Mouse wheel of this frame.
+    Vec2 Wheel() const { return wheel_; }
+    /// Typed in this frame, as UTF-8; also the part of a word that is still being composed.
+    const std::string& Typed() const { return typed_; }
+    const std::string& Composing() const { return composing_; }
+
+    // What the device reports. It counts from the next frame on.
+    void Press(int id, Vec2 position, int button = 0);
+    void Move(int id, Vec2 position);
+    void Release(int id, Vec2 position);
+    void CancelAll();
+    void PressKey(Key key);
+    void Scroll(Vec2 amount);
+    void Type(const std::string& text);
+    void Compose(const std::string& text);
+
+    /// Takes what was reported since the last frame.
+    void BeginFrame(float seconds);
+
+private:
+    struct Report {
+        enum { Press, Move, Release } kind;
+        int id;
+        int button;
+        Vec2 position;
+    };
+
+    std::vector<Pointer> pointers_;
+    std::vector<Report> reports_;
+    std::array<bool, std::size_t(Key::Count)> down_{}, nextDown_{};
+    Vec2 wheel_, nextWheel_;
+    std::string typed_, nextTyped_, composing_;
+};
+
+}  // namespace engine

@@ -1,0 +1,163 @@
+#include "engine/input/touch.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/app/application.h"
+#include "engine/render/camera.h"
+#include "engine/render/canvas.h"
+#include "engine/render/renderer.h"
+#include "engine/render/sorting_layers.h"
+#include "engine/scene/rect_transform.h"
+
+namespace engine {
+namespace {
+
+/// Its place in the order of drawing: layer, order, then the tree from the root down.
+struct DrawPlace {
+    int layer = 0;
+    std::int32_t order = 0;
+    std::vector<std::size_t> path;
+    auto operator<=>(const DrawPlace&) const = default;
+};
+
+DrawPlace PlaceOf(const TouchArea& area) {
+    DrawPlace place;
+    const Canvas* canvas = nullptr;
+    for (SceneObject* object = &area.Object(); object; object = object->Parent()) {
+        place.path.push_back(object->SiblingIndex());
+        if (!canvas) canvas = object->DrawRoles().canvas;
+    }
+    std::reverse(place.path.begin(), place.path.end());
+    if (canvas) {
+        place.layer = SortingLayers::IndexOf(canvas->SortingLayer());
+        place.order = canvas->SortingOrder();
+    } else if (const Renderer* renderer = area.Object().DrawRoles().renderer) {
+        place.layer = renderer->SortingLayerIndex();
+        place.order = renderer->SortingOrder();
+    }
+    return place;
+}
+
+bool IsReachable(const TouchArea& area) {
+    for (SceneObject* object = &area.Object(); object; object = object->Parent()) {
+        const CanvasGroup* group = object->DrawRoles().group;
+        if (group && (!group->TakesTouches() || group->Alpha() <= 0)) return false;
+    }
+    return true;
+}
+
+template <class Handler, class Call>
+void Tell(SceneObject* object, Call call) {
+    if (!object) return;
+    for (Handler* handler : object->GetAll<Handler>()) {
+        auto* component = dynamic_cast<Component*>(handler);
+        if (component && !component->IsRunning()) continue;
+        if (component) RunHook(*component, "touch", [&] { call(*handler); });
+    }
+}
+
+}  // namespace
+
+void TouchArea::Describe(ClassBuilder<TouchArea>& type) {
+    type.Base<Component>().Field("size", &TouchArea::size_).Field("margin", &TouchArea::margin_);
+}
+
+void TouchArea::EnabledChanged(bool enabled) {
+    auto& areas = Application::Current().Get<TouchSystem>().areas_;
+    if (enabled)
+        areas.push_back(this);
+    else
+        std::erase(areas, this);
+}
+
+bool TouchArea::Contains(Vec3 world) const {
+    Rect area;
+    if (!(size_ == Vec2{}))
+        area = Rect::FromCenter({}, size_);
+    else if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform()))
+        area = rectangle->LocalRect();
+    else if (const Renderer* renderer = Object().DrawRoles().renderer)
+        area = renderer->LocalBounds();
+    area = {area.x - margin_, area.y - margin_, area.width + 2 * margin_, area.height + 2 * margin_};
+    return area.Contains(Transform().InverseTransformPoint(world).Xy());
+}
+
+TouchArea* TouchSystem::FindUnder(Vec2 pixel) const {
+    const Camera* camera = Camera::Main();
+    if (!camera) return nullptr;
+    const Vec3 world = camera->ScreenToWorld(pixel);
+    TouchArea* best = nullptr;
+    DrawPlace bestPlace;
+    for (TouchArea* area : areas_) {
+        if (!area->Contains(world) || !IsReachable(*area)) continue;
+        DrawPlace place = PlaceOf(*area);
+        if (best && place < bestPlace) continue;
+        best = area;
+        bestPlace = std::move(place);
+    }
+    return best;
+}
+
+TouchEvent TouchSystem::MakeEvent(const Touch& touch, const Pointer& pointer, TouchArea* under) {
+    const Camera* camera = Camera::Main();
+    return {pointer, camera ? camera->ScreenToWorld(pointer.position) : Vec3{}, touch.area.Get(), under};
+}
+
+void TouchSystem::Update(const Input& input) {
+    for (const Pointer& pointer : input.Pointers()) {
+        if (pointer.phase == PointerPhase::Began) {
+            if (!IsBlocked()) Begin(pointer);
+            continue;
+        }
+        for (std::size_t i = 0; i < touches_.size(); ++i)
+            if (touches_[i].id == pointer.id) Continue(touches_[i], pointer);
+        if (pointer.phase == PointerPhase::Ended || pointer.phase == PointerPhase::Cancelled)
+            std::erase_if(touches_, [&](const Touch& touch) { return touch.id == pointer.id; });
+    }
+}
+
+void TouchSystem::Begin(const Pointer& pointer) {
+    TouchArea* area = FindUnder(pointer.position);
+    if (!area) return;
+    Touch touch{pointer.id, area, {}, {}};
+    const TouchEvent event = MakeEvent(touch, pointer, area);
+    for (SceneObject* object = &area->Object(); object && !touch.taker; object = object->Parent())
+        Tell<ITouchHandler>(object, [&](ITouchHandler& handler) {
+            if (handler.TakesTouch(event)) touch.taker = object;
+        });
+    touches_.push_back(touch);
+    Tell<ITouchHandler>(touch.taker.Get(), [&](ITouchHandler& handler) { handler.TouchDown(event); });
+}
+
+void TouchSystem::Continue(Touch& held, const Pointer& pointer) {
+    Touch touch = held;  // a handler may begin or end others
+    const bool ended = pointer.phase == PointerPhase::Ended || pointer.phase == PointerPhase::Cancelled;
+    TouchArea* under = ended ? FindUnder(pointer.position) : nullptr;
+    const TouchEvent event = MakeEvent(touch, pointer, under);
+
+    const Vec2 way = pointer.position - pointer.pressPosition;
+    if (!touch.dragged.WasSet() && way.Length() > float(dragThreshold_) && touch.area) {
+        SceneObject* object = &touch.area->Object();
+        while (object && !object->Get<IDragHandler>()) object = object->Parent();
+        if (object) {
+            held.dragged = touch.dragged = object;
+            held.taker = nullptr;
+            Tell<ITouchHandler>(touch.taker.Get(), [&](ITouchHandler& handler) { handler.TouchUp(event); });
+            Tell<IDragHandler>(object, [&](IDragHandler& handler) { handler.DragBegan(event); });
+            touch.taker = nullptr;
+        }
+    }
+    if (touch.dragged) {
+        if (!(pointer.delta == Vec2{}))
+            Tell<IDragHandler>(touch.dragged.Get(), [&](IDragHandler& handler) { handler.Dragged(event); });
+        if (ended) Tell<IDragHandler>(touch.dragged.Get(), [&](IDragHandler& handler) { handler.DragEnded(event); });
+        return;
+    }
+    if (!ended) return;
+    Tell<ITouchHandler>(touch.taker.Get(), [&](ITouchHandler& handler) { handler.TouchUp(event); });
+    if (pointer.phase == PointerPhase::Ended && under && touch.area == under && !IsBlocked())
+        Tell<ITouchHandler>(touch.taker.Get(), [&](ITouchHandler& handler) { handler.Tapped(event); });
+}
+
+}  // namespace engine

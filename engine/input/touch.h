@@ -1,0 +1,98 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/ref.h"
+#include "engine/input/input.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class TouchArea;
+
+/// What happened to an object under a pointer.
+struct TouchEvent {
+    Pointer pointer;
+    Vec3 world;                  ///< where the pointer is, in the world
+    TouchArea* area = nullptr;   ///< the one that was pressed
+    TouchArea* under = nullptr;  ///< the one that is under the pointer now
+};
+
+/// Implemented by components that want the touches of a TouchArea on their own object or below it. The nearest object
+/// with a handler that takes the touch gets all of its events; every handler on that object does.
+class ITouchHandler {
+public:
+    virtual ~ITouchHandler() = default;
+    /// False lets an object further up have it.
+    virtual bool TakesTouch(const TouchEvent&) { return true; }
+    virtual void TouchDown(const TouchEvent&) {}
+    /// Released, or lost: `under` differs from `area` then.
+    virtual void TouchUp(const TouchEvent&) {}
+    /// Released over the pressed area, without a drag.
+    virtual void Tapped(const TouchEvent&) {}
+};
+
+/// For those that can be dragged. The drag goes to the nearest ancestor that has one, and ends the press.
+class IDragHandler {
+public:
+    virtual ~IDragHandler() = default;
+    virtual void DragBegan(const TouchEvent&) {}
+    virtual void Dragged(const TouchEvent&) {}
+    virtual void DragEnded(const TouchEvent&) {}
+};
+
+/// Where an object can be touched: its rectangle on a canvas, else its renderer's box or a size of its own. What is
+/// drawn in front of others is touched first; one touch never goes to two.
+class TouchArea : public Component {
+public:
+    static void Describe(ClassBuilder<TouchArea>& type);
+
+    bool Contains(Vec3 world) const;
+    void SetSize(const Vec2& size) { size_ = size; }
+    /// Grows the area on every side.
+    void SetMargin(const float& margin) { margin_ = margin; }
+
+protected:
+    void EnabledChanged(bool enabled) override;
+
+private:
+    friend class TouchSystem;
+    Vec2 size_;
+    float margin_ = 0;
+};
+
+/// Finds what is touched and tells it. Runs at the start of the frame pass, before the components.
+class TouchSystem {
+public:
+    /// Pixels that a finger may move before it drags.
+    int DragThreshold() const { return dragThreshold_; }
+    void SetDragThreshold(int pixels) { dragThreshold_ = pixels; }
+
+    /// While anybody blocks it, nothing new is touched.
+    void Block() { ++blocks_; }
+    void Unblock() { --blocks_; }
+    bool IsBlocked() const { return blocks_ > 0; }
+
+    /// The area that a touch there would reach, or none.
+    TouchArea* FindUnder(Vec2 pixel) const;
+    void Update(const Input& input);
+
+private:
+    friend class TouchArea;
+    struct Touch {
+        int id;
+        Ref<TouchArea> area;
+        Ref<SceneObject> taker;
+        Ref<SceneObject> dragged;
+    };
+    void Begin(const Pointer& pointer);
+    void Continue(Touch& touch, const Pointer& pointer);
+    static TouchEvent MakeEvent(const Touch& touch, const Pointer& pointer, TouchArea* under);
+
+    std::vector<TouchArea*> areas_;
+    std::vector<Touch> touches_;
+    int dragThreshold_ = 10;
+    int blocks_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,53 @@
+#include "engine/render/canvas.h"
+
+#include <algorithm>
+
+#include "engine/app/application.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/scene/rect_transform.h"
+
+namespace engine {
+
+void Canvas::Describe(ClassBuilder<Canvas>& type) {
+    type.Base<Component>()
+        .Field("sortingLayer", &Canvas::sortingLayer_)
+        .Field("sortingOrder", &Canvas::sortingOrder_)
+        .Field("referenceSize", &Canvas::referenceSize_);
+}
+
+float Canvas::Scale() const { return Transform().LocalScale().x; }
+
+void Canvas::Fit() {
+    const Camera* camera = Camera::Main();
+    if (!camera) return;
+    const Rect view = camera->WorldView();
+    const float unit = std::min(view.width / referenceSize_.x, view.height / referenceSize_.y);
+    auto& rectangle = Object().MakeTransform<RectTransform>();
+    rectangle.SetSizeDelta(view.Size() / unit);
+    rectangle.SetLocalScale({unit, unit, 1});
+    rectangle.SetPosition(view.Center());
+}
+
+void SafeArea::Describe(ClassBuilder<SafeArea>& type) { type.Base<Component>(); }
+
+void SafeArea::Frame() {
+    const auto& screen = Application::Current().Get<Screen>();
+    const Rect& area = screen.SafeArea();
+    auto& rectangle = Object().MakeTransform<RectTransform>();
+    rectangle.SetAnchorMin({area.x / float(screen.Width()), area.y / float(screen.Height())});
+    rectangle.SetAnchorMax({area.Max().x / float(screen.Width()), area.Max().y / float(screen.Height())});
+    rectangle.SetSizeDelta({0, 0});
+    rectangle.SetAnchoredPosition({0, 0});
+}
+
+void CanvasGroup::Describe(ClassBuilder<CanvasGroup>& type) {
+    type.Base<Component>()
+        .Field("alpha", &CanvasGroup::alpha_)
+        .Field("interactable", &CanvasGroup::interactable_)
+        .Field("takesTouches", &CanvasGroup::takesTouches_);
+}
+
+void Mask::Describe(ClassBuilder<Mask>& type) { type.Base<Component>().Field("byShape", &Mask::byShape_); }
+
+}  // namespace engine

@@ -1,0 +1,126 @@
+#include "engine/render/sprite_renderer.h"
+
+#include <algorithm>
+
+#include "engine/gfx/draw_list.h"
+#include "engine/render/render_system.h"
+#include "engine/scene/rect_transform.h"
+
+namespace engine {
+
+std::vector<EnumValue> EnumNames(SpriteMode*) {
+    return {{"Plain", int(SpriteMode::Plain)},
+            {"Sliced", int(SpriteMode::Sliced)},
+            {"Tiled", int(SpriteMode::Tiled)},
+            {"Filled", int(SpriteMode::Filled)}};
+}
+
+void SpriteRenderer::Describe(ClassBuilder<SpriteRenderer>& type) {
+    type.Base<Renderer>()
+        .Field("sprite", &SpriteRenderer::sprite_)
+        .Field("mode", &SpriteRenderer::mode_)
+        .Field("size", &SpriteRenderer::size_)
+        .Field("keepAspect", &SpriteRenderer::keepAspect_);
+}
+
+void SpriteRenderer::SetSprite(std::shared_ptr<const engine::Sprite> sprite) {
+    if (sprite_ == sprite) return;
+    sprite_ = std::move(sprite);
+    dirty_ = true;
+}
+
+void SpriteRenderer::SetMode(SpriteMode mode) {
+    mode_ = mode;
+    dirty_ = true;
+}
+
+void SpriteRenderer::SetSize(const Vec2& size) {
+    if (size_ == size) return;
+    size_ = size;
+    dirty_ = true;
+}
+
+void SpriteRenderer::SetFill(const SpriteFill& fill) {
+    fill_ = fill;
+    dirty_ = true;
+}
+
+void SpriteRenderer::SetFillAmount(float amount) {
+    if (fill_.amount == amount) return;
+    fill_.amount = amount;
+    dirty_ = true;
+}
+
+Rect SpriteRenderer::LocalBounds() const {
+    if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform())) {
+        const Rect& all = rectangle->LocalRect();
+        if (!keepAspect_ || !sprite_) return all;
+        const Vec2 own = sprite_->Size();
+        const float scale = std::min(all.width / own.x, all.height / own.y);
+        return Rect::FromCenter(all.Center(), own * scale);
+    }
+    if (!sprite_) return {};
+    if (size_ == Vec2{}) return sprite_->Area();
+    return {-sprite_->pivot.x * size_.x, -sprite_->pivot.y * size_.y, size_.x, size_.y};
+}
+
+void SpriteRenderer::Rebuild(const Rect& area) {
+    mesh_.Clear();
+    const Color32 white(255, 255, 255);
+    switch (mode_) {
+        case SpriteMode::Plain:
+            AddSprite(mesh_, *sprite_, area, white);
+            break;
+        case SpriteMode::Sliced:
+            AddSlicedSprite(mesh_, *sprite_, area, white);
+            break;
+        case SpriteMode::Tiled:
+            AddTiledSprite(mesh_, *sprite_, area, white);
+            break;
+        case SpriteMode::Filled:
+            AddFilledSprite(mesh_, *sprite_, area, white, fill_);
+            break;
+    }
+    builtFor_ = area;
+    dirty_ = false;
+}
+
+void SpriteRenderer::Draw(const DrawContext& context) {
+    if (!sprite_ || !sprite_->texture) return;
+    const Rect area = LocalBounds();
+    if (dirty_ || !(area == builtFor_)) Rebuild(area);
+    DrawItem item = MakeItem(context, context.system.SpriteMaterial());
+    item.mesh = &mesh_;
+    item.texture = sprite_->texture.get();
+    Submit(context, item);
+}
+
+void ShapeRenderer::Describe(ClassBuilder<ShapeRenderer>& type) {
+    type.Base<Renderer>()
+        .Field("size", &ShapeRenderer::size_)
+        .Field("radius", &ShapeRenderer::radius_)
+        .Field("border", &ShapeRenderer::border_)
+        .Field("softness", &ShapeRenderer::softness_);
+}
+
+Rect ShapeRenderer::LocalBounds() const {
+    if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform())) return rectangle->LocalRect();
+    return Rect::FromCenter({}, size_);
+}
+
+void ShapeRenderer::Draw(const DrawContext& context) {
+    const Rect area = LocalBounds();
+    const Vec3 shape{radius_, border_, softness_};
+    if (!(area == builtFor_) || !(shape == builtShape_)) {
+        mesh_.Clear();
+        AddRoundedRectangle(mesh_, area, Color32(255, 255, 255),
+                            {radius_, radius_, radius_, radius_, border_, softness_});
+        builtFor_ = area;
+        builtShape_ = shape;
+    }
+    DrawItem item = MakeItem(context, context.system.ShapeMaterial());
+    item.mesh = &mesh_;
+    Submit(context, item);
+}
+
+}  // namespace engine
