@@ -19,6 +19,8 @@ public:
     }
     template <class Other>
     requires std::convertible_to<Other*, T*> Ref(const Ref<Other>& other) : Ref(static_cast<T*>(other.Get())) {}
+    template <class Other>
+    requires std::convertible_to<Other*, T*> Ref(const std::shared_ptr<Other>& owner) : Ref(owner.get()) {}
 
     /// The object, or nothing. Don't keep the pointer longer than the call it came with.
     T* Get() const { return life_.expired() ? nullptr : object_; }

@@ -270,7 +270,8 @@ private:
     };
 
     template <class... Arguments, std::size_t... Index>
-    static std::shared_ptr<Tracked> Construct(std::span<std::any> values, std::index_sequence<Index...>) {
+    static std::shared_ptr<Tracked> Construct([[maybe_unused]] std::span<std::any> values,
+                                              std::index_sequence<Index...>) {
         return std::make_shared<T>(std::any_cast<std::decay_t<Arguments>>(values[Index])...);
     }
 

@@ -1,24 +1,27 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "client/core/ioc/injector.h"
 
 namespace KestrowLib::IOC {
 
-/// A set of registrations with the services made for them. It answers the rest of the program once it is pushed on
-/// ActiveContainer.
-class DependencyContainer : public virtual engine::Tracked {
+/// An injector that takes part in ActiveContainer.
+class DependencyContainer : public Injector {
 public:
-    explicit DependencyContainer(const Bucket& bucket, Injector::ServiceCallback onServiceInstantiated = {});
+    explicit DependencyContainer(const Bucket& bucket, ServiceCallback onServiceInstantiated = {})
+        : Injector(bucket, {.isolated = false, .onServiceInstantiated = std::move(onServiceInstantiated)}) {}
+};
 
-    IOC::Injector& Injector() const { return *injector_; }
+/// The application's facade of the services that are needed everywhere.
+class IServiceContainer : public IService {};
 
-private:
-    friend class ActiveContainer;
+/// The container that the loader pushes first and that stays for the whole run.
+class RootDependencyContainer : public DependencyContainer {
+public:
+    using DependencyContainer::DependencyContainer;
 
-    std::shared_ptr<IOC::Injector> injector_;
+    ServiceBridge<IServiceContainer> Services;
 };
 
 }  // namespace KestrowLib::IOC

@@ -39,8 +39,8 @@ DuplicateServiceImplemenattion::DuplicateServiceImplemenattion(const Type& servi
                          "' with type '" + serviceImplType.FullName() + "'. Already using '" +
                          duplicateType.FullName() + "'. Consider using qualifiers.") {}
 
-InjectionAlreadyAdded::InjectionAlreadyAdded(const std::string& handle)
-    : ContainerException(handle + " is already present in the injections list") {}
+InjectionAlreadyAdded::InjectionAlreadyAdded()
+    : ContainerException("The container is already present in the injections list") {}
 
 InvalidInjectionPointParam::InvalidInjectionPointParam(const std::string& parameter, const Type& injectionPoint)
     : ContainerException("Param '" + parameter + "' of '" + injectionPoint.Name() +
@@ -67,6 +67,8 @@ MissingInjectionPoints::MissingInjectionPoints(const Type& serviceImplType, cons
           "Missing InjectionPoints detected for '" + serviceImplType.FullName() +
           "', declare injection points for the following services: " + JoinFullNames(missingInjectionPoints, ", ")) {}
 
+NoActiveContainer::NoActiveContainer() : ContainerException("There is no active container") {}
+
 NotAServiceImplementation::NotAServiceImplementation(const Type& tService, const Type& tServiceImpl)
     : ContainerException("Type '" + tServiceImpl.FullName() + "' is not an implementation of an '" +
                          tService.FullName() + "'") {}
@@ -90,9 +92,3 @@ NotInjected::NotInjected(const Type& serviceType, std::int32_t qualifier)
       MissingType(serviceType) {}
 
 }  // namespace KestrowLib::IOC::Exceptions
-
-namespace KestrowLib::IOC::Container {
-
-NoActiveContainer::NoActiveContainer() : ContainerException("There is no active container") {}
-
-}  // namespace KestrowLib::IOC::Container

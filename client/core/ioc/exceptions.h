@@ -43,7 +43,7 @@ struct DuplicateServiceImplemenattion : ContainerException {
     DuplicateServiceImplemenattion(const Type& serviceType, const Type& serviceImplType, const Type& duplicateType);
 };
 struct InjectionAlreadyAdded : ContainerException {
-    explicit InjectionAlreadyAdded(const std::string& handle);
+    InjectionAlreadyAdded();
 };
 struct InvalidInjectionPointParam : ContainerException {
     InvalidInjectionPointParam(const std::string& parameter, const Type& injectionPoint);
@@ -62,6 +62,9 @@ struct MissingDependency : ContainerException {
 };
 struct MissingInjectionPoints : ContainerException {
     MissingInjectionPoints(const Type& serviceImplType, const TypeList& missingInjectionPoints);
+};
+struct NoActiveContainer : ContainerException {
+    NoActiveContainer();
 };
 struct NotAServiceImplementation : ContainerException {
     NotAServiceImplementation(const Type& tService, const Type& tServiceImpl);
@@ -82,11 +85,3 @@ struct NotInjected : ContainerException {
 };
 
 }  // namespace KestrowLib::IOC::Exceptions
-
-namespace KestrowLib::IOC::Container {
-
-struct NoActiveContainer : Exceptions::ContainerException {
-    NoActiveContainer();
-};
-
-}  // namespace KestrowLib::IOC::Container

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "client/core/ioc/active_container.h"
 #include "client/core/ioc/exceptions.h"
 #include "client/core/ioc/injection_plan.h"
-#include "client/core/ioc/injections_container.h"
 
 namespace KestrowLib::IOC {
 namespace {
@@ -12,7 +12,6 @@ namespace {
 using engine::Tracked;
 using engine::Type;
 using engine::TypeKind;
-using Injection::InjectionsContainer;
 using TypeList = std::vector<const Type*>;
 
 bool Contains(const TypeList& types, const Type& type) {
@@ -30,16 +29,29 @@ const Type* NullServiceOf(const Type& service) {
     return declared ? declared->NullService : nullptr;
 }
 
+void RejectCircle(const Type& service, const Type& reached, TypeList& trace) {
+    if (Contains(DependenciesOf(reached), service)) throw Exceptions::CircularDependency(service, trace);
+    for (const Type* dependency : DependenciesOf(reached)) {
+        if (Contains(trace, *dependency)) continue;
+        trace.push_back(dependency);
+        RejectCircle(service, *dependency, trace);
+    }
+}
+
 Qualifier QualifierOf(const ServiceHashCode& key) { return key.Second() ? Qualifier(key.Second()) : Qualifier(); }
 
 }  // namespace
 
 std::shared_ptr<Injector> Injector::Create(const Bucket& bucket, Options options) {
-    std::shared_ptr<Injector> injector(new Injector(options.isolated));
-    injector->Inject(bucket);
-    if (options.verify) injector->Verify();
-    injector->onServiceInstantiated_ = std::move(options.onServiceInstantiated);
+    const bool verify = options.verify;
+    const std::shared_ptr<Injector> injector(new Injector(bucket, std::move(options)));
+    if (verify) injector->Verify();
     return injector;
+}
+
+Injector::Injector(const Bucket& bucket, Options options)
+    : onServiceInstantiated_(std::move(options.onServiceInstantiated)), isIsolated_(options.isolated) {
+    Inject(bucket);
 }
 
 Injector::~Injector() { Clear(); }
@@ -75,7 +87,7 @@ void Injector::Inject(const Type& service, const Type& implementation, Qualifier
     if (entry.implementation)
         throw Exceptions::DuplicateServiceImplemenattion(service, implementation, *entry.implementation);
     entry.implementation = &implementation;
-    InjectionsContainer::InvalidateCache();
+    ActiveContainer::ForgetAnswers();
 }
 
 void Injector::InjectInstance(const Type& service, const Type& implementation, std::shared_ptr<Tracked> instance,
@@ -112,17 +124,8 @@ void Injector::Verify() {
             throw Exceptions::InvalidNullService(*service, *nullService);
     }
     for (const Type* service : services_) {
-        TypeList trace, pending = {service};
-        while (!pending.empty()) {
-            const TypeList& dependencies = DependenciesOf(*pending.back());
-            pending.pop_back();
-            if (Contains(dependencies, *service)) throw Exceptions::CircularDependency(*service, trace);
-            for (const Type* dependency : dependencies) {
-                if (Contains(trace, *dependency)) continue;
-                trace.push_back(dependency);
-                pending.push_back(dependency);
-            }
-        }
+        TypeList trace;
+        RejectCircle(*service, *service, trace);
     }
     for (const Type* service : services_)
         for (const ServiceHashCode& key : TryGetInjectionsForService(*service)) Resolve(*service, key, true);
@@ -152,8 +155,7 @@ Injector::Resolved Injector::Resolve(const Type& service, const ServiceHashCode&
 
 Injector::Answer Injector::FindImplementation(const Type& service, const ServiceHashCode& key) {
     if (!isIsolated_)
-        if (const auto found = InjectionsContainer::TryGetInjection(key); found.injector)
-            return {found.implementation, found.injector};
+        if (const auto owner = ActiveContainer::FindOwner(key)) return {owner->TryGetInjection(key), owner};
     if (const Type* implementation = TryGetInjection(key)) return {implementation, shared_from_this()};
     if (const Type* nullService = NullServiceOf(service)) return {nullService, shared_from_this()};
     throw Exceptions::NotInjected(service, 0);
@@ -237,7 +239,10 @@ std::any Injector::ResolveArgument(const engine::Parameter& parameter, bool isLa
 
 void Injector::ResolveInjectionPoints(Tracked& instance, const TypeList& dependencies) {
     const Type* type = Type::OfObject(instance);
-    if (!type || !AnnounceOnce(instance, *type)) return;
+    if (!type)
+        throw engine::EngineException("The class '" + engine::ReadableTypeName(typeid(instance)) +
+                                      "' is not known: its description was never asked for");
+    if (!AnnounceOnce(instance, *type)) return;
 
     const auto& points = Injection::InjectionPointsOf(*type);
     TypeList missing = dependencies;

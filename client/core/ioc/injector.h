@@ -11,9 +11,9 @@
 
 namespace KestrowLib::IOC {
 
-/// The working part of a container: its registrations, the services made for them and their bridges. One instance
-/// serves each service and qualifier; the containers that are pushed on ActiveContainer answer one another's requests,
-/// the newest first. A failure raises one of the errors in exceptions.h and changes nothing that was complete.
+/// Registrations, the services made for them and their bridges. One instance serves each service and qualifier. The
+/// containers on ActiveContainer answer one another's requests, the newest first. A failure raises one of the errors in
+/// exceptions.h and changes nothing that was complete. Always held by a shared_ptr.
 class Injector : public std::enable_shared_from_this<Injector> {
 public:
     /// Gets each service that was made here, once, before its own injection points are filled.
@@ -28,7 +28,8 @@ public:
     };
     static std::shared_ptr<Injector> Create(const Bucket& bucket, Options options);
     static std::shared_ptr<Injector> Create(const Bucket& bucket = {}) { return Create(bucket, Options()); }
-    ~Injector();
+    virtual ~Injector();
+    Injector(const Injector&) = delete;
 
     // Registrations. A key can be used once; replacing is done in the bucket.
     void Inject(const Bucket& bucket);
@@ -70,6 +71,9 @@ public:
     /// Bridges handed out here that hold a service of the other container resolve again on their next use.
     void InvalidateBridges(const Injector& injector);
 
+protected:
+    Injector(const Bucket& bucket, Options options);
+
 private:
     struct Made {
         std::shared_ptr<engine::Tracked> instance;
@@ -86,7 +90,6 @@ private:
         std::shared_ptr<Injector> owner;
     };
 
-    explicit Injector(bool isolated) : isIsolated_(isolated) {}
     void InjectInstance(const engine::Type& service, const engine::Type& implementation,
                         std::shared_ptr<engine::Tracked> instance, Qualifier qualifier);
     void Verify();

@@ -35,6 +35,12 @@ public:
     virtual void PostInjection() = 0;
 };
 
+/// Called on the components of an object that ActiveContainer::Instantiate has copied and placed.
+class ISpawnable : public virtual engine::Tracked {
+public:
+    virtual void OnSpawned() = 0;
+};
+
 /// Tells several implementations of one service apart. On an implementation: what it is registered under; on an
 /// injection point or constructor parameter: which one is asked for.
 ///   type.With(ServiceQualifierAttribute("Facebook"));
@@ -73,11 +79,12 @@ struct ServiceQualifierAttribute : engine::Attribute {
 };
 
 /// On a service interface; its description belongs into a source file, where the other types are known:
-///   type.With(ServiceAttribute().Null<NullAds>().DependsOn<ISignalBus>());
+///   type.With(ServiceAttribute().Null<IAds, NullAds>().DependsOn<ISignalBus>());
 struct ServiceAttribute : engine::Attribute {
-    template <class T>
+    template <class Service, class Implementation>
     ServiceAttribute& Null() {
-        NullService = &engine::TypeOf<T>();
+        engine::TypeFactory::DeclareInterface<Implementation, Service>();
+        NullService = &engine::TypeOf<Implementation>();
         return *this;
     }
     template <class... Services>

@@ -1,8 +1,7 @@
 #include "client/core/ioc/service_bridge.h"
 
+#include "client/core/ioc/active_container.h"
 #include "client/core/ioc/exceptions.h"
-#include "client/core/ioc/injections_container.h"
-#include "client/core/ioc/injector.h"
 
 namespace KestrowLib::IOC {
 
@@ -24,7 +23,9 @@ void BaseBridge::SetService(const std::shared_ptr<engine::Tracked>& service, boo
 
 void* BaseBridge::Resolve() {
     auto injector = injector_.lock();
-    if (!injector && wasBound_) injector = Injection::InjectionsContainer::Newest();
+    // Its container is gone, but those that are left may know the service.
+    if (!injector && wasBound_ && ActiveContainer::HasContainers())
+        injector = ActiveContainer::Container().shared_from_this();
     if (!injector) ThrowUnboundBridge(serviceType_);
     const Injector::Resolved answer = injector->Resolve(serviceType_, qualifier_, false);
     injector_ = answer.owner;

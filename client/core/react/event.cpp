@@ -1,9 +1,12 @@
 #include "client/core/react/event.h"
 
-#include <iostream>
+#include "client/core/diagnostics/core_logger.h"
 
 namespace Kestrow::SDK::React {
 
-void LogFailedListener() { std::cerr << "Failed to invoke event. Check exception for more info.\n"; }
+void LogFailedListener() {
+    Diagnostics::CoreLogger::React().Fatal(std::current_exception())(
+        "Failed to invoke event. Check exception for more info.");
+}
 
 }  // namespace Kestrow::SDK::React

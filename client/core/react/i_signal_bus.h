@@ -3,7 +3,7 @@
 #include <concepts>
 #include <cstdint>
 #include <memory>
-#include <typeindex>
+#include <typeinfo>
 #include <utility>
 
 #include "client/core/ioc/service.h"
@@ -14,10 +14,13 @@ namespace Kestrow::SDK::React {
 /// Base of every signal, a plain record: struct DiceRolled : Signal { int value = 0; };
 struct Signal {};
 
-/// Identifies a signal's class.
-using SignalType = const std::type_index*;
+/// Identifies a signal's class: there is one for each.
+struct SignalClass {
+    const std::type_info& info;
+};
+using SignalType = const SignalClass*;
 template <class TSignal>
-inline const std::type_index signalTypeOf{typeid(TSignal)};
+inline const SignalClass signalClassOf{typeid(TSignal)};
 
 /// Names a subscription for Unsubscribe; empty until Subscribe gave it.
 struct SignalToken {
@@ -64,7 +67,7 @@ public:
     template <std::derived_from<Signal> TSignal>
     SignalToken Subscribe(engine::Delegate<void(const TSignal&)> action) {
         if (!action) throw engine::ArgumentNullException("action");
-        return Subscribe(&signalTypeOf<TSignal>, std::make_unique<SignalSubscriber<TSignal>>(std::move(action)));
+        return Subscribe(&signalClassOf<TSignal>, std::make_unique<SignalSubscriber<TSignal>>(std::move(action)));
     }
     /// The signal's class is that of the method's parameter.
     template <auto Method, class Target>
@@ -74,7 +77,7 @@ public:
     /// False when nobody has ever subscribed to this class.
     template <std::derived_from<Signal> TSignal>
     bool Publish(const TSignal& signal) {
-        return Publish(&signalTypeOf<TSignal>, signal);
+        return Publish(&signalClassOf<TSignal>, signal);
     }
     /// False for a token that isn't assigned; a second time is harmless.
     virtual bool Unsubscribe(SignalToken signalToken) = 0;

@@ -1,5 +1,6 @@
 #include "client/core/react/signal_bus.h"
 
+#include "client/core/diagnostics/core_logger.h"
 #include "client/core/react/listener_list.h"
 
 namespace Kestrow::SDK::React {
@@ -7,8 +8,12 @@ namespace Kestrow::SDK::React {
 SignalToken SignalBus::Subscribe(SignalType type, std::unique_ptr<ISignalSubscriber> subscriber) {
     std::shared_ptr<Subscriptions>& list = subscriptions_[type];
     if (!list) list = std::make_shared<Subscriptions>();
-    for (const Subscription& present : *list)
-        if (present.subscriber->HasSameAction(*subscriber)) return present.token;
+    for (const Subscription& present : *list) {
+        if (!present.subscriber->HasSameAction(*subscriber)) continue;
+        Diagnostics::CoreLogger::React().Fatal()("Trying to add a duplicated signal of type {0} is not allowed",
+                                                 engine::ReadableTypeName(type->info));
+        return present.token;
+    }
     Subscriptions& changed = ToChange(list);
     std::erase_if(changed, [](const Subscription& present) { return !present.subscriber->IsAlive(); });
     changed.push_back({{NextSubscriptionNumber(), type, true}, std::move(subscriber)});

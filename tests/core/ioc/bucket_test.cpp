@@ -1,0 +1,84 @@
+#include "client/core/ioc/bucket.h"
+
+#include "tests/core/ioc/services.h"
+
+namespace KestrowLib::IOC {
+namespace {
+
+enum class Platform { Facebook, Apple };
+auto EnumNames(Platform*) { return std::vector<engine::EnumValue>{{"Facebook", 0}, {"Apple", 1}}; }
+
+struct ILogin : IService {};
+struct Guest : ILogin {};
+struct OtherGuest : ILogin {};
+struct FacebookLogin : ILogin {
+    static void Describe(engine::ClassBuilder<FacebookLogin>& type) {
+        type.With(ServiceQualifierAttribute(Platform::Facebook));
+    }
+};
+struct AppleLogin : FacebookLogin {
+    static void Describe(engine::ClassBuilder<AppleLogin>& type) {
+        type.Base<FacebookLogin>().With(ServiceQualifierAttribute(Platform::Apple));
+    }
+};
+struct FacebookWebLogin : FacebookLogin {
+    static void Describe(engine::ClassBuilder<FacebookWebLogin>& type) { type.Base<FacebookLogin>(); }
+};
+
+std::string Implementations(const Bucket& bucket) {
+    std::string names;
+    for (const Registration& registration : bucket) names += registration.implementation->Name() + " ";
+    return names;
+}
+
+TEST(Bucket, QualifiersTellImplementationsApartAndReplacingKeepsThePlace) {
+    BucketBuilder builder;
+    builder.Add<ILogin, Guest>().Add<ILogin, FacebookLogin>().Add<ILogin, AppleLogin>();
+    EXPECT_EQ(Implementations(builder.Create()), "Guest FacebookLogin AppleLogin ");
+    builder.Add<ILogin, OtherGuest>(false).Add<ILogin, FacebookWebLogin>(false);
+    EXPECT_EQ(Implementations(builder.Create()), "OtherGuest FacebookWebLogin AppleLogin ");
+}
+
+TEST(Bucket, RefusesWhatIsNoServiceOrAlreadyThere) {
+    BucketBuilder builder;
+    builder.Add<ILogin, Guest>();
+    const auto add = [&](const engine::Type& service, const engine::Type& implementation) {
+        return MessageOf<Exceptions::ContainerException>([&] { builder.Add(service, implementation); });
+    };
+    using engine::TypeOf;
+    EXPECT_EQ(add(TypeOf<Guest>(), TypeOf<Guest>()),
+              "Can not register a service that is not an interface of IService: KestrowLib.IOC.Guest");
+    EXPECT_EQ(add(TypeOf<ILogin>(), TypeOf<Bucket>()),
+              "Type 'KestrowLib.IOC.Bucket' is not an implementation of an 'KestrowLib.IOC.ILogin'");
+    EXPECT_EQ(add(TypeOf<ILogin>(), TypeOf<ILogin>()),
+              "Type 'KestrowLib.IOC.ILogin' is not an implementation of an 'KestrowLib.IOC.ILogin'");
+    EXPECT_EQ(MessageOf<Exceptions::DuplicateServiceImplemenattion>([&] { builder.Add<ILogin, OtherGuest>(); }),
+              "Duplicate service implementation detected for service 'KestrowLib.IOC.ILogin' with type "
+              "'KestrowLib.IOC.OtherGuest'. Already using 'KestrowLib.IOC.Guest'. Consider using qualifiers.");
+    EXPECT_EQ(Implementations(builder.Create()), "Guest ");
+}
+
+TEST(Qualifier, IsTheTextOfItsValuesWhateverTheirCaseAndOrder) {
+    const auto qualify = [](std::vector<ServiceQualifierAttribute::Text> values) {
+        return ServiceQualifierAttribute::Qualify(values);
+    };
+    EXPECT_EQ(qualify({}), 0);
+    EXPECT_EQ(qualify({Platform::Facebook}), qualify({"FACEBOOK"}));
+    EXPECT_EQ(qualify({"x", nullptr, 7}), qualify({"7", "X"}));
+    EXPECT_NE(qualify({"x"}), qualify({"y"}));
+    EXPECT_EQ(qualify({"x", "x"}), 0);
+}
+
+TEST(Pair, IsAKeyByValue) {
+    using Kestrow::SDK::Containers::Pair;
+    using Numbers = Pair<std::int32_t, std::int32_t>;
+    EXPECT_FALSE(Numbers(3, 5) == Numbers(5, 3));
+    EXPECT_EQ(Numbers(3, 5).GetHashCode(), 6);
+    const float nan = std::nanf("");
+    EXPECT_EQ((Pair<float, float>(nan, 0.f)), (Pair<float, float>(nan, -0.f)));
+    EXPECT_EQ((Pair<float, float>(nan, 0.f).GetHashCode()), (Pair<float, float>(-nan, -0.f).GetHashCode()));
+    EXPECT_EQ((Pair<Platform, std::int64_t>(Platform::Apple, (5ll << 32) + 1).GetHashCode()), 1 ^ 5 ^ 1);
+}
+
+}  // namespace
+}  // namespace KestrowLib::IOC
