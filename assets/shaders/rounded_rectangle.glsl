@@ -3,7 +3,8 @@
 //     uv0  0 to 1 across the quad, which reaches half an edge beyond the shape
 //     uv1  width and height of the quad
 //     uv2  radii upper left and upper right, lower right and lower left: two in each number, as parts of the shorter side
-//     uv3  thickness as a part of half the shorter side, where 1 fills the shape; 1 / width of the edge
+//     uv3  thickness as a part of half the shorter side, where 1 fills the shape; 1 / width of the edge, negative for
+//          a sharp one with as much room around it
 #pragma parameter _Color 1 1 1 1
 #pragma parameter _AlphaCutoff 0
 
@@ -46,8 +47,9 @@ vec2 Unpack(highp float both) {
 
 void main() {
     // Infinity need not arrive as such: anything huge is an edge of no width.
-    float softness = edge.y < 1e6 ? 1.0 / edge.y : 0.0;
-    vec2 halfSize = 0.5 * (size - softness);
+    float around = abs(edge.y) < 1e6 ? 1.0 / abs(edge.y) : 0.0;
+    float softness = edge.y > 0.0 ? around : 0.0;
+    vec2 halfSize = 0.5 * (size - around);
     float shorter = 2.0 * min(halfSize.x, halfSize.y);
 
     vec2 point = (uv - 0.5) * size;

@@ -42,6 +42,7 @@ struct Item {
 struct Batch {
     std::uint32_t look = 0;
     std::int32_t firstItem = 0, lastItem = 0;
+    std::uint32_t indexCount = 0;
     Rect bounds;
 };
 
@@ -212,19 +213,20 @@ std::uint32_t DrawList::State::LookOf(const DrawItem& item, const Rect& bounds) 
 
 /// An item may join an earlier batch when it touches nothing in between. What marks the stencil stays in its place.
 void DrawList::State::AddToBatch(std::int32_t index) {
-    Item& item = items[std::size_t(index)];
+    const Item& item = items[std::size_t(index)];
     const bool marks = looks[item.look].MarksStencil();
     for (std::size_t i = batches.size(), end = i > Recent ? i - Recent : 0; i > end; --i) {
         Batch& batch = batches[i - 1];
         if (batch.look == item.look) {
             items[std::size_t(batch.lastItem)].next = index;
             batch.lastItem = index;
+            batch.indexCount += item.indexCount;
             batch.bounds = Around(batch.bounds, item.bounds);
             return;
         }
         if (marks || looks[batch.look].MarksStencil() || batch.bounds.Overlaps(item.bounds)) break;
     }
-    batches.push_back({item.look, index, index, item.bounds});
+    batches.push_back({item.look, index, index, item.indexCount, item.bounds});
 }
 
 void DrawList::State::Clear() const {
@@ -249,14 +251,10 @@ void DrawList::State::Paint() {
     const Matrix worldToScreen = Matrix::Orthographic(camera.world);
     std::size_t first = 0;
     for (const Batch& batch : batches) {
-        std::size_t count = 0;
-        for (std::int32_t i = batch.firstItem; i >= 0; i = items[std::size_t(i)].next) {
-            count += items[std::size_t(i)].indexCount;
-        }
         looks[batch.look].Apply(worldToScreen, *white);
-        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT,
+        glDrawElements(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(first * sizeof(std::uint32_t)));
-        first += count;
+        first += batch.indexCount;
     }
     statistics.items += int(items.size());
     statistics.drawCalls += int(batches.size());

@@ -13,7 +13,6 @@
 namespace engine {
 namespace {
 
-constexpr int PageSide = 2048;  // every device can do that
 constexpr int BothMargins = 2 * PackedPictures::Margin;
 
 using Place = PackedPictures::Place;
@@ -36,7 +35,7 @@ std::vector<std::optional<Image>> DrawAll(const std::vector<PictureFile>& files)
 }
 
 /// Finds room for the pictures, the highest first, on pages of the smallest width that holds them all.
-std::vector<Image> MakePages(std::vector<Place>& places) {
+std::vector<Image> MakePages(std::vector<Place>& places, int largestSide) {
     std::vector<Place*> order;
     std::int64_t area = 0;
     for (Place& place : places) {
@@ -46,7 +45,7 @@ std::vector<Image> MakePages(std::vector<Place>& places) {
     }
     std::stable_sort(order.begin(), order.end(), [](auto* a, auto* b) { return a->height > b->height; });
     int side = 64;
-    while (side < PageSide && std::int64_t(side) * side < area) side *= 2;
+    while (side < largestSide && std::int64_t(side) * side < area) side *= 2;
 
     std::vector<RectPacker> packers;
     std::vector<int> widths;
@@ -56,7 +55,7 @@ std::vector<Image> MakePages(std::vector<Place>& places) {
         for (std::size_t page = 0; !spot; ++page) {
             if (page == packers.size()) {
                 widths.push_back(std::max(side, width));
-                packers.emplace_back(widths.back(), std::max(PageSide, height));
+                packers.emplace_back(widths.back(), std::max(largestSide, height));
             }
             spot = packers[page].Add(width, height);
             place->page = std::int32_t(page);
@@ -138,13 +137,13 @@ bool ReadRuns(std::string_view& in, std::vector<std::uint8_t>& pixels) {
 
 }  // namespace
 
-PackedPictures PackedPictures::Draw(const std::vector<PictureFile>& files) {
+PackedPictures PackedPictures::Draw(const std::vector<PictureFile>& files, int side) {
     const std::vector<std::optional<Image>> images = DrawAll(files);
     PackedPictures result;
     for (const std::optional<Image>& image : images) {
         result.places.push_back(image ? Place{-1, 0, 0, image->width, image->height, image->content} : Place{});
     }
-    result.pages = MakePages(result.places);
+    result.pages = MakePages(result.places, side);
     for (std::size_t i = 0; i < files.size(); ++i) {
         const Place& place = result.places[i];
         if (images[i]) Copy(*images[i], result.pages[std::size_t(place.page)], place, files[i].tiled);

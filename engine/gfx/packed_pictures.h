@@ -31,7 +31,8 @@ struct PackedPictures {
     std::vector<Place> places;  ///< in the order of the files
     std::vector<Image> pages;
 
-    static PackedPictures Draw(const std::vector<PictureFile>& files);
+    /// No page is larger than `side` in either direction, but for a picture that is.
+    static PackedPictures Draw(const std::vector<PictureFile>& files, int side);
 
     /// What Save wrote, or nothing when the file is missing, damaged or of other pictures.
     static std::optional<PackedPictures> Load(const std::string& path, const std::vector<PictureFile>& files);

@@ -109,9 +109,10 @@ bool Shader::Build(const std::string& source) {
     const GraphicsHandle vertex =
         CompileStage(GL_VERTEX_SHADER,
                      {VertexStart, hasVertexStage ? firstLine : PlainVertexStage, hasVertexStage ? file : ""}, name_);
+    if (!vertex.Number()) return false;
     const GraphicsHandle fragment = CompileStage(
         GL_FRAGMENT_SHADER, {FragmentStart, hasVertexStage ? "" : PlainFragmentInputs, firstLine, file}, name_);
-    if (!vertex.Number() || !fragment.Number()) return false;
+    if (!fragment.Number()) return false;
 
     const GLuint number = glCreateProgram();
     handle_ = {number, [](std::uint32_t used) { glDeleteProgram(used); }};

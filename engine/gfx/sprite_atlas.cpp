@@ -89,7 +89,7 @@ SpriteAtlas::SpriteAtlas(const std::string& folder, const Options& options) {
     std::vector<PictureFile> files = ReadPictures(folder, options.scale, details);
     std::optional<PackedPictures> kept;
     if (!options.cacheFile.empty()) kept = PackedPictures::Load(options.cacheFile, files);
-    PackedPictures packed = kept ? std::move(*kept) : PackedPictures::Draw(files);
+    PackedPictures packed = kept ? std::move(*kept) : PackedPictures::Draw(files, Texture::LargestSide());
 
     for (const Image& page : packed.pages) textures_.push_back(std::make_shared<Texture>(folder, page));
     for (std::size_t i = 0; i < files.size(); ++i) {

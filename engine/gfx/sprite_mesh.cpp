@@ -224,7 +224,9 @@ void AddRoundedRectangle(Mesh& mesh, const Rect& area, Color32 tint, const Round
                   fit(area.height, shape.topLeft, shape.bottomLeft),
                   fit(area.height, shape.topRight, shape.bottomRight)}) /
         shorter;
-    const Vec2 grown = area.Size() + Vec2{shape.softness, shape.softness};
+    // A sharp edge needs room outside the shape too: for the pixels that it covers in part.
+    const float around = shape.softness > 0 ? shape.softness : 2;
+    const Vec2 grown = area.Size() + Vec2{around, around};
     const Rect outer = Rect::FromCenter(area.Center(), grown);
     const auto corner = [&](float u, float v) {
         Vertex vertex = MakeVertex({outer.x + u * outer.width, outer.y + v * outer.height}, tint, {u, v});
@@ -232,7 +234,7 @@ void AddRoundedRectangle(Mesh& mesh, const Rect& area, Color32 tint, const Round
         vertex.uv2 = {Pack(shape.topLeft * scale, shape.topRight * scale),
                       Pack(shape.bottomRight * scale, shape.bottomLeft * scale)};
         vertex.uv3 = {shape.border > 0 ? std::min(2 * shape.border / shorter, 1.f) : 1.f,
-                      shape.softness > 0 ? 1 / shape.softness : std::numeric_limits<float>::infinity()};
+                      shape.softness > 0 ? 1 / around : -1 / around};
         return vertex;
     };
     mesh.AddQuad(corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1));

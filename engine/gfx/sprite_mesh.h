@@ -35,7 +35,7 @@ void AddFilledSprite(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32
 struct RoundedRectangle {
     float topLeft = 0, topRight = 0, bottomRight = 0, bottomLeft = 0;  ///< radii
     float border = 0;                                                  ///< 0 fills it
-    float softness = 1;                                                ///< width of the edge
+    float softness = 0;                                                ///< width of the edge; 0 is sharp
 
     static RoundedRectangle Even(float radius) { return {radius, radius, radius, radius}; }
 };

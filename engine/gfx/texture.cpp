@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
+
 #include "engine/base/errors.h"
 #include "engine/gfx/image.h"
 
@@ -46,6 +48,12 @@ std::shared_ptr<Texture> Texture::White(std::string name) {
     Image pixel(1, 1);
     pixel.pixels.assign(4, 255);
     return std::make_shared<Texture>(std::move(name), pixel);
+}
+
+int Texture::LargestSide() {
+    GLint side = 4096;
+    if (GraphicsHandle::CanDraw()) glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
+    return std::min(side, 4096);
 }
 
 void Texture::Update(int x, int y, int width, int height, const std::uint8_t* pixels, int rowLength) {

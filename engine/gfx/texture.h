@@ -34,6 +34,9 @@ public:
     /// One white pixel, to be tinted.
     static std::shared_ptr<Texture> White(std::string name = "White");
 
+    /// In pixels, as far as this device can do and anybody should go.
+    static int LargestSide();
+
     /// Replaces a rectangle that lies within the texture. Each row of `pixels` begins `rowLength` pixels after the one
     /// before; 0 = right after it.
     void Update(int x, int y, int width, int height, const std::uint8_t* pixels, int rowLength = 0);
