@@ -34,7 +34,7 @@ GameServerObject Profile(const Account& account, std::int32_t userId, const std:
             {"p", std::vector<std::int64_t>{account.experience, account.Level(), percent, account.experience}},
             {"cr", account.credits},
             {"cl", account.coins},
-            {"maxCoins", account.coins},
+            {"maxCoins", std::int64_t(0)},
             {"lpm", levelStart + Account::kExperiencePerLevel},
             {"minLevelPoints", levelStart},
             {"a", std::vector<std::int32_t>{0, 0}},

@@ -123,6 +123,7 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
         const auto answer = match->Handle(*user, command, params);
         if (answer) Answer(request, *answer);
         if (request.mishap == Mishap::OpponentLeaves) match->LetBotLeave();
+        if (request.mishap == Mishap::SpectatorLeaves) match->LetSpectatorLookIn();
         return;
     }
     const auto handler = handlers.find(command);

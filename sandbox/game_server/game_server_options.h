@@ -31,6 +31,7 @@ enum class Mishap {
     AnswerNamesOtherRoom,
     ConnectionBreaks,  ///< ... comes to nobody
     OpponentLeaves,    ///< ... comes, and a bot of the room leaves
+    SpectatorLeaves,   ///< ... comes, and somebody has looked in for a moment
     // Not carried out
     Refused,
     RefusedWithoutReason

@@ -119,6 +119,7 @@ void MatchRoom::Join(const engine::GameServerUserPtr& user, Account& account) {
     seat->user = user;
     Welcome(*seat);
     if (IsOnTurn(*seat)) TellOffers(*seat, true, true);
+    if (results_) network_.Send(*user, "winners", results_, room_);
 }
 
 void MatchRoom::TakeSeat(Player player) {
@@ -168,6 +169,12 @@ void MatchRoom::LetBotLeave() {
     if (!IsRunning() || bot == players_.end()) return;
     network_.RemoveUser(*bot->user);
     GiveUp(*bot);
+}
+
+void MatchRoom::LetSpectatorLookIn() {
+    const auto spectator = network_.AddBot("Ivo");
+    network_.JoinRoom(*spectator, *room_, true);
+    network_.RemoveUser(*spectator);
 }
 
 void MatchRoom::GiveUp(Player& leaving) {
@@ -396,7 +403,8 @@ void MatchRoom::PayWinners() {
         player.account->experience += isWinner ? 30 : 10;
         if (!rewards.IsEmpty()) player.account->coins += prize;
     }
-    network_.SendToRoom(room_, "winners", {{"matchResult", results}});
+    results_ = {{"matchResult", results}};
+    network_.SendToRoom(room_, "winners", results_);
 }
 
 // Records

@@ -29,7 +29,6 @@ public:
     MatchRoom& operator=(const MatchRoom&) = delete;
 
     const engine::GameServerRoomPtr& Room() const { return room_; }
-    const Table& TheTable() const { return table_; }
     rules::Match& TheMatch() { return match_; }
 
     bool IsFor(const std::string& mode, const std::string& token) const { return mode_ == mode && token_ == token; }
@@ -45,6 +44,8 @@ public:
     void LoseConnection(const engine::GameServerUser& user);
     /// One of the bots leaves, as a person might.
     void LetBotLeave();
+    /// Somebody comes to watch and leaves at once.
+    void LetSpectatorLookIn();
 
     /// What to answer a command of the room, if it is answered at all.
     std::optional<engine::GameServerObject> Handle(const engine::GameServerUser& user, const std::string& command,
@@ -121,6 +122,7 @@ private:
     MatchRecords records_;
     engine::GameServerRoomPtr room_;
     std::vector<Player> players_;
+    engine::GameServerObject results_ = nullptr;  ///< none until the match has ended
     bool isAutoMove_ = false;
     Milliseconds botComesAt_;
     Milliseconds botActsAt_{0};

@@ -34,6 +34,23 @@ void Prefer(SideEffect effect, std::vector<Movement>& movements) {
 
 }  // namespace
 
+const Movement* Offer::Find(PawnId pawn, std::span<const int> values) const {
+    const bool isFive = values.size() == 1 && values.front() == 5 && IsForced();
+    const Movement* withFive = nullptr;
+    for (const Movement& movement : movements) {
+        if (movement.pawn != pawn) continue;
+        if (std::equal(values.begin(), values.end(), movement.values.begin(), movement.values.end())) return &movement;
+        if (isFive && movement.values.Contains(5)) withFive = &movement;
+    }
+    return withFive;
+}
+
+bool Offer::IsForced() const {
+    return std::all_of(movements.begin(), movements.end(), [this](const Movement& movement) {
+        return movement.from == movements.front().from && movement.to == movements.front().to;
+    });
+}
+
 Match::Match(const MatchOptions& options, Dice dice)
     : options_(options), dice_(std::move(dice)), pawns_(Ruleset::Of(options.game), ZonesOf(options), options.pairs) {
     for (const int zone : ZonesOf(options)) {
@@ -132,10 +149,8 @@ Refusal Match::AcceptDice(int zone, int index) {
 
 Refusal Match::Move(int zone, PawnId pawn, std::span<const int> values) {
     if (const Refusal refusal = Check(zone, State::Moving); refusal != Refusal::None) return refusal;
-    const auto offered = std::find_if(remaining_.movements.begin(), remaining_.movements.end(), [&](const Movement& m) {
-        return m.pawn == pawn && std::equal(values.begin(), values.end(), m.values.begin(), m.values.end());
-    });
-    if (offered == remaining_.movements.end()) return Refusal::NotOffered;
+    const Movement* offered = remaining_.Find(pawn, values);
+    if (!offered) return Refusal::NotOffered;
 
     const Movement movement = *offered;
     Begin(Action::Move);

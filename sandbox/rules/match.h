@@ -26,6 +26,11 @@ using Roll = std::vector<Die>;
 struct Offer {
     Roll roll;
     std::vector<Movement> movements;
+
+    /// Nothing when it was not offered.
+    const Movement* Find(PawnId pawn, std::span<const int> values) const;
+    /// All ways lead from one square to one other, so there is nothing to choose.
+    bool IsForced() const;
 };
 
 struct Seat {
@@ -74,7 +79,8 @@ public:
     void Start();
     /// Index 0 is the roll, 1 the roll of a paid re-roll.
     [[nodiscard]] Refusal AcceptDice(int zone, int index = 0);
-    /// The offered movement of this pawn with exactly these values.
+    /// The offered movement of this pawn with exactly these values. When it is forced, a five alone also names one that
+    /// uses a five among others: clients play it like that.
     [[nodiscard]] Refusal Move(int zone, PawnId pawn, std::span<const int> values);
     [[nodiscard]] Refusal EndTurn(int zone);
     /// Ends the match at once because everybody else has left.
@@ -94,6 +100,7 @@ public:
     bool HasEnded() const { return status_.state == State::Finish; }
     bool IsWinner(int zone) const { return winner_ >= 0 && pawns_.AreFriends(zone, winner_); }
 
+    /// To arrange the rolls to come. Those that are pending have fallen already.
     Dice& TheDice() { return dice_; }
 
 private:

@@ -118,6 +118,7 @@ protected:
         players.clear();
         options.listens = false;
         options.clock = [this] { return now; };
+        options.clockStart = 0;
         server = std::make_unique<GameServer>(options);
     }
 
@@ -349,6 +350,21 @@ TEST_F(GameServerTest, OffersTheWinToWhoIsLeftAlone) {
     EXPECT_TRUE(ada.Answer("winners").GetArray("matchResult").GetObject(0).GetBool("isWinner"));
 }
 
+TEST_F(GameServerTest, TellsAPlayerWhoWasAwayHowItEnded) {
+    Restart({.botPace = 0});
+    Player& ada = SitDown("ada", "TWO");
+    Player& bob = SitDown("bob", "TWO");
+    Until([&] { return ada.State() != "NEW_GAME"; });
+    server->Network().Cut(*server->Network().FindUser("ada"));
+    Until(
+        [&] {
+            bob.Act();
+            return bool(bob.Answer("winners"));
+        },
+        milliseconds(600'000));
+    EXPECT_EQ(Enter("ada").Answer("winners"), bob.Answer("winners"));
+}
+
 TEST_F(GameServerTest, SellsRerolls) {
     Restart({.tables = {{"REROLL", {.rerollPrices = {60, 60}}}}});
     Player& ada = SitDown("ada", "REROLL");
@@ -392,6 +408,7 @@ TEST_F(GameServerTest, CanMakeMistakesForClientsToLearnFrom) {
     EXPECT_TRUE(ada.Answer("game.manualAbsent").GetObject("error").IsEmpty());
     ask(Mishap::Refused);
     EXPECT_FALSE(ada.Answer("game.manualAbsent").GetObject("error").IsEmpty());
+    EXPECT_THAT(ask(Mishap::SpectatorLeaves), ElementsAre("game.manualAbsent", "userEnterRoom", "userExitRoom"));
     EXPECT_THAT(ask(Mishap::OpponentLeaves), ElementsAre("game.manualAbsent", "userExitRoom", "playerStatus"));
     EXPECT_THAT(ask(Mishap::ConnectionBreaks), ElementsAre("connectionLost"));
 }

@@ -298,5 +298,18 @@ TEST(Rules, SellOneRerollForEachPrice) {
     }
 }
 
+TEST(Rules, TakeAFiveForTheForcedMovementThatUsesTwo) {
+    Dice dice(1);
+    dice.FallNext(std::vector{5, 5});
+    // One five would end on a full safe square, which bars nobody.
+    Match match({.seats = 3, .placed = InGoal({1, 2, 3}, {{{0, 0}, {0, 2}}, {{0, 1}, {0, 7}}, {{0, 2}, {0, 7}}})},
+                dice);
+    match.Start();
+    ASSERT_EQ(match.AcceptDice(0), Refusal::None);
+    ASSERT_EQ(match.Remaining().movements.size(), 1u);
+    EXPECT_EQ(match.Move(0, {0, 0}, std::vector{5}), Refusal::None);
+    EXPECT_EQ(match.Places().SquareOf({0, 0}), (SquareId{0, 12}));
+}
+
 }  // namespace
 }  // namespace sandbox::rules
