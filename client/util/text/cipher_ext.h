@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// Digests and Base64 as names, keys and requests carry them. It enciphers nothing: don't let a protection rest on it.
+namespace Kestrow::SDK::Extensions::CipherExt {
+
+/// 32 and 40 hexadecimal digits in capital letters, of the bytes as they are.
+std::string GenerateMD5(std::string_view data);
+std::string GenerateSHA1(std::string_view data);
+/// The name under which something from that address is kept.
+inline std::string GenerateFileName(std::string_view url) { return GenerateMD5(url); }
+
+std::string ToBase64(std::string_view data);
+/// Throws an engine::FormatException for a text that is no Base64.
+std::string FromBase64(std::string_view text);
+
+}  // namespace Kestrow::SDK::Extensions::CipherExt
+
+namespace Kestrow::SDK::Converters::HexConverter {
+
+/// Two digits in capital letters for each byte.
+std::string ToString(std::string_view bytes);
+
+}  // namespace Kestrow::SDK::Converters::HexConverter

@@ -1,0 +1,33 @@
+#include "client/util/text/string_utils.h"
+
+#include <algorithm>
+#include <array>
+
+#include "client/core/extensions/misc_ext.h"
+#include "engine/culture/culture.h"
+#include "engine/culture/regex.h"
+#include "engine/culture/unicode.h"
+
+namespace KestrowLib::StringUtils {
+
+bool IsShortUrl(std::string_view url) {
+    static constexpr std::array Shorteners = {"bit.ly", "goo.gl", "tinyurl.com", "ow.ly", "is.gd", "buff.ly"};
+    return std::any_of(Shorteners.begin(), Shorteners.end(),
+                       [&](const char* host) { return Extensions::MiscExt::ContainsIgnoreCase(url, host); });
+}
+
+std::string ToSafeString(const engine::Value& value) {
+    return value.IsNothing() ? "null" : engine::Culture::Current().Format(value);
+}
+
+std::string Capitalize(std::string_view s) {
+    const std::size_t first = s.empty() ? 0 : engine::VisibleCharacterEnd(s, 0);
+    return engine::Culture::Current().ToUpper(s.substr(0, first)).append(s.substr(first));
+}
+
+bool ValidateEmail(std::string_view email) {
+    static const engine::Regex address(R"([A-Z0-9a-z._%+-]+@[A-Za-z0-9.-]+\.[A-Za-z]{2,4})");
+    return address.IsMatch(email);
+}
+
+}  // namespace KestrowLib::StringUtils
