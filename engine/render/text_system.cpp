@@ -1,7 +1,6 @@
 #include "engine/render/text_system.h"
 
 #include "engine/assets/packaged_files.h"
-#include "engine/console/console.h"
 #include "engine/data/json.h"
 #include "engine/gfx/texture.h"
 
@@ -17,20 +16,15 @@ Table ReadRoles() {
 
 }  // namespace
 
-TextSystem::TextSystem()
-    : fonts_(ReadRoles(), FontLibrary::Reporter::Free([](const std::string& m) { LogWarning(m); })) {}
+TextSystem::TextSystem() : fonts_(ReadRoles()) {}
 TextSystem::~TextSystem() = default;
 
 const Texture& TextSystem::Page(std::size_t index) {
     while (pages_.size() <= index)
         pages_.push_back(
             std::make_shared<Texture>("Glyphs", TextureFormat::Distance, GlyphAtlas::PageSize, GlyphAtlas::PageSize));
-    GlyphAtlas::Change change;
-    if (glyphs_.TakeChange(int(index), change)) {
-        // Whole rows: what the texture takes has no gaps between them.
-        const std::uint8_t* rows = change.pixels - change.x;
-        pages_[index]->Update(0, change.y, GlyphAtlas::PageSize, change.height, rows);
-    }
+    if (const auto change = glyphs_.TakeChange(int(index)))
+        pages_[index]->Update(0, change->y, GlyphAtlas::PageSize, change->height, change->pixels);
     return *pages_[index];
 }
 
