@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/neighbours/neighbour.h"
+
+namespace KestrowLib {
+
+/// The controller of the running app, as far as the shared libraries need it.
+class IGameController : public Neighbour<IGameController> {
+public:
+    /// The logic of the scene that is on, an IScene; none while there is no scene.
+    virtual engine::Tracked* GetCurrentScene() const { return nullptr; }
+    /// A report on the game and the device, of several lines.
+    virtual std::string GetDeviceInfo() const { return {}; }
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,29 @@
+#include "engine/ports/system_port.h"
+
+#include <SDL.h>
+
+#include <utility>
+
+namespace engine {
+namespace {
+
+std::shared_ptr<SystemPort>& Replacement() {
+    static std::shared_ptr<SystemPort> port;
+    return port;
+}
+
+}  // namespace
+
+SystemPort& SystemPort::Current() {
+    static SystemPort system;
+    return Replacement() ? *Replacement() : system;
+}
+
+std::shared_ptr<SystemPort> SystemPort::SetCurrent(std::shared_ptr<SystemPort> port) {
+    return std::exchange(Replacement(), std::move(port));
+}
+
+bool SystemPort::OpenUrl(const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; }
+void SystemPort::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+}  // namespace engine
