@@ -1,0 +1,40 @@
+#include "client/util/sharedpointers/shared_pointer.h"
+
+#include "client/core/extensions/callback_extensions.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/jobs/i_task_runner_service.h"
+#include "engine/types/type_of.h"
+
+namespace Kestrow::SDK::SharedPointers {
+
+using namespace KestrowLib;
+
+void ISharedPointer::IncrementRefCount() {
+    if (!IsValid())
+        throw AlreadyDisposedException("Cannot increment reference count on operation " +
+                                       engine::ReadableTypeName(typeid(*this)) +
+                                       " because it has already been destroyed");
+    ++refCount_;
+    Extensions::SafeInvoke(OnIncrement, *this);
+}
+
+void ISharedPointer::DecrementRefCount() {
+    --refCount_;
+    Extensions::SafeInvoke(OnDecrement, *this);
+    Clear();
+}
+
+void ISharedPointer::Clear() {
+    if (refCount_ != 0 || !HasData()) return;
+    refCount_ = -1;
+    const auto destroy = engine::Delegate<void()>::Free([self = shared_from_this()] {
+        if (self->HasData()) self->DestroyData();
+    });
+    if (IOC::ActiveContainer::HasContainers())
+        IOC::ActiveContainer::Resolve<ITaskRunnerService>()->RunOnMainThread(destroy);
+    else
+        Extensions::SafeInvoke(destroy);  // the program ends
+    OnIncrement = OnDecrement = nullptr;
+}
+
+}  // namespace Kestrow::SDK::SharedPointers

@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include "client/util/collections/class_ext.h"
+#include "client/util/collections/comparison.h"
+#include "client/util/collections/enumerable_ext.h"
+#include "client/util/collections/fixed_sized_queue.h"
+#include "client/util/collections/interval.h"
+#include "client/util/collections/list_extensions.h"
+#include "client/util/collections/lru_cache.h"
+#include "client/util/collections/object_pool.h"
+#include "client/util/collections/weak_list.h"
+
+namespace KestrowLib {
+namespace {
+
+using namespace Kestrow::SDK;
+
+TEST(WeakList, HoldsEachLivingObjectOnce) {
+    Containers::WeakList<engine::Tracked> list;
+    engine::Tracked first, third;
+    auto second = std::make_unique<engine::Tracked>();
+    for (engine::Tracked* item : {&first, second.get(), &third, &first}) list.Add(item);
+    list.Add(nullptr);
+    EXPECT_EQ(list.Count(), 3u);
+
+    second.reset();
+    int visits = 0;
+    list.ForEach([&](engine::Tracked& item) {
+        ++visits;
+        list.Remove(&item);
+    });
+    EXPECT_EQ(visits, 2);
+    EXPECT_EQ(list.Count(), 0u);
+}
+
+TEST(FixedSizedQueue, KeepsTheNewest) {
+    FixedSizedQueue<int> queue(3);
+    for (int i = 1; i <= 5; ++i) queue.Enqueue(i);
+    EXPECT_EQ(std::vector<int>(queue.begin(), queue.end()), (std::vector<int>{3, 4, 5}));
+    queue.SetSize(1);
+    EXPECT_EQ(*queue.begin(), 5);
+    queue.SetSize(0);
+    queue.Enqueue(6);
+    EXPECT_EQ(queue.Count(), 0u);
+}
+
+struct Download {
+    int GetSize() const { return size; }
+    int size;
+};
+
+TEST(LRUCache, DropsWhatWasUsedLeastRecently) {
+    std::string dropped;
+    Containers::LRUCache<char> cache(2, [&](char& item) { dropped += item; });
+    cache.AddToCache("a", 'a');
+    cache.AddToCache("b", 'b');
+    EXPECT_EQ(*cache.GetFromCache("a"), 'a');
+    cache.AddToCache("c", 'c');
+    EXPECT_EQ(dropped, "b");
+    cache.AddToCache("a", 'A');
+    cache.AddToCache("d", 'd');
+    EXPECT_EQ(dropped, "bc") << "a replaced item is dropped in silence and counts as used";
+    cache.RemoveFromCache("a");
+    cache.RemoveFromCache("a");
+    cache.Clear();
+    EXPECT_EQ(dropped, "bcA");
+    EXPECT_FALSE(cache.GetFromCache("d"));
+}
+
+TEST(LRUCache, StaysBelowASizeAsWell) {
+    std::vector<int> dropped;
+    Containers::LRUCache<Download, Containers::SizeConstraint> cache(100,
+                                                                     [&](Download& d) { dropped.push_back(d.size); });
+    for (const int size : {40, 50, 10}) cache.AddToCache(std::to_string(size), {size});
+    EXPECT_EQ(dropped, (std::vector<int>{40}));
+    cache.AddToCache("huge", {100});
+    EXPECT_EQ(dropped, (std::vector<int>{40, 50, 10, 100}));
+}
+
+TEST(ObjectPool, HandsOutWhatCameBackLast) {
+    std::vector<int>* room = nullptr;
+    {
+        const auto list = Caching::ListPool<int>::Request();
+        list->push_back(1);
+        room = list.get();
+    }
+    const auto again = Caching::ListPool<int>::Request();
+    EXPECT_EQ(again.get(), room);
+    EXPECT_TRUE(again->empty());
+    EXPECT_NE(Caching::ListPool<int>::Request().get(), room);
+
+    auto pool = std::make_unique<Caching::ObjectPool<int>>();
+    const auto outlives = pool->Request();
+    EXPECT_EQ(pool->Count(), 1);
+    pool.reset();
+}
+
+TEST(Interval, ClosedEndsBelongToIt) {
+    using enum IntervalBounds;
+    EXPECT_TRUE(Interval(0, 9).Contains(9));
+    EXPECT_FALSE(Interval(0, 9).Contains(10));
+    EXPECT_TRUE(Interval(0, 9, Closed, Open).Contains(0));
+    EXPECT_FALSE(Interval(0, 9, Closed, Open).Contains(9));
+    EXPECT_EQ(Interval(0, 99999, Closed, Open).ToString(), "[0..99999)");
+}
+
+TEST(Comparison, TheFirstThatDecidesWins) {
+    EXPECT_TRUE(Comparison::Of(false, true).IsLT());
+    EXPECT_TRUE((Comparison::Of(1, 1) | Comparison::Of(2, 3)).IsLT());
+    EXPECT_TRUE((~Comparison::Of(2, 1) | Comparison::Of(3, 2)).IsLT());
+}
+
+TEST(Lists, FindAndPick) {
+    using namespace Extensions::EnumerableExt;
+    EXPECT_EQ(IndexOf(std::vector<int>{1, 2, 2}, 2), 1);
+    EXPECT_EQ(IndexOf(std::vector<int>{}, 2), -1);
+    engine::Random random(1);
+    EXPECT_EQ(PickRandom(std::vector<int>{}, random), 0);
+    EXPECT_EQ(PickRandom(std::vector<int>{7}, random), 7);
+
+    using namespace Kestrow::SDK::Extensions;
+    EXPECT_EQ(ListExtensions::RemoveDuplicates<std::string>({"b", "", "a", "b"}), (std::vector<std::string>{"b", "a"}));
+    EXPECT_EQ(ListExtensions::GetOrDefault({1, "x"}, 1, 5), 5);
+    EXPECT_EQ(ListExtensions::GetOrDefault({1, "x"}, -1, 5), 5);
+}
+
+struct Lobby : virtual engine::Tracked {};
+class Controller : public IGameController {
+public:
+    engine::Tracked* GetCurrentScene() const override { return &lobby; }
+    mutable Lobby lobby;
+};
+
+TEST(ClassExt, ReachesTheSceneOfItsClassOnly) {
+    const auto run = [](Lobby&) {};
+    EXPECT_FALSE(Extensions::ClassExt::WithScene<Lobby>(run));
+    Controller controller;
+    IGameController::SetCurrent(&controller);
+    EXPECT_TRUE(Extensions::ClassExt::WithScene<Lobby>(run));
+    EXPECT_FALSE(Extensions::ClassExt::WithScene<Controller>([](Controller&) {}));
+}
+
+}  // namespace
+}  // namespace KestrowLib

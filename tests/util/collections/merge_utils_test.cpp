@@ -1,0 +1,38 @@
+#include "client/util/collections/merge_utils.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/data/json.h"
+
+namespace KestrowLib::MergeUtils {
+namespace {
+
+std::string Merge(const std::string& target, const std::string& source, MergeOptions options) {
+    return *engine::WriteJson(DeepMerge(*engine::ParseJson(target), *engine::ParseJson(source), options));
+}
+
+TEST(MergeUtils, LaysTheSourceOverTheTarget) {
+    const struct {
+        const char *target, *source, *merged;
+        MergeOptions options = DefaultOptions;
+    } cases[] = {
+        {R"({"a":1,"b":{"x":1}})", R"({"b":{"y":2},"c":3})", R"({"a":1,"b":{"x":1,"y":2},"c":3})"},
+        {R"({"a":{"x":1}})", R"({"a":5})", R"({"a":5})"},
+        {R"({"a":5})", R"({"a":{"x":1}})", R"({"a":{"x":1}})"},
+        {R"({"a":{"x":1}})", R"({"a":[1]})", R"({"a":[1]})"},
+        {R"({"a":[1]})", R"({"a":{"x":1}})", R"({"a":{"x":1}})"},
+        {R"({"x":1})", "5", R"({"x":1})"},
+        {R"({"!a":1,"a":2,"+b":{"x":1}})", R"({"!a":0,"+b":{"y":1}})", R"({"a":2,"+b":{"y":1}})"},
+        {"[1,2]", "[3]", "[1,2,3]"},
+        {"[1,2]", "[3]", "[3]", ArrayOverrideOptions},
+        {"[1,2,3]", "[9]", "[9,2,3]", ArrayCombineOptions},
+        {"[1]", "[9,8]", "[9,8]", ArrayCombineOptions},
+        {R"([{"a":1}])", R"([{"b":2}])", R"([{"a":1,"b":2}])", ArrayCombineOptions},
+        {"[null,5]", "[7,6]", "[7,6]", ArrayCombineOptions},
+        {"[1]", "[[2]]", "[[2]]", ArrayCombineOptions},
+    };
+    for (const auto& [target, source, merged, options] : cases) EXPECT_EQ(Merge(target, source, options), merged);
+}
+
+}  // namespace
+}  // namespace KestrowLib::MergeUtils
