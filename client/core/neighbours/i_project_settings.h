@@ -20,6 +20,8 @@ public:
     virtual std::string GetGameVersionLabel() const { return {}; }
     /// Ids of the log categories that "all" means; none without log settings.
     virtual std::vector<std::string> LogCategories() const { return {}; }
+    /// See MathUtils::GetAABB.
+    virtual bool UseHackyAABB() const { return false; }
 };
 
 }  // namespace KestrowLib
