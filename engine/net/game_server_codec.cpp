@@ -32,6 +32,14 @@ private:
 };
 
 bool HasRepeatedKey(const std::vector<GameServerEntry>& entries) {
+    constexpr std::size_t fewEntries = 16;
+    if (entries.size() <= fewEntries) {
+        for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
+            const auto isSame = [&](const GameServerEntry& earlier) { return earlier.key == entry->key; };
+            if (std::any_of(entries.begin(), entry, isSame)) return true;
+        }
+        return false;
+    }
     std::vector<std::string_view> keys;
     keys.reserve(entries.size());
     for (const auto& entry : entries) keys.push_back(entry.key);
