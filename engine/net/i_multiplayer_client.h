@@ -64,7 +64,7 @@ public:
     virtual bool IsLagMonitorRunning() const = 0;
 };
 
-/// Makes the clients: each lives for one connection, and the next one takes a new client.
+/// Makes the clients. After "connectionLost" one may connect again or take a new one.
 class IMultiplayerClientFactory {
 public:
     virtual ~IMultiplayerClientFactory() = default;

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/base/errors.h"
+#include "engine/net/frame_history.h"
 #include "engine/net/known_rooms.h"
 #include "engine/net/server_message.h"
 #include "engine/net/tcp_client_channel.h"
@@ -20,6 +21,8 @@ using std::chrono::milliseconds;
 
 /// For a server that takes the connection but says nothing.
 constexpr milliseconds WelcomeTimeout{10'000};
+/// Between two tries to resume a session.
+constexpr milliseconds RetryPause{500};
 const std::string LogEvent = "log";
 constexpr std::size_t MaxWaitingLogLines = 1'000;
 
@@ -30,22 +33,26 @@ public:
     std::string Version() const override { return "1.0.0"; }
 
     void Connect(const std::string& host, int port) override {
-        if (channel_) throw EngineException("The client has a connection already");
+        if (stage_ != Stage::Offline) throw EngineException("The client has a connection already");
         if (host.empty() || port <= 0 || port > 0xFFFF) throw EngineException("This is no server address: " + host);
         Log(LogLevel::Info, "Connecting to " + host + ":" + std::to_string(port));
-        channel_ = settings_.open(host, port);
+        host_ = host;
         port_ = port;
-        welcomeDeadline_ = settings_.clock() + WelcomeTimeout;
+        channel_ = settings_.open(host, port);
+        stage_ = Stage::Connecting;
+        deadline_ = settings_.clock() + WelcomeTimeout;
     }
-    bool IsConnected() const override { return isWelcome_; }
+    bool IsConnected() const override { return stage_ == Stage::Online; }
     void Disconnect() override {
         if (channel_) channel_->Close();
+        isLeaving_ = true;
     }
     void DestroySocket() override {
         channel_ = nullptr;
-        isWelcome_ = false;
+        stage_ = Stage::Offline;
+        isLeaving_ = false;
         pingInterval_ = {};
-        rooms_ = {};
+        LeaveSession();
     }
 
     std::string CurrentIp() const override { return channel_ ? channel_->PeerAddress() : std::string(); }
@@ -75,7 +82,7 @@ public:
     }
 
     void Send(const MultiplayerRequest& request) override {
-        if (!isWelcome_) return Log(LogLevel::Warning, "Not sent without a connection: " + NameOf(request));
+        if (!IsConnected()) return Log(LogLevel::Warning, "Not sent without a connection: " + NameOf(request));
         Log(LogLevel::Debug, "Sending " + NameOf(request));
         std::visit([this](const auto& sort) { SendRequest(sort); }, request);
     }
@@ -99,7 +106,9 @@ private:
     // Sending
 
     void SendAction(ServerAction action, GameServerObject content = {}) {
-        channel_->Send(ServerMessage{action, std::move(content)}.Encode());
+        Frame frame = ServerMessage{action, std::move(content)}.Encode();
+        if (IsWithinSession(action)) sent_.Add(frame);
+        channel_->Send(std::move(frame));
     }
     void SendRequest(const ExtensionRequest& request) {
         GameServerObject content{{"cmd", request.command},
@@ -122,7 +131,7 @@ private:
         SendAction(ServerAction::UnsubscribeGroup, {{"group", request.groupId}});
     }
     void SendPing() {
-        if (!isWelcome_ || !IsLagMonitorRunning()) return;
+        if (!IsConnected() || !IsLagMonitorRunning()) return;
         const auto now = settings_.clock();
         if (now < nextPing_) return;
         nextPing_ = now + pingInterval_;
@@ -132,15 +141,19 @@ private:
     // Receiving
 
     void ReceiveMessages() {
-        const auto channel = channel_;
-        if (!channel) return;
-        const bool isClosed = channel->GetState() == IFrameChannel::State::Closed;
-        for (const Frame& frame : channel->Receive()) {
-            if (!Handle(frame)) return Lose("The server sent a broken message");
-            if (channel_ != channel || IsAbandoned()) return;
+        if (const auto channel = channel_) {
+            const bool isClosed = channel->GetState() == IFrameChannel::State::Closed;
+            for (const Frame& frame : channel->Receive()) {
+                if (!Handle(frame)) return Lose("The server sent a broken message");
+                if (channel_ != channel || IsAbandoned()) return;
+            }
+            if (isClosed) return BreakOff(channel->Error());
         }
-        if (isClosed) return Lose(channel->Error());
-        if (!isWelcome_ && settings_.clock() > welcomeDeadline_) Lose("The server does not answer");
+        if (stage_ == Stage::Retrying && isLeaving_) return Lose({});
+        if (stage_ == Stage::Offline || stage_ == Stage::Online) return;
+        const auto now = settings_.clock();
+        if (now > deadline_) return Lose("The server does not answer");
+        if (!channel_ && now >= nextTry_) channel_ = settings_.open(host_, port_);
     }
 
     bool Handle(const Frame& frame) {
@@ -152,6 +165,8 @@ private:
             {ServerAction::LoggedOut, &Client::OnLoggedOut},
             {ServerAction::Response, &Client::OnResponse},
             {ServerAction::Pong, &Client::OnPong},
+            {ServerAction::Resumed, &Client::OnResumed},
+            {ServerAction::ResumeRefused, &Client::OnResumeRefused},
             {ServerAction::RoomJoined, &Client::OnRoomJoined},
             {ServerAction::RoomRefused, &Client::OnRoomRefused},
             {ServerAction::UserEntered, &Client::OnUserEntered},
@@ -167,6 +182,7 @@ private:
         const auto message = ServerMessage::Decode(frame);
         const auto handler = message ? handlers.find(message->action) : handlers.end();
         if (handler == handlers.end()) return false;
+        received_ += IsWithinSession(message->action);
         try {
             (this->*handler->second)(message->content);
             return true;
@@ -177,16 +193,24 @@ private:
 
     void OnWelcome(Content content) {
         nonce_ = content.Get<Frame>("nonce");
-        if (!std::exchange(isWelcome_, true)) Tell(events::kConnection, {{"success", true}});
+        if (stage_ == Stage::Retrying) {
+            SendAction(ServerAction::Resume, {{"key", resumeKey_}, {"received", received_}});
+        } else if (std::exchange(stage_, Stage::Online) != Stage::Online) {
+            Tell(events::kConnection, {{"success", true}});
+        }
     }
     void OnLoggedIn(Content content) {
-        rooms_ = {};
+        LeaveSession();
         rooms_.SetMySelf(content.GetObject("user"));
+        if (const auto* key = content.Find<Frame>("key")) {
+            resumeKey_ = *key;
+            resumeTime_ = std::chrono::seconds(content.GetInt("seconds"));
+        }
         Tell(events::kLogin, {{"data", content.GetObject("data")}});
     }
     void OnLoginRefused(Content content) { TellError(events::kLoginError, content); }
     void OnLoggedOut(Content) {
-        rooms_ = {};
+        LeaveSession();
         pingInterval_ = {};
         Tell(events::kLogout);
     }
@@ -201,6 +225,14 @@ private:
         const auto most = std::int64_t(std::numeric_limits<std::int32_t>::max());
         Tell(events::kPingPong, {{"lagValue", std::int32_t(std::clamp<std::int64_t>(lag, 0, most))}});
     }
+    void OnResumed(Content content) {
+        const auto missed = sent_.After(content.GetInt("received"));
+        if (!missed) return Lose("The session can't go on");
+        for (const Frame& frame : *missed) channel_->Send(frame);
+        stage_ = Stage::Online;
+        Tell(events::kConnectionResume);
+    }
+    void OnResumeRefused(Content) { Lose("The server has ended the session"); }
     void OnRoomJoined(Content content) { Tell(events::kRoomJoin, {}, rooms_.Join(content.GetObject("room"))); }
     void OnRoomRefused(Content content) { TellError(events::kRoomJoinError, content); }
     void OnUserEntered(Content content) {
@@ -242,17 +274,37 @@ private:
         Tell(events::kModeratorMessage, {{"message", content.GetString("message")}});
     }
 
+    // The end of a line, of a session and of the connection
+
+    void BreakOff(const std::string& error) {
+        if (stage_ == Stage::Connecting || isLeaving_ || resumeKey_.empty()) return Lose(error);
+        const auto now = settings_.clock();
+        channel_ = nullptr;
+        nextTry_ = now + RetryPause;
+        if (std::exchange(stage_, Stage::Retrying) == Stage::Retrying) return;
+        deadline_ = now + resumeTime_;
+        Log(LogLevel::Info, "The line broke, trying again: " + error);
+        Tell(events::kConnectionRetry);
+    }
+
+    void LeaveSession() {
+        rooms_ = {};
+        resumeKey_.clear();
+        sent_ = {};
+        received_ = 0;
+    }
+
     void Lose(const std::string& error) {
-        const bool wasWelcome = isWelcome_;
+        const bool wasConnecting = stage_ == Stage::Connecting;
         DestroySocket();
         if (!error.empty()) {
             Log(LogLevel::Warning, "Connection closed: " + error);
             Tell(events::kSocketError);
         }
-        if (wasWelcome) {
-            Tell(events::kConnectionLost);
-        } else {
+        if (wasConnecting) {
             Tell(events::kConnection, {{"success", false}, {"errorMessage", error}});
+        } else {
+            Tell(events::kConnectionLost);
         }
     }
 
@@ -308,15 +360,27 @@ private:
     int removals_ = 0;
     bool isProcessing_ = false;
 
+    enum class Stage { Offline, Connecting, Online, Retrying };
+
+    Stage stage_ = Stage::Offline;
+    bool isLeaving_ = false;
     std::shared_ptr<IFrameChannel> channel_;
+    std::string host_;
     int port_ = 0;
-    std::string zone_;
-    bool isWelcome_ = false;
-    milliseconds welcomeDeadline_{};
-    Frame nonce_;
-    KnownRooms rooms_;
+    milliseconds deadline_{};  // to connect or to resume
+    milliseconds nextTry_{};
     milliseconds pingInterval_{};
     milliseconds nextPing_{};
+
+    Frame nonce_;
+    std::string zone_;
+    KnownRooms rooms_;
+
+    // To go on with the session over another line; the key is empty when the server doesn't let us.
+    Frame resumeKey_;
+    milliseconds resumeTime_{};
+    FrameHistory sent_;
+    std::int32_t received_ = 0;
 };
 
 }  // namespace

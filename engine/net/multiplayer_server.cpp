@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/base/errors.h"
+#include "engine/net/frame_history.h"
 #include "engine/net/memory_channel.h"
 #include "engine/net/server_message.h"
 #include "engine/net/socket_listener.h"
@@ -15,10 +16,14 @@ namespace engine {
 
 namespace {
 
-Frame RandomNonce() {
-    Frame nonce(32);
-    if (RAND_bytes(nonce.data(), int(nonce.size())) != 1) throw EngineException("No random bytes for a login");
-    return nonce;
+Frame RandomBytes() {
+    Frame bytes(32);
+    if (RAND_bytes(bytes.data(), int(bytes.size())) != 1) throw EngineException("No random bytes for a login");
+    return bytes;
+}
+
+bool IsSameSecret(const Frame& a, const Frame& b) {
+    return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }
 
 GameServerObject Describe(const GameServerUser& user, std::int32_t roomId) {
@@ -73,23 +78,32 @@ void Apply(const GameServerObject& changes, GameServerObject& variables) {
 }  // namespace
 
 bool LoginAttempt::KnowsPassword(std::string_view password) const {
-    const Frame expected = ProvePassword(password, nonce, user, zone);
-    return proof.size() == expected.size() && CRYPTO_memcmp(proof.data(), expected.data(), proof.size()) == 0;
+    return IsSameSecret(proof, ProvePassword(password, nonce, user, zone));
 }
 
 struct MultiplayerServer::Connection {
     std::unique_ptr<IFrameChannel> channel;
     SocketChannel* socket = nullptr;  // the channel, when it is one to wait for
-    GameServerUserPtr user;           // none until logged in
-    Frame nonce;
-    std::set<std::string> groups;
     Milliseconds deadline{};
+    Frame nonce;
+    GameServerUserPtr user;  // none until logged in
+    std::set<std::string> groups;
 
-    void Send(Frame frame) { channel->Send(std::move(frame)); }
+    // Only with a time to resume
+    Frame resumeKey;
+    FrameHistory sent;
+    std::int32_t received = 0;
+    bool isSuspended = false;
+
+    void Send(Frame frame) {
+        if (!resumeKey.empty() && IsWithinSession(ServerAction(frame.at(0)))) sent.Add(frame);
+        channel->Send(std::move(frame));
+    }
     void Welcome() {
-        nonce = RandomNonce();
+        nonce = RandomBytes();
         Send(Encode(ServerAction::Welcome, {{"nonce", nonce}}));
     }
+    bool IsClosed() const { return channel->GetState() == IFrameChannel::State::Closed; }
 };
 
 MultiplayerServer::MultiplayerServer(IServerExtension& extension, MultiplayerServerSettings settings)
@@ -114,9 +128,8 @@ void MultiplayerServer::Pump() {
     Accept();
     SendDelayed();
     for (std::size_t i = 0; i < connections_.size(); ++i) Serve(ConnectionPtr(connections_[i]));
-    std::erase_if(connections_, [](const ConnectionPtr& connection) {
-        return !connection->user && connection->channel->GetState() == IFrameChannel::State::Closed;
-    });
+    std::erase_if(connections_,
+                  [](const ConnectionPtr& connection) { return !connection->user && connection->IsClosed(); });
 }
 
 void MultiplayerServer::WaitForActivity(Milliseconds atMost) {
@@ -151,12 +164,17 @@ void MultiplayerServer::Admit(std::unique_ptr<IFrameChannel> channel, SocketChan
 }
 
 void MultiplayerServer::Serve(const ConnectionPtr& connection) {
-    const bool isClosed = connection->channel->GetState() == IFrameChannel::State::Closed;
+    const bool isClosed = connection->IsClosed();
     for (const Frame& frame : connection->channel->Receive()) {
         if (!Handle(connection, frame)) return Close(*connection);
         if (connection->user) connection->deadline = settings_.clock() + settings_.silenceTimeout;
     }
-    if (isClosed || settings_.clock() > connection->deadline) Close(*connection);
+    if (isClosed && !connection->isSuspended) {
+        if (!connection->user || connection->resumeKey.empty()) return Close(*connection);
+        connection->isSuspended = true;
+        connection->deadline = settings_.clock() + settings_.resumeTime;
+    }
+    if (settings_.clock() > connection->deadline) Close(*connection);
 }
 
 void MultiplayerServer::Close(Connection& connection) {
@@ -171,14 +189,16 @@ bool MultiplayerServer::Handle(const ConnectionPtr& connection, const Frame& fra
         {ServerAction::Logout, &Server::OnLogout},
         {ServerAction::Request, &Server::OnRequest},
         {ServerAction::Ping, &Server::OnPing},
+        {ServerAction::Resume, &Server::OnResume},
         {ServerAction::SubscribeGroup, &Server::OnSubscribeGroup},
         {ServerAction::UnsubscribeGroup, &Server::OnUnsubscribeGroup},
     };
     const auto message = ServerMessage::Decode(frame);
     const auto handler = message ? handlers.find(message->action) : handlers.end();
     if (handler == handlers.end()) return false;
-    const bool isForStrangers = message->action == ServerAction::Login || message->action == ServerAction::Ping;
-    if (!connection->user && !isForStrangers) return false;
+    const bool needsUser = IsWithinSession(message->action) || message->action == ServerAction::Logout;
+    if (connection->user ? message->action == ServerAction::Login : needsUser) return false;
+    connection->received += IsWithinSession(message->action);
     try {
         (this->*handler->second)(connection, message->content);
         return true;
@@ -188,7 +208,6 @@ bool MultiplayerServer::Handle(const ConnectionPtr& connection, const Frame& fra
 }
 
 void MultiplayerServer::OnLogin(const ConnectionPtr& connection, const GameServerObject& content) {
-    if (connection->user) throw InvalidCastException("Logged in already");
     const LoginAttempt attempt{content.GetString("user"), content.GetString("zone"), content.GetObject("params"),
                                std::exchange(connection->nonce, {}), content.Get<Frame>("proof")};
     LoginAnswer answer{500, "Internal error"};
@@ -201,7 +220,14 @@ void MultiplayerServer::OnLogin(const ConnectionPtr& connection, const GameServe
     const auto user = AddUser(attempt.user, connection);
     user->isAdmin = answer.isAdmin;
     connection->user = user;
-    connection->Send(Encode(ServerAction::LoggedIn, {{"user", Describe(*user, 0)}, {"data", answer.data}}));
+    GameServerObject welcome{{"user", Describe(*user, 0)}, {"data", answer.data}};
+    if (settings_.resumeTime.count() > 0) {
+        connection->resumeKey = RandomBytes();
+        connection->sent = {};
+        connection->received = 0;
+        welcome.Put("key", connection->resumeKey).Put("seconds", std::int32_t(settings_.resumeTime.count()));
+    }
+    connection->Send(Encode(ServerAction::LoggedIn, std::move(welcome)));
     Ask("login", [&] { extension_.OnUserLoggedIn(user); });
 }
 
@@ -225,6 +251,24 @@ void MultiplayerServer::OnRequest(const ConnectionPtr& connection, const GameSer
 
 void MultiplayerServer::OnPing(const ConnectionPtr& connection, const GameServerObject& content) {
     if (!faults.ignoresPings) connection->Send(Encode(ServerAction::Pong, {{"t", content.GetLong("t")}}));
+}
+
+/// The session of a line that broke takes over the new one.
+void MultiplayerServer::OnResume(const ConnectionPtr& connection, const GameServerObject& content) {
+    const auto& key = content.Get<Frame>("key");
+    const auto found = std::find_if(connections_.begin(), connections_.end(), [&](const ConnectionPtr& other) {
+        return other->user && !other->resumeKey.empty() && IsSameSecret(other->resumeKey, key);
+    });
+    const auto missed = found == connections_.end() ? std::nullopt : (*found)->sent.After(content.GetInt("received"));
+    if (!missed) return connection->Send(Encode(ServerAction::ResumeRefused));
+    Connection& session = **found;
+    std::swap(session.channel, connection->channel);
+    std::swap(session.socket, connection->socket);
+    connection->channel->Close();
+    session.isSuspended = false;
+    session.deadline = settings_.clock() + settings_.silenceTimeout;
+    session.Send(Encode(ServerAction::Resumed, {{"received", session.received}}));
+    for (const Frame& frame : *missed) session.channel->Send(frame);
 }
 
 void MultiplayerServer::OnSubscribeGroup(const ConnectionPtr& connection, const GameServerObject& content) {

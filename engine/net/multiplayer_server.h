@@ -32,6 +32,9 @@ struct MultiplayerServerSettings {
     /// For a connection that doesn't log in, and for one from which nothing comes any more.
     std::chrono::milliseconds loginTimeout{30'000};
     std::chrono::milliseconds silenceTimeout{30'000};
+    /// How long a user stays whose line broke, so that its client can go on over a new one as if nothing had happened.
+    /// With 0 the user is gone at once.
+    std::chrono::seconds resumeTime{0};
 
     /// Gets a line when the game's code throws. Never holds what clients sent.
     std::function<void(const std::string& line)> log = {};
@@ -140,6 +143,7 @@ private:
     void OnLogout(const ConnectionPtr& connection, const GameServerObject& content);
     void OnRequest(const ConnectionPtr& connection, const GameServerObject& content);
     void OnPing(const ConnectionPtr& connection, const GameServerObject& content);
+    void OnResume(const ConnectionPtr& connection, const GameServerObject& content);
     void OnSubscribeGroup(const ConnectionPtr& connection, const GameServerObject& content);
     void OnUnsubscribeGroup(const ConnectionPtr& connection, const GameServerObject& content);
     void RefuseGroup(Connection& connection, const std::string& group, bool subscribes, const std::string& message);

@@ -13,26 +13,31 @@ namespace engine {
 /// What our client and our server tell each other: a byte for the action, then an object with the keys named here.
 /// Types as the game server knows them: i int, l long, s short, t text, B bool, b[] bytes, o object, [o] array of them.
 enum class ServerAction : std::uint8_t {
-    // From the server first, then again after each login that failed and each logout
-    Welcome,  ///< nonce b[]
+    // From the client, about the connection
+    Login,   ///< user t, zone t, proof b[], params o
+    Logout,  ///< -
+    Ping,    ///< t l
+    Resume,  ///< key b[], received i: as in LoggedIn, and how many messages of the session came before the line broke
 
-    // From the client
-    Login,             ///< user t, zone t, proof b[], params o
-    Logout,            ///< -
+    // From the server, about the connection
+    Welcome,        ///< nonce b[]; comes first, and again after each login and logout
+    LoggedIn,       ///< user o, data o; and if the session can outlive its line: key b[], seconds i
+    LoginRefused,   ///< code s, message t
+    LoggedOut,      ///< -
+    Pong,           ///< t l, as in the ping
+    Resumed,        ///< received i
+    ResumeRefused,  ///< -
+
+    // From the client, within a session
     Request,           ///< cmd t, params o, room i?
-    Ping,              ///< t l
     SubscribeGroup,    ///< group t
     UnsubscribeGroup,  ///< group t
 
-    // From the server
-    LoggedIn,           ///< user (see below), zone t, data o
-    LoginRefused,       ///< code s, message t
-    LoggedOut,          ///< -
+    // From the server, within a session
     Response,           ///< cmd t, params o?, room i?
-    Pong,               ///< t l, as in the ping
-    RoomJoined,         ///< room: id i, name t, group t, game B, max i, users [o], vars o
+    RoomJoined,         ///< room o: id i, name t, group t, game B, max i, users [o], vars o
     RoomRefused,        ///< code s, message t
-    UserEntered,        ///< room i, user: id i, name t, admin B, player i, vars o
+    UserEntered,        ///< room i, user o: id i, name t, admin B, player i, vars o
     UserLeft,           ///< room i, user i
     UserVariables,      ///< user i, vars o: those that changed
     RoomVariables,      ///< room i, vars o: those that changed
@@ -42,6 +47,9 @@ enum class ServerAction : std::uint8_t {
     AdminMessage,       ///< message t
     ModeratorMessage,   ///< message t
 };
+
+/// Those that both sides count, so that a session can go on over another line without losing or repeating one.
+constexpr bool IsWithinSession(ServerAction action) { return action >= ServerAction::Request; }
 
 struct ServerMessage {
     ServerAction action{};

@@ -1,11 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/base/errors.h"
 #include "engine/net/multiplayer_client.h"
 #include "engine/net/multiplayer_server.h"
-#include "engine/net/tcp_client_channel.h"
+#include "engine/net/server_message.h"
 
 namespace engine {
 namespace {
@@ -97,30 +98,36 @@ protected:
                 if (players[p]->client) players[p]->client->ProcessEvents();
             }
             if (condition()) return;
-            if (!server) continue;
             if (IsOverTcp()) server->WaitForActivity(milliseconds(1));
             server->Pump();
         }
-        FAIL() << "It never happened";
+        throw std::runtime_error("It never happened");
     }
-    /// Until all that was sent before has arrived: the echo comes after it.
+    void RestartServer(std::chrono::seconds resumeTime) { server = MakeServer(resumeTime); }
+
+    /// Until all that was sent before has arrived: this echo comes after it.
     void Settle(Player& player) {
-        player.client->Send(ExtensionRequest{"echo"});
+        const GameServerObject mark{{"mark", ++marks}};
+        player.client->Send(ExtensionRequest{"echo", mark});
         PumpUntil([&] {
-            return !player.events.empty() && player.events.back()->parameters.Find<std::string>("cmd") != nullptr;
+            const auto* params =
+                player.events.empty() ? nullptr : player.events.back()->parameters.Find<GameServerObject>("params");
+            return params && *params == mark;
         });
         player.events.pop_back();
     }
 
     milliseconds now{1'000'000};
+    int marks = 0;
     EchoGame game;
-    std::unique_ptr<MultiplayerServer> server = MakeServer();
+    std::unique_ptr<MultiplayerServer> server = MakeServer({});
     std::vector<std::unique_ptr<Player>> players;
 
 private:
-    std::unique_ptr<MultiplayerServer> MakeServer() {
+    std::unique_ptr<MultiplayerServer> MakeServer(std::chrono::seconds resumeTime) {
         auto made = std::make_unique<MultiplayerServer>(
-            game, MultiplayerServerSettings{.listens = IsOverTcp(), .clock = [this] { return now; }});
+            game, MultiplayerServerSettings{
+                      .listens = IsOverTcp(), .clock = [this] { return now; }, .resumeTime = resumeTime});
         game.server = made.get();
         return made;
     }
@@ -303,6 +310,52 @@ TEST_P(MultiplayerTest, TellsOnceThatTheConnectionEnded) {
     EXPECT_TRUE(silent.events.empty());
 }
 
+TEST_P(MultiplayerTest, GoesOnOverAnotherLine) {
+    RestartServer(std::chrono::seconds(20));
+    auto& ada = AddLoggedIn("ada");
+    const auto room = server->CreateRoom("match", "games", true, 2, {{"step", 0}});
+    server->JoinRoom(*UserOf(ada), *room);
+    Settle(ada);
+    ada.events.clear();
+    const auto mySelf = ada.client->MySelf();
+
+    // What either side says while the line breaks arrives once, in order.
+    for (int i = 1; i <= 3; ++i) {
+        ada.client->Send(ExtensionRequest{"echo", {{"i", i}}});
+        if (i == 2) server->Cut(*UserOf(ada));
+        server->SetRoomVariables(*room, {{"step", i}});
+    }
+    PumpUntil([&] { return ada.Heard(multiplayer_events::kConnectionRetry); });
+    EXPECT_FALSE(ada.client->IsConnected());
+    server->Send(*UserOf(ada), "while away", {});
+    now += milliseconds(500);
+    PumpUntil([&] { return ada.client->IsConnected(); });
+    Settle(ada);
+    std::vector<int> echoes;
+    int steps = 0;
+    for (const auto& event : ada.events) {
+        if (const auto* params = event->parameters.Find<GameServerObject>("params")) {
+            if (params->ContainsKey("i")) echoes.push_back(params->GetInt("i"));
+        }
+        steps += event->type == multiplayer_events::kRoomVariablesUpdate;
+    }
+    EXPECT_EQ(echoes, (std::vector{1, 2, 3}));
+    EXPECT_EQ(steps, 3);
+    EXPECT_TRUE(ada.Heard(multiplayer_events::kConnectionResume));
+    EXPECT_FALSE(ada.Heard(multiplayer_events::kConnectionLost));
+    EXPECT_EQ(ada.client->MySelf(), mySelf);
+    EXPECT_EQ(ada.client->LastJoinedRoom()->variables.GetInt("step"), 3);
+    EXPECT_TRUE(game.gone.empty());
+
+    // Too late: both sides give up.
+    server->Cut(*UserOf(ada));
+    server->Pump();
+    PumpUntil([&] { return !ada.client->IsConnected(); });
+    server->faults.refusesConnections = true;
+    now += milliseconds(20'001);
+    PumpUntil([&] { return ada.Heard(multiplayer_events::kConnectionLost) && !game.gone.empty(); });
+}
+
 TEST_P(MultiplayerTest, NoticesThatThereIsNoServer) {
     server->faults.refusesConnections = true;
     auto& player = AddPlayer();
@@ -319,7 +372,7 @@ TEST_P(MultiplayerTest, NoticesThatThereIsNoServer) {
     now += milliseconds(10'001);
     PumpUntil([&] { return player.Heard(multiplayer_events::kConnection); });
 
-    server = nullptr;
+    RestartServer({});  // elsewhere
     player.events.clear();
     player.client->Connect("127.0.0.1", port);
     PumpUntil([&] { return player.Heard(multiplayer_events::kConnection); });
