@@ -1,7 +1,6 @@
 #include "engine/net/multiplayer_client.h"
 
 #include <algorithm>
-#include <array>
 #include <limits>
 #include <map>
 #include <utility>
@@ -42,10 +41,10 @@ public:
         stage_ = Stage::Connecting;
         deadline_ = settings_.clock() + WelcomeTimeout;
     }
-    bool IsConnected() const override { return stage_ == Stage::Online; }
+    bool IsConnected() const override { return stage_ == Stage::Online && !isLeaving_; }
     void Disconnect() override {
         if (channel_) channel_->Close();
-        isLeaving_ = true;
+        isLeaving_ = stage_ != Stage::Offline;
     }
     void DestroySocket() override {
         channel_ = nullptr;

@@ -216,7 +216,7 @@ void MultiplayerServer::OnLogin(const ConnectionPtr& connection, const GameServe
     if (answer.errorCode != 0) {
         return connection->Send(EncodeError(ServerAction::LoginRefused, answer.errorCode, answer.errorMessage));
     }
-    if (const auto earlier = FindUser(attempt.user)) RemoveUser(*earlier);
+    if (const auto earlier = FindUser(attempt.user); earlier && FindConnection(*earlier)) RemoveUser(*earlier);
     const auto user = AddUser(attempt.user, connection);
     user->isAdmin = answer.isAdmin;
     connection->user = user;

@@ -36,7 +36,7 @@ struct MultiplayerServerSettings {
     /// With 0 the user is gone at once.
     std::chrono::seconds resumeTime{0};
 
-    /// Gets a line when the game's code throws. Never holds what clients sent.
+    /// Gets a line when the game's code throws; it names the command, but nothing that came with it.
     std::function<void(const std::string& line)> log = {};
 };
 
