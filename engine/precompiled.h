@@ -1,5 +1,6 @@
 #pragma once
-// Standard headers that most files need anyway. Own headers stay out: touching one would rebuild everything.
+// What most files need anyway: standard headers, and those of the engine that a change of would rebuild nearly
+// everything in any case.
 
 #include <algorithm>
 #include <any>
@@ -33,3 +34,9 @@
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include "engine/base/delegate.h"
+#include "engine/base/ref.h"
+#include "engine/data/value.h"
+#include "engine/scene/scene_object.h"
+#include "engine/types/type_of.h"

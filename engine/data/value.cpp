@@ -14,6 +14,30 @@ constexpr std::size_t IndexedFrom = 12;
 
 }  // namespace
 
+Value::Value() noexcept = default;
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
+
+Value::Value(std::nullptr_t) {}
+Value::Value(bool v) : data_(v) {}
+Value::Value(std::int8_t v) : data_(v) {}
+Value::Value(std::uint8_t v) : data_(v) {}
+Value::Value(std::int16_t v) : data_(v) {}
+Value::Value(std::uint16_t v) : data_(v) {}
+Value::Value(std::int32_t v) : data_(v) {}
+Value::Value(std::uint32_t v) : data_(v) {}
+Value::Value(std::int64_t v) : data_(v) {}
+Value::Value(std::uint64_t v) : data_(v) {}
+Value::Value(long long v) : data_(std::int64_t(v)) {}
+Value::Value(float v) : data_(v) {}
+Value::Value(double v) : data_(v) {}
+Value::Value(const char* text) : data_(std::string(text)) {}
+Value::Value(std::string_view text) : data_(std::string(text)) {}
+Value::Value(std::string text) : data_(std::move(text)) {}
+Value::Value(const engine::Color& color) : data_(color) {}
 Value::Value(ValueList list) : data_(std::make_shared<ValueList>(std::move(list))) {}
 Value::Value(Table table) : data_(std::move(table)) {}
 Value::Value(std::shared_ptr<Tracked> object) {

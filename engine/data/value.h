@@ -85,24 +85,31 @@ public:
         Object
     };
 
-    Value() = default;
-    Value(std::nullptr_t) {}
-    Value(bool v) : data_(v) {}
-    Value(std::int8_t v) : data_(v) {}
-    Value(std::uint8_t v) : data_(v) {}
-    Value(std::int16_t v) : data_(v) {}
-    Value(std::uint16_t v) : data_(v) {}
-    Value(std::int32_t v) : data_(v) {}
-    Value(std::uint32_t v) : data_(v) {}
-    Value(std::int64_t v) : data_(v) {}
-    Value(std::uint64_t v) : data_(v) {}
-    Value(long long v) : data_(std::int64_t(v)) {}
-    Value(float v) : data_(v) {}
-    Value(double v) : data_(v) {}
-    Value(const char* text) : data_(std::string(text)) {}
-    Value(std::string_view text) : data_(std::string(text)) {}
-    Value(std::string text) : data_(std::move(text)) {}
-    Value(const engine::Color& color) : data_(color) {}
+    // Defined in value.cpp: what a variant of seventeen kinds needs is compiled once.
+    Value() noexcept;
+    Value(const Value& other);
+    Value(Value&& other) noexcept;
+    Value& operator=(const Value& other);
+    Value& operator=(Value&& other) noexcept;
+    ~Value();
+
+    Value(std::nullptr_t);
+    Value(bool v);
+    Value(std::int8_t v);
+    Value(std::uint8_t v);
+    Value(std::int16_t v);
+    Value(std::uint16_t v);
+    Value(std::int32_t v);
+    Value(std::uint32_t v);
+    Value(std::int64_t v);
+    Value(std::uint64_t v);
+    Value(long long v);
+    Value(float v);
+    Value(double v);
+    Value(const char* text);
+    Value(std::string_view text);
+    Value(std::string text);
+    Value(const engine::Color& color);
     Value(ValueList list);
     Value(Table table);
     /// A record or another object of the program, shared with whoever else holds it.

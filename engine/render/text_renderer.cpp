@@ -38,11 +38,12 @@ void TextRenderer::Describe(ClassBuilder<TextRenderer>& type) {
             [](TextRenderer& t, const bool& rich) { t.style_.richText = rich; });
 }
 
-bool TextRenderer::Arrange() const {
-    TextStyle& style = const_cast<TextStyle&>(style_);
+void TextRenderer::Arrange() const {
+    TextStyle style = style_;
     style.color = engine::Color::White();
     if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform())) style.space = rectangle->Size();
-    return layout_.Update(text_, style);
+    layout_.Update(text_, style);
+    layout_.SetVisibleLength(visibleLength_);
 }
 
 /// Where the layout's point (0, 0) lies: at the anchor's place in the rectangle.
@@ -55,12 +56,12 @@ Vec2 TextRenderer::Origin() const {
 }
 
 Vec2 TextRenderer::PreferredSize() const {
-    dirty_ = Arrange() || dirty_;
+    Arrange();
     return layout_.Bounds().Size();
 }
 
 Rect TextRenderer::LocalBounds() const {
-    dirty_ = Arrange() || dirty_;
+    Arrange();
     const Rect& bounds = layout_.Bounds();
     const Vec2 origin = Origin();
     return {bounds.x + origin.x, bounds.y + origin.y, bounds.width, bounds.height};
@@ -68,32 +69,13 @@ Rect TextRenderer::LocalBounds() const {
 
 void TextRenderer::Draw(const DrawContext& context) {
     auto& texts = Application::Current().Get<TextSystem>();
-    dirty_ = Arrange() || dirty_ || generation_ != texts.Glyphs().Generation();
-    if (dirty_) {
-        layout_.SetVisibleLength(visibleLength_);
-        for (Mesh& page : pages_) page.Clear();
-        for (const GlyphQuad& quad : layout_.Quads(texts.Glyphs())) {
-            if (pages_.size() <= quad.page) pages_.resize(quad.page + 1u);
-            const Rect& r = quad.rect;
-            const Rect& uv = quad.uv;
-            const auto corner = [&](float x, float y, float u, float v) {
-                return Vertex{{x, y}, Color32(quad.color), {u, v}, {quad.edge, 0}};
-            };
-            pages_[quad.page].AddQuad(corner(r.x, r.y, uv.x, uv.Max().y),
-                                      corner(r.Max().x, r.y, uv.Max().x, uv.Max().y),
-                                      corner(r.Max().x + quad.slant, r.Max().y, uv.Max().x, uv.y),
-                                      corner(r.x + quad.slant, r.Max().y, uv.x, uv.y));
-        }
-        generation_ = texts.Glyphs().Generation();
-        dirty_ = false;
-    }
-    const Vec2 origin = Origin();
-    for (std::size_t i = 0; i < pages_.size(); ++i) {
-        if (pages_[i].IsEmpty()) continue;
-        DrawItem item = MakeItem(context, context.system.TextMaterial());
-        item.transform = item.transform * Matrix::Transform(origin, {}, {1, 1, 1});
-        item.mesh = &pages_[i];
-        item.texture = &texts.Page(i);
+    Arrange();
+    if (mesh_.Update(layout_, texts.Glyphs())) texts.Pages().Update();
+    DrawItem item = MakeItem(context, context.system.TextMaterial());
+    item.transform = item.transform * Matrix::Transform(Origin(), {}, {1, 1, 1});
+    for (const GlyphMesh::Part& part : mesh_.Parts()) {
+        item.mesh = &part.mesh;
+        item.texture = texts.Pages().Page(part.page).get();
         Submit(context, item);
     }
 }

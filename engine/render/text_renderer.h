@@ -1,11 +1,9 @@
 #pragma once
 
-#include <optional>
 #include <string>
-#include <vector>
 
-#include "engine/gfx/mesh.h"
 #include "engine/render/renderer.h"
+#include "engine/text/glyph_mesh.h"
 #include "engine/text/text_layout.h"
 
 namespace engine {
@@ -31,16 +29,14 @@ public:
     void Draw(const DrawContext& context) override;
 
 private:
-    bool Arrange() const;
+    void Arrange() const;
     Vec2 Origin() const;
 
     std::string text_;
     TextStyle style_;
     int visibleLength_ = -1;
     mutable TextLayout layout_;
-    mutable bool dirty_ = true;
-    int generation_ = -1;
-    std::vector<Mesh> pages_;  ///< one for each page of the glyph atlas
+    GlyphMesh mesh_;
 };
 
 }  // namespace engine

@@ -45,7 +45,8 @@ private:
         void* target = type.Cast(&to);
         for (const Member& member : type.Members()) {
             if (member.address) {
-                member.write(target, member.address(source));
+                if (!member.type->CanCopy()) continue;
+                member.type->Copy(member.address(target), member.address(source));
                 Redirect(*member.type, member.address(target));
             } else if (member.read && member.write && member.type->CanCopy()) {
                 std::any value = member.type->MakeDefault();

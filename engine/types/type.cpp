@@ -39,6 +39,15 @@ static std::string WithoutNamespaces(const std::string& name) {
 
 std::string ShortTypeName(const std::type_info& info) { return WithoutNamespaces(ReadableTypeName(info)); }
 
+void Member::SetField(FieldAddress place) {
+    address = place;
+    if (!type->CanCopy()) return;
+    read = [place, type = type](const void* object, void* value) {
+        type->Copy(value, place(const_cast<void*>(object)));
+    };
+    write = [place, type = type](void* object, const void* value) { type->Copy(place(object), value); };
+}
+
 Type::Type(std::string fullName, TypeKind kind)
     : fullName_(std::move(fullName)), name_(WithoutNamespaces(fullName_)), kind_(kind) {
     static std::int32_t lastId = 0;

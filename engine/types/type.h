@@ -1,7 +1,9 @@
 #pragma once
 
 #include <any>
+#include <cstddef>
 #include <cstdint>
+#include <cstring>
 #include <functional>
 #include <memory>
 #include <span>
@@ -76,6 +78,29 @@ enum class TypeKind {
 
 enum class MemberKind { Field, Property };
 
+/// Where a field lies in an object: a pointer to member whose types are forgotten.
+class FieldAddress {
+public:
+    FieldAddress() = default;
+    template <class T, class Held>
+    explicit FieldAddress(Held T::*field) {
+        static_assert(sizeof field <= sizeof field_);
+        std::memcpy(field_, &field, sizeof field);
+        find_ = [](const std::byte* stored, void* object) -> void* {
+            Held T::*known;
+            std::memcpy(&known, stored, sizeof known);
+            return &(static_cast<T*>(object)->*known);
+        };
+    }
+
+    explicit operator bool() const { return find_ != nullptr; }
+    void* operator()(void* object) const { return find_(field_, object); }
+
+private:
+    std::byte field_[2 * sizeof(void*)] = {};
+    void* (*find_)(const std::byte*, void*) = nullptr;
+};
+
 /// One declared member. A field is reached by its address; a property through its accessors.
 struct Member {
     std::string name;
@@ -85,10 +110,13 @@ struct Member {
     AttributeList attributes;
 
     /// `object` is what `declaringType->Cast(...)` gave. Null for properties.
-    std::function<void*(void* object)> address;
+    FieldAddress address;
     /// Copy the value to or from a variable of the member's own type. Empty when the member can't be read or written.
     std::function<void(const void* object, void* value)> read;
     std::function<void(void* object, const void* value)> write;
+
+    /// Makes it a field at that place.
+    void SetField(FieldAddress place);
 };
 
 struct Parameter {
@@ -211,21 +239,22 @@ private:
     std::vector<Constructor> constructors_;
     std::vector<EnumValue> enumValues_;
 
-    std::function<std::shared_ptr<Tracked>()> create_;
-    std::function<void*(Tracked*)> cast_;
-    std::function<std::any()> makeDefault_;
-    std::function<void*(std::any&)> addressIn_;
-    std::function<std::int64_t(const void*)> readEnum_;
-    std::function<void(void*, std::int64_t)> writeEnum_;
-    std::function<void(void*, const void*)> copy_;
-    std::function<std::size_t(const void*)> listSize_;
-    std::function<void(void*, std::size_t)> listResize_;
-    std::function<void*(void*, std::size_t)> listItem_;
-    std::function<void*(void*, const std::string&)> dictionaryItem_;
-    std::function<void(const void*, const std::function<void(const std::string&, const void*)>&)> dictionaryWalk_;
-    std::function<void(void*)> dictionaryClear_;
-    std::function<Tracked*(const void*)> readObject_;
-    std::function<bool(void*, Tracked*, std::shared_ptr<Tracked>)> writeObject_;
+    // Plain functions, not std::function: there are some for every type that is mentioned anywhere.
+    std::shared_ptr<Tracked> (*create_)() = nullptr;
+    void* (*cast_)(Tracked*) = nullptr;
+    std::any (*makeDefault_)() = nullptr;
+    void* (*addressIn_)(std::any&) = nullptr;
+    std::int64_t (*readEnum_)(const void*) = nullptr;
+    void (*writeEnum_)(void*, std::int64_t) = nullptr;
+    void (*copy_)(void*, const void*) = nullptr;
+    std::size_t (*listSize_)(const void*) = nullptr;
+    void (*listResize_)(void*, std::size_t) = nullptr;
+    void* (*listItem_)(void*, std::size_t) = nullptr;
+    void* (*dictionaryItem_)(void*, const std::string&) = nullptr;
+    void (*dictionaryWalk_)(const void*, const std::function<void(const std::string&, const void*)>&) = nullptr;
+    void (*dictionaryClear_)(void*) = nullptr;
+    Tracked* (*readObject_)(const void*) = nullptr;
+    bool (*writeObject_)(void*, Tracked*, std::shared_ptr<Tracked>) = nullptr;
 };
 
 /// The classes that can be found by name: components of scene files, loaders and states named by settings.

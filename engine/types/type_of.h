@@ -184,15 +184,7 @@ public:
     template <class Owner, class Held, std::derived_from<Attribute>... Attributes>
     ClassBuilder& Field(std::string name, Held Owner::*field, Attributes... attributes) {
         Member& member = Add<Held>(std::move(name), MemberKind::Field, std::move(attributes)...);
-        member.address = [field](void* object) -> void* { return &(static_cast<T*>(object)->*field); };
-        member.read = [field](const void* object, void* value) {
-            if constexpr (std::is_copy_assignable_v<Held>)
-                *static_cast<Held*>(value) = static_cast<const T*>(object)->*field;
-        };
-        member.write = [field](void* object, const void* value) {
-            if constexpr (std::is_copy_assignable_v<Held>)
-                static_cast<T*>(object)->*field = *static_cast<const Held*>(value);
-        };
+        member.SetField(FieldAddress(static_cast<Held T::*>(field)));
         return *this;
     }
 
