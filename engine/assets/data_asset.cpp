@@ -19,8 +19,8 @@ std::shared_ptr<DataAsset> LoadDataAsset(const std::string& path) {
     const auto document = ParseJson(*text, JsonNumbers::Exact, &error);
     if (!document) return complain(", line " + std::to_string(error.line), error.message);
     const auto* values = document->If<Table>();
-    const auto* typeName = values ? (*values)["type"].If<std::string>() : nullptr;
-    if (!typeName) return complain("", "expected {\"type\": …}");
+    const auto* typeName = values ? (*values)["class"].If<std::string>() : nullptr;
+    if (!typeName) return complain("", "expected {\"class\": …}");
     const Type* type = TypeRegistry::Instance().Find(*typeName);
     if (!type || !type->IsAssignableTo(TypeOf<DataAsset>()) || !type->CanCreate())
         return complain("", "there is no data asset class '" + *typeName + "'");
@@ -28,7 +28,7 @@ std::shared_ptr<DataAsset> LoadDataAsset(const std::string& path) {
     const auto asset = std::dynamic_pointer_cast<DataAsset>(type->Create());
     asset->SetName(path.substr(path.rfind('/') + 1));
     FieldReader fields(complain);
-    fields.ReadMembers(*type, *asset, *values, "", {"type"});
+    fields.ReadMembers(*type, *asset, *values, "", {"class"});
     fields.Connect([](Tracked&, const std::string&, const Type&) { return nullptr; });  // it belongs to no scene
     return asset;
 }

@@ -13,7 +13,7 @@ class ClassBuilder;
 /// Values that were edited beforehand and come with the game. A new kind is a class with described fields that is added
 /// to the TypeRegistry:
 ///   class PawnValues : public DataAsset { … type.Base<DataAsset>().Field("speed", &PawnValues::speed_); … };
-/// One such asset is the file "pawns/fast.json" with {"type": "PawnValues", "speed": 3}, loaded with
+/// One such asset is the file "pawns/fast.json" with {"class": "PawnValues", "speed": 3}, loaded with
 ///   Application::Current().Assets().Load<PawnValues>("pawns/fast");
 /// and named by its path in the fields of scenes and other assets.
 class DataAsset : public virtual Tracked {

@@ -66,7 +66,7 @@ enum class TypeKind {
     Enum,
     Value,  ///< any dynamic value
     Table,
-    List,        ///< std::vector<element>
+    List,        ///< std::vector<element> or std::deque<element>
     Dictionary,  ///< std::map<std::string, element>
     Ref,         ///< Ref<element>: observes an object of the scene
     Shared,      ///< std::shared_ptr<element>: an asset or a record

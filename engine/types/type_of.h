@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <deque>
 #include <map>
 #include <string>
 #include <typeinfo>
@@ -102,7 +103,15 @@ struct TypeFactory {
     template <class T>
     static void Fill(Type& type, T*);
     template <class T>
-    static void Fill(Type& type, std::vector<T>*);
+    static void Fill(Type& type, std::vector<T>*) {
+        FillList<std::vector<T>>(type);
+    }
+    template <class T>
+    static void Fill(Type& type, std::deque<T>*) {
+        FillList<std::deque<T>>(type);
+    }
+    template <class List>
+    static void FillList(Type& type);
     template <class T>
     static void Fill(Type& type, std::map<std::string, T>*);
     template <class T>
@@ -316,14 +325,15 @@ void TypeFactory::Fill(Type& type, T*) {
     }
 }
 
-template <class T>
-void TypeFactory::Fill(Type& type, std::vector<T>*) {
+template <class List>
+void TypeFactory::FillList(Type& type) {
+    using Item = typename List::value_type;
     type.kind_ = TypeKind::List;
-    type.element_ = &TypeOf<T>();
-    type.listSize_ = [](const void* list) { return static_cast<const std::vector<T>*>(list)->size(); };
-    type.listResize_ = [](void* list, std::size_t size) { static_cast<std::vector<T>*>(list)->resize(size); };
-    if constexpr (!std::is_same_v<T, bool>)  // packed bits have no address
-        type.listItem_ = [](void* list, std::size_t i) -> void* { return &(*static_cast<std::vector<T>*>(list))[i]; };
+    type.element_ = &TypeOf<Item>();
+    type.listSize_ = [](const void* list) { return static_cast<const List*>(list)->size(); };
+    type.listResize_ = [](void* list, std::size_t size) { static_cast<List*>(list)->resize(size); };
+    if constexpr (!std::is_same_v<List, std::vector<bool>>)  // packed bits have no address; those of a deque do
+        type.listItem_ = [](void* list, std::size_t i) -> void* { return &(*static_cast<List*>(list))[i]; };
 }
 
 template <class T>

@@ -18,8 +18,8 @@ struct PetAsset : DataAsset {
 TEST(DataAsset, IsReadFromItsFileAndShared) {
     test_support::TestApplication application;
     TypeRegistry::Instance().Add(TypeOf<PetAsset>());
-    application.AddAsset("pets/cat.json", R"({"type": "PetAsset", "speed": 3, "friend": "pets/dog"})");
-    application.AddAsset("pets/dog.json", R"({"type": "PetAsset"})");
+    application.AddAsset("pets/cat.json", R"({"class": "PetAsset", "speed": 3, "friend": "pets/dog"})");
+    application.AddAsset("pets/dog.json", R"({"class": "PetAsset"})");
 
     const auto cat = application->Assets().Load<PetAsset>("pets/cat");
     ASSERT_TRUE(cat);
@@ -35,10 +35,10 @@ TEST(DataAsset, AWrongFileGivesOneClearLine) {
     const struct {
         const char *text, *line;
     } cases[] = {
-        {"{}", "x.json: expected {\"type\": …}"},
-        {R"({"type": "Pt"})", "x.json: there is no data asset class 'Pt'"},
-        {R"({"type": "PetAsset", "size": 1})", "x.json.size: 'PetAsset' has no such field"},
-        {R"({"type": "PetAsset", "friend": "x"})", "'x' can't be loaded: it is part of itself"},
+        {"{}", "x.json: expected {\"class\": …}"},
+        {R"({"class": "Pt"})", "x.json: there is no data asset class 'Pt'"},
+        {R"({"class": "PetAsset", "size": 1})", "x.json.size: 'PetAsset' has no such field"},
+        {R"({"class": "PetAsset", "friend": "x"})", "'x' can't be loaded: it is part of itself"},
     };
     for (const auto& [text, line] : cases) {
         application.errors.clear();

@@ -1,0 +1,25 @@
+#include "client/core/register_types.h"
+
+#include "client/core/statemachine/data/assets.h"
+#include "client/core/statemachine/data/quest.h"
+#include "client/core/statemachine/dda/kinds.h"
+
+namespace {
+
+template <class... Classes>
+void Add() {
+    (engine::TypeRegistry::Instance().Add(engine::TypeOf<Classes>()), ...);
+}
+
+}  // namespace
+
+void RegisterCoreTypes() {
+    using namespace KestrowLib::States;
+    Add<AtomAsset, AtomCounterAsset, DataDrivenStateAtomAsset, DataStateAsset, MatchAllTransitionAsset, Quest,
+        SimpleTransitionAsset>();
+
+    using namespace Kestrow::SDK::GameFramework::DDA;
+    Add<BoolCollection, BoolGameEvent, BoolGameEventListener, BoolVariable, ByteGameEvent, ByteGameEventListener,
+        ByteVariable, GameEventListener, SceneObjectGameEvent, SceneObjectGameEventListener, SceneObjectVariable,
+        VoidGameEvent, VoidGameEventListener>();
+}

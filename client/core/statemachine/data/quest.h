@@ -1,0 +1,42 @@
+#pragma once
+
+#include "client/core/serialization/hashable.h"
+#include "engine/assets/data_asset.h"
+
+namespace KestrowLib::States {
+
+/// Names something that can happen, for quests.
+struct DataDrivenStateAtom : Kestrow::SDK::Serialization::Record<DataDrivenStateAtom> {
+    std::string uniqueId;
+
+    static void Describe(ClassBuilder<DataDrivenStateAtom>& type);
+    bool operator==(const DataDrivenStateAtom& other) const {
+        return typeid(*this) == typeid(other) && uniqueId == other.uniqueId;
+    }
+};
+
+class DataDrivenStateAtomAsset : public engine::DataAsset {
+public:
+    static void Describe(engine::ClassBuilder<DataDrivenStateAtomAsset>& type);
+    const DataDrivenStateAtom& Atom() const { return atom_; }
+
+private:
+    DataDrivenStateAtom atom_;
+};
+
+/// The atoms that count for a quest, or those that don't.
+class Quest : public engine::DataAsset {
+public:
+    static void Describe(engine::ClassBuilder<Quest>& type);
+    /// From the folder "Quests". None when there is no such quest, and outside the game.
+    static std::shared_ptr<Quest> LoadQuest(const std::string& path);
+
+    const std::vector<std::shared_ptr<DataDrivenStateAtomAsset>>& Inputs() const { return inputs_; }
+    bool Blacklist() const { return blacklist_; }
+
+private:
+    std::vector<std::shared_ptr<DataDrivenStateAtomAsset>> inputs_;
+    bool blacklist_ = false;
+};
+
+}  // namespace KestrowLib::States

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "client/core/statemachine/dda/game_event.h"
+#include "engine/scene/component.h"
+
+namespace Kestrow::SDK::DDA {
+
+/// Hands a game event on to EditorEvent while it is enabled.
+template <class TGameEvent, class... Args>
+class BaseGameEventListener : public engine::Component, public IGameEventListener<Args...> {
+public:
+    template <class Kind>
+    static void Describe(engine::ClassBuilder<Kind>& type) {
+        type.template Base<Component>().Field("gameEvent", &BaseGameEventListener::gameEvent_);
+    }
+
+    React::Event<Args...> EditorEvent;
+
+    void OnInvoked(Args... args) override {
+        if (!gameEvent_ || !gameEvent_->IsSafeInvoke()) return EditorEvent.Invoke(args...);
+        try {
+            EditorEvent.Invoke(args...);
+        } catch (...) {
+            Diagnostics::CoreLogger::DDA().Fatal(std::current_exception(),
+                                                 this)("Failed to invoke EditorEvent. Check exception for more info.");
+        }
+    }
+
+protected:
+    void EnabledChanged(bool isEnabled) override {
+        if (!gameEvent_) return;
+        if (isEnabled)
+            gameEvent_->AddListener(this);
+        else
+            gameEvent_->RemoveListener(this);
+    }
+
+private:
+    std::shared_ptr<TGameEvent> gameEvent_;
+};
+
+}  // namespace Kestrow::SDK::DDA
