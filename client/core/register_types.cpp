@@ -1,5 +1,6 @@
 #include "client/core/register_types.h"
 
+#include "client/core/diagnostics/log_profiles.h"
 #include "client/core/statemachine/data/assets.h"
 #include "client/core/statemachine/data/quest.h"
 #include "client/core/statemachine/dda/kinds.h"
@@ -14,6 +15,8 @@ void Add() {
 }  // namespace
 
 void RegisterCoreTypes() {
+    Add<KestrowLib::CommonLogCatProvider>();
+
     using namespace KestrowLib::States;
     Add<AtomAsset, AtomCounterAsset, DataDrivenStateAtomAsset, DataStateAsset, MatchAllTransitionAsset, Quest,
         SimpleTransitionAsset>();

@@ -2,12 +2,18 @@
 
 #include <array>
 #include <atomic>
-#include <cmath>
 #include <mutex>
 
+#include "client/core/diagnostics/kw_log_stream.h"
+#include "client/core/diagnostics/log_profiles.h"
 #include "client/core/diagnostics/logged_exception.h"
+#include "client/core/events/app_events.h"
+#include "client/core/events/global_event_manager.h"
 #include "client/core/extensions/time_utils.h"
+#include "client/core/neighbours/i_current_scene.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_project_settings.h"
+#include "engine/app/application.h"
 #include "engine/console/call_stack.h"
 #include "engine/console/console.h"
 #include "engine/culture/number_text.h"
@@ -62,6 +68,13 @@ Categories& All() {
     return categories;
 }
 
+void AnnounceChange() { Events::GlobalEventManager::TriggerEvent(OnLogCategoriesChangeEvent()); }
+
+void UnloadUnusedAssets() {
+    KWLog::W(CommonLogCategories::Core)("Low memory! Forces asset unload.");
+    ICurrentScene::Current().UnloadUnusedAssets();
+}
+
 }  // namespace
 
 void KWLog::DebugLogger::Write(const std::string& message) const {
@@ -72,7 +85,7 @@ void KWLog::DebugLogger::Write(const std::string& message) const {
     if (isFatal)
         engine::LogException(std::make_exception_ptr(Kestrow::SDK::Diagnostics::LoggedException(body, error_)));
     const std::string stack = engine::CurrentStackText(__builtin_return_address(0));
-    engine::Log(kinds[int(level_)], "[" + engine::ToText(Now()) + "] " + body + " at " + stack);
+    engine::Log(kinds[int(level_)], "[" + engine::ToText(TimeUtils::RealTimeSeconds()) + "] " + body + " at " + stack);
 }
 
 bool KWLog::IsEnabled(LogCategory category) {
@@ -90,17 +103,40 @@ std::set<std::string> KWLog::EnabledCategories() {
     return {all.enabled.begin(), all.enabled.end()};
 }
 
-void KWLog::EnableLogCat(const std::string& id) {
+void KWLog::EnableLogCat(const std::string& id, bool notifyChanged) {
     if (id.empty()) return;
     All().Update([&](auto& enabled) { enabled.insert(id); });
+    if (notifyChanged) AnnounceChange();
 }
 
-void KWLog::SuppressLogCat(const std::string& id) {
+void KWLog::SuppressLogCat(const std::string& id, bool notifyChanged) {
+    if (!EnabledCategories().contains(id)) return;
     All().Update([&](auto& enabled) { enabled.erase(id); });
+    if (notifyChanged) AnnounceChange();
 }
 
 void KWLog::DisableAll() {
     All().Update([](auto& enabled) { enabled.clear(); });
+    AnnounceChange();
+}
+
+void KWLog::EnableAll() {
+    const std::vector<std::string> ids = IProjectSettings::Current().LogCategories();
+    if (ids.empty()) return;
+    for (const std::string& id : ids) EnableLogCat(id, false);
+    AnnounceChange();
+}
+
+void KWLog::Init() {
+    const auto onLowMemory = engine::Delegate<void()>::Free(&UnloadUnusedAssets);
+    engine::Application::Current().OnLowMemory(onLowMemory);
+    KWLogStream::Init();
+    DisableAll();
+    const auto onShutdown = [=](const Events::AppLifeCycleShutdownEvent&) {
+        engine::Application::Current().RemoveLowMemory(onLowMemory);
+    };
+    Events::GlobalEventManager::AddListenerOnce(
+        Events::EventDelegate<Events::AppLifeCycleShutdownEvent>::Free(onShutdown));
 }
 
 const std::string& KWLog::ToLogHash(CommonLogCategories category) { return All().ids[std::size_t(category)]; }
@@ -111,7 +147,5 @@ std::string_view KWLog::ReadableName(LogCategory category) {
 }
 
 bool KWLog::IsAdmin() { return IGameClient::Current().IsPlayerAdmin(); }
-
-double KWLog::Now() { return std::round(TimeUtils::RealTimeSeconds() * 1000) / 1000; }
 
 }  // namespace KestrowLib

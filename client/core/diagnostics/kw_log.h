@@ -72,16 +72,20 @@ public:
     static bool IsEnabled(LogCategory category);
     /// The ids that were switched on.
     static std::set<std::string> EnabledCategories();
-    static void EnableLogCat(const std::string& id);
-    static void SuppressLogCat(const std::string& id);
+    // On the main thread. A change is announced with an OnLogCategoriesChangeEvent unless the caller does that later.
+    static void EnableLogCat(const std::string& id, bool notifyChanged = true);
+    static void SuppressLogCat(const std::string& id, bool notifyChanged = true);
     static void DisableAll();
+    /// Those that the project's log settings list.
+    static void EnableAll();
+
+    /// Once, when the game starts: opens the log file and answers the system's low-memory warnings.
+    static void Init();
 
     static const std::string& ToLogHash(CommonLogCategories category);
 
     /// Whether the player is one, as far as the game client knows.
     static bool IsAdmin();
-    /// Seconds since the log was first used.
-    static double Now();
 
 private:
     static std::string_view ReadableName(LogCategory category);

@@ -6,9 +6,9 @@ namespace KestrowLib {
 
 /// What the core needs of a folder that is built on top of it. The interface's own operations are the answers while
 /// there is nobody else to ask:
-///   class IGameClient : public Neighbour<IGameClient> { public: virtual bool IsPlayerAdmin() const { return false; }
-///   }; IGameClient::Current().IsPlayerAdmin(); IGameClient::SetCurrent(this);                                   // in
-///   the class that knows better
+///   class ICurrentScene : public Neighbour<ICurrentScene> { … virtual bool IsLobby() const { return false; } … };
+///   ICurrentScene::Current().IsLobby();
+///   ICurrentScene::SetCurrent(this);         // in the class that knows better
 template <class Interface>
 class Neighbour : public virtual engine::Tracked {
 public:

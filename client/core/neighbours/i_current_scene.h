@@ -1,0 +1,14 @@
+#pragma once
+
+#include "client/core/neighbours/neighbour.h"
+
+namespace KestrowLib {
+
+/// The scene that the player is in.
+class ICurrentScene : public Neighbour<ICurrentScene> {
+public:
+    /// Begins to let go of the assets that nothing refers to any more.
+    virtual void UnloadUnusedAssets() {}
+};
+
+}  // namespace KestrowLib
