@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/listed.h"
 #include "engine/base/tracked.h"
 #include "engine/gfx/graphics_handle.h"
 
@@ -21,7 +22,7 @@ enum class TextureWrap { Clamp, Repeat };
 
 /// A picture on the graphics side. The point (0, 0) is its lower left corner, and the first row of pixels is the
 /// lowest.
-class Texture : public virtual Tracked {
+class Texture : public virtual Tracked, public Listed<Texture> {
 public:
     /// An empty one, to be filled by Update: an atlas.
     Texture(std::string name, TextureFormat format, int width, int height);
