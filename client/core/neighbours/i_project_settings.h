@@ -17,6 +17,7 @@ public:
     virtual std::string GetBackofficeEnvironmentLabel() const { return {}; }
     /// The platform that it was built for.
     virtual std::string GetEnvironmentLabel() const { return {}; }
+    virtual std::int32_t GetGameVersion() const { return 0; }
     virtual std::string GetGameVersionLabel() const { return {}; }
     /// Ids of the log categories that "all" means; none without log settings.
     virtual std::vector<std::string> LogCategories() const { return {}; }

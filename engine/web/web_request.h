@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/delegate.h"
+
+namespace engine {
+
+class WebCookies;
+
+enum class WebMethod { Get, Head, Post };
+
+struct WebHeader {
+    std::string name;
+    std::string value;
+    /// For the host that was asked, not for others that it redirects to. "Authorization" and "Cookie" always are.
+    bool isPrivate = false;
+};
+
+/// What Web sends.
+struct WebRequest {
+    std::string url;  ///< http or https
+    WebMethod method = WebMethod::Get;
+    std::vector<WebHeader> headers{};
+    std::string body{};  ///< of a Post: any bytes
+    std::vector<std::pair<std::string, std::string>>
+        form{};  ///< of a Post: names and texts of a form, instead of a body
+
+    /// In seconds. Without one (0 or less) the request fails once a minute has passed without a single byte.
+    double timeout = 0;
+    /// Takes the body instead of the answer. The file changes when all of it has come, and only then.
+    std::string file{};
+    /// From 0 to 1, once a frame while the answer comes, and at the end.
+    Delegate<void(float)> onProgress{};
+
+    std::shared_ptr<WebCookies> cookies{};
+    bool followsRedirects = true;
+};
+
+/// What came of it.
+struct WebAnswer {
+    /// Empty when the whole answer came and its status is below 400.
+    std::string error;
+    int status = 0;                                            ///< 0 when there was no whole answer
+    std::vector<std::pair<std::string, std::string>> headers;  ///< as the server wrote them
+    std::string body;                                          ///< also with an error status
+    std::string url;                                           ///< who was asked last, after redirects
+
+    bool IsSuccess() const { return error.empty(); }
+};
+
+}  // namespace engine
