@@ -54,7 +54,10 @@ void WebTransfer::Prepare() {
     Set(CURLOPT_HEADERDATA, this);
     Set(CURLOPT_WRITEFUNCTION, &WebTransfer::OnBody);
     Set(CURLOPT_WRITEDATA, this);
-    if (request_.cookies) Set(CURLOPT_SHARE, request_.cookies->Handle());
+    if (request_.cookies) {
+        Set(CURLOPT_SHARE, request_.cookies->Handle());
+        Set(CURLOPT_COOKIEFILE, "");  // nothing to read, but it makes the transfer take part
+    }
     const auto address = WebAddress::Parse(request_.url);
     if (address && address->IsLoopback()) Set(CURLOPT_PROXY, "");
 

@@ -1,49 +1,34 @@
 #pragma once
 
-#include <functional>
-#include <list>
 #include <string>
 #include <vector>
 
-#include "engine/net/descriptor.h"
-#include "engine/net/socket_listener.h"
+#include "engine/web/web_server.h"
 
 namespace test_support {
 
 /// A complete answer with its length.
-std::string HttpAnswer(const std::string& body, const std::string& status = "200 OK", const std::string& headers = {});
+inline std::string HttpAnswer(const std::string& body, const std::string& status = "200 OK",
+                              const std::string& headers = {}) {
+    return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n" + headers + "\r\n" +
+           body;
+}
 
-/// A web server on this computer that answers, byte for byte, whatever a test wants, right or wrong. It works on the
-/// test's own thread, inside Step().
-class ScriptedWebServer {
+/// A web server that says what a test wants, and remembers what it was asked.
+class ScriptedWebServer : public engine::WebServer {
 public:
-    /// Gets the whole request as it came over the line.
     using Script = std::function<std::string(const std::string& request)>;
 
-    explicit ScriptedWebServer(Script script) : script_(std::move(script)) {}
+    explicit ScriptedWebServer(Script script)
+        : WebServer([this, script](const std::string& request) {
+              requests.push_back(request);
+              return Reply{.bytes = script(request), .keepsLine = keepsLine};
+          }) {}
     explicit ScriptedWebServer(const std::string& answer)
         : ScriptedWebServer([answer](const std::string&) { return answer; }) {}
 
-    std::string Url(const std::string& path = "/") const {
-        return "http://127.0.0.1:" + std::to_string(listener_.Port()) + path;
-    }
-    void Step();
-
-    /// After an answer the line is cut, unless this is off: then the client waits for more.
-    bool closes = true;
     std::vector<std::string> requests;
-
-private:
-    struct Line {
-        engine::Descriptor socket;
-        std::string received;
-        bool isAnswered = false;
-    };
-    void Serve(Line& line);
-
-    engine::SocketListener listener_{0};
-    Script script_;
-    std::list<Line> lines_;
+    bool keepsLine = false;
 };
 
 }  // namespace test_support

@@ -26,6 +26,13 @@ const BackendWebServiceData* BackendWebServiceData::Get(std::string_view name) {
     return nullptr;
 }
 
+void IBackendWebServiceEndpointResolverService::Describe(
+    engine::ClassBuilder<IBackendWebServiceEndpointResolverService>& type) {
+    // Requests are sent before the application has registered anything.
+    type.With(IOC::ServiceAttribute()
+                  .Null<IBackendWebServiceEndpointResolverService, BackendWebServiceEndpointResolverService>());
+}
+
 std::string BackendWebServiceEndpointResolverService::ResolveEndpoint(BackendWebService service) const {
     const auto* data = BackendWebServiceData::Get(service);
     const std::string name = data ? data->Name : "";

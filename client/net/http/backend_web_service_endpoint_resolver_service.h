@@ -10,6 +10,8 @@ namespace KestrowLib {
 /// Knows the addresses of the backend. They may change whenever the global properties are loaded: ask for each request.
 class IBackendWebServiceEndpointResolverService : public IOC::IService {
 public:
+    static void Describe(engine::ClassBuilder<IBackendWebServiceEndpointResolverService>& type);
+
     /// Throws an engine::MissingReferenceException for a service that the global properties don't have.
     virtual std::string ResolveEndpoint(BackendWebService service) const = 0;
     /// Whether the address belongs to the backend, and may get to know who the player is.

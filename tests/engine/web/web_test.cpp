@@ -23,7 +23,7 @@ protected:
     /// Frames of no duration, so that no time-out depends on the speed of this computer.
     bool StepUntil(const std::function<bool()>& condition, double seconds = 0) {
         for (int i = 0; i < 20'000 && !condition(); ++i) {
-            for (ScriptedWebServer* server : servers) server->Step();
+            for (ScriptedWebServer* server : servers) server->Update();
             app.Step(1, seconds);
         }
         return condition();
@@ -147,7 +147,7 @@ TEST_F(WebTest, FailsClearlyWhateverTheServerDoes) {
 
 TEST_F(WebTest, GivesUpAfterItsTimeOutOrAMinuteOfSilence) {
     ScriptedWebServer server("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n{");
-    server.closes = false;
+    server.keepsLine = true;
     servers.push_back(&server);
     const auto timed = Web::Current().Send({.url = server.Url(), .timeout = 10});
     const auto patient = Web::Current().Send({.url = server.Url()});
@@ -187,7 +187,7 @@ TEST_F(WebTest, ReplacesAFileOnlyByAWholeOne) {
     EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
     EXPECT_EQ(progress.back(), 1);
     EXPECT_EQ(std::count(progress.begin(), progress.end(), 1), 1);
-    EXPECT_FALSE(FetchFrom(server, {.file = app.folder / "missing" / "picture"}).IsSuccess());
+    EXPECT_FALSE(FetchFrom(server, {.file = app.folder / "missing/picture"}).IsSuccess());
 }
 
 TEST_F(WebTest, AnswersNobodyOnceItIsCancelled) {

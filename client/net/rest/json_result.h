@@ -1,0 +1,42 @@
+#pragma once
+
+#include <concepts>
+#include <vector>
+
+#include "client/core/extensions/value_conversion.h"
+#include "client/core/serialization/hashable.h"
+
+namespace KestrowLib {
+
+/// The result of a request whose answer carries nothing.
+struct VoidResponse {
+    static const VoidResponse Default;
+};
+inline const VoidResponse VoidResponse::Default{};
+
+/// What a request without query data is sent with.
+struct VoidQueryParam {
+    static const VoidQueryParam Default;
+};
+inline const VoidQueryParam VoidQueryParam::Default{};
+
+/// An answer's JSON as the result that a caller awaits: a record (see Hashable), a list of results, a table, a text, a
+/// number, or true and false. Throws an engine::InvalidCastException when the JSON is something else.
+template <class T>
+T FromJson(const engine::Value& json) {
+    if constexpr (std::derived_from<T, Kestrow::SDK::Serialization::Hashable>) {
+        return T::template CreateOrNull<T>(FromJson<engine::Table>(json), true);
+    } else if constexpr (std::same_as<T, engine::Value>) {
+        return json;
+    } else if constexpr (requires { requires std::same_as<T, std::vector<typename T::value_type>>; } &&
+                         !std::same_as<T, engine::ValueList>) {
+        T results;
+        for (const engine::Value& item : FromJson<engine::ValueList>(json))
+            results.push_back(FromJson<typename T::value_type>(item));
+        return results;
+    } else {
+        return Kestrow::SDK::Extensions::ConvertValue<T>(json);
+    }
+}
+
+}  // namespace KestrowLib
