@@ -1,0 +1,17 @@
+#include "client/core/neighbours/i_online_system_analytics.h"
+
+namespace KestrowLib {
+namespace {
+
+class NullAnalytics : public IOnlineSystemAnalytics {
+public:
+    void LogEvent(const std::string&, const engine::Table&) override {}
+};
+
+}  // namespace
+
+void IOnlineSystemAnalytics::Describe(engine::ClassBuilder<IOnlineSystemAnalytics>& type) {
+    type.With(IOC::ServiceAttribute().Null<IOnlineSystemAnalytics, NullAnalytics>());
+}
+
+}  // namespace KestrowLib

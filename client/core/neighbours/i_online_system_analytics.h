@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/ioc/service.h"
+
+namespace KestrowLib {
+
+/// Logs what the player goes through: `analytics_->LogEvent("on_room_join", {{"room", name}})`. Nothing is logged while
+/// no such service is registered.
+class IOnlineSystemAnalytics : public IOC::IService {
+public:
+    static void Describe(engine::ClassBuilder<IOnlineSystemAnalytics>& type);
+
+    /// The parameters are texts, whole numbers and truths.
+    virtual void LogEvent(const std::string& name, const engine::Table& parameters = {}) = 0;
+};
+
+}  // namespace KestrowLib
