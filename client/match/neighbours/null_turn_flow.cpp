@@ -1,0 +1,27 @@
+#include "client/match/neighbours/i_auto_move_data_transport.h"
+#include "client/match/neighbours/i_game_state_machine.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+namespace {
+
+class NullGameStateMachine : public IGameStateMachine {
+public:
+    void StartMatch() override {}
+};
+
+class NullAutoMoveDataTransport : public IAutoMoveDataTransport {
+public:
+    bool IsInAutoMove() const override { return false; }
+};
+
+}  // namespace
+
+void IGameStateMachine::Describe(engine::ClassBuilder<IGameStateMachine>& type) {
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<IGameStateMachine, NullGameStateMachine>());
+}
+
+void IAutoMoveDataTransport::Describe(engine::ClassBuilder<IAutoMoveDataTransport>& type) {
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<IAutoMoveDataTransport, NullAutoMoveDataTransport>());
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game
