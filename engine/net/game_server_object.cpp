@@ -33,9 +33,9 @@ std::vector<Item>& Own(std::shared_ptr<std::vector<Item>>& items) {
 
 // Text for people, one overload for each sort of value
 
-constexpr std::array kKindNames = {"null",    "bool",     "byte",   "short",  "int",     "long",  "float",
-                                   "double",  "text",     "bool[]", "byte[]", "short[]", "int[]", "long[]",
-                                   "float[]", "double[]", "text[]", "array",  "object"};
+constexpr std::array KindNames = {"null",    "bool",     "byte",   "short",  "int",     "long",  "float",
+                                  "double",  "text",     "bool[]", "byte[]", "short[]", "int[]", "long[]",
+                                  "float[]", "double[]", "text[]", "array",  "object"};
 
 void DumpLine(std::string& out, std::string_view name, const GameServerValue& value, int indent);
 
@@ -62,7 +62,7 @@ void DumpContent(std::string& out, const GameServerObject& object, int indent) {
 void DumpLine(std::string& out, std::string_view name, const GameServerValue& value, int indent) {
     if (!out.empty()) out += '\n';
     out.append(std::size_t(indent) * 2, ' ').append(name).append(": ");
-    out += kKindNames[std::size_t(value.GetKind())];
+    out += KindNames[std::size_t(value.GetKind())];
     value.Visit([&](const auto& content) { DumpContent(out, content, indent + 1); });
 }
 

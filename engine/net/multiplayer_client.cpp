@@ -195,7 +195,7 @@ private:
         if (stage_ == Stage::Retrying) {
             SendAction(ServerAction::Resume, {{"key", resumeKey_}, {"received", received_}});
         } else if (std::exchange(stage_, Stage::Online) != Stage::Online) {
-            Tell(events::kConnection, {{"success", true}});
+            Tell(events::Connection, {{"success", true}});
         }
     }
     void OnLoggedIn(Content content) {
@@ -205,72 +205,72 @@ private:
             resumeKey_ = *key;
             resumeTime_ = std::chrono::seconds(content.GetInt("seconds"));
         }
-        Tell(events::kLogin, {{"data", content.GetObject("data")}});
+        Tell(events::Login, {{"data", content.GetObject("data")}});
     }
-    void OnLoginRefused(Content content) { TellError(events::kLoginError, content); }
+    void OnLoginRefused(Content content) { TellError(events::LoginError, content); }
     void OnLoggedOut(Content) {
         LeaveSession();
         pingInterval_ = {};
-        Tell(events::kLogout);
+        Tell(events::Logout);
     }
     void OnResponse(Content content) {
         GameServerObject parameters{{"cmd", content.GetString("cmd")}};
         if (const auto* params = content.Find<GameServerObject>("params")) parameters.Put("params", *params);
         const auto* room = content.Find<std::int32_t>("room");
-        Tell(events::kExtensionResponse, std::move(parameters), room ? rooms_.Find(*room) : nullptr);
+        Tell(events::ExtensionResponse, std::move(parameters), room ? rooms_.Find(*room) : nullptr);
     }
     void OnPong(Content content) {
         const auto lag = settings_.clock().count() - content.GetLong("t");
         const auto most = std::int64_t(std::numeric_limits<std::int32_t>::max());
-        Tell(events::kPingPong, {{"lagValue", std::int32_t(std::clamp<std::int64_t>(lag, 0, most))}});
+        Tell(events::PingPong, {{"lagValue", std::int32_t(std::clamp<std::int64_t>(lag, 0, most))}});
     }
     void OnResumed(Content content) {
         const auto missed = sent_.After(content.GetInt("received"));
         if (!missed) return Lose("The session can't go on");
         for (const Frame& frame : *missed) channel_->Send(frame);
         stage_ = Stage::Online;
-        Tell(events::kConnectionResume);
+        Tell(events::ConnectionResume);
     }
     void OnResumeRefused(Content) { Lose("The server has ended the session"); }
-    void OnRoomJoined(Content content) { Tell(events::kRoomJoin, {}, rooms_.Join(content.GetObject("room"))); }
-    void OnRoomRefused(Content content) { TellError(events::kRoomJoinError, content); }
+    void OnRoomJoined(Content content) { Tell(events::RoomJoin, {}, rooms_.Join(content.GetObject("room"))); }
+    void OnRoomRefused(Content content) { TellError(events::RoomJoinError, content); }
     void OnUserEntered(Content content) {
         const auto room = rooms_.Find(content.GetInt("room"));
-        Tell(events::kUserEnterRoom, {}, room, rooms_.Enter(room->id, content.GetObject("user")));
+        Tell(events::UserEnterRoom, {}, room, rooms_.Enter(room->id, content.GetObject("user")));
     }
     void OnUserLeft(Content content) {
         const auto room = rooms_.Find(content.GetInt("room"));
         if (const auto user = rooms_.Leave(room->id, content.GetInt("user"))) {
-            Tell(events::kUserExitRoom, {}, room, user);
+            Tell(events::UserExitRoom, {}, room, user);
         }
     }
     void OnUserVariables(Content content) {
         const auto user = rooms_.FindUser(content.GetInt("user"));
         if (!user) return;
         const auto names = rooms_.ChangeUser(user->id, content.GetObject("vars"));
-        Tell(events::kUserVariablesUpdate, {{"changedVars", names}}, nullptr, user);
+        Tell(events::UserVariablesUpdate, {{"changedVars", names}}, nullptr, user);
     }
     void OnRoomVariables(Content content) {
         const auto room = rooms_.Find(content.GetInt("room"));
         const auto names = rooms_.ChangeRoom(room->id, content.GetObject("vars"));
-        Tell(events::kRoomVariablesUpdate, {{"changedVars", names}}, room);
+        Tell(events::RoomVariablesUpdate, {{"changedVars", names}}, room);
     }
     void OnGroupSubscribed(Content content) {
         rooms_.Follow(content.GetString("group"), content.GetArray("rooms"));
-        Tell(events::kRoomGroupSubscribe, {{"groupId", content.GetString("group")}});
+        Tell(events::RoomGroupSubscribe, {{"groupId", content.GetString("group")}});
     }
     void OnGroupUnsubscribed(Content content) {
         rooms_.Unfollow(content.GetString("group"));
-        Tell(events::kRoomGroupUnsubscribe, {{"groupId", content.GetString("group")}});
+        Tell(events::RoomGroupUnsubscribe, {{"groupId", content.GetString("group")}});
     }
     void OnGroupRefused(Content content) {
         const bool subscribes = content.GetBool("subscribes");
-        Tell(subscribes ? events::kRoomGroupSubscribeError : events::kRoomGroupUnsubscribeError,
+        Tell(subscribes ? events::RoomGroupSubscribeError : events::RoomGroupUnsubscribeError,
              {{"groupId", content.GetString("group")}, {"errorMessage", content.GetString("message")}});
     }
-    void OnAdminMessage(Content content) { Tell(events::kAdminMessage, {{"message", content.GetString("message")}}); }
+    void OnAdminMessage(Content content) { Tell(events::AdminMessage, {{"message", content.GetString("message")}}); }
     void OnModeratorMessage(Content content) {
-        Tell(events::kModeratorMessage, {{"message", content.GetString("message")}});
+        Tell(events::ModeratorMessage, {{"message", content.GetString("message")}});
     }
 
     // The end of a line, of a session and of the connection
@@ -283,7 +283,7 @@ private:
         if (std::exchange(stage_, Stage::Retrying) == Stage::Retrying) return;
         deadline_ = now + resumeTime_;
         Log(LogLevel::Info, "The line broke, trying again: " + error);
-        Tell(events::kConnectionRetry);
+        Tell(events::ConnectionRetry);
     }
 
     void LeaveSession() {
@@ -298,12 +298,12 @@ private:
         DestroySocket();
         if (!error.empty()) {
             Log(LogLevel::Warning, "Connection closed: " + error);
-            Tell(events::kSocketError);
+            Tell(events::SocketError);
         }
         if (wasConnecting) {
-            Tell(events::kConnection, {{"success", false}, {"errorMessage", error}});
+            Tell(events::Connection, {{"success", false}, {"errorMessage", error}});
         } else {
-            Tell(events::kConnectionLost);
+            Tell(events::ConnectionLost);
         }
     }
 

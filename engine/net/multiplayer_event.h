@@ -23,52 +23,52 @@ using MultiplayerEventPtr = std::shared_ptr<const MultiplayerEvent>;
 
 namespace multiplayer_events {
 
-inline constexpr std::string_view kConnection = "connection";            // success bool
-inline constexpr std::string_view kConnectionRetry = "connectionRetry";  // the line broke, the session may live on
-inline constexpr std::string_view kConnectionResume = "connectionResume";
-inline constexpr std::string_view kConnectionLost = "connectionLost";
-inline constexpr std::string_view kLogin = "login";            // data object
-inline constexpr std::string_view kLoginError = "loginError";  // errorCode short, errorMessage text
-inline constexpr std::string_view kLogout = "logout";
-inline constexpr std::string_view kExtensionResponse = "extensionResponse";  // cmd text, params object; room
-inline constexpr std::string_view kPingPong = "pingPong";                    // lagValue int, in milliseconds
-inline constexpr std::string_view kSocketError = "socketError";
-inline constexpr std::string_view kRoomJoin = "roomJoin";                        // room
-inline constexpr std::string_view kRoomJoinError = "roomJoinError";              // errorCode short, errorMessage text
-inline constexpr std::string_view kUserEnterRoom = "userEnterRoom";              // user, room
-inline constexpr std::string_view kUserExitRoom = "userExitRoom";                // user, room
-inline constexpr std::string_view kUserVariablesUpdate = "userVariablesUpdate";  // changedVars text array; user
-inline constexpr std::string_view kRoomVariablesUpdate = "roomVariablesUpdate";  // changedVars text array; room
-inline constexpr std::string_view kRoomGroupSubscribe = "roomGroupSubscribe";    // groupId text
-inline constexpr std::string_view kRoomGroupUnsubscribe = "roomGroupUnsubscribe";
-inline constexpr std::string_view kRoomGroupSubscribeError = "roomGroupSubscribeError";  // groupId, errorMessage text
-inline constexpr std::string_view kRoomGroupUnsubscribeError = "roomGroupUnsubscribeError";
-inline constexpr std::string_view kAdminMessage = "adminMessage";  // message text
-inline constexpr std::string_view kModeratorMessage = "moderatorMessage";
+inline constexpr std::string_view Connection = "connection";            // success bool
+inline constexpr std::string_view ConnectionRetry = "connectionRetry";  // the line broke, the session may live on
+inline constexpr std::string_view ConnectionResume = "connectionResume";
+inline constexpr std::string_view ConnectionLost = "connectionLost";
+inline constexpr std::string_view Login = "login";            // data object
+inline constexpr std::string_view LoginError = "loginError";  // errorCode short, errorMessage text
+inline constexpr std::string_view Logout = "logout";
+inline constexpr std::string_view ExtensionResponse = "extensionResponse";  // cmd text, params object; room
+inline constexpr std::string_view PingPong = "pingPong";                    // lagValue int, in milliseconds
+inline constexpr std::string_view SocketError = "socketError";
+inline constexpr std::string_view RoomJoin = "roomJoin";                        // room
+inline constexpr std::string_view RoomJoinError = "roomJoinError";              // errorCode short, errorMessage text
+inline constexpr std::string_view UserEnterRoom = "userEnterRoom";              // user, room
+inline constexpr std::string_view UserExitRoom = "userExitRoom";                // user, room
+inline constexpr std::string_view UserVariablesUpdate = "userVariablesUpdate";  // changedVars text array; user
+inline constexpr std::string_view RoomVariablesUpdate = "roomVariablesUpdate";  // changedVars text array; room
+inline constexpr std::string_view RoomGroupSubscribe = "roomGroupSubscribe";    // groupId text
+inline constexpr std::string_view RoomGroupUnsubscribe = "roomGroupUnsubscribe";
+inline constexpr std::string_view RoomGroupSubscribeError = "roomGroupSubscribeError";  // groupId, errorMessage text
+inline constexpr std::string_view RoomGroupUnsubscribeError = "roomGroupUnsubscribeError";
+inline constexpr std::string_view AdminMessage = "adminMessage";  // message text
+inline constexpr std::string_view ModeratorMessage = "moderatorMessage";
 
-inline constexpr std::array kAll = {
-    kConnection,
-    kConnectionRetry,
-    kConnectionResume,
-    kConnectionLost,
-    kLogin,
-    kLoginError,
-    kLogout,
-    kExtensionResponse,
-    kPingPong,
-    kSocketError,
-    kRoomJoin,
-    kRoomJoinError,
-    kUserEnterRoom,
-    kUserExitRoom,
-    kUserVariablesUpdate,
-    kRoomVariablesUpdate,
-    kRoomGroupSubscribe,
-    kRoomGroupUnsubscribe,
-    kRoomGroupSubscribeError,
-    kRoomGroupUnsubscribeError,
-    kAdminMessage,
-    kModeratorMessage,
+inline constexpr std::array All = {
+    Connection,
+    ConnectionRetry,
+    ConnectionResume,
+    ConnectionLost,
+    Login,
+    LoginError,
+    Logout,
+    ExtensionResponse,
+    PingPong,
+    SocketError,
+    RoomJoin,
+    RoomJoinError,
+    UserEnterRoom,
+    UserExitRoom,
+    UserVariablesUpdate,
+    RoomVariablesUpdate,
+    RoomGroupSubscribe,
+    RoomGroupUnsubscribe,
+    RoomGroupSubscribeError,
+    RoomGroupUnsubscribeError,
+    AdminMessage,
+    ModeratorMessage,
 };
 
 }  // namespace multiplayer_events

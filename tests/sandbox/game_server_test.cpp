@@ -26,7 +26,7 @@ public:
           clock_(server.Options().clock),
           name_(std::move(name)),
           password_(std::move(password)) {
-        for (const auto type : engine::multiplayer_events::kAll) {
+        for (const auto type : engine::multiplayer_events::All) {
             client->AddListener(type, engine::IMultiplayerClient::Listener::Of<&Player::Hear>(this));
         }
         client->Connect("sandbox", 1);

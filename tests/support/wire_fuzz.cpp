@@ -98,7 +98,7 @@ bool ReceiveAsClient(const WireBytes& bytes) {
     };
     const auto client = MultiplayerClientFactory({.open = open}).Create();
     std::size_t told = 0;
-    for (const auto type : multiplayer_events::kAll) {
+    for (const auto type : multiplayer_events::All) {
         client->AddListener(type, IMultiplayerClient::Listener::Free([&](const MultiplayerEventPtr& event) {
                                 told += event->parameters.Dump().size();
                                 if (event->room) told += event->room->variables.Size();

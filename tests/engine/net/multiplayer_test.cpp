@@ -38,7 +38,7 @@ public:
 class Player : public virtual Tracked {
 public:
     explicit Player(MultiplayerClientSettings settings) : client(MultiplayerClientFactory(settings).Create()) {
-        for (const auto type : multiplayer_events::kAll) {
+        for (const auto type : multiplayer_events::All) {
             client->AddListener(type, IMultiplayerClient::Listener::Of<&Player::Hear>(this));
         }
         client->AddLogListener(IMultiplayerClient::LogLevel::Debug,
@@ -86,7 +86,7 @@ protected:
     Player& AddLoggedIn(const std::string& name) {
         auto& player = AddConnected();
         player.client->Send(LoginRequest{name, "secret", "zone", {}});
-        PumpUntil([&] { return player.Heard(multiplayer_events::kUserVariablesUpdate); });
+        PumpUntil([&] { return player.Heard(multiplayer_events::UserVariablesUpdate); });
         player.events.clear();
         return player;
     }
@@ -145,12 +145,12 @@ TEST_P(MultiplayerTest, LogsInOnlyWithThePassword) {
     EXPECT_FALSE(player.client->MySelf());
 
     player.client->Send(LoginRequest{"ada", "guess", "zone", {}});
-    PumpUntil([&] { return player.Heard(multiplayer_events::kLoginError); });
+    PumpUntil([&] { return player.Heard(multiplayer_events::LoginError); });
     EXPECT_EQ(player.events.back()->parameters.GetShort("errorCode"), 401);
     EXPECT_EQ(player.events.back()->parameters.GetString("errorMessage"), "Who are you?");
 
     player.client->Send(LoginRequest{"ada", "secret", "zone", {{"deviceGameVersion", 7}}});
-    PumpUntil([&] { return player.Heard(multiplayer_events::kUserVariablesUpdate); });
+    PumpUntil([&] { return player.Heard(multiplayer_events::UserVariablesUpdate); });
     EXPECT_EQ(player.events[2]->parameters.GetObject("data"),
               (GameServerObject{{"t", std::int64_t(5)}, {"asked", GameServerObject{{"deviceGameVersion", 7}}}}));
     const auto mySelf = player.client->MySelf();
@@ -164,7 +164,7 @@ TEST_P(MultiplayerTest, LogsInOnlyWithThePassword) {
     EXPECT_TRUE(AddLoggedIn("root").client->MySelf()->isAdmin);
 
     player.client->Send(LogoutRequest{});
-    PumpUntil([&] { return player.Heard(multiplayer_events::kLogout); });
+    PumpUntil([&] { return player.Heard(multiplayer_events::Logout); });
     EXPECT_FALSE(player.client->MySelf());
     EXPECT_EQ(game.gone, Strings{"ada"});
     player.client->Send(LoginRequest{"ada", "secret", "zone", {}});
@@ -325,7 +325,7 @@ TEST_P(MultiplayerTest, GoesOnOverAnotherLine) {
         if (i == 2) server->Cut(*UserOf(ada));
         server->SetRoomVariables(*room, {{"step", i}});
     }
-    PumpUntil([&] { return ada.Heard(multiplayer_events::kConnectionRetry); });
+    PumpUntil([&] { return ada.Heard(multiplayer_events::ConnectionRetry); });
     EXPECT_FALSE(ada.client->IsConnected());
     server->Send(*UserOf(ada), "while away", {});
     now += milliseconds(500);
@@ -337,12 +337,12 @@ TEST_P(MultiplayerTest, GoesOnOverAnotherLine) {
         if (const auto* params = event->parameters.Find<GameServerObject>("params")) {
             if (params->ContainsKey("i")) echoes.push_back(params->GetInt("i"));
         }
-        steps += event->type == multiplayer_events::kRoomVariablesUpdate;
+        steps += event->type == multiplayer_events::RoomVariablesUpdate;
     }
     EXPECT_EQ(echoes, (std::vector{1, 2, 3}));
     EXPECT_EQ(steps, 3);
-    EXPECT_TRUE(ada.Heard(multiplayer_events::kConnectionResume));
-    EXPECT_FALSE(ada.Heard(multiplayer_events::kConnectionLost));
+    EXPECT_TRUE(ada.Heard(multiplayer_events::ConnectionResume));
+    EXPECT_FALSE(ada.Heard(multiplayer_events::ConnectionLost));
     EXPECT_EQ(ada.client->MySelf(), mySelf);
     EXPECT_EQ(ada.client->LastJoinedRoom()->variables.GetInt("step"), 3);
     EXPECT_TRUE(game.gone.empty());
@@ -353,7 +353,7 @@ TEST_P(MultiplayerTest, GoesOnOverAnotherLine) {
     PumpUntil([&] { return !ada.client->IsConnected(); });
     server->faults.refusesConnections = true;
     now += milliseconds(20'001);
-    PumpUntil([&] { return ada.Heard(multiplayer_events::kConnectionLost) && !game.gone.empty(); });
+    PumpUntil([&] { return ada.Heard(multiplayer_events::ConnectionLost) && !game.gone.empty(); });
 }
 
 TEST_P(MultiplayerTest, NoticesThatThereIsNoServer) {
@@ -361,7 +361,7 @@ TEST_P(MultiplayerTest, NoticesThatThereIsNoServer) {
     auto& player = AddPlayer();
     const int port = IsOverTcp() ? server->Port() : 1;
     player.client->Connect("127.0.0.1", port);
-    PumpUntil([&] { return player.Heard(multiplayer_events::kConnection); });
+    PumpUntil([&] { return player.Heard(multiplayer_events::Connection); });
     EXPECT_FALSE(player.events.back()->parameters.GetBool("success"));
 
     server->faults.isStalled = true;
@@ -370,12 +370,12 @@ TEST_P(MultiplayerTest, NoticesThatThereIsNoServer) {
     player.client->ProcessEvents();
     EXPECT_TRUE(player.events.empty());
     now += milliseconds(10'001);
-    PumpUntil([&] { return player.Heard(multiplayer_events::kConnection); });
+    PumpUntil([&] { return player.Heard(multiplayer_events::Connection); });
 
     RestartServer({});  // elsewhere
     player.events.clear();
     player.client->Connect("127.0.0.1", port);
-    PumpUntil([&] { return player.Heard(multiplayer_events::kConnection); });
+    PumpUntil([&] { return player.Heard(multiplayer_events::Connection); });
     EXPECT_FALSE(player.events.back()->parameters.GetBool("success"));
 }
 
@@ -385,7 +385,7 @@ TEST_P(MultiplayerTest, MeasuresTheLag) {
     player.client->EnableLagMonitor(2);
     player.client->ProcessEvents();
     now += milliseconds(300);
-    PumpUntil([&] { return player.Heard(multiplayer_events::kPingPong); });
+    PumpUntil([&] { return player.Heard(multiplayer_events::PingPong); });
     EXPECT_EQ(player.events.back()->parameters.GetInt("lagValue"), 300);
     player.events.clear();
 
@@ -398,7 +398,7 @@ TEST_P(MultiplayerTest, MeasuresTheLag) {
     EXPECT_TRUE(player.events.empty());
     server->faults.ignoresPings = false;
     now += milliseconds(2'000);
-    PumpUntil([&] { return player.Heard(multiplayer_events::kPingPong); });
+    PumpUntil([&] { return player.Heard(multiplayer_events::PingPong); });
 }
 
 TEST_P(MultiplayerTest, ServerEndsDeadAndDoubleSessions) {
@@ -449,10 +449,10 @@ TEST_P(MultiplayerTest, ListenersMayChangeOrFail) {
     auto& ada = AddLoggedIn("ada");
     Strings heard;
     const auto listen = [&](const char* name, std::function<void()> act) {
-        ada.client->AddListener(multiplayer_events::kAdminMessage, {ada, [&heard, name, act](const auto&) {
-                                                                        heard.push_back(name);
-                                                                        act();
-                                                                    }});
+        ada.client->AddListener(multiplayer_events::AdminMessage, {ada, [&heard, name, act](const auto&) {
+                                                                       heard.push_back(name);
+                                                                       act();
+                                                                   }});
     };
     listen("thrower", [] { throw std::runtime_error("oops"); });
     listen("adder", [&] { listen("added", [] {}); });
