@@ -106,7 +106,7 @@ private:
 
     void SendAction(ServerAction action, GameServerObject content = {}) {
         Frame frame = ServerMessage{action, std::move(content)}.Encode();
-        if (IsWithinSession(action)) sent_.Add(frame);
+        if (!resumeKey_.empty() && IsWithinSession(action)) sent_.Add(frame);
         channel_->Send(std::move(frame));
     }
     void SendRequest(const ExtensionRequest& request) {
