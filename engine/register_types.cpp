@@ -1,5 +1,7 @@
 #include "engine/register_types.h"
 
+#include "engine/anim/particles.h"
+#include "engine/anim/skeleton_player.h"
 #include "engine/input/button.h"
 #include "engine/input/touch.h"
 #include "engine/render/camera.h"
@@ -15,8 +17,10 @@ void RegisterEngineTypes() {
     types.Add(TypeOf<Canvas>());
     types.Add(TypeOf<CanvasGroup>());
     types.Add(TypeOf<Mask>());
+    types.Add(TypeOf<ParticleEmitter>());
     types.Add(TypeOf<SafeArea>());
     types.Add(TypeOf<ShapeRenderer>());
+    types.Add(TypeOf<SkeletonPlayer>());
     types.Add(TypeOf<SpriteRenderer>());
     types.Add(TypeOf<TapButton>());
     types.Add(TypeOf<TextRenderer>());

@@ -1,7 +1,10 @@
 #include "engine/app/application.h"
 
+#include "engine/anim/skeleton.h"
+#include "engine/anim/tween.h"
 #include "engine/assets/data_asset.h"
 #include "engine/base/errors.h"
+#include "engine/input/touch.h"
 #include "engine/scene/scene_reader.h"
 
 namespace engine {
@@ -22,6 +25,7 @@ Application::Application(Options options)
     current = this;
     playing = true;
     assets_.SetLoader<SceneObject>(&LoadTemplate);
+    assets_.SetLoader<Skeleton>(&Skeleton::Load);
     assets_.SetLoader<DataAsset>(&LoadDataAsset);
 }
 
@@ -52,13 +56,15 @@ std::shared_ptr<void>& Application::Part(std::type_index type) {
 
 void Application::Step(double seconds) {
     clock_.Advance(seconds);
-    if (before_) before_();
+    Get<Input>().BeginFrame(clock_.UnscaledDelta());
+    Get<TouchSystem>().Update(Get<Input>());
     fixedTime_ += clock_.Delta();
     for (int step = 0; fixedTime_ >= options_.fixedStep; ++step) {
         fixedTime_ = step + 1 < MostFixedSteps ? fixedTime_ - options_.fixedStep : 0;
         scenes_.FixedPass();
     }
     scenes_.FirstFrames();
+    Get<TweenRunner>().Step(clock_.Delta(), clock_.UnscaledDelta());
     scenes_.FramePass();
     tasks_.Step(FramePhase::TaskStep);
     scenes_.LatePass();

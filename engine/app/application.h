@@ -54,12 +54,10 @@ public:
     template <class T>
     T& Get();
 
-    /// One frame, as if so many seconds had passed since the last one: fixed steps, first-frame hooks, frame pass, task
-    /// step, late pass, drawing, end-of-frame waits, destroys.
+    /// One frame, as if so many seconds had passed since the last one: touches, fixed steps, first-frame hooks,
+    /// motions, frame pass, task step, late pass, drawing, end-of-frame waits, destroys.
     void Step(double seconds);
     void SetDraw(std::function<void()> draw) { draw_ = std::move(draw); }
-    /// Runs after the clock moved on, before everything else: what the player did.
-    void SetBeforeFrame(std::function<void()> before) { before_ = std::move(before); }
 
     void Pause(bool paused);
     bool IsPaused() const { return paused_; }
@@ -83,7 +81,7 @@ private:
     TaskScheduler tasks_;
     AssetLibrary assets_;
     SceneManager scenes_;
-    std::function<void()> before_, draw_;
+    std::function<void()> draw_;
     std::vector<Delegate<void()>> lowMemory_;
     std::thread::id mainThread_;
     double fixedTime_ = 0;

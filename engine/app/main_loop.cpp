@@ -10,6 +10,7 @@
 
 #include "engine/app/application.h"
 #include "engine/assets/packaged_files.h"
+#include "engine/audio/audio.h"
 #include "engine/console/console.h"
 #include "engine/files/files.h"
 #include "engine/files/program_folders.h"
@@ -123,6 +124,11 @@ private:
         }
     }
 
+    void Pause(bool paused) {
+        application_.Get<Audio>().Pause(paused);
+        application_.Pause(paused);
+    }
+
     void HandleWindow(const SDL_WindowEvent& event) {
         switch (event.event) {
             case SDL_WINDOWEVENT_MINIMIZED:
@@ -228,13 +234,8 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
         PackagedFilePath("art"),
         {.scale = std::min(device->Width() / 720.f, device->Height() / 1280.f), .cacheFile = data + "/pictures.cache"});
     application.Assets().SetLoader<const Sprite>([&](const std::string& name) { return atlas.Find(name); });
+    if (!device->IsHeadless()) application.Get<Audio>().Open();
     Events events(application, *device);
-    auto& input = application.Get<Input>();
-    auto& touch = application.Get<TouchSystem>();
-    application.SetBeforeFrame([&] {
-        input.BeginFrame(application.Clock().UnscaledDelta());
-        touch.Update(input);
-    });
     application.SetDraw([&] { renderer.DrawFrame(); });
     start();
 

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/gfx/mesh.h"
+#include "engine/gfx/sprite.h"
+#include "engine/render/renderer.h"
+
+namespace engine {
+
+/// Many small pictures that fly and fade: confetti, sparks, smoke.
+class ParticleEmitter : public Renderer {
+public:
+    static void Describe(ClassBuilder<ParticleEmitter>& type);
+
+    struct Particle {
+        Vec2 position, velocity;
+        float life = 0, age = 0;
+        float angle = 0, spin = 0, size = 1;
+        int sprite = 0;
+        engine::Color color;
+    };
+
+    /// Gives off particles for `duration`, or without end when it loops.
+    void Play();
+    /// What flies already flies on.
+    void Stop() { playing_ = false; }
+    void Emit(int count);
+    bool IsPlaying() const { return playing_ || !particles_.empty(); }
+    std::vector<Particle>& Particles() { return particles_; }
+
+    Rect LocalBounds() const override { return {-200, -200, 400, 400}; }
+    void Draw(const DrawContext& context) override;
+
+protected:
+    void Created() override;
+    void Frame() override;
+
+private:
+    std::vector<std::shared_ptr<const Sprite>> sprites_;
+    std::vector<engine::Color> colors_;
+    bool playOnStart_ = false;
+    bool loop_ = false;
+    int burst_ = 0;   ///< at once when it starts
+    float rate_ = 0;  ///< in a second
+    float duration_ = 1;
+    Vec2 life_{0.6f, 1.2f};  ///< least and most, as all pairs
+    Vec2 speed_{100, 300};
+    Vec2 direction_{0, 360};  ///< degrees
+    Vec2 size_{0.6f, 1};
+    Vec2 spin_{-180, 180};
+    Vec2 gravity_;
+    Vec2 area_;  ///< they begin anywhere in it
+    float drag_ = 0;
+    int capacity_ = 200;
+
+    bool playing_ = false;
+    float time_ = 0;
+    float owed_ = 0;
+    std::vector<Particle> particles_;
+    std::vector<Mesh> meshes_;
+};
+
+}  // namespace engine

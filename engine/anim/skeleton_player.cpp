@@ -1,0 +1,211 @@
+#include "engine/anim/skeleton_player.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/app/application.h"
+#include "engine/gfx/draw_list.h"
+#include "engine/gfx/sprite.h"
+#include "engine/gfx/sprite_mesh.h"
+#include "engine/render/render_system.h"
+
+namespace engine {
+namespace {
+
+constexpr float ShortMix = 0.06f;
+
+Vec2 ValueAt(const std::vector<Skeleton::Key>& keys, float time, Vec2 otherwise) {
+    if (keys.empty()) return otherwise;
+    if (time <= keys.front().time) return keys.front().value;
+    for (std::size_t i = 1; i < keys.size(); ++i) {
+        if (time > keys[i].time) continue;
+        const float span = keys[i].time - keys[i - 1].time;
+        const float t = span > 0 ? (time - keys[i - 1].time) / span : 1;
+        return Lerp(keys[i - 1].value, keys[i].value, Apply(keys[i].ease, t));
+    }
+    return keys.back().value;
+}
+
+}  // namespace
+
+void SkeletonPlayer::Describe(ClassBuilder<SkeletonPlayer>& type) {
+    type.Base<Renderer>()
+        .Field("skeleton", &SkeletonPlayer::skeleton_)
+        .Field("animation", &SkeletonPlayer::firstAnimation_)
+        .Field("skin", &SkeletonPlayer::skin_);
+}
+
+void SkeletonPlayer::Created() {
+    SetSkeleton(skeleton_);
+    if (!skin_.empty()) SetSkin(std::string(skin_));
+    if (!firstAnimation_.empty()) Play(firstAnimation_, true);
+}
+
+void SkeletonPlayer::SetSkeleton(std::shared_ptr<const Skeleton> skeleton) {
+    skeleton_ = std::move(skeleton);
+    animation_ = nullptr;
+    current_.clear();
+    queue_.clear();
+    skinSprites_.clear();
+    if (skeleton_)
+        for (const auto& part : skeleton_->Parts()) skinSprites_.push_back(FindSprite(part.sprite));
+    Sample();
+}
+
+std::shared_ptr<const Sprite> SkeletonPlayer::FindSprite(const std::string& name) const {
+    return name.empty() ? nullptr : Application::Current().Assets().Load<const Sprite>(name);
+}
+
+bool SkeletonPlayer::SetSkin(std::string_view name) {
+    if (!skeleton_) return false;
+    for (const auto& skin : skeleton_->Skins()) {
+        if (skin.name != name) continue;
+        skin_ = name;
+        for (const auto& [part, sprite] : skin.sprites) skinSprites_[std::size_t(part)] = FindSprite(sprite);
+        Sample();
+        return true;
+    }
+    return false;
+}
+
+void SkeletonPlayer::SetSlotColors(const engine::Color& light, const engine::Color& dark) {
+    light_ = light;
+    dark_ = dark;
+}
+
+void SkeletonPlayer::Begin(const Skeleton::Animation& animation, bool loop) {
+    mixFrom_ = pose_;
+    mix_ = mixLength_ = animation_ ? ShortMix : 0;
+    animation_ = &animation;
+    current_ = animation.name;
+    loop_ = loop;
+    time_ = 0;
+    Sample();
+}
+
+bool SkeletonPlayer::Play(std::string_view name, bool loop) {
+    const auto* animation = skeleton_ ? skeleton_->FindAnimation(name) : nullptr;
+    if (!animation) return false;
+    queue_.clear();
+    Begin(*animation, loop);
+    return true;
+}
+
+bool SkeletonPlayer::Queue(std::string_view name, bool loop, float delay) {
+    if (!skeleton_ || !skeleton_->FindAnimation(name)) return false;
+    if (current_.empty() && delay <= 0) return Play(name, loop);
+    queue_.push_back({std::string(name), loop, delay});
+    return true;
+}
+
+void SkeletonPlayer::Rest(float mix) {
+    queue_.clear();
+    mixFrom_ = pose_;
+    mix_ = mixLength_ = mix;
+    animation_ = nullptr;
+    current_.clear();
+    Sample();
+}
+
+void SkeletonPlayer::Tell(const std::vector<Delegate<void(const std::string&)>>& listeners, const std::string& name) {
+    const auto told = listeners;
+    const std::string kept = name;  // a listener may play something else
+    for (const auto& listener : told) listener(kept);
+}
+
+void SkeletonPlayer::Frame() {
+    const float seconds = Application::Current().Clock().Delta() * speed_;
+    if (mix_ > 0) mix_ = std::max(0.f, mix_ - seconds);
+    if (animation_) Advance(seconds);
+    Sample();
+}
+
+void SkeletonPlayer::Advance(float seconds) {
+    const auto* playing = animation_;
+    const float before = time_;
+    time_ += seconds;
+    for (const auto& [at, name] : playing->events)
+        if (before <= at && at < time_) Tell(events_, name);
+    if (animation_ != playing) return;
+    // What is queued behind an endless animation comes at the end of the present turn.
+    if (time_ >= playing->duration && !current_.empty()) {
+        const float over = time_ - playing->duration;
+        const bool next = !queue_.empty() && over >= queue_.front().delay;
+        if (loop_ && !next) {
+            time_ = playing->duration > 0 ? std::fmod(time_, playing->duration) : 0;
+            Tell(completed_, playing->name);
+            return;
+        }
+        const std::string ended = std::exchange(current_, {});
+        time_ = playing->duration;
+        Tell(completed_, ended);
+        if (animation_ != playing || !current_.empty()) return;
+    }
+    if (!current_.empty() || queue_.empty()) return;
+    queue_.front().delay -= seconds;
+    if (queue_.front().delay > 0) return;
+    const Queued next = queue_.front();
+    queue_.erase(queue_.begin());
+    Begin(*skeleton_->FindAnimation(next.name), next.loop);
+}
+
+void SkeletonPlayer::Sample() {
+    if (!skeleton_) return;
+    const auto& parts = skeleton_->Parts();
+    pose_.resize(parts.size());
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        pose_[i] = {parts[i].position, parts[i].scale, parts[i].angle, parts[i].alpha, skinSprites_[i]};
+    if (animation_) {
+        for (const auto& track : animation_->tracks) {
+            Pose& pose = pose_[std::size_t(track.part)];
+            pose.position += ValueAt(track.position, time_, {});
+            pose.scale = pose.scale * ValueAt(track.scale, time_, {1, 1});
+            pose.angle += ValueAt(track.angle, time_, {}).x;
+            pose.alpha *= ValueAt(track.alpha, time_, {1, 1}).x;
+            for (const auto& [at, sprite] : track.sprites)
+                if (at <= time_) pose.sprite = FindSprite(sprite);
+        }
+    }
+    if (mix_ <= 0 || mixFrom_.size() != pose_.size()) return;
+    const float old = mix_ / mixLength_;
+    for (std::size_t i = 0; i < pose_.size(); ++i) {
+        pose_[i].position = Lerp(pose_[i].position, mixFrom_[i].position, old);
+        pose_[i].scale = Lerp(pose_[i].scale, mixFrom_[i].scale, old);
+        pose_[i].angle = Lerp(pose_[i].angle, mixFrom_[i].angle, old);
+        pose_[i].alpha = Lerp(pose_[i].alpha, mixFrom_[i].alpha, old);
+    }
+}
+
+Rect SkeletonPlayer::LocalBounds() const {
+    if (!skeleton_) return {};
+    const float height = skeleton_->Height();
+    return {-height / 3, 0, height * 2 / 3, height};
+}
+
+void SkeletonPlayer::Draw(const DrawContext& context) {
+    if (!skeleton_) return;
+    const auto& parts = skeleton_->Parts();
+    DrawItem item = MakeItem(context, context.system.SpriteMaterial());
+    const Matrix place = item.transform;
+    const engine::Color tint = item.tint;
+    matrices_.resize(parts.size());
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        const Pose& pose = pose_[i];
+        matrices_[i] = Matrix::Transform(pose.position, Rotation::AroundZ(pose.angle), {pose.scale.x, pose.scale.y, 1});
+        matrices_[i] = (parts[i].parent >= 0 ? matrices_[std::size_t(parts[i].parent)] : place) * matrices_[i];
+        if (!pose.sprite || !pose.sprite->texture || pose.alpha <= 0) continue;
+        mesh_.Clear();
+        AddSprite(mesh_, *pose.sprite, pose.sprite->Area(), Color32(255, 255, 255));
+        item.mesh = &mesh_;
+        item.texture = pose.sprite->texture.get();
+        item.transform = matrices_[i];
+        item.tint = tint.WithAlpha(tint.a * pose.alpha);
+        if (parts[i].slot == "light")
+            item.tint = item.tint * light_;
+        else if (parts[i].slot == "dark")
+            item.tint = item.tint * dark_;
+        Submit(context, item);
+    }
+}
+
+}  // namespace engine

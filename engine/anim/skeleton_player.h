@@ -1,0 +1,92 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/anim/skeleton.h"
+#include "engine/base/delegate.h"
+#include "engine/gfx/mesh.h"
+#include "engine/math/matrix.h"
+#include "engine/render/renderer.h"
+
+namespace engine {
+
+struct Sprite;
+
+/// Shows a skeleton and plays its animations. One object, one place in the drawing order, however many parts it has.
+class SkeletonPlayer : public Renderer {
+public:
+    static void Describe(ClassBuilder<SkeletonPlayer>& type);
+
+    const std::shared_ptr<const Skeleton>& GetSkeleton() const { return skeleton_; }
+    void SetSkeleton(std::shared_ptr<const Skeleton> skeleton);
+
+    /// False, and no change, when there is no such animation.
+    bool Play(std::string_view name, bool loop = false);
+    /// After the current one; at once when nothing plays, or when that one never ends.
+    bool Queue(std::string_view name, bool loop = false, float delay = 0);
+    /// Lets go of the current pose within so many seconds.
+    void Rest(float mix = 0);
+    /// Empty while nothing plays. The last pose of an animation that ended stays.
+    const std::string& Current() const { return current_; }
+    void SetSpeed(float speed) { speed_ = speed; }
+
+    /// False, and no change, when there is no such skin.
+    bool SetSkin(std::string_view name);
+    /// Tints the parts of the slots "light" and "dark".
+    void SetSlotColors(const engine::Color& light, const engine::Color& dark);
+
+    /// An animation reached its end; each turn of a looped one counts.
+    void OnCompleted(Delegate<void(const std::string&)> listener) { completed_.push_back(std::move(listener)); }
+    void RemoveCompleted(const Delegate<void(const std::string&)>& listener) { std::erase(completed_, listener); }
+    /// An event of the animation, by its name.
+    void OnEvent(Delegate<void(const std::string&)> listener) { events_.push_back(std::move(listener)); }
+    void RemoveEvent(const Delegate<void(const std::string&)>& listener) { std::erase(events_, listener); }
+
+    Rect LocalBounds() const override;
+    void Draw(const DrawContext& context) override;
+
+protected:
+    void Created() override;
+    void Frame() override;
+
+private:
+    struct Pose {
+        Vec2 position, scale{1, 1};
+        float angle = 0, alpha = 1;
+        std::shared_ptr<const Sprite> sprite;
+    };
+    struct Queued {
+        std::string name;
+        bool loop;
+        float delay;
+    };
+
+    void Begin(const Skeleton::Animation& animation, bool loop);
+    void Advance(float seconds);
+    void Sample();
+    void Tell(const std::vector<Delegate<void(const std::string&)>>& listeners, const std::string& name);
+    std::shared_ptr<const Sprite> FindSprite(const std::string& name) const;
+
+    std::shared_ptr<const Skeleton> skeleton_;
+    std::string firstAnimation_;
+    std::string skin_;
+    const Skeleton::Animation* animation_ = nullptr;
+    std::string current_;
+    bool loop_ = false;
+    float time_ = 0;
+    float speed_ = 1;
+    float mix_ = 0;  ///< seconds left in which the old pose fades into the new one
+    float mixLength_ = 0;
+    std::vector<Queued> queue_;
+    std::vector<Pose> pose_, mixFrom_;
+    std::vector<std::shared_ptr<const Sprite>> skinSprites_;
+    engine::Color light_ = engine::Color::White(), dark_ = engine::Color::White();
+    std::vector<Delegate<void(const std::string&)>> completed_, events_;
+    Mesh mesh_;
+    std::vector<Matrix> matrices_;
+};
+
+}  // namespace engine
