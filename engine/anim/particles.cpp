@@ -5,6 +5,7 @@
 
 #include "engine/app/application.h"
 #include "engine/gfx/draw_list.h"
+#include "engine/gfx/sprite_mesh.h"
 #include "engine/render/render_system.h"
 
 namespace engine {

@@ -224,6 +224,7 @@ void SceneObject::TellDestroyed() {
 void SceneObject::EndWatchOfTree() {
     for (const auto& component : components_) component->EndWatch();
     for (const auto& child : children_) child->EndWatchOfTree();
+    transform_->EndWatch();
     EndWatch();
 }
 
