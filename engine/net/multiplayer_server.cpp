@@ -96,7 +96,7 @@ struct MultiplayerServer::Connection {
     bool isSuspended = false;
 
     void Send(Frame frame) {
-        if (!resumeKey.empty() && IsWithinSession(ServerAction(frame.at(0)))) sent.Add(frame);
+        if (!resumeKey.empty() && !frame.empty() && IsWithinSession(ServerAction(frame[0]))) sent.Add(frame);
         channel->Send(std::move(frame));
     }
     void Welcome() {

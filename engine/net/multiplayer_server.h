@@ -52,8 +52,8 @@ struct MultiplayerServerFaults {
         delay;
 };
 
-/// The server that MultiplayerClient talks to: connections, logins, users, rooms and their variables. The game itself
-/// is an IServerExtension.
+/// The server for the clients of MultiplayerClientFactory: connections, logins, users, rooms and their variables. The
+/// game itself is an IServerExtension.
 ///
 /// Has no thread of its own: all happens inside Pump(), so a test can run server and clients in turn. A program that
 /// does nothing else calls WaitForActivity() between two pumps.
