@@ -5,6 +5,8 @@
 #include <exception>
 #include <iostream>
 
+#include "sandbox/backend/backend.h"
+#include "sandbox/backend/random_call_mishaps.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/game_server/random_mishaps.h"
 
@@ -18,7 +20,8 @@ struct Setting {
     std::function<void(const std::string& value)> set;
 };
 
-std::vector<Setting> SettingsOf(sandbox::GameServerOptions& options, double& mishaps) {
+std::vector<Setting> SettingsOf(sandbox::GameServerOptions& options, sandbox::BackendOptions& backend,
+                                double& mishaps) {
     const auto milliseconds = [](std::chrono::milliseconds& time) {
         return
             [&time](const std::string& seconds) { time = std::chrono::milliseconds(int(std::stod(seconds) * 1000)); };
@@ -26,6 +29,11 @@ std::vector<Setting> SettingsOf(sandbox::GameServerOptions& options, double& mis
     return {
         {"--port", "port of the game server, 0 for any free one",
          [&](auto& value) { options.port = std::stoi(value); }},
+        {"--backend-port", "port of the backend, 0 for any free one",
+         [&](auto& value) { backend.port = std::stoi(value); }},
+        {"--data", "folder of what the backend answers", [&](auto& value) { backend.data = value; }},
+        {"--players", "file that keeps the players for the next start",
+         [&](auto& value) { backend.playersFile = value; }},
         {"--seed", "the same seed gives the same matches",
          [&](auto& value) { options.seed = static_cast<std::uint32_t>(std::stoul(value)); }},
         {"--turn-time", "seconds a player has for a decision", milliseconds(options.turnTime)},
@@ -52,25 +60,32 @@ void ReadArguments(int count, char** arguments, const std::vector<Setting>& sett
 
 int main(int argc, char** argv) {
     sandbox::GameServerOptions options;
+    sandbox::BackendOptions backendOptions;
     double mishaps = 0;
-    const auto settings = SettingsOf(options, mishaps);
+    const auto settings = SettingsOf(options, backendOptions, mishaps);
     try {
         ReadArguments(argc, argv, settings);
     } catch (const std::logic_error&) {
         for (const Setting& setting : settings) std::cerr << "  " << setting.name << " VALUE  " << setting.help << "\n";
         return EXIT_FAILURE;
     }
-    if (mishaps > 0) options.mishap = sandbox::RandomMishaps(mishaps, options.seed);
-    options.log = [](const std::string& line) { std::cout << line << std::endl; };
+    if (mishaps > 0) {
+        options.mishap = sandbox::RandomMishaps(mishaps, options.seed);
+        backendOptions.mishap = sandbox::RandomCallMishaps(mishaps, options.seed);
+    }
+    backendOptions.log = options.log = [](const std::string& line) { std::cout << line << std::endl; };
 
     try {
         sandbox::GameServer server(options);
+        sandbox::Backend backend(server, backendOptions);
         std::cout << "Game server on 127.0.0.1:" << server.Network().Port() << std::endl;
+        std::cout << "Backend on " << backend.Url("") << std::endl;
         std::signal(SIGINT, [](int) { isStopped = 1; });
         std::signal(SIGTERM, [](int) { isStopped = 1; });
         while (!isStopped) {
-            server.Network().WaitForActivity(std::chrono::milliseconds(10));
+            server.Network().WaitForActivity(std::chrono::milliseconds(5));  // it doesn't hear the backend's calls
             server.Update();
+            backend.Update();
         }
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";

@@ -5,14 +5,18 @@
 namespace sandbox {
 
 Account& Accounts::Add(std::string user, std::string password) {
-    const std::int64_t id = static_cast<std::int64_t>(accounts_.size()) + 1;
-    if (!idsByUser_.emplace(user, id).second) throw std::invalid_argument("The user name is taken");
-    Account& account = accounts_[id];
-    account.id = id;
+    Account account;
+    account.id = accounts_.empty() ? 1 : accounts_.rbegin()->first + 1;
     account.nickname = user;
     account.user = std::move(user);
     account.password = std::move(password);
-    return account;
+    return Add(std::move(account));
+}
+
+Account& Accounts::Add(Account account) {
+    if (accounts_.contains(account.id) || !idsByUser_.emplace(account.user, account.id).second)
+        throw std::invalid_argument("The user name or the id is taken");
+    return accounts_[account.id] = std::move(account);
 }
 
 Account* Accounts::Find(std::string_view user) {

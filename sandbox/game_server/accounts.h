@@ -32,6 +32,8 @@ class Accounts {
 public:
     /// The user name has to be new.
     Account& Add(std::string user, std::string password);
+    /// One that was kept, with the id that it had.
+    Account& Add(Account account);
 
     Account* Find(std::string_view user);
     Account* Find(std::int64_t id);

@@ -5,6 +5,7 @@
 
 #include "client/core/extensions/value_conversion.h"
 #include "client/core/serialization/hashable.h"
+#include "client/net/records/server_object_wrapper.h"
 
 namespace KestrowLib {
 
@@ -20,12 +21,15 @@ struct VoidQueryParam {
 };
 inline const VoidQueryParam VoidQueryParam::Default{};
 
-/// An answer's JSON as the result that a caller awaits: a record (see Hashable), a list of results, a table, a text, a
-/// number, or true and false. Throws an engine::InvalidCastException when the JSON is something else.
+/// An answer's JSON as the result that a caller awaits: a record (of either sort, see Hashable and
+/// ServerObjectWrapper), a list of results, a table, a text, a number, or true and false. Throws an
+/// engine::InvalidCastException when the JSON is something else.
 template <class T>
 T FromJson(const engine::Value& json) {
     if constexpr (std::derived_from<T, Kestrow::SDK::Serialization::Hashable>) {
         return T::template CreateOrNull<T>(FromJson<engine::Table>(json), true);
+    } else if constexpr (std::derived_from<T, ServerObjectWrapper<T>>) {
+        return T::CreateOrEmpty(FromJson<engine::Table>(json));
     } else if constexpr (std::same_as<T, engine::Value>) {
         return json;
     } else if constexpr (requires { requires std::same_as<T, std::vector<typename T::value_type>>; } &&

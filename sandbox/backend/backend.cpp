@@ -1,0 +1,61 @@
+#include "sandbox/backend/backend.h"
+
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/game_server/game_server.h"
+
+namespace sandbox {
+namespace {
+
+using engine::WebServer;
+
+constexpr std::size_t kRememberedCalls = 1'000;
+
+/// Spoils what would have been sent.
+WebServer::Reply Spoil(std::string bytes, const CallMishap& mishap) {
+    const std::size_t body = bytes.find("\r\n\r\n") + 4;
+    const std::size_t half = (bytes.size() - body) / 2;
+    switch (mishap.kind) {
+        case CallMishap::Kind::Dropped:
+            bytes.clear();
+            break;
+        case CallMishap::Kind::Cut:
+        case CallMishap::Kind::Stalled:
+            bytes.resize(body + half);
+            break;
+        case CallMishap::Kind::Misstated: {
+            constexpr std::string_view Name = "Content-Length: ";
+            const std::size_t length = bytes.find(Name) + Name.size();
+            bytes.replace(length, bytes.find('\r', length) - length, std::to_string(half));
+            break;
+        }
+        default:
+            break;
+    }
+    return {std::move(bytes), mishap.delay, mishap.kind == CallMishap::Kind::Stalled};
+}
+
+}  // namespace
+
+Backend::Backend(GameServer& game, BackendOptions options)
+    : options_(std::move(options)),
+      players_(game.People(), options_.playersFile),
+      server_([this](const std::string& request) { return Answer(request); }, options_.port, game.Options().clock),
+      services_(std::make_unique<BackendServices>(game, players_, options_, Url(""),
+                                                  [this](BackendCall call) { return Receive(std::move(call)); })) {}
+
+Backend::~Backend() = default;
+
+WebServer::Reply Backend::Answer(const std::string& request) {
+    mishap_ = {};
+    std::string answer = services_->Answer(request);
+    return Spoil(std::move(answer), mishap_);
+}
+
+CallMishap Backend::Receive(BackendCall call) {
+    calls_.push_back(std::move(call));
+    if (calls_.size() > kRememberedCalls) calls_.pop_front();
+    if (options_.mishap) mishap_ = options_.mishap(calls_.back());
+    return mishap_;
+}
+
+}  // namespace sandbox

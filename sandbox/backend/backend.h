@@ -1,0 +1,63 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/web/web_server.h"
+#include "sandbox/backend/backend_call.h"
+#include "sandbox/backend/player_records.h"
+
+namespace sandbox {
+
+class BackendServices;
+class GameServer;
+
+struct BackendOptions {
+    int port = 0;                       ///< 0 takes any free one
+    std::string data = "sandbox/data";  ///< folder of what it answers
+    std::string playersFile{};          ///< empty: it forgets the players when it ends
+    bool isInMaintenance = false;
+
+    /// Asked for each call.
+    std::function<CallMishap(const BackendCall& call)> mishap{};
+    /// Gets a line for each call: never a header, a query or a body.
+    std::function<void(const std::string& line)> log{};
+};
+
+/// The HTTP side of the maker's servers as the sandbox plays it: the backend's services, each below a path of its own,
+/// and the static content. It shares the accounts, the clock and the tables of a game server.
+///
+///     Backend backend(gameServer, {.playersFile = "players.json"});
+///     // the client's game host is backend.Url(""); it learns the other addresses from the global properties
+///     backend.Update();                            // as often as something may have happened
+///
+/// Nothing happens but inside Update(). What it answers is in sandbox/data.
+class Backend {
+public:
+    explicit Backend(GameServer& game, BackendOptions options = {});
+    ~Backend();
+
+    void Update() { server_.Update(); }
+    /// Of this server: Url("/web/now").
+    std::string Url(const std::string& path) const { return server_.Url(path); }
+
+    BackendOptions& Options() { return options_; }
+    PlayerRecords& Players() { return players_; }
+    /// The latest calls, the oldest first.
+    const std::deque<BackendCall>& Calls() const { return calls_; }
+
+private:
+    engine::WebServer::Reply Answer(const std::string& request);
+    CallMishap Receive(BackendCall call);
+
+    BackendOptions options_;
+    PlayerRecords players_;
+    engine::WebServer server_;
+    std::unique_ptr<BackendServices> services_;
+    std::deque<BackendCall> calls_;
+    CallMishap mishap_;
+};
+
+}  // namespace sandbox

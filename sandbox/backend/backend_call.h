@@ -1,0 +1,41 @@
+#pragma once
+
+#include <chrono>
+#include <string>
+
+#include "engine/data/value.h"
+
+namespace sandbox {
+
+/// A call as the backend received it.
+struct BackendCall {
+    std::string method;  ///< "GET"
+    std::string path;    ///< "/web/now"
+    engine::Table query;
+    engine::Table headers;  ///< by their names in small letters
+    std::string body;
+};
+
+/// What can happen to a call, so that clients learn to live with it.
+struct CallMishap {
+    enum class Kind {
+        None,
+        // Carried out, but ...
+        Dropped,    ///< no answer comes
+        Cut,        ///< the answer ends in its middle
+        Stalled,    ///< the answer stops in its middle, and the line stays open
+        Misstated,  ///< the answer is longer than it says
+        // Not carried out
+        Refused,             ///< with `status` and the backend's words
+        RefusedWithoutBody,  ///< with `status` alone
+        WebPage,             ///< a success in HTML, as networks answer that want a login of their own
+        Redirected,          ///< to `url`
+    };
+
+    Kind kind = Kind::None;
+    int status = 500;
+    std::string url{};
+    std::chrono::milliseconds delay{};  ///< before anything is sent, whatever the kind
+};
+
+}  // namespace sandbox

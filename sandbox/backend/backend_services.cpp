@@ -1,0 +1,317 @@
+#include "sandbox/backend/backend_services.h"
+
+#include <openssl/evp.h>
+
+#include "engine/culture/culture.h"
+#include "engine/culture/time_zone.h"
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+#include "sandbox/game_server/game_server.h"
+
+namespace sandbox {
+
+using engine::Value;
+using engine::ValueList;
+using Object = engine::Table;
+
+namespace {
+
+constexpr std::int64_t kTokenLife = std::int64_t(30) * 24 * 3600 * 1000;
+constexpr char kJson[] = "application/json;charset=utf-8";
+
+void Send(httplib::Response& response, const Value& answer) {
+    response.set_content(engine::WriteJson(answer).value(), kJson);
+}
+
+/// As the backend words its errors.
+void Refuse(httplib::Response& response, int status) {
+    struct Error {
+        int code;
+        const char* type;
+    };
+    static const std::map<int, Error> Errors{{400, {3, "INVALID_ARGUMENTS"}},
+                                             {401, {1, "UNAUTHORIZED"}},
+                                             {402, {4, "INSUFFICIENT_CURRENCY"}},
+                                             {404, {0, "NOT_FOUND"}}};
+    const auto known = Errors.find(status);
+    const Error error = known == Errors.end() ? Error{2, "UNKNOWN"} : known->second;
+    response.status = status;
+    Send(response, Object{{"errorCode", error.code},
+                          {"errorType", error.type},
+                          {"message", "The sandbox answers with status " + std::to_string(status)}});
+}
+
+BackendCall ToCall(const httplib::Request& request) {
+    BackendCall call{.method = request.method, .path = request.path, .body = request.body};
+    for (const auto& [name, value] : request.params) call.query.Set(name, value);
+    for (const auto& [name, value] : request.headers)
+        call.headers.Set(engine::Culture::Invariant().ToLower(name), value);
+    return call;
+}
+
+/// Of a form, however it is encoded.
+std::string Field(const httplib::Request& request, const std::string& name) {
+    return request.has_file(name) ? request.get_file_value(name).content : request.get_param_value(name);
+}
+
+Object BodyOf(const httplib::Request& request) {
+    const auto json = engine::ParseJson(request.body);
+    const auto* table = json ? json->If<Object>() : nullptr;
+    return table ? *table : Object();
+}
+
+/// In small letters, as clients send it.
+std::string Sha1(const std::string& bytes) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_sha1(), nullptr);
+    std::string text;
+    for (unsigned i = 0; i < size; ++i) {
+        constexpr char Digits[] = "0123456789abcdef";
+        text.append({Digits[digest[i] >> 4], Digits[digest[i] & 15]});
+    }
+    return text;
+}
+
+/// What comes of some more actions towards a reward; `state` is what was counted and given so far.
+std::string CountAction(const Object& action, Object& state, int increase, std::int64_t now) {
+    const auto number = [](const Object& table, const char* key) { return table[key].ToInt64(); };
+    const std::int64_t limit = number(action, "givenLimit");
+    const std::int64_t given = number(state, "totalGiven");
+    if (limit > 0 && given >= limit) return "KO_LIMIT_REACHED";
+    if (now < number(state, "lastUpdate") + number(action, "everyMs")) return "KO_NEED_MORE_TIME";
+    const std::int64_t amount = number(state, "amount") + increase;
+    const bool isEnough = amount >= number(action, "amount");
+    state.Set("amount", isEnough ? 0 : amount);
+    if (!isEnough) return "OK_NEED_MORE_ACTIONS";
+    state.Set("lastUpdate", now);
+    state.Set("totalGiven", given + 1);
+    return "OK_BENEFIT_GRANTED";
+}
+
+/// The name that clients know a sort of table by; empty for those that they don't offer.
+std::string ModeOf(const Table& table) {
+    if (table.pairs) return "PAIRS";
+    return table.seats == 2 ? "TWO" : table.seats == 4 ? "FOUR" : "";
+}
+
+}  // namespace
+
+BackendServices::BackendServices(GameServer& game, PlayerRecords& players, const BackendOptions& options,
+                                 std::string address, Receiver receive)
+    : game_(game), players_(players), options_(options), address_(std::move(address)), receive_(std::move(receive)) {
+    const struct {
+        bool isGet;
+        const char* path;
+        Service service;
+    } routes[] = {
+        {true, "/api/globalProperties", &BackendServices::GlobalProperties},
+        {true, "/content/(.+)", &BackendServices::Content},
+        {true, "/home/game/[^/]+/maintenance", &BackendServices::Maintenance},
+        {true, "/country", &BackendServices::Country},
+        {true, "/web/now", &BackendServices::Now},
+        {false, "/web/login/guest/token", &BackendServices::GuestToken},
+        {false, "/web/login/session/(new|status)", &BackendServices::Session},
+        {true, "/web/game/server", &BackendServices::Server},
+        {false, "/web/device/refresh", &BackendServices::Device},
+        {true, "/web/user/config/(\\d+/[^/]+)", &BackendServices::ReadSettings},
+        {false, "/web/user/config/(\\d+/[^/]+)", &BackendServices::StoreSettings},
+        {true, "/web/gameui/[^/]+/[^/]+/preferences", &BackendServices::ButtonsPreferences},
+        {false, "/web/game/\\d+/periodicAction/([^/]+)", &BackendServices::PeriodicAction},
+        {true, "/mc-tandrelrudivirod/game/modes", &BackendServices::Modes},
+        {true, "/mc-tandrelrudivirod/rooms/validate-user-access", &BackendServices::Rooms},
+    };
+    for (const auto& [isGet, path, service] : routes) {
+        const auto handle = [this, service = service](const Request& request, Response& response) {
+            Serve(service, request, response);
+        };
+        isGet ? Get(path, handle) : Post(path, handle);
+    }
+    set_error_handler([](const Request&, Response& response) {
+        if (response.status == 404 && response.body.empty()) Refuse(response, 404);
+    });
+    set_logger([this](const Request& request, const Response& response) {
+        if (options_.log) options_.log(request.method + " " + request.path + ": " + std::to_string(response.status));
+    });
+}
+
+void BackendServices::Serve(Service service, const Request& request, Response& response) {
+    const CallMishap mishap = receive_(ToCall(request));
+    switch (mishap.kind) {
+        case CallMishap::Kind::Refused:
+            return Refuse(response, mishap.status);
+        case CallMishap::Kind::RefusedWithoutBody:
+            response.status = mishap.status;
+            return;
+        case CallMishap::Kind::WebPage:
+            return response.set_content("<!DOCTYPE html><html><body>Welcome to our network</body></html>", "text/html");
+        case CallMishap::Kind::Redirected:
+            return response.set_redirect(mishap.url);
+        default:
+            (this->*service)(request, response);
+    }
+}
+
+PlayerRecord* BackendServices::FindPlayer(const Request& request, Response& response) {
+    constexpr std::string_view Scheme = "Bearer ";
+    const std::string header = request.get_header_value("Authorization");
+    PlayerRecord* player =
+        header.starts_with(Scheme) ? players_.FindByToken(std::string_view(header).substr(Scheme.size())) : nullptr;
+    if (!player) Refuse(response, 401);
+    return player;
+}
+
+std::optional<std::string> BackendServices::ReadData(const std::string& path) const {
+    const auto file = engine::PathInside(options_.data, path);
+    auto text = file ? engine::ReadWholeFile(*file) : std::nullopt;
+    if (!text) return {};
+    constexpr std::string_view Place = "{backend}";
+    for (std::size_t at = text->find(Place); at != text->npos; at = text->find(Place, at + address_.size()))
+        text->replace(at, Place.size(), address_);
+    return text;
+}
+
+// Of the game's host
+
+void BackendServices::GlobalProperties(const Request& request, Response& response) {
+    const auto properties = ReadData("global_properties.json");
+    if (!properties) return Refuse(response, 404);
+    if (request.get_param_value("checksum") == Sha1(*properties))
+        response.status = 304;
+    else
+        response.set_content(*properties, kJson);
+}
+
+void BackendServices::Content(const Request& request, Response& response) {
+    const std::string path = request.matches[1];
+    const auto file = ReadData("content/" + path);
+    if (!file) return Refuse(response, 404);
+    response.set_content(*file, path.ends_with(".json") ? kJson : "application/octet-stream");
+}
+
+void BackendServices::Maintenance(const Request&, Response& response) {
+    Send(response, Object{{"maintenance", options_.isInMaintenance}});
+}
+
+void BackendServices::Country(const Request&, Response& response) { Send(response, Object{{"country_code", "ES"}}); }
+
+// Of the service "web"
+
+void BackendServices::Now(const Request&, Response& response) {
+    const auto utc = engine::DateTime::FromUnixTime(std::chrono::milliseconds(game_.Options().UnixTime()));
+    const auto zone = engine::TimeZone::Find("Europe/Madrid").value_or(engine::TimeZone::Utc());
+    const auto write = [](const engine::DateTime& time) {
+        return engine::Culture::Invariant().Format(time, "yyyy-MM-dd'T'HH:mm:ss");
+    };
+    Send(response, Object{{"utc", write(utc) + "Z"}, {"cet", write(zone.FromUtc(utc))}, {"backend", write(utc) + "Z"}});
+}
+
+void BackendServices::GuestToken(const Request& request, Response& response) {
+    const std::string secret = Field(request, "secret");
+    if (secret.empty()) return Refuse(response, 400);
+    Send(response, Object{{"authToken", players_.Find(secret).token},
+                          {"validUntil", game_.Options().UnixTime() + kTokenLife},
+                          {"expiresIn", kTokenLife},
+                          {"tokenType", "Bearer"}});
+}
+
+void BackendServices::Session(const Request& request, Response& response) {
+    const PlayerRecord* player = FindPlayer(request, response);
+    if (!player) return;
+    const Account& account = players_.AccountOf(*player);
+    Send(response, Object{{"gameServerCredentials", Object{{"username", account.user}, {"password", account.password}}},
+                          {"authData", Object{{"idUser", std::to_string(account.id)}, {"authType", "KESTROW"}}}});
+}
+
+void BackendServices::Server(const Request&, Response& response) {
+    const int port = game_.Network().Port();
+    Send(response, Object{{"id", 1},
+                          {"ip", "127.0.0.1"},
+                          {"host", "127.0.0.1"},
+                          {"zone", game_.Options().zone},
+                          {"port", port},
+                          {"webSocketPort", port},
+                          {"webSocketPortSSL", port}});
+}
+
+void BackendServices::Device(const Request& request, Response& response) {
+    const Object body = BodyOf(request);
+    const auto* ids = body["deviceIds"].If<Object>();
+    const auto* device = ids ? (*ids)["androidId"].If<std::string>() : nullptr;
+    Send(response, Object{{"device", Object{{"id", std::to_string(players_.DeviceId(device ? *device : ""))}}}});
+}
+
+void BackendServices::ReadSettings(const Request& request, Response& response) {
+    PlayerRecord* player = FindPlayer(request, response);
+    if (!player) return;
+    const auto* settings = player->settings[request.matches[1].str()].If<Object>();
+    const std::string property = request.get_param_value("property");
+    const Value* value = settings ? settings->Find(property) : nullptr;
+    Send(response, value ? Object{{property, *value}} : Object());
+}
+
+void BackendServices::StoreSettings(const Request& request, Response& response) {
+    PlayerRecord* player = FindPlayer(request, response);
+    if (!player) return;
+    const Object changes = BodyOf(request);
+    if (changes.IsEmpty()) return Refuse(response, 400);
+    Value& stored = player->settings[request.matches[1].str()];
+    if (!stored.IsTable()) stored = Object();
+    for (const auto& [name, value] : changes) stored.If<Object>()->Set(name, value);
+    players_.Save();
+    Send(response, Object());
+}
+
+void BackendServices::ButtonsPreferences(const Request& request, Response& response) {
+    const std::string zone = engine::SafeFileName(request.get_param_value("zone"));
+    Value answer = Object{{"preferences", Object()}, {"components", ValueList()}};
+    if (const auto text = ReadData("gameui/" + zone + ".json")) answer = engine::ParseJson(*text).value();
+    Send(response, answer);
+}
+
+void BackendServices::PeriodicAction(const Request& request, Response& response) {
+    PlayerRecord* player = FindPlayer(request, response);
+    if (!player) return;
+    const std::string name = request.matches[1];
+    const auto actions = engine::ParseJson(ReadData("periodic_actions.json").value_or("{}"));
+    const auto* action = (*actions->If<Object>())[name].If<Object>();
+    if (!action) return Refuse(response, 404);
+
+    const std::int64_t now = game_.Options().UnixTime();
+    const int increase = std::max(1, std::atoi(request.get_param_value("incAmount").c_str()));
+    const auto* known = player->actions[name].If<Object>();
+    Object state = known ? *known : Object{{"amount", 0}, {"lastUpdate", 0}, {"totalGiven", 0}};
+    const std::string status = CountAction(*action, state, increase, now);
+    const bool isGranted = status == "OK_BENEFIT_GRANTED";
+    if (isGranted) players_.AccountOf(*player).coins += (*action)["coins"].ToInt64();
+    player->actions.Set(name, state);
+    players_.Save();
+
+    state.Set("isGranted", isGranted);
+    state.Set("status", status);
+    state.Set("periodicAction", *action);
+    Send(response, state);
+}
+
+// Of the service "mc-tandrelrudivirod"
+
+void BackendServices::Modes(const Request&, Response& response) {
+    ValueList modes;
+    std::set<std::string> known{""};
+    for (const auto& [token, table] : game_.Options().tables)
+        if (const std::string mode = ModeOf(table); known.insert(mode).second)
+            modes.push_back(Object{{"name", mode}, {"playerAmount", table.seats}, {"pairs", table.pairs}});
+    Send(response, Object{{"modes", modes}});
+}
+
+void BackendServices::Rooms(const Request& request, Response& response) {
+    const bool isRookie = request.get_param_value("rookie") == "true";
+    ValueList rooms;
+    for (const auto& [token, table] : game_.Options().tables)
+        if (const std::string mode = ModeOf(table); !mode.empty() && (isRookie || !table.isTutorial))
+            rooms.push_back(
+                Object{{"uniqueId", token}, {"token", token}, {"price", table.bet}, {"locked", false}, {"mode", mode}});
+    Send(response, Object{{"rooms", rooms}});
+}
+
+}  // namespace sandbox

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "sandbox/backend/backend.h"
+#include "sandbox/backend/http_routes.h"
+
+namespace sandbox {
+
+/// What the backend answers to each of its calls. Backend carries the answers over the line.
+class BackendServices : public HttpRoutes {
+public:
+    /// Hears of each call before it is carried out, and says what happens to it.
+    using Receiver = std::function<CallMishap(BackendCall call)>;
+
+    BackendServices(GameServer& game, PlayerRecords& players, const BackendOptions& options, std::string address,
+                    Receiver receive);
+
+private:
+    using Request = httplib::Request;
+    using Response = httplib::Response;
+    using Service = void (BackendServices::*)(const Request& request, Response& response);
+
+    void Serve(Service service, const Request& request, Response& response);
+
+    void GlobalProperties(const Request& request, Response& response);
+    void Content(const Request& request, Response& response);
+    void Maintenance(const Request& request, Response& response);
+    void Country(const Request& request, Response& response);
+    void Now(const Request& request, Response& response);
+    void GuestToken(const Request& request, Response& response);
+    void Session(const Request& request, Response& response);
+    void Server(const Request& request, Response& response);
+    void Device(const Request& request, Response& response);
+    void ReadSettings(const Request& request, Response& response);
+    void StoreSettings(const Request& request, Response& response);
+    void ButtonsPreferences(const Request& request, Response& response);
+    void PeriodicAction(const Request& request, Response& response);
+    void Modes(const Request& request, Response& response);
+    void Rooms(const Request& request, Response& response);
+
+    /// Whoever the call's token belongs to. Without one the call is refused.
+    PlayerRecord* FindPlayer(const Request& request, Response& response);
+    /// A data file with this server's address in it; nothing when there is none.
+    std::optional<std::string> ReadData(const std::string& path) const;
+
+    GameServer& game_;
+    PlayerRecords& players_;
+    const BackendOptions& options_;
+    std::string address_;
+    Receiver receive_;
+};
+
+}  // namespace sandbox

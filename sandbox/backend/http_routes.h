@@ -1,0 +1,16 @@
+#pragma once
+
+#include <httplib.h>
+
+#include <string>
+
+namespace sandbox {
+
+/// httplib without its threads and sockets: it reads a request, finds the handler, and writes the answer, all in
+/// memory. So the server's state belongs to one thread, and the answer can be spoilt on its way.
+class HttpRoutes : public httplib::Server {
+public:
+    std::string Answer(const std::string& request);
+};
+
+}  // namespace sandbox

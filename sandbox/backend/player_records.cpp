@@ -1,0 +1,119 @@
+#include "sandbox/backend/player_records.h"
+
+#include <random>
+#include <stdexcept>
+
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+
+namespace sandbox {
+
+using engine::Table;
+using engine::Value;
+
+namespace {
+
+std::string Text(const Table& table, std::string_view key) {
+    const auto* text = table[key].If<std::string>();
+    return text ? *text : "";
+}
+Table Inner(const Table& table, std::string_view key) {
+    const auto* inner = table[key].If<Table>();
+    return inner ? *inner : Table();
+}
+
+std::string MakeSecret() {
+    static constexpr char Digits[] = "0123456789abcdef";
+    std::random_device random;
+    std::string secret;
+    for (int i = 0; i < 32; ++i) secret += Digits[random() % 16];
+    return secret;
+}
+
+Table ToTable(const Account& account) {
+    return {{"id", account.id},
+            {"user", account.user},
+            {"password", account.password},
+            {"nickname", account.nickname},
+            {"coins", account.coins},
+            {"credits", account.credits},
+            {"experience", account.experience},
+            {"gamesPlayed", account.gamesPlayed},
+            {"gamesWon", account.gamesWon}};
+}
+
+Account ToAccount(const Table& table) {
+    Account account;
+    account.id = table["id"].ToInt64();
+    account.user = Text(table, "user");
+    account.password = Text(table, "password");
+    account.nickname = Text(table, "nickname");
+    account.coins = table["coins"].ToInt64();
+    account.credits = std::int32_t(table["credits"].ToInt64());
+    account.experience = table["experience"].ToInt64();
+    account.gamesPlayed = std::int32_t(table["gamesPlayed"].ToInt64());
+    account.gamesWon = std::int32_t(table["gamesWon"].ToInt64());
+    return account;
+}
+
+}  // namespace
+
+PlayerRecords::PlayerRecords(Accounts& accounts, std::string file) : accounts_(accounts), file_(std::move(file)) {
+    if (!file_.empty()) Load();
+}
+
+PlayerRecord& PlayerRecords::Find(const std::string& secret) {
+    PlayerRecord& player = players_[secret];
+    if (player.account == 0) {
+        Account& account = accounts_.Add("guest-" + MakeSecret().substr(0, 8), MakeSecret());
+        player = {.account = account.id, .secret = secret, .token = MakeSecret()};
+        Save();
+    }
+    return player;
+}
+
+PlayerRecord* PlayerRecords::FindByToken(std::string_view token) {
+    for (auto& [secret, player] : players_)
+        if (player.token == token) return &player;
+    return nullptr;
+}
+
+std::int64_t PlayerRecords::DeviceId(const std::string& device) {
+    if (!devices_.Contains(device)) {
+        devices_.Set(device, std::int64_t(devices_.Size()) + 1);
+        Save();
+    }
+    return devices_[device].ToInt64();
+}
+
+void PlayerRecords::Load() {
+    engine::FileProblem problem;
+    const auto text = engine::ReadTextFile(file_, &problem);
+    if (!text && !problem) return;
+    const auto json = text ? engine::ParseJson(*text) : std::nullopt;
+    const auto* state = json ? json->If<Table>() : nullptr;
+    if (!state) throw std::runtime_error("The players can't be read: " + problem.value_or(file_));
+    devices_ = Inner(*state, "devices");
+    for (const auto& [secret, value] : Inner(*state, "players")) {
+        const Table player = value.If<Table>() ? *value.If<Table>() : Table();
+        players_[secret] = {.account = accounts_.Add(ToAccount(Inner(player, "account"))).id,
+                            .secret = secret,
+                            .token = Text(player, "token"),
+                            .settings = Inner(player, "settings"),
+                            .actions = Inner(player, "actions")};
+    }
+}
+
+void PlayerRecords::Save() const {
+    if (file_.empty()) return;
+    Table players;
+    for (const auto& [secret, player] : players_)
+        players.Set(secret, Table{{"account", ToTable(*accounts_.Find(player.account))},
+                                  {"token", player.token},
+                                  {"settings", player.settings},
+                                  {"actions", player.actions}});
+    const auto text = engine::WriteJson(Table{{"players", players}, {"devices", devices_}}, true);
+    if (const auto problem = engine::ReplaceFile(file_, text.value())) throw std::runtime_error(*problem);
+}
+
+}  // namespace sandbox

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/data/value.h"
+#include "sandbox/game_server/accounts.h"
+
+namespace sandbox {
+
+/// What the backend keeps of a player, besides the account that the game server knows.
+struct PlayerRecord {
+    std::int64_t account = 0;
+    std::string secret;      ///< by which a guest comes back
+    std::string token;       ///< of the login
+    engine::Table settings;  ///< what the client stores here, by the path that it stores it under
+    engine::Table actions;   ///< periodic actions by their names
+};
+
+/// All players. With a file they, and their accounts, are there again after the next start.
+class PlayerRecords {
+public:
+    /// An empty file name keeps them in memory. Throws when there is a file that can't be read.
+    PlayerRecords(Accounts& accounts, std::string file);
+
+    /// The player with this secret, made if there is none.
+    PlayerRecord& Find(const std::string& secret);
+    /// Whoever logged in with the token, or none.
+    PlayerRecord* FindByToken(std::string_view token);
+    Account& AccountOf(const PlayerRecord& player) { return *accounts_.Find(player.account); }
+    /// The same number for the same device.
+    std::int64_t DeviceId(const std::string& device);
+
+    void Save() const;
+
+private:
+    void Load();
+
+    Accounts& accounts_;
+    std::string file_;
+    std::map<std::string, PlayerRecord> players_;  ///< by secret
+    engine::Table devices_;
+};
+
+}  // namespace sandbox

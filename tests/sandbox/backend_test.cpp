@@ -1,0 +1,144 @@
+#include "sandbox/backend/backend.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "client/util/text/cipher_ext.h"
+#include "engine/data/json.h"
+#include "engine/web/web.h"
+#include "sandbox/game_server/game_server.h"
+#include "tests/support/test_application.h"
+
+namespace sandbox {
+namespace {
+
+using engine::Value;
+using testing::HasSubstr;
+using Object = engine::Table;
+
+class BackendTest : public testing::Test {
+protected:
+    engine::WebAnswer Call(engine::WebRequest request) {
+        request.url = backend->Url(request.url);
+        if (!token.empty()) request.headers.push_back({"Authorization", "Bearer " + token});
+        const auto answer = engine::Web::Current().Send(std::move(request));
+        for (int i = 0; i < 20'000 && !answer.IsDone(); ++i) {
+            backend->Update();
+            app.Step(1, 0);
+        }
+        return answer.IsDone() ? answer.Result() : engine::WebAnswer{.error = "no answer"};
+    }
+    Object Get(const std::string& path) { return Read(Call({.url = path})); }
+    Object Post(const std::string& path, const std::string& body = std::string(1, '\0')) {
+        return Read(Call({.url = path, .method = engine::WebMethod::Post, .body = body}));
+    }
+    static Object Read(const engine::WebAnswer& answer) {
+        EXPECT_TRUE(answer.IsSuccess()) << answer.error << answer.body;
+        const auto json = engine::ParseJson(answer.body);
+        return json && json->IsTable() ? *json->If<Object>() : Object();
+    }
+    void LogIn(const std::string& secret) {
+        token.clear();
+        token = *Read(Call({.url = "/web/login/guest/token",
+                            .method = engine::WebMethod::Post,
+                            .form = {{"secret", secret}}}))["authToken"]
+                     .If<std::string>();
+    }
+    void Restart() {
+        backend.reset();
+        game = std::make_unique<GameServer>(GameServerOptions{.listens = false, .clock = [this] { return now; }});
+        backend = std::make_unique<Backend>(*game, BackendOptions{.playersFile = app.folder / "players.json"});
+    }
+
+    test_support::TestApplication app;
+    std::chrono::milliseconds now{1'000};
+    std::unique_ptr<GameServer> game;
+    std::unique_ptr<Backend> backend;
+    std::string token;
+
+    BackendTest() { Restart(); }
+};
+
+TEST_F(BackendTest, TellsGlobalPropertiesOnlyOnce) {
+    const auto answer = Call({.url = "/api/globalProperties?gameName=x"});
+    const Object properties = Read(answer);
+    EXPECT_EQ((*properties["endpoints"].If<Object>())["web"], Value(backend->Url("/web")));
+    const auto* game = properties["game"].If<Object>();
+    const auto* sources = (*game)["sources"].If<Object>();
+    const std::string inventory = *(*sources)["bundle_inventory"].If<std::string>();
+    EXPECT_TRUE(Call({.url = inventory.substr(backend->Url("").size())}).IsSuccess());
+
+    std::string checksum;
+    for (const char c : Kestrow::SDK::Extensions::CipherExt::GenerateSHA1(answer.body))
+        checksum += char(std::tolower(c));
+    const auto again = Call({.url = "/api/globalProperties?checksum=" + checksum});
+    EXPECT_EQ(again.status, 304);
+    EXPECT_EQ(again.body, "");
+}
+
+TEST_F(BackendTest, HandsOutWhatTheGameServerWantsToSee) {
+    EXPECT_EQ(Call({.url = "/web/login/session/new", .method = engine::WebMethod::Post}).status, 401);
+    LogIn("device-1");
+    const Object session = Post("/web/login/session/new");
+    const auto* credentials = session["gameServerCredentials"].If<Object>();
+    const Account* account = game->People().Find(*(*credentials)["username"].If<std::string>());
+    ASSERT_TRUE(account);
+    EXPECT_EQ((*credentials)["password"], Value(account->password));
+    EXPECT_EQ((*session["authData"].If<Object>())["idUser"], Value(std::to_string(account->id)));
+    EXPECT_EQ(Get("/web/game/server")["zone"], Value("Rudivirod"));
+    EXPECT_EQ(backend->Calls().back().headers["authorization"], Value("Bearer " + token));
+}
+
+TEST_F(BackendTest, KeepsEachPlayersSettingsOverARestart) {
+    LogIn("device-1");
+    const std::string path = "/web/user/config/7/rudivirod";
+    EXPECT_TRUE(Get(path + "?property=prefs%232").IsEmpty());
+    Post(path, R"({"prefs#2":"packed"})");
+    const std::int64_t id = backend->Players().Find("device-1").account;
+    game->People().Find(id)->coins = 77;
+    LogIn("device-2");
+    EXPECT_TRUE(Get(path + "?property=prefs%232").IsEmpty());
+    backend->Players().Save();
+
+    Restart();
+    LogIn("device-1");
+    EXPECT_EQ(Get(path + "?property=prefs%232"), (Object{{"prefs#2", "packed"}}));
+    EXPECT_EQ(backend->Players().Find("device-1").account, id);
+    EXPECT_EQ(game->People().Find(id)->coins, 77);
+}
+
+TEST_F(BackendTest, GrantsRewardsAsOftenAsTheyAreDue) {
+    LogIn("device-1");
+    const std::string path = "/web/game/7/periodicAction/watchVideo?idBenefit=1&giftForce=true&incAmount=";
+    const auto statusOf = [&](const char* amount) { return Post(path + amount)["status"]; };
+    EXPECT_EQ(statusOf("1"), Value("OK_NEED_MORE_ACTIONS"));
+    EXPECT_EQ(statusOf("1"), Value("OK_BENEFIT_GRANTED"));
+    EXPECT_EQ(statusOf("2"), Value("KO_NEED_MORE_TIME"));
+    for (int given = 1; given < 5; ++given) {
+        now += std::chrono::minutes(1);
+        EXPECT_EQ(statusOf("2"), Value("OK_BENEFIT_GRANTED"));
+    }
+    now += std::chrono::minutes(1);
+    EXPECT_EQ(statusOf("2"), Value("KO_LIMIT_REACHED"));
+    EXPECT_EQ(game->People().Find(backend->Players().Find("device-1").account)->coins, 10'000 + 5 * 50);
+}
+
+TEST_F(BackendTest, AnswersTheRestOfItsCalls) {
+    EXPECT_EQ(Get("/home/game/rudivirod/maintenance?environment=ANDROID"), (Object{{"maintenance", false}}));
+    EXPECT_TRUE(Get("/web/now").Contains("cet"));
+    EXPECT_TRUE(Get("/web/gameui/rudivirod/ANDROID/preferences?zone=../x").Contains("components"));
+    EXPECT_EQ(Post("/web/device/refresh", R"({"deviceIds":{"androidId":"a"}})"),
+              Post("/web/device/refresh", R"({"deviceIds":{"androidId":"a"}})"));
+    EXPECT_EQ(Get("/mc-tandrelrudivirod/game/modes")["modes"].If<engine::ValueList>()->size(), 3u);
+    EXPECT_EQ(
+        Get("/mc-tandrelrudivirod/rooms/validate-user-access?rookie=false")["rooms"].If<engine::ValueList>()->size(),
+        3u);
+    for (const char* path : {"/nothing", "/content/missing", "/content/..%2F..%2Fmain.cpp"}) {
+        const auto answer = Call({.url = path});
+        EXPECT_EQ(answer.status, 404) << path;
+        EXPECT_THAT(answer.body, HasSubstr("NOT_FOUND")) << path;
+    }
+}
+
+}  // namespace
+}  // namespace sandbox
