@@ -1,0 +1,10 @@
+#pragma once
+
+#include <cstdint>
+
+namespace test_support {
+
+/// How often this thread has asked for memory so far. A program that calls it gets a counting `new`.
+std::uint64_t AllocationCount();
+
+}  // namespace test_support
