@@ -62,10 +62,13 @@ const Type* Type::OfObject(const Tracked& object) {
 void TypeFactory::Remember(const std::type_info& info, const Type& type) { TypesByInfo()[info] = &type; }
 
 bool Type::IsAssignableTo(const Type& other) const {
-    if (this == &other) return true;
-    if (base_ && base_->IsAssignableTo(other)) return true;
-    return std::any_of(interfaces_.begin(), interfaces_.end(),
-                       [&](const Type* implemented) { return implemented->IsAssignableTo(other); });
+    if (this == &other || std::find(interfaces_.begin(), interfaces_.end(), &other) != interfaces_.end()) return true;
+    if (!throwPointer_ || !other.catchesPointer_) return false;
+    // Which pointers convert to which is known to the language alone, and for two types that meet at run time it
+    // answers in a handler only.
+    const auto [known, isNew] = assignableTo_.try_emplace(&other);
+    if (isNew) known->second = other.catchesPointer_(throwPointer_);
+    return known->second;
 }
 
 const Member* Type::FindMember(std::string_view name) const {

@@ -9,6 +9,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 namespace engine {
@@ -155,7 +156,7 @@ public:
 
     /// The declared base class, or none; interfaces aside.
     const Type* Base() const { return base_; }
-    /// True for the type itself and for each declared base and interface, at any depth.
+    /// True for the type itself and for everything that it derives from, declared or not.
     bool IsAssignableTo(const Type& other) const;
     template <class Visitor>
     void ForEachBaseFirst(Visitor visit) const {
@@ -234,12 +235,15 @@ private:
     const Type* element_ = nullptr;
     const Type* base_ = nullptr;
     std::vector<const Type*> interfaces_;
+    mutable std::unordered_map<const Type*, bool> assignableTo_;
     AttributeList attributes_;
     std::vector<Member> members_;
     std::vector<Constructor> constructors_;
     std::vector<EnumValue> enumValues_;
 
     // Plain functions, not std::function: there are some for every type that is mentioned anywhere.
+    void (*throwPointer_)() = nullptr;                          ///< a null pointer to this class
+    bool (*catchesPointer_)(void (*throwPointer)()) = nullptr;  ///< whether it can be caught as one to this class
     std::shared_ptr<Tracked> (*create_)() = nullptr;
     void* (*cast_)(Tracked*) = nullptr;
     std::any (*makeDefault_)() = nullptr;

@@ -40,8 +40,8 @@ concept BridgeLike = requires {
     typename T::ServiceType;
 };
 
-/// What every class derived from a marker interface is known to implement without saying so. The marker's header
-/// specialises it for its descendants.
+/// For marker interfaces that a class may inherit several times over: their header specialises it to declare them on
+/// all descendants. Everything else that a class derives from is known anyway.
 template <class T>
 struct ImpliedInterfaces {
     static void Declare(ClassBuilder<T>&) {}
@@ -118,14 +118,6 @@ struct TypeFactory {
     static void Fill(Type& type, Ref<T>*);
     template <class T>
     static void Fill(Type& type, std::shared_ptr<T>*);
-
-    /// For relations that the compiler knows and the description left out.
-    template <class T, class Implemented>
-    static void DeclareInterface() {
-        static_assert(std::is_base_of_v<Implemented, T>);
-        if (!TypeOf<T>().IsAssignableTo(TypeOf<Implemented>()))
-            Storage<T>().interfaces_.push_back(&TypeOf<Implemented>());
-    }
 
     template <class T>
     static const Type& Described() {
@@ -304,6 +296,16 @@ void TypeFactory::Fill(Type& type, T*) {
         };
     } else if constexpr (std::is_class_v<T>) {
         if constexpr (std::is_base_of_v<Tracked, T>) {
+            type.throwPointer_ = [] { throw static_cast<T*>(nullptr); };
+            type.catchesPointer_ = [](void (*throwPointer)()) {
+                try {
+                    throwPointer();
+                } catch (T*) {
+                    return true;
+                } catch (...) {
+                }
+                return false;
+            };
             type.cast_ = [](Tracked* object) -> void* { return dynamic_cast<T*>(object); };
             type.readObject_ = [](const void* object) -> Tracked* {
                 return const_cast<T*>(static_cast<const T*>(object));

@@ -49,7 +49,6 @@ public:
     BucketBuilder& Add(bool unique = true) {
         static_assert(std::is_base_of_v<IService, Service>, "a service derives from IService");
         static_assert(std::is_base_of_v<Service, Implementation>, "the implementation derives from its service");
-        engine::TypeFactory::DeclareInterface<Implementation, Service>();
         return Add(engine::TypeOf<Service>(), engine::TypeOf<Implementation>(), unique);
     }
     BucketBuilder& Add(const engine::Type& service, const engine::Type& implementation, bool unique = true);

@@ -120,13 +120,11 @@ private:
 
 template <class Service, class Implementation>
 void Injector::Inject(Qualifier qualifier) {
-    engine::TypeFactory::DeclareInterface<Implementation, Service>();
     Inject(engine::TypeOf<Service>(), engine::TypeOf<Implementation>(), qualifier);
 }
 
 template <class Service, class Implementation>
 void Injector::Inject(std::shared_ptr<Implementation> instance, Qualifier qualifier) {
-    engine::TypeFactory::DeclareInterface<Implementation, Service>();
     InjectInstance(engine::TypeOf<Service>(), engine::TypeOf<Implementation>(), std::move(instance), qualifier);
 }
 

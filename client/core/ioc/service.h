@@ -79,11 +79,10 @@ struct ServiceQualifierAttribute : engine::Attribute {
 };
 
 /// On a service interface; its description belongs into a source file, where the other types are known:
-///   type.With(ServiceAttribute().Null<IAds, NullAds>().DependsOn<ISignalBus>());
+///   type.With(ServiceAttribute().Null<NullAds>().DependsOn<ISignalBus>());
 struct ServiceAttribute : engine::Attribute {
-    template <class Service, class Implementation>
+    template <class Implementation>
     ServiceAttribute& Null() {
-        engine::TypeFactory::DeclareInterface<Implementation, Service>();
         NullService = &engine::TypeOf<Implementation>();
         return *this;
     }

@@ -156,7 +156,7 @@ struct NullAds : IAds {};
 struct LargeAds : IAds {
     std::string Show() override { return "large"; }
 };
-void IAds::Describe(ClassBuilder<IAds>& type) { type.Interface().With(ServiceAttribute().Null<IAds, NullAds>()); }
+void IAds::Describe(ClassBuilder<IAds>& type) { type.Interface().With(ServiceAttribute().Null<NullAds>()); }
 
 TEST_F(InjectorTest, FallsBackToTheNullService) {
     const auto container = Push({});
