@@ -14,7 +14,7 @@ public:
 }  // namespace
 
 void IGameServerTransport::Describe(engine::ClassBuilder<IGameServerTransport>& type) {
-    type.With(IOC::ServiceAttribute().Null<IGameServerTransport, NullGameServerTransport>());
+    type.With(IOC::ServiceAttribute().Null<NullGameServerTransport>());
 }
 
 }  // namespace KestrowLib

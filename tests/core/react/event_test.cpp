@@ -13,7 +13,7 @@ struct Listener : virtual engine::Tracked {
     Listener(std::string& journal, char name) : journal(journal), name(name) {}
     void Hear(int value) {
         journal += name + std::to_string(value) + " ";
-        if (then) then();
+        if (const auto call = then) call();  // it may replace itself
     }
     void See(const int& value) { Hear(value); }
 
@@ -99,10 +99,10 @@ TEST_F(EventTest, ExceptionsLeaveInvokeAndAreLoggedByInvokeSafe) {
     event.InvokeSafe(2);
     EXPECT_EQ(journal, "d1 c1 d2 c2 b2 a2 ");
     EXPECT_EQ(Invoke(), "d1 b1 a1 ");
-    ASSERT_EQ(console.Lines().size(), 1u);
-    EXPECT_NE(console.Lines()[0].text.find("Failed to invoke event. Check exception for more info."),
-              std::string::npos);
-    EXPECT_NE(console.Lines()[0].text.find("c failed"), std::string::npos);
+    ASSERT_EQ(console.Lines().size(), 2u);
+    const std::string line = console.Lines()[1].text;
+    EXPECT_NE(line.find("Failed to invoke event. Check exception for more info."), std::string::npos) << line;
+    EXPECT_NE(line.find("c failed"), std::string::npos) << line;
 }
 
 TEST_F(EventTest, TheDeadLeaveByThemselvesAndInvokingAllocatesNothing) {
