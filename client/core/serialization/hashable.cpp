@@ -6,6 +6,7 @@
 #include "client/core/serialization/record_value.h"
 #include "client/core/serialization/serialization_logger.h"
 #include "client/util/engine/color_extensions.h"
+#include "engine/app/application.h"
 #include "engine/console/console.h"
 #include "engine/culture/composite_format.h"
 
@@ -82,8 +83,11 @@ Table Hashable::ToHash(bool dataOnly, bool withDefaults) const {
 
 void Hashable::WriteFields(Table& data, bool withDefaults) const {
     const RecordClass& record = RecordClass::Of(GetRecordType());
+    const bool isAuthoring = engine::Application::Exists() && !engine::Application::IsPlaying();
     for (const RecordField& field : record.Fields()) {
         if (field.isEditorOnly || field.path.empty()) continue;
+        const auto* typed = isAuthoring ? FindTypedField(*field.member, *this) : nullptr;
+        if (typed && !typed->ForceSerialize()) continue;
         const Value value = GetValue(field);
         if (!withDefaults && !IsChanged(field, value)) continue;
         Value written = ToWritten(*field.member->type, value, record.CaseBehaviour());

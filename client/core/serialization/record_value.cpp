@@ -211,6 +211,12 @@ Value ReadMember(const engine::Member& member, const engine::Tracked& object) {
     return ReadMemory(*member.type, value);
 }
 
+const IHashableField* FindTypedField(const engine::Member& member, const engine::Tracked& object) {
+    if (member.type->Kind() != TypeKind::Class || !member.address) return nullptr;
+    void* owner = member.declaringType->Cast(const_cast<engine::Tracked*>(&object));
+    return dynamic_cast<const IHashableField*>(member.type->ReadObject(member.address(owner)));
+}
+
 Value ToWritten(const Type& type, const Value& value, CaseBehaviourType nameCase) {
     switch (type.Kind()) {
         case TypeKind::Enum:

@@ -24,10 +24,12 @@ public:
     TypedField() = default;
     TypedField(T value) : Field(std::move(value)) {}
 
+    bool ForceSerialize() const override { return Override; }
     engine::Value GetValue() const override { return ToValue(Field); }
     void SetValue(const engine::Value& value) override { Field = FromValue<T>(value); }
 
     T Field{};
+    bool Override = false;  ///< set by authoring tools alone
 
 private:
     template <class Held>

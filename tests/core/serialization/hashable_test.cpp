@@ -5,6 +5,7 @@
 #include "client/core/serialization/typed_field.h"
 #include "client/core/serialization/vector_hashable.h"
 #include "client/util/json/json_extensions.h"
+#include "engine/app/application.h"
 #include "tests/support/console_capture.h"
 
 // Written as the records of the game are: in a namespace of their own, without using lines.
@@ -247,6 +248,11 @@ TEST(TypedFields, AreAlwaysWrittenAndReadWithoutConversion) {
     EXPECT_EQ(provider.place.Vector(), (engine::Vec2{2, 0}));
     provider.FromHash({});
     EXPECT_TRUE(provider.enabled.Field);
+
+    engine::Application tool({});
+    engine::Application::SetPlaying(false);
+    provider.count.Override = true;
+    EXPECT_EQ(Json(provider.ToHash()), R"({"count":1,"place":{"x":0,"y":0}})");
 }
 
 TEST(Hashable, FillsDictionariesOfRecords) {
