@@ -13,10 +13,12 @@ namespace {
 /// The rest of the line behind "name<tab>: ", or of the first line when there is no name.
 std::string LineOf(const std::string& file, std::string_view name = {}) {
     const std::string text = ReadWholeFile(file).value_or("");
-    std::size_t start = text.find(name);
-    if (start == text.npos) return {};
-    if (!name.empty()) start = text.find_first_not_of(": \t", start + name.size());
-    return start == text.npos ? "" : text.substr(start, text.find('\n', start) - start);
+    std::string_view rest = text;
+    if (!name.empty()) {
+        rest.remove_prefix(std::min(rest.find(name), rest.size()));
+        rest.remove_prefix(std::min(rest.find_first_not_of(": \t", name.size()), rest.size()));
+    }
+    return std::string(rest.substr(0, rest.find('\n')));
 }
 
 DeviceFacts FindOut() {

@@ -196,8 +196,15 @@ std::optional<std::string> WriteJson(const Value& value, bool indented) {
 }
 
 void AppendJsonText(std::string& out, std::string_view text) {
+    const auto isSpecial = [](char c) {
+        return std::uint8_t(c) < 0x20 || std::uint8_t(c) >= 0x80 || c == '"' || c == '\\';
+    };
     out += '"';
-    while (!text.empty()) {
+    while (true) {
+        const auto special = std::find_if(text.begin(), text.end(), isSpecial);
+        out.append(text.begin(), special);
+        text.remove_prefix(std::size_t(special - text.begin()));
+        if (text.empty()) break;
         const std::size_t length = SequenceLength(text);
         const char c = text[0];
         if (length == 0) {

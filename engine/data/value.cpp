@@ -153,6 +153,7 @@ const Value& Table::operator[](std::string_view key) const {
 Value& Table::operator[](std::string_view key) {
     if (Value* found = Find(key)) return *found;
     Data& data = Own();
+    if (data.entries.empty()) data.entries.reserve(4);
     data.entries.emplace_back(std::string(key), Value());
     data.Index(data.entries.size() - 1);
     return data.entries.back().second;
