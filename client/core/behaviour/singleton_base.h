@@ -28,6 +28,8 @@ public:
 
 protected:
     virtual void Initialize() {}
+    /// The next use makes a new one. For those that end earlier than the program.
+    static void Destroy() { instance_.reset(); }
 
 private:
     static inline std::unique_ptr<T> instance_;
