@@ -34,7 +34,8 @@ Application::~Application() {
     scenes_.Clear();
     tasks_.Clear();
     scenes_.Clear();  // a routine's clean-up may have made an object
-    while (!parts_.empty()) parts_.pop_back();
+    playing = false;  // no singleton comes into being now
+    DestroyParts();
     current = nullptr;
 }
 
@@ -48,10 +49,17 @@ bool Application::IsPlaying() { return playing && current; }
 void Application::SetPlaying(bool value) { playing = value; }
 bool Application::IsMainThread() { return !current || std::this_thread::get_id() == current->mainThread_; }
 
-std::shared_ptr<void>& Application::Part(std::type_index type) {
-    for (auto& [key, part] : parts_)
-        if (key == type) return part;
-    return parts_.emplace_back(type, nullptr).second;
+std::size_t Application::NextPartNumber() {
+    static std::size_t last = 0;
+    return last++;
+}
+
+void Application::DestroyParts() {
+    while (!parts_.empty()) {
+        const Part newest = std::move(parts_.back());  // its end may ask for others
+        parts_.pop_back();
+        partsByNumber_[newest.number] = nullptr;
+    }
 }
 
 void Application::Step(double seconds) {

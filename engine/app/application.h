@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 #include <thread>
-#include <typeindex>
 #include <utility>
 #include <vector>
 
@@ -72,11 +71,17 @@ public:
     void Shutdown();
 
 private:
-    std::shared_ptr<void>& Part(std::type_index type);
+    struct Part {
+        std::size_t number;
+        std::shared_ptr<void> object;
+    };
+    static std::size_t NextPartNumber();
+    void DestroyParts();
 
     Options options_;
     FrameClock clock_;
-    std::vector<std::pair<std::type_index, std::shared_ptr<void>>> parts_;
+    std::vector<Part> parts_;           ///< in the order in which they were made
+    std::vector<void*> partsByNumber_;  ///< each class has its number for the whole run
     engine::Random random_;
     TaskScheduler tasks_;
     AssetLibrary assets_;
@@ -92,12 +97,13 @@ private:
 
 template <class T>
 T& Application::Get() {
-    auto part = Part(typeid(T));
-    if (!part) {
-        part = std::make_shared<T>();
-        Part(typeid(T)) = part;
-    }
-    return *static_cast<T*>(part.get());
+    static const std::size_t number = NextPartNumber();
+    if (number < partsByNumber_.size() && partsByNumber_[number]) return *static_cast<T*>(partsByNumber_[number]);
+    const auto made = std::make_shared<T>();  // may ask for others
+    if (number >= partsByNumber_.size()) partsByNumber_.resize(number + 1);
+    partsByNumber_[number] = made.get();
+    parts_.push_back({number, made});
+    return *made;
 }
 
 }  // namespace engine
