@@ -2,8 +2,8 @@
 
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/legacy_ui.h"
-#include "client/core/neighbours/shell.h"
+#include "client/core/neighbours/legacy_widgets.h"
+#include "client/core/neighbours/scene_travel.h"
 
 namespace KestrowLib {
 namespace {

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "client/core/neighbours/net.h"
+#include "client/core/neighbours/i_game_server_transport.h"
 
 namespace KestrowLib {
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "client/core/behaviour/singleton_base.h"
+#include "client/core/behaviour/update_handlers.h"
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_listeners.h"
 #include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/shell.h"
 
 namespace KestrowLib {
 

@@ -15,6 +15,7 @@ public:
     virtual bool IsPlayerAdmin() const { return false; }
     virtual std::string GetPlayerName() const { return {}; }
     virtual std::int64_t GetPlayerKestrowId() const { return 0; }
+    virtual bool IsSquareDevice() const { return false; }
     virtual std::string GameVersionLabel() const { return {}; }
 };
 

@@ -19,6 +19,8 @@ public:
     virtual std::string GetEnvironmentLabel() const { return {}; }
     virtual std::int32_t GetGameVersion() const { return 0; }
     virtual std::string GetGameVersionLabel() const { return {}; }
+    /// Older screens are shown between bars where they don't fit.
+    virtual bool UsesLetterBox() const { return false; }
     /// Ids of the log categories that "all" means; none without log settings.
     virtual std::vector<std::string> LogCategories() const { return {}; }
     /// See MathUtils::GetAABB.

@@ -3,7 +3,7 @@
 #include "client/core/behaviour/persistent_singleton.h"
 #include "client/core/events/global_event_manager.h"
 #include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/shell.h"
+#include "client/core/neighbours/scene_travel.h"
 #include "tests/support/test_application.h"
 
 namespace KestrowLib {

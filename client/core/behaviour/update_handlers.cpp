@@ -1,4 +1,4 @@
-#include "client/core/neighbours/shell.h"
+#include "client/core/behaviour/update_handlers.h"
 
 #include <algorithm>
 

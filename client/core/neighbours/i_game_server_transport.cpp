@@ -1,4 +1,4 @@
-#include "client/core/neighbours/net.h"
+#include "client/core/neighbours/i_game_server_transport.h"
 
 namespace KestrowLib {
 namespace {

@@ -1,12 +1,8 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "client/core/behaviour/actor_singleton.h"
-#include "client/core/react/event.h"
-
-// What the base classes use of client/shell: its app controller and its scene traveller.
 
 namespace KestrowLib {
 
@@ -36,13 +32,6 @@ private:
     static void Run(Handlers& handlers, void (IUpdateHandler::*handle)());
 
     Handlers frame_, late_;
-};
-
-/// Raised at the start, at the transition and at the end of every travel from one scene to another, with the names of
-/// the scene left and the one entered.
-struct SceneTravel {
-    using Event = Kestrow::SDK::React::Event<const std::string&, const std::string&>;
-    static inline Event OnTravelStart, OnTravelTransition, OnTravelComplete;
 };
 
 }  // namespace KestrowLib

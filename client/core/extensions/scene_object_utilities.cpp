@@ -1,0 +1,197 @@
+#include "client/core/extensions/scene_object_utilities.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/core/neighbours/legacy_widgets.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+
+namespace KestrowLib::Extensions::MiscExt {
+
+using engine::Bounds;
+using engine::Renderer;
+using engine::SceneObject;
+
+namespace {
+
+Renderer* RendererOf(AnyObject object) { return object ? object->Get<Renderer>() : nullptr; }
+
+template <class Visitor>
+void ForTree(SceneObject* object, const Visitor& visit) {
+    if (!object) return;
+    visit(*object);
+    for (const auto& child : object->Children()) ForTree(child.get(), visit);
+}
+
+void TellMask(const SceneObject& object, std::string_view layer) {
+    if (auto* masked = object.Get<IMaskingMember>()) masked->UpdateSortingOrderValue(layer);
+}
+
+bool IgnoresBounds(const SceneObject& object) {
+    const auto* marker = object.Get<IIgnoreBounds>();
+    return marker && marker->IgnoresBounds();
+}
+
+/// Of all active renderers from the object down, but for one.
+std::vector<Bounds> MeasureTree(const SceneObject& object, const Renderer* except, const Names& ignore) {
+    std::vector<Bounds> all;
+    for (const Renderer* renderer : object.GetAllInTree<Renderer>()) {
+        const SceneObject& owner = renderer->Object();
+        if (renderer == except || IgnoresBounds(owner)) continue;
+        if (std::find(ignore.begin(), ignore.end(), owner.Name()) != ignore.end()) continue;
+        const auto* procedural = owner.Get<IProceduralBounds>();
+        all.push_back(procedural ? procedural->GetMaxBounds({}) : renderer->WorldBounds());
+    }
+    return all;
+}
+
+const Renderer* NearestAbove(AnyObject object) {
+    if (!object) return nullptr;
+    for (const SceneObject* above = object->Parent(); above; above = above->Parent())
+        if (const auto* renderer = above->Get<Renderer>(); renderer && above->IsActiveInHierarchy()) return renderer;
+    return nullptr;
+}
+
+}  // namespace
+
+void SetActive(AnyObject object, bool active) {
+    if (object) object->SetActive(active);
+}
+
+bool IsActive(AnyObject object) { return object && object->IsActive(); }
+
+void SetVisible(AnyObject object, bool visible) {
+    if (Renderer* renderer = RendererOf(object)) renderer->SetEnabled(visible);
+}
+
+bool IsVisible(AnyObject object) {
+    if (!object) return false;
+    if (const Renderer* renderer = RendererOf(object)) return renderer->IsVisible();
+    const auto& children = object->Children();
+    return std::any_of(children.begin(), children.end(), [](const auto& child) { return IsVisible(*child); });
+}
+
+bool InCamera(AnyObject object) {
+    const engine::Camera* camera = engine::Camera::Main();
+    return object && camera && camera->WorldView().Overlaps(GetMaxBounds(object).Flat());
+}
+
+Bounds GetBounds(AnyObject object) {
+    if (!object) return {};
+    if (const auto* procedural = object->Get<IProceduralBounds>()) return procedural->GetBounds();
+    const Renderer* renderer = RendererOf(object);
+    return renderer ? renderer->WorldBounds() : Bounds{object->Transform().Position(), {}};
+}
+
+Bounds GetMaxBounds(AnyObject object, const Names& ignore) {
+    if (!object) return {};
+    std::optional<Bounds> sum;
+    const Renderer* own = nullptr;
+    if (!IgnoresBounds(*object)) {
+        if (const auto* procedural = object->Get<IProceduralBounds>())
+            sum = procedural->GetMaxBounds(ignore);
+        else if ((own = RendererOf(object)))
+            sum = own->WorldBounds();
+    }
+    for (const Bounds& bounds : MeasureTree(*object, own, ignore)) {
+        if (!sum)
+            sum = bounds;
+        else if (bounds.size.x != 0 && bounds.size.y != 0)
+            sum = sum->Union(bounds);
+    }
+    return sum.value_or(Bounds());
+}
+
+std::vector<Bounds> GetBoundsList(AnyObject object, const Names& ignore) {
+    if (!object) return {};
+    return MeasureTree(*object, RendererOf(object), ignore);
+}
+
+bool Contains2D(const Bounds& bounds, engine::Vec2 point) {
+    const engine::Vec3 min = bounds.Min(), max = bounds.Max();
+    return !(bounds.size == engine::Vec3()) && point.x >= min.x && point.x <= max.x && point.y >= min.y &&
+           point.y <= max.y;
+}
+
+bool ContainsOther2D(const Bounds& bounds, const Bounds& other) {
+    return Contains2D(bounds, other.Min().Xy()) && Contains2D(bounds, other.Max().Xy());
+}
+
+float AngleSigned(engine::Vec3 vect, engine::Vec3 other) {
+    const float cosine = std::clamp(vect.Normalized().Dot(other.Normalized()), -1.f, 1.f);
+    const float angle = std::acos(cosine) * engine::RadiansToDegrees;
+    return vect.Cross(other).z < 0 ? -angle : angle;
+}
+
+std::string GetSortingLayer(AnyObject object) {
+    if (!object) return "Default";
+    const Renderer* renderer = RendererOf(object);
+    return renderer ? renderer->SortingLayer() : "";
+}
+
+void SetSortingLayer(AnyObject object, const std::string& layer) {
+    if (!object) return;
+    if (Renderer* renderer = RendererOf(object)) renderer->SetSortingLayer(layer);
+    TellMask(*object, layer);
+}
+
+void SetSortingLayerRecursively(AnyObject object, const std::string& layer) {
+    ForTree(object.Get(), [&](SceneObject& each) { SetSortingLayer(each, layer); });
+}
+
+std::int32_t GetSortingOrder(AnyObject object) {
+    const Renderer* renderer = RendererOf(object);
+    return renderer ? renderer->SortingOrder() : 0;
+}
+
+void SetSortingOrder(AnyObject object, std::int32_t newOrder) {
+    if (!object) return;
+    if (Renderer* renderer = RendererOf(object)) renderer->SetSortingOrder(newOrder);
+    TellMask(*object, {});
+}
+
+void SetSortingOrderRecursively(AnyObject object, std::int32_t newOrder) {
+    ForTree(object.Get(), [&](SceneObject& each) { SetSortingOrder(each, newOrder); });
+}
+
+void IncSortingOrder(AnyObject object, std::int32_t increment, const RendererTest& isValidRenderer) {
+    const Renderer* renderer = RendererOf(object);
+    const bool counts = renderer && (!isValidRenderer || isValidRenderer(*renderer));
+    SetSortingOrder(object, GetSortingOrder(object) + (counts ? increment : 0));
+}
+
+void IncSortingOrderRecursively(AnyObject object, std::int32_t increment, const RendererTest& isValidRenderer) {
+    ForTree(object.Get(), [&](SceneObject& each) { IncSortingOrder(each, increment, isValidRenderer); });
+}
+
+std::string GetParentSortingLayer(AnyObject object) {
+    const Renderer* above = NearestAbove(object);
+    return above ? above->SortingLayer() : "UI";
+}
+
+std::int32_t GetParentSortingOrder(AnyObject object) {
+    const Renderer* above = NearestAbove(object);
+    return above ? above->SortingOrder() : -1;
+}
+
+std::int32_t GetLowestSortingOrderInChildren(AnyObject object) {
+    std::int32_t lowest = GetSortingOrder(object);
+    if (!object) return lowest;
+    for (const auto& child : object->Children())
+        if (RendererOf(*child)) lowest = std::min(lowest, GetLowestSortingOrderInChildren(*child));
+    return lowest;
+}
+
+std::int32_t GetHighestSortingOrderInChildren(AnyObject object) {
+    std::int32_t highest = GetSortingOrder(object);
+    if (!object) return highest;
+    for (const auto& child : object->Children()) highest = std::max(highest, GetHighestSortingOrderInChildren(*child));
+    return highest;
+}
+
+void SetLayerRecursively(AnyObject object, int layer) {
+    ForTree(object.Get(), [&](SceneObject& each) { each.SetLayer(layer); });
+}
+
+}  // namespace KestrowLib::Extensions::MiscExt

@@ -1,0 +1,90 @@
+#include "client/util/engine/transform_ext.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/core/neighbours/legacy_widgets.h"
+#include "client/util/engine/component_ext.h"
+
+namespace KestrowLib::Extensions {
+
+using engine::Bounds;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace TransformExt {
+namespace {
+
+Bounds Measure(SceneObject& object, const RowLayout& layout) {
+    if (!layout.useWidgetBounds) return ComponentExt::GetMaxBounds(object);
+    return ComponentExt::GetMaxWidgetBounds(object).value_or(Bounds{object.Transform().Position(), {}});
+}
+
+/// How far the middle of the object's box lies from the object.
+Vec2 OffsetOf(const Bounds& box, const SceneObject& object) {
+    return (box.center - object.Transform().Position()).Xy();
+}
+
+Vec2 PlaceBeside(SceneObject& neighbour, SceneObject& child, const RowLayout& layout, bool last) {
+    const Bounds before = Measure(neighbour, layout), own = Measure(child, layout);
+    const Vec2 distance = layout.padding + (before.size + own.size).Xy() * 0.5f;
+    const Vec2 offset = OffsetOf(before, neighbour) - OffsetOf(own, child);
+    const Vec2 axis = last ? -layout.axis : layout.axis;
+    Vec2 place = neighbour.Transform().LocalPosition().Xy();
+    if (axis.x != 0) place.x += axis.x * distance.x + offset.x;
+    if (axis.y != 0) place.y += axis.y * distance.y + offset.y;
+    return place;
+}
+
+void ColorTree(SceneObject& object, const engine::Color& color, ComponentExt::VertextColorMode mode) {
+    ComponentExt::SetVertexColor(object, color, mode);
+    for (const auto& child : object.Children()) ColorTree(*child, color, mode);
+}
+
+}  // namespace
+
+void AppendChild(SceneObject& parent, SceneObject& child, bool last) {
+    child.SetParent(&parent);
+    child.SetSiblingIndex(last ? parent.Children().size() : 0);
+}
+
+void AppendChildExt(SceneObject& parent, SceneObject& child, const RowLayout& layout, bool last) {
+    AppendChild(parent, child, last);
+    const auto& row = parent.Children();
+    Vec2 place;
+    if (row.size() > 1) place = PlaceBeside(*row[last ? row.size() - 2 : 1], child, layout, last);
+    child.Transform().SetLocalPosition(place);
+}
+
+Objects ChildrenWithBounds(const SceneObject& object) {
+    Objects counting;
+    for (const auto& child : object.Children()) {
+        const auto* marker = child->Get<IIgnoreBounds>();
+        if (!marker || !marker->IgnoresBounds()) counting.push_back(child.get());
+    }
+    return counting;
+}
+
+Objects ActiveChildrenWithBounds(const SceneObject& object) {
+    Objects counting = ChildrenWithBounds(object);
+    std::erase_if(counting, [](const SceneObject* child) { return !child->IsActive(); });
+    return counting;
+}
+
+void SetCompOpacity(AnyObject root, float opacity) {
+    if (!root) return;
+    ColorTree(*root, {0, 0, 0, std::clamp(opacity, 0.f, 1.f)}, ComponentExt::VertextColorMode::OverrideOpacity);
+}
+
+void SetCompColor(AnyObject root, const engine::Color& color) {
+    if (root) ColorTree(*root, color, ComponentExt::VertextColorMode::OverrideColorWithoutOpacity);
+}
+
+}  // namespace TransformExt
+
+void TransformExtensions::LookAt2D(engine::Transform& transform, Vec2 target) {
+    const Vec2 way = target - transform.LocalPosition().Xy();
+    transform.SetWorldRotation(engine::Rotation::AroundZ(std::atan2(way.y, way.x) * engine::RadiansToDegrees + 180));
+}
+
+}  // namespace KestrowLib::Extensions

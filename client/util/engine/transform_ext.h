@@ -1,0 +1,41 @@
+#pragma once
+
+#include "client/core/extensions/scene_object_utilities.h"
+#include "engine/math/color.h"
+
+namespace KestrowLib::Extensions {
+
+/// Children in rows, and whole trees at once. The children and ancestors themselves are SceneObject::Children and
+/// Parent.
+namespace TransformExt {
+
+using Objects = std::vector<engine::SceneObject*>;
+
+/// Keeps its place in the world.
+void AppendChild(engine::SceneObject& parent, engine::SceneObject& child, bool last);
+
+/// How a child is put beside its neighbour.
+struct RowLayout {
+    engine::Vec2 axis{0, 1};  ///< from the end of the row towards its beginning
+    engine::Vec2 padding;
+    bool useWidgetBounds = false;  ///< measures what can be touched instead of what is drawn
+};
+/// Appends the child and puts it next to the former end of the row, at its last or at its first end.
+void AppendChildExt(engine::SceneObject& parent, engine::SceneObject& child, const RowLayout& layout, bool last);
+
+/// Those that count for the box of the object.
+Objects ChildrenWithBounds(const engine::SceneObject& object);
+Objects ActiveChildrenWithBounds(const engine::SceneObject& object);
+
+/// Of all that draws the object and what is below it. The opacity is kept between 0 and 1.
+void SetCompOpacity(AnyObject root, float opacity);
+void SetCompColor(AnyObject root, const engine::Color& color);
+
+}  // namespace TransformExt
+
+namespace TransformExtensions {
+/// Turns it, flat, so that its left side faces the point; both are taken in the space of its parent.
+void LookAt2D(engine::Transform& transform, engine::Vec2 target);
+}  // namespace TransformExtensions
+
+}  // namespace KestrowLib::Extensions
