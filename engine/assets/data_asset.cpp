@@ -30,6 +30,7 @@ std::shared_ptr<DataAsset> LoadDataAsset(const std::string& path) {
     FieldReader fields(complain);
     fields.ReadMembers(*type, *asset, *values, "", {"class"});
     fields.Connect([](Tracked&, const std::string&, const Type&) { return nullptr; });  // it belongs to no scene
+    asset->Loaded();
     return asset;
 }
 

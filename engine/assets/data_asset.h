@@ -24,7 +24,12 @@ public:
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }
 
+protected:
+    /// All fields of its file are set.
+    virtual void Loaded() {}
+
 private:
+    friend std::shared_ptr<DataAsset> LoadDataAsset(const std::string& path);
     std::string name_;
 };
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/core/events/animation_events.h"
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
 #include "tests/support/console_capture.h"
@@ -152,6 +153,23 @@ TEST(GlobalEvents, WaitForTheLatePassAndEndWithTheGame) {
     }
     TestApplication next;
     EXPECT_FALSE(GlobalEventManager::TriggerEvent(Rang())) << "listeners end with their run";
+}
+
+enum class Sounds { SFX_001 };
+std::vector<engine::EnumValue> EnumNames(Sounds*) { return {{"SFX_001", 0}}; }
+
+TEST(AnimationTriggers, AskForCommonSoundsByTheirKey) {
+    TestApplication app;
+    engine::Tracked listener;
+    std::string heard;
+    GlobalEventManager::AddListener(
+        EventDelegate<PlayShoutAnimEvent>(listener, [&](const PlayShoutAnimEvent& event) { heard = event.Data; }));
+    auto& trigger = engine::SceneObject::Create("a").Add<CommonAnimationEventShouterTrigger>();
+    trigger.PlayCommonSFX(Sounds::SFX_001);
+    EXPECT_EQ(heard, "kestrowlib.events.sounds.sfx_001");
+    trigger.QueueShout("later");
+    app.Step();
+    EXPECT_EQ(heard, "later");
 }
 
 }  // namespace

@@ -1,0 +1,29 @@
+#include "client/core/events/animation_events.h"
+
+#include "client/core/events/global_event_manager.h"
+#include "client/util/collections/enum_extensions.h"
+#include "engine/culture/unicode.h"
+
+namespace KestrowLib::Events {
+
+void AnimationEventTrigger::TriggerEvent(const std::string& eventName, const std::string& eventData) {
+    GlobalEventManager::TriggerEvent(AnimationEvent(eventName, eventData));
+}
+
+void AnimationEventTrigger::QueueEvent(const std::string& eventName, const std::string& eventData) {
+    GlobalEventManager::QueueEvent(std::make_shared<AnimationEvent>(eventName, eventData));
+}
+
+void AnimationEventShouterTrigger::PlayShout(const std::string& shout) {
+    GlobalEventManager::TriggerEvent(PlayShoutAnimEvent(shout));
+}
+
+void AnimationEventShouterTrigger::QueueShout(const std::string& shout) {
+    GlobalEventManager::QueueEvent(std::make_shared<PlayShoutAnimEvent>(shout));
+}
+
+std::string CommonAnimationEventShouterTrigger::KeyOf(const engine::Type& type, std::int64_t shout) {
+    return engine::FoldCase(type.FullName() + "." + Kestrow::SDK::Extensions::EnumExtensions::ToString(type, shout));
+}
+
+}  // namespace KestrowLib::Events

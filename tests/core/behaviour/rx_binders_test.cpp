@@ -1,0 +1,39 @@
+#include "client/core/behaviour/rx_binders.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/test_application.h"
+
+namespace Kestrow::SDK::React {
+namespace {
+
+using engine::SceneObject;
+
+TEST(RxBinders, ShowOnePropertyOnALabelOfTheirScene) {
+    test_support::TestApplication app;
+    engine::TypeRegistry::Instance().Add(engine::TypeOf<RxLongToTextLabelBinder>());
+    engine::TypeRegistry::Instance().Add(engine::TypeOf<engine::TextRenderer>());
+    app.AddAsset("scenes/pet.json", R"({"objects": [{"name": "coins", "components": [
+        {"class": "TextRenderer"}, {"class": "RxLongToTextLabelBinder", "value": "/coins"}]}]})");
+    SceneObject& coins = *app->Scenes().LoadNow("pet")->Find("coins");
+    auto& binder = *coins.Get<RxLongToTextLabelBinder>();
+    const auto& label = *coins.Get<engine::TextRenderer>();
+
+    auto first = std::make_unique<RxProperty<std::int64_t>>(12000);
+    RxProperty<std::int64_t> second(7);
+    binder.Bind(*first);
+    binder.Bind(*first);
+    EXPECT_EQ(label.Text(), "12k");
+    binder.Bind(second);
+    first->SetValue(1);
+    first.reset();
+    EXPECT_EQ(label.Text(), "7");
+    second.SetValue(8);
+    EXPECT_EQ(label.Text(), "8");
+    EXPECT_EQ(binder.GetValue(), 8);
+    coins.DestroyNow();
+    second.SetValue(9);
+}
+
+}  // namespace
+}  // namespace Kestrow::SDK::React

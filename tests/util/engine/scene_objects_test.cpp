@@ -1,0 +1,155 @@
+#include <gmock/gmock.h>
+
+#include "client/core/neighbours/legacy_widgets.h"
+#include "client/util/engine/component_ext.h"
+#include "client/util/engine/transform_ext.h"
+#include "engine/render/sprite_renderer.h"
+#include "tests/support/test_application.h"
+
+namespace KestrowLib::Extensions {
+namespace {
+
+using engine::Bounds;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::Vec3;
+using testing::ElementsAre;
+
+class SceneObjects : public testing::Test {
+protected:
+    /// An object that shows a rectangle around its position.
+    SceneObject& Show(const std::string& name, SceneObject* parent, Vec2 size, std::int32_t order = 0) {
+        SceneObject& object = parent ? SceneObject::Create(name, *parent) : SceneObject::Create(name);
+        auto& shape = object.Add<engine::ShapeRenderer>();
+        shape.SetSize(size);
+        shape.SetSortingOrder(order);
+        return object;
+    }
+    test_support::TestApplication app;
+};
+
+TEST_F(SceneObjects, SortWholeTrees) {
+    SceneObject& root = Show("root", nullptr, {1, 1});
+    SceneObject& five = Show("five", &root, {1, 1}, 5);
+    SceneObject& plain = SceneObject::Create("plain", root);
+    SceneObject& hidden = Show("hidden", &plain, {1, 1}, -5);
+
+    EXPECT_EQ(MiscExt::GetLowestSortingOrderInChildren(root), 0) << "nobody looks below what shows nothing";
+    EXPECT_EQ(MiscExt::GetHighestSortingOrderInChildren(root), 5);
+    MiscExt::IncSortingOrderRecursively(root, 1000, [](const auto& renderer) { return renderer.SortingOrder() != 5; });
+    EXPECT_EQ(MiscExt::GetSortingOrder(root), 1000);
+    EXPECT_EQ(MiscExt::GetSortingOrder(five), 5);
+    EXPECT_EQ(MiscExt::GetSortingOrder(hidden), 995);
+
+    MiscExt::SetSortingLayerRecursively(plain, "Top");
+    EXPECT_EQ(MiscExt::GetSortingLayer(hidden), "Top");
+    EXPECT_EQ(MiscExt::GetSortingLayer(plain), "");
+    EXPECT_EQ(MiscExt::GetParentSortingLayer(hidden), "Default");
+    EXPECT_EQ(MiscExt::GetParentSortingOrder(hidden), 1000);
+    EXPECT_EQ(MiscExt::GetParentSortingLayer(root), "UI");
+    EXPECT_EQ(MiscExt::GetParentSortingOrder(root), -1);
+}
+
+TEST_F(SceneObjects, MeasureWhatIsDrawn) {
+    SceneObject& root = Show("root", nullptr, {2, 2});
+    Show("line", &root, {0, 100});
+    Show("glow", &root, {50, 50});
+    SceneObject& child = Show("child", &root, {2, 2});
+    child.Transform().SetLocalPosition({3, 0});
+    EXPECT_EQ(MiscExt::GetBounds(root), (Bounds{{}, {2, 2}}));
+    EXPECT_EQ(MiscExt::GetMaxBounds(root, {"glow"}), (Bounds{{1.5f, 0}, {5, 2}}));
+    EXPECT_THAT(MiscExt::GetBoundsList(root, {"glow", "line"}), ElementsAre(Bounds{{3, 0}, {2, 2}}));
+    child.SetActive(false);
+    EXPECT_EQ(MiscExt::GetMaxBounds(root, {"glow"}), (Bounds{{}, {2, 2}}));
+
+    SceneObject& empty = SceneObject::Create("empty");
+    empty.Transform().SetPosition({7, 8});
+    EXPECT_EQ(MiscExt::GetBounds(empty), (Bounds{{7, 8}, {}}));
+    EXPECT_EQ(MiscExt::GetMaxBounds(empty), Bounds());
+}
+
+TEST_F(SceneObjects, HaveAnswersForThoseThatAreGone) {
+    const engine::Ref<engine::ShapeRenderer> gone = Show("gone", nullptr, {1, 1}).Get<engine::ShapeRenderer>();
+    EXPECT_EQ(ComponentExt::GetSortingLayer(gone), "Default");
+    ComponentExt::SetVisible(gone, false);
+    EXPECT_FALSE(gone->IsEnabled());
+    gone->Object().DestroyNow();
+    EXPECT_FALSE(ComponentExt::IsActive(gone));
+    EXPECT_FALSE(ComponentExt::IsVisible(gone));
+    EXPECT_EQ(ComponentExt::GetSortingLayer(gone), "Default");
+    EXPECT_EQ(ComponentExt::GetSortingOrder(gone), 0);
+    EXPECT_EQ(ComponentExt::GetMaxBounds(gone), Bounds());
+    ComponentExt::SetActive(gone, true);
+    TransformExt::SetCompOpacity(gone, 1);
+}
+
+TEST_F(SceneObjects, StandInRows) {
+    SceneObject& row = SceneObject::Create("row");
+    const TransformExt::RowLayout layout{.axis = {0, 1}, .padding = {0, 10}};
+    TransformExt::AppendChildExt(row, Show("first", nullptr, {1, 100}), layout, true);
+    SceneObject& above = Show("above", nullptr, {1, 50});
+    SceneObject& below = Show("below", nullptr, {1, 50});
+    TransformExt::AppendChildExt(row, above, layout, false);
+    TransformExt::AppendChildExt(row, below, layout, true);
+    EXPECT_EQ(above.Transform().LocalPosition(), Vec3(0, 85));
+    EXPECT_EQ(below.Transform().LocalPosition(), Vec3(0, -85));
+    EXPECT_EQ(above.SiblingIndex(), 0u);
+    EXPECT_EQ(below.SiblingIndex(), 2u);
+}
+
+TEST_F(SceneObjects, AreColouredAsTrees) {
+    SceneObject& root = Show("root", nullptr, {1, 1});
+    auto& below = *Show("below", &root, {1, 1}).Get<engine::ShapeRenderer>();
+    below.SetColor({1, 0, 0, 0.5f});
+    TransformExt::SetCompColor(root, {0, 1, 0, 1});
+    EXPECT_EQ(below.Color(), (engine::Color{0, 1, 0, 0.5f}));
+    TransformExt::SetCompOpacity(root, 1.7f);
+    EXPECT_EQ(below.Color(), (engine::Color{0, 1, 0, 1}));
+}
+
+/// A widget of the older screens that says how large it is.
+class Widget : public engine::Component, public IWidget, public IIgnoreBounds {
+public:
+    bool UseColliderIfExists() const override { return true; }
+    Bounds GetWidgetBounds() const override { return {Transform().Position(), {4, 4}}; }
+    bool IgnoresBounds() const override { return true; }
+};
+
+TEST_F(SceneObjects, AskTheOlderWidgets) {
+    SceneObject& root = Show("root", nullptr, {1, 1});
+    EXPECT_FALSE(ComponentExt::GetMaxWidgetBounds(root));
+    SceneObject& between = SceneObject::Create("between", root);
+    SceneObject& widget = Show("widget", &between, {50, 50});
+    widget.Add<Widget>();
+    Show("inner", &widget, {1, 1}).Add<Widget>();
+    widget.Transform().SetPosition({10, 0});
+    EXPECT_EQ(ComponentExt::GetMaxWidgetBounds(root), (Bounds{{10, 0}, {4, 4}}));
+    EXPECT_EQ(MiscExt::GetMaxBounds(root), (Bounds{{}, {1, 1}}));
+    EXPECT_THAT(TransformExt::ChildrenWithBounds(between), ElementsAre());
+}
+
+TEST(Bounds2D, ContainPointsOnTheirEdges) {
+    const Bounds box{{0, 0, 5}, {2, 2, 0}};
+    EXPECT_TRUE(MiscExt::Contains2D(box, {1, -1}));
+    EXPECT_FALSE(MiscExt::Contains2D(box, {1.1f, 0}));
+    EXPECT_FALSE(MiscExt::Contains2D({}, {}));
+    EXPECT_TRUE(MiscExt::ContainsOther2D(box, {{0.5f, 0}, {1, 2}}));
+    EXPECT_FALSE(MiscExt::ContainsOther2D(box, {{0.6f, 0}, {1, 2}}));
+    EXPECT_EQ(ComponentExt::ScaleInverse(box, {2, 0}), (Bounds{{0, 0, 5}, {1, 0, 0}}));
+}
+
+TEST_F(SceneObjects, Turn) {
+    EXPECT_NEAR(MiscExt::AngleSigned({1, 0, 0}, {0, 1, 0}), 90, 1e-4);
+    EXPECT_NEAR(MiscExt::AngleSigned({0, 1, 0}, {1, 0, 0}), -90, 1e-4);
+    engine::Transform& transform = SceneObject::Create("a").Transform();
+    TransformExtensions::LookAt2D(transform, {1, 0});
+    EXPECT_NEAR(transform.WorldRotation().Euler().z, 180, 1e-3);
+    TransformExtensions::LookAt2D(transform, {0, 1});
+    const Bounds turned = ComponentExt::TransformBounds(transform, {{1, 0}, {4, 2, 0}}, true);
+    EXPECT_NEAR(turned.size.x, 2, 1e-4);
+    EXPECT_NEAR(turned.size.y, 4, 1e-4);
+    EXPECT_NEAR(turned.center.y, -1, 1e-4);
+}
+
+}  // namespace
+}  // namespace KestrowLib::Extensions
