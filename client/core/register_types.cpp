@@ -1,6 +1,8 @@
 #include "client/core/register_types.h"
 
+#include "client/core/behaviour/rx_binders.h"
 #include "client/core/diagnostics/log_profiles.h"
+#include "client/core/events/animation_events.h"
 #include "client/core/statemachine/data/assets.h"
 #include "client/core/statemachine/data/quest.h"
 #include "client/core/statemachine/dda/kinds.h"
@@ -15,7 +17,11 @@ void Add() {
 }  // namespace
 
 void RegisterCoreTypes() {
-    Add<KestrowLib::CommonLogCatProvider>();
+    Add<KestrowLib::CommonLogCatProvider, KestrowLib::Events::CommonAnimationEventShouterTrigger>();
+
+    using namespace Kestrow::SDK::React;
+    Add<RxDoubleToTextLabelBinder, RxFloatToTextLabelBinder, RxIntToTextLabelBinder, RxLongToTextLabelBinder,
+        RxStringToTextLabelBinder>();
 
     using namespace KestrowLib::States;
     Add<AtomAsset, AtomCounterAsset, DataDrivenStateAtomAsset, DataStateAsset, MatchAllTransitionAsset, Quest,

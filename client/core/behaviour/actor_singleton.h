@@ -29,7 +29,10 @@ public:
 protected:
     void SetupActor() override {
         auto* self = dynamic_cast<TActorSingletonType*>(this);
-        if (!self || (instance_ && instance_ != self)) return SetAlive(false);
+        if (!self || (instance_ && instance_ != self)) {
+            SetAlive(false);
+            return SetEnabled(false);
+        }
         instance_ = self;
         ActorBase::SetupActor();
     }

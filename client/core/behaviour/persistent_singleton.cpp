@@ -53,6 +53,7 @@ void PersistentSingletonBase::Created() {
         SetUp();
         own.onPostAwake.Invoke();
     } else if (!IsInstance()) {
+        SetEnabled(false);
         return Object().Destroy();
     }
     SceneTravel::OnTravelStart.AddListener<&PersistentSingletonBase::OnTravelToSceneStarted>(this);

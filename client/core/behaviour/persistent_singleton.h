@@ -101,7 +101,7 @@ public:
     static T* GetInstance() { return Instance(); }
     static T* ThereCanBeOnlyOne() { return Instance(); }
 
-    static bool IsDead() { return State().isDead; }
+    static bool IsDead() { return !engine::Application::Exists() || State().isDead; }
     /// The instance is past its first frame.
     static bool IsReady() { return State().isReady; }
     /// Raised when a component becomes the instance, and before it starts.

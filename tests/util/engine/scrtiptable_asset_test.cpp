@@ -21,7 +21,7 @@ protected:
 TEST(ScrtiptableAssets, LoadThoughTheirHookFails) {
     test_support::TestApplication app;
     engine::TypeRegistry::Instance().Add(engine::TypeOf<FireParams>());
-    app.AddAsset("fire.json", R"({"type": "FireParams", "sparks": 3})");
+    app.AddAsset("fire.json", R"({"class": "FireParams", "sparks": 3})");
     const auto fire = FireParams::LoadAsset("fire");
     ASSERT_TRUE(fire);
     EXPECT_EQ(fire->sparks, 3);
