@@ -18,7 +18,7 @@ namespace engine {
 ///
 ///     {"height": 75,
 ///      "parts": [{"name": "body", "sprite": "pawn_body_red", "parent": "hip", "position": [0, 20], "scale": 1,
-///                 "angle": 0, "alpha": 1, "slot": "light"}],            drawn in this order
+///                 "angle": 0, "alpha": 1, "seat": true}],               drawn in this order
 ///      "skins": {"red": {"body": "pawn_body_red"}},                     sprites by part
 ///      "animations": {"Hop": {"duration": 0.3, "tracks": {
 ///          "body": {"position": [[0, 0, 0], [0.15, 0, 40, "OutQuad"], [0.3, 0, 0, "InQuad"]], "scale": [[0, 1, 1]],
@@ -33,7 +33,7 @@ public:
     struct Part {
         std::string name;
         std::string sprite;
-        std::string slot;
+        bool seat = false;
         int parent = -1;
         Vec2 position;
         Vec2 scale{1, 1};

@@ -68,9 +68,16 @@ bool SkeletonPlayer::SetSkin(std::string_view name) {
     return false;
 }
 
-void SkeletonPlayer::SetSlotColors(const engine::Color& light, const engine::Color& dark) {
-    light_ = light;
-    dark_ = dark;
+void SkeletonPlayer::SetPartSprite(std::string_view part, std::shared_ptr<const Sprite> sprite) {
+    const auto& parts = skeleton_->Parts();
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        if (parts[i].name == part) skinSprites_[i] = sprite;
+    Sample();
+}
+
+void SkeletonPlayer::SetSeatColors(const engine::Color& light, const engine::Color& dark) {
+    seatColors_.Set("_LightColor", light);
+    seatColors_.Set("_DarkColor", dark);
 }
 
 void SkeletonPlayer::Begin(const Skeleton::Animation& animation, bool loop) {
@@ -188,6 +195,8 @@ void SkeletonPlayer::Draw(const DrawContext& context) {
     DrawItem item = MakeItem(context, context.system.SpriteMaterial());
     const Matrix place = item.transform;
     const engine::Color tint = item.tint;
+    const auto* const standard = item.material;
+    const auto* const parameters = item.parameters;
     matrices_.resize(parts.size());
     for (std::size_t i = 0; i < parts.size(); ++i) {
         const Pose& pose = pose_[i];

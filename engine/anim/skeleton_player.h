@@ -35,8 +35,10 @@ public:
 
     /// False, and no change, when there is no such skin.
     bool SetSkin(std::string_view name);
-    /// Tints the parts of the slots "light" and "dark".
-    void SetSlotColors(const engine::Color& light, const engine::Color& dark);
+    /// Gives one part another picture, whatever the skin says.
+    void SetPartSprite(std::string_view part, std::shared_ptr<const Sprite> sprite);
+    /// The colours of the parts that belong to a seat.
+    void SetSeatColors(const engine::Color& light, const engine::Color& dark);
 
     /// An animation reached its end; each turn of a looped one counts.
     void OnCompleted(Delegate<void(const std::string&)> listener) { completed_.push_back(std::move(listener)); }
@@ -83,7 +85,7 @@ private:
     std::vector<Queued> queue_;
     std::vector<Pose> pose_, mixFrom_;
     std::vector<std::shared_ptr<const Sprite>> skinSprites_;
-    engine::Color light_ = engine::Color::White(), dark_ = engine::Color::White();
+    MaterialParameters seatColors_;
     std::vector<Delegate<void(const std::string&)>> completed_, events_;
     Mesh mesh_;
     std::vector<Matrix> matrices_;

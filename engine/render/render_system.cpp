@@ -34,6 +34,7 @@ Rect Common(const Rect& a, const Rect& b) {
 
 RenderSystem::RenderSystem(GraphicsDevice& device) : list_(device), shaders_(PackagedFilePath("shaders")) {
     sprite_ = std::make_shared<Material>(shaders_.Find("sprite"), "Sprite");
+    twoTone_ = std::make_shared<Material>(shaders_.Find("two_tone"), "Two tone");
     shape_ = std::make_shared<Material>(shaders_.Find("rounded_rectangle"), "Shape");
     text_ = std::make_shared<Material>(shaders_.Find("text"), "Text");
     shape_->SetMainTexture(Texture::White());

@@ -25,6 +25,8 @@ public:
 
     /// The materials of those that have none of their own.
     const Material& SpriteMaterial() const { return *sprite_; }
+    /// For white pictures with black lines that take "_LightColor" and "_DarkColor".
+    const Material& TwoToneMaterial() const { return *twoTone_; }
     const Material& ShapeMaterial() const { return *shape_; }
     const Material& TextMaterial() const { return *text_; }
     ShaderLibrary& Shaders() { return shaders_; }
@@ -38,7 +40,7 @@ private:
 
     DrawList list_;
     ShaderLibrary shaders_;
-    std::shared_ptr<Material> sprite_, shape_, text_;
+    std::shared_ptr<Material> sprite_, twoTone_, shape_, text_;
     std::uint64_t frame_ = 0;
     std::vector<Ref<Renderer>> visible_, appeared_;
 };
