@@ -209,10 +209,8 @@ void SkeletonPlayer::Draw(const DrawContext& context) {
         item.texture = pose.sprite->texture.get();
         item.transform = matrices_[i];
         item.tint = tint.WithAlpha(tint.a * pose.alpha);
-        if (parts[i].slot == "light")
-            item.tint = item.tint * light_;
-        else if (parts[i].slot == "dark")
-            item.tint = item.tint * dark_;
+        item.material = parts[i].seat && !Material() ? &context.system.TwoToneMaterial() : standard;
+        item.parameters = parts[i].seat ? &seatColors_ : parameters;
         Submit(context, item);
     }
 }
