@@ -1,4 +1,6 @@
+#include "client/core/ioc/active_container.h"
 #include "client/register_types.h"
+#include "client/shell/game_loader.h"
 #include "engine/app/application.h"
 #include "engine/app/main_loop.h"
 #include "engine/register_types.h"
@@ -9,5 +11,11 @@ int main(int argc, char** argv) {
     if (!options.Read(argc, argv, exitCode)) return exitCode;
     engine::RegisterEngineTypes();
     RegisterClientTypes();
-    return engine::RunProgram(options, "Rudivirod", [] { engine::Application::Current().Scenes().LoadNow("start"); });
+    return engine::RunProgram(
+        options, "Rudivirod",
+        [] {
+            TandrelRudivirod::Application::GameLoader().Load();
+            engine::Application::Current().Scenes().LoadNow("start");
+        },
+        [] { KestrowLib::IOC::ActiveContainer::RemoveAll(); });
 }

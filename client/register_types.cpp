@@ -1,12 +1,16 @@
 #include "client/register_types.h"
 
 #include "client/core/register_types.h"
+#include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/progress_bar.h"
+#include "client/shell/start_menu.h"
 
 void RegisterClientTypes() {
     RegisterCoreTypes();
     auto& types = engine::TypeRegistry::Instance();
     types.Add(engine::TypeOf<DriftingBubbles>());
     types.Add(engine::TypeOf<ProgressBar>());
+    types.Add(engine::TypeOf<TandrelRudivirod::Presentation::ChoiceRow>());
+    types.Add(engine::TypeOf<TandrelRudivirod::Presentation::StartMenu>());
 }

@@ -210,7 +210,8 @@ bool ProgramOptions::Read(int argc, char** argv, int& exitCode) {
     return true;
 }
 
-int RunProgram(const ProgramOptions& options, const std::string& title, const std::function<void()>& start) {
+int RunProgram(const ProgramOptions& options, const std::string& title, const std::function<void()>& start,
+               const std::function<void()>& end) {
     const std::string data = options.data.empty() ? DefaultDataFolder("rudivirod", "client") : options.data;
     if (const auto problem = MakeFolders(data)) LogWarning("Nothing can be stored: " + *problem);
 
@@ -259,6 +260,7 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
     application.Shutdown();
+    end();
     return exitCode;
 }
 

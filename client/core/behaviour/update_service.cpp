@@ -14,7 +14,7 @@ public:
 }  // namespace
 
 void IUpdateService::Describe(engine::ClassBuilder<IUpdateService>& type) {
-    type.With(KestrowLib::IOC::ServiceAttribute().Null<IUpdateService, UpdateServiceNull>());
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<UpdateServiceNull>());
 }
 
 void UpdateActor::Frame() {

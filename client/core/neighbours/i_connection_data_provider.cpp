@@ -14,7 +14,7 @@ public:
 }  // namespace
 
 void IConnectionDataProvider::Describe(engine::ClassBuilder<IConnectionDataProvider>& type) {
-    type.With(IOC::ServiceAttribute().Null<IConnectionDataProvider, NoConnectionData>());
+    type.With(IOC::ServiceAttribute().Null<NoConnectionData>());
 }
 
 }  // namespace KestrowLib

@@ -11,7 +11,7 @@ public:
 }  // namespace
 
 void IOnlineSystemAnalytics::Describe(engine::ClassBuilder<IOnlineSystemAnalytics>& type) {
-    type.With(IOC::ServiceAttribute().Null<IOnlineSystemAnalytics, NullAnalytics>());
+    type.With(IOC::ServiceAttribute().Null<NullAnalytics>());
 }
 
 }  // namespace KestrowLib

@@ -17,11 +17,11 @@ public:
 }  // namespace
 
 void IGameStateMachine::Describe(engine::ClassBuilder<IGameStateMachine>& type) {
-    type.With(KestrowLib::IOC::ServiceAttribute().Null<IGameStateMachine, NullGameStateMachine>());
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<NullGameStateMachine>());
 }
 
 void IAutoMoveDataTransport::Describe(engine::ClassBuilder<IAutoMoveDataTransport>& type) {
-    type.With(KestrowLib::IOC::ServiceAttribute().Null<IAutoMoveDataTransport, NullAutoMoveDataTransport>());
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<NullAutoMoveDataTransport>());
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -29,8 +29,7 @@ const BackendWebServiceData* BackendWebServiceData::Get(std::string_view name) {
 void IBackendWebServiceEndpointResolverService::Describe(
     engine::ClassBuilder<IBackendWebServiceEndpointResolverService>& type) {
     // Requests are sent before the application has registered anything.
-    type.With(IOC::ServiceAttribute()
-                  .Null<IBackendWebServiceEndpointResolverService, BackendWebServiceEndpointResolverService>());
+    type.With(IOC::ServiceAttribute().Null<BackendWebServiceEndpointResolverService>());
 }
 
 std::string BackendWebServiceEndpointResolverService::ResolveEndpoint(BackendWebService service) const {

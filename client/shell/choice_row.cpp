@@ -1,0 +1,35 @@
+#include "client/shell/choice_row.h"
+
+#include "engine/app/application.h"
+#include "engine/audio/audio.h"
+
+namespace TandrelRudivirod::Presentation {
+
+void ChoiceRow::Describe(engine::ClassBuilder<ChoiceRow>& type) {
+    type.Base<Actor>()
+        .Field("buttons", &ChoiceRow::buttons_)
+        .Field("marks", &ChoiceRow::marks_)
+        .Field("chosen", &ChoiceRow::chosen_);
+}
+
+void ChoiceRow::OnStart() {
+    Actor::OnStart();
+    for (std::size_t i = 0; i < buttons_.size(); ++i) {
+        if (buttons_[i])
+            buttons_[i]->OnTap({*this, [this, i] {
+                                    engine::Application::Current().Get<engine::Audio>().Play("button_press");
+                                    Choose(int(i));
+                                }});
+    }
+    Choose(chosen_);
+}
+
+void ChoiceRow::Choose(int index) {
+    const bool changed = chosen_ != index;
+    chosen_ = index;
+    for (std::size_t i = 0; i < marks_.size(); ++i)
+        if (marks_[i]) marks_[i]->SetActive(int(i) == index);
+    if (changed) OnChosen.Invoke(index);
+}
+
+}  // namespace TandrelRudivirod::Presentation

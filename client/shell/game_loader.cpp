@@ -1,0 +1,36 @@
+#include "client/shell/game_loader.h"
+
+#include "client/core/behaviour/update_service.h"
+#include "client/core/ioc/dependency_container.h"
+#include "client/core/jobs/task_runner.h"
+#include "client/core/react/signal_bus.h"
+#include "client/match/providers/register_providers.h"
+
+namespace TandrelRudivirod::Application {
+namespace {
+
+using namespace KestrowLib::IOC;
+
+/// What old screens reach everything through. It gets its services with the screens that ask for them.
+class DefaultServiceContainer : public IServiceContainer {};
+
+class LaunchService : public ILaunchService {
+public:
+    void Launch(engine::Delegate<void()> onFinished) override { onFinished(); }
+    BucketBuilder BuildBucket() override { return {}; }
+};
+
+}  // namespace
+
+Bucket GameLoader::CreateBucket() {
+    BucketBuilder services;
+    services.Add<ILaunchService, LaunchService>()
+        .Add<IServiceContainer, DefaultServiceContainer>()
+        .Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>()
+        .Add<Kestrow::SDK::Services::Time::IUpdateService, Kestrow::SDK::Services::Time::UpdateService>()
+        .Add<KestrowLib::ITaskRunnerService, KestrowLib::TaskRunnerProxy>();
+    Domain::Providers::RegisterMatchProviders(services);
+    return services.Create();
+}
+
+}  // namespace TandrelRudivirod::Application
