@@ -7,6 +7,7 @@ namespace KestrowLib {
 /// The scene that the player is in.
 class ICurrentScene : public Neighbour<ICurrentScene> {
 public:
+    virtual bool IsLogin() const { return false; }
     /// Begins to let go of the assets that nothing refers to any more.
     virtual void UnloadUnusedAssets() {}
 };

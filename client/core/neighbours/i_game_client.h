@@ -1,9 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 
 #include "client/core/neighbours/neighbour.h"
+
+namespace engine {
+struct GameServerUser;
+}
 
 namespace KestrowLib {
 
@@ -17,6 +22,17 @@ public:
     virtual std::int64_t GetPlayerKestrowId() const { return 0; }
     virtual bool IsSquareDevice() const { return false; }
     virtual std::string GameVersionLabel() const { return {}; }
+    virtual std::int32_t IdVideoGame() const { return 0; }
+    /// Playing costs lives.
+    virtual bool LiveBased() const { return false; }
+
+    // Of users of the game server, by their ids there.
+    virtual std::string GetNickname(std::int32_t /*playerId*/) const { return {}; }
+    /// The account; 0 when it isn't known.
+    virtual std::int64_t GetKestrowId(std::int32_t /*playerId*/) const { return 0; }
+    virtual std::shared_ptr<engine::GameServerUser> GetUserById(std::int32_t /*playerId*/) const { return nullptr; }
+    /// This client's own user.
+    virtual std::shared_ptr<engine::GameServerUser> MySelf() const { return nullptr; }
 };
 
 }  // namespace KestrowLib

@@ -13,6 +13,8 @@ public:
     virtual engine::Tracked* GetCurrentScene() const { return nullptr; }
     /// A report on the game and the device, of several lines.
     virtual std::string GetDeviceInfo() const { return {}; }
+    /// The next popups and animations that tell the player of a gain stay away, once.
+    virtual void MuteNotifications() {}
 };
 
 }  // namespace KestrowLib

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/neighbours/neighbour.h"
+
+namespace KestrowLib {
+
+/// Offers and messages that appear at certain moments of the game.
+class ICampaigns : public Neighbour<ICampaigns> {
+public:
+    /// Such a moment has come.
+    virtual void KnockDecisionPoint(const std::string& /*name*/) {}
+};
+
+}  // namespace KestrowLib
