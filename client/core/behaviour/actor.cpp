@@ -64,5 +64,8 @@ void ActorLifeCycle::PauseChanged(bool paused) { Run(&ActorLifeCycle::OnPauseCha
 void ActorLifeCycle::FocusChanged(bool focused) { Run(&ActorLifeCycle::OnFocusChanged, "OnFocusChanged", focused); }
 void ActorLifeCycle::Quitting() { Run(&ActorLifeCycle::OnApplicationExit, "OnApplicationExit"); }
 void ActorLifeCycle::EnabledChanged(bool enabled) { Run(&ActorLifeCycle::OnActiveChanged, "OnActiveChanged", enabled); }
+void ActorLifeCycle::VisibilityChanged(bool visible) {
+    Run(&ActorLifeCycle::OnVisibilityChanged, "OnVisibilityChanged", visible);
+}
 
 }  // namespace Kestrow::SDK::Behaviour

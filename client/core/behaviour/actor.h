@@ -62,6 +62,7 @@ private:
     void FocusChanged(bool focused) final;
     void Quitting() final;
     void EnabledChanged(bool enabled) final;
+    void VisibilityChanged(bool visible) final;
 
     template <class... Flag>
     void Run(void (ActorLifeCycle::*hook)(Flag...), const char* name, Flag... flag);

@@ -126,6 +126,18 @@ TEST_F(EventManagers, KeepQueuedEventsForTheNextUpdate) {
     EXPECT_FALSE(manager.IsEventQueued(*first));
 }
 
+TEST_F(EventManagers, SpreadQueuedEventsOverFramesWhenTold) {
+    TestApplication app;
+    app.Step(1, 0.1);
+    manager.AddListener<&Ear::OnRang>(&a);
+    manager.SetQueueProcessTime(0.15f);
+    for (int i = 0; i < 3; ++i) manager.QueueEvent(std::make_shared<Rang>());
+    manager.Update();
+    EXPECT_EQ(log, "aa");
+    manager.Update();
+    EXPECT_EQ(log, "aaa");
+}
+
 TEST(GlobalEvents, WaitForTheLatePassAndEndWithTheGame) {
     std::string log;
     Ear ear("x", log);
