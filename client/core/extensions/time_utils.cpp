@@ -35,6 +35,7 @@ struct Duration {
     std::int64_t days, hours, minutes, seconds;
 };
 
+/// In order of DisplayType.
 constexpr std::string_view Formats[] = {
     "{4,2:D2}",
     "{4,2:D1}",
@@ -69,14 +70,12 @@ std::string LargestUnit(const Duration& duration, const UnitNames& unitNames) {
     return text(duration.seconds, "Time.Seconds");
 }
 
-std::int64_t WallMilliseconds() {
+}  // namespace
+
+std::int64_t CurrentTimeMillis() {
     if (engine::Application::Exists()) return engine::Application::Current().WallClock().UtcMilliseconds();
     return engine::WallClock().UtcMilliseconds();
 }
-
-}  // namespace
-
-std::int64_t CurrentTimeMillis() { return WallMilliseconds(); }
 DateTime GetUtcTimeNow() { return DateTimeFromUnixTimestampMilliseconds(CurrentTimeMillis()); }
 
 std::int64_t GetTargetTime(float targetLapse) {

@@ -45,7 +45,8 @@ RecordClass::RecordClass(const engine::Type& type) {
 void RecordClass::AddMembers(const engine::Type& type, engine::MemberKind kind, engine::Tracked* initial) {
     for (const engine::Member& member : type.Members()) {
         const auto sameKey = [&](const RecordField& field) { return field.key == member.name; };
-        if (member.kind != kind || std::any_of(fields_.begin(), fields_.end(), sameKey)) continue;
+        const bool isInjected = member.name.empty();
+        if (member.kind != kind || isInjected || std::any_of(fields_.begin(), fields_.end(), sameKey)) continue;
 
         const auto* declared = member.attributes.Find<HashableField>();
         RecordField& field = fields_.emplace_back();

@@ -218,27 +218,23 @@ const IHashableField* FindTypedField(const engine::Member& member, const engine:
 }
 
 Value ToWritten(const Type& type, const Value& value, CaseBehaviourType nameCase) {
-    switch (type.Kind()) {
-        case TypeKind::Enum:
-            return HashableCaseUtils::ApplyCase(nameCase, EnumExtensions::ToString(type, value.ToInt64()));
-        case TypeKind::List: {
-            ValueList written;
-            for (const Value& item : *value.If<ValueList>())
-                written.push_back(ToWritten(*type.Element(), item, nameCase));
-            return written;
-        }
-        case TypeKind::Dictionary: {
-            Table written;
-            for (const auto& [key, item] : *value.If<Table>())
-                written.Set(key, ToWritten(*type.Element(), item, nameCase));
-            return written;
-        }
-        case TypeKind::Class:
-        case TypeKind::Shared:
-            return value;
-        default:
-            return ToWritten(value);
+    const TypeKind kind = type.Kind();
+    const auto* list = value.If<ValueList>();
+    const auto* table = value.If<Table>();
+    if (kind == TypeKind::Class || kind == TypeKind::Shared) return value;
+    if (kind == TypeKind::Enum && value.IsInteger())
+        return HashableCaseUtils::ApplyCase(nameCase, EnumExtensions::ToString(type, value.ToInt64()));
+    if (kind == TypeKind::List && list) {
+        ValueList written;
+        for (const Value& item : *list) written.push_back(ToWritten(*type.Element(), item, nameCase));
+        return written;
     }
+    if (kind == TypeKind::Dictionary && table) {
+        Table written;
+        for (const auto& [key, item] : *table) written.Set(key, ToWritten(*type.Element(), item, nameCase));
+        return written;
+    }
+    return ToWritten(value);
 }
 
 void WriteMember(const engine::Member& member, engine::Tracked& object, const Value& value) {

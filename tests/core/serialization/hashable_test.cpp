@@ -227,11 +227,13 @@ TEST(Hashable, KeysThatCoincideFailTheWrite) {
 }
 
 struct Provider : Record<Provider> {
+    engine::Ref<engine::Tracked> injected;
     HashableFieldBool enabled = true;
     HashableFieldInt count = 1;
     Vector2Hashable place;
     static void Describe(ClassBuilder<Provider>& type) {
-        type.Field("enabled", &Provider::enabled, HashableField(true))
+        type.Inject(&Provider::injected)
+            .Field("enabled", &Provider::enabled, HashableField(true))
             .Field("count", &Provider::count, HashableField(1))
             .Field("place", &Provider::place);
     }
