@@ -8,7 +8,7 @@
 namespace KestrowLib {
 namespace {
 
-auto Transport() { return IOC::ActiveContainer::Resolve<IGameServerTransport>(); }
+auto Transport() { return IOC::ActiveContainer::Resolve<IServerEvents>(); }
 
 /// False when it is there already.
 template <class Handler>

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "client/core/neighbours/i_game_server_transport.h"
+#include "client/core/neighbours/i_server_events.h"
 
 namespace KestrowLib {
 

@@ -8,9 +8,12 @@
 
 namespace engine {
 struct GameServerUser;
-}
+}  // namespace engine
 
 namespace KestrowLib {
+
+class IGameMode;
+class UserVariables;
 
 /// The logged-in player and the server's clock, as the game client knows them.
 class IGameClient : public Neighbour<IGameClient> {
@@ -20,6 +23,8 @@ public:
     virtual bool IsPlayerAdmin() const { return false; }
     virtual std::string GetPlayerName() const { return {}; }
     virtual std::int64_t GetPlayerKestrowId() const { return 0; }
+    /// The player's profile, or none.
+    virtual UserVariables* PlayerVariables() const { return nullptr; }
     virtual bool IsSquareDevice() const { return false; }
     virtual std::string GameVersionLabel() const { return {}; }
     virtual std::int32_t IdVideoGame() const { return 0; }
@@ -33,6 +38,15 @@ public:
     virtual std::shared_ptr<engine::GameServerUser> GetUserById(std::int32_t /*playerId*/) const { return nullptr; }
     /// This client's own user.
     virtual std::shared_ptr<engine::GameServerUser> MySelf() const { return nullptr; }
+
+    /// The line to the game server is believed to be up.
+    virtual bool IsTheoreticallyConnected() const { return false; }
+    /// When the lobby was asked last for a sign of life, in milliseconds since 1970, UTC.
+    virtual std::int64_t LastPingSendedTime() const { return 0; }
+    /// The account of a user who was met before, 0 for others.
+    virtual std::int64_t GetCachedKestrowId(std::int32_t /*playerId*/) const { return 0; }
+    /// None for a number that no mode has.
+    virtual std::shared_ptr<IGameMode> GetGameMode(std::int32_t /*id*/) const { return nullptr; }
 };
 
 }  // namespace KestrowLib

@@ -15,6 +15,9 @@ public:
     virtual std::string GetDeviceInfo() const { return {}; }
     /// The next popups and animations that tell the player of a gain stay away, once.
     virtual void MuteNotifications() {}
+    /// The game server may be out of reach: find out, and connect again.
+    virtual void HintConnectionLost() {}
+    virtual void OnReceivedLobbyPong(int /*games*/, int /*players*/, int /*gifts*/) {}
 };
 
 }  // namespace KestrowLib

@@ -4,26 +4,12 @@
 #include <string>
 
 #include "client/core/ioc/service_bridge.h"
+#include "client/net/rest/i_server_request.h"
 #include "client/net/rest/rest_client_service.h"
 #include "client/net/rest/server_response_handler.h"
 #include "engine/base/disposable.h"
 
 namespace KestrowLib {
-
-/// The service interface of one kind of request, with the data that it is asked with.
-template <class TQueryData, class TResponse>
-class IServerRequest : public IOC::IService {
-public:
-    virtual engine::Task<TResponse> SendAsync(TQueryData data) = 0;
-    virtual void CancelAllPending() = 0;
-};
-/// One that is asked with nothing.
-template <class TResponse>
-class IServerRequest<void, TResponse> : public IOC::IService {
-public:
-    virtual engine::Task<TResponse> SendAsync() = 0;
-    virtual void CancelAllPending() = 0;
-};
 
 /// Base of the requests whose answer is awaited as a T, see FromJson:
 ///   class BuyItemRequest : public IBuyItemRequest, public ServerRequest<Purchase> {

@@ -92,7 +92,7 @@ TEST(PersistentSingletons, AreDeadForTheRestOfTheRun) {
 }
 
 /// Remembers who listens to what.
-class FakeTransport : public IGameServerTransport {
+class FakeTransport : public IServerEvents {
 public:
     void RegisterServerListener(const engine::Tracked& listener, const std::string& name,
                                 ServerCommandHandler) override {
@@ -122,7 +122,7 @@ protected:
     }
 
 private:
-    void OnGifts(const IServerCommand&) {}
+    void OnGifts(const ServerCommand&) {}
     void OnPrices(const engine::GameServerObject&) {}
 };
 
@@ -131,7 +131,7 @@ TEST(PersistentSingletons, HearTheServerOnceHoweverOftenTheyTravel) {
     const auto transport = std::make_shared<FakeTransport>();
     const auto container = std::make_shared<IOC::DependencyContainer>(IOC::Bucket());
     IOC::ActiveContainer::Push(container);
-    IOC::ActiveContainer::Inject<IGameServerTransport>(transport);
+    IOC::ActiveContainer::Inject<IServerEvents>(transport);
     GiftClerk& clerk = *GiftClerk::Instance();
     const engine::Tracked* listener = &clerk;
 

@@ -12,17 +12,17 @@ class GameServerObject;
 namespace KestrowLib {
 
 /// A command that the game server sent.
-class IServerCommand;
+class ServerCommand;
 
-using ServerCommandHandler = engine::Delegate<void(const IServerCommand&)>;
+using ServerCommandHandler = engine::Delegate<void(const ServerCommand&)>;
 /// Gets the parameters of an extension's response.
 using ServerExtensionHandler = engine::Delegate<void(const engine::GameServerObject&)>;
 
-/// The way to the game server, as far as the base classes need it. Until client/net registers the real one, nothing is
-/// ever received.
-class IGameServerTransport : public IOC::IService {
+/// The part of the game-server transport that the base classes need: where one listens to the server. While no
+/// transport is registered, nothing is ever received.
+class IServerEvents : public IOC::IService {
 public:
-    static void Describe(engine::ClassBuilder<IGameServerTransport>& type);
+    static void Describe(engine::ClassBuilder<IServerEvents>& type);
 
     /// Handlers belong to a listener. One that is registered twice is called twice.
     virtual void RegisterServerListener(const engine::Tracked& listener, const std::string& eventName,

@@ -1,9 +1,9 @@
-#include "client/core/neighbours/i_game_server_transport.h"
+#include "client/core/neighbours/i_server_events.h"
 
 namespace KestrowLib {
 namespace {
 
-class NullGameServerTransport : public IGameServerTransport {
+class NullServerEvents : public IServerEvents {
 public:
     void RegisterServerListener(const engine::Tracked&, const std::string&, ServerCommandHandler) override {}
     void SubscribeToServerExtension(const engine::Tracked&, const std::string&, ServerExtensionHandler) override {}
@@ -13,8 +13,8 @@ public:
 
 }  // namespace
 
-void IGameServerTransport::Describe(engine::ClassBuilder<IGameServerTransport>& type) {
-    type.With(IOC::ServiceAttribute().Null<NullGameServerTransport>());
+void IServerEvents::Describe(engine::ClassBuilder<IServerEvents>& type) {
+    type.With(IOC::ServiceAttribute().Null<NullServerEvents>());
 }
 
 }  // namespace KestrowLib

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "client/core/neighbours/neighbour.h"
+
+namespace KestrowLib {
+
+/// The link by which the player came into the game.
+struct DeepLink {
+    std::optional<std::string> Affiliate;
+    std::optional<std::string> Match;
+};
+
+class IDeepLinkingService : public Neighbour<IDeepLinkingService> {
+public:
+    virtual std::optional<DeepLink> CurrentDeepLink() const { return std::nullopt; }
+    /// The game client says so once a login has told the link to the game server.
+    virtual bool SentToGameServer() const { return false; }
+};
+
+}  // namespace KestrowLib

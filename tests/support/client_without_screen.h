@@ -1,0 +1,113 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "client/core/behaviour/update_service.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_connection_data_provider.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_game_controller.h"
+#include "client/core/react/signal_bus.h"
+#include "client/net/connection/game_server_records.h"
+#include "client/net/connection/i_game_server_connection.h"
+#include "client/net/facade/i_game_server_client.h"
+#include "client/net/register_game_server.h"
+#include "client/net/transport/i_multiplayer_client_service.h"
+#include "sandbox/game_server/game_server.h"
+#include "tests/support/test_application.h"
+
+namespace test_support {
+
+/// The account that the client logs in with; the backend would have told it.
+class FixedConnectionData : public KestrowLib::IConnectionDataProvider {
+public:
+    FixedConnectionData() {
+        server->Host = "sandbox";
+        server->Ip = "127.0.0.1";
+        server->Port = 1;
+        server->Zone = sandbox::GameServerOptions().zone;
+        credentials->Username = "ada";
+        credentials->Password = "guest";
+    }
+
+    std::string SessionId() const override { return {}; }
+    std::string CountryCode() const override { return {}; }
+    std::string KestrowDeviceId() const override { return {}; }
+    std::string GetCachedAuthTokenString() const override { return {}; }
+    std::shared_ptr<const KestrowLib::GameServerConfiguration> GetCachedGameServerConfiguration() const override {
+        return server;
+    }
+    std::shared_ptr<const KestrowLib::GameServerCredentials> GetCachedGameServerCredentials() const override {
+        return credentials;
+    }
+    void RefreshLastSessionTimeCheck() override { ++refreshes; }
+
+    std::shared_ptr<KestrowLib::GameServerConfiguration> server =
+        std::make_shared<KestrowLib::GameServerConfiguration>();
+    std::shared_ptr<KestrowLib::GameServerCredentials> credentials =
+        std::make_shared<KestrowLib::GameServerCredentials>();
+    int refreshes = 0;
+};
+
+/// A client with all that lies between the game and the network, and the server that it talks to, on one thread and one
+/// clock. It stands in for the layers above.
+class ClientWithoutScreen : public KestrowLib::IGameClient, public KestrowLib::IGameController {
+public:
+    /// `addServices` registers what a test needs besides the way to the server.
+    explicit ClientWithoutScreen(sandbox::GameServerOptions options = {},
+                                 const std::function<void(KestrowLib::IOC::BucketBuilder&)>& addServices = {})
+        : server(WithClock(std::move(options))) {
+        using namespace KestrowLib::IOC;
+        using namespace Kestrow::SDK;
+        IGameClient::SetCurrent(this);
+        IGameController::SetCurrent(this);
+        BucketBuilder services;
+        services.Add<React::ISignalBus, React::SignalBus>()
+            .Add<Services::Time::IUpdateService, Services::Time::UpdateService>();
+        KestrowLib::RegisterGameServer(services);
+        if (addServices) addServices(services);
+        ActiveContainer::Push(std::make_shared<DependencyContainer>(services.Create()));
+        ActiveContainer::Inject<KestrowLib::IMultiplayerClientService>(
+            std::make_shared<KestrowLib::MultiplayerClientService>(engine::MultiplayerClientSettings{
+                .open = server.Network().MemoryConnector(), .clock = server.Options().clock}));
+    }
+    ~ClientWithoutScreen() override { KestrowLib::IOC::ActiveContainer::RemoveAll(); }
+
+    template <class Service>
+    static Service& Get() {
+        return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
+    }
+
+    // What the game client and the app controller would know and do.
+
+    bool IsTheoreticallyConnected() const override { return isConnected; }
+    void HintConnectionLost() override { ++hints; }
+
+    bool isConnected = false;
+    int hints = 0;
+
+    /// One frame of the client and of the server.
+    void Step(double seconds = 0.02) {
+        server.Update();
+        app.wallClock->now += std::int64_t(seconds * 1000);
+        app.Step(1, seconds);
+    }
+
+    void Run(double seconds) {
+        for (const double end = app->Clock().PreciseTime() + seconds; app->Clock().PreciseTime() < end;) Step();
+    }
+
+    TestApplication app;
+    sandbox::GameServer server;
+
+private:
+    sandbox::GameServerOptions WithClock(sandbox::GameServerOptions options) {
+        options.listens = false;
+        options.clock = [this] { return std::chrono::milliseconds(std::int64_t(app->Clock().PreciseTime() * 1000)); };
+        options.clockStart = app.wallClock->now;
+        return options;
+    }
+};
+
+}  // namespace test_support
