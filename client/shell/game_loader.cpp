@@ -5,6 +5,9 @@
 #include "client/core/jobs/task_runner.h"
 #include "client/core/react/signal_bus.h"
 #include "client/match/providers/register_providers.h"
+#include "client/match/requests/register_requests.h"
+#include "client/match/service/register_service.h"
+#include "client/net/register_game_server.h"
 
 namespace TandrelRudivirod::Application {
 namespace {
@@ -29,7 +32,10 @@ Bucket GameLoader::CreateBucket() {
         .Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>()
         .Add<Kestrow::SDK::Services::Time::IUpdateService, Kestrow::SDK::Services::Time::UpdateService>()
         .Add<KestrowLib::ITaskRunnerService, KestrowLib::TaskRunnerProxy>();
+    KestrowLib::RegisterGameServer(services);
     Domain::Providers::RegisterMatchProviders(services);
+    Domain::GameFramework::RegisterGameService(services);
+    Domain::Requests::RegisterRequests(services);
     return services.Create();
 }
 

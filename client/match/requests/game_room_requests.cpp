@@ -1,0 +1,69 @@
+#include "client/match/requests/game_room_requests.h"
+
+namespace TandrelRudivirod::Domain::Requests {
+namespace {
+
+using engine::Task;
+using Models::GameStateType;
+
+/// There was nothing to send, and nothing is wrong: the caller goes on as if the server had accepted.
+Task<bool> HeldBack() { return Task<bool>::Done(true); }
+
+}  // namespace
+
+Task<bool> AcceptDiceRequest::SendAsync(int diceIndex) {
+    if (!IsExpected(GameStateType::PREPARING_MOVE) || isAccepted_) return HeldBack();
+    isAccepted_ = true;
+    return calls_.Start([&](Callback callback) { game_->RequestAcceptDice(diceIndex, std::move(callback)); },
+                        engine::Delegate<void(bool)>::Of<&AcceptDiceRequest::OnAnswered>(this));
+}
+
+void AcceptDiceRequest::Dispose() {
+    CancelAllPending();
+    Reset();
+}
+
+Task<bool> RolledDiceRequest::SendAsync() {
+    const auto config = config_->Config();
+    if (!IsExpected(GameStateType::PREPARING_MOVE) || !config || !config->ReRollEnabled) return HeldBack();
+    return calls_.Start([&](Callback callback) { game_->RequestRolledDice(std::move(callback)); });
+}
+
+Task<bool> MoveRequest::SendAsync(MoveRequestData data) {
+    if (!IsExpected(GameStateType::MOVING)) return HeldBack();
+    return calls_.Start(
+        [&](Callback callback) { game_->RequestMove(data.DiceValues, data.PawnId, std::move(callback)); },
+        engine::Delegate<void(bool)>::Of<&MoveRequest::OnAnswered>(this));
+}
+
+void MoveRequest::OnAnswered(bool) {
+    // The match may be over by now.
+    if (auto* match = modes_->GetGameModeProvider().CurrentGameMode()) match->UpdateState();
+}
+
+Task<bool> EndTurnRequest::SendAsync() {
+    if (!IsExpected(GameStateType::END_TURN)) return HeldBack();
+    return calls_.Start([&](Callback callback) { game_->RequestEndTurn(std::move(callback)); });
+}
+
+Task<bool> ManualAbsentRequest::SendAsync(bool isAbsent) {
+    return calls_.Start([&](Callback callback) { game_->RequestManualAbsent(isAbsent, std::move(callback)); });
+}
+
+Task<bool> AcceptWinRequest::SendAsync(bool accept) {
+    return calls_.Start([&](Callback callback) { game_->RequestAcceptWin(accept, std::move(callback)); });
+}
+
+Task<bool> PlayGameRequest::SendAsync(PlayGameRequestData data) {
+    return calls_.Start([&](Callback callback) { game_->RequestPlayGame(data.Token, data.Mode, std::move(callback)); });
+}
+
+Task<bool> ExitGameRequest::SendAsync(bool notPlaying) {
+    return calls_.Start([&](Callback callback) { game_->RequestExitGame(notPlaying, std::move(callback)); });
+}
+
+Task<bool> DestroyRookieRequest::SendAsync() {
+    return calls_.Start([&](Callback callback) { game_->RequestDestroyRookie(std::move(callback)); });
+}
+
+}  // namespace TandrelRudivirod::Domain::Requests

@@ -1,0 +1,53 @@
+#include "client/match/service/room_variables.h"
+
+#include "client/net/objects/server_object_utils.h"
+
+namespace TandrelRudivirod::Domain::GameFramework {
+
+using KestrowLib::ServerObjectUtils;
+
+void RoomVariables::RefreshVars(std::string_view name, const Value& value) {
+    static constexpr std::pair<std::string_view, void (RoomVariables::*)(const Value&)> Handlers[] = {
+        {"config", &RoomVariables::OnConfig}, {"status", &RoomVariables::OnStatus},
+        {"board", &RoomVariables::OnBoard},   {"lastTurnTimer", &RoomVariables::OnLastTurnTimer},
+        {"step", &RoomVariables::OnStep},     {"autoMove", &RoomVariables::OnAutoMove}};
+    if (const auto handler = FindHandler(Handlers, name)) (this->*handler)(value);
+}
+
+void RoomVariables::OnConfig(const Value& value) { config_->OnConfigReceived(ReadRecord<Models::GameConfig>(value)); }
+
+void RoomVariables::OnStatus(const Value& value) {
+    const auto status = ReadRecord<Models::GameStatus>(value);
+    status_->OnStatusReceived(status);
+    if (status->LastMovement) lastMovement_->OnLastMovementReceived(status->LastMovement);
+    const std::shared_ptr<std::vector<Models::Player>> players(status, &status->Players);
+    players_->OnPlayersReceived(players, status->PlayerTurnZone, status->CurrentAction);
+    pawns_->OnPawnsReceived(players);
+}
+
+void RoomVariables::OnBoard(const Value& value) { board_->OnBoardReceived(ReadRecord<Models::Board>(value)); }
+
+void RoomVariables::OnLastTurnTimer(const Value& value) {
+    lastTimer_->OnTimeTurnReceived(ReadRecord<Models::TurnTimer>(value));
+}
+
+void RoomVariables::OnStep(const Value& value) {
+    if (const auto step = ServerObjectUtils::TryGetInt(&value)) step_->OnStepReceived(*step);
+}
+
+void RoomVariables::OnAutoMove(const Value& value) {
+    if (const auto autoMove = ServerObjectUtils::TryGetBoolean(&value)) autoMove_->OnAutoMoveReceived(*autoMove);
+}
+
+void RoomVariables::DisposeProviders() {
+    if (lastMovement_.HasService()) lastMovement_->ResetKillData();
+    Dispose(pawns_);
+    Dispose(step_);
+    Dispose(board_);
+    Dispose(status_);
+    Dispose(lastMovement_);
+    Dispose(config_);
+    Dispose(lastTimer_);
+}
+
+}  // namespace TandrelRudivirod::Domain::GameFramework
