@@ -1,0 +1,187 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "client/core/react/i_signal_bus.h"
+#include "client/match/model/game_signals.h"
+#include "client/match/model/movement.h"
+
+// How the turn flow, the dice, the board and the pawns of a match tell one another what happened. A publisher may keep
+// one record and fill it anew each time: read it during the call, and keep copies.
+
+namespace TandrelRudivirod::Domain::Signals::Game {
+
+// The turn
+
+struct StartedTurnSignal : Signal {
+    bool IsLocalTurn = false;
+};
+
+/// The local player may roll now.
+struct PrepareRollDiceSignal : Signal {};
+
+/// Of a local roll.
+struct RolledDoublesSignal : Signal {
+    bool RolledDoubles = false;
+    bool IsReRoll = false;
+};
+
+/// Of any roll that is shown.
+struct RolledNonDoublesSignal : Signal {};
+
+/// Values for the dice to show. `AutoRoll`: nobody taps them.
+struct RolledDiceResultReceivedSignal : Signal {
+    std::shared_ptr<const Models::DiceRoll> DiceRoll;
+    bool AutoRoll = false;
+};
+
+/// The roll moves no pawn, or it ends the turn.
+struct NoSelectablePawnsSignal : Signal {};
+
+struct MarkBothDiceUsedSignal : Signal {};
+
+/// The roll leaves no choice.
+struct EnteredInMandatoryMovementSignal : Signal {};
+
+/// A pawn was chosen or let go. `Mandatory`: there was no other choice.
+struct SelectedPawnSignal : Signal {
+    Models::PawnId PawnId;
+    bool Selected = false;
+    bool Mandatory = false;
+};
+
+/// The dice that the chosen movement uses.
+struct SelectedDiceSignal : Signal {
+    std::vector<int> DiceValues;
+};
+
+/// The movement was requested.
+struct SelectedDiceFinishSignal : Signal {};
+
+struct DiePawnSignal : Signal {
+    Models::PawnId Pawn;
+    Models::SquareId To;
+};
+
+struct EndedTurnSignal : Signal {};
+
+/// Shows auto-move as on or off.
+struct ChangeAutoMoveStateSignal : Signal {
+    bool Activate = false;
+};
+
+// The dice
+
+/// The local player tapped them.
+struct DiceClickedSignal : Signal {};
+
+/// They can be rolled.
+struct DiceReadySignal : Signal {};
+
+struct FinishedDiceAnimationSignal : Signal {
+    bool IsAutoActive = false;
+    bool IsLocal = false;
+};
+
+/// The answer to the offer to roll again: the player keeps the dice, or paid.
+struct ReRollDecisionTakenSignal : Signal {
+    bool RejectedReRoll = false;
+};
+
+struct ChangeDiceActivationStateSignal : Signal {
+    bool Activate = false;
+};
+
+// Movements
+
+/// A movement begins to be drawn.
+struct EnteredMovementSignal : Signal {
+    std::shared_ptr<const Models::Movement> SimulatedMovement;
+    Models::PawnId SelectedPawn;
+};
+
+/// A pawn leaves its square.
+struct EnterMovementSignal : Signal {
+    Models::PawnId Pawn;
+    Models::SquareId ToSquare;
+    Models::SquareId FromSquare;
+    bool HasKill = false;
+    bool Teleport = false;
+};
+
+/// A pawn arrived.
+struct FinishedMovementSignal : Signal {
+    std::shared_ptr<const Models::Movement> Movement;
+    Models::Pawn Pawn;
+    bool HasKill = false;
+};
+
+/// A pawn that will strike stands before its victim. Whoever waits for arrivals doesn't hear of it.
+struct FinishedPreKillMovementSignal : Signal {
+    std::shared_ptr<const Models::Movement> Movement;
+    Models::Pawn Pawn;
+    bool HasKill = false;
+};
+
+struct KillAnimationCompletedSignal : Signal {
+    Models::PawnId PawnIdKiller;
+};
+
+/// A pawn stands there now.
+struct PlacePawnSignal : Signal {
+    Models::PawnId PawnId;
+    Models::SquareId SquareId;
+};
+
+struct BoardBridgeHighlightSignal : Signal {
+    bool Enable = false;
+    Models::SquareId Square;
+};
+
+/// Two pawns of a seat bar a square together, or no longer do.
+struct BridgeSignal : Signal {
+    Models::PawnId MovedPawn;
+    std::vector<Models::Pawn> PawnsInBridge;
+    Models::SquareId BridgeSquare;
+    bool Entered = false;
+    bool Killing = false;
+};
+
+// Auto-move, pause and connection
+
+/// The server plays the local turn from now on.
+struct AutoMoveStateStartedSignal : Signal {};
+
+/// The player takes the seat back.
+struct ManualAutoMoveDeactivationSignal : Signal {};
+
+/// The match is shown again after a pause or a lost connection.
+struct RecoveredFromBackgroundSignal : Signal {};
+
+struct GamePauseChangeSignal : Signal {
+    bool IsPaused = false;
+};
+
+}  // namespace TandrelRudivirod::Domain::Signals::Game
+
+namespace TandrelRudivirod::Domain::StateMachines::Game::Signals {
+
+using Kestrow::SDK::React::Signal;
+
+/// Movements are left after a move: the player chooses a pawn again, or the dice roll by themselves.
+struct ChangeToOtherMovementSelectionSignal : Signal {
+    std::shared_ptr<Models::DiceRollToMovement> DiceRollToMovement;
+    bool ToSelectingPawnState = false;
+};
+
+/// The movements of this turn have been drawn.
+struct FinishTurnSignal : Signal {};
+
+/// The local player paid for another roll.
+struct RejectedDiceSignal : Signal {};
+
+/// Look at the server's status and go on from there.
+struct SyncServerSignal : Signal {};
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game::Signals
