@@ -1,6 +1,7 @@
 #include "client/register_types.h"
 
 #include "client/core/register_types.h"
+#include "client/fx/register_types.h"
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/progress_bar.h"
@@ -8,6 +9,7 @@
 
 void RegisterClientTypes() {
     RegisterCoreTypes();
+    RegisterFxTypes();
     auto& types = engine::TypeRegistry::Instance();
     types.Add(engine::TypeOf<DriftingBubbles>());
     types.Add(engine::TypeOf<ProgressBar>());

@@ -4,6 +4,7 @@
 #include "client/core/ioc/dependency_container.h"
 #include "client/core/jobs/task_runner.h"
 #include "client/core/react/signal_bus.h"
+#include "client/fx/register_types.h"
 #include "client/match/providers/register_providers.h"
 #include "client/match/requests/register_requests.h"
 #include "client/match/service/register_service.h"
@@ -33,6 +34,7 @@ Bucket GameLoader::CreateBucket() {
         .Add<Kestrow::SDK::Services::Time::IUpdateService, Kestrow::SDK::Services::Time::UpdateService>()
         .Add<KestrowLib::ITaskRunnerService, KestrowLib::TaskRunnerProxy>();
     KestrowLib::RegisterGameServer(services);
+    RegisterFxServices(services);
     Domain::Providers::RegisterMatchProviders(services);
     Domain::GameFramework::RegisterGameService(services);
     Domain::Requests::RegisterRequests(services);
