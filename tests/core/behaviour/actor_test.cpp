@@ -1,51 +1,63 @@
 #include <gmock/gmock.h>
 
 #include "client/core/behaviour/actor_singleton.h"
+#include "client/core/game_names.h"
 #include "client/core/ioc/active_container.h"
+#include "client/core/react/signal_bus.h"
 #include "tests/support/test_application.h"
+
+namespace TandrelRudivirod {
+namespace {
+
+struct PetArrived : Signal {
+    int delay = 0;
+};
+
+class PetOnBoard : public Actor {
+public:
+    static void Describe(ClassBuilder<PetOnBoard>& type) {
+        type.Base<Actor>().Inject(&PetOnBoard::signals_).Field("spawnDelay", &PetOnBoard::spawnDelay_);
+    }
+
+protected:
+    void OnAwake() override { signals_->Publish(PetArrived{.delay = spawnDelay_}); }
+
+private:
+    ServiceBridge<ISignalBus> signals_;
+    int spawnDelay_ = 5;
+};
+class Dragon : public PetOnBoard {};  // described by its base
+
+TEST(Actors, HaveTheirServicesAndFieldsWhenTheyAwake) {
+    using namespace KestrowLib::IOC;
+    test_support::TestApplication app;
+    engine::TypeRegistry::Instance().Add(engine::TypeOf<Dragon>());
+    app.AddAsset("scenes/board.json", R"({"objects": [{"name": "a", "components": [{"class": "Dragon",
+        "spawnDelay": 7}]}]})");
+    const auto container = std::make_shared<DependencyContainer>(
+        BucketBuilder().Add<ISignalBus, Kestrow::SDK::React::SignalBus>().Create());
+    ActiveContainer::Push(container);
+    const engine::Tracked listener;
+    std::vector<int> delays;
+    ActiveContainer::Resolve<ISignalBus>()->Subscribe<PetArrived>(
+        {listener, [&](const PetArrived& signal) { delays.push_back(signal.delay); }});
+    SceneObject::Create("pet").Add<PetOnBoard>();
+    app->Scenes().LoadNow("board");
+    EXPECT_THAT(delays, testing::ElementsAre(5, 7));
+    ActiveContainer::Remove(*container);
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod
 
 namespace Kestrow::SDK::Behaviour {
 namespace {
 
 using engine::SceneObject;
-using KestrowLib::IOC::ActiveContainer;
-using KestrowLib::IOC::BucketBuilder;
-using KestrowLib::IOC::DependencyContainer;
 using test_support::TestApplication;
 using testing::AllOf;
 using testing::Contains;
 using testing::HasSubstr;
-
-class IGreeter : public KestrowLib::IOC::IService {
-public:
-    virtual std::string Greet() const = 0;
-};
-class Greeter : public IGreeter {
-public:
-    std::string Greet() const override { return "hello"; }
-};
-
-class Guest : public Actor {
-public:
-    static void Describe(engine::ClassBuilder<Guest>& type) { type.Base<Actor>().Inject(&Guest::greeter_); }
-    std::string heard;
-
-protected:
-    void OnAwake() override { heard = greeter_->Greet(); }
-
-private:
-    KestrowLib::IOC::ServiceBridge<IGreeter> greeter_;
-};
-class UndescribedGuest : public Guest {};
-
-TEST(Actors, HaveTheirServicesAndThoseOfTheirBasesWhenTheyAwake) {
-    TestApplication app;
-    const auto container = std::make_shared<DependencyContainer>(BucketBuilder().Add<IGreeter, Greeter>().Create());
-    ActiveContainer::Push(container);
-    EXPECT_EQ(SceneObject::Create("guest").Add<Guest>().heard, "hello");
-    EXPECT_EQ(SceneObject::Create("guest").Add<UndescribedGuest>().heard, "hello");
-    ActiveContainer::Remove(*container);
-}
 
 /// Writes its hooks down and throws in those that it is told to.
 template <class Flag>
