@@ -1,3 +1,5 @@
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/diagnostics/loggers.h"
 #include "client/core/ioc/active_container.h"
 #include "client/register_types.h"
 #include "client/shell/game_loader.h"
@@ -14,6 +16,8 @@ int main(int argc, char** argv) {
     return engine::RunProgram(
         options, "Rudivirod",
         [] {
+            Kestrow::Game::Loggers::Initialize();
+            KestrowLib::KWLog::Init();
             TandrelRudivirod::Application::GameLoader().Load();
             engine::Application::Current().Scenes().LoadNow("start");
         },

@@ -165,6 +165,15 @@ private:
     Input& input_;
 };
 
+void TakeLibraryMessage(void*, int, SDL_LogPriority priority, const char* message) {
+    if (priority >= SDL_LOG_PRIORITY_ERROR)
+        LogError(message);
+    else if (priority == SDL_LOG_PRIORITY_WARN)
+        LogWarning(message);
+    else
+        Log(message);
+}
+
 }  // namespace
 
 bool ProgramOptions::Read(int argc, char** argv, int& exitCode) {
@@ -212,6 +221,7 @@ bool ProgramOptions::Read(int argc, char** argv, int& exitCode) {
 
 int RunProgram(const ProgramOptions& options, const std::string& title, const std::function<void()>& start,
                const std::function<void()>& end) {
+    SDL_LogSetOutputFunction(&TakeLibraryMessage, nullptr);
     const std::string data = options.data.empty() ? DefaultDataFolder("rudivirod", "client") : options.data;
     if (const auto problem = MakeFolders(data)) LogWarning("Nothing can be stored: " + *problem);
 
