@@ -88,7 +88,7 @@ void KWLog::DebugLogger::Write(const std::string& message) const {
     engine::Log(kinds[int(level_)], "[" + engine::ToText(TimeUtils::RealTimeSeconds()) + "] " + body + " at " + stack);
 }
 
-bool KWLog::IsEnabled(LogCategory category) {
+bool KWLog::IsEnabled(const LogCategory& category) {
     Categories& all = All();
     const int value = category.value_ >= 0 ? category.value_ : all.Find(category.id_);
     if (value >= 0) return all.writes[std::size_t(value)].load(std::memory_order_relaxed);
@@ -141,7 +141,7 @@ void KWLog::Init() {
 
 const std::string& KWLog::ToLogHash(CommonLogCategories category) { return All().ids[std::size_t(category)]; }
 
-std::string_view KWLog::ReadableName(LogCategory category) {
+std::string_view KWLog::ReadableName(const LogCategory& category) {
     const int value = category.value_ >= 0 ? category.value_ : All().Find(category.id_);
     return value >= 0 ? All().names[std::size_t(value)] : category.id_;
 }

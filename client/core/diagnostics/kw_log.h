@@ -37,7 +37,7 @@ public:
     class DebugLogger final : public Kestrow::SDK::Diagnostics::LogWriter {
     private:
         friend class KWLog;
-        DebugLogger(bool writes, ELogType level, LogCategory category, std::exception_ptr error = nullptr)
+        DebugLogger(bool writes, ELogType level, const LogCategory& category, std::exception_ptr error = nullptr)
             : LogWriter(writes), level_(level), category_(category), error_(std::move(error)) {}
         void Write(const std::string& message) const override;
 
@@ -47,29 +47,31 @@ public:
     };
 
     /// Each writes only while `condition` holds.
-    [[nodiscard]] static DebugLogger D(LogCategory category, bool = true) { return {false, ELogType::Debug, category}; }
-    [[nodiscard]] static DebugLogger L(LogCategory category, bool condition = true) {
+    [[nodiscard]] static DebugLogger D(const LogCategory& category, bool = true) {
+        return {false, ELogType::Debug, category};
+    }
+    [[nodiscard]] static DebugLogger L(const LogCategory& category, bool condition = true) {
         return {condition && IsEnabled(category), ELogType::Log, category};
     }
-    [[nodiscard]] static DebugLogger W(LogCategory category, bool condition = true) {
+    [[nodiscard]] static DebugLogger W(const LogCategory& category, bool condition = true) {
         return {condition && IsEnabled(category), ELogType::Warn, category};
     }
-    [[nodiscard]] static DebugLogger E(LogCategory category, bool condition = true) {
+    [[nodiscard]] static DebugLogger E(const LogCategory& category, bool condition = true) {
         return {condition, ELogType::Error, category};
     }
     /// An error that only administrators get to see; on the main thread.
-    [[nodiscard]] static DebugLogger EA(LogCategory category, bool condition = true) {
+    [[nodiscard]] static DebugLogger EA(const LogCategory& category, bool condition = true) {
         return {condition && IsAdmin(), ELogType::Error, category};
     }
     /// Also writes the exception: `catch (...) { KWLog::F(CommonLogCategories::Core, std::current_exception())("…");
     /// }`.
-    [[nodiscard]] static DebugLogger F(LogCategory category, std::exception_ptr error = nullptr,
+    [[nodiscard]] static DebugLogger F(const LogCategory& category, std::exception_ptr error = nullptr,
                                        bool condition = true) {
         return {condition, ELogType::Fatal, category, std::move(error)};
     }
 
     /// Some categories can't be switched off, nor can lines without a category.
-    static bool IsEnabled(LogCategory category);
+    static bool IsEnabled(const LogCategory& category);
     /// The ids that were switched on.
     static std::set<std::string> EnabledCategories();
     // On the main thread. A change is announced with an OnLogCategoriesChangeEvent unless the caller does that later.
@@ -88,7 +90,7 @@ public:
     static bool IsAdmin();
 
 private:
-    static std::string_view ReadableName(LogCategory category);
+    static std::string_view ReadableName(const LogCategory& category);
 };
 
 }  // namespace KestrowLib
