@@ -30,6 +30,7 @@ bool IsNameLetter(char c) {
 
 /// Of the separator that begins the text, 0 when none does.
 std::size_t SeparatorLength(std::string_view text) {
+    if (text.starts_with("::")) return 0;  // the name of a class in a stack
     for (const std::string_view separator : Separators)
         if (StartsWith(text, separator)) return separator.size();
     return 0;

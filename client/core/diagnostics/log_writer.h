@@ -22,7 +22,6 @@ public:
     void operator()(std::string_view format, const Arguments&... arguments) const {
         if (writes_) Write(Fill(format, {ToValue(arguments)...}));
     }
-    explicit operator bool() const { return writes_; }
 
 protected:
     explicit LogWriter(bool writes) : writes_(writes) {}

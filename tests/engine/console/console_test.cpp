@@ -81,6 +81,7 @@ TEST(Redaction, HidesSecretsInWhateverFormTheyCome) {
         {R"({"token":"never closed)", R"({"token":"<hidden>)"},
         {"[1.5] :StoreReceipt: Receipt: QUJD at Store", "[1.5] :StoreReceipt: Receipt: <hidden> at Store"},
         {":FATAL:AuthSecret: failed", ":FATAL:AuthSecret: failed"},
+        {"[2] :UI: Closed at Session::Close < main", "[2] :UI: Closed at Session::Close < main"},
         {"The token expired at 12:30: a=1", "The token expired at 12:30: a=1"},
         {"token=", "token="},
     };
