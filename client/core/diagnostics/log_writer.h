@@ -22,6 +22,8 @@ public:
     void operator()(std::string_view format, const Arguments&... arguments) const {
         if (writes_) Write(Fill(format, {ToValue(arguments)...}));
     }
+    /// False when nothing would be written: for callers whose line is costly to put together.
+    explicit operator bool() const { return writes_; }
 
 protected:
     explicit LogWriter(bool writes) : writes_(writes) {}
