@@ -4,6 +4,8 @@
 #include "client/core/ioc/dependency_container.h"
 #include "client/core/jobs/task_runner.h"
 #include "client/core/react/signal_bus.h"
+#include "client/core/statemachine/state_machine.h"
+#include "client/core/statemachine/state_machine_async.h"
 #include "client/fx/register_types.h"
 #include "client/match/providers/register_providers.h"
 #include "client/match/requests/register_requests.h"
@@ -32,7 +34,9 @@ Bucket GameLoader::CreateBucket() {
         .Add<IServiceContainer, DefaultServiceContainer>()
         .Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>()
         .Add<Kestrow::SDK::Services::Time::IUpdateService, Kestrow::SDK::Services::Time::UpdateService>()
-        .Add<KestrowLib::ITaskRunnerService, KestrowLib::TaskRunnerProxy>();
+        .Add<KestrowLib::ITaskRunnerService, KestrowLib::TaskRunnerProxy>()
+        .Add<Kestrow::SDK::StateMachine::IStateMachine, Kestrow::SDK::StateMachine::StateMachine>()
+        .Add<Kestrow::SDK::StateMachine::IStateMachineAsync, Kestrow::SDK::StateMachine::StateMachineAsync>();
     KestrowLib::RegisterGameServer(services);
     RegisterFxServices(services);
     Domain::Providers::RegisterMatchProviders(services);
