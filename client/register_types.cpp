@@ -2,6 +2,7 @@
 
 #include "client/core/register_types.h"
 #include "client/fx/register_types.h"
+#include "client/match/register_types.h"
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/progress_bar.h"
@@ -10,6 +11,7 @@
 void RegisterClientTypes() {
     RegisterCoreTypes();
     RegisterFxTypes();
+    RegisterMatchTypes();
     auto& types = engine::TypeRegistry::Instance();
     types.Add(engine::TypeOf<DriftingBubbles>());
     types.Add(engine::TypeOf<ProgressBar>());

@@ -1,4 +1,5 @@
-// Hands damaged messages to everything that reads from the game's wire, for as long as one likes:
+// Hands damaged messages to everything that reads from the game's wire, and damaged data to the records of a match, for
+// as long as one likes:
 //     wire_fuzz [--seconds 600] [--seed 1]
 // Ends with an error at the first misreading, crash, hang or growth of memory.
 
@@ -10,6 +11,7 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "tests/match/model/record_fuzzer.h"
 #include "tests/support/wire_fuzz.h"
 
 namespace {
@@ -40,12 +42,14 @@ int main(int count, char** words) {
         {"client", {test_support::ReceiveAsClient, seed}},
         {"server", {test_support::ReceiveAsServer, seed}},
     };
+    TandrelRudivirod::RecordFuzzer records(seed);
     std::size_t settledBytes = 0;
     for (int round = 0; Clock::now() < end; ++round) {
         for (auto& target : targets) {
             alarm(LongestStepSeconds);  // ends the program, should a step hang
             for (int i = 0; i < 100; ++i) target.fuzzer.Step();
         }
+        for (int i = 0; i < 100; ++i) records.Step();
         const std::size_t usedBytes = mallinfo2().uordblks;
         if (round == 200) settledBytes = usedBytes;
         if (round > 200 && usedBytes > settledBytes + MostGrowthBytes) {
@@ -56,5 +60,6 @@ int main(int count, char** words) {
     for (const auto& [name, fuzzer] : targets) {
         std::printf("%s: %d accepted, %d refused\n", name, fuzzer.Accepted(), fuzzer.Refused());
     }
+    std::printf("records: %d accepted, %d refused\n", records.Accepted(), records.Refused());
     return 0;
 }

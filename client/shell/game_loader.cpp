@@ -7,9 +7,7 @@
 #include "client/core/statemachine/state_machine.h"
 #include "client/core/statemachine/state_machine_async.h"
 #include "client/fx/register_types.h"
-#include "client/match/providers/register_providers.h"
-#include "client/match/requests/register_requests.h"
-#include "client/match/service/register_service.h"
+#include "client/match/register_services.h"
 #include "client/net/register_game_server.h"
 
 namespace TandrelRudivirod::Application {
@@ -39,9 +37,7 @@ Bucket GameLoader::CreateBucket() {
         .Add<Kestrow::SDK::StateMachine::IStateMachineAsync, Kestrow::SDK::StateMachine::StateMachineAsync>();
     KestrowLib::RegisterGameServer(services);
     RegisterFxServices(services);
-    Domain::Providers::RegisterMatchProviders(services);
-    Domain::GameFramework::RegisterGameService(services);
-    Domain::Requests::RegisterRequests(services);
+    RegisterMatchServices(services);
     return services.Create();
 }
 

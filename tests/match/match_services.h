@@ -2,25 +2,52 @@
 
 #include <gtest/gtest.h>
 
+#include "client/core/behaviour/update_service.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/react/signal_bus.h"
 #include "client/match/providers/register_providers.h"
-#include "client/match/service/i_game_service.h"
+#include "client/match/service/i_game_service_controller.h"
 #include "tests/support/test_application.h"
 
 namespace TandrelRudivirod {
 
-/// A room that the test furnishes.
-class FakeGameService : public Kestrow::SDK::GameFramework::Gameplay::IGameService {
+/// A room that the test furnishes, and a server that accepts everything.
+class FakeGameService : public Domain::GameFramework::IGameServiceController {
 public:
     engine::GameServerObject GetRoomVariables(std::string_view name) const override {
-        const auto* variable = variables.Find<engine::GameServerObject>(name);
+        const auto* variable = room->variables.Find<engine::GameServerObject>(name);
         return variable ? *variable : nullptr;
     }
     std::int64_t GetPlayerKestrowId() const override { return kestrowId; }
+    engine::GameServerRoomPtr GetLastJoinedRoom() const override { return room; }
 
-    engine::GameServerObject variables;
+    std::shared_ptr<Domain::GameFramework::RoomVariables> RoomVariables() const override { return nullptr; }
+    std::shared_ptr<Domain::GameFramework::UserVariables> UserVariables() const override { return nullptr; }
+    void CreateRoomVariables() override {}
+    void CreateUserVariables() override {}
+    void ForceUpdateRoomAndUserVariables() override { ++refreshes; }
+    void ResetData() override {}
+
+    void RequestPlayGame(const std::string&, Domain::GameFramework::GameMode, Callback done) override { Accept(done); }
+    void RequestExitGame(bool, Callback done) override { Accept(done); }
+    void RequestAcceptDice(int, Callback done) override { Accept(done); }
+    void RequestRolledDice(Callback done) override { Accept(done); }
+    void RequestMove(const std::vector<int>&, const Domain::Models::PawnId&, Callback done) override { Accept(done); }
+    void RequestEndTurn(Callback done) override { Accept(done); }
+    void RequestManualAbsent(bool, Callback done) override { Accept(done); }
+    void RequestAcceptWin(bool, Callback done) override {
+        ++winsClaimed;
+        Accept(done);
+    }
+    void RequestDestroyRookie(Callback done) override { Accept(done); }
+
+    std::shared_ptr<engine::GameServerRoom> room = std::make_shared<engine::GameServerRoom>();
     std::int64_t kestrowId = 7;
+    int refreshes = 0;
+    int winsClaimed = 0;
+
+private:
+    static void Accept(const Callback& done) { done({.Result = KestrowLib::ServerCommand("accepted")}); }
 };
 
 /// Collects the signals of one class.
@@ -48,15 +75,22 @@ protected:
         using namespace KestrowLib::IOC;
         BucketBuilder services;
         services.Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>();
+        services.Add<Kestrow::SDK::Services::Time::IUpdateService, Kestrow::SDK::Services::Time::UpdateService>();
         Domain::Providers::RegisterMatchProviders(services);
         ActiveContainer::Push(std::make_shared<DependencyContainer>(services.Create()));
         ActiveContainer::Inject<Kestrow::SDK::GameFramework::Gameplay::IGameService>(game);
+        ActiveContainer::Inject<Domain::GameFramework::IGameServiceController>(game);
     }
     ~MatchServices() override { KestrowLib::IOC::ActiveContainer::RemoveAll(); }
 
     template <class Service>
     Service& Get() {
         return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
+    }
+
+    template <class Signal>
+    void Publish(const Signal& signal) {
+        Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
     }
 
     test_support::TestApplication application;

@@ -1,8 +1,21 @@
 #include "client/match/rules/end_game_rule.h"
 
+#include <algorithm>
+
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Domain::Systems::Rulesets::Common {
+
+bool AllPawnsInGoalEndGameRule::HasGameEnded() const {
+    return std::any_of(pawnsInGoal_.begin(), pawnsInGoal_.end(),
+                       [this](const auto& zone) { return AreAllPawnsInGoal(zone.first); });
+}
+
+bool AllPawnsInGoalEndGameRule::AreAllPawnsInGoal(int zone) const {
+    const auto pawns = pawnsInGoal_.find(zone);
+    // A pawn that arrives while this client joins is counted twice.
+    return pawns != pawnsInGoal_.end() && pawns->second >= board_->Board()->PawnsPerZone;
+}
 
 void AllPawnsInGoalEndGameRule::PostInjection() {
     started_ = signals_->Subscribe<&AllPawnsInGoalEndGameRule::OnGameStarted>(this);
@@ -34,8 +47,7 @@ engine::Task<> AllPawnsInGoalEndGameRule::CountPawn(int zone) {
     co_await engine::Until([this] { return board_->Board() != nullptr; });
     const auto board = board_->Board();
     if (zone < 0 || zone >= board->Zones) throw MissingPlayerZoneException(zone);
-    // A pawn that arrives while its client joins is counted twice.
-    if (++pawnsInGoal_[zone] >= board->PawnsPerZone) hasGameEnded_ = true;
+    ++pawnsInGoal_[zone];
 }
 
 }  // namespace TandrelRudivirod::Domain::Systems::Rulesets::Common

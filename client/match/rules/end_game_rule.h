@@ -14,6 +14,7 @@ namespace TandrelRudivirod::Domain::Systems::Rulesets::Common {
 class IEndGameRule : public KestrowLib::IOC::IService {
 public:
     virtual bool HasGameEnded() const = 0;
+    virtual bool AreAllPawnsInGoal(int zone) const = 0;
 };
 
 class MissingPlayerZoneException : public engine::EngineException {
@@ -33,7 +34,8 @@ public:
             .Inject(&AllPawnsInGoalEndGameRule::players_);
     }
 
-    bool HasGameEnded() const override { return hasGameEnded_; }
+    bool HasGameEnded() const override;
+    bool AreAllPawnsInGoal(int zone) const override;
     void PostInjection() override;
     void Dispose() override;
 
@@ -48,7 +50,6 @@ private:
     KestrowLib::IOC::ServiceBridge<Providers::IPlayersProvider> players_;
     Kestrow::SDK::React::SignalToken started_, goalReached_;
     std::map<int, int> pawnsInGoal_;
-    bool hasGameEnded_ = false;
 };
 
 }  // namespace TandrelRudivirod::Domain::Systems::Rulesets::Common

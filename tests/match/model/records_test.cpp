@@ -5,6 +5,7 @@
 #include "client/match/model/player_status.h"
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/rules/bot.h"
+#include "tests/match/model/record_fuzzer.h"
 
 namespace TandrelRudivirod::Domain::Models {
 namespace {
@@ -135,6 +136,13 @@ TEST(DiceRollToMovement, LooksAtValidMovementsAlone) {
     EXPECT_TRUE(offer.CanMoveWithExtraMove());
     EXPECT_FALSE(offer.HasToRemoveBridge());
     EXPECT_TRUE(Offer({}).HasToRemoveBridge());
+}
+
+TEST(MatchRecords, SurviveDamagedData) {
+    RecordFuzzer fuzzer(3);
+    for (int i = 0; i < 2000; ++i) fuzzer.Step();
+    EXPECT_GT(fuzzer.Accepted(), 1000) << "most damage costs a value, not the record";
+    EXPECT_GT(fuzzer.Refused(), 0);
 }
 
 TEST(MatchRecords, DescribeThemselvesForTheLog) {

@@ -46,10 +46,6 @@ protected:
         Get<Providers::IStatusProvider>().OnStatusReceived(
             std::make_shared<GameStatus>(GameStatus{.CurrentState = state}));
     }
-    template <class Signal>
-    void Publish(const Signal& signal) {
-        Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
-    }
 };
 
 TEST_F(Rules, LudoOffersNoPawnsBeforeTheRollAfterASix) {

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Makes the components of the match known to scene files.
+void RegisterMatchTypes();

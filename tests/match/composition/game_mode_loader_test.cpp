@@ -1,0 +1,50 @@
+#include "client/match/composition/game_mode_loader.h"
+
+#include "client/core/neighbours/i_engine_preferences.h"
+#include "client/match/register_types.h"
+#include "tests/match/match_services.h"
+
+namespace TandrelRudivirod::Domain::GameFramework {
+namespace {
+
+TEST(GameModeLoader, StartsWithThePreferredGame) {
+    struct Preferences : KestrowLib::IEnginePreferences {
+        int GetInt(const std::string& key, int) const override { return key == "LudoModeActive" ? value : 0; }
+        int value = 0;
+    };
+    EXPECT_EQ(GameModeLoader().SelectedGameMode(), GameMode::Rudivirod);
+    Preferences preferences;
+    KestrowLib::IEnginePreferences::SetCurrent(&preferences);
+    for (int value : {0, 1, 2}) {
+        preferences.value = value;
+        EXPECT_EQ(GameModeLoader().SelectedGameMode(), value == 1 ? GameMode::Ludo : GameMode::Rudivirod);
+    }
+}
+
+class GameModePrefabsLoaderTest : public MatchServices {};
+
+TEST_F(GameModePrefabsLoaderTest, AddsWhatTheSelectedGameHasOfItsOwn) {
+    RegisterMatchTypes();
+    KestrowLib::IOC::ActiveContainer::Inject(
+        KestrowLib::IOC::BucketBuilder().Add<IGameModeLoader, GameModeLoader>().Create());
+    Get<IGameModeLoader>().SetSelectedGameMode(GameMode::Ludo);
+    application.AddAsset("templates/stack.json", R"({"objects": [{"name": "Stack"}]})");
+    application.AddAsset("scenes/match.json", R"({"objects": [{"name": "Modes", "components": [
+        {"class": "GameModePrefabsLoader", "loadOnStart": true, "prefabs": [
+            {"gameMode": "Rudivirod", "prefabs": ["templates/missing"]},
+            {"gameMode": "Ludo", "prefabs": ["templates/stack"]}]}]}]})");
+    auto* scene = application->Scenes().LoadNow("match");
+    application.Step();
+    EXPECT_TRUE(scene->Find("Stack"));
+    EXPECT_TRUE(application.errors.empty());
+
+    application.AddAsset("scenes/other.json", R"({"objects": [{"name": "Modes", "components": [
+        {"class": "GameModePrefabsLoader", "loadOnStart": true}]}]})");
+    application->Scenes().LoadNow("other");
+    application.Step();
+    ASSERT_FALSE(application.errors.empty());
+    EXPECT_NE(application.errors.back().find("Game mode Ludo has not been registered"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Domain::GameFramework
