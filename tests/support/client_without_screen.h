@@ -79,7 +79,25 @@ public:
         return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
     }
 
+    /// Into the lobby, or into the match that the account has a seat in.
+    void LogIn() {
+        using Error = std::optional<KestrowLib::RequestError>;
+        auto& connection = Get<KestrowLib::IGameServerConnection>();
+        connection.Connect({*this, [&](const Error&) {
+                                connection.Login({*this, [](const Error&) {
+                                                      Get<KestrowLib::IGameServerClient>().SendRequest(
+                                                          "lobby.clientready", {});
+                                                  }});
+                            }});
+        Until([] { return Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom() != nullptr; });
+    }
+
     // What the game client and the app controller would know and do.
+
+    std::int64_t GetPlayerKestrowId() const override {
+        auto& server = Get<KestrowLib::IGameServerClient>();
+        return server.GetKestrowId(server.GetPlayerClientUser());
+    }
 
     bool IsTheoreticallyConnected() const override { return isConnected; }
     void HintConnectionLost() override { ++hints; }
@@ -94,6 +112,12 @@ public:
         app.Step(1, seconds);
     }
 
+    /// False when it doesn't come true in so many seconds.
+    bool Until(const std::function<bool()>& condition, double seconds = 10) {
+        const double end = app->Clock().PreciseTime() + seconds;
+        while (!condition() && app->Clock().PreciseTime() < end) Step();
+        return condition();
+    }
     void Run(double seconds) {
         for (const double end = app->Clock().PreciseTime() + seconds; app->Clock().PreciseTime() < end;) Step();
     }

@@ -13,27 +13,26 @@
 #include "client/net/facade/i_game_server_client.h"
 #include "engine/base/random.h"
 
-namespace test_support {
+namespace TandrelRudivirod::Domain {
 
 /// Plays matches through the requests to the game room alone, as fast as the server lets it: once a frame it looks at
 /// the match and does what a player would do next.
 class MatchPlayer : public virtual engine::Tracked {
 public:
-    using Results = std::vector<TandrelRudivirod::Domain::Models::MatchResult>;
-    using GameMode = TandrelRudivirod::Domain::GameFramework::GameMode;
+    using Results = std::vector<Models::MatchResult>;
 
     explicit MatchPlayer(std::uint64_t seed) : random_(seed) {
-        signals_->Subscribe<&MatchPlayer::OnWinners>(this);
-        signals_->Subscribe<&MatchPlayer::OnManualAbsent>(this);
+        Get<Kestrow::SDK::React::ISignalBus>().Subscribe<&MatchPlayer::OnWinners>(this);
+        Get<Kestrow::SDK::React::ISignalBus>().Subscribe<&MatchPlayer::OnManualAbsent>(this);
     }
 
-    void SitDown(const std::string& token, GameMode mode) {
+    void SitDown(const std::string& token, GameFramework::GameMode mode) {
         results_.reset();
-        Ask(playGame_->SendAsync({token, mode}));
+        Ask(Get<Requests::IPlayGameRequest>().SendAsync({token, mode}));
     }
-    void GoToLobby() { Ask(exitGame_->SendAsync(false)); }
+    void GoToLobby() { Ask(Get<Requests::IExitGameRequest>().SendAsync(false)); }
     bool IsInMatch() const {
-        const auto room = server_->GetLastJoinedRoom();
+        const auto room = Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom();
         return room && room->isGame;
     }
     /// Nothing until the match is decided.
@@ -41,19 +40,20 @@ public:
 
     void Act() {
         if (!IsAnswered() || !IsInMatch() || results_) return;
-        const auto status = status_->Status();
+        const auto status = Get<Providers::IStatusProvider>().Status();
         if (!status || status->IsNewGame()) return SayReady();
         isReady_ = false;
-        const auto* seat = seats_->GetPlayerWithPosition(seats_->GetLocalPlayerZone());
-        if (seat && seat->CanAcceptWin) return Ask(acceptWin_->SendAsync(true));
-        if (std::exchange(isAbsent_, false)) return Ask(manualAbsent_->SendAsync(false));
-        if (seats_->IsLocalTurn()) TakeTurn(status->CurrentState);
+        const auto& seats = Get<Providers::IPlayerStatusProvider>();
+        const auto* seat = seats.GetPlayerWithPosition(seats.GetLocalPlayerZone());
+        if (seat && seat->CanAcceptWin) return Ask(Get<Requests::IAcceptWinRequest>().SendAsync(true));
+        if (std::exchange(isAbsent_, false)) return Ask(Get<Requests::IManualAbsentRequest>().SendAsync(false));
+        if (seats.IsLocalTurn()) TakeTurn(status->CurrentState);
     }
 
     /// Nothing is being waited for.
     bool IsAnswered() {
         if (asked_ && !asked_->IsDone()) return false;
-        if (asked_) failures += asked_->Error() || !asked_->Result();
+        if (asked_) failures += asked_->Status() != engine::TaskStatus::Succeeded || !asked_->Result();
         asked_.reset();
         return true;
     }
@@ -64,10 +64,8 @@ public:
 
 private:
     template <class Service>
-    using Bridge = KestrowLib::IOC::ServiceBridge<Service>;
-    template <class Service>
-    static Bridge<Service> Find() {
-        return KestrowLib::IOC::ActiveContainer::Resolve<Service>();
+    static Service& Get() {
+        return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
     }
 
     void Ask(engine::Task<bool> request) {
@@ -76,40 +74,35 @@ private:
     }
     void SayReady() {
         if (std::exchange(isReady_, true)) return;
-        server_->SendRoomRequest("game.clientReady", {{"id", server_->GetPlayerKestrowId()}});
+        auto& server = Get<KestrowLib::IGameServerClient>();
+        server.SendRoomRequest("game.clientReady", {{"id", server.GetPlayerKestrowId()}});
     }
-    void TakeTurn(TandrelRudivirod::Domain::Models::GameStateType state) {
-        using State = TandrelRudivirod::Domain::Models::GameStateType;
-        if (state == State::PREPARING_MOVE) {
-            acceptDice_->Reset();
-            Ask(acceptDice_->SendAsync(0));
-        } else if (state == State::MOVING) {
+    void TakeTurn(Models::GameStateType state) {
+        if (state == Models::GameStateType::PREPARING_MOVE) {
+            auto& acceptDice = Get<Requests::IAcceptDiceRequest>();
+            acceptDice.Reset();
+            Ask(acceptDice.SendAsync(0));
+        } else if (state == Models::GameStateType::MOVING) {
             Move();
-        } else if (state == State::END_TURN) {
-            Ask(endTurn_->SendAsync());
+        } else if (state == Models::GameStateType::END_TURN) {
+            Ask(Get<Requests::IEndTurnRequest>().SendAsync());
         }
     }
     void Move() {
-        const auto offer = movements_->DiceRollToMovement();
+        const auto offer = Get<Providers::ICurrentDiceRollToMovementProvider>().DiceRollToMovement();
         if (!offer || offer->MovementsByPawns.empty()) return;
-        const auto& pawn = offer->MovementsByPawns[std::size_t(random_.Below(int(offer->MovementsByPawns.size())))];
-        const auto& movement = pawn.Movements[std::size_t(random_.Below(int(pawn.Movements.size())))];
-        Ask(move_->SendAsync({movement.RollValues, pawn.Pawn.PawnId}));
+        const auto& pawn = Any(offer->MovementsByPawns);
+        Ask(Get<Requests::IMoveRequest>().SendAsync({Any(pawn.Movements).RollValues, pawn.Pawn.PawnId}));
+    }
+    template <class Item>
+    const Item& Any(const std::vector<Item>& items) {
+        return items.at(std::size_t(random_.Below(int(items.size()))));
     }
 
-    void OnWinners(const TandrelRudivirod::Domain::Signals::WinnersReceivedSignal& signal) {
-        results_ = TandrelRudivirod::Domain::Models::MatchResult::CreateFromArray(signal.MatchResults);
+    void OnWinners(const Signals::WinnersReceivedSignal& signal) {
+        results_ = Models::MatchResult::CreateFromArray(signal.MatchResults);
     }
-    void OnManualAbsent(const TandrelRudivirod::Domain::Signals::ManualAbsentSignal&) { isAbsent_ = true; }
-
-    Bridge<KestrowLib::IGameServerClient> server_ = Find<KestrowLib::IGameServerClient>();
-    Bridge<Kestrow::SDK::React::ISignalBus> signals_ = Find<Kestrow::SDK::React::ISignalBus>();
-    Bridge<TandrelRudivirod::Domain::Providers::IStatusProvider> status_ =
-        Find<TandrelRudivirod::Domain::Providers::IStatusProvider>();
-    Bridge<TandrelRudivirod::Domain::Providers::IPlayerStatusProvider> seats_ =
-        Find<TandrelRudivirod::Domain::Providers::IPlayerStatusProvider>();
-    Bridge<TandrelRudivirod::Domain::Providers::ICurrentDiceRollToMovementProvider> movements_ =
-        Find<TandrelRudivirod::Domain::Providers::ICurrentDiceRollToMovementProvider>();
+    void OnManualAbsent(const Signals::ManualAbsentSignal&) { isAbsent_ = true; }
 
     engine::Random random_;
     std::optional<engine::Task<bool>> asked_;
@@ -118,4 +111,4 @@ private:
     bool isAbsent_ = false;
 };
 
-}  // namespace test_support
+}  // namespace TandrelRudivirod::Domain
