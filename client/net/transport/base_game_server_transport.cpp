@@ -11,7 +11,6 @@
 #include "client/core/neighbours/i_game_options.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/net/http/backend_web_service_endpoint_resolver_service.h"
-#include "client/net/log_redaction.h"
 #include "client/net/objects/server_object_utils.h"
 #include "client/net/transport/game_server_log_helper.h"
 #include "client/net/users/user_variables.h"
@@ -124,7 +123,7 @@ void BaseGameServerTransport::OnConnection(const MultiplayerEvent& event) {
         Log().Info()("Connection OK");
         lastPingPongTime_ = GameClock().PreciseTime();
     } else {
-        Log().Warning()("Connection FAIL:\n{0}", event.parameters.Dump());
+        Log().Warning()("Connection FAIL:\n{0}", event.parameters.ToJson());
     }
 }
 
@@ -194,7 +193,7 @@ engine::ExtensionRequest BaseGameServerTransport::CreateExtensionRequest(const s
                                                                          const GameServerObject& parameters,
                                                                          engine::GameServerRoomPtr room, bool useUdp) {
     Log().Info()("[->] [{0}]\nSelect log line to see detailed information\n Room: {1}\n Params: {2}", cmd,
-                 room ? room->name : "", [&] { return LogRedaction::Redact(parameters).Dump(); });
+                 room ? room->name : "", [&] { return parameters.ToJson(); });
     return {cmd, parameters, std::move(room), useUdp};
 }
 

@@ -39,7 +39,7 @@ public:
     /// As if it had been received now.
     void AddServerCommand(ServerCommand command) { commands_.Add(std::move(command)); }
 
-    /// Also writes the request to the log, without its secrets.
+    /// Also writes the request to the log.
     static engine::ExtensionRequest CreateExtensionRequest(const std::string& cmd,
                                                            const engine::GameServerObject& parameters,
                                                            engine::GameServerRoomPtr room = nullptr,

@@ -1,7 +1,6 @@
 #include "client/net/transport/game_server_log_helper.h"
 
 #include "client/core/diagnostics/kw_log.h"
-#include "client/net/log_redaction.h"
 
 namespace KestrowLib {
 
@@ -12,7 +11,7 @@ void GameServerLogHelper::LogEvent(const engine::MultiplayerEvent& event) {
     const auto* command = event.parameters.Find<std::string>("cmd");
     KWLog::L(CommonLogCategories::GameServerEventLog)("[<-] [{0}]\nSelect log line to see detailed information\n{1}",
                                                       command ? *command : event.type,
-                                                      LogRedaction::Redact(event.parameters).Dump());
+                                                      [&] { return event.parameters.ToJson(); });
 }
 
 void GameServerLogHelper::ConnectToClientLog(engine::IMultiplayerClient& client) {

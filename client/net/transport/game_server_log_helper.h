@@ -4,7 +4,8 @@
 
 namespace KestrowLib {
 
-/// Writes what comes from the multiplayer client to the program's log, without secrets.
+/// Writes what comes from the multiplayer client to the program's log. Parameters are written as JSON, in which the
+/// console finds and hides secrets.
 class GameServerLogHelper {
 public:
     static bool IsEventLogEnabled();
