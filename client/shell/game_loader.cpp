@@ -1,6 +1,7 @@
 #include "client/shell/game_loader.h"
 
 #include "client/core/behaviour/update_service.h"
+#include "client/core/events/command_service.h"
 #include "client/core/ioc/dependency_container.h"
 #include "client/core/jobs/task_runner.h"
 #include "client/core/react/signal_bus.h"
@@ -8,6 +9,7 @@
 #include "client/core/statemachine/state_machine_async.h"
 #include "client/fx/register_types.h"
 #include "client/match/register_services.h"
+#include "client/net/register_backend.h"
 #include "client/net/register_game_server.h"
 
 namespace TandrelRudivirod::Application {
@@ -30,11 +32,13 @@ Bucket GameLoader::CreateBucket() {
     BucketBuilder services;
     services.Add<ILaunchService, LaunchService>()
         .Add<IServiceContainer, DefaultServiceContainer>()
+        .Add<KestrowLib::Events::ICommandService, KestrowLib::Events::CommandService>()
         .Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>()
         .Add<Kestrow::SDK::Services::Time::IUpdateService, Kestrow::SDK::Services::Time::UpdateService>()
         .Add<KestrowLib::ITaskRunnerService, KestrowLib::TaskRunnerProxy>()
         .Add<Kestrow::SDK::StateMachine::IStateMachine, Kestrow::SDK::StateMachine::StateMachine>()
         .Add<Kestrow::SDK::StateMachine::IStateMachineAsync, Kestrow::SDK::StateMachine::StateMachineAsync>();
+    KestrowLib::RegisterBackend(services);
     KestrowLib::RegisterGameServer(services);
     RegisterFxServices(services);
     RegisterMatchServices(services);

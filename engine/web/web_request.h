@@ -25,9 +25,10 @@ struct WebRequest {
     std::string url;  ///< http or https
     WebMethod method = WebMethod::Get;
     std::vector<WebHeader> headers{};
-    std::string body{};  ///< of a Post: any bytes
-    std::vector<std::pair<std::string, std::string>>
-        form{};  ///< of a Post: names and texts of a form, instead of a body
+    /// Of a Post: any bytes.
+    std::string body{};
+    /// Of a Post, instead of a body: the names and texts of a form.
+    std::vector<std::pair<std::string, std::string>> form{};
 
     /// In seconds. Without one (0 or less) the request fails once a minute has passed without a single byte.
     double timeout = 0;

@@ -104,9 +104,16 @@ void HTTPClient::Send(const std::string& url, Completion onFinished, std::functi
         LogStatistics();
         SafeInvoke(onFinished, response);
     });
-    const engine::Delegate<void()> begin(*this, [answered, start = std::move(start)] {
+    const engine::Delegate<void()> begin(*this, [url, answered, start = std::move(start)] {
         ++GetQueue().active;
-        start(answered);
+        try {
+            start(answered);
+        } catch (const std::exception& error) {
+            const bool isUrlShown = KWLog::IsEnabled(CommonLogCategories::HTTPVerbose);
+            KWLog::F(CommonLogCategories::HTTP, std::current_exception())("Failed to send web request: {0}",
+                                                                          isUrlShown ? url : "<hidden>");
+            answered(WebResponse::CreateError(error.what()));
+        }
     });
 
     Queue& queue = GetQueue();
@@ -125,7 +132,7 @@ void HTTPClient::OnLateUpdate() {
     if (queue.pending.empty() || queue.active >= MaxParallelRequests) return;
     const auto begin = std::move(queue.pending.front());
     queue.pending.pop_front();
-    SafeInvoke(begin);
+    begin();
     throttleLimit_ = -1;
     LogStatistics();
 }

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "client/core/diagnostics/kw_log.h"
-#include "client/core/extensions/callback_extensions.h"
 #include "client/net/http/web_response.h"
 #include "client/util/text/uri_utils.h"
 #include "engine/culture/culture.h"

@@ -165,6 +165,17 @@ TEST_F(HTTPClientTest, WritesNoSecretIntoTheLog) {
         EXPECT_THAT(log, Not(HasSubstr(secret)));
 }
 
+TEST_F(HTTPClientTest, ARequestThatCantBeSentFailsAndFreesItsSlot) {
+    ScriptedWebServer server(HttpAnswer(""));
+    servers.push_back(&server);
+    for (int i = 0; i < 10; ++i) Client().Get(server.Url(), {}, Keep(), 60, {{"X-Table", Table()}});
+    EXPECT_EQ(responses.size(), 10u);
+    EXPECT_TRUE(responses.back().HasError());
+    Client().Get(server.Url(), Keep());
+    ASSERT_TRUE(StepUntil([&] { return responses.size() == 11; }));
+    EXPECT_FALSE(responses.back().HasError());
+}
+
 TEST_F(HTTPClientTest, SendsNothingAfterItsEnd) {
     ScriptedWebServer server(HttpAnswer(""));
     servers.push_back(&server);

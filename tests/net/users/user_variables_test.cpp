@@ -9,7 +9,6 @@
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_current_scene.h"
 #include "client/core/neighbours/i_game_client.h"
-#include "client/net/users/base_user.h"
 #include "client/net/users/range_info.h"
 #include "engine/net/game_server_room.h"
 #include "sandbox/game_server/account_records.h"
