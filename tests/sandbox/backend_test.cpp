@@ -7,7 +7,7 @@
 #include "engine/data/json.h"
 #include "engine/web/web.h"
 #include "sandbox/game_server/game_server.h"
-#include "tests/support/test_application.h"
+#include "tests/support/web_steps.h"
 
 namespace sandbox {
 namespace {
@@ -22,11 +22,9 @@ protected:
         request.url = backend->Url(request.url);
         if (!token.empty()) request.headers.push_back({"Authorization", "Bearer " + token});
         const auto answer = engine::Web::Current().Send(std::move(request));
-        for (int i = 0; i < 20'000 && !answer.IsDone(); ++i) {
-            backend->Update();
-            app.Step(1, 0);
-        }
-        return answer.IsDone() ? answer.Result() : engine::WebAnswer{.error = "no answer"};
+        const bool isDone = test_support::StepUntil(
+            app, [&] { backend->Update(); }, [&] { return answer.IsDone(); });
+        return isDone ? answer.Result() : engine::WebAnswer{.error = "no answer"};
     }
     Object Get(const std::string& path) { return Read(Call({.url = path})); }
     Object Post(const std::string& path, const std::string& body = std::string(1, '\0')) {

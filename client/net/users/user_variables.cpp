@@ -50,7 +50,7 @@ void ReadRange(const GameServerObject& params, const char* key, std::int32_t& po
 }  // namespace
 
 void UserVariables::EmptyUser(std::int32_t position) {
-    // What others listen to stays as it is, and so do the balances that the server sends only when they change.
+    // The game's own currencies stay: the server sends them only when they change.
     SetKestrowId(0);
     SetLevel(0);
     SetNextLevelPct(0);

@@ -6,7 +6,7 @@
 #include "engine/web/web_address.h"
 #include "engine/web/web_cookies.h"
 #include "tests/support/scripted_web_server.h"
-#include "tests/support/test_application.h"
+#include "tests/support/web_steps.h"
 
 namespace {
 
@@ -20,13 +20,11 @@ using testing::Pair;
 
 class WebTest : public testing::Test {
 protected:
-    /// Frames of no duration, so that no time-out depends on the speed of this computer.
-    bool StepUntil(const std::function<bool()>& condition, double seconds = 0) {
-        for (int i = 0; i < 20'000 && !condition(); ++i) {
+    bool StepUntil(const std::function<bool()>& condition) {
+        const auto update = [this] {
             for (ScriptedWebServer* server : servers) server->Update();
-            app.Step(1, seconds);
-        }
-        return condition();
+        };
+        return test_support::StepUntil(app, update, condition);
     }
     WebAnswer Fetch(WebRequest request) {
         const auto answer = Web::Current().Send(std::move(request));

@@ -10,7 +10,7 @@
 #include "client/net/http/http_client.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/scripted_web_server.h"
-#include "tests/support/test_application.h"
+#include "tests/support/web_steps.h"
 
 namespace test_support {
 
@@ -43,13 +43,11 @@ protected:
     std::string GetGameName() const override { return "rudivirod"; }
     std::int32_t GetGameVersion() const override { return 1203; }
 
-    /// Frames of no duration, so that no time-out depends on the speed of this computer.
     bool StepUntil(const std::function<bool()>& condition) {
-        for (int i = 0; i < 50'000 && !condition(); ++i) {
+        const auto update = [this] {
             for (ScriptedWebServer* server : servers) server->Update();
-            app.Step(1, 0);
-        }
-        return condition();
+        };
+        return test_support::StepUntil(app, update, condition);
     }
 
     /// Keeps all that it is told.
