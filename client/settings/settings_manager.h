@@ -1,0 +1,20 @@
+#pragma once
+
+#include "client/core/ioc/active_container.h"
+#include "client/settings/i_settings_manager.h"
+
+namespace KestrowLib {
+
+/// Base of the services that own a settings definition:
+///   class ServerSettingsManager : public SettingsManager<ServerSettingsDefinition>, public IServerSettingsManager {};
+/// A game that has more groups gives its manager a definition of its own.
+template <std::derived_from<ISettingsDefinition> TDefinition>
+class SettingsManager : public ISettingsManager {
+protected:
+    std::shared_ptr<ISettingsDefinition> CreateDefinition() const override {
+        return IOC::ActiveContainer::CreateInstance<TDefinition>();
+    }
+    TDefinition& Definition() const { return static_cast<TDefinition&>(ISettingsManager::Definition()); }
+};
+
+}  // namespace KestrowLib
