@@ -8,6 +8,8 @@ namespace KestrowLib {
 class ICurrentScene : public Neighbour<ICurrentScene> {
 public:
     virtual bool IsLogin() const { return false; }
+    virtual bool IsLobby() const { return false; }
+    virtual bool IsGame() const { return false; }
     /// Begins to let go of the assets that nothing refers to any more.
     virtual void UnloadUnusedAssets() {}
 };

@@ -3,12 +3,17 @@
 #include <string>
 
 #include "client/core/neighbours/neighbour.h"
+#include "engine/data/value.h"
 
 namespace KestrowLib {
 
 /// The controller of the running app, as far as the shared libraries need it.
 class IGameController : public Neighbour<IGameController> {
 public:
+    // What the administrator's tools show of the global properties.
+    std::string ServerSettingsLastUsedUrl;
+    engine::Table ServerSettingsLastReceivedProperties;
+
     /// The logic of the scene that is on, an IScene; none while there is no scene.
     virtual engine::Tracked* GetCurrentScene() const { return nullptr; }
     /// A report on the game and the device, of several lines.

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "client/core/neighbours/neighbour.h"
 #include "engine/culture/culture.h"
@@ -18,6 +19,8 @@ public:
     }
     virtual bool HasKey(std::string_view /*key*/) const { return false; }
     virtual engine::Culture CI() const { return engine::Culture::Current(); }
+    /// The languages that push messages are written in: "es", "en".
+    virtual std::vector<std::string> NotificationLocales() const { return {}; }
     /// Of the language alone: "es".
     virtual std::string LocaleCode() const { return CI().Name().substr(0, CI().Name().find('-')); }
 };

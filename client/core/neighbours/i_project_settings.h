@@ -13,6 +13,8 @@ class IProjectSettings : public Neighbour<IProjectSettings> {
 public:
     virtual std::string GetGameName() const { return {}; }
     virtual std::int32_t GetGameId() const { return 0; }
+    /// The back office that this build talks to: "https://…", without a slash at the end.
+    virtual std::string GetGameHost() const { return {}; }
     virtual std::string GetDeviceLabel() const { return {}; }
     virtual std::string GetBackofficeEnvironmentLabel() const { return {}; }
     /// The platform that it was built for.

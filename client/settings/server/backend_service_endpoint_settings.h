@@ -1,0 +1,34 @@
+#pragma once
+
+#include "client/core/neighbours/i_backend_endpoints.h"
+#include "client/settings/server/server_settings_group.h"
+
+namespace KestrowLib::Settings {
+
+struct BackendServiceEndpointSettingsChangedEvent : BaseSettingsChangedEvent<class BackendServiceEndpointSettings> {
+    using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
+};
+
+/// Where the services of the backend are. The whole table of the group is theirs.
+class BackendServiceEndpointSettings
+    : public ServerSettingsGroup<BackendServiceEndpointSettings, BackendServiceEndpointSettingsChangedEvent>,
+      public IBackendEndpoints {
+public:
+    engine::Table Endpoints() const override { return endpoints_; }
+
+    ISettingsGroup& Initialize(ISettingsDefinition& definition) override {
+        IBackendEndpoints::SetCurrent(this);
+        return ServerSettingsGroup::Initialize(definition);
+    }
+    void Deserialize(const engine::Table& hash) override { endpoints_ = hash; }
+    engine::Table Serialize(bool /*withDefaults*/) const override { return endpoints_; }
+
+    static void Describe(ClassBuilder<BackendServiceEndpointSettings>& type) {
+        type.With(NameAttribute("endpoints")).With(SettingAttribute());
+    }
+
+private:
+    engine::Table endpoints_;
+};
+
+}  // namespace KestrowLib::Settings

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "client/settings/server/server_settings_group.h"
+
+namespace KestrowLib::Settings {
+
+struct BundleMeta : Record<BundleMeta> {
+    std::string GUID;
+    std::int32_t Version = 0;
+
+    static void Describe(ClassBuilder<BundleMeta>& type) {
+        type.Field("guid", &BundleMeta::GUID).Field("version", &BundleMeta::Version);
+    }
+};
+
+struct BundleMetaSettingsChangedEvent : BaseSettingsChangedEvent<class BundleMetaSettings> {
+    using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
+};
+
+/// Versions of the content bundles, as older servers listed them. No definition has it.
+class BundleMetaSettings : public ServerSettingsGroup<BundleMetaSettings, BundleMetaSettingsChangedEvent> {
+public:
+    std::vector<BundleMeta> BundlesRelease, BundlesDevelop;
+
+    static void Describe(ClassBuilder<BundleMetaSettings>& type) {
+        type.With(NameAttribute("bundle_meta"))
+            .With(SettingAttribute())
+            .Field("bundlesRelease", &BundleMetaSettings::BundlesRelease)
+            .Field("bundlesDevelop", &BundleMetaSettings::BundlesDevelop);
+    }
+};
+
+}  // namespace KestrowLib::Settings

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "client/settings/server/server_settings_manager.h"
+
+namespace TandrelRudivirod::Application {
+
+/// The global properties with those that only this game has.
+class TandrelRudivirodServerSettingsDefinition : public KestrowLib::Settings::ServerSettingsDefinition {
+protected:
+    void InitializeSettings() override;
+};
+
+class TandrelRudivirodServerSettingsManager
+    : public KestrowLib::Settings::ServerSettingsManager<TandrelRudivirodServerSettingsDefinition> {};
+
+}  // namespace TandrelRudivirod::Application
