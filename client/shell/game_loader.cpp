@@ -11,6 +11,7 @@
 #include "client/match/register_services.h"
 #include "client/net/register_backend.h"
 #include "client/net/register_game_server.h"
+#include "client/settings/server/register_services.h"
 
 namespace TandrelRudivirod::Application {
 namespace {
@@ -40,6 +41,7 @@ Bucket GameLoader::CreateBucket() {
         .Add<Kestrow::SDK::StateMachine::IStateMachineAsync, Kestrow::SDK::StateMachine::StateMachineAsync>();
     KestrowLib::RegisterBackend(services);
     KestrowLib::RegisterGameServer(services);
+    RegisterServerSettingsServices(services);
     RegisterFxServices(services);
     RegisterMatchServices(services);
     return services.Create();

@@ -42,7 +42,7 @@ ISettingsGroup& DefaultGameServerSettings::Initialize(ISettingsDefinition& defin
 }
 
 const DeleteCurrencyHash* DefaultGameServerSettings::GetDeleteCurrencyByName(const std::string& name) {
-    const auto& all = Current().DeleteCurrency;
+    const auto& all = Get().DeleteCurrency;
     const auto found = std::ranges::find(all, name, &DeleteCurrencyHash::Name);
     return found == all.end() ? nullptr : &*found;
 }

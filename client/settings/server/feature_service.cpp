@@ -6,9 +6,7 @@
 
 namespace KestrowLib::Settings {
 
-void FeatureService::PostInjection() {
-    Events::GlobalEventManager::AddListener<&FeatureService::OnSyncComplete>(this);
-}
+void FeatureService::PostInjection() { Events::GlobalEventManager::AddListener<&FeatureService::OnSyncComplete>(this); }
 
 void FeatureService::OnSyncComplete(const SyncCompleteEvent& event) {
     if (event.Success && event.State != SyncSettingsState::NotSyncing) answers_.clear();
@@ -18,7 +16,7 @@ bool FeatureService::IsEnabled(const std::string& name) {
     if (const auto known = answers_.find(name); known != answers_.end()) return known->second;
     const auto* user = FeatureFlagUserSettings::Instance();
     if (user && user->FeatureExists(name)) return answers_[name] = user->IsEnabled(name);
-    const auto& server = FeatureFlagServerSettings::Current();
+    const auto& server = FeatureFlagServerSettings::Get();
     return server.FeatureExists(name) && (answers_[name] = server.IsEnabled(name));
 }
 
@@ -32,6 +30,6 @@ void FeatureService::Reset() {
     answers_.clear();
 }
 
-const std::vector<Feature>& FeatureService::Features() const { return FeatureFlagServerSettings::Current().Features(); }
+const std::vector<Feature>& FeatureService::Features() const { return FeatureFlagServerSettings::Get().Features(); }
 
 }  // namespace KestrowLib::Settings

@@ -9,8 +9,8 @@ const engine::Regex* GameOptions::InitialSkuRegex() const {
         try {
             initialSkuRegex_.emplace(InitialSkuRegexText);
         } catch (const engine::EngineException& problem) {
-            KWLog::E(CommonLogCategories::Settings)(
-                "The server's expression for products can't be read: {0}", problem.what());
+            KWLog::E(CommonLogCategories::Settings)("The server's expression for products can't be read: {0}",
+                                                    problem.what());
         }
     }
     isRegexBuilt_ = true;

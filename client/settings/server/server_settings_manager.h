@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/core/events/global_event_manager.h"
 #include "client/settings/server/server_settings_definition.h"
 #include "client/settings/settings_manager.h"
 
@@ -23,9 +24,9 @@ class ServerSettingsManager : public SettingsManager<TDefinition>, public IServe
 public:
     void InitializeSettingsFromServer(engine::Delegate<void()> onInitialized) override {
         this->SyncSettings(SyncSettingsState::CompleteSync, {*this, [onInitialized](bool success) {
-                               Announce(success);
-                               onInitialized();
-                           }});
+                                                                 Announce(success);
+                                                                 onInitialized();
+                                                             }});
     }
 
 private:

@@ -19,8 +19,8 @@ namespace Settings {
 class IServerSettingsProvider : public IOC::IService {
 public:
     /// With the properties and their checksum; without properties when they are still those of the given checksum.
-    using OnLoaded =
-        engine::Delegate<void(bool success, const std::string& checksum, const std::optional<engine::Table>& properties)>;
+    using OnLoaded = engine::Delegate<void(bool success, const std::string& checksum,
+                                           const std::optional<engine::Table>& properties)>;
     using Groups = std::vector<std::shared_ptr<ISettingsGroup>>;
 
     virtual void Load(const std::string& checksum, OnLoaded onFinished) = 0;

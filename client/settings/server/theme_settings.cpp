@@ -21,16 +21,14 @@ void PreloadSet::Preload(engine::Delegate<void()> onFinished) const {
 }
 
 void ThemeSettings::StartupPreload(engine::Delegate<void()> onFinished) {
-    const PreloadSet* set = Current().FindPreloadSet(Current().StartupPreloadSetName);
+    const PreloadSet* set = Get().FindPreloadSet(Get().StartupPreloadSetName);
     if (set)
         set->Preload(std::move(onFinished));
     else
         SafeInvoke(onFinished);
 }
 
-const PreloadSet* ThemeSettings::FindPreloadSet(const std::string& name) const {
-    return FindByName(PreloadSets, name);
-}
+const PreloadSet* ThemeSettings::FindPreloadSet(const std::string& name) const { return FindByName(PreloadSets, name); }
 
 void PreloadAssetDefinition::Describe(ClassBuilder<PreloadAssetDefinition>& type) {
     type.Field("path", &PreloadAssetDefinition::Path)
