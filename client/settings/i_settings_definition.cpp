@@ -3,6 +3,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/extensions/callback_extensions.h"
 #include "client/core/ioc/active_container.h"
+#include "client/util/collections/list_extensions.h"
 
 namespace KestrowLib {
 
@@ -103,6 +104,18 @@ engine::Table ISettingsDefinition::Serialize(bool remote, const std::string& buc
 bool ISettingsDefinition::IsBucketDirty(const std::string& bucket) const {
     const auto isDirty = [&](const auto& group) { return group->Info().Bucket == bucket && group->IsDirty(); };
     return std::any_of(settings_.begin(), settings_.end(), isDirty);
+}
+
+bool ISettingsDefinition::IsRemote(const std::string& bucket) const {
+    const auto isRemote = [&](const auto& group) { return group->Info().Bucket == bucket && group->Info().IsRemote; };
+    return std::any_of(settings_.begin(), settings_.end(), isRemote);
+}
+
+std::vector<std::string> ISettingsDefinition::Buckets() const {
+    std::vector<std::string> buckets;
+    for (const auto& group : settings_)
+        Kestrow::SDK::Extensions::ListExtensions::AddUnique(buckets, group->Info().Bucket);
+    return buckets;
 }
 
 void ISettingsDefinition::NotifySettingsSaved(const ISettingsGroup& group) {

@@ -55,6 +55,8 @@ public:
     /// One bucket as the source gets it, or with its local groups too.
     engine::Table Serialize(bool remote, const std::string& bucket) const;
     bool IsBucketDirty(const std::string& bucket) const;
+    /// Some group of the bucket is.
+    bool IsRemote(const std::string& bucket) const;
 
     void NotifySettingsSaved(const ISettingsGroup& group);
 
@@ -68,6 +70,8 @@ protected:
     virtual std::shared_ptr<MetaData> CreateMetaData() const = 0;
 
     const Groups& Settings() const { return settings_; }
+    /// In order of their first groups.
+    std::vector<std::string> Buckets() const;
     MetaData& MetaDataOf(const std::string& bucket) const { return *metaDatas_.at(bucket); }
 
 private:

@@ -2,6 +2,7 @@
 
 #include <openssl/rand.h>
 
+#include "client/settings/project_settings.h"
 #include "client/util/text/cipher_ext.h"
 #include "engine/app/application.h"
 #include "engine/assets/packaged_files.h"
@@ -36,6 +37,8 @@ std::string LoadPassPhrase() {
     engine::FileProblem problem;
     if (const auto own = engine::ReadTextFile(path, &problem)) return WithoutLineEnd(*own);
     if (problem) throw engine::EngineException("The pass phrase can't be read: " + *problem);
+    if (ProjectSettings::GetBuildType() == BuildType::Release)
+        throw engine::EngineException("This build came without settings/pass_phrase.txt");
     return MakePassPhrase(path);
 }
 

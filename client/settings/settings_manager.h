@@ -8,13 +8,14 @@ namespace KestrowLib {
 /// Base of the services that own a settings definition:
 ///   class ServerSettingsManager : public SettingsManager<ServerSettingsDefinition>, public IServerSettingsManager {};
 /// A game that has more groups gives its manager a definition of its own.
-template <std::derived_from<ISettingsDefinition> TDefinition>
-class SettingsManager : public ISettingsManager {
+template <std::derived_from<ISettingsDefinition> TDefinition,
+          std::derived_from<ISettingsManager> Base = ISettingsManager>
+class SettingsManager : public Base {
 protected:
     std::shared_ptr<ISettingsDefinition> CreateDefinition() const override {
         return IOC::ActiveContainer::CreateInstance<TDefinition>();
     }
-    TDefinition& Definition() const { return static_cast<TDefinition&>(ISettingsManager::Definition()); }
+    TDefinition& Definition() const { return static_cast<TDefinition&>(Base::Definition()); }
 };
 
 }  // namespace KestrowLib

@@ -3,8 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "client/core/ioc/active_container.h"
 #include "client/settings/prefs.h"
+#include "client/settings/register_settings.h"
 #include "engine/app/application.h"
 #include "tests/support/files.h"
 
@@ -15,14 +18,20 @@ class SettingsTest : public testing::Test {
 protected:
     static constexpr const char* PassPhrase = "A pass phrase of an earlier build, 64 characters in all, you see";
 
-    SettingsTest() { Start(); }
+    SettingsTest() {
+        static const bool areTypesKnown = (KestrowLib::RegisterSettingsTypes(), true);
+        if (areTypesKnown) Start();
+    }
     ~SettingsTest() override { End(); }
 
     void Start() {
         application = std::make_unique<engine::Application>(
-            engine::Application::Options{.assets = folder / "assets", .data = folder / "data"});
+            engine::Application::Options{.assets = assets, .data = folder / "data"});
+        KestrowLib::IOC::BucketBuilder services;
+        KestrowLib::RegisterSettingsServices(services);
+        if (addServices) addServices(services);
         KestrowLib::IOC::ActiveContainer::Push(
-            std::make_shared<KestrowLib::IOC::DependencyContainer>(KestrowLib::IOC::Bucket()));
+            std::make_shared<KestrowLib::IOC::DependencyContainer>(services.Create()));
         KestrowLib::Prefs::Open(storage);
     }
     void End() {
@@ -36,10 +45,18 @@ protected:
     void Step(int frames = 1) {
         for (int i = 0; i < frames; ++i) application->Step(0);
     }
+    /// Writes a packaged file: "settings/project.json".
+    void AddAsset(const std::string& path, const std::string& text) {
+        const auto file = std::filesystem::path(assets) / path;
+        std::filesystem::create_directories(file.parent_path());
+        WriteFile(file.string(), text);
+    }
 
     TemporaryFolder folder;
+    std::string assets = folder / "assets";
     KestrowLib::Prefs::Storage storage{
         .folder = folder / "data/.kestrow/ludo", .backOffice = "DEV", .passPhrase = PassPhrase};
+    std::function<void(KestrowLib::IOC::BucketBuilder&)> addServices;
     std::unique_ptr<engine::Application> application;
 };
 

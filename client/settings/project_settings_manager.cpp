@@ -1,0 +1,41 @@
+#include "client/settings/project_settings_manager.h"
+
+#include "client/core/extensions/hashtable_extensions.h"
+#include "client/core/neighbours/i_redirector.h"
+#include "client/settings/project/project_settings_group.h"
+#include "client/util/collections/merge_utils.h"
+#include "client/util/collections/utils.h"
+#include "client/util/json/json_extensions.h"
+#include "engine/assets/packaged_files.h"
+
+namespace KestrowLib {
+
+using Kestrow::SDK::Extensions::HashtableExtensions::GetOrDefault;
+using Kestrow::SDK::Extensions::JSONExtensions::FromJSONString;
+
+void DefaultProjectSettingsProvider::Load(OnFinished onFinished) {
+    const auto text = engine::ReadPackagedFile(IRedirector::Current().Redirect("settings/project") + ".json");
+    const auto settings = FromJSONString(text.value_or(""));
+    onFinished(settings.has_value(), settings.value_or(engine::Table()));
+}
+
+void ProjectSettingsDefinition::InitializeSettings() {
+    for (const engine::Type* group : Utils::FindClassesOfType<KestrowLib::Settings::IProjectSettings>())
+        RegisterSettingsGroup(*group);
+}
+
+void ProjectSettingsDefinition::StartSync(SyncSettingsState, OnFinished onFinished, const engine::Table& overrideHash) {
+    provider_->Load({*this, [=, this](bool success, const engine::Table& settings) {
+                         if (success)
+                             LoadSettingsFromHash(
+                                 MergeUtils::DeepMerge(settings, overrideHash, MergeUtils::ArrayCombineOptions));
+                         onFinished(success);
+                     }});
+}
+
+void ProjectSettingsDefinition::LoadSettingsFromHash(const engine::Table& hash) {
+    if (hash.IsEmpty()) return;
+    for (const auto& group : Settings()) group->Deserialize(GetOrDefault<engine::Table>(hash, group->Name()));
+}
+
+}  // namespace KestrowLib

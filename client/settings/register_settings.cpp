@@ -1,0 +1,41 @@
+#include "client/settings/register_settings.h"
+
+#include "client/core/ioc/bucket.h"
+#include "client/settings/prefs.h"
+#include "client/settings/project/base_game_settings.h"
+#include "client/settings/project/build_time_settings.h"
+#include "client/settings/project/resource_settings.h"
+#include "client/settings/project/scene_settings.h"
+#include "client/settings/project/ui_settings.h"
+#include "client/settings/project_settings.h"
+#include "client/settings/project_settings_manager.h"
+#include "client/settings/runtime_settings.h"
+#include "client/settings/user_settings_manager.h"
+
+namespace KestrowLib {
+namespace {
+
+template <class... Classes>
+void Add() {
+    (engine::TypeRegistry::Instance().Add(engine::TypeOf<Classes>()), ...);
+}
+
+}  // namespace
+
+void RegisterSettingsTypes() {
+    using namespace Settings;
+    Add<ProjectSettings, ProjectSettingsRuntimeAsset>();
+    Add<SceneSettings, BaseGameSettings, BackOfficeSettings, ResourceSettings, UISettings, DownloaderSettings,
+        IoCSettings, BuildSettings, AnalyticsSettings, AdminMenuSettings>();
+}
+
+void RegisterSettingsServices(IOC::BucketBuilder& services) {
+    services.Add<IPrefsService, PrefsServiceAdapter>()
+        .Add<IRuntimeSettingsProvider, RuntimeSettingsAdapter>()
+        .Add<IProjectSettingsProvider, DefaultProjectSettingsProvider>()
+        .Add<IProjectSettingsManager, DefaultProjectSettingsManager>()
+        .Add<IUserSettingsProvider, DefaultUserSettingsProvider>()
+        .Add<IUserSettingsManager, DefaultUserSettingsManager>(false);
+}
+
+}  // namespace KestrowLib

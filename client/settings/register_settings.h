@@ -1,0 +1,14 @@
+#pragma once
+
+namespace KestrowLib {
+
+namespace IOC {
+class BucketBuilder;
+}
+
+/// The classes that are found by name or by kind. Once, before the program starts.
+void RegisterSettingsTypes();
+/// The preferences, and the managers of all settings.
+void RegisterSettingsServices(IOC::BucketBuilder& services);
+
+}  // namespace KestrowLib

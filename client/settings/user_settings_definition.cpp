@@ -1,0 +1,155 @@
+#include "client/settings/user_settings_definition.h"
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/extensions/compression_helper.h"
+#include "client/core/jobs/multi_gate.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/settings/prefs.h"
+#include "client/util/json/json_extensions.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Table;
+using Kestrow::SDK::Extensions::JSONExtensions::FromJSONString;
+
+constexpr CommonLogCategories Log = CommonLogCategories::UserSettings;
+
+/// The groups live with what they configure. This is the order in which they are loaded and sent.
+constexpr const char* GroupOrder[] = {
+    "TutorialUserSettings", "AudioUserSettings", "AdStatsUserSettings", "DebugUserSettings", "LocalBundleCache",
+    "UserInboxSettings",    "ChatSettings",      "VibrationSettings",   "StoreUserSettings", "FeatureFlagUserSettings"};
+
+/// Whose settings these are. Beside them, so that both are written together.
+constexpr const char* AccountKey = "user.config.account";
+/// Purchases that are under way have to be finished, whoever logs in.
+constexpr const char* StoreGroup = "store";
+
+/// Some versions sent tables as JSON in a text.
+Table ToTable(const engine::Value& value) {
+    if (const auto* text = value.If<std::string>()) return FromJSONString(*text).value_or(Table());
+    const Table* table = value.If<Table>();
+    return table ? *table : Table();
+}
+
+/// Nothing when the answer can't be understood.
+std::optional<Table> ReadBucket(const std::string& bucket, const Table& answer) {
+    const auto* compressed = answer[bucket].If<std::string>();
+    if (!compressed || compressed->empty()) return answer;  // earlier versions stored the groups themselves
+    const auto json = Kestrow::SDK::Compression::CompressionHelper::Decompress(*compressed);
+    return FromJSONString(json.value_or(""));
+}
+
+}  // namespace
+
+void UserSettingsDefinition::InitializeSettings() {
+    for (const char* name : GroupOrder)
+        if (const engine::Type* group = engine::TypeRegistry::Instance().Find(name)) RegisterSettingsGroup(*group);
+}
+
+void UserSettingsDefinition::SaveRemoteSettings(const std::string& bucket, OnFinished onFinished) {
+    const bool isDirty = IsBucketDirty(bucket);
+    if (isDirty) SaveDeviceSettings(true, bucket);
+    if (isDirty || owedBuckets_.contains(bucket))
+        Push(bucket, onFinished);
+    else
+        onFinished(true);
+}
+
+void UserSettingsDefinition::Push(const std::string& bucket, OnFinished onFinished) {
+    // What a local bucket could send would take the place of what earlier versions have stored under its name.
+    if (!IsRemote(bucket)) return onFinished(true);
+    owedBuckets_.insert(bucket);
+    const std::int32_t sent = MetaDataOf(bucket).Nounce();
+    provider_->Push(bucket, Serialize(true, bucket), {*this, [=, this](bool success) {
+                                                          if (success && MetaDataOf(bucket).Nounce() == sent)
+                                                              owedBuckets_.erase(bucket);
+                                                          onFinished(success);
+                                                      }});
+}
+
+void UserSettingsDefinition::StartSync(SyncSettingsState syncState, OnFinished onFinished, const Table&) {
+    const std::vector<std::string> buckets = Buckets();
+    if (buckets.empty()) return onFinished(true);
+
+    const auto isAllRight = std::make_shared<bool>(true);
+    const auto gate = std::make_shared<MultiGate>(int(buckets.size()), engine::Delegate<void()>::Free([=] {
+                                                      KWLog::L(Log)("User settings synced.");
+                                                      onFinished(*isAllRight);
+                                                  }));
+    const auto onBucket = OnFinished::Free([=](bool success) {
+        *isAllRight &= success;
+        gate->Knock();
+    });
+
+    if (syncState == SyncSettingsState::CompleteSync) ForgetOtherPlayer();
+    for (const std::string& bucket : buckets) {
+        if (syncState != SyncSettingsState::CompleteSync)
+            SaveRemoteSettings(bucket, onBucket);
+        else if (!IsRemote(bucket))
+            onBucket(true);
+        else
+            provider_->Pull(bucket, {*this, [=, this](bool success, const Table& answer, const std::string&) {
+                                         if (!success) return onBucket(false);
+                                         Reconcile(bucket, answer, onBucket);
+                                     }});
+    }
+}
+
+void UserSettingsDefinition::ForgetOtherPlayer() {
+    const std::int64_t account = IGameClient::Current().GetPlayerKestrowId();
+    if (account == 0) return;
+    const std::int64_t owner = Prefs::Get(AccountKey, std::int64_t(0));
+    if (owner == account) return;
+    Prefs::Set(AccountKey, account);
+    if (owner == 0) return;  // the first to log in here owns what was set before
+    for (const auto& group : Settings()) {
+        const std::string& bucket = group->Info().Bucket;
+        if (!group->Info().IsRemote || group->Name() == StoreGroup) continue;
+        group->SetToDefault();
+        group->SetIsDirty(false);
+        group->SaveToPrefs();
+        MetaDataOf(bucket).SetNounce(0);
+        MetaDataOf(bucket).SaveToPrefs();
+        owedBuckets_.erase(bucket);
+    }
+}
+
+void UserSettingsDefinition::Reconcile(const std::string& bucket, const Table& answer, OnFinished onFinished) {
+    const auto settings = ReadBucket(bucket, answer);
+    if (!settings) {
+        KWLog::W(Log)("Cannot decompress data for bucket {0}. It stays as it is", bucket);
+        return onFinished(true);
+    }
+    const auto remote =
+        UserSettingsMetaData::CreateOrNull<UserSettingsMetaData>(ToTable((*settings)["metadata"]), true);
+    const std::int32_t difference = MetaDataOf(bucket).Nounce() - remote.Nounce();
+    if (difference > 0) {
+        KWLog::L(Log)("Local settings newer, updating to remote settings.");
+        SaveDeviceSettings(true, bucket);
+        return Push(bucket, onFinished);
+    }
+    if (difference < 0) {
+        KWLog::L(Log)("Remote settings newer, updating to local settings.");
+        TakeOver(bucket, *settings, remote);
+    } else {
+        KWLog::L(Log)("Remote settings in sync, no actions taken.");
+    }
+    onFinished(true);
+}
+
+void UserSettingsDefinition::TakeOver(const std::string& bucket, const Table& settings,
+                                      const UserSettingsMetaData& metaData) {
+    for (const auto& group : Settings()) {
+        if (group->Info().Bucket != bucket) continue;
+        group->Deserialize(ToTable(settings[group->Name()]));
+        group->SetIsDirty(false);
+        group->SaveToPrefs();
+    }
+    // Not one change more than the backend has: else the next change on another device would look like this copy.
+    MetaDataOf(bucket).CopyFrom(metaData);
+    MetaDataOf(bucket).SaveToPrefs();
+    owedBuckets_.erase(bucket);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "client/settings/settings_manager.h"
+#include "client/settings/user_settings_definition.h"
+
+namespace KestrowLib {
+
+namespace Events {
+struct AppLoginEvent;
+struct AppLogoutEvent;
+struct AppLifeCyclePauseEvent;
+struct AppLifeCycleTravelStartedEvent;
+struct AppLifeCycleTravelCompletedEvent;
+}  // namespace Events
+
+/// Keeps the player's settings in step with the backend: completely at the login, and from then to the logout by saving
+/// at each travel to another scene and whenever the game comes back from the background.
+class IUserSettingsManager : public ISettingsManager, public IOC::IService {
+public:
+    void PostInjection() override;
+
+private:
+    void OnLogin(const Events::AppLoginEvent&);
+    void OnLogout(const Events::AppLogoutEvent&);
+    void OnTravelStarted(const Events::AppLifeCycleTravelStartedEvent&);
+    void OnTravelCompleted(const Events::AppLifeCycleTravelCompletedEvent&);
+    void OnAppPause(const Events::AppLifeCyclePauseEvent& event);
+    bool SaveNow() { return Definition().SyncSettings(SyncSettingsState::SaveOnly); }
+
+    bool isLoggedIn_ = false;
+    bool pendingSave_ = false;  ///< refused at the start of a travel
+};
+
+/// A game with more groups gives it a definition of its own.
+template <std::derived_from<UserSettingsDefinition> TDefinition>
+using UserSettingsManager = SettingsManager<TDefinition, IUserSettingsManager>;
+
+using DefaultUserSettingsManager = UserSettingsManager<UserSettingsDefinition>;
+
+}  // namespace KestrowLib
