@@ -2,6 +2,9 @@
 #include "client/core/diagnostics/loggers.h"
 #include "client/core/ioc/active_container.h"
 #include "client/register_types.h"
+#include "client/settings/prefs.h"
+#include "client/settings/project_settings.h"
+#include "client/settings/register_settings.h"
 #include "client/shell/game_loader.h"
 #include "engine/app/application.h"
 #include "engine/app/main_loop.h"
@@ -16,10 +19,15 @@ int main(int argc, char** argv) {
     return engine::RunProgram(
         options, "Rudivirod",
         [] {
+            KestrowLib::ProjectSettings::MakeCurrent();
             Kestrow::Game::Loggers::Initialize();
             KestrowLib::KWLog::Init();
             TandrelRudivirod::Application::GameLoader().Load();
+            KestrowLib::StartSettings();
             engine::Application::Current().Scenes().LoadNow("start");
         },
-        [] { KestrowLib::IOC::ActiveContainer::RemoveAll(); });
+        [] {
+            KestrowLib::Prefs::Save(true);
+            KestrowLib::IOC::ActiveContainer::RemoveAll();
+        });
 }

@@ -3,6 +3,7 @@
 #include "client/core/register_types.h"
 #include "client/fx/register_types.h"
 #include "client/match/register_types.h"
+#include "client/settings/register_settings.h"
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/progress_bar.h"
@@ -12,6 +13,7 @@ void RegisterClientTypes() {
     RegisterCoreTypes();
     RegisterFxTypes();
     RegisterMatchTypes();
+    KestrowLib::RegisterSettingsTypes();
     auto& types = engine::TypeRegistry::Instance();
     types.Add(engine::TypeOf<DriftingBubbles>());
     types.Add(engine::TypeOf<ProgressBar>());

@@ -51,6 +51,7 @@ public:
         return ProjectSettings::GetBackofficeEnvironmentLabel();
     }
     std::string GetEnvironmentLabel() const override { return ProjectSettings::GetEnvironmentLabel(); }
+    std::string GetGameHost() const override { return ProjectSettings::GetGameHost(); }
     std::int32_t GetGameVersion() const override { return ProjectSettings::GetGameVersion(); }
     std::string GetGameVersionLabel() const override { return ProjectSettings::GetGameVersionLabel(); }
     bool UsesLetterBox() const override {

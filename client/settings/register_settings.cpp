@@ -1,6 +1,6 @@
 #include "client/settings/register_settings.h"
 
-#include "client/core/ioc/bucket.h"
+#include "client/core/ioc/active_container.h"
 #include "client/settings/prefs.h"
 #include "client/settings/project/base_game_settings.h"
 #include "client/settings/project/build_time_settings.h"
@@ -10,6 +10,7 @@
 #include "client/settings/project_settings.h"
 #include "client/settings/project_settings_manager.h"
 #include "client/settings/runtime_settings.h"
+#include "client/settings/server/feature_flag_settings.h"
 #include "client/settings/user_settings_manager.h"
 
 namespace KestrowLib {
@@ -27,6 +28,7 @@ void RegisterSettingsTypes() {
     Add<ProjectSettings, ProjectSettingsRuntimeAsset>();
     Add<SceneSettings, BaseGameSettings, BackOfficeSettings, ResourceSettings, UISettings, DownloaderSettings,
         IoCSettings, BuildSettings, AnalyticsSettings, AdminMenuSettings>();
+    Add<FeatureFlagUserSettings>();
 }
 
 void RegisterSettingsServices(IOC::BucketBuilder& services) {
@@ -36,6 +38,11 @@ void RegisterSettingsServices(IOC::BucketBuilder& services) {
         .Add<IProjectSettingsManager, DefaultProjectSettingsManager>()
         .Add<IUserSettingsProvider, DefaultUserSettingsProvider>()
         .Add<IUserSettingsManager, DefaultUserSettingsManager>(false);
+}
+
+void StartSettings() {
+    IOC::ActiveContainer::Resolve<IProjectSettingsManager>()->InitializeSettings();
+    Prefs::Init();
 }
 
 }  // namespace KestrowLib

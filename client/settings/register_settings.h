@@ -10,5 +10,7 @@ class BucketBuilder;
 void RegisterSettingsTypes();
 /// The preferences, and the managers of all settings.
 void RegisterSettingsServices(IOC::BucketBuilder& services);
+/// Once the services are there: loads the project settings and opens the preferences.
+void StartSettings();
 
 }  // namespace KestrowLib

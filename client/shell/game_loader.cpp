@@ -11,6 +11,7 @@
 #include "client/match/register_services.h"
 #include "client/net/register_backend.h"
 #include "client/net/register_game_server.h"
+#include "client/settings/register_settings.h"
 #include "client/settings/server/register_services.h"
 
 namespace TandrelRudivirod::Application {
@@ -41,6 +42,7 @@ Bucket GameLoader::CreateBucket() {
         .Add<Kestrow::SDK::StateMachine::IStateMachineAsync, Kestrow::SDK::StateMachine::StateMachineAsync>();
     KestrowLib::RegisterBackend(services);
     KestrowLib::RegisterGameServer(services);
+    KestrowLib::RegisterSettingsServices(services);
     RegisterServerSettingsServices(services);
     RegisterFxServices(services);
     RegisterMatchServices(services);
