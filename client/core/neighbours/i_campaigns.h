@@ -11,6 +11,8 @@ class ICampaigns : public Neighbour<ICampaigns> {
 public:
     /// Such a moment has come.
     virtual void KnockDecisionPoint(const std::string& /*name*/) {}
+    /// The player did something in a match: "KILL", "MAKE_BARRIER".
+    virtual void KnockGameEventDecisionPoint(const std::string& /*event*/) {}
 };
 
 }  // namespace KestrowLib

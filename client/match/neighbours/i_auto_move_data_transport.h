@@ -11,6 +11,7 @@ public:
     static void Describe(engine::ClassBuilder<IAutoMoveDataTransport>& type);
 
     virtual bool IsInAutoMove() const = 0;
+    virtual void SetIsInAutoMove(bool isInAutoMove) = 0;
 };
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -12,6 +12,7 @@ public:
 class NullAutoMoveDataTransport : public IAutoMoveDataTransport {
 public:
     bool IsInAutoMove() const override { return false; }
+    void SetIsInAutoMove(bool) override {}
 };
 
 }  // namespace

@@ -12,10 +12,13 @@ Task<bool> HeldBack() { return Task<bool>::Done(true); }
 }  // namespace
 
 Task<bool> AcceptDiceRequest::SendAsync(int diceIndex) {
-    if (!IsExpected(GameStateType::PREPARING_MOVE) || isAccepted_) return HeldBack();
-    isAccepted_ = true;
-    return calls_.Start([&](Callback callback) { game_->RequestAcceptDice(diceIndex, std::move(callback)); },
-                        engine::Delegate<void(bool)>::Of<&AcceptDiceRequest::OnAnswered>(this));
+    if (!IsExpected(GameStateType::PREPARING_MOVE)) return HeldBack();
+    const bool isRefused =
+        sent_ && sent_->IsDone() && (sent_->Status() != engine::TaskStatus::Succeeded || !sent_->Result());
+    if (!sent_ || isRefused) {
+        sent_ = calls_.Start([&](Callback callback) { game_->RequestAcceptDice(diceIndex, std::move(callback)); });
+    }
+    return *sent_;
 }
 
 void AcceptDiceRequest::Dispose() {

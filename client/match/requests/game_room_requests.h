@@ -55,13 +55,11 @@ private:
 class AcceptDiceRequest : public StateMachineCommonRequest<IAcceptDiceRequest> {
 public:
     engine::Task<bool> SendAsync(int diceIndex) override;
-    void Reset() override { isAccepted_ = false; }
+    void Reset() override { sent_.reset(); }
     void Dispose() override;
 
 private:
-    void OnAnswered(bool isAccepted) { isAccepted_ = isAccepted; }
-
-    bool isAccepted_ = false;  ///< or about to be
+    std::optional<engine::Task<bool>> sent_;  ///< for this roll
 };
 
 class RolledDiceRequest : public StateMachineCommonRequest<IRolledDiceRequest> {

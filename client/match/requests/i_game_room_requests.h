@@ -21,7 +21,7 @@ using KestrowLib::IServerRequest;
 
 // The turn of the local player. These live as long as the match.
 
-/// With the index of the roll to accept. Once for each roll.
+/// With the index of the roll to accept. Sent once for each roll: whoever asks again gets the same answer.
 class IAcceptDiceRequest : public IServerRequest<int, bool> {
 public:
     /// A new roll is there to be accepted.

@@ -184,4 +184,7 @@ struct RejectedDiceSignal : Signal {};
 /// Look at the server's status and go on from there.
 struct SyncServerSignal : Signal {};
 
+/// The server refused what was shown ahead of it: everything goes back to where it stands.
+struct RequestRefusedSignal : Signal {};
+
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game::Signals

@@ -1,0 +1,252 @@
+#include "client/turn/game_state_machine.h"
+
+#include <algorithm>
+
+#include "client/core/diagnostics/rudivirod_logger.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/connection_events.h"
+#include "client/turn/neighbours/i_match_tutorial.h"
+#include "client/turn/states/recovered_connection_state.h"
+#include "engine/app/application.h"
+#include "engine/assets/packaged_files.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+using KestrowLib::ConnectionEvents;
+using Models::GameActionType;
+using Models::GameStateType;
+
+bool IsTurnStart(const Models::GameStatus& status) {
+    return status.CurrentState == GameStateType::PREPARING_MOVE &&
+           (status.PreviousState == GameStateType::END_TURN || status.PreviousState == GameStateType::NEW_GAME);
+}
+
+void GameStateMachine::Describe(engine::ClassBuilder<GameStateMachine>& type) {
+    using Self = GameStateMachine;
+    type.Inject(&Self::signals_)
+        .Inject(&Self::status_)
+        .Inject(&Self::step_)
+        .Inject(&Self::seats_)
+        .Inject(&Self::timer_)
+        .Inject(&Self::movements_)
+        .Inject(&Self::choice_)
+        .Inject(&Self::reRoll_)
+        .Inject(&Self::autoMoveData_)
+        .Inject(&Self::saved_)
+        .Inject(&Self::pawns_)
+        .Inject(&Self::manualAbsent_)
+        .Inject(&Self::server_);
+}
+
+void GameStateMachine::PostInjection() {
+    states_ = std::make_unique<GameStatesProvider>();
+    states_->RecoveredConnection->Build(*this);
+    stateMachine_.Add(states_->GetStates());
+    remoteTurns_.Build(*this);
+    autoMove_ = KestrowLib::IOC::ActiveContainer::CreateInstance<AutoMoveStateActivationHandler>();
+    autoMove_->Build(*this);
+}
+
+void GameStateMachine::StartMatch() {
+    subscriptions_ = {signals_->Subscribe<&GameStateMachine::OnStatusChanged>(this),
+                      signals_->Subscribe<&GameStateMachine::OnFinishedDiceAnimation>(this),
+                      signals_->Subscribe<&GameStateMachine::OnSelectedPawn>(this),
+                      signals_->Subscribe<&GameStateMachine::OnSelectedDiceFinish>(this),
+                      signals_->Subscribe<&GameStateMachine::OnNoSelectablePawns>(this),
+                      signals_->Subscribe<&GameStateMachine::OnRejectedDice>(this),
+                      signals_->Subscribe<&GameStateMachine::OnSyncServer>(this),
+                      signals_->Subscribe<&GameStateMachine::OnRequestRefused>(this),
+                      signals_->Subscribe<&GameStateMachine::OnPauseChanged>(this)};
+    ConnectionEvents::OnLostConnection.AddListener<&GameStateMachine::OnConnectionLost>(this);
+    ConnectionEvents::OnRecoveredConnection.AddListener<&GameStateMachine::OnConnectionRecovered>(this);
+    ConnectionEvents::OnLoginComplete.AddListener<&GameStateMachine::LoadRecoveredConnectionScene>(this);
+    ConnectionEvents::OnPingPongReady.AddListener<&GameStateMachine::OnPingPongReady>(this);
+
+    const bool isNew = status_->Status()->PreviousState == GameStateType::NEW_GAME && !saved_->HasSavedData();
+    if (isNew) {
+        RestoreTurn();
+    } else {
+        Change(*states_->RecoveredConnection);
+    }
+    TryResetManualAbsent();
+}
+
+void GameStateMachine::Dispose() {
+    for (const auto& subscription : subscriptions_) signals_->Unsubscribe(subscription);
+    ConnectionEvents::OnLostConnection.RemoveListener<&GameStateMachine::OnConnectionLost>(this);
+    ConnectionEvents::OnRecoveredConnection.RemoveListener<&GameStateMachine::OnConnectionRecovered>(this);
+    ConnectionEvents::OnLoginComplete.RemoveListener<&GameStateMachine::LoadRecoveredConnectionScene>(this);
+    ConnectionEvents::OnPingPongReady.RemoveListener<&GameStateMachine::OnPingPongReady>(this);
+    autoMove_.reset();
+    remoteTurns_.Clear();
+    stateMachine_.Clear();
+}
+
+engine::Task<> GameStateMachine::Change(Kestrow::SDK::StateMachine::StateAsync& state, Status status) {
+    return status ? stateMachine_.Change(&state, std::move(status), true) : stateMachine_.Change(&state, true);
+}
+
+// The course of a turn
+
+void GameStateMachine::StartTurn(const Status& status) {
+    isLocalTurn_ = seats_->IsLocalTurn(status->PlayerTurnZone);
+    autoMove_->OnTurnStarted();
+    Change(*states_->StartTurn, status);
+    if (!isLocalTurn_) return;
+    if (autoMoveData_->IsInAutoMove()) {
+        autoMove_->ChangeToAutoMoveState();
+    } else {
+        UpdateStateMachine();
+    }
+}
+
+void GameStateMachine::UpdateStateMachine() {
+    switch (status_->Status()->CurrentState) {
+        case GameStateType::NEW_GAME:
+            return;
+        case GameStateType::PREPARING_MOVE:
+            choice_->DiceRollToMovement = nullptr;
+            Change(*states_->RollingDice);
+            return;
+        case GameStateType::MOVING:
+            choice_->DiceRollToMovement = movements_->DiceRollToMovement();
+            Change(*states_->SelectingPawn);
+            return;
+        case GameStateType::END_TURN:
+            Change(*states_->EndTurn);
+            return;
+        case GameStateType::FINISH:
+            Change(*states_->Finish);
+            return;
+    }
+}
+
+void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusChangeSignal& signal) {
+    const Status& status = signal.Status;
+    if (!status || status->IsNewGame() || IsIn(states_->LostConnection)) return;
+    const int step = step_->Step();
+    if (std::exchange(lastStep_, step) == step) return;  // the same one again
+    const bool isTurnStart = IsTurnStart(*status);
+    if (std::exchange(lastZone_, status->PlayerTurnZone) != status->PlayerTurnZone && !isTurnStart) {
+        Change(*states_->RecoveredConnection);  // a turn has been missed
+    } else if (isTurnStart || !IsPlayedByHand()) {
+        remoteTurns_.Add(status);
+    } else if (status->CurrentState == GameStateType::FINISH) {
+        // The winning movement is seen to its end.
+        if (!IsIn(states_->Moving)) Change(*states_->Finish);
+    } else if (status->CurrentState == GameStateType::PREPARING_MOVE) {
+        // The player rolls again before anything moves.
+        if (status->CurrentAction == GameActionType::ACCEPT_DICE) UpdateStateMachine();
+    } else if (IsIn(states_->RollingDice)) {
+        Change(*states_->RecoveredConnection);  // a roll that was given up as refused has been accepted late
+    }
+}
+
+void GameStateMachine::OnFinishedDiceAnimation(const MatchSignals::FinishedDiceAnimationSignal& signal) {
+    if (signal.IsLocal && IsPlayedByHand() && IsIn(states_->RollingDice)) Change(*states_->SelectingPawn);
+}
+
+void GameStateMachine::OnSelectedPawn(const MatchSignals::SelectedPawnSignal& signal) {
+    if (!IsPlayedByHand() || !(IsIn(states_->SelectingPawn) || IsIn(states_->SelectingDice))) return;
+    choice_->PawnId = signal.PawnId;
+    choice_->Mandatory = signal.Mandatory;
+    Change(signal.Selected ? *states_->SelectingDice : *states_->SelectingPawn);
+}
+
+// Lost and found
+
+void GameStateMachine::OnRequestRefused(const Signals::RequestRefusedSignal&) { Change(*states_->RecoveredConnection); }
+
+bool GameStateMachine::RestoreTurn() {
+    const Status status = status_->Status();
+    const bool wasChoosing = WasChoosing();
+    saved_->Reset();
+    remoteTurns_.Clear();
+    if (!status) return false;
+    pawns_->RepositionAllPawns();
+    lastStep_ = step_->Step();
+    lastZone_ = status->PlayerTurnZone;
+    if (status->CurrentState == GameStateType::FINISH) {
+        Change(*states_->Finish);
+        return false;
+    }
+    StartTurn(status);
+    if (!isLocalTurn_ && status->CurrentState != GameStateType::PREPARING_MOVE) {
+        Change(*states_->SpectatingRollDice, status);
+    }
+    RecoverTimer();
+    if (wasChoosing && IsIn(states_->RollingDice)) {
+        reRoll_->ActiveReRollTimer = false;  // the roll is kept
+        Change(*states_->SelectingPawn);
+    }
+    return IsIn(states_->SelectingPawn) || IsIn(states_->AutoMove);
+}
+
+bool GameStateMachine::WasChoosing() const {
+    if (!saved_->HasSavedData() || saved_->Step() != step_->Step()) return false;
+    const auto timer = timer_->TurnTimer();
+    return (timer && timer->IsReRoll) || saved_->StateId() == states_->SelectingPawn->Id() ||
+           saved_->StateId() == states_->SelectingDice->Id();
+}
+
+void GameStateMachine::RecoverTimer() const {
+    const auto timer = timer_->TurnTimer();
+    if (!timer) return;
+    const std::int64_t now = engine::Application::Current().WallClock().UtcMilliseconds() - server_->TimeOffset();
+    const std::int64_t left = timer->LastTurnTimer + timer->TimerDuration - now;
+    Domain::Signals::RoomVars::LastTimerChangedSignal changed;
+    changed.TimerSeconds = left < 1 ? 0.01f : float(left) / 1000;
+    changed.IsReRoll = timer->IsReRoll;
+    signals_->Publish(changed);
+}
+
+/// A player who comes back while others play is no longer absent.
+engine::Task<> GameStateMachine::TryResetManualAbsent() {
+    if (isLocalTurn_ || !co_await IsAccepted(manualAbsent_->SendAsync(false))) co_return;
+    signals_->Publish(MatchSignals::ChangeAutoMoveStateSignal());
+}
+
+void GameStateMachine::SaveState() {
+    const auto* state = stateMachine_.CurrentState();
+    if (saved_->HasSavedData() || !state || IsIn(states_->LostConnection)) return;
+    saved_->SaveState(state->Id(), step_->Step());
+}
+
+void GameStateMachine::OnConnectionLost() {
+    RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] OnConnectionLost");
+    if (IMatchTutorial::Current().IsTutorialActive()) return;
+    SaveState();
+    remoteTurns_.Clear();
+    Change(*states_->LostConnection);
+}
+
+void GameStateMachine::OnConnectionRecovered() {
+    RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] OnConnectionRecovered");
+    if (!IMatchTutorial::Current().IsTutorialActive()) Change(*states_->RecoveredConnection);
+}
+
+void GameStateMachine::OnPingPongReady() {
+    RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] OnPingPongReady");
+    SaveState();
+    LoadRecoveredConnectionScene();
+}
+
+void GameStateMachine::OnPauseChanged(const MatchSignals::GamePauseChangeSignal& signal) {
+    if (signal.IsPaused) {
+        SaveState();
+    } else {
+        LoadRecoveredConnectionScene();
+    }
+}
+
+void GameStateMachine::LoadRecoveredConnectionScene() {
+    if (IMatchTutorial::Current().IsTutorialActive()) return;
+    RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] Loading RecoveredConnection scene...");
+    if (engine::PackagedFileExists("scenes/RecoveredConnectionScene.json")) {
+        engine::Application::Current().Scenes().Load("RecoveredConnectionScene");
+    } else {
+        Change(*states_->RecoveredConnection);
+    }
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace KestrowLib::IOC {
+class BucketBuilder;
+}
+
+/// Lets every match have its turn flow.
+void RegisterTurnTypes();
+/// Adds what outlives a match.
+void RegisterTurnServices(KestrowLib::IOC::BucketBuilder& services);

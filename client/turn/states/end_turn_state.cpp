@@ -1,0 +1,35 @@
+#include "client/turn/states/end_turn_state.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+/// When the server refuses, it ends the turn itself once the time is over.
+engine::Task<> EndTurnState::Play(engine::CancellationToken) { co_await IsAccepted(endTurn_->SendAsync()); }
+
+engine::Task<> EndTurnState::Show(Status status, engine::CancellationToken) {
+    const auto& last = status->LastMovement;
+    const bool isPenalty = status->EndTurnReason == Models::EndTurnReason::MAX_DICES_RULE;
+    if (isPenalty && last && last->KilledPawn) SendPenalisedPawnHome(*last);
+    signals_->Publish(MatchSignals::EndedTurnSignal());
+    // When more has arrived meanwhile, the server's squares are those of a later turn.
+    if (status == status_->Status()) pawns_->RepositionAllPawns();
+    return engine::Task<>::Done();
+}
+
+void EndTurnState::SendPenalisedPawnHome(const Models::LastMovement& last) const {
+    const Models::PawnId pawn = last.KilledPawn->Pawn;
+    const Models::Movement* wayHome = last.GetLastMovementByPawn();
+    if (wayHome && wayHome->HasSideEffect(Models::MovementSideEffect::REMOVE_BRIDGE)) {
+        MatchSignals::BridgeSignal bridge;
+        bridge.MovedPawn = pawn;
+        bridge.PawnsInBridge = wayHome->FromSquare.Pawns;
+        bridge.BridgeSquare = wayHome->FromSquare.SquareId;
+        signals_->Publish(bridge);
+    }
+    MatchSignals::DiePawnSignal die;
+    die.Pawn = pawn;
+    die.To = last.KilledPawn->To;
+    signals_->Publish(die);
+    messages_->Trigger(Systems::BoardMessages::BoardMessageType::MaxDoubles, pawn.Zone);
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

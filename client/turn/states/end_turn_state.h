@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/turn/neighbours/i_board_messages_service.h"
+#include "client/turn/states/turn_state.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+/// The local player tells the server that the turn is over. The status that says so, for whatever seat, is shown with
+/// the penalty for too many doubles.
+class EndTurnState : public TurnState {
+public:
+    static void Describe(engine::ClassBuilder<EndTurnState>& type) {
+        type.Base<TurnState>().Inject(&EndTurnState::endTurn_).Inject(&EndTurnState::messages_);
+    }
+
+protected:
+    engine::Task<> Play(engine::CancellationToken run) override;
+    engine::Task<> Show(Status status, engine::CancellationToken run) override;
+
+private:
+    void SendPenalisedPawnHome(const Models::LastMovement& last) const;
+
+    Bridge<Requests::IEndTurnRequest> endTurn_;
+    Bridge<Systems::BoardMessages::IBoardMessagesService> messages_;
+};
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -1,0 +1,69 @@
+#include "client/turn/states/moving_state.h"
+
+#include "client/core/neighbours/i_campaigns.h"
+#include "client/turn/states/signal_wait.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+using Models::MovementSideEffect;
+
+engine::Task<> MovingState::Play(engine::CancellationToken run) {
+    const auto movement = choice_->Movement;
+    if (!movement || !choice_->Answer) co_return;
+    SignalWait<Domain::Signals::UserVars::CurrentMovementsChangeSignal> offer(signals_.Service());
+    GoBackWhenRefused(*choice_->Answer, status_->Status(), run);
+    if (movement->HasSideEffect(MovementSideEffect::BRIDGE)) {
+        KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("MAKE_BARRIER");
+    }
+    co_await Draw(movement, choice_->PawnId, run);
+    // The server says what is left to do: with a new offer, or with another state.
+    co_await engine::Until([&] { return offer.IsHeard() || !status_->IsInState(Models::GameStateType::MOVING); }, run);
+    signals_->Publish(Signals::SyncServerSignal());
+}
+
+engine::Task<> MovingState::GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run) {
+    const bool isAccepted = co_await answer;
+    // After a time-out the status tells whether the server moved all the same.
+    if (isAccepted || run.IsCancelled() || status_->Status() != before) co_return;
+    signals_->Publish(Signals::RequestRefusedSignal());
+}
+
+engine::Task<> MovingState::Show(Status status, engine::CancellationToken run) {
+    const auto& last = status->LastMovement;
+    if (!last || last->Movements.empty()) co_return;
+    co_await Draw({last, &last->Movements.front()}, last->Pawn.PawnId, run);
+}
+
+engine::Task<> MovingState::Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,
+                                 engine::CancellationToken run) {
+    MatchSignals::BridgeSignal bridge;
+    bridge.MovedPawn = pawn;
+    if (movement->HasSideEffect(MovementSideEffect::REMOVE_BRIDGE)) {
+        bridge.PawnsInBridge = movement->FromSquare.Pawns;
+        bridge.BridgeSquare = movement->FromSquare.SquareId;
+        signals_->Publish(bridge);
+    }
+
+    SignalWait<MatchSignals::FinishedMovementSignal> arrival(signals_.Service());
+    MatchSignals::EnteredMovementSignal entered;
+    entered.SimulatedMovement = movement;
+    entered.SelectedPawn = pawn;
+    signals_->Publish(entered);
+    run.ThrowIfCancelled();
+    // A pawn that kills arrives twice when it comes from home: before the blow and after it.
+    for (bool hasArrived = false; !hasArrived;) {
+        const auto finished = co_await arrival.Next(run);
+        hasArrived = finished.Pawn.PawnId == pawn && !finished.HasKill;
+    }
+
+    if (movement->HasSideEffect(MovementSideEffect::BRIDGE)) {
+        bridge.PawnsInBridge = movement->ToSquare.Pawns;
+        bridge.BridgeSquare = movement->ToSquare.SquareId;
+        bridge.Entered = true;
+        bridge.Killing = movement->HasKill();
+        signals_->Publish(bridge);
+    }
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "client/match/providers/current_dice_roll_to_movement_provider.h"
+#include "client/turn/selected_pawn_provider.h"
+#include "client/turn/states/turn_state.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+/// A pawn moves. That of the local player does so at once, while the server is still being asked; when it refuses,
+/// everything goes back to where the server has it. The movements of others come with the status.
+class MovingState : public TurnState {
+public:
+    static void Describe(engine::ClassBuilder<MovingState>& type) {
+        type.Base<TurnState>().Inject(&MovingState::choice_);
+    }
+
+protected:
+    engine::Task<> Play(engine::CancellationToken run) override;
+    engine::Task<> Show(Status status, engine::CancellationToken run) override;
+
+private:
+    /// Ends when the pawn has arrived, after the kill if there is one, and the bridges are as they must be.
+    engine::Task<> Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,
+                        engine::CancellationToken run);
+    engine::Task<> GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run);
+
+    Bridge<Providers::ISelectedPawnProvider> choice_;
+};
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

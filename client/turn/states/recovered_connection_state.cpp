@@ -1,0 +1,33 @@
+#include "client/turn/states/recovered_connection_state.h"
+
+#include "client/turn/game_state_machine.h"
+#include "client/turn/neighbours/i_match_tutorial.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+void RecoveredConnectionState::Build(GameStateMachine& machine) { machine_ = &machine; }
+
+engine::Task<> RecoveredConnectionState::Play(engine::CancellationToken) {
+    if (IMatchTutorial::Current().IsTutorialActive()) IsAccepted(destroyRookie_->SendAsync());
+    MatchSignals::ChangeDiceActivationStateSignal dice;
+    dice.Activate = true;
+    signals_->Publish(dice);
+    signals_->Publish(MatchSignals::RecoveredFromBackgroundSignal());
+    // The turn goes on within this call, and this state is left.
+    if (machine_->RestoreTurn()) ShowDice(status_->Status());
+    return engine::Task<>::Done();
+}
+
+void RecoveredConnectionState::ShowDice(const Status& status) const {
+    const Models::Player* player = status->GetCurrentPlayerPlaying();
+    if (!player) return;
+    const auto& pending = player->DiceContainer.PendingDiceRoll.DiceRoll;
+    const bool isAccepted = status->CurrentState != Models::GameStateType::PREPARING_MOVE || pending.empty();
+    const Models::DiceRoll* roll = isAccepted ? &player->DiceContainer.CurrentDiceRoll : &pending.front();
+    if (roll->Dice.empty()) return;
+    MatchSignals::RolledDiceResultReceivedSignal rolled;
+    rolled.DiceRoll = {status, roll};
+    signals_->Publish(rolled);
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -1,0 +1,82 @@
+#include "client/turn/states/selecting_pawn_state.h"
+
+#include <algorithm>
+
+#include "client/turn/neighbours/i_match_tutorial.h"
+#include "client/turn/signals/trigger_atom_signal.h"
+#include "client/turn/states/signal_wait.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+using Models::GameStateType;
+
+void SelectingPawnState::Describe(engine::ClassBuilder<SelectingPawnState>& type) {
+    type.Base<ChoosingState>()
+        .Inject(&SelectingPawnState::reRoll_)
+        .Inject(&SelectingPawnState::pawnsProvider_)
+        .Inject(&SelectingPawnState::publishPawns_)
+        .Inject(&SelectingPawnState::doubles_)
+        .Inject(&SelectingPawnState::messages_);
+}
+
+engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
+    const bool isTutorialStep = IsTutorialStep();
+    const auto movements = GetMovements();
+    const auto pawns = movements ? movements->GetSelectablePawns() : std::vector<Models::Pawn>();
+    const bool isMandatory = !pawns.empty() && movements->HasMandatoryMovement();
+
+    const bool isReRollOffered = reRoll_->ActiveReRollTimer;
+    if (isReRollOffered) {
+        if (!isMandatory) publishPawns_->Execute(pawns, movements);
+        if (!co_await KeepsRoll(run)) co_return;
+    }
+    co_await AcceptRoll(run);
+    if (pawns.empty() || !status_->IsInState(GameStateType::MOVING)) {
+        signals_->Publish(MatchSignals::MarkBothDiceUsedSignal());
+        signals_->Publish(MatchSignals::NoSelectablePawnsSignal());
+        co_return;
+    }
+    if (!choice_->DiceRollToMovement) TellToBreakBridge(*movements);
+    if (isMandatory && !isTutorialStep) {
+        signals_->Publish(MatchSignals::EnteredInMandatoryMovementSignal());
+        co_await engine::NextFrame(run);
+        MatchSignals::SelectedPawnSignal selected;
+        selected.PawnId = pawns.front().PawnId;
+        selected.Selected = selected.Mandatory = true;
+        signals_->Publish(selected);
+    } else if (!isReRollOffered || isMandatory) {
+        publishPawns_->Execute(pawns, movements);
+    }
+}
+
+engine::Task<bool> SelectingPawnState::KeepsRoll(engine::CancellationToken run) {
+    SignalWait<MatchSignals::ReRollDecisionTakenSignal> decision(signals_.Service());
+    if ((co_await decision.Next(run)).RejectedReRoll) co_return true;
+    ++dice_->DiceIndex;
+    dice_->UpdateDice = true;
+    signals_->Publish(Signals::RejectedDiceSignal());
+    co_return false;
+}
+
+bool SelectingPawnState::IsTutorialStep() const {
+    const auto steps = IMatchTutorial::Current().MovementSteps();
+    const bool isStep = std::any_of(steps.begin(), steps.end(), [this](const GameMovementHash& step) {
+        return std::all_of(step.PawnState.begin(), step.PawnState.end(), [this](const Models::Pawn& pawn) {
+            return pawnsProvider_->IsPawnInSquare(pawn.PawnId, pawn.SquareId);
+        });
+    });
+    if (!isStep) return false;
+    Domain::Signals::TriggerAtomSignal trigger;
+    trigger.Atom = Domain::Signals::AtomTypes::ShowSelectablePawn;
+    signals_->Publish(trigger);
+    return true;
+}
+
+/// Doubles must open a bridge when there is one.
+void SelectingPawnState::TellToBreakBridge(const Models::DiceRollToMovement& movements) const {
+    if (!doubles_->IsDoubles(movements.DiceRoll) || !movements.HasToRemoveBridge()) return;
+    messages_->Trigger(Systems::BoardMessages::BoardMessageType::BreakBridge, -1);
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -1,0 +1,15 @@
+#include "client/turn/turn_module.h"
+
+#include "client/turn/auto_move_data_transport.h"
+#include "client/turn/game_state_machine.h"
+
+namespace TandrelRudivirod::Domain::GameFramework {
+
+void TurnModule::AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode) {
+    using namespace StateMachines::Game;
+    services.Add<IGameStateMachine, GameStateMachine>()
+        .Add<IAutoMoveDataTransport, AutoMoveDataTransport>()
+        .Add<Providers::ISelectedPawnProvider, Providers::SelectedPawnProvider>();
+}
+
+}  // namespace TandrelRudivirod::Domain::GameFramework
