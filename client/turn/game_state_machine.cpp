@@ -202,8 +202,9 @@ void GameStateMachine::RecoverTimer() const {
 
 /// A player who comes back while others play is no longer absent.
 engine::Task<> GameStateMachine::TryResetManualAbsent() {
-    if (isLocalTurn_ || !co_await IsAccepted(manualAbsent_->SendAsync(false))) co_return;
-    signals_->Publish(MatchSignals::ChangeAutoMoveStateSignal());
+    if (isLocalTurn_) co_return;
+    const bool isAccepted = co_await IsAccepted(manualAbsent_->SendAsync(false));
+    if (isAccepted) signals_->Publish(MatchSignals::ChangeAutoMoveStateSignal());
 }
 
 void GameStateMachine::SaveState() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "client/core/react/i_signal_bus.h"
@@ -99,6 +100,8 @@ struct ChangeDiceActivationStateSignal : Signal {
 struct EnteredMovementSignal : Signal {
     std::shared_ptr<const Models::Movement> SimulatedMovement;
     Models::PawnId SelectedPawn;
+    /// Whom it kills, as soon as the server has told: not yet for a movement that is shown ahead of it.
+    std::optional<Models::KilledPawn> KilledPawn;
 };
 
 /// A pawn leaves its square.

@@ -16,7 +16,7 @@ engine::Task<> MovingState::Play(engine::CancellationToken run) {
     if (movement->HasSideEffect(MovementSideEffect::BRIDGE)) {
         KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("MAKE_BARRIER");
     }
-    co_await Draw(movement, choice_->PawnId, run);
+    co_await Draw(movement, choice_->PawnId, {}, run);
     // The server says what is left to do: with a new offer, or with another state.
     co_await engine::Until([&] { return offer.IsHeard() || !status_->IsInState(Models::GameStateType::MOVING); }, run);
     signals_->Publish(Signals::SyncServerSignal());
@@ -32,11 +32,11 @@ engine::Task<> MovingState::GoBackWhenRefused(engine::Task<bool> answer, Status 
 engine::Task<> MovingState::Show(Status status, engine::CancellationToken run) {
     const auto& last = status->LastMovement;
     if (!last || last->Movements.empty()) co_return;
-    co_await Draw({last, &last->Movements.front()}, last->Pawn.PawnId, run);
+    co_await Draw({last, &last->Movements.front()}, last->Pawn.PawnId, last->KilledPawn, run);
 }
 
 engine::Task<> MovingState::Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,
-                                 engine::CancellationToken run) {
+                                 std::optional<Models::KilledPawn> killed, engine::CancellationToken run) {
     MatchSignals::BridgeSignal bridge;
     bridge.MovedPawn = pawn;
     if (movement->HasSideEffect(MovementSideEffect::REMOVE_BRIDGE)) {
@@ -49,6 +49,7 @@ engine::Task<> MovingState::Draw(std::shared_ptr<const Models::Movement> movemen
     MatchSignals::EnteredMovementSignal entered;
     entered.SimulatedMovement = movement;
     entered.SelectedPawn = pawn;
+    entered.KilledPawn = killed;
     signals_->Publish(entered);
     run.ThrowIfCancelled();
     // A pawn that kills arrives twice when it comes from home: before the blow and after it.

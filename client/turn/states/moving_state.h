@@ -21,7 +21,7 @@ protected:
 private:
     /// Ends when the pawn has arrived, after the kill if there is one, and the bridges are as they must be.
     engine::Task<> Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,
-                        engine::CancellationToken run);
+                        std::optional<Models::KilledPawn> killed, engine::CancellationToken run);
     engine::Task<> GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run);
 
     Bridge<Providers::ISelectedPawnProvider> choice_;
