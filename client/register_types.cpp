@@ -8,12 +8,14 @@
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/progress_bar.h"
 #include "client/shell/start_menu.h"
+#include "client/turn/register_turn.h"
 
 void RegisterClientTypes() {
     RegisterCoreTypes();
     RegisterFxTypes();
     RegisterMatchTypes();
     KestrowLib::RegisterSettingsTypes();
+    RegisterTurnTypes();
     auto& types = engine::TypeRegistry::Instance();
     types.Add(engine::TypeOf<DriftingBubbles>());
     types.Add(engine::TypeOf<ProgressBar>());

@@ -13,6 +13,7 @@
 #include "client/net/register_game_server.h"
 #include "client/settings/register_settings.h"
 #include "client/settings/server/register_services.h"
+#include "client/turn/register_turn.h"
 
 namespace TandrelRudivirod::Application {
 namespace {
@@ -46,6 +47,7 @@ Bucket GameLoader::CreateBucket() {
     RegisterServerSettingsServices(services);
     RegisterFxServices(services);
     RegisterMatchServices(services);
+    RegisterTurnServices(services);
     return services.Create();
 }
 

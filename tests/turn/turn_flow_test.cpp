@@ -2,7 +2,6 @@
 
 #include "client/match/register_services.h"
 #include "client/match/requests/i_game_room_requests.h"
-#include "client/turn/dice/dice_module.h"
 #include "client/turn/register_turn.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/match_screen.h"
@@ -18,7 +17,6 @@ class TurnFlow : public testing::Test {
 protected:
     explicit TurnFlow(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
         : client(std::move(options), AddServices) {
-        engine::TypeRegistry::Instance().Add(engine::TypeOf<GameFramework::DiceModule>());
         RegisterTurnTypes();
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<test_support::FixedConnectionData>());

@@ -139,11 +139,15 @@ TEST_F(GameRoom, SendsNothingThatTheServerDoesNotWaitFor) {
     EXPECT_EQ(Answer(accept.SendAsync(0)), "no");
     EXPECT_THAT(sent, ElementsAre("tandrelRudivirod.acceptDice"));
 
-    client.server.Options().mishap = nullptr;
+    sent.clear();
+    client.server.Options().mishap = [&](const std::string& command) {
+        sent.push_back(command);
+        return Mishap::None;
+    };
     const auto first = accept.SendAsync(0);
-    EXPECT_EQ(Answer(accept.SendAsync(0)), "yes") << "the same roll";
-    EXPECT_FALSE(first.IsDone());
-    EXPECT_EQ(Answer(first), "yes") << "a refused roll may be tried again";
+    EXPECT_EQ(Answer(accept.SendAsync(0)), "yes") << "a refused roll may be tried again";
+    EXPECT_EQ(Answer(first), "yes");
+    EXPECT_THAT(sent, ElementsAre("tandrelRudivirod.acceptDice")) << "once for each roll";
 }
 
 TEST_F(GameRoom, EndsWhatIsPendingWithTheMatch) {
