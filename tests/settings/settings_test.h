@@ -26,12 +26,13 @@ protected:
 
     void Start() {
         application = std::make_unique<engine::Application>(
-            engine::Application::Options{.assets = assets, .data = folder / "data"});
+            engine::Application::Options{.assets = assets, .data = folder / device});
         KestrowLib::IOC::BucketBuilder services;
         KestrowLib::RegisterSettingsServices(services);
         if (addServices) addServices(services);
         KestrowLib::IOC::ActiveContainer::Push(
             std::make_shared<KestrowLib::IOC::DependencyContainer>(services.Create()));
+        storage.folder = folder / device + "/.kestrow/ludo";
         KestrowLib::Prefs::Open(storage);
     }
     void End() {
@@ -54,8 +55,8 @@ protected:
 
     TemporaryFolder folder;
     std::string assets = folder / "assets";
-    KestrowLib::Prefs::Storage storage{
-        .folder = folder / "data/.kestrow/ludo", .backOffice = "DEV", .passPhrase = PassPhrase};
+    std::string device = "data";  ///< the folder with all that it remembers
+    KestrowLib::Prefs::Storage storage{.backOffice = "DEV", .passPhrase = PassPhrase};
     std::function<void(KestrowLib::IOC::BucketBuilder&)> addServices;
     std::unique_ptr<engine::Application> application;
 };

@@ -1,0 +1,313 @@
+#include "client/core/events/app_events.h"
+#include "client/core/events/global_event_manager.h"
+#include "client/core/extensions/compression_helper.h"
+#include "client/core/neighbours/i_backend_endpoints.h"
+#include "client/core/neighbours/i_connection_data_provider.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_project_settings.h"
+#include "client/settings/settings_group.h"
+#include "client/settings/travel_blocks.h"
+#include "client/settings/user_settings_manager.h"
+#include "sandbox/backend/backend.h"
+#include "sandbox/game_server/game_server.h"
+#include "tests/settings/settings_test.h"
+#include "tests/support/console_capture.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Table;
+using Events::GlobalEventManager;
+
+struct AudioChangedEvent : BaseSettingsChangedEvent<class Audio> {
+    using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
+};
+class Audio : public SettingsGroup<Audio, AudioChangedEvent> {
+public:
+    static void Describe(ClassBuilder<Audio>& type) {
+        type.With(NameAttribute("audio"))
+            .With(SettingAttribute(true))
+            .Field("volume", &Audio::volume_)
+            .Field("theme", &Audio::theme_, HashableField("").Named("Theme"));
+    }
+    std::int32_t Volume() const { return volume_; }
+    void SetVolume(std::int32_t volume, bool force = false) { SetProperty(volume_, volume, force); }
+    void SetTheme(const std::string& theme) { SetProperty(theme_, theme); }
+
+private:
+    std::int32_t volume_ = 5;
+    std::string theme_;
+};
+
+/// The same for a number that nobody hears of.
+template <int Kind>
+class Number : public SettingsGroup<Number<Kind>> {
+public:
+    static void Describe(engine::ClassBuilder<Number>& type) {
+        using namespace Kestrow::SDK::Serialization;
+        constexpr const char* Names[] = {"missions", "store", "chat"};
+        type.With(NameAttribute(Names[Kind]))
+            .With(Kind == 2 ? SettingAttribute() : SettingAttribute(true, Names[Kind]))
+            .Field("value", &Number::value_);
+    }
+    std::int32_t Value() const { return value_; }
+    void SetValue(std::int32_t value) { this->SetProperty(value_, value); }
+
+private:
+    std::int32_t value_ = 0;
+};
+using Missions = Number<0>;
+using StoreInFlight = Number<1>;
+using Chat = Number<2>;
+
+class Definition : public UserSettingsDefinition {
+public:
+    static void Describe(engine::ClassBuilder<Definition>& type) { type.Base<UserSettingsDefinition>(); }
+
+protected:
+    void InitializeSettings() override {
+        RegisterSettingsGroup<Audio>();
+        RegisterSettingsGroup<Missions>();
+        RegisterSettingsGroup<StoreInFlight>();
+        RegisterSettingsGroup<Chat>();
+    }
+};
+
+class Identity : public IConnectionDataProvider {
+public:
+    std::string SessionId() const override { return {}; }
+    std::string CountryCode() const override { return {}; }
+    std::string KestrowDeviceId() const override { return {}; }
+    std::string GetCachedAuthTokenString() const override { return token; }
+    std::string token;
+};
+
+/// Players who log in on several devices, and the backend between them.
+class UserSettingsTest : public test_support::SettingsTest,
+                         public IBackendEndpoints,
+                         public IProjectSettings,
+                         public IGameClient {
+protected:
+    UserSettingsTest() {
+        addServices = [](IOC::BucketBuilder& services) {
+            services.Add<IUserSettingsManager, UserSettingsManager<Definition>>(false);
+        };
+        IBackendEndpoints::SetCurrent(this);
+        IProjectSettings::SetCurrent(this);
+        IGameClient::SetCurrent(this);
+        UseDevice("phone");
+    }
+
+    Table Endpoints() const override { return {{"web", backend.Url("/web")}}; }
+    std::string GetGameName() const override { return "ludo"; }
+    std::int32_t GetGameId() const override { return 7; }
+    std::int64_t GetPlayerKestrowId() const override { return account; }
+
+    /// Starts the game there; what the other one had in memory is saved, as when a game ends.
+    void UseDevice(const std::string& name) {
+        Prefs::Save(true);
+        End();
+        device = name;
+        Start();
+        IOC::ActiveContainer::Inject<IConnectionDataProvider>(identity);
+        IOC::ActiveContainer::Resolve<IUserSettingsManager>(std::nullopt, false);
+        GlobalEventManager::AddListener(Events::EventDelegate<SyncCompleteEvent>::Free(
+            [this](const auto& event) { results.push_back(event.Success); }));
+    }
+    /// False when something didn't get through.
+    bool LogIn(const std::string& player) {
+        const sandbox::PlayerRecord& record = backend.Players().Find(player);
+        identity->token = record.token;
+        account = record.account;
+        results.clear();
+        GlobalEventManager::TriggerEvent(Events::AppLoginEvent());
+        EXPECT_TRUE(TravelBlocks::IsAny()) << "nobody leaves before the settings are there";
+        Wait();
+        EXPECT_EQ(results.size(), 1u);
+        return !results.empty() && results.front();
+    }
+    void Travel() {
+        GlobalEventManager::TriggerEvent(Events::AppLifeCycleTravelStartedEvent());
+        Wait();
+        GlobalEventManager::TriggerEvent(Events::AppLifeCycleTravelCompletedEvent());
+        Wait();
+    }
+    void Wait() {
+        for (int i = 0; i < 500; ++i) {
+            backend.Update();
+            Step();
+        }
+    }
+    void Refuse(const std::string& method) {
+        backend.Options().mishap = [method](const sandbox::BackendCall& call) {
+            using Kind = sandbox::CallMishap::Kind;
+            return sandbox::CallMishap{.kind = call.method == method ? Kind::Refused : Kind::None};
+        };
+    }
+    /// What the backend keeps for the player under that name, as JSON.
+    std::string Stored(const std::string& player, const std::string& bucket) {
+        const auto* settings = backend.Players().Find(player).settings["7/ludo"].If<Table>();
+        const auto* text = settings ? (*settings)[bucket].If<std::string>() : nullptr;
+        return text ? Kestrow::SDK::Compression::CompressionHelper::Decompress(*text).value_or("") : "";
+    }
+
+    test_support::ConsoleCapture console;
+    sandbox::GameServer game{{.listens = false}};
+    sandbox::Backend backend{game};
+    std::shared_ptr<Identity> identity = std::make_shared<Identity>();
+    std::int64_t account = 0;
+    std::vector<bool> results;
+};
+
+TEST_F(UserSettingsTest, FollowThePlayerToEveryDevice) {
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Stored("ada", "prefs#2"), "") << "nothing has changed, nothing is sent";
+    Audio::Instance()->SetVolume(1);
+    Travel();
+    EXPECT_EQ(Stored("ada", "prefs#2"), R"({"metadata":{"nounce":1},"audio":{"volume":1}})");
+
+    UseDevice("tablet");
+    EXPECT_EQ(Audio::Instance()->Volume(), 5);
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Audio::Instance()->Volume(), 1);
+    Audio::Instance()->SetVolume(2);
+    Travel();
+
+    // Each device has seen one change of its own since: the copies must not look alike.
+    UseDevice("phone");
+    EXPECT_EQ(Audio::Instance()->Volume(), 1);
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Audio::Instance()->Volume(), 2);
+    Audio::Instance()->SetVolume(3);
+    Travel();
+    UseDevice("tablet");
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Audio::Instance()->Volume(), 3);
+}
+
+TEST_F(UserSettingsTest, BelongToTheirAccount) {
+    Audio::Instance()->SetVolume(1);
+    EXPECT_TRUE(LogIn("ada")) << "the first player keeps what was set before the login";
+    Travel();
+    StoreInFlight::Instance()->SetValue(9);
+    Missions::Instance()->SetValue(4);
+    Chat::Instance()->SetValue(6);
+    Travel();
+
+    EXPECT_TRUE(LogIn("bob"));
+    EXPECT_EQ(Audio::Instance()->Volume(), 5);
+    EXPECT_EQ(Missions::Instance()->Value(), 0);
+    EXPECT_EQ(StoreInFlight::Instance()->Value(), 9) << "a purchase is finished by whoever plays";
+    EXPECT_EQ(Chat::Instance()->Value(), 6) << "belongs to the device";
+    Audio::Instance()->SetVolume(8);
+    Travel();
+    EXPECT_THAT(Stored("bob", "prefs#2"), testing::HasSubstr(R"({"volume":8})"));
+    EXPECT_EQ(Stored("bob", "missions#2"), "");
+
+    UseDevice("phone");
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Audio::Instance()->Volume(), 1);
+    EXPECT_EQ(Missions::Instance()->Value(), 4);
+}
+
+TEST_F(UserSettingsTest, AreSentAgainUntilTheyArrive) {
+    EXPECT_TRUE(LogIn("ada"));
+    Refuse("POST");
+    Audio::Instance()->SetVolume(1);
+    Travel();
+    EXPECT_EQ(Stored("ada", "prefs#2"), "");
+    backend.Options().mishap = {};
+    Travel();
+    EXPECT_NE(Stored("ada", "prefs#2"), "");
+
+    Refuse("POST");
+    Missions::Instance()->SetValue(4);
+    Travel();
+    UseDevice("phone");
+    EXPECT_FALSE(LogIn("ada"));
+    backend.Options().mishap = {};
+    UseDevice("phone");
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_THAT(Stored("ada", "missions#2"), testing::HasSubstr(R"({"value":4})"));
+
+    Refuse("GET");
+    EXPECT_FALSE(LogIn("ada"));
+    EXPECT_EQ(Missions::Instance()->Value(), 4);
+    for (const auto& line : console.Lines()) EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("volume")));
+}
+
+TEST_F(UserSettingsTest, OfEarlierVersionsAreReadAndNotReplaced) {
+    backend.Players().Find("ada").settings.Set(
+        "7/ludo", Table{{"prefs", Table{{"metadata", R"({"nounce": 3})"}, {"audio", Table{{"volume", 2}}}}},
+                        {"missions#2", "something of a later version"}});
+    Missions::Instance()->SetValue(4);
+    Chat::Instance()->SetValue(6);
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Missions::Instance()->Value(), 4) << "what can't be read changes nothing";
+    Travel();
+    const Table settings = *backend.Players().Find("ada").settings["7/ludo"].If<Table>();
+    EXPECT_TRUE(settings["prefs"].IsTable()) << "the device's own groups stay on the device";
+    UseDevice("phone");
+    EXPECT_EQ(Chat::Instance()->Value(), 6);
+}
+
+/// One sync that is refused, one that is overtaken.
+TEST_F(UserSettingsTest, TheNewestSynchronisationCounts) {
+    EXPECT_TRUE(LogIn("ada"));
+    IUserSettingsManager& manager = IOC::ActiveContainer::Resolve<IUserSettingsManager>().Service();
+    std::vector<std::string> ends;
+    const auto onEnd = ISettingsManager::OnFinished::Free([&](bool success) {
+        ends.push_back(std::string(success ? "done" : "refused") + (TravelBlocks::IsAny() ? ", others run" : ""));
+    });
+    manager.SyncSettings(SyncSettingsState::CompleteSync, onEnd);
+    manager.SyncSettings(SyncSettingsState::SaveOnly, onEnd);
+    manager.SyncSettings(SyncSettingsState::CompleteSync, onEnd);
+    Wait();
+    EXPECT_THAT(ends, testing::ElementsAre("refused, others run", "done, others run", "done"));
+
+    // A travel that starts meanwhile saves at its end.
+    Audio::Instance()->SetVolume(1);
+    manager.SyncSettings(SyncSettingsState::CompleteSync);
+    GlobalEventManager::TriggerEvent(Events::AppLifeCycleTravelStartedEvent());
+    Wait();
+    EXPECT_EQ(Stored("ada", "prefs#2"), "");
+    GlobalEventManager::TriggerEvent(Events::AppLifeCycleTravelCompletedEvent());
+    Wait();
+    EXPECT_NE(Stored("ada", "prefs#2"), "");
+}
+
+TEST_F(UserSettingsTest, EndsEvenWhenItCanNotStart) {
+    IBackendEndpoints::SetCurrent(nullptr);
+    GlobalEventManager::TriggerEvent(Events::AppLoginEvent());
+    EXPECT_FALSE(TravelBlocks::IsAny());
+    Step();
+    EXPECT_THAT(results, testing::ElementsAre(false));
+}
+
+TEST_F(UserSettingsTest, GroupsTellOfTheirChangesOnceAFrame) {
+    std::vector<std::set<std::string>> changes;
+    int all = 0;
+    GlobalEventManager::AddListener(Events::EventDelegate<AudioChangedEvent>::Free(
+        [&](const AudioChangedEvent& event) { changes.push_back(event.Value->ChangedProperties()); }));
+    GlobalEventManager::AddListener(Events::EventDelegate<GlobalSettingsChangedEvent>::Free(
+        [&](const GlobalSettingsChangedEvent& event) { all += event.Name == "audio"; }));
+    Audio& audio = *Audio::Instance();
+    audio.SetVolume(5);
+    Step(2);
+    EXPECT_FALSE(audio.IsDirty());
+    EXPECT_EQ(all, 0);
+
+    audio.SetVolume(6);
+    audio.SetTheme("night");
+    Missions::Instance()->SetValue(1);
+    Step(2);
+    EXPECT_THAT(changes, testing::ElementsAre(std::set<std::string>{"theme", "volume"}));
+    EXPECT_EQ(all, 1);
+    EXPECT_TRUE(Missions::Instance()->IsDirty());
+    audio.SetVolume(6, true);
+    Step(2);
+    EXPECT_EQ(all, 2);
+}
+
+}  // namespace
+}  // namespace KestrowLib
