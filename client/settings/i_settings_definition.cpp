@@ -80,8 +80,8 @@ bool ISettingsDefinition::SyncSettings(SyncSettingsState syncState, OnFinished o
 
 void ISettingsDefinition::FinishSync(int number) {
     if (number != newestSync_ || syncState_ == SyncSettingsState::NotSyncing) return;
-    for (const auto& group : settings_) group->OnReady();
     syncState_ = SyncSettingsState::NotSyncing;
+    for (const auto& group : settings_) SafeInvoke(engine::Delegate<void()>::Of<&ISettingsGroup::OnReady>(group.get()));
 }
 
 void ISettingsDefinition::SetToDefault(bool wipe) {

@@ -1,21 +1,17 @@
 #include "client/settings/project_settings_manager.h"
 
 #include "client/core/extensions/hashtable_extensions.h"
-#include "client/core/neighbours/i_redirector.h"
 #include "client/settings/project/project_settings_group.h"
+#include "client/settings/settings_constants.h"
 #include "client/util/collections/merge_utils.h"
 #include "client/util/collections/utils.h"
-#include "client/util/json/json_extensions.h"
-#include "engine/assets/packaged_files.h"
 
 namespace KestrowLib {
 
 using Kestrow::SDK::Extensions::HashtableExtensions::GetOrDefault;
-using Kestrow::SDK::Extensions::JSONExtensions::FromJSONString;
 
 void DefaultProjectSettingsProvider::Load(OnFinished onFinished) {
-    const auto text = engine::ReadPackagedFile(IRedirector::Current().Redirect("settings/project") + ".json");
-    const auto settings = FromJSONString(text.value_or(""));
+    const auto settings = SettingsConstants::LoadHash("settings/project");
     onFinished(settings.has_value(), settings.value_or(engine::Table()));
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/core/ioc/active_container.h"
 #include "client/settings/prefs.h"
+#include "client/settings/prefs_keeper.h"
 #include "client/settings/project/base_game_settings.h"
 #include "client/settings/project/build_time_settings.h"
 #include "client/settings/project/resource_settings.h"
@@ -43,6 +44,7 @@ void RegisterSettingsServices(IOC::BucketBuilder& services) {
 void StartSettings() {
     IOC::ActiveContainer::Resolve<IProjectSettingsManager>()->InitializeSettings();
     Prefs::Init();
+    PrefsKeeper::Instance();
 }
 
 }  // namespace KestrowLib

@@ -7,6 +7,7 @@
 #include <random>
 
 #include "client/settings/cipher.h"
+#include "client/settings/prefs_keeper.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"
@@ -142,6 +143,15 @@ TEST_F(PrefsTest, SetsAsideWhatItCanNotRead) {
 TEST_F(PrefsTest, DoesNotOpenWithoutAPassPhrase) {
     storage.passPhrase.clear();
     EXPECT_THROW(Prefs::Open(storage), engine::EngineException);
+}
+
+TEST_F(PrefsTest, AreSavedBeforeTheSystemMayEndTheGame) {
+    PrefsKeeper::Instance();
+    Step();
+    Prefs::Set("coins", 5);
+    application->Pause(true);
+    Restart();
+    EXPECT_EQ(Prefs::Get("coins", 0), 5);
 }
 
 // What a program that is killed, or a disk that is full, leaves behind.

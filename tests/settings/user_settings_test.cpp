@@ -251,6 +251,23 @@ TEST_F(UserSettingsTest, OfEarlierVersionsAreReadAndNotReplaced) {
     EXPECT_EQ(Chat::Instance()->Value(), 6);
 }
 
+TEST_F(UserSettingsTest, CountTheChangesOfEachBucket) {
+    Prefs::Set("user.config.metadata", Table{{"nounce", 4}});  // earlier versions had one count for all
+    UseDevice("phone");
+    EXPECT_TRUE(LogIn("ada"));
+    Audio::Instance()->SetVolume(1);
+    Travel();
+    Audio::Instance()->SetVolume(2);
+    Missions::Instance()->SetValue(3);
+    Travel();
+    UseDevice("phone");
+    EXPECT_TRUE(LogIn("ada"));
+    Audio::Instance()->SetVolume(3);
+    Travel();
+    EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"nounce":7})"));
+    EXPECT_THAT(Stored("ada", "missions#2"), testing::HasSubstr(R"({"nounce":5})"));
+}
+
 /// One sync that is refused, one that is overtaken.
 TEST_F(UserSettingsTest, TheNewestSynchronisationCounts) {
     EXPECT_TRUE(LogIn("ada"));
