@@ -66,7 +66,7 @@ void GameStateMachine::StartMatch() {
     if (isNew) {
         RestoreTurn();
     } else {
-        Change(*states_->RecoveredConnection);
+        Recover();
     }
     TryResetManualAbsent();
 }
@@ -123,12 +123,12 @@ void GameStateMachine::UpdateStateMachine() {
 
 void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusChangeSignal& signal) {
     const Status& status = signal.Status;
-    if (!status || status->IsNewGame() || IsIn(states_->LostConnection)) return;
+    if (!status || status->IsNewGame() || IsIn(states_->LostConnection) || IsIn(states_->RecoveredConnection)) return;
     const int step = step_->Step();
     if (std::exchange(lastStep_, step) == step) return;  // the same one again
     const bool isTurnStart = IsTurnStart(*status);
     if (std::exchange(lastZone_, status->PlayerTurnZone) != status->PlayerTurnZone && !isTurnStart) {
-        Change(*states_->RecoveredConnection);  // a turn has been missed
+        Recover();  // a turn has been missed
     } else if (isTurnStart || !IsPlayedByHand()) {
         remoteTurns_.Add(status);
     } else if (status->CurrentState == GameStateType::FINISH) {
@@ -138,7 +138,7 @@ void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusCh
         // The player rolls again before anything moves.
         if (status->CurrentAction == GameActionType::ACCEPT_DICE) UpdateStateMachine();
     } else if (IsIn(states_->RollingDice)) {
-        Change(*states_->RecoveredConnection);  // a roll that was given up as refused has been accepted late
+        Recover();  // a roll that was given up as refused has been accepted late
     }
 }
 
@@ -155,13 +155,15 @@ void GameStateMachine::OnSelectedPawn(const MatchSignals::SelectedPawnSignal& si
 
 // Lost and found
 
-void GameStateMachine::OnRequestRefused(const Signals::RequestRefusedSignal&) { Change(*states_->RecoveredConnection); }
+void GameStateMachine::Recover() {
+    remoteTurns_.Clear();
+    Change(*states_->RecoveredConnection);
+}
 
 bool GameStateMachine::RestoreTurn() {
     const Status status = status_->Status();
     const bool wasChoosing = WasChoosing();
     saved_->Reset();
-    remoteTurns_.Clear();
     if (!status) return false;
     pawns_->RepositionAllPawns();
     lastStep_ = step_->Step();
@@ -223,7 +225,7 @@ void GameStateMachine::OnConnectionLost() {
 
 void GameStateMachine::OnConnectionRecovered() {
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] OnConnectionRecovered");
-    if (!IMatchTutorial::Current().IsTutorialActive()) Change(*states_->RecoveredConnection);
+    if (!IMatchTutorial::Current().IsTutorialActive()) Recover();
 }
 
 void GameStateMachine::OnPingPongReady() {
@@ -246,7 +248,7 @@ void GameStateMachine::LoadRecoveredConnectionScene() {
     if (engine::PackagedFileExists("scenes/RecoveredConnectionScene.json")) {
         engine::Application::Current().Scenes().Load("RecoveredConnectionScene");
     } else {
-        Change(*states_->RecoveredConnection);
+        Recover();
     }
 }
 

@@ -56,6 +56,8 @@ private:
     bool IsIn(const std::shared_ptr<State>& state) const {
         return stateMachine_.CurrentState() == state.get();
     }
+    /// Puts everything back to where the server has it, and goes on from there.
+    void Recover();
     /// The player had rolled when the connection was lost, and the server still waits for the roll to be accepted.
     bool WasChoosing() const;
     engine::Task<> TryResetManualAbsent();
@@ -72,7 +74,7 @@ private:
     void OnNoSelectablePawns(const MatchSignals::NoSelectablePawnsSignal&) { UpdateStateMachine(); }
     void OnRejectedDice(const Signals::RejectedDiceSignal&) { UpdateStateMachine(); }
     void OnSyncServer(const Signals::SyncServerSignal&) { UpdateStateMachine(); }
-    void OnRequestRefused(const Signals::RequestRefusedSignal&);
+    void OnRequestRefused(const Signals::RequestRefusedSignal&) { Recover(); }
     void OnPauseChanged(const MatchSignals::GamePauseChangeSignal& signal);
     void OnConnectionLost();
     void OnConnectionRecovered();

@@ -36,6 +36,7 @@ public:
         auto& signals = Get<Kestrow::SDK::React::ISignalBus>();
         signals.Subscribe<&MatchScreen::OnPrepareRollDice>(this);
         signals.Subscribe<&MatchScreen::OnRolled>(this);
+        signals.Subscribe<&MatchScreen::OnTimer>(this);
         signals.Subscribe<&MatchScreen::OnSelectablePawns>(this);
         signals.Subscribe<&MatchScreen::OnMovement>(this);
         signals.Subscribe<&MatchScreen::OnDeath>(this);
@@ -43,6 +44,7 @@ public:
         signals.Subscribe<&MatchScreen::OnEndedTurn>(this);
         signals.Subscribe<&MatchScreen::OnFinishedGame>(this);
         signals.Subscribe<&MatchScreen::OnWinners>(this);
+        signals.Subscribe<&MatchScreen::OnManualAbsent>(this);
     }
 
     /// Puts a match together for the room that the player has joined, as the travel to it would.
@@ -55,7 +57,7 @@ public:
         results_.clear();
         pawns_.clear();
         misplaced.clear();
-        localTurns = turns = localMovements = kills = 0;
+        localTurns = turns = localMovements = kills = reRolls = absences = 0;
         modes.GetGameModeProvider().Init();
         KestrowLib::SceneTravel::OnTravelComplete.InvokeSafe("start", "match");
         auto& match = Get<GameFramework::IGameModeController>();
@@ -74,6 +76,9 @@ public:
     int turns = 0;
     int localMovements = 0;
     int kills = 0;
+    int reRolls = 0;
+    /// The server took over because nothing came from here.
+    int absences = 0;
     /// Pawns that did not stand where the server had them when a turn ended.
     std::vector<std::string> misplaced;
 
@@ -103,7 +108,7 @@ private:
     }
     void OnSelectablePawns(const Signals::Game::SelectablePawnsSignal& signal) {
         hand_ = engine::CancellationSource();
-        if (!isAsleep_) ChooseMovement(signal, hand_.Token());
+        if (!isAsleep_ && !signal.SelectablePawns.empty()) ChooseMovement(signal, hand_.Token());
     }
     engine::Task<> ChooseMovement(Signals::Game::SelectablePawnsSignal offer, engine::CancellationToken hand) {
         co_await Pause(hand);
@@ -134,9 +139,20 @@ private:
         finished.IsLocal = Get<Providers::IPlayerStatusProvider>().IsLocalTurn();
         co_await Pause(roll);
         Publish(finished);
+        const bool isOffered = Get<Providers::IConfigProvider>().Config()->ReRollEnabled;
+        auto& offer = Get<Providers::IReRollStateProvider>();
+        if (isOffered && !offer.ActiveReRollTimer) co_return;
+        if (isOffered) co_await Pause(roll);
+        offer.ActiveReRollTimer = false;
         Signals::Game::ReRollDecisionTakenSignal decision;
-        decision.RejectedReRoll = true;
+        decision.RejectedReRoll = !isOffered || random_.Below(2) == 0;
         Publish(decision);
+        if (decision.RejectedReRoll) co_return;
+        ++reRolls;
+        Get<Requests::IAcceptDiceRequest>().SendAsync(Get<Providers::IDiceIndexProvider>().DiceIndex);
+    }
+    void OnTimer(const Signals::RoomVars::LastTimerChangedSignal& signal) {
+        if (signal.IsReRoll) Get<Providers::IReRollStateProvider>().ActiveReRollTimer = true;
     }
 
     // The pawns
@@ -207,6 +223,7 @@ private:
     }
     void OnEndedTurn(const Signals::Game::EndedTurnSignal&) { isTurnEnding_ = true; }
     void OnFinishedGame(const Signals::Game::FinishedGameSignal&) { isFinished_ = true; }
+    void OnManualAbsent(const Signals::ManualAbsentSignal&) { ++absences; }
     void OnWinners(const Signals::WinnersReceivedSignal& signal) {
         results_ = Models::MatchResult::CreateFromArray(signal.MatchResults);
     }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/core/neighbours/connection_events.h"
 #include "client/match/register_services.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/turn/register_turn.h"
@@ -62,10 +63,113 @@ TEST_F(TurnFlow, PlaysEveryKindOfMatchToItsEnd) {
                 PlayToTheEnd();
                 if (HasFatalFailure()) return;
                 EXPECT_GT(screen->localMovements, 10);
+                EXPECT_EQ(screen->absences, 0);
                 GoToLobby();
             }
         }
     }
+}
+
+TEST_F(TurnFlow, LetsThePlayerPayForAnotherRoll) {
+    client.server.Options().tables["TWO"].rerollPrices = {10, 20, 30};
+    for (const GameMode mode : {GameMode::Rudivirod, GameMode::Ludo}) {
+        SitDown("TWO", mode, {.seed = 2, .seconds = 0.1f});
+        PlayToTheEnd();
+        EXPECT_GT(screen->reRolls, 0);
+        EXPECT_EQ(screen->absences, 0);
+        GoToLobby();
+    }
+}
+
+TEST_F(TurnFlow, EndsWhenTheOpponentLeaves) {
+    int moves = 0;
+    client.server.Options().mishap = [&](const std::string& command) {
+        const bool isTime = command == "tandrelRudivirod.move" && ++moves == 5;
+        return isTime ? sandbox::Mishap::OpponentLeaves : sandbox::Mishap::None;
+    };
+    SitDown("TWO", GameMode::Rudivirod, {.seconds = 0.1f});
+    PlayToTheEnd();
+    EXPECT_LT(moves, 10);
+}
+
+/// Matches in which something goes wrong all the time.
+class TroubledTurnFlow : public TurnFlow {
+protected:
+    /// Plays a match of both games; `trouble` is asked once a frame.
+    void Play(const std::function<void()>& trouble) {
+        for (const GameMode mode : {GameMode::Rudivirod, GameMode::Ludo}) {
+            SCOPED_TRACE(mode == GameMode::Ludo ? "Ludo" : "Rudivirod");
+            SitDown("FOUR", mode, {.seed = 5, .seconds = 0.1f});
+            ASSERT_TRUE(client.Until(
+                [&] {
+                    trouble();
+                    return screen->IsFinished();
+                },
+                20000));
+            EXPECT_THAT(screen->misplaced, IsEmpty());
+            EXPECT_LE(screen->absences, absencesAllowed);
+            GoToLobby();
+        }
+    }
+    bool IsTime(int framesBetween) { return random.Below(framesBetween) == 0; }
+    static void Publish(const auto& signal) { client_t::Get<Kestrow::SDK::React::ISignalBus>().Publish(signal); }
+
+    using client_t = test_support::ClientWithoutScreen;
+    engine::Random random{3};
+    /// Whether a turn may run out of time.
+    int absencesAllowed = 0;
+};
+
+TEST_F(TroubledTurnFlow, GoesOnWhenTheServerRefusesOrDoesNotAnswer) {
+    using sandbox::Mishap;
+    client.server.Options().mishap = [this](const std::string& command) {
+        static constexpr Mishap Mishaps[] = {Mishap::Refused,           Mishap::RefusedWithoutReason,
+                                             Mishap::AnswerIsLost,      Mishap::AnswerIsLate,
+                                             Mishap::AnswerLacksParams, Mishap::AnswerNamesOtherRoom};
+        return command.starts_with("tandrel") && IsTime(8) ? Mishaps[random.Below(6)] : Mishap::None;
+    };
+    Play([] {});
+}
+
+TEST_F(TroubledTurnFlow, GoesOnAfterAPause) {
+    Play([this] {
+        if (!IsTime(100)) return;
+        Signals::Game::GamePauseChangeSignal pause;
+        pause.IsPaused = true;
+        Publish(pause);
+        client.Run(random.Between(0.f, 2.f));
+        pause.IsPaused = false;
+        Publish(pause);
+    });
+}
+
+TEST_F(TroubledTurnFlow, GoesOnAfterALostConnection) {
+    using KestrowLib::ConnectionEvents;
+    Play([this] {
+        if (!IsTime(300)) return;
+        auto& network = client.server.Network();
+        network.Cut(*network.FindUser("ada"));
+        ConnectionEvents::OnLostConnection.InvokeSafe();
+        client.Run(random.Between(0.f, 3.f));
+        client.LogIn();
+        if (IsTime(2)) {
+            screen->Open({.seed = 6, .seconds = 0.1f});  // the match's scene is loaded anew
+        } else {
+            ConnectionEvents::OnRecoveredConnection.InvokeSafe();
+        }
+    });
+}
+
+TEST_F(TroubledTurnFlow, LetsTheServerPlayForAPlayerWhoSleeps) {
+    client.server.Options().turnTime = std::chrono::seconds(2);
+    absencesAllowed = 1000;
+    Play([this] {
+        if (!IsTime(200)) return;
+        screen->SetAsleep(true);
+        client.Run(random.Between(0.f, 15.f));
+        screen->SetAsleep(false);
+        Publish(Signals::Game::ManualAutoMoveDeactivationSignal());
+    });
 }
 
 }  // namespace

@@ -1,9 +1,21 @@
 #include "client/turn/states/end_turn_state.h"
 
-namespace TandrelRudivirod::Domain::StateMachines::Game {
+#include "engine/tasks/scheduler.h"
 
-/// When the server refuses, it ends the turn itself once the time is over.
-engine::Task<> EndTurnState::Play(engine::CancellationToken) { co_await IsAccepted(endTurn_->SendAsync()); }
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+namespace {
+
+constexpr float RetrySeconds = 0.5f;
+
+}  // namespace
+
+/// Nothing else is left to do: a request that fails is sent again.
+engine::Task<> EndTurnState::Play(engine::CancellationToken run) {
+    for (bool isAccepted = false; !isAccepted;) {
+        isAccepted = co_await IsAccepted(endTurn_->SendAsync());
+        if (!isAccepted) co_await engine::Delay(RetrySeconds, run);
+    }
+}
 
 engine::Task<> EndTurnState::Show(Status status, engine::CancellationToken) {
     const auto& last = status->LastMovement;

@@ -2,12 +2,15 @@
 
 #include "client/turn/game_state_machine.h"
 #include "client/turn/neighbours/i_match_tutorial.h"
+#include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
 void RecoveredConnectionState::Build(GameStateMachine& machine) { machine_ = &machine; }
 
-engine::Task<> RecoveredConnectionState::Play(engine::CancellationToken) {
+engine::Task<> RecoveredConnectionState::Play(engine::CancellationToken run) {
+    // The server's variables come together; the status is read before the others.
+    co_await engine::NextFrame(run);
     if (IMatchTutorial::Current().IsTutorialActive()) IsAccepted(destroyRookie_->SendAsync());
     MatchSignals::ChangeDiceActivationStateSignal dice;
     dice.Activate = true;
@@ -15,7 +18,6 @@ engine::Task<> RecoveredConnectionState::Play(engine::CancellationToken) {
     signals_->Publish(MatchSignals::RecoveredFromBackgroundSignal());
     // The turn goes on within this call, and this state is left.
     if (machine_->RestoreTurn()) ShowDice(status_->Status());
-    return engine::Task<>::Done();
 }
 
 void RecoveredConnectionState::ShowDice(const Status& status) const {

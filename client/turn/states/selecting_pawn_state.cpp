@@ -21,6 +21,10 @@ void SelectingPawnState::Describe(engine::ClassBuilder<SelectingPawnState>& type
 }
 
 engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
+    // Taken up again, the turn may be ahead of what the server offers.
+    const auto hasOffer = [this] { return GetMovements() && GetMovements()->HasValidMovement(); };
+    co_await engine::Until([&] { return hasOffer() || !status_->IsInState(GameStateType::MOVING); }, run);
+
     const bool isTutorialStep = IsTutorialStep();
     const auto movements = GetMovements();
     const auto pawns = movements ? movements->GetSelectablePawns() : std::vector<Models::Pawn>();
