@@ -1,12 +1,14 @@
 #include "client/match/composition/game_mode_loader.h"
 
-#include "client/core/neighbours/i_engine_preferences.h"
+#include "engine/app/application.h"
+#include "engine/files/preferences.h"
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
-GameModeLoader::GameModeLoader()
-    : selected_(KestrowLib::IEnginePreferences::Current().GetInt("LudoModeActive", 0) == 1 ? GameMode::Ludo
-                                                                                           : GameMode::Rudivirod) {}
+GameModeLoader::GameModeLoader() {
+    const auto& preferences = engine::Application::Current().Get<engine::Preferences>();
+    selected_ = preferences.GetInt("LudoModeActive") == 1 ? GameMode::Ludo : GameMode::Rudivirod;
+}
 
 Kestrow::SDK::Gameplay::IGameModeProvider& GameModeLoader::GetGameModeProvider() {
     return selected_ == GameMode::Ludo ? ludo_ : rudivirod_;

@@ -1,22 +1,17 @@
 #include "client/match/composition/game_mode_loader.h"
 
-#include "client/core/neighbours/i_engine_preferences.h"
 #include "client/match/register_types.h"
+#include "engine/files/preferences.h"
 #include "tests/match/match_services.h"
 
 namespace TandrelRudivirod::Domain::GameFramework {
 namespace {
 
 TEST(GameModeLoader, StartsWithThePreferredGame) {
-    struct Preferences : KestrowLib::IEnginePreferences {
-        int GetInt(const std::string& key, int) const override { return key == "LudoModeActive" ? value : 0; }
-        int value = 0;
-    };
+    test_support::TestApplication application;
     EXPECT_EQ(GameModeLoader().SelectedGameMode(), GameMode::Rudivirod);
-    Preferences preferences;
-    KestrowLib::IEnginePreferences::SetCurrent(&preferences);
     for (int value : {0, 1, 2}) {
-        preferences.value = value;
+        application->Get<engine::Preferences>().Set("LudoModeActive", value);
         EXPECT_EQ(GameModeLoader().SelectedGameMode(), value == 1 ? GameMode::Ludo : GameMode::Rudivirod);
     }
 }
