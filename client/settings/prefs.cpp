@@ -118,7 +118,7 @@ public:
         if (!HasKey(key, secure, persistent)) return {};
         if (persistent) return ToText(persistentStorage_[key]);
         std::string text = EnginePreferences().GetText(GenerateKey(key, secure));
-        if (secure && !Cipher::TryDecrypt(std::string(text), storage_.passPhrase, text)) return {};
+        if (secure && !Cipher::TryDecrypt(text, storage_.passPhrase, text)) return {};
         return text;
     }
 
