@@ -12,7 +12,7 @@
 #include "client/settings/project_settings_manager.h"
 #include "client/settings/runtime_settings.h"
 #include "client/settings/server/feature_flag_settings.h"
-#include "client/settings/user_settings_manager.h"
+#include "client/settings/zuruvev_user_settings.h"
 
 namespace KestrowLib {
 namespace {
@@ -38,7 +38,7 @@ void RegisterSettingsServices(IOC::BucketBuilder& services) {
         .Add<IProjectSettingsProvider, DefaultProjectSettingsProvider>()
         .Add<IProjectSettingsManager, DefaultProjectSettingsManager>()
         .Add<IUserSettingsProvider, DefaultUserSettingsProvider>()
-        .Add<IUserSettingsManager, DefaultUserSettingsManager>(false);
+        .Add<IUserSettingsManager, TandrelRudivirod::Application::ZuruvevUserSettingsManager>(false);
 }
 
 void StartSettings() {

@@ -15,7 +15,7 @@ using Kestrow::SDK::Extensions::JSONExtensions::FromJSONString;
 
 constexpr CommonLogCategories Log = CommonLogCategories::UserSettings;
 
-/// The groups live with what they configure. This is the order in which they are loaded and sent.
+/// In the order in which they are loaded and sent.
 constexpr const char* GroupOrder[] = {
     "TutorialUserSettings", "AudioUserSettings", "AdStatsUserSettings", "DebugUserSettings", "LocalBundleCache",
     "UserInboxSettings",    "ChatSettings",      "VibrationSettings",   "StoreUserSettings", "FeatureFlagUserSettings"};
@@ -43,8 +43,11 @@ std::optional<Table> ReadBucket(const std::string& bucket, const Table& answer) 
 }  // namespace
 
 void UserSettingsDefinition::InitializeSettings() {
-    for (const char* name : GroupOrder)
-        if (const engine::Type* group = engine::TypeRegistry::Instance().Find(name)) RegisterSettingsGroup(*group);
+    for (const char* className : GroupOrder) RegisterGroupIfKnown(className);
+}
+
+void UserSettingsDefinition::RegisterGroupIfKnown(std::string_view className) {
+    if (const engine::Type* group = engine::TypeRegistry::Instance().Find(className)) RegisterSettingsGroup(*group);
 }
 
 void UserSettingsDefinition::SaveRemoteSettings(const std::string& bucket, OnFinished onFinished) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <set>
+#include <string_view>
 
 #include "client/core/ioc/service_bridge.h"
 #include "client/settings/settings_definition.h"
@@ -25,6 +26,8 @@ public:
 
 protected:
     void InitializeSettings() override;
+    /// For groups that live with what they configure: none while the program has no such class.
+    void RegisterGroupIfKnown(std::string_view className);
     void StartSync(SyncSettingsState syncState, OnFinished onFinished, const engine::Table& overrideHash) override;
 
 private:

@@ -35,6 +35,4 @@ private:
 template <std::derived_from<UserSettingsDefinition> TDefinition>
 using UserSettingsManager = SettingsManager<TDefinition, IUserSettingsManager>;
 
-using DefaultUserSettingsManager = UserSettingsManager<UserSettingsDefinition>;
-
 }  // namespace KestrowLib

@@ -61,9 +61,6 @@ using StoreInFlight = Number<1>;
 using Chat = Number<2>;
 
 class Definition : public UserSettingsDefinition {
-public:
-    static void Describe(engine::ClassBuilder<Definition>& type) { type.Base<UserSettingsDefinition>(); }
-
 protected:
     void InitializeSettings() override {
         RegisterSettingsGroup<Audio>();
