@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/core/behaviour/update_service.h"
 #include "client/core/ioc/service_bridge.h"
 #include "client/core/neighbours/i_online_system_analytics.h"

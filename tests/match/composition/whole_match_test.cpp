@@ -12,17 +12,18 @@ struct FinishedCounter : virtual engine::Tracked {
     int count = 0;
 };
 
-// From the table to the results, against the server and its bots.
+// From the table to the results and back to another table, against the server and its bots.
 TEST(WholeMatch, IsFollowedFromItsStartToItsEnd) {
     const test_support::ConsoleCapture quiet;
+    test_support::ClientWithoutScreen client({.botDelay = {}, .botPace = 0}, RegisterMatchServices);
+    KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
+        std::make_shared<test_support::FixedConnectionData>());
+    FinishedCounter finished;
+    client.Get<Kestrow::SDK::React::ISignalBus>().Subscribe<&FinishedCounter::OnFinished>(&finished);
+    client.LogIn();
+    MatchPlayer player(1);
     for (const GameMode mode : {GameMode::Ludo, GameMode::Rudivirod}) {
-        test_support::ClientWithoutScreen client({.botDelay = {}, .botPace = 0}, RegisterMatchServices);
-        KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
-            std::make_shared<test_support::FixedConnectionData>());
-        FinishedCounter finished;
-        client.Get<Kestrow::SDK::React::ISignalBus>().Subscribe<&FinishedCounter::OnFinished>(&finished);
-        client.LogIn();
-        MatchPlayer player(1);
+        finished.count = 0;
         player.SitDown("TWO", mode);
         ASSERT_TRUE(client.Until([&] { return player.IsInMatch(); }));
         ASSERT_EQ(client.Get<IGameModeLoader>().SelectedGameMode(), mode);
@@ -36,14 +37,18 @@ TEST(WholeMatch, IsFollowedFromItsStartToItsEnd) {
         ASSERT_TRUE(client.Until(
             [&] {
                 player.Act();
-                return player.GetResults().has_value();
+                return player.GetResults() || finished.count > 0;
             },
             10'000));
+        EXPECT_EQ(finished.count, 0) << "the last pawn is still on its way";
         EXPECT_TRUE(client.Until([&] { return finished.count > 0; }, 12));
         matches.Delete();
+        player.GoToLobby();
+        ASSERT_TRUE(client.Until([&] { return !player.IsInMatch(); }));
+        EXPECT_TRUE(player.IsAnswered());
         EXPECT_EQ(finished.count, 1);
-        EXPECT_TRUE(client.app.errors.empty());
     }
+    EXPECT_TRUE(client.app.errors.empty());
 }
 
 }  // namespace
