@@ -12,6 +12,7 @@
 #include "client/settings/project_settings_manager.h"
 #include "client/settings/runtime_settings.h"
 #include "client/settings/server/feature_flag_settings.h"
+#include "client/settings/server/server_settings_manager.h"
 #include "client/settings/zuruvev_user_settings.h"
 
 namespace KestrowLib {
@@ -45,6 +46,9 @@ void StartSettings() {
     IOC::ActiveContainer::Resolve<IProjectSettingsManager>()->InitializeSettings();
     Prefs::Init();
     PrefsKeeper::Instance();
+    // The copies on this device hold until a server says more; the player's wait for the login.
+    IOC::ActiveContainer::Resolve<Settings::IServerSettingsManager>({}, false);
+    IOC::ActiveContainer::Resolve<IUserSettingsManager>({}, false);
 }
 
 }  // namespace KestrowLib

@@ -10,8 +10,8 @@ class BucketBuilder;
 void RegisterSettingsTypes();
 /// The preferences, and the managers of all settings.
 void RegisterSettingsServices(IOC::BucketBuilder& services);
-/// Once the services are there: loads the project settings and opens the preferences, which from then on are saved by
-/// themselves. Only the end of the game has to call Prefs::Save(true).
+/// Once the services are there: loads all settings that this device has and opens the preferences, which from then on
+/// are saved by themselves. Only the end of the game has to call Prefs::Save(true).
 void StartSettings();
 
 }  // namespace KestrowLib
