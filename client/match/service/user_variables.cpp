@@ -19,8 +19,8 @@ void UserVariables::OnAvailableDiceRollToMovements(const Value& value) {
 }
 
 void UserVariables::OnCurrentDiceRollToMovement(const Value& value) {
-    const auto* object = value.If<engine::GameServerObject>();
-    currentMovements_->Refresh(object ? *object : engine::GameServerObject(nullptr));
+    // Read apart: when it can't be, the last movements stay whole.
+    *currentMovements_ = std::move(*ReadRecord<Models::DiceRollToMovement>(value));
     current_->OnDiceRollReceived(currentMovements_);
 }
 
