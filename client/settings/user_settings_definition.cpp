@@ -126,7 +126,7 @@ void UserSettingsDefinition::Reconcile(const std::string& bucket, const Table& a
     }
     const auto remote =
         UserSettingsMetaData::CreateOrNull<UserSettingsMetaData>(ToTable((*settings)["metadata"]), true);
-    const std::int32_t difference = MetaDataOf(bucket).Nounce() - remote.Nounce();
+    const std::int64_t difference = std::int64_t(MetaDataOf(bucket).Nounce()) - remote.Nounce();
     if (difference > 0) {
         KWLog::L(Log)("Local settings newer, updating to remote settings.");
         SaveDeviceSettings(true, bucket);

@@ -247,6 +247,8 @@ void BackendServices::ReadSettings(const Request& request, Response& response) {
     const auto* settings = player->settings[request.matches[1].str()].If<Object>();
     const std::string property = request.get_param_value("property");
     const Value* value = settings ? settings->Find(property) : nullptr;
+    // Settings of early versions lie open, and are the whole answer.
+    if (const Object* open = value ? value->If<Object>() : nullptr) return Send(response, *open);
     Send(response, value ? Object{{property, *value}} : Object());
 }
 

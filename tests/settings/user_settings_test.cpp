@@ -240,8 +240,11 @@ TEST_F(UserSettingsTest, OfEarlierVersionsAreReadAndNotReplaced) {
     Missions::Instance()->SetValue(4);
     Chat::Instance()->SetValue(6);
     EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Audio::Instance()->Volume(), 2);
     EXPECT_EQ(Missions::Instance()->Value(), 4) << "what can't be read changes nothing";
+    Audio::Instance()->SetVolume(3);
     Travel();
+    EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"nounce":4})"));
     const Table settings = *backend.Players().Find("ada").settings["7/ludo"].If<Table>();
     EXPECT_TRUE(settings["prefs"].IsTable()) << "the device's own groups stay on the device";
     UseDevice("phone");
