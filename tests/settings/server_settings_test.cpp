@@ -1,0 +1,165 @@
+#include "client/settings/server/server_settings_manager.h"
+
+#include "client/core/ioc/bucket.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/core/neighbours/i_project_settings.h"
+#include "client/settings/server/backend_service_endpoint_settings.h"
+#include "client/settings/server/connection_settings.h"
+#include "client/settings/server/default_game_server_settings.h"
+#include "engine/data/json.h"
+#include "engine/web/web.h"
+#include "sandbox/backend/backend.h"
+#include "sandbox/game_server/game_server.h"
+#include "tests/settings/settings_test.h"
+#include "tests/support/console_capture.h"
+
+namespace KestrowLib::Settings {
+namespace {
+
+using engine::Table;
+using sandbox::CallMishap;
+
+struct TestGroupChangedEvent : BaseSettingsChangedEvent<class ExternalGroup> {
+    using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
+};
+/// Filled from a document of its own.
+class ExternalGroup : public ServerSettingsGroup<ExternalGroup, TestGroupChangedEvent> {
+public:
+    std::int32_t count = 5;
+    static void Describe(ClassBuilder<ExternalGroup>& type) {
+        type.With(NameAttribute("external"))
+            .With(SettingAttribute(false, {}, "inventory"))
+            .Field("count", &ExternalGroup::count);
+    }
+};
+
+class Definition : public ServerSettingsDefinition {
+protected:
+    void InitializeSettings() override {
+        ServerSettingsDefinition::InitializeSettings();
+        RegisterSettingsGroup<ExternalGroup>();
+    }
+};
+class Manager : public ServerSettingsManager<Definition> {};
+
+class ServerSettingsTest : public test_support::SettingsTest, public IProjectSettings {
+protected:
+    ServerSettingsTest() {
+        IProjectSettings::SetCurrent(this);
+        Say({{"game",
+              Table{{"review_version", 7}, {"sources", Table{{"inventory", backend.Url("/content/inventory.json")}}}}},
+             {"connection", Table{{"server_reconnect_time", 45}}},
+             {"endpoints", Table{{"web", "https://web.example"}}}});
+    }
+    std::string GetGameHost() const override { return host; }
+    std::string GetGameName() const override { return "rudivirod"; }
+    std::string GetDeviceLabel() const override { return "ANDROID"; }
+
+    /// What the backend answers from here on.
+    void Say(const Table& properties) { Write("global_properties.json", properties); }
+    void Write(const std::string& file, const Table& content) {
+        std::filesystem::create_directories(folder / "server/content");
+        test_support::WriteFile(folder / ("server/" + file), engine::WriteJson(content).value());
+    }
+
+    /// Starts the game anew and has it ask for the settings; answers whether that went well.
+    bool StartGame() {
+        Restart();
+        IOC::BucketBuilder services;
+        services.Add<IServerSettingsProvider, DefaultServerSettingsProvider>().Add<IServerSettingsManager, Manager>();
+        IOC::ActiveContainer::Push(std::make_shared<IOC::DependencyContainer>(services.Create()));
+        Events::GlobalEventManager::AddListener<&ServerSettingsTest::OnSynced>(this);
+        synced.reset();
+        bool isReady = false;
+        IOC::ActiveContainer::Resolve<IServerSettingsManager>()->InitializeSettingsFromServer(
+            {*this, [&] { isReady = true; }});
+        for (int i = 1; i <= 20'000 && !(isReady && synced); ++i) {
+            backend.Update();
+            Step();
+            if (i % 100 == 0) engine::Web::Current().WaitForActivity(std::chrono::milliseconds(10));
+        }
+        EXPECT_TRUE(isReady && synced);
+        return synced.value_or(false);
+    }
+    void OnSynced(const ServerSettingsSyncedEvent& event) { synced = event.Success; }
+
+    /// Of the latest call for the properties.
+    std::string SentChecksum() const {
+        const auto* checksum = backend.Calls().back().query["checksum"].If<std::string>();
+        return checksum ? *checksum : "";
+    }
+
+    test_support::ConsoleCapture console;
+    sandbox::GameServer game{{.listens = false}};
+    sandbox::BackendOptions options{.data = folder / "server"};
+    sandbox::Backend backend{game, options};
+    std::string host = backend.Url("");
+    std::optional<bool> synced;
+};
+
+TEST_F(ServerSettingsTest, ComeOnceAreThenUnchangedAndServeWithoutAServer) {
+    Write("content/inventory.json", {{"count", 9}});
+    const auto expectSettings = [] {
+        EXPECT_EQ(DefaultGameServerSettings::Get().ReviewVersion, 7);
+        EXPECT_EQ(ConnectionSettings::Get().ServerReconnectTime, 45);
+        EXPECT_EQ(IBackendEndpoints::Current().Endpoints()["web"], engine::Value("https://web.example"));
+        EXPECT_EQ(ExternalGroup::Get().count, 9);
+    };
+    EXPECT_TRUE(StartGame());
+    EXPECT_EQ(backend.Calls().front().query, (Table{{"category", "native"},
+                                                    {"subcategory", "ANDROID"},
+                                                    {"gameName", "rudivirod"},
+                                                    {"gameVersion", "0"},
+                                                    {"locale", ILocales::Current().CI().Name()}}));
+    expectSettings();
+
+    EXPECT_TRUE(StartGame());
+    EXPECT_EQ(SentChecksum().size(), 40u);
+    EXPECT_EQ(backend.Calls().size(), 3u) << "nothing but the question whether there is something new";
+    expectSettings();
+
+    host = "http://127.0.0.1:1";
+    EXPECT_FALSE(StartGame());
+    expectSettings();
+
+    host = backend.Url("");
+    Say({{"endpoints", Table()}});
+    EXPECT_TRUE(StartGame());
+    EXPECT_EQ(DefaultGameServerSettings::Get().ReviewVersion, -1) << "what the server leaves out has its default";
+    EXPECT_TRUE(DefaultGameServerSettings::Get().BetSpriteSegments.empty());
+    EXPECT_EQ(ExternalGroup::Get().count, 5) << "its source has no address any more";
+}
+
+TEST_F(ServerSettingsTest, WhatIsNoAnswerChangesNothing) {
+    ASSERT_TRUE(StartGame());
+    const Table newer{{"connection", Table{{"server_reconnect_time", 99}}}};
+    Say(newer);
+    const struct {
+        CallMishap mishap;
+        bool success;
+    } cases[] = {
+        {{.kind = CallMishap::Kind::WebPage}, false},
+        {{.kind = CallMishap::Kind::Refused, .status = 503}, false},
+        {{.kind = CallMishap::Kind::RefusedWithoutBody, .status = 200}, true},
+        {{.kind = CallMishap::Kind::Cut}, false},
+    };
+    for (const auto& [mishap, success] : cases) {
+        backend.Options().mishap = [&](const sandbox::BackendCall&) { return mishap; };
+        EXPECT_EQ(StartGame(), success) << int(mishap.kind);
+        EXPECT_EQ(ConnectionSettings::Get().ServerReconnectTime, 45) << int(mishap.kind);
+    }
+    backend.Options().mishap = {};
+    EXPECT_TRUE(StartGame());
+    EXPECT_EQ(ConnectionSettings::Get().ServerReconnectTime, 99);
+}
+
+TEST_F(ServerSettingsTest, AnExternalDocumentThatFailsIsAskedForAgain) {
+    EXPECT_TRUE(StartGame()) << "the game goes on without it";
+    EXPECT_EQ(ExternalGroup::Get().count, 5);
+    Write("content/inventory.json", {{"count", 9}});
+    EXPECT_TRUE(StartGame());
+    EXPECT_EQ(ExternalGroup::Get().count, 9);
+}
+
+}  // namespace
+}  // namespace KestrowLib::Settings
