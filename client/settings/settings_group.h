@@ -26,6 +26,11 @@ class SettingsGroup : public Kestrow::SDK::Serialization::Record<Self, ISettings
 public:
     /// None before a definition has registered it.
     static Self* Instance() { return instance_.Get(); }
+    /// For reading at any time: before there is one, what a new group holds.
+    static const Self& Current() {
+        static const Self initial;
+        return instance_ ? *instance_ : initial;
+    }
 
     ISettingsGroup& Initialize(ISettingsDefinition& definition) override {
         instance_ = static_cast<Self*>(this);

@@ -5,9 +5,9 @@
 #include "client/settings/server/feature_flag_settings.h"
 #include "client/settings/server/feature_service.h"
 #include "client/settings/server/game_modes_settings.h"
-#include "client/settings/server/register_services.h"
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/settings/server/theme_settings.h"
+#include "client/settings/settings_definition.h"
 #include "client/settings/settings_manager.h"
 #include "engine/data/json.h"
 #include "tests/settings/settings_test.h"
@@ -66,7 +66,7 @@ protected:
     }
     void StartSync(SyncSettingsState, OnFinished onFinished, const engine::Table&) override { onFinished(true); }
 };
-class FeatureManager : public SettingsManager<FeatureDefinition>, public IOC::IService {};
+using FeatureManager = SettingsManager<FeatureDefinition>;
 
 TEST_F(ServerGroupsTest, TheDeviceOverrulesFeaturesThatTheServerKnows) {
     IOC::BucketBuilder services;

@@ -1,5 +1,6 @@
 #include "client/settings/server/server_settings_manager.h"
 
+#include "client/core/events/global_event_manager.h"
 #include "client/core/ioc/bucket.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_project_settings.h"
@@ -23,7 +24,7 @@ struct TestGroupChangedEvent : BaseSettingsChangedEvent<class ExternalGroup> {
     using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
 };
 /// Filled from a document of its own.
-class ExternalGroup : public ServerSettingsGroup<ExternalGroup, TestGroupChangedEvent> {
+class ExternalGroup : public SettingsGroup<ExternalGroup, TestGroupChangedEvent> {
 public:
     std::int32_t count = 5;
     static void Describe(ClassBuilder<ExternalGroup>& type) {
@@ -40,7 +41,7 @@ protected:
         RegisterSettingsGroup<ExternalGroup>();
     }
 };
-class Manager : public ServerSettingsManager<Definition> {};
+using Manager = ServerSettingsManager<Definition>;
 
 class ServerSettingsTest : public test_support::SettingsTest, public IProjectSettings {
 protected:
@@ -100,10 +101,10 @@ protected:
 TEST_F(ServerSettingsTest, ComeOnceAreThenUnchangedAndServeWithoutAServer) {
     Write("content/inventory.json", {{"count", 9}});
     const auto expectSettings = [] {
-        EXPECT_EQ(DefaultGameServerSettings::Get().ReviewVersion, 7);
-        EXPECT_EQ(ConnectionSettings::Get().ServerReconnectTime, 45);
+        EXPECT_EQ(DefaultGameServerSettings::Current().ReviewVersion, 7);
+        EXPECT_EQ(ConnectionSettings::Current().ServerReconnectTime, 45);
         EXPECT_EQ(IBackendEndpoints::Current().Endpoints()["web"], engine::Value("https://web.example"));
-        EXPECT_EQ(ExternalGroup::Get().count, 9);
+        EXPECT_EQ(ExternalGroup::Current().count, 9);
     };
     EXPECT_TRUE(StartGame());
     EXPECT_EQ(backend.Calls().front().query, (Table{{"category", "native"},
@@ -125,9 +126,9 @@ TEST_F(ServerSettingsTest, ComeOnceAreThenUnchangedAndServeWithoutAServer) {
     host = backend.Url("");
     Say({{"endpoints", Table()}});
     EXPECT_TRUE(StartGame());
-    EXPECT_EQ(DefaultGameServerSettings::Get().ReviewVersion, -1) << "what the server leaves out has its default";
-    EXPECT_TRUE(DefaultGameServerSettings::Get().BetSpriteSegments.empty());
-    EXPECT_EQ(ExternalGroup::Get().count, 5) << "its source has no address any more";
+    EXPECT_EQ(DefaultGameServerSettings::Current().ReviewVersion, -1) << "what the server leaves out has its default";
+    EXPECT_TRUE(DefaultGameServerSettings::Current().BetSpriteSegments.empty());
+    EXPECT_EQ(ExternalGroup::Current().count, 5) << "its source has no address any more";
 }
 
 TEST_F(ServerSettingsTest, WhatIsNoAnswerChangesNothing) {
@@ -146,19 +147,19 @@ TEST_F(ServerSettingsTest, WhatIsNoAnswerChangesNothing) {
     for (const auto& [mishap, success] : cases) {
         backend.Options().mishap = [&](const sandbox::BackendCall&) { return mishap; };
         EXPECT_EQ(StartGame(), success) << int(mishap.kind);
-        EXPECT_EQ(ConnectionSettings::Get().ServerReconnectTime, 45) << int(mishap.kind);
+        EXPECT_EQ(ConnectionSettings::Current().ServerReconnectTime, 45) << int(mishap.kind);
     }
     backend.Options().mishap = {};
     EXPECT_TRUE(StartGame());
-    EXPECT_EQ(ConnectionSettings::Get().ServerReconnectTime, 99);
+    EXPECT_EQ(ConnectionSettings::Current().ServerReconnectTime, 99);
 }
 
 TEST_F(ServerSettingsTest, AnExternalDocumentThatFailsIsAskedForAgain) {
     EXPECT_TRUE(StartGame()) << "the game goes on without it";
-    EXPECT_EQ(ExternalGroup::Get().count, 5);
+    EXPECT_EQ(ExternalGroup::Current().count, 5);
     Write("content/inventory.json", {{"count", 9}});
     EXPECT_TRUE(StartGame());
-    EXPECT_EQ(ExternalGroup::Get().count, 9);
+    EXPECT_EQ(ExternalGroup::Current().count, 9);
 }
 
 }  // namespace

@@ -14,13 +14,6 @@ class IProjectSettings : public virtual engine::Tracked {};
 /// Where a member declares a default, a file without its key gives it that one instead.
 template <class Self, class TEvent>
 class ProjectSettingsGroup : public SettingsGroup<Self, TEvent>, public IProjectSettings {
-public:
-    static const Self& Current() {
-        static const Self initial;
-        const Self* const current = SettingsGroup<Self, TEvent>::Instance();
-        return current ? *current : initial;
-    }
-
 protected:
     /// The default of members that start with a value, yet are empty when the file says nothing.
     static Kestrow::SDK::Serialization::HashableField Empty() {

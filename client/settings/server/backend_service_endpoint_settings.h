@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/core/neighbours/i_backend_endpoints.h"
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace KestrowLib::Settings {
 
@@ -11,14 +11,16 @@ struct BackendServiceEndpointSettingsChangedEvent : BaseSettingsChangedEvent<cla
 
 /// Where the services of the backend are. The whole table of the group is theirs.
 class BackendServiceEndpointSettings
-    : public ServerSettingsGroup<BackendServiceEndpointSettings, BackendServiceEndpointSettingsChangedEvent>,
+    : public SettingsGroup<BackendServiceEndpointSettings, BackendServiceEndpointSettingsChangedEvent>,
       public IBackendEndpoints {
 public:
+    using SettingsGroup::Current;
+
     engine::Table Endpoints() const override { return endpoints_; }
 
     ISettingsGroup& Initialize(ISettingsDefinition& definition) override {
         IBackendEndpoints::SetCurrent(this);
-        return ServerSettingsGroup::Initialize(definition);
+        return SettingsGroup::Initialize(definition);
     }
     void Deserialize(const engine::Table& hash) override { endpoints_ = hash; }
     engine::Table Serialize(bool /*withDefaults*/) const override { return endpoints_; }

@@ -4,9 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace KestrowLib::Settings {
+
+using Kestrow::SDK::Serialization::Record;
 
 struct BundleMeta : Record<BundleMeta> {
     std::string GUID;
@@ -22,7 +24,7 @@ struct BundleMetaSettingsChangedEvent : BaseSettingsChangedEvent<class BundleMet
 };
 
 /// Versions of the content bundles, as older servers listed them. No definition has it.
-class BundleMetaSettings : public ServerSettingsGroup<BundleMetaSettings, BundleMetaSettingsChangedEvent> {
+class BundleMetaSettings : public SettingsGroup<BundleMetaSettings, BundleMetaSettingsChangedEvent> {
 public:
     std::vector<BundleMeta> BundlesRelease, BundlesDevelop;
 

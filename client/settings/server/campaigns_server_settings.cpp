@@ -3,7 +3,7 @@
 namespace KestrowLib::Settings {
 
 void CampaignsServerSettings::Deserialize(const engine::Table& hash) {
-    ServerSettingsGroup::Deserialize(hash);
+    SettingsGroup::Deserialize(hash);
     usagesByDecision_.clear();
     for (const UniqueDecisionPoint& point : UniqueDecisionPoints)
         if (point.Decision != "NONE") usagesByDecision_[point.Decision] = point.Usages;

@@ -5,9 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace KestrowLib::Settings {
+
+using Kestrow::SDK::Serialization::Record;
 
 struct CampaignOptions : Record<CampaignOptions> {
     float SecondsBetweenCampaigns = 0;
@@ -30,7 +32,7 @@ struct CampaignsSettingsChangedEvent : BaseSettingsChangedEvent<class CampaignsS
     using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
 };
 
-class CampaignsServerSettings : public ServerSettingsGroup<CampaignsServerSettings, CampaignsSettingsChangedEvent> {
+class CampaignsServerSettings : public SettingsGroup<CampaignsServerSettings, CampaignsSettingsChangedEvent> {
 public:
     CampaignOptions Options;
     std::vector<UniqueDecisionPoint> UniqueDecisionPoints;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace KestrowLib::Settings {
 
@@ -11,7 +11,7 @@ struct ConnectionSettingsChangedEvent : BaseSettingsChangedEvent<class Connectio
 };
 
 /// Times of the connection to the servers, in seconds.
-class ConnectionSettings : public ServerSettingsGroup<ConnectionSettings, ConnectionSettingsChangedEvent> {
+class ConnectionSettings : public SettingsGroup<ConnectionSettings, ConnectionSettingsChangedEvent> {
 public:
     std::int32_t ServerReconnectTime = 30;     ///< of an attempt to find the game server, before the next one
     std::int32_t SessionInactivityTime = 600;  ///< after which the backend has forgotten a session

@@ -38,11 +38,11 @@ void ThemeOptions::Describe(ClassBuilder<ThemeOptions>& type) {
 
 ISettingsGroup& DefaultGameServerSettings::Initialize(ISettingsDefinition& definition) {
     IGameOptions::SetCurrent(this);
-    return ServerSettingsGroup::Initialize(definition);
+    return SettingsGroup::Initialize(definition);
 }
 
 const DeleteCurrencyHash* DefaultGameServerSettings::GetDeleteCurrencyByName(const std::string& name) {
-    const auto& all = Get().DeleteCurrency;
+    const auto& all = Current().DeleteCurrency;
     const auto found = std::ranges::find(all, name, &DeleteCurrencyHash::Name);
     return found == all.end() ? nullptr : &*found;
 }

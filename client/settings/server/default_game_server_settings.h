@@ -8,10 +8,12 @@
 #include "client/core/neighbours/i_game_options.h"
 #include "client/settings/server/game_configuration.h"
 #include "client/settings/server/game_options.h"
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 #include "client/settings/string_key_hashable.h"
 
 namespace KestrowLib::Settings {
+
+using Kestrow::SDK::Serialization::Record;
 
 /// Which catalogue of downloadable content belongs to which version of the game.
 struct AddressableRemoteSettings : Record<AddressableRemoteSettings> {
@@ -74,9 +76,11 @@ struct DefaultGameServerSettingsChangedEvent : BaseSettingsChangedEvent<class De
 
 /// The root of the global properties: what concerns the whole game.
 class DefaultGameServerSettings
-    : public ServerSettingsGroup<DefaultGameServerSettings, DefaultGameServerSettingsChangedEvent>,
+    : public SettingsGroup<DefaultGameServerSettings, DefaultGameServerSettingsChangedEvent>,
       public IGameOptions {
 public:
+    using SettingsGroup::Current;
+
     ISettingsGroup& Initialize(ISettingsDefinition& definition) override;
     bool EnableLagDisconnect() const override { return Options.EnableLagDisconnect; }
 

@@ -7,7 +7,7 @@ void FeatureFlagUserSettings::Enable(const std::string& name, bool value) {
         if (feature->Enabled() == value) return;
         feature->SetEnabled(value);
     } else {
-        if (!FeatureFlagServerSettings::Get().FeatureExists(name)) return;
+        if (!FeatureFlagServerSettings::Current().FeatureExists(name)) return;
         features_.emplace_back(name, value);
     }
     NotifyPropertyChanged("features");

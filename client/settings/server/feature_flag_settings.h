@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "client/settings/server/feature.h"
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace KestrowLib::Settings {
 
@@ -16,8 +16,7 @@ struct FeatureFlagUserSettingsChangedEvent : BaseSettingsChangedEvent<class Feat
 };
 
 /// The features that the server knows. Ask IFeatureService, which also knows what was switched on this device.
-class FeatureFlagServerSettings
-    : public ServerSettingsGroup<FeatureFlagServerSettings, FeatureFlagSettingsChangedEvent> {
+class FeatureFlagServerSettings : public SettingsGroup<FeatureFlagServerSettings, FeatureFlagSettingsChangedEvent> {
 public:
     const std::vector<Feature>& Features() const { return features_; }
     bool FeatureExists(const std::string& name) const { return FindFeature(features_, name); }

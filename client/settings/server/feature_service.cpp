@@ -16,7 +16,7 @@ bool FeatureService::IsEnabled(const std::string& name) {
     if (const auto known = answers_.find(name); known != answers_.end()) return known->second;
     const auto* user = FeatureFlagUserSettings::Instance();
     if (user && user->FeatureExists(name)) return answers_[name] = user->IsEnabled(name);
-    const auto& server = FeatureFlagServerSettings::Get();
+    const auto& server = FeatureFlagServerSettings::Current();
     return server.FeatureExists(name) && (answers_[name] = server.IsEnabled(name));
 }
 
@@ -30,6 +30,6 @@ void FeatureService::Reset() {
     answers_.clear();
 }
 
-const std::vector<Feature>& FeatureService::Features() const { return FeatureFlagServerSettings::Get().Features(); }
+const std::vector<Feature>& FeatureService::Features() const { return FeatureFlagServerSettings::Current().Features(); }
 
 }  // namespace KestrowLib::Settings

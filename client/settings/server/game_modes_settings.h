@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 #include "engine/math/color.h"
 
 namespace KestrowLib {
@@ -12,6 +12,8 @@ class UserVariables;
 }
 
 namespace KestrowLib::Settings {
+
+using Kestrow::SDK::Serialization::Record;
 
 struct DefaultGameModeHash : Record<DefaultGameModeHash> {
     std::string Locale;
@@ -43,7 +45,7 @@ struct GameModesSettingsChangedEvent : BaseSettingsChangedEvent<class GameModesS
     using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
 };
 
-class GameModesSettings : public ServerSettingsGroup<GameModesSettings, GameModesSettingsChangedEvent> {
+class GameModesSettings : public SettingsGroup<GameModesSettings, GameModesSettingsChangedEvent> {
 public:
     std::vector<DefaultGameModeHash> DefaultMode;  ///< by the player's language
     std::vector<GameModeHash> AvailableModes;

@@ -4,9 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace KestrowLib::Settings {
+
+using Kestrow::SDK::Serialization::Record;
 
 /// To whom a tile is shown.
 enum class GuestOption : std::int32_t { None, GuestOnly, NotForGuest, NotForGuestValidToken };
@@ -60,7 +62,7 @@ struct MenuMetroSettingsChangedEvent : BaseSettingsChangedEvent<class MenuMetroS
     using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
 };
 
-class MenuMetroServerSettings : public ServerSettingsGroup<MenuMetroServerSettings, MenuMetroSettingsChangedEvent> {
+class MenuMetroServerSettings : public SettingsGroup<MenuMetroServerSettings, MenuMetroSettingsChangedEvent> {
 public:
     std::int32_t Version = 1;
     std::vector<MetroPropertiesRowHash> Rows;

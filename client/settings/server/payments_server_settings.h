@@ -3,9 +3,11 @@
 #include <cstdint>
 #include <string>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace KestrowLib::Settings {
+
+using Kestrow::SDK::Serialization::Record;
 
 /// The payment by mobile phone, on a page of its provider.
 struct PaymentFortumoConfiguration : Record<PaymentFortumoConfiguration> {
@@ -25,7 +27,7 @@ struct PaymentSettingsChangedEvent : BaseSettingsChangedEvent<class PaymentsServ
     using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
 };
 
-class PaymentsServerSettings : public ServerSettingsGroup<PaymentsServerSettings, PaymentSettingsChangedEvent> {
+class PaymentsServerSettings : public SettingsGroup<PaymentsServerSettings, PaymentSettingsChangedEvent> {
 public:
     bool Enabled = false;
     PaymentFortumoConfiguration FortumoConfiguration;

@@ -12,7 +12,7 @@ namespace {
 class GameConfigurationSettingsProvider : public KestrowLib::IGameConfigurationSettingsProvider {
 public:
     std::string StaticContentServerUrl() const override {
-        return KestrowLib::Settings::DefaultGameServerSettings::Get().Configuration.StaticContentServerUrl;
+        return KestrowLib::Settings::DefaultGameServerSettings::Current().Configuration.StaticContentServerUrl;
     }
 };
 

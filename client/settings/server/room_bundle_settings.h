@@ -3,9 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace KestrowLib::Settings {
+
+using Kestrow::SDK::Serialization::Record;
 
 struct SceneBundleDefinition : Record<SceneBundleDefinition> {
     std::string Name;
@@ -31,7 +33,7 @@ struct RoomBundleSettingsChangedEvent : BaseSettingsChangedEvent<class RoomBundl
 };
 
 /// The bundles of content that rooms and scenes need.
-class RoomBundleSettings : public ServerSettingsGroup<RoomBundleSettings, RoomBundleSettingsChangedEvent> {
+class RoomBundleSettings : public SettingsGroup<RoomBundleSettings, RoomBundleSettingsChangedEvent> {
 public:
     std::string InitialBundleName;  ///< fetched before the first scene
     std::vector<RoomBundleDefinition> AvailableRooms;

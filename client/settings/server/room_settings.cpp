@@ -5,7 +5,7 @@
 namespace TandrelRudivirod::Domain {
 
 const SceneDefinition* RoomSettings::GetSceneByName(const std::string& name) {
-    return KestrowLib::Settings::FindByName(Get().AvailableScenes, name, &SceneDefinition::SceneName);
+    return KestrowLib::Settings::FindByName(Current().AvailableScenes, name, &SceneDefinition::SceneName);
 }
 
 void ResourceLocations::Describe(ClassBuilder<ResourceLocations>& type) {

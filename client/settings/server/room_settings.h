@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace TandrelRudivirod::Domain {
 
 using Kestrow::SDK::Serialization::Record;
 using KestrowLib::BaseSettingsChangedEvent;
-using KestrowLib::Settings::ServerSettingsGroup;
+using KestrowLib::SettingsGroup;
 
 /// Downloadable content, by the labels that it carries.
 struct ResourceLocations : Record<ResourceLocations> {
@@ -42,7 +42,7 @@ struct RoomsSettingsChangedEvent : BaseSettingsChangedEvent<class RoomSettings> 
     using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
 };
 
-class RoomSettings : public ServerSettingsGroup<RoomSettings, RoomsSettingsChangedEvent> {
+class RoomSettings : public SettingsGroup<RoomSettings, RoomsSettingsChangedEvent> {
 public:
     std::vector<SceneDefinition> AvailableScenes;
 

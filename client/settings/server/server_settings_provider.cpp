@@ -22,7 +22,7 @@ constexpr const char* Runtime = "native";  // as the backend knows this client f
 
 std::string FindExternalSource(const std::string& source) {
     if (Extensions::MiscExt::IsURL(source)) return source;
-    const auto& sources = DefaultGameServerSettings::Get().Sources;
+    const auto& sources = DefaultGameServerSettings::Current().Sources;
     const auto found = sources.find(source);
     return found == sources.end() ? "" : found->second;
 }

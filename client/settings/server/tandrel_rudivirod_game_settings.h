@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace TandrelRudivirod::Domain {
 
 using Kestrow::SDK::Serialization::Record;
 using KestrowLib::BaseSettingsChangedEvent;
-using KestrowLib::Settings::ServerSettingsGroup;
+using KestrowLib::SettingsGroup;
 
 /// How pets of one kind are shown.
 struct PetArchetypeHash : Record<PetArchetypeHash> {
@@ -41,7 +41,7 @@ struct TandrelRudivirodGameSettingsChangedEvent : BaseSettingsChangedEvent<class
 };
 
 class TandrelRudivirodGameSettings
-    : public ServerSettingsGroup<TandrelRudivirodGameSettings, TandrelRudivirodGameSettingsChangedEvent> {
+    : public SettingsGroup<TandrelRudivirodGameSettings, TandrelRudivirodGameSettingsChangedEvent> {
 public:
     std::vector<PetArchetypeHash> Archetypes;
     std::int32_t NewbieGamesPlayed = 0;  ///< a player with no more games than this is new

@@ -3,13 +3,13 @@
 #include <cstdint>
 #include <vector>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 
 namespace TandrelRudivirod::Domain {
 
 using Kestrow::SDK::Serialization::Record;
 using KestrowLib::BaseSettingsChangedEvent;
-using KestrowLib::Settings::ServerSettingsGroup;
+using KestrowLib::SettingsGroup;
 
 /// A pawn as a match numbers it: the seat that owns it, and which of the seat's pawns.
 struct PawnIdHash : Record<PawnIdHash> {
@@ -53,8 +53,7 @@ struct TandrelRudivirodGameTutorialSettingsChangedEvent
 };
 
 class TandrelRudivirodGameTutorialSettings
-    : public ServerSettingsGroup<TandrelRudivirodGameTutorialSettings,
-                                 TandrelRudivirodGameTutorialSettingsChangedEvent> {
+    : public SettingsGroup<TandrelRudivirodGameTutorialSettings, TandrelRudivirodGameTutorialSettingsChangedEvent> {
 public:
     std::vector<GameMovementHash> MovementSteps;  ///< tried in this order
 

@@ -10,7 +10,7 @@ protected:
     void InitializeSettings() override;
 };
 
-class TandrelRudivirodServerSettingsManager
-    : public KestrowLib::Settings::ServerSettingsManager<TandrelRudivirodServerSettingsDefinition> {};
+using TandrelRudivirodServerSettingsManager =
+    KestrowLib::Settings::ServerSettingsManager<TandrelRudivirodServerSettingsDefinition>;
 
 }  // namespace TandrelRudivirod::Application

@@ -21,7 +21,7 @@ void PreloadSet::Preload(engine::Delegate<void()> onFinished) const {
 }
 
 void ThemeSettings::StartupPreload(engine::Delegate<void()> onFinished) {
-    const PreloadSet* set = Get().FindPreloadSet(Get().StartupPreloadSetName);
+    const PreloadSet* set = Current().FindPreloadSet(Current().StartupPreloadSetName);
     if (set)
         set->Preload(std::move(onFinished));
     else

@@ -4,10 +4,12 @@
 #include <string>
 #include <vector>
 
-#include "client/settings/server/server_settings_group.h"
+#include "client/settings/settings_group.h"
 #include "engine/base/delegate.h"
 
 namespace KestrowLib::Settings {
+
+using Kestrow::SDK::Serialization::Record;
 
 enum class AssetType : std::int32_t { RawPath, Background, Logo, Resources };
 inline auto EnumNames(AssetType*) {
@@ -41,7 +43,7 @@ struct ThemeSettingsChangedEvent : BaseSettingsChangedEvent<class ThemeSettings>
 };
 
 /// Backgrounds, logos and other assets to fetch before they are needed.
-class ThemeSettings : public ServerSettingsGroup<ThemeSettings, ThemeSettingsChangedEvent> {
+class ThemeSettings : public SettingsGroup<ThemeSettings, ThemeSettingsChangedEvent> {
 public:
     bool PreloadSplash = false;
     bool PreloadLogin = true;
