@@ -5,6 +5,7 @@
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
 #include "client/settings/register_settings.h"
+#include "client/settings/server/register_services.h"
 #include "client/shell/game_loader.h"
 #include "engine/app/application.h"
 #include "engine/app/main_loop.h"
@@ -24,6 +25,7 @@ int main(int argc, char** argv) {
             KestrowLib::KWLog::Init();
             TandrelRudivirod::Application::GameLoader().Load();
             KestrowLib::StartSettings();
+            StartServerSettings();
             engine::Application::Current().Scenes().LoadNow("start");
         },
         [] {

@@ -4,6 +4,7 @@
 #include "client/fx/register_types.h"
 #include "client/match/register_types.h"
 #include "client/settings/register_settings.h"
+#include "client/settings/options/register_types.h"
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/progress_bar.h"
@@ -14,6 +15,7 @@ void RegisterClientTypes() {
     RegisterCoreTypes();
     RegisterFxTypes();
     RegisterMatchTypes();
+    RegisterOptionsTypes();
     KestrowLib::RegisterSettingsTypes();
     RegisterTurnTypes();
     auto& types = engine::TypeRegistry::Instance();

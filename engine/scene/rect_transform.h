@@ -35,10 +35,8 @@ public:
     Vec2 Size() const { return rect_.Size(); }
 
     void SetLocalPosition(Vec3 position) override;
-    std::unique_ptr<Transform> CopyFor(SceneObject& object) const override;
-
-protected:
     void ParentChanged() override { Refresh(); }
+    std::unique_ptr<Transform> CopyFor(SceneObject& object) const override;
 
 private:
     void Change(Vec2& field, Vec2 value);

@@ -3,14 +3,15 @@
 #include <string>
 
 #include "client/core/neighbours/neighbour.h"
+#include "engine/data/value.h"
 
 namespace KestrowLib {
 
 /// Offers and messages that appear at certain moments of the game.
 class ICampaigns : public Neighbour<ICampaigns> {
 public:
-    /// Such a moment has come.
-    virtual void KnockDecisionPoint(const std::string& /*name*/) {}
+    /// Such a moment has come. The data says more about it.
+    virtual void KnockDecisionPoint(const std::string& /*name*/, const engine::Table& /*data*/ = {}) {}
     /// The player did something in a match: "KILL", "MAKE_BARRIER".
     virtual void KnockGameEventDecisionPoint(const std::string& /*event*/) {}
 };

@@ -22,8 +22,13 @@ void RegisterServerSettingsServices(KestrowLib::IOC::BucketBuilder& services) {
     using namespace KestrowLib::Settings;
     using namespace TandrelRudivirod::Application;
     services.Add<IServerSettingsProvider, DefaultServerSettingsProvider>()
-        .Add<IServerSettingsManager, TandrelRudivirodServerSettingsManager>()
+        .Add<IServerSettingsManager, TandrelRudivirodServerSettingsManager>(false)
         .Add<KestrowLib::IGameConfigurationSettingsProvider, GameConfigurationSettingsProvider>()
         .Add<IFeatureService, FeatureService>()
         .Add<IEngineConstantsService, ZuruvevEngineConstantsService>();
+}
+
+void StartServerSettings() {
+    KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::Settings::IServerSettingsManager>()
+        ->InitializeSettingsFromServer();
 }

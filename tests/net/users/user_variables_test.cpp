@@ -41,7 +41,7 @@ protected:
     bool LiveBased() const override { return true; }
     std::int32_t IdVideoGame() const override { return 7; }
     engine::GameServerUserPtr MySelf() const override { return user; }
-    void KnockDecisionPoint(const std::string& name) override { told.push_back(name); }
+    void KnockDecisionPoint(const std::string& name, const engine::Table&) override { told.push_back(name); }
 
     GameServerObject Profile() { return sandbox::Profile(account, 3, "1", ++version); }
     static GameServerObject With(GameServerObject params, std::string_view key, engine::GameServerValue value) {
