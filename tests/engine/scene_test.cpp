@@ -211,6 +211,14 @@ TEST_F(Scenes, RectanglesFollowTheirAnchors) {
     outer.SetSizeDelta({1080, 2340});
     EXPECT_EQ(bar.Size(), (Vec2{1040, 100}));
     EXPECT_EQ(bar.LocalPosition().Xy(), (Vec2{0, 1160}));
+
+    app.AddAsset(
+        "templates/line.json",
+        R"({"objects": [{"name": "line", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 0], "size": [0, 9]}}]})");
+    app.AddAsset("scenes/list.json", R"({"objects": [{"name": "list", "rect": {"size": [300, 50]},
+        "children": [{"template": "templates/line"}]}]})");
+    const auto& line = *app->Scenes().LoadNow("list")->Find("list")->Children().front();
+    EXPECT_EQ(dynamic_cast<const RectTransform&>(line.Transform()).Size(), (Vec2{300, 9}));
 }
 
 }  // namespace

@@ -18,7 +18,11 @@ namespace {
 
 class ServerGroupsTest : public test_support::SettingsTest, public IGameClient {
 protected:
-    ServerGroupsTest() { IGameClient::SetCurrent(this); }
+    ServerGroupsTest() {
+        IGameClient::SetCurrent(this);
+        addServices = [](IOC::BucketBuilder& services) { services.Add<IFeatureService, FeatureService>(); };
+        Restart();
+    }
     std::int64_t GetPlayerKestrowId() const override { return account; }
 
     template <class Group>
@@ -69,9 +73,6 @@ protected:
 using FeatureManager = SettingsManager<FeatureDefinition>;
 
 TEST_F(ServerGroupsTest, TheDeviceOverrulesFeaturesThatTheServerKnows) {
-    IOC::BucketBuilder services;
-    services.Add<IFeatureService, FeatureService>();
-    IOC::ActiveContainer::Push(std::make_shared<IOC::DependencyContainer>(services.Create()));
     const auto manager = IOC::ActiveContainer::CreateInstance<FeatureManager>();
     auto& features = IOC::ActiveContainer::Resolve<IFeatureService>().Service();
     const auto say = [](const char* json) {

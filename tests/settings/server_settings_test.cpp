@@ -43,10 +43,14 @@ protected:
 };
 using Manager = ServerSettingsManager<Definition>;
 
-class ServerSettingsTest : public test_support::SettingsTest, public IProjectSettings {
+class ServerSettingsTest : public test_support::SettingsTest, public KestrowLib::IProjectSettings {
 protected:
     ServerSettingsTest() {
-        IProjectSettings::SetCurrent(this);
+        KestrowLib::IProjectSettings::SetCurrent(this);
+        addServices = [](IOC::BucketBuilder& services) {
+            services.Add<IServerSettingsProvider, DefaultServerSettingsProvider>()
+                .Add<IServerSettingsManager, Manager>();
+        };
         Say({{"game",
               Table{{"review_version", 7}, {"sources", Table{{"inventory", backend.Url("/content/inventory.json")}}}}},
              {"connection", Table{{"server_reconnect_time", 45}}},
@@ -66,9 +70,6 @@ protected:
     /// Starts the game anew and has it ask for the settings; answers whether that went well.
     bool StartGame() {
         Restart();
-        IOC::BucketBuilder services;
-        services.Add<IServerSettingsProvider, DefaultServerSettingsProvider>().Add<IServerSettingsManager, Manager>();
-        IOC::ActiveContainer::Push(std::make_shared<IOC::DependencyContainer>(services.Create()));
         Events::GlobalEventManager::AddListener<&ServerSettingsTest::OnSynced>(this);
         synced.reset();
         bool isReady = false;

@@ -1,0 +1,76 @@
+#include "client/settings/options/game_settings_popup.h"
+
+#include "client/settings/options/audio_user_settings.h"
+#include "client/settings/options/register_types.h"
+#include "client/settings/server/register_services.h"
+#include "client/settings/server/server_settings_manager.h"
+#include "client/settings/server/tandrel_rudivirod_game_settings.h"
+#include "client/settings/user_settings_manager.h"
+#include "engine/audio/audio.h"
+#include "engine/data/json.h"
+#include "engine/register_types.h"
+#include "tests/settings/settings_test.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using engine::SceneObject;
+using KestrowLib::Settings::AudioUserSettings;
+
+/// The options as the game shows them.
+class OptionsTest : public test_support::SettingsTest {
+protected:
+    OptionsTest() {
+        static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterOptionsTypes(), true);
+        assets = "assets";
+        addServices = RegisterServerSettingsServices;
+        if (areTypesKnown) Restart();
+    }
+    void Open() {
+        KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IUserSettingsManager>({}, false);
+        scene = application->Scenes().LoadNow("options");
+        Step();
+    }
+    void Tap(const std::string& button) { Find(button).Get<engine::TapButton>()->Tap(); }
+    SceneObject& Find(const std::string& path) { return *scene->Find("Options/Card/" + path); }
+    std::string TextOf(const std::string& path) { return Find(path).Get<engine::TextRenderer>()->Text(); }
+
+    engine::Scene* scene = nullptr;
+};
+
+TEST_F(OptionsTest, SwitchesActAtOnceAndAreStillThereAtTheNextStart) {
+    Open();
+    EXPECT_EQ(TextOf("Top/sound/Label"), "Sound on");
+    Tap("Top/sound");
+    Tap("Top/music");
+    Tap("Top/music");
+    EXPECT_EQ(TextOf("Top/sound/Label"), "Sound off");
+    EXPECT_EQ(TextOf("Top/music/Label"), "Music on");
+    EXPECT_FALSE(application->Get<engine::Audio>().AreEffectsOn());
+
+    Restart();
+    Open();
+    EXPECT_FALSE(application->Get<engine::Audio>().AreEffectsOn());
+    EXPECT_TRUE(application->Get<engine::Audio>().IsMusicOn());
+    EXPECT_EQ(TextOf("Top/sound/Label"), "Sound off");
+}
+
+TEST_F(OptionsTest, TheServerChoosesAndOrdersTheButtons) {
+    KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::Settings::IServerSettingsManager>({}, false);
+    const auto settings = engine::ParseJson(
+        R"({"topsettings":[{"uid":"music","enabled":true},{"uid":"radio","enabled":true},{"uid":"sound"}],)"
+        R"("mainsettings":[{"uid":"tos","enabled":true}]})");
+    Domain::TandrelRudivirodGameSettings::Instance()->Deserialize(*settings->If<engine::Table>());
+    Open();
+    EXPECT_EQ(Find("Top").Children().front()->Name(), "music");
+    EXPECT_TRUE(Find("Top/music").IsActive());
+    EXPECT_FALSE(Find("Top/sound").IsActive());
+    EXPECT_FALSE(Find("Main/tos").IsActive()) << "there is no address that it could open";
+
+    Tap("Close");
+    for (int i = 0; i < 30; ++i) application->Step(0.02);
+    EXPECT_EQ(application->Scenes().Find("options"), nullptr);
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
