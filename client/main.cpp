@@ -27,6 +27,7 @@ int main(int argc, char** argv) {
             KestrowLib::StartSettings();
             StartServerSettings();
             engine::Application::Current().Scenes().LoadNow("start");
+            KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IOC::ILaunchService>()->Launch({});
         },
         [] {
             KestrowLib::Prefs::Save(true);

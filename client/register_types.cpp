@@ -1,10 +1,12 @@
 #include "client/register_types.h"
 
+#include "client/board/register_types.h"
 #include "client/core/register_types.h"
 #include "client/fx/register_types.h"
 #include "client/match/register_types.h"
 #include "client/settings/options/register_types.h"
 #include "client/settings/register_settings.h"
+#include "client/match_ui/register_types.h"
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/progress_bar.h"
@@ -18,6 +20,8 @@ void RegisterClientTypes() {
     RegisterOptionsTypes();
     KestrowLib::RegisterSettingsTypes();
     RegisterTurnTypes();
+    RegisterBoardTypes();
+    RegisterMatchUiTypes();
     auto& types = engine::TypeRegistry::Instance();
     types.Add(engine::TypeOf<DriftingBubbles>());
     types.Add(engine::TypeOf<ProgressBar>());

@@ -14,6 +14,10 @@
 #include "client/settings/register_settings.h"
 #include "client/settings/server/register_services.h"
 #include "client/turn/register_turn.h"
+#include "client/shell/guest_connection_data.h"
+#include "client/shell/guest_session.h"
+#include "client/shell/room_travel.h"
+#include "engine/app/application.h"
 
 namespace TandrelRudivirod::Application {
 namespace {
@@ -25,8 +29,19 @@ class DefaultServiceContainer : public IServiceContainer {};
 
 class LaunchService : public ILaunchService {
 public:
-    void Launch(engine::Delegate<void()> onFinished) override { onFinished(); }
+    static void Describe(engine::ClassBuilder<LaunchService>& type) {
+        type.Implements<ILaunchService>().Inject(&LaunchService::travel_);
+    }
+
+    void Launch(engine::Delegate<void()> onFinished) override {
+        travel_->Start();
+        engine::Application::Current().Scenes().LoadNow("start");
+        onFinished();
+    }
     BucketBuilder BuildBucket() override { return {}; }
+
+private:
+    ServiceBridge<IRoomTravel> travel_;
 };
 
 }  // namespace
@@ -36,6 +51,9 @@ Bucket GameLoader::CreateBucket() {
     services.Add<ILaunchService, LaunchService>()
         .Add<IServiceContainer, DefaultServiceContainer>()
         .Add<KestrowLib::Events::ICommandService, KestrowLib::Events::CommandService>()
+        .Add<KestrowLib::IConnectionDataProvider, GuestConnectionData>()
+        .Add<IGuestSession, GuestSession>()
+        .Add<IRoomTravel, RoomTravel>()
         .Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>()
         .Add<Kestrow::SDK::Services::Time::IUpdateService, Kestrow::SDK::Services::Time::UpdateService>()
         .Add<KestrowLib::ITaskRunnerService, KestrowLib::TaskRunnerProxy>()

@@ -18,6 +18,7 @@ constexpr const char* Version = "v0.1.0";
 void StartMenu::Describe(engine::ClassBuilder<StartMenu>& type) {
     type.Base<Actor>()
         .Inject(&StartMenu::signals_)
+        .Inject(&StartMenu::session_)
         .Field("progress", &StartMenu::progress_)
         .Field("menu", &StartMenu::menu_)
         .Field("message", &StartMenu::message_)
@@ -37,6 +38,7 @@ void StartMenu::OnStart() {
     Actor::OnStart();
     if (play_) play_->OnTap(engine::Delegate<void()>::Of<&StartMenu::OnPlay>(this));
     engine::Application::Current().Get<engine::Audio>().PlayMusic("music_menu", 0.5f);
+    session_->Start();
 }
 
 void StartMenu::OnProgress(const StartProgressSignal& signal) {

@@ -4,6 +4,7 @@
 #include "client/core/ioc/service_bridge.h"
 #include "client/core/react/i_signal_bus.h"
 #include "client/shell/choice_row.h"
+#include "client/shell/guest_session.h"
 #include "client/shell/progress_bar.h"
 #include "client/shell/start_signals.h"
 #include "engine/render/canvas.h"
@@ -25,6 +26,7 @@ private:
     void OnPlay();
 
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;
+    KestrowLib::IOC::ServiceBridge<Application::IGuestSession> session_;
     engine::Ref<ProgressBar> progress_;
     engine::Ref<engine::CanvasGroup> menu_;
     engine::Ref<engine::TextRenderer> message_;

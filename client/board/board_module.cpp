@@ -1,0 +1,18 @@
+#include "client/board/board_module.h"
+
+#include "client/board/input/board_input.h"
+#include "client/board/pieces/board_items_ordering_service.h"
+#include "client/board/pieces/pawn_elements_provider.h"
+#include "client/board/positions/square_position_provider.h"
+#include "client/core/ioc/bucket.h"
+
+namespace TandrelRudivirod::Domain::GameFramework {
+
+void BoardModule::AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode) {
+    services.Add<Board::ISquarePositionProvider, Board::SquarePositionProvider>()
+        .Add<Providers::IPawnElementsProvider, Providers::PawnElementsProvider>()
+        .Add<Presentation::IBoardItemsOrderingService, Presentation::BoardItemsOrderingService>()
+        .Add<Presentation::IBoardInput, Presentation::BoardInput>();
+}
+
+}  // namespace TandrelRudivirod::Domain::GameFramework

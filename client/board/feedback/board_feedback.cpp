@@ -1,0 +1,113 @@
+#include "client/board/feedback/board_feedback.h"
+
+#include <algorithm>
+
+#include "client/board/pieces/board_piece.h"
+#include "client/core/ioc/active_container.h"
+
+namespace TandrelRudivirod::Presentation {
+
+namespace Game = Domain::Signals::Game;
+
+void BoardFeedback::Describe(ClassBuilder<BoardFeedback>& type) {
+    type.Base<Actor>()
+        .Inject(&BoardFeedback::signals_)
+        .Inject(&BoardFeedback::input_)
+        .Inject(&BoardFeedback::positions_)
+        .Inject(&BoardFeedback::movements_)
+        .Inject(&BoardFeedback::diceIndex_)
+        .Inject(&BoardFeedback::pawns_)
+        .Field("indicator", &BoardFeedback::template_);
+}
+
+void BoardFeedback::OnStart() {
+    Actor::OnStart();
+    signals_->Subscribe<&BoardFeedback::OnSelectedPawn>(this);
+    signals_->Subscribe<&BoardFeedback::OnSelectablePawns>(this);
+    signals_->Subscribe<&BoardFeedback::OnMovedPawn>(this);
+    signals_->Subscribe<&BoardFeedback::OnEndedTurn>(this);
+    signals_->Subscribe<&BoardFeedback::OnBridge>(this);
+    input_->CancelPerformed.AddListener<&BoardFeedback::OnCancelled>(this);
+}
+
+void BoardFeedback::OnSelectablePawns(const Game::SelectablePawnsSignal& signal) {
+    offered_ = signal.DiceRollToMovement;
+    Clear();
+}
+
+void BoardFeedback::OnSelectedPawn(const Game::SelectedPawnSignal& signal) {
+    if (!signal.Selected || signal.Mandatory) return;
+    const auto roll = offered_ ? offered_ : movements_->GetMovementsFromDiceIndex(diceIndex_->DiceIndex);
+    const auto* movements = roll ? roll->GetPossibleMovementsForPawn(signal.PawnId) : nullptr;
+    const engine::Transform* pawn = pawns_->GetTransform(signal.PawnId);
+    Clear();
+    if (movements && !movements->empty()) Offer(*movements, pawn ? pawn->Position() : engine::Vec3{9999, 0});
+}
+
+void BoardFeedback::Offer(const std::vector<Domain::Models::Movement>& movements, engine::Vec3 pawn) {
+    std::vector<const Domain::Models::Movement*> displayed;
+    for (const auto& movement : movements) {
+        const bool isNew = std::none_of(displayed.begin(), displayed.end(),
+                                        [&](const auto* other) { return other->RollValues == movement.RollValues; });
+        if (isNew) displayed.push_back(&movement);
+    }
+    for (const auto* movement : displayed) {
+        BoardPiece* piece = positions_->GetBoardPiece(movement->ToSquare.SquareId);
+        if (!piece) continue;
+        piece->StartHighlight();
+        lit_.push_back(piece);
+        MovementIndicator& indicator = Indicator(shown_.size());
+        indicator.SetValues(movement->RollValues, movement->HasKill());
+        PlaceIndicator(indicator, *piece, pawn);
+        indicator.Show();
+        shown_.push_back(&indicator);
+    }
+    input_->AddSelectableObjects(shown_);
+}
+
+/// On the first side of the square where it covers neither another sign nor the pawn; else on the last.
+void BoardFeedback::PlaceIndicator(MovementIndicator& indicator, const BoardPiece& piece, engine::Vec3 pawn) const {
+    const engine::Rect pawnArea = engine::Rect::FromCenter(pawn.Xy() + engine::Vec2{0, 20}, {30, 50});
+    for (const auto direction : piece.Layout().directions) {
+        indicator.PlaceAt(piece.GetMainPosition(), direction, piece.Layout().angle);
+        const engine::Rect area = indicator.GetBounds2D();
+        const bool isFree =
+            !area.Overlaps(pawnArea) && std::none_of(shown_.begin(), shown_.end(), [&](const auto& other) {
+                const auto* placed = dynamic_cast<const MovementIndicator*>(other.Get());
+                return placed && placed->GetBounds2D().Overlaps(area);
+            });
+        if (isFree) return;
+    }
+}
+
+MovementIndicator& BoardFeedback::Indicator(std::size_t index) {
+    while (pool_.size() <= index) {
+        SceneObject& made = KestrowLib::IOC::ActiveContainer::Instantiate(template_, &Object());
+        made.SetName("MovementIndicator" + std::to_string(pool_.size()));
+        pool_.push_back(made.Get<MovementIndicator>());
+    }
+    return *pool_[index];
+}
+
+void BoardFeedback::Clear() {
+    for (const auto& piece : std::exchange(lit_, {}))
+        if (piece) piece->StopHighlight();
+    const auto shown = std::exchange(shown_, {});
+    if (!shown.empty()) input_->RemoveSelectableObjects(shown);
+    for (const auto& indicator : pool_)
+        if (indicator) indicator->Hide();
+}
+
+void BoardFeedback::OnBridge(const Game::BoardBridgeHighlightSignal& signal) {
+    if (BoardPiece* piece = positions_->GetBoardPiece(signal.Square)) piece->DrawBridgeHighlight(signal.Enable);
+}
+
+std::vector<MovementIndicator*> BoardFeedback::ShownIndicators() const {
+    std::vector<MovementIndicator*> shown;
+    for (const auto& item : shown_)
+        if (auto* indicator = dynamic_cast<MovementIndicator*>(item.Get()); indicator && !indicator->IsHidden())
+            shown.push_back(indicator);
+    return shown;
+}
+
+}  // namespace TandrelRudivirod::Presentation

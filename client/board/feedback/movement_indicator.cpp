@@ -1,0 +1,76 @@
+#include "client/board/feedback/movement_indicator.h"
+
+#include <numeric>
+
+#include "engine/anim/tween.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+constexpr float Near = 44;  ///< from the middle of the square to that of the sign
+constexpr float Size = 54;
+
+/// Degrees counter-clockwise from "above".
+float DegreesOf(MovementIndicator::Direction direction) {
+    return direction == MovementIndicator::Direction::None ? 0 : 90.f * float(int(direction) - 1);
+}
+
+}  // namespace
+
+void MovementIndicator::Describe(ClassBuilder<MovementIndicator>& type) {
+    type.Base<Actor>()
+        .Inject(&MovementIndicator::signals_)
+        .Field("tail", &MovementIndicator::tail_)
+        .Field("number", &MovementIndicator::number_)
+        .Field("deathIcon", &MovementIndicator::deathIcon_);
+}
+
+void MovementIndicator::OnAwake() {
+    Actor::OnAwake();
+    signals_->Subscribe<&MovementIndicator::OnSelectedDice>(this);
+    signals_->Subscribe<&MovementIndicator::OnAutoMoveStarted>(this);
+}
+
+void MovementIndicator::SetValues(const std::vector<int>& diceValues, bool kills) {
+    diceValues_ = diceValues;
+    if (number_) number_->SetText(std::to_string(std::accumulate(diceValues.begin(), diceValues.end(), 0)));
+    if (deathIcon_) deathIcon_->SetActive(kills);
+}
+
+void MovementIndicator::PlaceAt(engine::Vec3 square, Direction direction, float angle) {
+    const auto turn = engine::Rotation::AroundZ(DegreesOf(direction) + angle);
+    Transform().SetPosition(square + turn * engine::Vec3{0, Near});
+    if (tail_) tail_->Transform().SetLocalRotation(turn);  // it points back at the square
+}
+
+engine::Rect MovementIndicator::GetBounds2D() const {
+    return engine::Rect::FromCenter(Transform().Position().Xy(), {Size, Size});
+}
+
+void MovementIndicator::Show() {
+    hidden_ = false;
+    Object().SetActive(true);
+    engine::KillTweensOf(Transform());
+    Transform().SetLocalScale({0, 0, 1});
+    engine::ScaleTo(Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack).OnComplete([self = Ref(this)] {
+        if (self)
+            engine::ScaleTo(self->Transform(), {1.08f, 1.08f, 1}, 0.5f)
+                .SetEase(engine::Ease::InOutSine)
+                .SetLoops(-1, engine::LoopKind::Yoyo);
+    });
+}
+
+void MovementIndicator::Hide() {
+    if (std::exchange(hidden_, true)) return;
+    engine::KillTweensOf(Transform());
+    engine::ScaleTo(Transform(), {0, 0, 1}, 0.12f);
+}
+
+void MovementIndicator::Select() {
+    if (hidden_) return;
+    Domain::Signals::Game::SelectedDiceSignal chosen;
+    chosen.DiceValues = diceValues_;
+    signals_->Publish(chosen);
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,198 @@
+#include "client/board/generation/board_generator.h"
+
+#include "client/core/diagnostics/rudivirod_logger.h"
+#include "client/match_ui/seat_look.h"
+#include "engine/app/application.h"
+
+namespace TandrelRudivirod::Presentation {
+
+using Domain::BoardGeneration::BoardLayout;
+using Domain::BoardGeneration::PieceType;
+namespace Game = Domain::Signals::Game;
+
+namespace {
+
+const engine::Color SafeStar = engine::Color::Hex(0xC9B8F2);
+const engine::Color Digits = engine::Color::Hex(0xDCCFBC);
+
+/// From back to front, all behind the pawns.
+enum Order { Shadow, Border, Base, Mark, Highlight, Bridge };
+
+/// Where the four pawns of a home stand, from its middle, on the larger board.
+constexpr engine::Vec2 HomeSpots[] = {{-45, 12}, {45, 12}, {-45, -56}, {45, -56}};
+
+constexpr int StackFrom = 3;
+
+}  // namespace
+
+void BoardGenerator::Describe(ClassBuilder<BoardGenerator>& type) {
+    type.Base<Actor>()
+        .Inject(&BoardGenerator::signals_)
+        .Inject(&BoardGenerator::board_)
+        .Inject(&BoardGenerator::seats_)
+        .Inject(&BoardGenerator::pawns_)
+        .Inject(&BoardGenerator::positions_)
+        .Inject(&BoardGenerator::modes_)
+        .Inject(&BoardGenerator::order_)
+        .Field("width", &BoardGenerator::width_);
+}
+
+void BoardGenerator::OnStart() {
+    Actor::OnStart();
+    signals_->Subscribe<&BoardGenerator::OnEnterMovement>(this);
+    signals_->Subscribe<&BoardGenerator::OnFinishedMovement>(this);
+    signals_->Subscribe<&BoardGenerator::OnPlacePawn>(this);
+    if (!board_->Board()) {
+        RudivirodLogger::Rudivirod().Warning()("Alert! Could not get board data from server.");
+        signals_->Subscribe<&BoardGenerator::OnBoard>(this);
+    }
+    Build();
+}
+
+void BoardGenerator::Build() {
+    const auto board = board_->Board();
+    if (!board || !pieces_.empty()) return;
+    if (const auto problem = BoardLayout::Check(*board)) {
+        RudivirodLogger::Rudivirod().Error()("The board can't be drawn: {0}", *problem);
+        return;
+    }
+    const bool isLudo = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
+    const BoardLayout layout = BoardLayout::Of(*board, seats_->GetLocalPlayerZone(), isLudo);
+    const float scale = width_ / (2 * layout.halfSize);
+    Transform().SetLocalScale({scale, scale, 1});
+    DrawFrame(layout);
+    for (const auto& piece : layout.pieces) DrawPiece(piece, layout);
+
+    std::vector<BoardPiece*> drawn;
+    for (const auto& piece : pieces_) drawn.push_back(piece.Get());
+    positions_->AddSettings(drawn);
+}
+
+engine::SpriteRenderer& BoardGenerator::AddSprite(SceneObject& parent, const std::string& sprite, int order,
+                                                  engine::Vec2 place, float scale) {
+    SceneObject& object = SceneObject::Create(sprite, parent);
+    object.Transform().SetLocalPosition(place);
+    object.Transform().SetLocalScale({scale, scale, 1});
+    object.Transform().SetWorldRotation({});  // marks stay upright however the board is turned
+    auto& renderer = object.Add<engine::SpriteRenderer>();
+    renderer.SetSortingOrder(order);
+    renderer.SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(sprite));
+    return renderer;
+}
+
+void BoardGenerator::DrawFrame(const BoardLayout& layout) {
+    const float size = 2 * layout.halfSize;
+    auto& shadow = AddSprite(Object(), "shadow_card", Shadow, {0, -8});
+    shadow.SetMode(engine::SpriteMode::Sliced);
+    shadow.SetSize({size + 56, size + 56});
+    auto& frame = AddSprite(Object(), "board_frame", Border, {0, -4});
+    frame.SetMode(engine::SpriteMode::Sliced);
+    frame.SetSize({size + 16, size + 24});
+}
+
+void BoardGenerator::DrawPiece(const PieceLayout& layout, const BoardLayout& board) {
+    const std::string seat = SeatLook::Of(layout.square.Zone).name;
+    SceneObject& object = SceneObject::Create(
+        "Cell [" + std::to_string(layout.square.Zone) + ", [" + std::to_string(layout.square.ZonePosition) + "]",
+        Object());
+    object.Transform().SetLocalPosition(layout.position);
+
+    engine::SpriteRenderer* highlight = nullptr;
+    engine::SpriteRenderer* bridge = nullptr;
+    switch (layout.type) {
+        case PieceType::Home:
+            AddSprite(object, "home_" + seat, Base, {}, board.homeSize / (8 * BoardLayout::SquareSize));
+            break;
+        case PieceType::Goal:
+            AddSprite(object, "goal_" + seat, Base).Transform().SetAngle(layout.angle);
+            if (layout.square.Zone == 0) AddSprite(Object(), "goal_centre", Mark);
+            break;
+        case PieceType::Corridor:
+            AddSprite(object, "square_" + seat, Base);
+            break;
+        case PieceType::Square:
+            AddSprite(object, layout.isHall ? "square_" + seat + "_pale" : "square", Base);
+            break;
+    }
+    if (layout.type == PieceType::Square) DrawMark(object, layout);
+    if (layout.type != PieceType::Home) {
+        highlight = &AddSprite(object, "square_target", Highlight);
+        highlight->SetAlpha(0);
+    }
+    if (layout.type == PieceType::Square) {
+        bridge = &AddSprite(object, "square_bridge", Bridge);
+        bridge->SetAlpha(0);
+    }
+    auto& piece = object.Add<BoardPiece>();
+    piece.Build(layout, MakeDistributor(layout), highlight, bridge);
+    pieces_.push_back(&piece);
+}
+
+void BoardGenerator::DrawMark(SceneObject& piece, const PieceLayout& layout) {
+    const SeatLook& look = SeatLook::Of(layout.square.Zone);
+    if (layout.isHall) {
+        auto& emblem = AddSprite(piece, "emblem_" + look.name, Mark);
+        emblem.SetSize({20, 20});
+        emblem.SetColor(look.light);
+    } else if (layout.isSafe) {
+        AddSprite(piece, "square_star", Mark).SetColor(SafeStar);
+    } else if (layout.number > 0) {
+        constexpr float DigitWidth = 8;
+        const std::string digits = std::to_string(layout.number);
+        for (std::size_t i = 0; i < digits.size(); ++i) {
+            const float x = DigitWidth * (float(i) - float(digits.size() - 1) / 2);
+            AddSprite(piece, std::string("digit_") + digits[i], Mark, {x, 0}).SetColor(Digits);
+        }
+    }
+}
+
+std::unique_ptr<PawnsDistributor> BoardGenerator::MakeDistributor(const PieceLayout& layout) const {
+    const engine::Vec2 middle = Transform().TransformPoint(layout.position).Xy();
+    const float scale = Transform().WorldScale().x;
+    if (layout.type == PieceType::Home) {
+        const float spread = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo ? 0.75f : 1;
+        std::vector<engine::Vec2> spots;
+        for (const engine::Vec2 spot : HomeSpots) spots.push_back(middle + spot * (scale * spread));
+        return std::make_unique<PawnsDistributor>(engine::Rect::FromCenter(middle, {90 * scale, 60 * scale}), spots, 0);
+    }
+    // A pawn's foot stands a little below the middle of its square. Two stand side by side along the way's broad side.
+    const engine::Vec2 foot = middle - engine::Vec2{0, 10 * scale};
+    const float length = BoardLayout::SquareSize * scale;
+    return std::make_unique<PawnsDistributor>(engine::Rect::FromCenter(foot, {length * 1.1f, length * 0.5f}),
+                                              std::vector<engine::Vec2>(), StackFrom);
+}
+
+void BoardGenerator::OnEnterMovement(const Game::EnterMovementSignal& signal) {
+    BoardPiece* from = positions_->GetBoardPiece(signal.FromSquare);
+    const engine::Transform* pawn = pawns_->GetTransform(signal.Pawn);
+    if (!from || !from->Pawns().Contains(pawn)) return;
+    from->Pawns().RemovePawn(pawn);
+    if (!signal.HasKill && !signal.Teleport) from->Pawns().Redistribute(order_.Service());
+}
+
+void BoardGenerator::OnFinishedMovement(const Game::FinishedMovementSignal& signal) {
+    if (signal.HasKill || !signal.Movement) return;
+    BoardPiece* to = positions_->GetBoardPiece(signal.Movement->ToSquare.SquareId);
+    const auto* elements = pawns_->GetElements(signal.Pawn.PawnId);
+    if (!to || !elements) return;
+    to->Pawns().AddPawn(*elements);
+    to->Pawns().Redistribute(order_.Service());
+}
+
+void BoardGenerator::OnPlacePawn(const Game::PlacePawnSignal& signal) {
+    const auto* elements = pawns_->GetElements(signal.PawnId);
+    if (!elements) return;
+    const Domain::Models::SquareId square = signal.SquareId;
+    for (const auto& piece : pieces_) {
+        if (!piece) continue;
+        if (piece->Square() == square)
+            piece->Pawns().AddPawn(*elements);
+        else if (piece->Pawns().Contains(elements->PawnTransform.Get()))
+            piece->Pawns().RemovePawn(elements->PawnTransform.Get());
+        else
+            continue;
+        piece->Pawns().Redistribute(order_.Service());
+    }
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <vector>
+
+#include "client/board/pieces/board_items_ordering_service.h"
+#include "client/board/pieces/board_piece.h"
+#include "client/board/positions/square_position_provider.h"
+#include "client/core/game_names.h"
+#include "client/match/composition/i_game_mode_loader.h"
+#include "client/match/providers/board_provider.h"
+#include "client/match/providers/player_status_provider.h"
+#include "client/turn/signals/turn_signals.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// Draws the server's board below its own object, turned so that the local player's home lies at the lower left, and
+/// keeps the pawns of each square in order.
+class BoardGenerator : public Actor {
+public:
+    static void Describe(ClassBuilder<BoardGenerator>& type);
+
+    const std::vector<Ref<BoardPiece>>& Pieces() const { return pieces_; }
+
+protected:
+    void OnStart() override;
+
+private:
+    using PieceLayout = Domain::BoardGeneration::PieceLayout;
+
+    void OnBoard(const Domain::Signals::RoomVars::BoardChangeSignal&) { Build(); }
+    void Build();
+    void DrawFrame(const Domain::BoardGeneration::BoardLayout& layout);
+    void DrawPiece(const PieceLayout& layout, const Domain::BoardGeneration::BoardLayout& board);
+    void DrawMark(SceneObject& piece, const PieceLayout& layout);
+    engine::SpriteRenderer& AddSprite(SceneObject& parent, const std::string& sprite, int order,
+                                      engine::Vec2 place = {}, float scale = 1);
+    std::unique_ptr<PawnsDistributor> MakeDistributor(const PieceLayout& layout) const;
+
+    void OnEnterMovement(const Domain::Signals::Game::EnterMovementSignal& signal);
+    void OnFinishedMovement(const Domain::Signals::Game::FinishedMovementSignal& signal);
+    void OnPlacePawn(const Domain::Signals::Game::PlacePawnSignal& signal);
+
+    ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<Domain::Providers::IBoardProvider> board_;
+    ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
+    ServiceBridge<Domain::Providers::IPawnElementsProvider> pawns_;
+    ServiceBridge<Domain::Board::ISquarePositionProvider> positions_;
+    ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
+    ServiceBridge<IBoardItemsOrderingService> order_;
+
+    float width_ = 684;  ///< of the squares together, on the screen
+    std::vector<Ref<BoardPiece>> pieces_;
+};
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,58 @@
+#include "client/match_ui/match_hint.h"
+
+#include "engine/anim/tween.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+const engine::Color DarkText = engine::Color::Hex(0x2B2140);
+
+}  // namespace
+
+void MatchHint::Describe(ClassBuilder<MatchHint>& type) {
+    type.Base<Actor>()
+        .Inject(&MatchHint::signals_)
+        .Inject(&MatchHint::seats_)
+        .Field("plate", &MatchHint::plate_)
+        .Field("text", &MatchHint::text_)
+        .Field("act", &MatchHint::act_)
+        .Field("wait", &MatchHint::wait_);
+}
+
+void MatchHint::OnStart() {
+    Actor::OnStart();
+    signals_->Subscribe<&MatchHint::OnStartedTurn>(this);
+    signals_->Subscribe<&MatchHint::OnPrepareRollDice>(this);
+    signals_->Subscribe<&MatchHint::OnSelectablePawns>(this);
+    signals_->Subscribe<&MatchHint::OnSelectedPawn>(this);
+    signals_->Subscribe<&MatchHint::OnNoPawns>(this);
+    signals_->Subscribe<&MatchHint::OnDiceClicked>(this);
+    signals_->Subscribe<&MatchHint::OnMovement>(this);
+    Say("", false);
+}
+
+void MatchHint::OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal) {
+    if (signal.IsLocalTurn) return Say("Roll the dice", true);
+    const auto* player = seats_->GetCurrentPlayerPlaying();
+    Say(player ? player->NickName : "", false);
+}
+
+void MatchHint::OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal) {
+    if (!signal.Mandatory) Say(signal.Selected ? "Choose a move" : "Choose a pawn", true);
+}
+
+void MatchHint::Say(const std::string& text, bool isForPlayer) {
+    if (!plate_ || !text_) return;
+    const bool isNew = text != text_->Text();
+    plate_->Object().SetActive(!text.empty());
+    plate_->SetSprite(isForPlayer ? act_ : wait_);
+    text_->SetText(text);
+    text_->Style().richText = false;  // a name may be in it
+    text_->SetColor(isForPlayer ? DarkText : engine::Color::White());
+    if (!isNew || text.empty()) return;
+    engine::KillTweensOf(plate_->Transform());
+    plate_->Transform().SetLocalScale({0.9f, 0.9f, 1});
+    engine::ScaleTo(plate_->Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack);
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/core/game_names.h"
+#include "client/match/providers/player_status_provider.h"
+#include "client/turn/signals/turn_signals.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// Says below the board what happens next: gold when it is for the player at this device to act.
+class MatchHint : public Actor {
+public:
+    static void Describe(ClassBuilder<MatchHint>& type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void Say(const std::string& text, bool isForPlayer);
+    void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal);
+    void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&) { Say("Roll the dice", true); }
+    void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal&) { Say("Choose a pawn", true); }
+    void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal);
+    void OnNoPawns(const Domain::Signals::Game::NoSelectablePawnsSignal&) { Say("No pawn can move", false); }
+    void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { Say("", false); }
+    void OnMovement(const Domain::Signals::Game::EnteredMovementSignal&) { Say("", false); }
+
+    ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
+    Ref<engine::SpriteRenderer> plate_;
+    Ref<engine::TextRenderer> text_;
+    std::shared_ptr<const engine::Sprite> act_, wait_;
+};
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,90 @@
+#include "client/match_ui/match_results.h"
+
+#include "engine/anim/particles.h"
+#include "engine/anim/tween.h"
+#include "engine/app/application.h"
+#include "engine/audio/audio.h"
+#include "engine/culture/culture.h"
+
+namespace TandrelRudivirod::Presentation {
+
+using Domain::Models::MatchResult;
+
+void MatchResults::Describe(ClassBuilder<MatchResults>& type) {
+    type.Base<Actor>()
+        .Inject(&MatchResults::signals_)
+        .Inject(&MatchResults::server_)
+        .Inject(&MatchResults::sounds_)
+        .Inject(&MatchResults::seats_)
+        .Inject(&MatchResults::exit_)
+        .Field("panel", &MatchResults::panel_)
+        .Field("title", &MatchResults::title_)
+        .Field("list", &MatchResults::list_)
+        .Field("reward", &MatchResults::reward_)
+        .Field("leave", &MatchResults::leave_)
+        .Field("exitButton", &MatchResults::exitButton_)
+        .Field("laurels", &MatchResults::laurels_)
+        .Field("confetti", &MatchResults::confetti_);
+}
+
+void MatchResults::OnStart() {
+    Actor::OnStart();
+    server_->SubscribeToServerEvent(*this, "winners",
+                                    KestrowLib::ServerCommandHandler::Of<&MatchResults::OnWinners>(this));
+    signals_->Subscribe<&MatchResults::OnFinished>(this);
+    const auto leave = engine::Delegate<void()>::Of<&MatchResults::OnLeave>(this);
+    if (leave_) leave_->OnTap(leave);
+    if (exitButton_) exitButton_->OnTap(leave);
+    if (panel_) panel_->Object().SetActive(false);
+    engine::Application::Current().Get<engine::Audio>().PlayMusic("music_match", 0.4f);
+}
+
+void MatchResults::OnWinners(const KestrowLib::ServerCommand& command) {
+    results_ = MatchResult::CreateFromArray(command.Params().GetArray("matchResult"));
+    players_ = seats_->Status();
+    ownId_ = server_->GetPlayerKestrowId();
+    Show();
+}
+
+void MatchResults::OnFinished(const Domain::Signals::Game::FinishedGameSignal&) {
+    isFinished_ = true;
+    Show();
+}
+
+/// Once the last pawn has arrived on the screen and the server has told who won.
+void MatchResults::Show() {
+    if (!isFinished_ || results_.empty() || !panel_ || std::exchange(isShown_, true)) return;
+    std::string names, reward;
+    bool hasWon = false;
+    for (const MatchResult& result : results_) {
+        if (result.IdUser == ownId_) {
+            hasWon = result.IsWinner;
+            for (const auto& part : result.Rewards)
+                if (part.Total > 0) reward = "+" + engine::Culture::Invariant().Format(part.Total, "N0");
+        }
+        if (!result.IsWinner) continue;
+        for (const auto& player : players_ ? players_->Players : std::vector<KestrowLib::PlayerStatusDataWrapper>())
+            if (player.KestrowId == result.IdUser) names += (names.empty() ? "" : ", ") + player.NickName;
+    }
+    if (title_) title_->SetText(hasWon ? "You win!" : "Well played");
+    if (list_) {
+        list_->Style().richText = false;
+        list_->SetText(hasWon ? "" : names.empty() ? "" : names + " wins this time");
+    }
+    if (reward_) reward_->SetText(reward);
+    if (laurels_) laurels_->SetActive(hasWon);
+    sounds_->PlaySound(hasWon ? Application::Shouter::ZuruvevShouterKeys::Victory
+                              : Application::Shouter::ZuruvevShouterKeys::Defeat);
+    engine::Application::Current().Get<engine::Audio>().StopMusic();
+    panel_->Object().SetActive(true);
+    panel_->SetAlpha(0);
+    engine::FadeTo(*panel_, 1, 0.18f);
+    if (hasWon && confetti_) confetti_->Play();
+}
+
+void MatchResults::OnLeave() {
+    sounds_->PlaySound(Application::Shouter::ZuruvevShouterKeys::GameTap01);
+    exit_->SendAsync(false);
+}
+
+}  // namespace TandrelRudivirod::Presentation

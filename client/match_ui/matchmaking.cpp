@@ -1,0 +1,39 @@
+#include "client/match_ui/matchmaking.h"
+
+#include "client/match/providers/status_provider.h"
+#include "client/net/objects/server_object_utils.h"
+
+namespace TandrelRudivirod::Presentation {
+
+using KestrowLib::ServerObjectUtils;
+
+void Matchmaking::Describe(ClassBuilder<Matchmaking>& type) {
+    type.Base<Actor>()
+        .Inject(&Matchmaking::signals_)
+        .Inject(&Matchmaking::server_)
+        .Inject(&Matchmaking::match_)
+        .Field("text", &Matchmaking::text_);
+}
+
+void Matchmaking::OnStart() {
+    Actor::OnStart();
+    server_->SubscribeToServerEvent(*this, "game.clientReady",
+                                    KestrowLib::ServerCommandHandler::Of<&Matchmaking::OnClientReady>(this));
+    server_->SendRoomRequest("game.clientReady", {{"id", std::int64_t(server_->GetPlayerKestrowId())}});
+}
+
+void Matchmaking::OnClientReady(const KestrowLib::ServerCommand& command) {
+    const auto ready = command.Params().GetArray("userCRList");
+    const int present = int(ready.Size());
+    const int seats = match_->GetMaxPlayers();
+    if (text_) text_->SetText("Waiting for players " + std::to_string(present) + " / " + std::to_string(seats));
+    if (present >= seats) Begin();
+}
+
+void Matchmaking::Begin() {
+    if (std::exchange(hasBegun_, true)) return;
+    signals_->Publish(Domain::Signals::Game::StartedGameSignal());
+    Object().SetActive(false);
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "client/core/game_names.h"
+#include "client/match/composition/game_mode_controller.h"
+#include "client/net/facade/i_game_server_client.h"
+#include "engine/render/text_renderer.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// The wait for the other players: tells the server that this client is ready, and hides when all are.
+class Matchmaking : public Actor {
+public:
+    static void Describe(ClassBuilder<Matchmaking>& type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnClientReady(const KestrowLib::ServerCommand& command);
+    void Begin();
+
+    ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<KestrowLib::IGameServerClient> server_;
+    ServiceBridge<Domain::GameFramework::IGameModeController> match_;
+    Ref<engine::TextRenderer> text_;
+    bool hasBegun_ = false;
+};
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,73 @@
+#include "client/match_ui/player_box.h"
+
+#include "client/match/model/player_status.h"
+#include "client/match_ui/seat_look.h"
+#include "engine/anim/tween.h"
+#include "engine/app/application.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+constexpr int Avatars = 8;
+
+std::shared_ptr<const engine::Sprite> SpriteNamed(const std::string& name) {
+    return engine::Application::Current().Assets().Load<const engine::Sprite>(name);
+}
+
+}  // namespace
+
+void PlayerBox::Describe(ClassBuilder<PlayerBox>& type) {
+    type.Base<Actor>()
+        .Field("panel", &PlayerBox::panel_)
+        .Field("portrait", &PlayerBox::portrait_)
+        .Field("avatar", &PlayerBox::avatar_)
+        .Field("emblem", &PlayerBox::emblem_)
+        .Field("name", &PlayerBox::name_)
+        .Field("frame", &PlayerBox::frame_)
+        .Field("sleep", &PlayerBox::sleep_)
+        .Field("timer", &PlayerBox::timer_)
+        .Field("dice", &PlayerBox::dice_)
+        .Field("diceArea", &PlayerBox::diceArea_);
+}
+
+void PlayerBox::Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isLocal) {
+    zone_ = player.Position;
+    const SeatLook& look = SeatLook::Of(zone_);
+    if (panel_) panel_->SetSprite(SpriteNamed("panel_" + look.name));
+    if (portrait_) portrait_->SetColor(look.pale);
+    if (avatar_) {
+        avatar_->SetSprite(SpriteNamed("avatar_" + std::to_string(1 + std::uint64_t(player.KestrowId) % Avatars)));
+        avatar_->SetColor(look.dark);
+    }
+    if (emblem_) emblem_->SetSprite(SpriteNamed("emblem_badge_" + look.name));
+    if (name_) name_->SetText(isLocal ? "You" : player.NickName);
+    if (dice_) {
+        dice_->SetMainPlayer(isLocal);
+        dice_->SetPlayerZone(zone_);
+    }
+    Object().SetActive(true);
+}
+
+void PlayerBox::StartTurn() {
+    if (frame_) frame_->SetActive(true);
+    if (diceArea_) {
+        diceArea_->SetActive(true);
+        engine::KillTweensOf(diceArea_->Transform());
+        diceArea_->Transform().SetLocalScale({0.6f, 0.6f, 1});
+        engine::ScaleTo(diceArea_->Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack);
+    }
+    if (dice_) dice_->StartTurn();
+}
+
+void PlayerBox::EndTurn() {
+    if (frame_) frame_->SetActive(false);
+    if (timer_) timer_->StopTimer();
+    if (dice_) dice_->EndTurn();
+    if (diceArea_) diceArea_->SetActive(false);
+}
+
+void PlayerBox::ShowAutoMove(bool on) {
+    if (sleep_) sleep_->SetActive(on);
+}
+
+}  // namespace TandrelRudivirod::Presentation

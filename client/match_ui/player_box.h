@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/game_names.h"
+#include "client/match_ui/turn_timer_ring.h"
+#include "client/net/records/server_object_wrapper.h"
+#include "client/turn/dice/dice_roll_manager.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+struct PlayerStatusDataWrapper;
+}
+
+namespace TandrelRudivirod::Presentation {
+
+/// One player at the table: name, portrait, time and dice.
+class PlayerBox : public Actor {
+public:
+    static void Describe(ClassBuilder<PlayerBox>& type);
+
+    void Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isLocal);
+    /// The zone that sits here; -1 while nobody does.
+    int Zone() const { return zone_; }
+
+    void StartTurn();
+    void EndTurn();
+    void PrepareRollDices() {
+        if (dice_) dice_->PrepareRollDices();
+    }
+    TurnTimerRing* Timer() const { return timer_.Get(); }
+    Dices::DiceRollManager* Dice() const { return dice_.Get(); }
+    /// The server plays for this seat.
+    void ShowAutoMove(bool on);
+
+private:
+    Ref<engine::SpriteRenderer> panel_, portrait_, avatar_, emblem_;
+    Ref<engine::TextRenderer> name_;
+    Ref<SceneObject> frame_, sleep_;
+    Ref<TurnTimerRing> timer_;
+    Ref<Dices::DiceRollManager> dice_;
+    Ref<SceneObject> diceArea_;
+    int zone_ = -1;
+};
+
+}  // namespace TandrelRudivirod::Presentation

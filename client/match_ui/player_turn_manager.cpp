@@ -1,0 +1,123 @@
+#include "client/match_ui/player_turn_manager.h"
+
+#include "client/match_ui/seat_look.h"
+
+namespace TandrelRudivirod::Presentation {
+
+using namespace Domain::Signals;
+using Application::Shouter::ZuruvevShouterKeys;
+
+void PlayerTurnManager::Describe(ClassBuilder<PlayerTurnManager>& type) {
+    type.Base<Actor>()
+        .Inject(&PlayerTurnManager::signals_)
+        .Inject(&PlayerTurnManager::sounds_)
+        .Inject(&PlayerTurnManager::seats_)
+        .Inject(&PlayerTurnManager::timer_)
+        .Inject(&PlayerTurnManager::autoMove_)
+        .Inject(&PlayerTurnManager::absent_)
+        .Inject(&PlayerTurnManager::match_)
+        .Inject(&PlayerTurnManager::modes_)
+        .Field("boxes", &PlayerTurnManager::boxes_)
+        .Field("takeBack", &PlayerTurnManager::takeBack_);
+}
+
+void PlayerTurnManager::OnStart() {
+    Actor::OnStart();
+    signals_->Subscribe<&PlayerTurnManager::OnPlayers>(this);
+    signals_->Subscribe<&PlayerTurnManager::OnStartedTurn>(this);
+    signals_->Subscribe<&PlayerTurnManager::OnPrepareRollDice>(this);
+    signals_->Subscribe<&PlayerTurnManager::OnEndedTurn>(this);
+    signals_->Subscribe<&PlayerTurnManager::OnTimer>(this);
+    signals_->Subscribe<&PlayerTurnManager::OnMovementStarted>(this);
+    signals_->Subscribe<&PlayerTurnManager::OnMovementFinished>(this);
+    autoMove_->AutoMoveChange.AddListener<&PlayerTurnManager::OnAutoMove>(this);
+    if (takeBack_) {
+        takeBack_->OnTap(engine::Delegate<void()>::Of<&PlayerTurnManager::OnTakeSeatBack>(this));
+        takeBack_->Object().SetActive(false);
+    }
+    for (const auto& box : boxes_) {
+        if (!box) continue;
+        box->Object().SetActive(false);
+    }
+    if (!boxes_.empty() && boxes_.front() && boxes_.front()->Timer())
+        boxes_.front()->Timer()->Ended.AddListener<&PlayerTurnManager::OnLocalTimeOver>(this);
+    FillBoxes();
+}
+
+PlayerBox* PlayerTurnManager::BoxOf(int zone) const {
+    for (const auto& box : boxes_)
+        if (box && zone >= 0 && box->Zone() == zone) return box.Get();
+    return nullptr;
+}
+
+void PlayerTurnManager::FillBoxes() {
+    const auto seats = seats_->Status();
+    if (!seats || seats->Players.empty()) return;
+    const int local = seats_->GetLocalPlayerZone();
+    const bool isClockwise = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
+    for (const auto& player : seats->Players) {
+        const auto place = std::size_t(SeatLook::PlaceOf(player.Position, local, isClockwise));
+        if (place < boxes_.size() && boxes_[place]) boxes_[place]->Fill(player, player.Position == local);
+    }
+    match_->PlayersCreatedCompletionSource.Complete();
+}
+
+void PlayerTurnManager::OnStartedTurn(const Game::StartedTurnSignal& signal) {
+    const int zone = seats_->GetCurrentPlayerZone();
+    if (PlayerBox* former = zone == playing_ ? nullptr : CurrentBox()) former->EndTurn();
+    playing_ = zone;
+    isPawnMoving_ = false;
+    PlayerBox* box = CurrentBox();
+    if (!box) return;
+    if (signal.IsLocalTurn) sounds_->PlaySound(ZuruvevShouterKeys::TurnStart);
+    box->StartTurn();
+    box->ShowAutoMove(signal.IsLocalTurn && autoMove_->AutoMove());
+    if (const auto timer = timer_->TurnTimer(); timer && box->Timer())
+        box->Timer()->StartTimer(float(timer->TimerDuration) / 1000);
+}
+
+void PlayerTurnManager::OnPrepareRollDice(const Game::PrepareRollDiceSignal&) {
+    if (PlayerBox* box = CurrentBox()) box->PrepareRollDices();
+}
+
+void PlayerTurnManager::OnEndedTurn(const Game::EndedTurnSignal&) {
+    if (PlayerBox* box = CurrentBox()) box->EndTurn();
+    playing_ = -1;
+}
+
+void PlayerTurnManager::OnTimer(const RoomVars::LastTimerChangedSignal& signal) {
+    PlayerBox* box = CurrentBox();
+    if (signal.IsReRoll || !box || !box->Timer()) return;
+    if (isPawnMoving_)
+        heldTime_ = signal.TimerSeconds;
+    else
+        box->Timer()->StartTimer(signal.TimerSeconds);
+}
+
+void PlayerTurnManager::OnMovementStarted(const Game::EnteredMovementSignal&) {
+    isPawnMoving_ = true;
+    if (PlayerBox* box = CurrentBox(); box && box->Timer()) box->Timer()->PauseTimer();
+}
+
+void PlayerTurnManager::OnMovementFinished(const Game::FinishedMovementSignal&) {
+    isPawnMoving_ = false;
+    const float seconds = std::exchange(heldTime_, 0.f);
+    if (PlayerBox* box = CurrentBox(); seconds > 0 && box && box->Timer()) box->Timer()->StartTimer(seconds);
+}
+
+void PlayerTurnManager::OnAutoMove(bool on) {
+    const bool isLocal = on && seats_->IsLocalTurn();
+    if (takeBack_) takeBack_->Object().SetActive(isLocal || (on && takeBack_->Object().IsActive()));
+    if (PlayerBox* own = BoxOf(seats_->GetLocalPlayerZone())) own->ShowAutoMove(isLocal);
+}
+
+void PlayerTurnManager::OnTakeSeatBack() {
+    sounds_->PlaySound(ZuruvevShouterKeys::GameTap01);
+    takeBack_->Object().SetActive(false);
+    signals_->Publish(Game::ManualAutoMoveDeactivationSignal());
+}
+
+/// The server plays on for a player whose time is over.
+void PlayerTurnManager::OnLocalTimeOver() { absent_->SendAsync(true); }
+
+}  // namespace TandrelRudivirod::Presentation

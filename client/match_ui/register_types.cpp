@@ -1,0 +1,23 @@
+#include "client/match_ui/register_types.h"
+
+#include "client/match_ui/match_hint.h"
+#include "client/match_ui/match_results.h"
+#include "client/match_ui/matchmaking.h"
+#include "client/match_ui/player_turn_manager.h"
+#include "client/turn/dice/dice_module.h"
+#include "client/turn/dice/re_roll_manager.h"
+
+void RegisterMatchUiTypes() {
+    using namespace TandrelRudivirod::Presentation;
+    auto& types = engine::TypeRegistry::Instance();
+    types.Add(engine::TypeOf<TandrelRudivirod::Domain::GameFramework::DiceModule>());
+    types.Add(engine::TypeOf<Dices::DiceBehaviour>());
+    types.Add(engine::TypeOf<Dices::DiceRollManager>());
+    types.Add(engine::TypeOf<Dices::ReRollManager>());
+    types.Add(engine::TypeOf<MatchHint>());
+    types.Add(engine::TypeOf<Matchmaking>());
+    types.Add(engine::TypeOf<MatchResults>());
+    types.Add(engine::TypeOf<PlayerBox>());
+    types.Add(engine::TypeOf<PlayerTurnManager>());
+    types.Add(engine::TypeOf<TurnTimerRing>());
+}

@@ -1,0 +1,83 @@
+#include "client/shell/guest_session.h"
+
+#include "client/core/extensions/callback_extensions.h"
+#include "engine/app/application.h"
+#include "engine/console/console.h"
+
+namespace TandrelRudivirod::Application {
+namespace {
+
+/// major * 100000 + minor * 1000 + patch
+constexpr std::int32_t GameVersion = 1000;
+constexpr float RetrySeconds = 2;
+
+using Completed = KestrowLib::IGameServerConnection::OnCompleted;
+
+}  // namespace
+
+void GuestSession::Describe(engine::ClassBuilder<GuestSession>& type) {
+    type.Implements<IGuestSession>()
+        .Inject(&GuestSession::signals_)
+        .Inject(&GuestSession::connection_)
+        .Inject(&GuestSession::server_)
+        .Inject(&GuestSession::play_);
+}
+
+void GuestSession::Start() {
+    if (std::exchange(isStarted_, true)) return Announce();
+    signals_->Subscribe<&GuestSession::OnTableChosen>(this);
+    connection_->Init(GameVersion);
+    connection_->OnConnectionLostEvent.AddListener<&GuestSession::OnLost>(this);
+    Connect();
+}
+
+void GuestSession::Tell(float progress, const std::string& problem) {
+    state_.progress = progress;
+    state_.problem = problem;
+    Announce();
+}
+
+void GuestSession::TryLater() {
+    engine::TaskScheduler::Current().Call(RetrySeconds, [self = engine::Ref<GuestSession>(this)] {
+        if (self && !self->connection_->IsConnectedAndLoggedIn()) self->Connect();
+    });
+}
+
+void GuestSession::Connect() {
+    Tell(0.3f);
+    connection_->Connect(Completed::Of<&GuestSession::OnConnected>(this));
+}
+
+void GuestSession::OnConnected(const std::optional<KestrowLib::RequestError>& error) {
+    if (error) {
+        Tell(0.3f, "The game server can't be reached. Trying again…");
+        return TryLater();
+    }
+    Tell(0.7f);
+    connection_->Login(Completed::Of<&GuestSession::OnLoggedIn>(this));
+}
+
+void GuestSession::OnLoggedIn(const std::optional<KestrowLib::RequestError>& error) {
+    if (error) {
+        engine::LogWarning("The login was refused: " + error->ErrorMessage);
+        Tell(0.7f, "The game server doesn't let you in. Trying again…");
+        return TryLater();
+    }
+    server_->SendRequest("lobby.clientready", {});
+    Tell(1);
+}
+
+void GuestSession::OnLost() {
+    Tell(0.3f, "The connection is lost. Trying again…");
+    TryLater();
+}
+
+void GuestSession::OnTableChosen(const Presentation::TableChosenSignal& signal) { Play(signal.mode, signal.table); }
+
+engine::Task<> GuestSession::Play(std::string mode, std::string table) {
+    const bool accepted =
+        co_await play_->SendAsync({table, Domain::GameFramework::GameModeHelper::GetGameModeFromString(mode)});
+    if (!accepted) engine::LogWarning("The game server has no table for " + mode);
+}
+
+}  // namespace TandrelRudivirod::Application

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+
+#include "client/core/ioc/service_bridge.h"
+#include "client/core/react/i_signal_bus.h"
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/net/connection/i_game_server_connection.h"
+#include "client/net/facade/i_game_server_client.h"
+#include "client/shell/start_signals.h"
+
+namespace TandrelRudivirod::Application {
+
+/// Signs the player in as a guest, and again whenever the connection is lost; sits them down at the table that they
+/// choose. Its progress is told to the start screen.
+class IGuestSession : public KestrowLib::IOC::IService {
+public:
+    virtual void Start() = 0;
+    /// Tells how far it has come, for a screen that was not there when it happened.
+    virtual void Announce() = 0;
+};
+
+class GuestSession : public IGuestSession {
+public:
+    static void Describe(engine::ClassBuilder<GuestSession>& type);
+
+    void Start() override;
+    void Announce() override { signals_->Publish(state_); }
+
+private:
+    void Connect();
+    void OnConnected(const std::optional<KestrowLib::RequestError>& error);
+    void OnLoggedIn(const std::optional<KestrowLib::RequestError>& error);
+    void OnLost();
+    void Tell(float progress, const std::string& problem = {});
+    void TryLater();
+    void OnTableChosen(const Presentation::TableChosenSignal& signal);
+    engine::Task<> Play(std::string mode, std::string table);
+
+    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;
+    KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerConnection> connection_;
+    KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
+    KestrowLib::IOC::ServiceBridge<Domain::Requests::IPlayGameRequest> play_;
+    Presentation::StartProgressSignal state_;
+    bool isStarted_ = false;
+};
+
+}  // namespace TandrelRudivirod::Application

@@ -1,0 +1,54 @@
+#include "client/shell/room_travel.h"
+
+#include "client/core/neighbours/scene_travel.h"
+#include "client/match/composition/match_state.h"
+#include "client/net/objects/server_object_utils.h"
+#include "engine/app/application.h"
+
+namespace TandrelRudivirod::Application {
+namespace {
+
+constexpr char MatchScene[] = "match";
+constexpr char FrontScene[] = "start";
+
+}  // namespace
+
+void RoomTravel::Describe(engine::ClassBuilder<RoomTravel>& type) {
+    type.Implements<IRoomTravel>().Inject(&RoomTravel::server_).Inject(&RoomTravel::modes_);
+}
+
+void RoomTravel::Start() {
+    server_->SubscribeToServerEvent(*this, "roomJoin",
+                                    KestrowLib::ServerCommandHandler::Of<&RoomTravel::OnRoomJoin>(this));
+}
+
+void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
+    const auto room = command.Room();
+    if (!room) return;
+    const std::string present = engine::Application::Current().Scenes().Active().Name();
+    if (!room->isGame) {
+        if (present == FrontScene) return;
+        modes_->GetGameModeProvider().Delete();
+        Travel(FrontScene);
+        return;
+    }
+    using Domain::GameFramework::GameModeHelper;
+    const auto about = server_->GetRoomVariables("r");
+    modes_->SetSelectedGameMode(
+        GameModeHelper::GetGameModeFromString(KestrowLib::ServerObjectUtils::GetString(about, "mode", "")));
+    modes_->GetGameModeProvider().Init();
+    Travel(MatchScene);
+}
+
+engine::Task<> RoomTravel::Travel(std::string scene) {
+    auto& scenes = engine::Application::Current().Scenes();
+    const std::string from = scenes.Active().Name();
+    KestrowLib::SceneTravel::OnTravelStart.InvokeSafe(from, scene);
+    const auto operation = scenes.Load(scene);
+    if (!operation) co_return;
+    KestrowLib::SceneTravel::OnTravelTransition.InvokeSafe(from, scene);
+    co_await operation->Done();
+    KestrowLib::SceneTravel::OnTravelComplete.InvokeSafe(from, scene);
+}
+
+}  // namespace TandrelRudivirod::Application

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/ioc/service_bridge.h"
+#include "client/match/composition/i_game_mode_loader.h"
+#include "client/net/facade/i_game_server_client.h"
+
+namespace TandrelRudivirod::Application {
+
+/// Takes the player to where the game server puts them: into a match, or back to the front.
+class IRoomTravel : public KestrowLib::IOC::IService {
+public:
+    virtual void Start() = 0;
+};
+
+class RoomTravel : public IRoomTravel {
+public:
+    static void Describe(engine::ClassBuilder<RoomTravel>& type);
+    void Start() override;
+
+private:
+    void OnRoomJoin(const KestrowLib::ServerCommand& command);
+    engine::Task<> Travel(std::string scene);
+
+    KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
+    KestrowLib::IOC::ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
+};
+
+}  // namespace TandrelRudivirod::Application

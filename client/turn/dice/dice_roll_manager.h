@@ -1,0 +1,90 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "client/core/behaviour/actor.h"
+#include "client/core/ioc/service_bridge.h"
+#include "client/fx/sound_manager.h"
+#include "client/match/neighbours/i_auto_move_data_transport.h"
+#include "client/match/providers/config_provider.h"
+#include "client/match/providers/player_status_provider.h"
+#include "client/turn/dice/dice_behaviour.h"
+#include "client/turn/dice/dice_index_provider.h"
+#include "client/turn/signals/turn_signals.h"
+#include "engine/input/button.h"
+
+namespace TandrelRudivirod::Presentation::Dices {
+
+class ReRollManager;
+
+/// The dice of one player's box. They never choose a value: the server rolled before the tap, and the turn flow hands
+/// the values over. The box calls StartTurn, PrepareRollDices and EndTurn; all else comes as signals.
+class DiceRollManager : public Kestrow::SDK::Behaviour::Actor {
+public:
+    static void Describe(engine::ClassBuilder<DiceRollManager>& type);
+
+    void StartTurn();
+    void EndTurn();
+    /// Lets the dice float and wait for a tap.
+    void PrepareRollDices();
+    void SetPlayerZone(int zone);
+    void SetDiceSkin(const std::string& url);
+    /// That of the player who sits at this device.
+    void SetMainPlayer(bool isMainPlayer) { isMainPlayer_ = isMainPlayer; }
+
+    /// Of the dice buttons and the re-roll button.
+    void ClickRollDicesAsLocalPlayer();
+    void ReRollDices();
+    bool CanRollDices() const { return canRollDices_; }
+
+    /// The local player tapped the dice.
+    Kestrow::SDK::React::Event<> RollingDiceStarted;
+
+protected:
+    void OnStart() override;
+    void OnDie() override;
+
+private:
+    template <class Service>
+    using Bridge = KestrowLib::IOC::ServiceBridge<Service>;
+
+    bool IsLocalPlayerPlaying() const;
+    bool IsReRollEnabled() const;
+    engine::Task<> BeginTurn();
+    void Subscribe();
+    void Unsubscribe();
+    void OnDiceValuesReceived(const Domain::Signals::Game::RolledDiceResultReceivedSignal& signal);
+    engine::Task<> WaitForDiceAnimationToFinishAndPublish();
+    void CheckForReRoll();
+    void UpdateDiceValues(const Domain::Models::DiceRoll& roll);
+    void UseDice(int value);
+    void OnUsedDice(const Domain::Signals::Game::SelectedDiceSignal& signal);
+    void OnMarkBothDiceUsed(const Domain::Signals::Game::MarkBothDiceUsedSignal&);
+    void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&);
+    void OnRemotePlayerUseDice(const Domain::Signals::Game::EnteredMovementSignal& signal);
+    void OnDiceActivationChanged(const Domain::Signals::Game::ChangeDiceActivationStateSignal& signal);
+    void OnRecoveredFromBackground(const Domain::Signals::Game::RecoveredFromBackgroundSignal&);
+    engine::Routine UseAfterRoll(int value);
+
+    Bridge<Kestrow::SDK::React::ISignalBus> signals_;
+    Bridge<Domain::StateMachines::Game::IAutoMoveDataTransport> autoMove_;
+    Bridge<Application::Shouter::ISoundManager> sounds_;
+    Bridge<Domain::Providers::IConfigProvider> config_;
+    Bridge<Domain::Providers::IPlayerStatusProvider> seats_;
+
+    std::vector<engine::Ref<DiceBehaviour>> dices_;
+    std::vector<engine::Ref<engine::TapButton>> diceButtons_;
+    engine::Ref<ReRollManager> reRoll_;
+    bool isMainPlayer_ = false;
+
+    bool isDiceTurn_ = false;
+    bool canRollDices_ = false;
+    bool autoRoll_ = false;
+    bool comesFromRecoveredState_ = false;
+    float rollStartTime_ = 0;
+    std::vector<Kestrow::SDK::React::SignalToken> subscriptions_;
+    Kestrow::SDK::React::SignalToken enteredMovement_, recovered_;
+};
+
+}  // namespace TandrelRudivirod::Presentation::Dices

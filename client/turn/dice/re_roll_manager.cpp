@@ -1,0 +1,105 @@
+#include "client/turn/dice/re_roll_manager.h"
+
+#include "engine/app/application.h"
+
+namespace TandrelRudivirod::Presentation::Dices {
+
+using namespace Domain::Signals;
+
+void ReRollManager::Describe(engine::ClassBuilder<ReRollManager>& type) {
+    type.Base<Actor>()
+        .Inject(&ReRollManager::signals_)
+        .Inject(&ReRollManager::diceIndex_)
+        .Inject(&ReRollManager::offer_)
+        .Inject(&ReRollManager::players_)
+        .Inject(&ReRollManager::movements_)
+        .Inject(&ReRollManager::config_)
+        .Inject(&ReRollManager::acceptDice_)
+        .Field("panel", &ReRollManager::panel_)
+        .Field("price", &ReRollManager::price_)
+        .Field("button", &ReRollManager::button_);
+}
+
+bool ReRollManager::IsReRollEnabled() const {
+    const auto config = config_->Config();
+    return config && config->ReRollEnabled;
+}
+
+void ReRollManager::OnStart() {
+    Actor::OnStart();
+    if (panel_) panel_->SetActive(false);
+    if (!IsReRollEnabled()) return;
+    Enable(false);
+    signals_->Subscribe<&ReRollManager::OnTimerChanged>(this);
+    signals_->Subscribe<&ReRollManager::OnSelectedPawn>(this);
+    signals_->Subscribe<&ReRollManager::OnAutoMoveStarted>(this);
+    signals_->Subscribe<&ReRollManager::OnStartedGame>(this);
+    ShowPrice(GetCurrentReRollPrice(playerZone_));
+}
+
+void ReRollManager::OnDie() {
+    offer_->ActiveReRollTimer = false;
+    Actor::OnDie();
+}
+
+int ReRollManager::GetPrice(int zone, int later) const {
+    const auto* info = players_->GetReRollInfo(zone);
+    const int index = info ? info->CurrentReroll + later : -1;
+    return index >= 0 && index < int(info->RerollPrices.size()) ? info->RerollPrices[std::size_t(index)] : -1;
+}
+
+void ReRollManager::ShowPrice(int price) {
+    if (price_) price_->SetText(price < 0 ? "" : std::to_string(price));
+}
+
+void ReRollManager::OnStartedGame(const Game::StartedGameSignal&) { ShowPrice(GetCurrentReRollPrice(playerZone_)); }
+
+void ReRollManager::OnTimerChanged(const RoomVars::LastTimerChangedSignal& signal) {
+    if (!signal.IsReRoll || !IsReRollEnabled()) return;
+    isReRollAvailable_ = true;
+    offer_->ActiveReRollTimer = true;
+    secondsLeft_ = signal.TimerSeconds;
+}
+
+void ReRollManager::Frame() {
+    if (secondsLeft_ <= 0) return;
+    secondsLeft_ -= engine::Application::Current().Clock().Delta();
+    if (secondsLeft_ <= 0) PublishReRollDecision(true);
+}
+
+void ReRollManager::CheckForReRoll() {
+    Enable(isReRollAvailable_);
+    if (!isReRollAvailable_ && movements_->AnyValidMovement()) acceptDice_->SendAsync(diceIndex_->DiceIndex);
+}
+
+void ReRollManager::Enable(bool open) {
+    offer_->ActiveReRollTimer = open;
+    if (panel_) panel_->SetActive(open);
+    if (button_) button_->SetInteractable(open);
+    if (!open) secondsLeft_ = 0;
+}
+
+void ReRollManager::Withdraw() {
+    if (!Object().IsActiveInHierarchy()) return;
+    isReRollAvailable_ = false;
+    Enable(false);
+}
+
+bool ReRollManager::EnoughCreditsForReRoll() const { return GetCurrentReRollPrice(playerZone_) >= 0; }
+
+void ReRollManager::ReRoll() {
+    PublishReRollDecision(false);  // the turn flow moves on to the next roll inside this call
+    acceptDice_->SendAsync(diceIndex_->DiceIndex);
+}
+
+void ReRollManager::PublishReRollDecision(bool reject) {
+    isReRollAvailable_ = false;
+    offer_->ActiveReRollTimer = false;
+    Game::ReRollDecisionTakenSignal decision;
+    decision.RejectedReRoll = reject;
+    signals_->Publish(decision);
+    if (!reject) ShowPrice(GetNextReRollPrice(playerZone_));
+    Enable(false);
+}
+
+}  // namespace TandrelRudivirod::Presentation::Dices

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "client/core/behaviour/actor.h"
+#include "client/core/ioc/service_bridge.h"
+#include "client/match/providers/available_movements_provider.h"
+#include "client/match/providers/config_provider.h"
+#include "client/match/providers/players_provider.h"
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/turn/dice/dice_index_provider.h"
+#include "client/turn/signals/turn_signals.h"
+#include "engine/input/button.h"
+#include "engine/render/text_renderer.h"
+
+namespace TandrelRudivirod::Presentation::Dices {
+
+/// The offer to throw the dice again for credits, on the local player's box. The server has rolled beforehand and runs
+/// the time; taking the offer accepts the next roll.
+class ReRollManager : public Kestrow::SDK::Behaviour::Actor {
+public:
+    static void Describe(engine::ClassBuilder<ReRollManager>& type);
+
+    /// A new turn: the player may roll again once.
+    void StartTurn() { isReRollAvailable_ = true; }
+    /// The dice have fallen.
+    void CheckForReRoll();
+    bool EnoughCreditsForReRoll() const;
+    void ReRoll();
+    /// True keeps the dice.
+    void PublishReRollDecision(bool reject);
+    void CloseOffer() { offer_->ActiveReRollTimer = false; }
+    void SetPlayerZone(int zone) { playerZone_ = zone; }
+
+    /// -1 when there is none to pay.
+    int GetCurrentReRollPrice(int zone) const { return GetPrice(zone, 0); }
+    int GetNextReRollPrice(int zone) const { return GetPrice(zone, 1); }
+
+protected:
+    void OnStart() override;
+    void OnDie() override;
+    void Frame() override;
+
+private:
+    template <class Service>
+    using Bridge = KestrowLib::IOC::ServiceBridge<Service>;
+
+    int GetPrice(int zone, int later) const;
+    bool IsReRollEnabled() const;
+    void Enable(bool open);
+    void ShowPrice(int price);
+    void OnTimerChanged(const Domain::Signals::RoomVars::LastTimerChangedSignal& signal);
+    void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal&) { Withdraw(); }
+    void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { Withdraw(); }
+    void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
+    void Withdraw();
+
+    Bridge<Kestrow::SDK::React::ISignalBus> signals_;
+    Bridge<Domain::Providers::IDiceIndexProvider> diceIndex_;
+    Bridge<Domain::Providers::IReRollStateProvider> offer_;
+    Bridge<Domain::Providers::IPlayersProvider> players_;
+    Bridge<Domain::Providers::IAvailableMovementsProvider> movements_;
+    Bridge<Domain::Providers::IConfigProvider> config_;
+    Bridge<Domain::Requests::IAcceptDiceRequest> acceptDice_;
+
+    engine::Ref<engine::SceneObject> panel_;  ///< shown while the offer is open
+    engine::Ref<engine::TextRenderer> price_;
+    engine::Ref<engine::TapButton> button_;
+    int playerZone_ = -1;
+    bool isReRollAvailable_ = false;
+    float secondsLeft_ = 0;  ///< to decide; 0 while no time runs
+};
+
+}  // namespace TandrelRudivirod::Presentation::Dices
