@@ -13,10 +13,10 @@
 #include "client/net/register_game_server.h"
 #include "client/settings/register_settings.h"
 #include "client/settings/server/register_services.h"
-#include "client/turn/register_turn.h"
 #include "client/shell/guest_connection_data.h"
 #include "client/shell/guest_session.h"
 #include "client/shell/room_travel.h"
+#include "client/turn/register_turn.h"
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Application {

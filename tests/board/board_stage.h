@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+
+#include "client/board/board_module.h"
+#include "client/board/generation/board_generator.h"
+#include "client/board/pieces/pawn_elements_provider.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/react/signal_bus.h"
+#include "client/match/composition/game_mode_loader.h"
+#include "client/match/providers/pawns_provider.h"
+#include "client/match/providers/register_providers.h"
+#include "sandbox/game_server/match_records.h"
+#include "sandbox/rules/match.h"
+
+namespace test_support {
+
+/// The board of a match on the server, with the services that draw it and without a connection.
+class BoardStage {
+public:
+    using GameMode = TandrelRudivirod::Domain::GameFramework::GameMode;
+
+    explicit BoardStage(GameMode mode = GameMode::Rudivirod, int localZone = 0,
+                        std::vector<std::pair<sandbox::rules::PawnId, sandbox::rules::SquareId>> placed = {})
+        : match({.game = mode == GameMode::Ludo ? sandbox::rules::Game::Ludo : sandbox::rules::Game::Rudivirod,
+                 .seats = 4,
+                 .placed = std::move(placed)},
+                sandbox::rules::Dice(1)) {
+        using namespace KestrowLib::IOC;
+        namespace Domain = TandrelRudivirod::Domain;
+        BucketBuilder services;
+        services.Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>()
+            .Add<Domain::GameFramework::IGameModeLoader, Domain::GameFramework::GameModeLoader>();
+        Domain::Providers::RegisterMatchProviders(services);
+        ActiveContainer::Push(std::make_shared<DependencyContainer>(services.Create()));
+        BucketBuilder ofMatch;
+        Domain::GameFramework::BoardModule().AddServices(ofMatch, mode);
+        ActiveContainer::Push(std::make_shared<DependencyContainer>(ofMatch.Create()));
+        ActiveContainer::Inject<Domain::Providers::IPlayerStatusProvider>(std::make_shared<Seats>(localZone));
+        Get<Domain::GameFramework::IGameModeLoader>().SetSelectedGameMode(mode);
+        match.Start();
+    }
+    ~BoardStage() { KestrowLib::IOC::ActiveContainer::RemoveAll(); }
+
+    template <class Service>
+    static Service& Get() {
+        return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
+    }
+    template <class Signal>
+    static void Publish(const Signal& signal) {
+        Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
+    }
+
+    /// As the server sends them.
+    std::shared_ptr<TandrelRudivirod::Domain::Models::Board> Board() const {
+        using TandrelRudivirod::Domain::Models::Board;
+        return Board::CreateOrNull(sandbox::MatchRecords(match).Board());
+    }
+    void SendBoard() const { Get<TandrelRudivirod::Domain::Providers::IBoardProvider>().OnBoardReceived(Board()); }
+
+    sandbox::rules::Match match;
+
+private:
+    class Seats : public TandrelRudivirod::Domain::Providers::PlayerStatusProvider {
+    public:
+        explicit Seats(int localZone) : localZone_(localZone) {}
+        int GetLocalPlayerZone() const override { return localZone_; }
+
+    private:
+        int localZone_;
+    };
+};
+
+}  // namespace test_support
