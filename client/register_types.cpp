@@ -1,5 +1,6 @@
 #include "client/register_types.h"
 
+#include "client/board/pawns/register_types.h"
 #include "client/board/register_types.h"
 #include "client/core/register_types.h"
 #include "client/fx/register_types.h"
@@ -21,6 +22,7 @@ void RegisterClientTypes() {
     KestrowLib::RegisterSettingsTypes();
     RegisterTurnTypes();
     RegisterBoardTypes();
+    RegisterPawnTypes();
     RegisterMatchUiTypes();
     auto& types = engine::TypeRegistry::Instance();
     types.Add(engine::TypeOf<DriftingBubbles>());

@@ -1,0 +1,87 @@
+#include "client/board/pawns/kill_states.h"
+
+#include "client/board/pawns/pawn_states_controller.h"
+#include "client/board/pawns/scale_signal.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_campaigns.h"
+#include "client/turn/signals/turn_signals.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Pawns {
+
+using Application::Shouter::ZuruvevShouterKeys;
+using Kestrow::Game::Animation::AnimationId;
+using KestrowLib::IOC::ActiveContainer;
+
+void KillEnemyState::Describe(engine::ClassBuilder<KillEnemyState>& type) {
+    type.Inject(&KillEnemyState::signals_)
+        .Inject(&KillEnemyState::seats_)
+        .Inject(&KillEnemyState::lastMovement_)
+        .Inject(&KillEnemyState::modes_)
+        .Inject(&KillEnemyState::pawns_)
+        .Inject(&KillEnemyState::sounds_);
+}
+
+void KillEnemyState::Enter() {
+    if (!message_) message_ = ActiveContainer::CreateInstance<BonusMoveMessage>();
+    message_->Cancel();
+    if (seats_->IsLocalTurn()) KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("KILL");
+    run_ = engine::CancellationSource();
+    PlaySequence(run_.Token());
+}
+
+std::optional<Models::KilledPawn> KillEnemyState::FindKilled() const {
+    if (Controller().KilledPawn) return Controller().KilledPawn;
+    const auto last = lastMovement_->LastMovement();
+    const Models::Movement* movement = last ? last->GetLastMovementByPawn() : nullptr;
+    const bool isThis = movement && last->Pawn.PawnId == Controller().Pawn().PawnId &&
+                        movement->ToSquare == Controller().LastMovement->ToSquare;
+    return isThis ? last->KilledPawn : std::nullopt;
+}
+
+void KillEnemyState::Enlarge(const Models::PawnId& pawn) const {
+    Signals::Game::ScaleSignal larger;
+    larger.Pawn = pawn;
+    larger.Scale = Signals::Game::ScaleSignal::ScaleType::POSITIVE;
+    signals_->Publish(larger);
+}
+
+engine::Task<> KillEnemyState::PlaySequence(engine::CancellationToken run) {
+    co_await engine::NextFrame(run);  // the arrival that led here is still being told
+    std::optional<Models::KilledPawn> killed;
+    co_await engine::Until([&] { return (killed = FindKilled()).has_value(); }, run);
+
+    const Models::PawnId killer = Controller().Pawn().PawnId;
+    Enlarge(killed->Pawn);
+    Enlarge(killer);
+    co_await Strike(pawns_->GetInstance(killed->Pawn), run);
+
+    Signals::Game::DiePawnSignal die;
+    die.Pawn = killed->Pawn;
+    die.To = killed->To;
+    signals_->Publish(die);
+    if (modes_->SelectedGameMode() == GameFramework::GameMode::Rudivirod) {
+        message_->Show(BonusMoveMessage::Type::Kill, BonusMoveMessage::Type::CantMove20, 15);
+    }
+    Signals::Game::KillAnimationCompletedSignal completed;
+    completed.PawnIdKiller = killer;
+    signals_->Publish(completed);
+}
+
+engine::Task<> KillEnemyState::Strike(Instance victim, engine::CancellationToken run) {
+    Figure().AnimationPlayer->Play(AnimationId::KILLSTATE, false);
+    co_await engine::Delay(0.3f, run);
+    if (!victim.Object) co_return;
+    sounds_->PlaySound(ZuruvevShouterKeys::Thunderbolt);
+    ActiveContainer::Instantiate(Figure().DeathLightning, victim.Object->Parent(),
+                                 victim.Object->Transform().Position(), false, false);
+    victim.Renderer->Get<Kestrow::SDK::Animation::SkeletonAnimationPlayer>()->Play(AnimationId::DIESTATEA, false);
+    co_await engine::Delay(0.8f, run);
+}
+
+void DieState::Enter() {
+    Controller().SyncPosition(SquareId);
+    sounds_->PlaySound(ZuruvevShouterKeys::PawnDeath);
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Pawns
