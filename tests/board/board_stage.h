@@ -10,6 +10,7 @@
 #include "client/match/composition/game_mode_loader.h"
 #include "client/match/providers/pawns_provider.h"
 #include "client/match/providers/register_providers.h"
+#include "client/turn/dice/dice_module.h"
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/rules/match.h"
 
@@ -35,8 +36,10 @@ public:
         ActiveContainer::Push(std::make_shared<DependencyContainer>(services.Create()));
         BucketBuilder ofMatch;
         Domain::GameFramework::BoardModule().AddServices(ofMatch, mode);
+        Domain::GameFramework::DiceModule().AddServices(ofMatch, mode);
         ActiveContainer::Push(std::make_shared<DependencyContainer>(ofMatch.Create()));
         ActiveContainer::Inject<Domain::Providers::IPlayerStatusProvider>(std::make_shared<Seats>(localZone));
+        ActiveContainer::Inject<Domain::Requests::IExitGameRequest>(exit);
         Get<Domain::GameFramework::IGameModeLoader>().SetSelectedGameMode(mode);
         match.Start();
     }
@@ -58,7 +61,18 @@ public:
     }
     void SendBoard() const { Get<TandrelRudivirod::Domain::Providers::IBoardProvider>().OnBoardReceived(Board()); }
 
+    /// Counts how often the client left the match by itself.
+    struct Exit : TandrelRudivirod::Domain::Requests::IExitGameRequest {
+        engine::Task<bool> SendAsync(bool) override {
+            ++count;
+            return engine::Task<bool>::Done(true);
+        }
+        void CancelAllPending() override {}
+        int count = 0;
+    };
+
     sandbox::rules::Match match;
+    std::shared_ptr<Exit> exit = std::make_shared<Exit>();
 
 private:
     class Seats : public TandrelRudivirod::Domain::Providers::PlayerStatusProvider {

@@ -69,7 +69,7 @@ void BoardFeedback::Offer(const std::vector<Domain::Models::Movement>& movements
 void BoardFeedback::PlaceIndicator(MovementIndicator& indicator, const BoardPiece& piece, engine::Vec3 pawn) const {
     const engine::Rect pawnArea = engine::Rect::FromCenter(pawn.Xy() + engine::Vec2{0, 20}, {30, 50});
     for (const auto direction : piece.Layout().directions) {
-        indicator.PlaceAt(piece.GetMainPosition(), direction, piece.Layout().angle);
+        indicator.PlaceAt(piece.Transform().Position(), direction, piece.Layout().angle);
         const engine::Rect area = indicator.GetBounds2D();
         const bool isFree =
             !area.Overlaps(pawnArea) && std::none_of(shown_.begin(), shown_.end(), [&](const auto& other) {

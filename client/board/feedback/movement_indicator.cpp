@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "client/turn/signals/trigger_atom_signal.h"
 #include "engine/anim/tween.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -67,10 +68,18 @@ void MovementIndicator::Hide() {
 }
 
 void MovementIndicator::Select() {
-    if (hidden_) return;
+    if (std::exchange(hidden_, true)) return;
+    engine::KillTweensOf(Transform());
+    engine::TweenSequence()
+        .Append(engine::ScaleTo(Transform(), {1.3f, 1.3f, 1}, 0.1f).SetEase(engine::Ease::OutQuad))
+        .Append(engine::ScaleTo(Transform(), {0, 0, 1}, 0.12f));
+
     Domain::Signals::Game::SelectedDiceSignal chosen;
     chosen.DiceValues = diceValues_;
     signals_->Publish(chosen);
+    Domain::Signals::TriggerAtomSignal step;
+    step.Atom = Domain::Signals::AtomTypes::SelectMovement;
+    signals_->Publish(step);
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -34,6 +34,7 @@ void BoardGenerator::Describe(ClassBuilder<BoardGenerator>& type) {
         .Inject(&BoardGenerator::positions_)
         .Inject(&BoardGenerator::modes_)
         .Inject(&BoardGenerator::order_)
+        .Inject(&BoardGenerator::exit_)
         .Field("width", &BoardGenerator::width_);
 }
 
@@ -54,6 +55,7 @@ void BoardGenerator::Build() {
     if (!board || !pieces_.empty()) return;
     if (const auto problem = BoardLayout::Check(*board)) {
         RudivirodLogger::Rudivirod().Error()("The board can't be drawn: {0}", *problem);
+        exit_->SendAsync(false);
         return;
     }
     const bool isLudo = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
@@ -154,6 +156,14 @@ std::unique_ptr<PawnsDistributor> BoardGenerator::MakeDistributor(const PieceLay
         std::vector<engine::Vec2> spots;
         for (const engine::Vec2 spot : HomeSpots) spots.push_back(middle + spot * (scale * spread));
         return std::make_unique<PawnsDistributor>(engine::Rect::FromCenter(middle, {90 * scale, 60 * scale}), spots, 0);
+    }
+    if (layout.type == PieceType::Goal) {
+        // Along the edge of the board's middle there is room for all of them.
+        const bool isUpright = std::abs(middle.x - Transform().Position().x) > 1;
+        const engine::Vec2 size = isUpright ? engine::Vec2{20, 84} : engine::Vec2{92, 20};
+        return std::make_unique<PawnsDistributor>(
+            engine::Rect::FromCenter(middle - engine::Vec2{0, 12 * scale}, size * scale), std::vector<engine::Vec2>(),
+            0);
     }
     // A pawn's foot stands a little below the middle of its square. Two stand side by side along the way's broad side.
     const engine::Vec2 foot = middle - engine::Vec2{0, 10 * scale};

@@ -9,6 +9,7 @@
 #include "client/match/composition/i_game_mode_loader.h"
 #include "client/match/providers/board_provider.h"
 #include "client/match/providers/player_status_provider.h"
+#include "client/match/requests/i_game_room_requests.h"
 #include "client/turn/signals/turn_signals.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -47,6 +48,7 @@ private:
     ServiceBridge<Domain::Board::ISquarePositionProvider> positions_;
     ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
     ServiceBridge<IBoardItemsOrderingService> order_;
+    ServiceBridge<Domain::Requests::IExitGameRequest> exit_;
 
     float width_ = 684;  ///< of the squares together, on the screen
     std::vector<Ref<BoardPiece>> pieces_;

@@ -19,7 +19,8 @@ public:
 
     const Domain::BoardGeneration::PieceLayout& Layout() const { return layout_; }
     const Domain::Models::SquareId& Square() const { return layout_.square; }
-    engine::Vec3 GetMainPosition() const { return Transform().Position(); }
+    /// Where a pawn stands that has the square for itself.
+    engine::Vec3 GetMainPosition() const { return pawns_->Center(); }
     PawnsDistributor& Pawns() { return *pawns_; }
 
     /// A movement can end here.

@@ -22,6 +22,7 @@ public:
     void RemovePawn(const engine::Transform* pawn);
     void Redistribute(IBoardItemsOrderingService& order);
     std::size_t Count() const { return targets_.size(); }
+    engine::Vec2 Center() const { return area_.Center(); }
 
 private:
     using Pawn = Domain::Providers::PawnElements;

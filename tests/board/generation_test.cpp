@@ -1,0 +1,88 @@
+#include <map>
+
+#include "tests/board/board_test.h"
+
+namespace TandrelRudivirod::Domain::BoardGeneration {
+namespace {
+
+using GameFramework::GameMode;
+using test_support::BoardStage;
+
+class BoardLayoutTest : public test_support::BoardTest {};
+
+/// To the square beside it, or across a corner.
+constexpr float LongestStep = BoardLayout::SquareSize * 1.5f;
+
+float Distance(const PieceLayout& a, const PieceLayout& b) { return (a.position - b.position).Length(); }
+
+// Whoever sits at this device sees the own home at the lower left, and the way around the board without a gap.
+TEST_F(BoardLayoutTest, FollowsTheWayOfThePawnsForEverySeat) {
+    for (const GameMode mode : {GameMode::Rudivirod, GameMode::Ludo}) {
+        const auto board = BoardStage(mode).Board();
+        ASSERT_FALSE(BoardLayout::Check(*board));
+        for (int localZone = -1; localZone < 4; ++localZone) {
+            SCOPED_TRACE(std::to_string(int(mode)) + " seen by " + std::to_string(localZone));
+            const auto layout = BoardLayout::Of(*board, localZone, mode == GameMode::Ludo);
+            std::map<Models::SquareId, const PieceLayout*> pieces;
+            for (const auto& piece : layout.pieces) ASSERT_TRUE(pieces.emplace(piece.square, &piece).second);
+
+            float turned = 0;  // positive when the way goes counter-clockwise
+            for (const auto& zone : board->Squares) {
+                for (const auto& square : zone) {
+                    ASSERT_TRUE(pieces.contains(square.SquareId)) << square.SquareId.ToString();
+                    const PieceLayout& piece = *pieces[square.SquareId];
+                    EXPECT_EQ(piece.isSafe, square.Safe);
+                    for (const auto& next : square.NextSquares) {
+                        const PieceLayout& after = *pieces[next];
+                        if (square.Type == Models::SquareType::HOME) continue;
+                        EXPECT_LT(Distance(piece, after), LongestStep) << square.SquareId.ToString();
+                        if (next.ZonePosition > board->TerritorySize + 1) continue;
+                        turned += piece.position.x * after.position.y - piece.position.y * after.position.x;
+                    }
+                }
+            }
+            EXPECT_EQ(turned < 0, mode == GameMode::Ludo);
+            const engine::Vec2 ownHome = pieces[{localZone < 0 ? 0 : localZone, 0}]->position;
+            EXPECT_TRUE(ownHome.x < 0 && ownHome.y < 0);
+            for (int zone = 0; zone < 4; ++zone)
+                for (int other = 0; other < 4; ++other)
+                    EXPECT_LE(Distance(*pieces[{zone, 0}], *pieces[{zone, 1}]),
+                              Distance(*pieces[{other, 0}], *pieces[{zone, 1}]));
+        }
+    }
+}
+
+TEST_F(BoardLayoutTest, RefusesBoardsThatItCannotDraw) {
+    const auto sound = BoardStage().Board();
+    const std::pair<const char*, void (*)(Models::Board&)> damages[] = {
+        {"zones", [](Models::Board& board) { board.Zones = 5; }},
+        {"no squares", [](Models::Board& board) { board.Squares.clear(); }},
+        {"a short zone", [](Models::Board& board) { board.Squares[2].pop_back(); }},
+        {"territory", [](Models::Board& board) { board.TerritorySize = 14; }},
+        {"corridor", [](Models::Board& board) { board.CorridorSize = 1'000'000; }},
+        {"hall", [](Models::Board& board) { board.HallPositionFromCorridor = 7; }},
+        {"hall below zero", [](Models::Board& board) { board.HallPositionFromCorridor = -1; }},
+    };
+    for (const auto& [name, damage] : damages) {
+        Models::Board board = *sound;
+        damage(board);
+        EXPECT_TRUE(BoardLayout::Check(board)) << name;
+    }
+}
+
+TEST_F(BoardLayoutTest, TheMatchIsLeftWhenItsBoardCannotBeDrawn) {
+    BoardStage stage;
+    auto& generator = engine::SceneObject::Create("Board").Add<Presentation::BoardGenerator>();
+    app.Step();
+    const auto board = stage.Board();
+    board->Squares[3].resize(2);
+    stage.Get<Providers::IBoardProvider>().OnBoardReceived(board);
+    EXPECT_TRUE(generator.Pieces().empty());
+    EXPECT_EQ(stage.exit->count, 1);
+    EXPECT_EQ(app.errors.size(), 1u);
+    stage.SendBoard();
+    EXPECT_EQ(generator.Pieces().size(), 4 * 26u);
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Domain::BoardGeneration
