@@ -1,13 +1,16 @@
 #include "client/settings/options/game_settings_popup.h"
 
 #include "client/settings/options/audio_user_settings.h"
+#include "client/settings/options/buttons_configuration.h"
 #include "client/settings/options/register_types.h"
+#include "client/settings/options/settings_corner_menu_button.h"
 #include "client/settings/server/register_services.h"
 #include "client/settings/server/server_settings_manager.h"
 #include "client/settings/server/tandrel_rudivirod_game_settings.h"
 #include "client/settings/user_settings_manager.h"
 #include "engine/audio/audio.h"
 #include "engine/data/json.h"
+#include "engine/files/preferences.h"
 #include "engine/register_types.h"
 #include "tests/settings/settings_test.h"
 
@@ -70,6 +73,38 @@ TEST_F(OptionsTest, TheServerChoosesAndOrdersTheButtons) {
     Tap("Close");
     for (int i = 0; i < 30; ++i) application->Step(0.02);
     EXPECT_EQ(application->Scenes().Find("options"), nullptr);
+}
+
+TEST_F(OptionsTest, OptionsOfTheDeviceAreFoundWhereEarlierVersionsKeptThem) {
+    const auto open = [this]() -> SettingsCornerMenuButton& {
+        assets = folder / "assets";
+        AddAsset("scenes/corner.json", R"({"objects": [{"name": "b", "components": [
+            {"class": "TapButton"}, {"class": "SettingsCornerMenuButton", "settingsKey": "hints"}]}]})");
+        Restart();
+        SceneObject& object = *application->Scenes().LoadNow("corner")->Find("b");
+        Step();
+        return *object.Get<SettingsCornerMenuButton>();
+    };
+    SettingsCornerMenuButton& button = open();
+    EXPECT_TRUE(button.SettingsValue());
+    button.Get<engine::TapButton>()->Tap();
+    EXPECT_EQ(application->Get<engine::Preferences>().GetInt("game.conf.settings.{0}hints", 1), 0);
+    KestrowLib::Prefs::Save();
+    EXPECT_FALSE(open().SettingsValue());
+}
+
+TEST(ButtonsConfiguration, KeepsWhatTheBackendSaysOfEachButton) {
+    using namespace KestrowLib::Settings;
+    const auto offer = KestrowLib::ServerObject::FromJson(
+        R"({"preferences":{"a":1},"components":[{"specialOffer":{"title":{"scale":2,"color":"#FF0000FF"}}},{}]})");
+    const auto buttons = ButtonsConfiguration::CreateOrEmpty(offer);
+    ASSERT_EQ(buttons.Components.size(), 2u);
+    const auto title =
+        TitleConfig::CreateOrNull<TitleConfig>(buttons.Components[0].GetHash("specialOffer.title"), true);
+    EXPECT_EQ(title.Scale, 2);
+    EXPECT_EQ(title.Color, "#FF0000FF");
+    EXPECT_EQ(title.ShadowColor, "#000000FF");
+    EXPECT_TRUE(ButtonsConfiguration::CreateOrEmpty({}).Components.empty());
 }
 
 }  // namespace

@@ -1,10 +1,13 @@
 #include "client/core/ioc/bucket.h"
+#include "client/core/neighbours/i_current_scene.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_login_state.h"
 #include "client/settings/server/campaigns_server_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/settings/server/feature_flag_settings.h"
 #include "client/settings/server/feature_service.h"
 #include "client/settings/server/game_modes_settings.h"
+#include "client/settings/server/menu_metro_server_settings.h"
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/settings/server/theme_settings.h"
 #include "client/settings/settings_definition.h"
@@ -139,6 +142,44 @@ TEST_F(ServerGroupsTest, RecordsInsideGroupsComeWithTheirDefaults) {
     const auto campaigns = Read<CampaignsServerSettings>(
         R"({"unique_decision_points":[{"decision":"A","usages":2},{"decision":"NONE"},{"decision":"A","usages":3}]})");
     EXPECT_EQ(campaigns.UsagesByDecision(), (std::map<std::string, std::int32_t>{{"A", 3}}));
+}
+
+TEST_F(ServerGroupsTest, TilesOfTheMenuAppearWhereAndToWhomTheyBelong) {
+    struct Lobby : ICurrentScene {
+        bool IsLobby() const override { return true; }
+    } lobby;
+    struct Login : ILoginState {
+        bool IsGuest() const override { return isGuest; }
+        bool HasValidToken() const override { return hasToken; }
+        bool isGuest = false, hasToken = false;
+    } login;
+    ILoginState::SetCurrent(&login);
+    MetroPropertiesCellHash tile;
+    EXPECT_FALSE(tile.IsValid()) << "there is no scene";
+    ICurrentScene::SetCurrent(&lobby);
+
+    const struct {
+        const char* tile;
+        bool isGuest, hasToken, isValid;
+    } cases[] = {
+        {R"({})", true, false, true},
+        {R"({"platform":"Mobile","scene":"lobby"})", true, false, true},
+        {R"({"platform":"web"})", true, false, false},
+        {R"({"scene":"game"})", true, false, false},
+        {R"({"admin":true})", true, false, false},
+        {R"({"guest":1})", true, false, true},
+        {R"({"guest":1})", false, true, false},
+        {R"({"guest":2})", false, false, true},
+        {R"({"guest":3})", false, false, false},
+        {R"({"guest":3})", false, true, true},
+        {R"({"guest":3})", true, true, false},
+    };
+    for (const auto& [json, isGuest, hasToken, isValid] : cases) {
+        login.isGuest = isGuest;
+        login.hasToken = hasToken;
+        tile.FromHash(*engine::ParseJson(json)->If<engine::Table>(), true);
+        EXPECT_EQ(tile.IsValid(), isValid) << json << isGuest << hasToken;
+    }
 }
 
 TEST_F(ServerGroupsTest, ThemeAssetsAreAwaitedWhetherTheyComeOrNot) {

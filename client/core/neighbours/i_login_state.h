@@ -8,7 +8,6 @@ namespace KestrowLib {
 class ILoginState : public Neighbour<ILoginState> {
 public:
     virtual bool IsGuest() const { return true; }
-    virtual bool IsLoggedWithFacebook() const { return false; }
     /// The login that was stored can still be used.
     virtual bool HasValidToken() const { return false; }
 };

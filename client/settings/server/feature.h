@@ -14,30 +14,30 @@ namespace KestrowLib::Settings {
 class Feature : public Kestrow::SDK::Serialization::Record<Feature> {
 public:
     Feature() = default;
-    Feature(std::string name, bool enabled) : featureName(std::move(name)), enabled({enabled}) {}
+    Feature(std::string name, bool enabled) : name_(std::move(name)), enabled_({enabled}) {}
 
-    const std::string& FeatureName() const { return featureName; }
+    const std::string& FeatureName() const { return name_; }
     bool Enabled() const;
     /// The same for everybody.
-    void SetEnabled(bool value) { enabled = {value}; }
+    void SetEnabled(bool value) { enabled_ = {value}; }
     bool EnabledForAllGroups() const;
     bool IsEnabledForGroup(const std::string& group) const;
 
     static void Describe(ClassBuilder<Feature>& type) {
-        type.Field("guid", &Feature::featureGuid)
-            .Field("name", &Feature::featureName)
-            .Field("groups", &Feature::groups)
-            .Field("enabled", &Feature::enabled);
+        type.Field("guid", &Feature::guid_)
+            .Field("name", &Feature::name_)
+            .Field("groups", &Feature::groups_)
+            .Field("enabled", &Feature::enabled_);
     }
 
 private:
     /// The player's value among those from `start` on.
     bool ValueFor(std::size_t start, std::size_t count) const;
 
-    std::string featureGuid;
-    std::string featureName;
-    std::vector<std::string> groups;
-    std::vector<bool> enabled;
+    std::string guid_;
+    std::string name_;
+    std::vector<std::string> groups_;
+    std::vector<bool> enabled_;
 };
 
 /// The first feature of this name, or none.

@@ -1,0 +1,46 @@
+#include "client/settings/options/settings_corner_menu_button.h"
+
+#include "client/settings/options/options_switch.h"
+#include "client/settings/prefs.h"
+#include "engine/app/application.h"
+#include "engine/files/preferences.h"
+#include "engine/input/button.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+engine::Preferences& Stored() { return engine::Application::Current().Get<engine::Preferences>(); }
+
+}  // namespace
+
+void SettingsCornerMenuButton::Describe(engine::ClassBuilder<SettingsCornerMenuButton>& type) {
+    type.Base<Actor>()
+        .Field("settingsKey", &SettingsCornerMenuButton::settingsKey_)
+        .Field("text", &SettingsCornerMenuButton::text_);
+}
+
+void SettingsCornerMenuButton::OnStart() {
+    Actor::OnStart();
+    Object().GetOrAdd<engine::TapButton>().OnTap(
+        engine::Delegate<void()>::Of<&SettingsCornerMenuButton::NotifyTouched>(this));
+    Show();
+}
+
+bool SettingsCornerMenuButton::SettingsValue() const { return Stored().GetInt(GetSettingsKey(), 1) != 0; }
+
+void SettingsCornerMenuButton::SetSettingsValue(bool value) {
+    Stored().Set(GetSettingsKey(), std::int32_t(value));
+    KestrowLib::Prefs::RequestSave();
+    Show();
+}
+
+void SettingsCornerMenuButton::NotifyTouched() {
+    SetSettingsValue(!SettingsValue());
+    OnValueChanged.Invoke(*this, SettingsValue());
+}
+
+void SettingsCornerMenuButton::Show() {
+    if (auto* const shown = Get<OptionsSwitch>()) shown->Show(SettingsValue(), text_);
+}
+
+}  // namespace TandrelRudivirod::Presentation
