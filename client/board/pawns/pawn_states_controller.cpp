@@ -88,7 +88,9 @@ bool PawnStatesController::Select() {
 }
 
 void PawnStatesController::Unselect() {
-    if (!selected_.Selected) return;
+    // The player may tap on while the pawn is on its way: then there is nothing to take back.
+    const bool isOnItsWay = IsIn(states_->Move) || IsIn(states_->KillEnemy);
+    if (!selected_.Selected || isOnItsWay) return;
     pawns_->OnPawnUnselected(pawn_.PawnId);
     selected_.Selected = false;
     signals_->Publish(selected_);

@@ -1,0 +1,210 @@
+// Plays whole matches against the sandbox server on the game's own screen, by touch:
+//     screen_soak [--mode rudivirod|ludo] [--seats 2|3|4] [--pairs] [--count 100] [--seed 1]
+//                 [--pictures FOLDER] [--every 5] [--size 720x1280]
+// Prints a line for each match. With pictures the bots take their time, and one is saved every so many seconds. The
+// exit code is 0 when all matches ended and every pawn was where the server had it at every end of a turn.
+
+#include <cstdio>
+#include <filesystem>
+
+#include "client/core/diagnostics/loggers.h"
+#include "client/fx/register_types.h"
+#include "client/match/register_services.h"
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/register_types.h"
+#include "client/shell/guest_session.h"
+#include "client/shell/room_travel.h"
+#include "client/turn/register_turn.h"
+#include "engine/assets/packaged_files.h"
+#include "engine/files/program_folders.h"
+#include "engine/gfx/graphics_device.h"
+#include "engine/gfx/image.h"
+#include "engine/gfx/sprite_atlas.h"
+#include "engine/register_types.h"
+#include "engine/render/render_system.h"
+#include "engine/render/screen.h"
+#include "tests/support/client_without_screen.h"
+#include "tests/support/touch_player.h"
+
+namespace TandrelRudivirod::Domain {
+namespace {
+
+using GameFramework::GameMode;
+
+/// Of game time.
+constexpr double LongestMatch = 7200;
+constexpr int FramesBetweenTaps = 20;
+
+struct Settings {
+    GameMode mode = GameMode::Rudivirod;
+    int seats = 4;
+    bool arePairs = false;
+    int count = 100;
+    std::uint32_t seed = 1;
+    std::string pictures;
+    double every = 5;
+    int width = 720, height = 1280;
+
+    /// Throws a std::logic_error for words that it doesn't know.
+    Settings(int count, char** words) {
+        for (int i = 1; i < count; ++i) {
+            const std::string name = words[i];
+            if (name == "--pairs")
+                arePairs = true;
+            else if (++i < count)
+                Set(name, words[i]);
+            else
+                throw std::invalid_argument(name);
+        }
+        if (seats < 2 || seats > 4) throw std::invalid_argument("--seats");
+    }
+    std::string Table() const {
+        static constexpr const char* Tables[] = {"TWO", "THREE", "FOUR"};
+        return arePairs ? "PAIRS" : Tables[seats - 2];
+    }
+
+private:
+    void Set(const std::string& name, const std::string& value) {
+        if (name == "--mode" && value == "ludo")
+            mode = GameMode::Ludo;
+        else if (name == "--mode" && value == "rudivirod")
+            mode = GameMode::Rudivirod;
+        else if (name == "--seats")
+            seats = std::stoi(value);
+        else if (name == "--count")
+            count = std::stoi(value);
+        else if (name == "--seed")
+            seed = std::uint32_t(std::stoul(value));
+        else if (name == "--pictures")
+            pictures = value;
+        else if (name == "--every")
+            every = std::stod(value);
+        else if (name != "--size" || std::sscanf(value.c_str(), "%dx%d", &width, &height) != 2)
+            throw std::invalid_argument(name + " " + value);
+    }
+};
+
+/// Draws the game into memory, when it is asked to.
+class Photographer {
+public:
+    Photographer(engine::Application& game, const Settings& settings)
+        : game_(game),
+          settings_(settings),
+          device_({.width = settings.width, .height = settings.height, .headless = true}),
+          renderer_(device_),
+          atlas_(engine::PackagedFilePath("art"),
+                 {.scale = std::min(float(settings.width) / 720, float(settings.height) / 1280)}) {
+        std::filesystem::create_directories(settings.pictures);
+        game_.Get<engine::Screen>().Set(device_.Width(), device_.Height(), device_.Density());
+        game_.Assets().SetLoader<const engine::Sprite>([this](const std::string& name) { return atlas_.Find(name); });
+        game_.SetDraw([this] { Draw(); });
+    }
+
+private:
+    void Draw() {
+        if (game_.Clock().PreciseTime() < next_) return;
+        next_ = game_.Clock().PreciseTime() + settings_.every;
+        renderer_.DrawFrame();
+        char name[32];
+        std::snprintf(name, sizeof name, "/%04d.png", number_++);
+        if (!device_.Capture().SavePng(settings_.pictures + name)) std::printf("%s can't be saved.\n", name);
+    }
+
+    engine::Application& game_;
+    const Settings& settings_;
+    engine::GraphicsDevice device_;
+    engine::RenderSystem renderer_;
+    engine::SpriteAtlas atlas_;
+    double next_ = 0;
+    int number_ = 0;
+};
+
+class Soak {
+public:
+    explicit Soak(const Settings& settings) : settings_(settings), client_(OptionsFor(settings), AddServices) {
+        engine::RegisterEngineTypes();
+        RegisterClientTypes();
+        std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
+                                                  client_.app.folder / "assets");
+        if (settings.pictures.empty()) {
+            client_.app->Assets().SetLoader<const engine::Sprite>(
+                [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
+        } else {
+            photographer_ = std::make_unique<Photographer>(*client_.app, settings_);
+        }
+        KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
+            std::make_shared<test_support::FixedConnectionData>());
+        player_ = std::make_unique<test_support::TouchPlayer>(settings.seed);
+        client_.LogIn();
+        client_.Get<Application::IRoomTravel>().Start();
+    }
+    ~Soak() { client_.app->Scenes().Clear(); }
+
+    /// What went wrong with the match, or nothing.
+    std::string Play() {
+        player_->isFinished = false;
+        client_.Get<Requests::IPlayGameRequest>().SendAsync({settings_.Table(), settings_.mode});
+        const bool hasEnded = client_.Until(
+            [&] {
+                if (client_.app->Clock().Frame() % FramesBetweenTaps == 0) player_->Tap();
+                return player_->isFinished;
+            },
+            LongestMatch);
+        if (!hasEnded) return "stuck";
+        client_.Run(3);  // the results come in
+        client_.Get<Requests::IExitGameRequest>().SendAsync(false);
+        if (!client_.Until([&] { return client_.app->Scenes().Active().Name() == "start"; })) return "no way out";
+        if (!player_->misplaced.empty()) return "a pawn stood elsewhere than on " + player_->misplaced.front();
+        if (!client_.app.errors.empty()) return std::exchange(client_.app.errors, {}).front();
+        return {};
+    }
+    const test_support::TouchPlayer& Player() const { return *player_; }
+
+private:
+    static sandbox::GameServerOptions OptionsFor(const Settings& settings) {
+        sandbox::GameServerOptions options{.seed = settings.seed};
+        if (settings.pictures.empty()) options.botPace = 0;
+        options.botDelay = {};
+        for (auto& [token, table] : options.tables) table.bet = 0;  // a bad player can't go broke
+        return options;
+    }
+    static void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+        RegisterFxServices(services);
+        RegisterMatchServices(services);
+        RegisterTurnServices(services);
+        services.Add<Application::IRoomTravel, Application::RoomTravel>()
+            .Add<Application::IGuestSession, Application::GuestSession>();
+    }
+
+    const Settings settings_;
+    test_support::ClientWithoutScreen client_;
+    std::unique_ptr<Photographer> photographer_;
+    std::unique_ptr<test_support::TouchPlayer> player_;
+};
+
+int Run(const Settings& settings) {
+    Soak soak(settings);
+    int failures = 0;
+    for (int i = 0; i < settings.count; ++i) {
+        const std::string problem = soak.Play();
+        failures += !problem.empty();
+        const auto& player = soak.Player();
+        std::printf("%4d  %4d turns  %4d movements  %3d kills  %s\n", i + 1, player.turns, player.movements,
+                    player.kills, problem.empty() ? "ended rightly" : problem.c_str());
+        std::fflush(stdout);
+        if (problem == "stuck" || problem == "no way out") break;
+    }
+    return failures ? 1 : 0;
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Domain
+
+int main(int argc, char** argv) {
+    try {
+        return TandrelRudivirod::Domain::Run({argc, argv});
+    } catch (const std::logic_error& e) {
+        std::fprintf(stderr, "This is not understood: %s\n", e.what());
+        return 2;
+    }
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "client/board/input/board_input.h"
+#include "client/board/pawns/pawn_instances_provider.h"
+#include "client/board/pawns/pawn_states_controller.h"
+#include "client/core/ioc/active_container.h"
+#include "client/match/model/game_signals.h"
+#include "client/turn/dice/dice_roll_manager.h"
+#include "client/turn/signals/turn_signals.h"
+#include "engine/base/random.h"
+
+namespace test_support {
+
+/// Somebody in front of the screen of a match who taps whatever it offers, and notices pawns that don't stand where the
+/// server has them when a turn ends.
+class TouchPlayer : public virtual engine::Tracked {
+public:
+    explicit TouchPlayer(std::uint64_t seed) : random_(seed) {
+        using namespace TandrelRudivirod::Domain;
+        auto& signals = Get<Kestrow::SDK::React::ISignalBus>();
+        signals.Subscribe<&TouchPlayer::OnStartedGame>(this);
+        signals.Subscribe<&TouchPlayer::OnStartedTurn>(this);
+        signals.Subscribe<&TouchPlayer::OnEndedTurn>(this);
+        signals.Subscribe<&TouchPlayer::OnFinishedMovement>(this);
+        signals.Subscribe<&TouchPlayer::OnKillCompleted>(this);
+        signals.Subscribe<&TouchPlayer::OnFinishedGame>(this);
+    }
+
+    /// The dice, a pawn or a movement: whatever can be tapped now. Call it now and then.
+    void Tap() {
+        using namespace TandrelRudivirod::Presentation;
+        for (const auto& root : engine::Application::Current().Scenes().Active().Roots())
+            for (auto* dice : root->GetAllInTree<Dices::DiceRollManager>())
+                if (dice->CanRollDices()) return dice->ClickRollDicesAsLocalPlayer();
+        if (!isPlaying) return;
+        auto& input = Get<IBoardInput>();
+        IBoardInput::Items offers = input.SelectableObjects();
+        std::erase_if(offers, [&](const auto& item) { return !item || item->Priority() > offers.front()->Priority(); });
+        if (offers.empty()) return;
+        const auto& offer = offers[std::size_t(random_.Below(int(offers.size())))];
+        input.Touch(offer->ClickCenters().front()->Position());
+    }
+
+    bool isPlaying = false;
+    bool isFinished = false;
+    int turns = 0;
+    int movements = 0;
+    int kills = 0;
+    std::vector<std::string> misplaced;
+
+private:
+    template <class Service>
+    static Service& Get() {
+        return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
+    }
+
+    void OnStartedGame(const TandrelRudivirod::Domain::Signals::Game::StartedGameSignal&) {
+        isFinished = isTurnEnding_ = false;
+        turns = movements = kills = 0;
+        misplaced.clear();
+    }
+    void OnStartedTurn(const TandrelRudivirod::Domain::Signals::Game::StartedTurnSignal&) {
+        using TandrelRudivirod::Domain::StateMachines::Pawns::IPawnInstancesProvider;
+        ++turns;
+        isPlaying = true;
+        isTurnEnding_ = false;
+        for (const auto& pawn : Get<IPawnInstancesProvider>().GetInstances())
+            pawn.Controller->PositionSynced.AddListener<&TouchPlayer::OnPutElsewhere>(this);
+    }
+    void OnEndedTurn(const TandrelRudivirod::Domain::Signals::Game::EndedTurnSignal&) { isTurnEnding_ = true; }
+    void OnPutElsewhere(const TandrelRudivirod::Domain::Models::SquareId& square) {
+        if (isTurnEnding_) misplaced.push_back(square.ToString());
+    }
+    void OnFinishedMovement(const TandrelRudivirod::Domain::Signals::Game::FinishedMovementSignal&) { ++movements; }
+    void OnKillCompleted(const TandrelRudivirod::Domain::Signals::Game::KillAnimationCompletedSignal&) { ++kills; }
+    void OnFinishedGame(const TandrelRudivirod::Domain::Signals::Game::FinishedGameSignal&) {
+        isFinished = true;
+        isPlaying = false;
+    }
+
+    engine::Random random_;
+    bool isTurnEnding_ = false;
+};
+
+}  // namespace test_support
