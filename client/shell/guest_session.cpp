@@ -75,8 +75,10 @@ void GuestSession::OnLost() {
 void GuestSession::OnTableChosen(const Presentation::TableChosenSignal& signal) { Play(signal.mode, signal.table); }
 
 engine::Task<> GuestSession::Play(std::string mode, std::string table) {
-    const bool accepted =
-        co_await play_->SendAsync({table, Domain::GameFramework::GameModeHelper::GetGameModeFromString(mode)});
+    // Named, since the compiler ends a braced argument of a wait twice.
+    const Domain::Requests::PlayGameRequestData wish{
+        table, Domain::GameFramework::GameModeHelper::GetGameModeFromString(mode)};
+    const bool accepted = co_await play_->SendAsync(wish);
     if (!accepted) engine::LogWarning("The game server has no table for " + mode);
 }
 
