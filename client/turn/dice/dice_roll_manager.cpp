@@ -192,6 +192,7 @@ void DiceRollManager::OnRecoveredFromBackground(const RecoveredFromBackgroundSig
     if (isMainPlayer_ != seats_->IsLocalTurn()) return;
     isDiceTurn_ = true;
     comesFromRecoveredState_ = true;
+    Unsubscribe();  // the turn may go on where it was
     Subscribe();
 }
 
