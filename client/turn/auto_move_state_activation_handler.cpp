@@ -33,6 +33,7 @@ void AutoMoveStateActivationHandler::ChangeToAutoMoveState() {
     if (std::exchange(isRunning_, true)) return;
     signals_->Publish(MatchSignals::AutoMoveStateStartedSignal());
     machine_->Change(*machine_->States().AutoMove);
+    if (!transport_->IsInAutoMove()) ReturnToPlayer();
 }
 
 engine::Task<> AutoMoveStateActivationHandler::TakeSeatBack() {

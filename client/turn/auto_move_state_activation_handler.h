@@ -23,6 +23,7 @@ public:
     bool IsRunning() const { return isRunning_; }
     /// For a turn that begins.
     void OnTurnStarted() { isRunning_ = false; }
+    /// Until the server leaves the turn to the player and all that it did has been shown.
     void ChangeToAutoMoveState();
 
 private:

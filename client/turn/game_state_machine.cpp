@@ -93,7 +93,8 @@ void GameStateMachine::StartTurn(const Status& status) {
     autoMove_->OnTurnStarted();
     Change(*states_->StartTurn, status);
     if (!isLocalTurn_) return;
-    if (autoMoveData_->IsInAutoMove()) {
+    // A turn that the server has gone on with by itself is seen up to there.
+    if (autoMoveData_->IsInAutoMove() || status != status_->Status()) {
         autoMove_->ChangeToAutoMoveState();
     } else {
         UpdateStateMachine();
@@ -124,8 +125,8 @@ void GameStateMachine::UpdateStateMachine() {
 void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusChangeSignal& signal) {
     const Status& status = signal.Status;
     if (!status || status->IsNewGame() || IsIn(states_->LostConnection) || IsIn(states_->RecoveredConnection)) return;
-    const int step = step_->Step();
-    if (std::exchange(lastStep_, step) == step) return;  // the same one again
+    if (step_->Step() <= lastStep_) return;  // told again
+    lastStep_ = step_->Step();
     const bool isTurnStart = IsTurnStart(*status);
     if (std::exchange(lastZone_, status->PlayerTurnZone) != status->PlayerTurnZone && !isTurnStart) {
         Recover();  // a turn has been missed

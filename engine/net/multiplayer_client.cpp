@@ -248,12 +248,12 @@ private:
         const auto user = rooms_.FindUser(content.GetInt("user"));
         if (!user) return;
         const auto names = rooms_.ChangeUser(user->id, content.GetObject("vars"));
-        Tell(events::UserVariablesUpdate, {{"changedVars", names}}, nullptr, user);
+        Tell(events::UserVariablesUpdate, {{"changedVars", names}}, nullptr, user, content.GetObject("vars"));
     }
     void OnRoomVariables(Content content) {
         const auto room = rooms_.Find(content.GetInt("room"));
         const auto names = rooms_.ChangeRoom(room->id, content.GetObject("vars"));
-        Tell(events::RoomVariablesUpdate, {{"changedVars", names}}, room);
+        Tell(events::RoomVariablesUpdate, {{"changedVars", names}}, room, nullptr, content.GetObject("vars"));
     }
     void OnGroupSubscribed(Content content) {
         rooms_.Follow(content.GetString("group"), content.GetArray("rooms"));
@@ -313,13 +313,13 @@ private:
     bool IsAbandoned() const { return weak_from_this().use_count() == 1; }
 
     void Tell(std::string_view type, GameServerObject parameters = {}, GameServerRoomPtr room = nullptr,
-              GameServerUserPtr user = nullptr) {
+              GameServerUserPtr user = nullptr, GameServerObject changes = nullptr) {
         const auto found = listeners_.find(type);
         if (found == listeners_.end()) return;
         const auto listeners = found->second;  // a listener may add or remove some
         const auto removals = removals_;
-        const auto event = std::make_shared<const MultiplayerEvent>(std::string(type), std::move(parameters),
-                                                                    std::move(room), std::move(user));
+        const auto event = std::make_shared<const MultiplayerEvent>(
+            std::string(type), std::move(parameters), std::move(room), std::move(user), std::move(changes));
         for (const Listener& listener : listeners) {
             if (removals_ != removals || IsAbandoned()) return;
             Call(listener, event);

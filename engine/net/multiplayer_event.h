@@ -17,6 +17,9 @@ struct MultiplayerEvent {
     GameServerObject parameters;
     GameServerRoomPtr room;
     GameServerUserPtr user;
+    /// The variables that changed, as they were then. The user or the room may have changed again by the time somebody
+    /// looks at the event.
+    GameServerObject changes = nullptr;
 };
 
 using MultiplayerEventPtr = std::shared_ptr<const MultiplayerEvent>;
@@ -37,8 +40,8 @@ inline constexpr std::string_view RoomJoin = "roomJoin";                        
 inline constexpr std::string_view RoomJoinError = "roomJoinError";              // errorCode short, errorMessage text
 inline constexpr std::string_view UserEnterRoom = "userEnterRoom";              // user, room
 inline constexpr std::string_view UserExitRoom = "userExitRoom";                // user, room
-inline constexpr std::string_view UserVariablesUpdate = "userVariablesUpdate";  // changedVars text array; user
-inline constexpr std::string_view RoomVariablesUpdate = "roomVariablesUpdate";  // changedVars text array; room
+inline constexpr std::string_view UserVariablesUpdate = "userVariablesUpdate";  // changedVars text array; user; changes
+inline constexpr std::string_view RoomVariablesUpdate = "roomVariablesUpdate";  // changedVars text array; room; changes
 inline constexpr std::string_view RoomGroupSubscribe = "roomGroupSubscribe";    // groupId text
 inline constexpr std::string_view RoomGroupUnsubscribe = "roomGroupUnsubscribe";
 inline constexpr std::string_view RoomGroupSubscribeError = "roomGroupSubscribeError";  // groupId, errorMessage text

@@ -47,7 +47,11 @@ public:
     int winsClaimed = 0;
 
 private:
-    static void Accept(const Callback& done) { done({.Result = KestrowLib::ServerCommand("accepted")}); }
+    static void Accept(const Callback& done) {
+        const engine::GameServerObject response{{"cmd", "accepted"}, {"params", engine::GameServerObject()}};
+        const engine::MultiplayerEvent event{std::string(engine::multiplayer_events::ExtensionResponse), response};
+        done({.Result = KestrowLib::ServerCommand("accepted", std::make_shared<engine::MultiplayerEvent>(event))});
+    }
 };
 
 /// Collects the signals of one class.

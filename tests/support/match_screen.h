@@ -12,6 +12,7 @@
 #include "client/match/providers/config_provider.h"
 #include "client/match/providers/last_movement_provider.h"
 #include "client/match/providers/pawns_provider.h"
+#include "client/match/providers/step_provider.h"
 #include "client/net/facade/i_game_server_client.h"
 #include "client/turn/dice/dice_index_provider.h"
 #include "client/turn/neighbours/i_pawns_position_sync.h"
@@ -34,9 +35,11 @@ public:
     MatchScreen() {
         using namespace Signals::Game;
         auto& signals = Get<Kestrow::SDK::React::ISignalBus>();
+        signals.Subscribe<&MatchScreen::OnStatus>(this);
         signals.Subscribe<&MatchScreen::OnPrepareRollDice>(this);
         signals.Subscribe<&MatchScreen::OnRolled>(this);
         signals.Subscribe<&MatchScreen::OnTimer>(this);
+        signals.Subscribe<&MatchScreen::OnRecovered>(this);
         signals.Subscribe<&MatchScreen::OnSelectablePawns>(this);
         signals.Subscribe<&MatchScreen::OnMovement>(this);
         signals.Subscribe<&MatchScreen::OnDeath>(this);
@@ -57,7 +60,7 @@ public:
         results_.clear();
         pawns_.clear();
         misplaced.clear();
-        localTurns = turns = localMovements = kills = reRolls = absences = 0;
+        localTurns = turns = localMovements = movements = movementsTold = kills = reRolls = recoveries = absences = 0;
         modes.GetGameModeProvider().Init();
         KestrowLib::SceneTravel::OnTravelComplete.InvokeSafe("start", "match");
         auto& match = Get<GameFramework::IGameModeController>();
@@ -75,10 +78,14 @@ public:
     int localTurns = 0;
     int turns = 0;
     int localMovements = 0;
+    int movements = 0;
+    /// As the server tells them, before they are shown.
+    int movementsTold = 0;
     int kills = 0;
     int reRolls = 0;
     /// The server took over because nothing came from here.
     int absences = 0;
+    int recoveries = 0;
     /// Pawns that did not stand where the server had them when a turn ended.
     std::vector<std::string> misplaced;
 
@@ -158,6 +165,7 @@ private:
     // The pawns
 
     void OnMovement(const Signals::Game::EnteredMovementSignal& signal) {
+        ++movements;
         localMovements += !signal.KilledPawn && isLocalTurn_;
         move_ = engine::CancellationSource();
         MovePawn(signal, move_.Token());
@@ -215,6 +223,12 @@ private:
 
     // The match
 
+    void OnRecovered(const Signals::Game::RecoveredFromBackgroundSignal&) { ++recoveries; }
+    void OnStatus(const Signals::RoomVars::StatusChangeSignal& signal) {
+        const int step = Get<Providers::IStepProvider>().Step();
+        const bool isNew = std::exchange(step_, step) != step;
+        movementsTold += isNew && signal.Status->CurrentAction == Models::GameActionType::MOVE;
+    }
     void OnStartedTurn(const Signals::Game::StartedTurnSignal& signal) {
         ++turns;
         localTurns += signal.IsLocalTurn;
@@ -233,6 +247,7 @@ private:
     engine::CancellationSource hand_, roll_, move_;
     std::map<Models::PawnId, Models::SquareId> pawns_;
     std::vector<Models::MatchResult> results_;
+    int step_ = -1;
     bool isFinished_ = false;
     bool isAsleep_ = false;
     bool isLocalTurn_ = false;

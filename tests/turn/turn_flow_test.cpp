@@ -56,6 +56,7 @@ protected:
 TEST_F(TurnFlow, PlaysEveryKindOfMatchToItsEnd) {
     std::uint64_t seed = 0;
     for (const float seconds : {0.f, 0.1f}) {
+        client.server.Options().botPace = seconds + 0.05f;  // about as fast as the screen
         for (const GameMode mode : {GameMode::Rudivirod, GameMode::Ludo}) {
             for (const char* token : {"TWO", "THREE", "FOUR", "PAIRS"}) {
                 SCOPED_TRACE(std::string(token) + (mode == GameMode::Ludo ? " Ludo " : " ") + std::to_string(seconds));
@@ -63,6 +64,8 @@ TEST_F(TurnFlow, PlaysEveryKindOfMatchToItsEnd) {
                 PlayToTheEnd();
                 if (HasFatalFailure()) return;
                 EXPECT_GT(screen->localMovements, 10);
+                EXPECT_EQ(screen->movements, screen->movementsTold) << "each is shown once";
+                EXPECT_EQ(screen->recoveries, 0);
                 EXPECT_EQ(screen->absences, 0);
                 GoToLobby();
             }

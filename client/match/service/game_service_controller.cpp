@@ -13,10 +13,6 @@ using Kestrow::SDK::Diagnostics::CoreLogger;
 using KestrowLib::ServerCommandHandler;
 using KestrowLib::ServerObjectUtils;
 
-std::vector<std::string> ChangedVars(const KestrowLib::ServerCommand& command) {
-    return ServerObjectUtils::GetStringArray(command.ClientEvent()->parameters, "changedVars", {});
-}
-
 }  // namespace
 
 void GameServiceController::Describe(engine::ClassBuilder<GameServiceController>& type) {
@@ -74,7 +70,7 @@ void GameServiceController::OnRoomVariablesUpdate(const Command& command) {
     if (!room || command.Room() != room) return;
     // After a new login the same room is another object.
     if (roomVariables_ && roomVariables_->Room() == room) {
-        roomVariables_->Update(ChangedVars(command));
+        roomVariables_->Update(command.ClientEvent()->changes);
     } else {
         CreateRoomVariables();
     }
@@ -86,7 +82,7 @@ void GameServiceController::OnUserVariablesUpdate(const Command& command) {
     const auto user = command.User();
     if (!user || user != server_->GetPlayerClientUser()) return;
     if (userVariables_ && userVariables_->User() == user) {
-        userVariables_->Update(ChangedVars(command));
+        userVariables_->Update(command.ClientEvent()->changes);
     } else {
         CreateUserVariables();
     }

@@ -4,10 +4,8 @@
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
-void MatchVariables::Update(const std::vector<std::string>& changedVars) {
-    for (const std::string& name : changedVars) {
-        if (const Value* value = Variables().FindValue(name)) Refresh(name, *value);
-    }
+void MatchVariables::Update(const engine::GameServerObject& changes) {
+    for (const auto& [name, value] : changes) Refresh(name, value);
 }
 
 void MatchVariables::UpdateVars() {

@@ -228,7 +228,7 @@ TEST_F(GameRoom, ReadsVariablesInTheServersOrder) {
     GameFramework::RoomVariables variables(room);
     variables.UpdateVars();
     EXPECT_THAT(std::exchange(order, {}), ElementsAre("status", "step")) << "one that can't be read stops no other";
-    variables.Update({"step", "gone", "status"});
+    variables.Update({{"step", 5}, {"unknown", 1}, {"status", engine::GameServerObject()}});
     EXPECT_THAT(order, ElementsAre("step", "status"));
     EXPECT_EQ(client.app.errors.size(), 1u);
 }
