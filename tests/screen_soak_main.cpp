@@ -1,8 +1,9 @@
 // Plays whole matches against the sandbox server on the game's own screen, by touch:
 //     screen_soak [--mode rudivirod|ludo] [--seats 2|3|4] [--pairs] [--count 100] [--seed 1]
-//                 [--pictures FOLDER] [--every 5] [--size 720x1280]
-// Prints a line for each match. With pictures the bots take their time, and one is saved every so many seconds. The
-// exit code is 0 when all matches ended and every pawn was where the server had it at every end of a turn.
+//                 [--faults] [--pictures FOLDER] [--every 5] [--size 720x1280]
+// Prints a line for each match. With faults requests fail, the connection breaks, the app pauses and the player sleeps.
+// With pictures the bots take their time, and one is saved every so many seconds. The exit code is 0 when all matches
+// ended and every pawn was where the server had it at every end of a turn.
 
 #include <cstdio>
 #include <filesystem>
@@ -25,6 +26,7 @@
 #include "engine/render/screen.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/touch_player.h"
+#include "tests/support/troubles.h"
 
 namespace TandrelRudivirod::Domain {
 namespace {
@@ -34,11 +36,13 @@ using GameFramework::GameMode;
 /// Of game time.
 constexpr double LongestMatch = 7200;
 constexpr int FramesBetweenTaps = 20;
+constexpr int FramesBetweenFaults = 2000;
 
 struct Settings {
     GameMode mode = GameMode::Rudivirod;
     int seats = 4;
     bool arePairs = false;
+    bool hasFaults = false;
     int count = 100;
     std::uint32_t seed = 1;
     std::string pictures;
@@ -51,6 +55,8 @@ struct Settings {
             const std::string name = words[i];
             if (name == "--pairs")
                 arePairs = true;
+            else if (name == "--faults")
+                hasFaults = true;
             else if (++i < count)
                 Set(name, words[i]);
             else
@@ -136,16 +142,19 @@ public:
             std::make_shared<test_support::FixedConnectionData>());
         player_ = std::make_unique<test_support::TouchPlayer>(settings.seed);
         client_.LogIn();
+        if (settings.hasFaults) troubles_.RefuseRequests(20);
         client_.Get<Application::IRoomTravel>().Start();
     }
     ~Soak() { client_.app->Scenes().Clear(); }
 
     /// What went wrong with the match, or nothing.
     std::string Play() {
-        player_->isFinished = false;
+        player_->isFinished = player_->isPlaying = false;
         client_.Get<Requests::IPlayGameRequest>().SendAsync({settings_.Table(), settings_.mode});
         const bool hasEnded = client_.Until(
             [&] {
+                if (settings_.hasFaults) Disturb();
+                if (player_->isPlaying && IsInFront()) return true;  // it ended while the connection was lost
                 if (client_.app->Clock().Frame() % FramesBetweenTaps == 0) player_->Tap();
                 return player_->isFinished;
             },
@@ -153,7 +162,7 @@ public:
         if (!hasEnded) return "stuck";
         client_.Run(3);  // the results come in
         client_.Get<Requests::IExitGameRequest>().SendAsync(false);
-        if (!client_.Until([&] { return client_.app->Scenes().Active().Name() == "start"; })) return "no way out";
+        if (!client_.Until([&] { return IsInFront(); })) return "no way out";
         if (!player_->misplaced.empty()) return "a pawn stood elsewhere than on " + player_->misplaced.front();
         if (!client_.app.errors.empty()) return std::exchange(client_.app.errors, {}).front();
         return {};
@@ -161,6 +170,13 @@ public:
     const test_support::TouchPlayer& Player() const { return *player_; }
 
 private:
+    bool IsInFront() { return client_.app->Scenes().Active().Name() == "start"; }
+    void Disturb() {
+        if (!player_->isPlaying || !troubles_.IsTime(FramesBetweenFaults)) return;
+        if (troubles_.IsTime(3)) return troubles_.Pause(5);
+        if (troubles_.IsTime(2)) return troubles_.LoseConnection(5);
+        troubles_.Sleep(60);
+    }
     static sandbox::GameServerOptions OptionsFor(const Settings& settings) {
         sandbox::GameServerOptions options{.seed = settings.seed};
         if (settings.pictures.empty()) options.botPace = 0;
@@ -180,6 +196,7 @@ private:
     test_support::ClientWithoutScreen client_;
     std::unique_ptr<Photographer> photographer_;
     std::unique_ptr<test_support::TouchPlayer> player_;
+    test_support::Troubles troubles_{client_, settings_.seed};
 };
 
 int Run(const Settings& settings) {

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/connection_events.h"
 #include "client/match/register_services.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/turn/register_turn.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/match_screen.h"
+#include "tests/support/troubles.h"
 
 namespace TandrelRudivirod::Domain {
 namespace {
@@ -114,51 +114,30 @@ protected:
             GoToLobby();
         }
     }
-    bool IsTime(int framesBetween) { return random.Below(framesBetween) == 0; }
-    static void Publish(const auto& signal) { client_t::Get<Kestrow::SDK::React::ISignalBus>().Publish(signal); }
-
-    using client_t = test_support::ClientWithoutScreen;
-    engine::Random random{3};
+    test_support::Troubles troubles{client, 3};
     /// Whether a turn may run out of time.
     int absencesAllowed = 0;
 };
 
 TEST_F(TroubledTurnFlow, GoesOnWhenTheServerRefusesOrDoesNotAnswer) {
-    using sandbox::Mishap;
-    client.server.Options().mishap = [this](const std::string& command) {
-        static constexpr Mishap Mishaps[] = {Mishap::Refused,           Mishap::RefusedWithoutReason,
-                                             Mishap::AnswerIsLost,      Mishap::AnswerIsLate,
-                                             Mishap::AnswerLacksParams, Mishap::AnswerNamesOtherRoom};
-        return command.starts_with("tandrel") && IsTime(8) ? Mishaps[random.Below(6)] : Mishap::None;
-    };
+    troubles.RefuseRequests(8);
     Play([] {});
 }
 
 TEST_F(TroubledTurnFlow, GoesOnAfterAPause) {
     Play([this] {
-        if (!IsTime(100)) return;
-        Signals::Game::GamePauseChangeSignal pause;
-        pause.IsPaused = true;
-        Publish(pause);
-        client.Run(random.Between(0.f, 2.f));
-        pause.IsPaused = false;
-        Publish(pause);
+        if (troubles.IsTime(100)) troubles.Pause(2);
     });
 }
 
 TEST_F(TroubledTurnFlow, GoesOnAfterALostConnection) {
-    using KestrowLib::ConnectionEvents;
     Play([this] {
-        if (!IsTime(300)) return;
-        auto& network = client.server.Network();
-        network.Cut(*network.FindUser("ada"));
-        ConnectionEvents::OnLostConnection.InvokeSafe();
-        client.Run(random.Between(0.f, 3.f));
-        client.LogIn();
-        if (IsTime(2)) {
+        if (!troubles.IsTime(300)) return;
+        troubles.LoseConnection(3);
+        if (troubles.IsTime(2)) {
             screen->Open({.seed = 6, .seconds = 0.1f});  // the match's scene is loaded anew
         } else {
-            ConnectionEvents::OnRecoveredConnection.InvokeSafe();
+            KestrowLib::ConnectionEvents::OnRecoveredConnection.InvokeSafe();
         }
     });
 }
@@ -167,11 +146,10 @@ TEST_F(TroubledTurnFlow, LetsTheServerPlayForAPlayerWhoSleeps) {
     client.server.Options().turnTime = std::chrono::seconds(2);
     absencesAllowed = 1000;
     Play([this] {
-        if (!IsTime(200)) return;
+        if (!troubles.IsTime(200)) return;
         screen->SetAsleep(true);
-        client.Run(random.Between(0.f, 15.f));
+        troubles.Sleep(15);
         screen->SetAsleep(false);
-        Publish(Signals::Game::ManualAutoMoveDeactivationSignal());
     });
 }
 
