@@ -37,6 +37,8 @@ using GameFramework::GameMode;
 constexpr double LongestMatch = 7200;
 constexpr int FramesBetweenTaps = 20;
 constexpr int FramesBetweenFaults = 2000;
+/// Somebody looks at these matches.
+constexpr int FramesBetweenSlowTaps = 90;
 
 struct Settings {
     GameMode mode = GameMode::Rudivirod;
@@ -155,7 +157,9 @@ public:
             [&] {
                 if (settings_.hasFaults) Disturb();
                 if (player_->isPlaying && IsInFront()) return true;  // it ended while the connection was lost
-                if (client_.app->Clock().Frame() % FramesBetweenTaps == 0) player_->Tap();
+                const bool isSlow = photographer_ != nullptr;
+                if (client_.app->Clock().Frame() % (isSlow ? FramesBetweenSlowTaps : FramesBetweenTaps) == 0)
+                    player_->Tap();
                 return player_->isFinished;
             },
             LongestMatch);

@@ -8,8 +8,10 @@
 namespace TandrelRudivirod::Presentation {
 namespace {
 
-constexpr float Near = 44;  ///< from the middle of the square to that of the sign
-constexpr float Size = 54;
+constexpr float Near = 46;  ///< from the middle of the square to that of the sign
+constexpr float Size = 56;
+constexpr float Scale = Size / 64;  ///< of the template
+constexpr float Beat = 1.08f;       ///< it swells and shrinks while it waits
 
 /// Degrees counter-clockwise from "above".
 float DegreesOf(MovementIndicator::Direction direction) {
@@ -53,12 +55,14 @@ void MovementIndicator::Show() {
     Object().SetActive(true);
     engine::KillTweensOf(Transform());
     Transform().SetLocalScale({0, 0, 1});
-    engine::ScaleTo(Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack).OnComplete([self = Ref(this)] {
-        if (self)
-            engine::ScaleTo(self->Transform(), {1.08f, 1.08f, 1}, 0.5f)
-                .SetEase(engine::Ease::InOutSine)
-                .SetLoops(-1, engine::LoopKind::Yoyo);
-    });
+    engine::ScaleTo(Transform(), {Scale, Scale, 1}, 0.18f)
+        .SetEase(engine::Ease::OutBack)
+        .OnComplete([self = Ref(this)] {
+            if (self)
+                engine::ScaleTo(self->Transform(), {Scale * Beat, Scale * Beat, 1}, 0.5f)
+                    .SetEase(engine::Ease::InOutSine)
+                    .SetLoops(-1, engine::LoopKind::Yoyo);
+        });
 }
 
 void MovementIndicator::Hide() {
@@ -71,7 +75,7 @@ void MovementIndicator::Select() {
     if (std::exchange(hidden_, true)) return;
     engine::KillTweensOf(Transform());
     engine::TweenSequence()
-        .Append(engine::ScaleTo(Transform(), {1.3f, 1.3f, 1}, 0.1f).SetEase(engine::Ease::OutQuad))
+        .Append(engine::ScaleTo(Transform(), {Scale * 1.3f, Scale * 1.3f, 1}, 0.1f).SetEase(engine::Ease::OutQuad))
         .Append(engine::ScaleTo(Transform(), {0, 0, 1}, 0.12f));
 
     Domain::Signals::Game::SelectedDiceSignal chosen;
