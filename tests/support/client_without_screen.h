@@ -81,14 +81,7 @@ public:
 
     /// Into the lobby, or into the match that the account has a seat in.
     void LogIn() {
-        using Error = std::optional<KestrowLib::RequestError>;
-        auto& connection = Get<KestrowLib::IGameServerConnection>();
-        connection.Connect({*this, [&](const Error&) {
-                                connection.Login({*this, [](const Error&) {
-                                                      Get<KestrowLib::IGameServerClient>().SendRequest(
-                                                          "lobby.clientready", {});
-                                                  }});
-                            }});
+        TryToLogIn();
         Until([] { return Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom() != nullptr; });
     }
 
@@ -99,16 +92,23 @@ public:
         return server.GetKestrowId(server.GetPlayerClientUser());
     }
 
-    bool IsTheoreticallyConnected() const override { return isConnected; }
-    void HintConnectionLost() override { ++hints; }
+    bool IsTheoreticallyConnected() const override {
+        return Get<KestrowLib::IGameServerClient>().GetClientInstance().IsConnected();
+    }
+    void HintConnectionLost() override {
+        ++hints;
+        if (comesBack) Get<KestrowLib::IGameServerClient>().GetClientInstance().Disconnect();
+    }
 
-    bool isConnected = false;
     int hints = 0;
+    /// Without a connection it tries to log in, once a second.
+    bool comesBack = false;
 
     /// One frame of the client and of the server.
     void Step(double seconds = 0.02) {
         server.Update();
         app.wallClock->now += std::int64_t(seconds * 1000);
+        if (comesBack && app->Clock().PreciseTime() >= nextTry_) ComeBack();
         app.Step(1, seconds);
     }
 
@@ -126,12 +126,29 @@ public:
     sandbox::GameServer server;
 
 private:
+    void ComeBack() {
+        nextTry_ = app->Clock().PreciseTime() + 1;
+        if (!Get<KestrowLib::IGameServerConnection>().IsConnectedAndLoggedIn()) TryToLogIn();
+    }
+    void TryToLogIn() {
+        using Error = std::optional<KestrowLib::RequestError>;
+        auto& connection = Get<KestrowLib::IGameServerConnection>();
+        const auto enter = [](const Error& error) {
+            if (!error) Get<KestrowLib::IGameServerClient>().SendRequest("lobby.clientready", {});
+        };
+        connection.Connect({*this, [this, &connection, enter](const Error& error) {
+                                if (!error) connection.Login({*this, enter});
+                            }});
+    }
+
     sandbox::GameServerOptions WithClock(sandbox::GameServerOptions options) {
         options.listens = false;
         options.clock = [this] { return std::chrono::milliseconds(std::int64_t(app->Clock().PreciseTime() * 1000)); };
         options.clockStart = app.wallClock->now;
         return options;
     }
+
+    double nextTry_ = 0;
 };
 
 }  // namespace test_support

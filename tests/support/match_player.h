@@ -43,11 +43,8 @@ public:
         const auto status = Get<Providers::IStatusProvider>().Status();
         if (!status || status->IsNewGame()) return SayReady();
         isReady_ = false;
-        const auto& seats = Get<Providers::IPlayerStatusProvider>();
-        const auto* seat = seats.GetPlayerWithPosition(seats.GetLocalPlayerZone());
-        if (seat && seat->CanAcceptWin) return Ask(Get<Requests::IAcceptWinRequest>().SendAsync(true));
         if (std::exchange(isAbsent_, false)) return Ask(Get<Requests::IManualAbsentRequest>().SendAsync(false));
-        if (seats.IsLocalTurn()) TakeTurn(status->CurrentState);
+        if (Get<Providers::IPlayerStatusProvider>().IsLocalTurn()) TakeTurn(status->CurrentState);
     }
 
     /// Nothing is being waited for.

@@ -105,7 +105,6 @@ TEST_F(ConnectionTest, KeepsTheSessionWithTheBackendGoing) {
 // The server falls silent without closing the line, as a phone sees it that leaves the house.
 TEST_F(ConnectionTest, NoticesASilentServerWithinSixSeconds) {
     LogIn();
-    client.isConnected = true;
     client.Run(20);
     EXPECT_EQ(client.hints, 0);
 
@@ -120,6 +119,17 @@ TEST_F(ConnectionTest, NoticesASilentServerWithinSixSeconds) {
     Transport().SetIsPauseInProgress(true);
     client.Run(20);
     EXPECT_EQ(client.hints, 2) << "nobody listens during a pause";
+}
+
+TEST_F(ConnectionTest, ComesBackAfterTheServerWasGone) {
+    LogIn();
+    client.comesBack = true;
+    client.server.Network().faults.isStalled = true;
+    client.Run(8);
+    EXPECT_EQ(client.hints, 1);
+    EXPECT_FALSE(connection.IsConnectedAndLoggedIn());
+    client.server.Network().faults.isStalled = false;
+    EXPECT_TRUE(client.Until([&] { return connection.IsConnectedAndLoggedIn(); }, 2));
 }
 
 TEST_F(ConnectionTest, HoldsRequestsDuringAPause) {
