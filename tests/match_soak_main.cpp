@@ -25,9 +25,10 @@ using GameFramework::GameMode;
 /// In seconds of game time. The bots don't think, so that a match takes some ten seconds when nothing goes wrong.
 constexpr double LongestMatch = 600;
 constexpr double LongestAnswer = 6;
-/// Before this match caches may still fill.
+/// Before this match caches may still fill. Afterwards the memory in use goes up and down by some 2 MB, with what the
+/// last commands of broken connections hold.
 constexpr int SettledMatch = 100;
-constexpr std::size_t MostGrowthBytes = 1 << 20;
+constexpr std::size_t MostGrowthBytes = 4 << 20;
 
 struct Settings {
     GameMode mode = GameMode::Rudivirod;
@@ -90,6 +91,7 @@ public:
         player_ = std::make_unique<MatchPlayer>(settings.seed);
         client_.LogIn();
         client_.comesBack = true;
+        for (auto& [token, table] : client_.server.Options().tables) table.bet = 0;  // a bad player can't go broke
         if (settings.hasFaults) client_.server.Options().mishap = sandbox::RandomMishaps(0.03, settings.seed);
     }
 
@@ -97,8 +99,7 @@ public:
     std::string Play() {
         started_ = answered_ = Now();
         std::string problem = PlayToTheEnd();
-        if (match_) match_->Delete();
-        match_ = nullptr;
+        EndMatch();
         if (problem.empty()) problem = LeaveRoom();
         if (!settings_.hasFaults && !client_.app.errors.empty()) problem = client_.app.errors.front();
         client_.app.errors.clear();
@@ -118,15 +119,24 @@ private:
             if (!Step()) return "a request was not answered";
             if (player_->IsInMatch()) {
                 TakePart();
-            } else if (match_ && IsInLobby()) {
-                return {};  // it ended while the line was broken
-            } else if (!match_ && IsInLobby() && player_->IsAnswered()) {
+            } else if (IsInLobby() && player_->IsAnswered()) {
+                // The line broke. Before the start that costs the seat; later the match may have ended without us.
+                if (HasStarted()) return {};
+                EndMatch();
                 player_->SitDown(settings_.Table(), settings_.mode);
             }
         }
         return CheckResults();
     }
 
+    bool HasStarted() const {
+        const auto status = client_.Get<Providers::IStatusProvider>().Status();
+        return match_ && status && !status->IsNewGame();
+    }
+    void EndMatch() {
+        if (match_) match_->Delete();
+        match_ = nullptr;
+    }
     /// The scene of the match would do this.
     void TakePart() {
         if (!match_) {

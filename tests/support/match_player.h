@@ -42,7 +42,6 @@ public:
         if (!IsAnswered() || !IsInMatch() || results_) return;
         const auto status = Get<Providers::IStatusProvider>().Status();
         if (!status || status->IsNewGame()) return SayReady();
-        isReady_ = false;
         if (std::exchange(isAbsent_, false)) return Ask(Get<Requests::IManualAbsentRequest>().SendAsync(false));
         if (Get<Providers::IPlayerStatusProvider>().IsLocalTurn()) TakeTurn(status->CurrentState);
     }
@@ -50,7 +49,10 @@ public:
     /// Nothing is being waited for.
     bool IsAnswered() {
         if (asked_ && !asked_->IsDone()) return false;
-        if (asked_) failures += asked_->Status() != engine::TaskStatus::Succeeded || !asked_->Result();
+        if (asked_) {
+            const bool isCancelled = asked_->Status() == engine::TaskStatus::Cancelled;
+            failures += asked_->Error() || isCancelled || !asked_->Result();
+        }
         asked_.reset();
         return true;
     }
@@ -70,8 +72,9 @@ private:
         asked_ = std::move(request);
     }
     void SayReady() {
-        if (std::exchange(isReady_, true)) return;
         auto& server = Get<KestrowLib::IGameServerClient>();
+        const auto room = server.GetLastJoinedRoom();  // another one after each join
+        if (std::exchange(readyIn_, room) == room) return;
         server.SendRoomRequest("game.clientReady", {{"id", server.GetPlayerKestrowId()}});
     }
     void TakeTurn(Models::GameStateType state) {
@@ -104,7 +107,7 @@ private:
     engine::Random random_;
     std::optional<engine::Task<bool>> asked_;
     std::optional<Results> results_;
-    bool isReady_ = false;
+    engine::GameServerRoomPtr readyIn_;
     bool isAbsent_ = false;
 };
 

@@ -65,26 +65,29 @@ void GameServiceController::ForceUpdateRoomAndUserVariables() {
     signals_->Publish(Signals::UserVariablesSignal{.UserVariables = userVariables_});
 }
 
+// The last words of a match count also when the connection has been lost by now: the held room or user still has them.
+// After a new login the same room and user are other objects.
+
 void GameServiceController::OnRoomVariablesUpdate(const Command& command) {
-    const auto room = GetLastJoinedRoom();
-    if (!room || command.Room() != room) return;
-    // After a new login the same room is another object.
+    const auto room = command.Room();
     if (roomVariables_ && roomVariables_->Room() == room) {
         roomVariables_->Update(command.ClientEvent()->changes);
-    } else {
+    } else if (room && room == GetLastJoinedRoom()) {
         CreateRoomVariables();
+    } else {
+        return;
     }
     signals_->Publish(Signals::RoomVariablesSignal{.RoomVariables = roomVariables_});
 }
 
 void GameServiceController::OnUserVariablesUpdate(const Command& command) {
-    // What is meant for another player must not offer its movements to this one.
     const auto user = command.User();
-    if (!user || user != server_->GetPlayerClientUser()) return;
     if (userVariables_ && userVariables_->User() == user) {
         userVariables_->Update(command.ClientEvent()->changes);
-    } else {
+    } else if (user && user == server_->GetPlayerClientUser()) {
         CreateUserVariables();
+    } else {
+        return;  // what is meant for another player must not offer its movements to this one
     }
     signals_->Publish(Signals::UserVariablesSignal{.UserVariables = userVariables_});
 }

@@ -23,7 +23,7 @@ public:
     /// Seconds of game time that a request waits.
     static constexpr double AnswerTime = 5;
     /// Of the commands that nobody wanted the newest are kept.
-    static constexpr std::size_t MostUnheard = 1000;
+    static constexpr std::size_t MostUnheard = 200;
 
     void Add(ServerCommand command);
     /// Once a frame. Room-bound requests are answered only in the joined room.
