@@ -195,8 +195,8 @@ bool GameStateMachine::WasChoosing() const {
 void GameStateMachine::RecoverTimer() const {
     const auto timer = timer_->TurnTimer();
     if (!timer) return;
-    const std::int64_t now = engine::Application::Current().WallClock().UtcMilliseconds() - server_->TimeOffset();
-    const std::int64_t left = timer->LastTurnTimer + timer->TimerDuration - now;
+    const std::int64_t end = server_->ConvertToLocalTimeInMiliSeconds(timer->LastTurnTimer + timer->TimerDuration);
+    const std::int64_t left = end - engine::Application::Current().WallClock().UtcMilliseconds();
     Domain::Signals::RoomVars::LastTimerChangedSignal changed;
     changed.TimerSeconds = left < 1 ? 0.01f : float(left) / 1000;
     changed.IsReRoll = timer->IsReRoll;

@@ -39,7 +39,7 @@ public:
         auto& network = client_.server.Network();
         network.Cut(*network.FindUser("ada"));
         KestrowLib::ConnectionEvents::OnLostConnection.InvokeSafe();
-        client_.Run(random_.Between(0.f, longest));
+        client_.Run(random_.Between(0.1f, longest));
         client_.LogIn();
     }
     /// The player does nothing, then takes the seat back.

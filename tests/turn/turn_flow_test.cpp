@@ -3,6 +3,7 @@
 #include "client/match/register_services.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/turn/register_turn.h"
+#include "tests/match/match_services.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/match_screen.h"
 #include "tests/support/troubles.h"
@@ -93,6 +94,24 @@ TEST_F(TurnFlow, EndsWhenTheOpponentLeaves) {
     SitDown("TWO", GameMode::Rudivirod, {.seconds = 0.1f});
     PlayToTheEnd();
     EXPECT_LT(moves, 10);
+}
+
+// A device whose clock is wrong still shows how much time is left.
+TEST_F(TurnFlow, CountsTheTimeByTheServersClock) {
+    client.app.wallClock->now += 3'600'000;
+    auto& network = client.server.Network();
+    network.Cut(*network.FindUser("ada"));
+    client.Run(0.1);
+    client.LogIn();  // each login compares the clocks
+    Heard<Signals::RoomVars::LastTimerChangedSignal> timer;
+    SitDown("TWO", GameMode::Rudivirod, {.seconds = 0.1f});
+    screen->SetAsleep(true);
+    ASSERT_TRUE(client.Until([&] { return screen->localTurns > 0; }));
+    client.Run(5);
+    Signals::Game::GamePauseChangeSignal resumed;
+    client.Get<Kestrow::SDK::React::ISignalBus>().Publish(resumed);
+    client.Run(0.1);
+    EXPECT_NEAR(timer.last.TimerSeconds, 15, 0.5);
 }
 
 /// Matches in which something goes wrong all the time.

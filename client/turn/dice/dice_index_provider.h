@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "client/core/ioc/service.h"
 
 namespace TandrelRudivirod::Domain::Providers {
@@ -11,8 +9,6 @@ class IDiceIndexProvider : public KestrowLib::IOC::IService {
 public:
     /// The roll in use among the pending ones: 0 the first, 1 the first paid re-roll, and so on.
     int DiceIndex = 0;
-    /// Those that the chosen movement uses.
-    std::vector<int> SelectedDiceValues{-1, -1};
     /// A re-roll was paid for: the next roll is shown at once.
     bool UpdateDice = false;
 };

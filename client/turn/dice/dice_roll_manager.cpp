@@ -25,7 +25,7 @@ void DiceRollManager::OnStart() {
     Actor::OnStart();
     for (const auto& button : diceButtons_)
         if (button) button->OnTap(engine::Delegate<void()>::Of<&DiceRollManager::ClickRollDicesAsLocalPlayer>(this));
-    recovered_ = signals_->Subscribe<&DiceRollManager::OnRecoveredFromBackground>(this);
+    signals_->Subscribe<&DiceRollManager::OnRecoveredFromBackground>(this);
 }
 
 void DiceRollManager::OnDie() {
@@ -57,7 +57,6 @@ void DiceRollManager::Subscribe() {
 void DiceRollManager::Unsubscribe() {
     for (const auto& token : std::exchange(subscriptions_, {})) signals_->Unsubscribe(token);
     signals_->Unsubscribe(std::exchange(enteredMovement_, {}));
-    signals_->Unsubscribe(std::exchange(recovered_, {}));
 }
 
 void DiceRollManager::StartTurn() { BeginTurn(); }
@@ -69,7 +68,6 @@ engine::Task<> DiceRollManager::BeginTurn() {
     if (IsReRollEnabled() && IsLocalPlayerPlaying() && reRoll_) reRoll_->StartTurn();
     Subscribe();
     PrepareRollDices();
-    signals_->Publish(DiceReadySignal());
 }
 
 void DiceRollManager::PrepareRollDices() {
@@ -188,12 +186,8 @@ void DiceRollManager::OnDiceActivationChanged(const ChangeDiceActivationStateSig
 }
 
 void DiceRollManager::OnRecoveredFromBackground(const RecoveredFromBackgroundSignal&) {
-    signals_->Unsubscribe(std::exchange(recovered_, {}));
-    if (isMainPlayer_ != seats_->IsLocalTurn()) return;
-    isDiceTurn_ = true;
-    comesFromRecoveredState_ = true;
-    Unsubscribe();  // the turn may go on where it was
-    Subscribe();
+    // The turn is announced again. What was rolled in it lies there at once: nobody taps it a second time.
+    comesFromRecoveredState_ = isMainPlayer_ && seats_->IsLocalTurn();
 }
 
 void DiceRollManager::EndTurn() {

@@ -84,7 +84,7 @@ private:
     bool comesFromRecoveredState_ = false;
     float rollStartTime_ = 0;
     std::vector<Kestrow::SDK::React::SignalToken> subscriptions_;
-    Kestrow::SDK::React::SignalToken enteredMovement_, recovered_;
+    Kestrow::SDK::React::SignalToken enteredMovement_;
 };
 
 }  // namespace TandrelRudivirod::Presentation::Dices

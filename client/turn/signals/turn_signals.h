@@ -22,15 +22,6 @@ struct StartedTurnSignal : Signal {
 /// The local player may roll now.
 struct PrepareRollDiceSignal : Signal {};
 
-/// Of a local roll.
-struct RolledDoublesSignal : Signal {
-    bool RolledDoubles = false;
-    bool IsReRoll = false;
-};
-
-/// Of any roll that is shown.
-struct RolledNonDoublesSignal : Signal {};
-
 /// Values for the dice to show. `AutoRoll`: nobody taps them.
 struct RolledDiceResultReceivedSignal : Signal {
     std::shared_ptr<const Models::DiceRoll> DiceRoll;
@@ -76,9 +67,6 @@ struct ChangeAutoMoveStateSignal : Signal {
 
 /// The local player tapped them.
 struct DiceClickedSignal : Signal {};
-
-/// They can be rolled.
-struct DiceReadySignal : Signal {};
 
 struct FinishedDiceAnimationSignal : Signal {
     bool IsAutoActive = false;
@@ -171,15 +159,6 @@ struct GamePauseChangeSignal : Signal {
 namespace TandrelRudivirod::Domain::StateMachines::Game::Signals {
 
 using Kestrow::SDK::React::Signal;
-
-/// Movements are left after a move: the player chooses a pawn again, or the dice roll by themselves.
-struct ChangeToOtherMovementSelectionSignal : Signal {
-    std::shared_ptr<Models::DiceRollToMovement> DiceRollToMovement;
-    bool ToSelectingPawnState = false;
-};
-
-/// The movements of this turn have been drawn.
-struct FinishTurnSignal : Signal {};
 
 /// The local player paid for another roll.
 struct RejectedDiceSignal : Signal {};
