@@ -1,7 +1,5 @@
 #include "client/turn/game_state_machine.h"
 
-#include <algorithm>
-
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/connection_events.h"
@@ -205,14 +203,15 @@ void GameStateMachine::RecoverTimer() const {
 
 /// A player who comes back while others play is no longer absent.
 engine::Task<> GameStateMachine::TryResetManualAbsent() {
-    if (isLocalTurn_) co_return;
+    if (seats_->IsLocalTurn()) co_return;
     const bool isAccepted = co_await IsAccepted(manualAbsent_->SendAsync(false));
     if (isAccepted) signals_->Publish(MatchSignals::ChangeAutoMoveStateSignal());
 }
 
 void GameStateMachine::SaveState() {
     const auto* state = stateMachine_.CurrentState();
-    if (saved_->HasSavedData() || !state || IsIn(states_->LostConnection)) return;
+    if (saved_->HasSavedData() || !state) return;
+    if (IsIn(states_->LostConnection) || IsIn(states_->RecoveredConnection)) return;
     saved_->SaveState(state->Id(), step_->Step());
 }
 

@@ -85,8 +85,9 @@ protected:
         status->Players.resize(2);
         for (const int seat : {Local, Other}) {
             status->Players[seat].Zone = seat;
-            status->Players[seat].DiceContainer.CurrentDiceRoll.Dice.resize(1);
-            status->Players[seat].DiceContainer.PendingDiceRoll.DiceRoll.resize(1);
+            auto& dice = status->Players[seat].DiceContainer;
+            dice.CurrentDiceRoll.Dice.resize(1);
+            dice.PendingDiceRoll.DiceRoll = {dice.CurrentDiceRoll};
         }
         status->LastMovement = std::make_shared<LastMovement>();
         if (movedTo > 0) status->LastMovement->Movements = {To(movedTo)};
@@ -98,6 +99,15 @@ protected:
         movement.ValidMove = true;
         movement.ToSquare.SquareId = {0, position};
         return movement;
+    }
+    void OfferTwoPawns() {
+        auto movements = std::make_shared<DiceRollToMovement>();
+        movements->MovementsByPawns.resize(2);
+        for (const int pawn : {0, 1}) {
+            movements->MovementsByPawns[pawn].Pawn.PawnId = {pawn, Local};
+            movements->MovementsByPawns[pawn].Movements = {To(5 + pawn)};
+        }
+        Get<Providers::IAvailableMovementsProvider>().OnAvailableMovementsReceived({movements});
     }
     void Arrive() {
         application.Step();
@@ -141,16 +151,28 @@ TEST_F(TurnStates, ShowEachStatusOfOthersInItsTurn) {
 // The answer to the accepted roll can come before the status.
 TEST_F(TurnStates, OfferPawnsOnceTheServerLetsThemMove) {
     Tell(Local, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);
-    auto movements = std::make_shared<DiceRollToMovement>();
-    movements->MovementsByPawns.resize(2);
-    for (int pawn : {0, 1}) {
-        movements->MovementsByPawns[pawn].Pawn.PawnId = {pawn, Local};
-        movements->MovementsByPawns[pawn].Movements = {To(5 + pawn)};
-    }
-    Get<Providers::IAvailableMovementsProvider>().OnAvailableMovementsReceived({movements});
+    OfferTwoPawns();
     Get<StateMachines::Game::IGameStateMachine>().StartMatch();
     RollDice();
     EXPECT_THAT(recorder->Take(), ElementsAre("own turn", testing::StartsWith("roll")));
+    Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
+    application.Step();
+    EXPECT_THAT(recorder->Take(), ElementsAre("pawns"));
+}
+
+TEST_F(TurnStates, KeepARollOverAPause) {
+    Tell(Local, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);
+    OfferTwoPawns();
+    Get<StateMachines::Game::IGameStateMachine>().StartMatch();
+    RollDice();
+    recorder->Take();
+    for (const bool isPaused : {true, false}) {
+        GamePauseChangeSignal pause;
+        pause.IsPaused = isPaused;
+        Publish(pause);
+    }
+    application.Step(2);
+    EXPECT_THAT(recorder->Take(), ElementsAre("own turn", testing::StartsWith("roll"))) << "without a tap";
     Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
     application.Step();
     EXPECT_THAT(recorder->Take(), ElementsAre("pawns"));
