@@ -131,6 +131,7 @@ void PawnView::OnBoardItemsReordered() {
         order_->RemoveItem(Transform());
     }
     const bool isMoving = controller_->IsIn(controller_->States().Move);
+    if (!isOnBoard && !isMoving) return;  // a home sorts its pawns itself
     const int order = isMoving ? InFront : std::max(0, order_->GetSortingOrder(Transform()));
     figure_->SetSortingOrder(order);
     selectableCircle_->SetSortingOrder(order);

@@ -56,6 +56,13 @@ std::vector<PawnsDistributor::Pawn> PawnsDistributor::StackPawns() {
     return shown;
 }
 
+/// From back to front, as the spots are.
+void PawnsDistributor::SetCustomLayer(const Pawn& pawn, int order) {
+    if (pawn.PawnRenderer) pawn.PawnRenderer->SetSortingOrder(order);
+    for (const auto& circle : {pawn.SelectedCircle, pawn.SelectableCircle})
+        if (circle) circle->SetSortingOrder(order);
+}
+
 void PawnsDistributor::Redistribute(IBoardItemsOrderingService& order) {
     std::erase_if(targets_, [](const Pawn& pawn) { return !pawn.PawnTransform; });
     const bool stacked = stackSamePlayerFrom_ > 0 && int(targets_.size()) >= stackSamePlayerFrom_;
@@ -65,12 +72,14 @@ void PawnsDistributor::Redistribute(IBoardItemsOrderingService& order) {
     for (std::size_t i = 0; i < shown.size(); ++i) {
         if (!stacked) ShowAmount(shown[i], 1);
         engine::Vec2 place = area_.Center();
-        if (i < spots_.size())
+        if (i < spots_.size()) {
             place = spots_[i];
-        else if (vertical)
+            SetCustomLayer(shown[i], int(i));
+        } else if (vertical) {
             place.y = area_.y + step * (float(i) + 0.5f);
-        else
+        } else {
             place.x = area_.x + step * (float(i) + 0.5f);
+        }
         shown[i].PawnTransform->SetPosition({place, shown[i].PawnTransform->Position().z});
     }
     order.Reorder();

@@ -13,7 +13,8 @@ class IBoardItemsOrderingService;
 /// seat with its number.
 class PawnsDistributor {
 public:
-    /// `area` and `spots` are places in the world. Without spots the pawns spread over the area.
+    /// `area` and `spots` are places in the world, the spots from back to front. Without spots the pawns spread over
+    /// the area.
     PawnsDistributor(engine::Rect area, std::vector<engine::Vec2> spots, int stackSamePlayerFrom)
         : area_(area), spots_(std::move(spots)), stackSamePlayerFrom_(stackSamePlayerFrom) {}
 
@@ -27,6 +28,7 @@ public:
 private:
     using Pawn = Domain::Providers::PawnElements;
     std::vector<Pawn> StackPawns();
+    static void SetCustomLayer(const Pawn& pawn, int order);
     static void ShowAmount(const Pawn& pawn, int amount);
 
     engine::Rect area_;
