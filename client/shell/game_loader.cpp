@@ -1,5 +1,6 @@
 #include "client/shell/game_loader.h"
 
+#include "client/board/register_types.h"
 #include "client/core/behaviour/update_service.h"
 #include "client/core/events/command_service.h"
 #include "client/core/ioc/dependency_container.h"
@@ -66,6 +67,7 @@ Bucket GameLoader::CreateBucket() {
     RegisterFxServices(services);
     RegisterMatchServices(services);
     RegisterTurnServices(services);
+    RegisterBoardServices(services);
     return services.Create();
 }
 

@@ -35,7 +35,8 @@ void BoardGenerator::Describe(ClassBuilder<BoardGenerator>& type) {
         .Inject(&BoardGenerator::modes_)
         .Inject(&BoardGenerator::order_)
         .Inject(&BoardGenerator::exit_)
-        .Field("width", &BoardGenerator::width_);
+        .Field("width", &BoardGenerator::width_)
+        .Field("pets", &BoardGenerator::pets_);
 }
 
 void BoardGenerator::OnStart() {
@@ -104,6 +105,7 @@ void BoardGenerator::DrawPiece(const PieceLayout& layout, const BoardLayout& boa
     switch (layout.type) {
         case PieceType::Home:
             AddSprite(object, "home_" + seat, Base, {}, board.homeSize / (8 * BoardLayout::SquareSize));
+            object.Add<HomePiece>().Build(layout.square.Zone, pets_);
             break;
         case PieceType::Goal:
             AddSprite(object, "goal_" + seat, Base).Transform().SetAngle(layout.angle);

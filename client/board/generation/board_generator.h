@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "client/board/pets/home_piece.h"
 #include "client/board/pieces/board_items_ordering_service.h"
 #include "client/board/pieces/board_piece.h"
 #include "client/board/positions/square_position_provider.h"
@@ -50,7 +51,8 @@ private:
     ServiceBridge<IBoardItemsOrderingService> order_;
     ServiceBridge<Domain::Requests::IExitGameRequest> exit_;
 
-    float width_ = 684;  ///< of the squares together, on the screen
+    std::vector<PetDefinition> pets_;  ///< that can live in the homes
+    float width_ = 684;                ///< of the squares together, on the screen
     std::vector<Ref<BoardPiece>> pieces_;
 };
 

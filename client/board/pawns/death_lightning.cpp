@@ -1,5 +1,6 @@
 #include "client/board/pawns/death_lightning.h"
 
+#include "client/board/camera/camera_shaker.h"
 #include "engine/anim/tween.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -13,6 +14,7 @@ void DeathLightning::Describe(ClassBuilder<DeathLightning>& type) {
 
 void DeathLightning::OnStart() {
     Actor::OnStart();
+    if (auto* shaker = Get<CameraShaker>()) shaker->Shake();
     bolt_->Transform().SetLocalScale({1, 0.2f, 1});
     engine::ScaleTo(bolt_->Transform(), {1, 1, 1}, 0.08f).SetEase(engine::Ease::OutQuad);
     engine::FadeTo(*bolt_, 0, 0.2f).SetDelay(0.2f);

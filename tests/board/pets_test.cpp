@@ -1,0 +1,96 @@
+#include "client/board/pets/board_pet_manager.h"
+#include "client/board/pets/home_piece.h"
+#include "client/board/pets/user_pet_data_provider.h"
+#include "client/core/ioc/active_container.h"
+#include "tests/board/board_test.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using Domain::Pets::PetUserSummary;
+using testing::ElementsAre;
+
+class PetsService : public Domain::Pets::IPetsRxDataBase {
+public:
+    engine::Task<Pets> GetPets(std::vector<std::string> users) override {
+        asked.push_back(std::move(users));
+        return answer.Task();
+    }
+    std::vector<std::vector<std::string>> asked;
+    engine::CompletionSource<Pets> answer;
+};
+
+class TwoSeats : public Domain::GameFramework::IGameModeController {
+public:
+    std::int64_t GetPlayerKestrowId() const override { return 7; }
+    std::string GetCurrentGameType() const override { return "TWOPLAYERS"; }
+    int GetMaxPlayers() const override { return 2; }
+    int GetCurrentPlayersAmount() const override { return 2; }
+    bool IsRoomPairs() const override { return false; }
+    std::int64_t GetRoomBagCoins() const override { return 0; }
+};
+
+class PetsOnBoard : public test_support::BoardTest {
+protected:
+    PetsOnBoard() { PetsService::SetCurrent(&service); }
+    PetsService service;
+    const PetUserSummary pet{
+        .IdUser = 7, .Uid = "Owl", .Passives = {{"a"}, {"b", true}, {"c"}}, .Level = 4, .Active = true};
+};
+
+TEST_F(PetsOnBoard, AreAskedForOnceWhenAllSeatsAreFilled) {
+    test_support::BoardStage stage;
+    KestrowLib::IOC::ActiveContainer::Inject<Domain::GameFramework::IGameModeController>(std::make_shared<TwoSeats>());
+    auto& manager = SceneObject::Create("Pets").Add<BoardPetManager>();
+    int answers = 0;
+    manager.OnGetPets.AddListener({manager, [&](const auto& pets) { answers += int(pets.size()); }});
+    manager.OnPetEnters(0, 7, true);
+    manager.OnPetEnters(0, 7, true);
+    manager.OnPetEnters(9, 7, true);
+    EXPECT_TRUE(service.asked.empty());
+    manager.OnPetEnters(2, 8, false);
+    EXPECT_TRUE(service.asked.empty());
+    manager.OnPetEnters(2, 8, true);
+    manager.OnPetEnters(0, 7, true);
+    ASSERT_EQ(service.asked.size(), 1u);
+    EXPECT_THAT(service.asked.front(), ElementsAre("7", "", "8", ""));
+    service.answer.Complete({pet});
+    manager.OnPetEnters(0, 7, true);
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(service.asked.size(), 1u);
+}
+
+TEST_F(PetsOnBoard, CampaignsAreToldOfTheOneThatComesAlong) {
+    Domain::Providers::UserPetDataProvider provider;
+    provider.CacheUserPetData(7);
+    EXPECT_EQ(provider.GetCachedUserPetData(), engine::Table());
+    PetUserSummary other = pet;
+    other.Active = false;
+    service.answer.Complete({other, pet});
+    const engine::Table expected{{"PROTECTOR_ID", "Owl"},
+                                 {"PROTECTOR_LEVEL", std::int64_t(4)},
+                                 {"PROTECTOR_BENEFIT", engine::ValueList{"a", "c"}}};
+    EXPECT_EQ(provider.GetCachedUserPetData(), expected);
+    service.answer = {};
+    service.answer.Complete({other});
+    provider.CacheUserPetData(7);
+    EXPECT_EQ(provider.GetCachedUserPetData(), std::nullopt);
+}
+
+TEST_F(PetsOnBoard, LiveInTheHomeOfTheirPlayer) {
+    test_support::BoardStage stage;
+    app.AddAsset("templates/owl.json", R"({"objects": [{"name": "Owl"}]})");
+    auto& home = SceneObject::Create("Home").Add<HomePiece>();
+    home.Build(1, {{"owl", app->Assets().Load<const SceneObject>("templates/owl")}});
+    home.SetPet("cat");
+    home.ActivatePet();
+    EXPECT_EQ(app.errors.size(), 2u);
+    home.SetPet("OWL");
+    ASSERT_TRUE(home.CurrentPet());
+    EXPECT_FALSE(home.CurrentPet()->IsActive());
+    home.ActivatePet();
+    EXPECT_TRUE(home.CurrentPet()->IsActive());
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
