@@ -203,6 +203,17 @@ TEST_F(GameRoom, GoesOnAfterANewLogin) {
     EXPECT_GT(statuses.count, 50) << "the variables of the room that was joined again";
 }
 
+TEST_F(GameRoom, HearsTheLastWordsOfABrokenLine) {
+    SitDown();
+    auto& network = client.server.Network();
+    const auto room = network.FindRoom(Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom()->name);
+    network.SetRoomVariables(*room, {{"status", engine::GameServerObject{{"state", "FINISH"}}}});
+    network.Cut(*network.FindUser("ada"));
+    client.Run(0.1);
+    EXPECT_FALSE(player->IsInMatch());
+    EXPECT_TRUE(Get<Providers::IStatusProvider>().IsInState(Models::GameStateType::FINISH));
+}
+
 TEST_F(GameRoom, ReadsVariablesInTheServersOrder) {
     std::vector<std::string> order;
     class Recorder : public virtual engine::Tracked {
