@@ -98,6 +98,7 @@ public:
     /// What went wrong with the match, or nothing.
     std::string Play() {
         started_ = answered_ = Now();
+        hasMissedEnd_ = false;
         std::string problem = PlayToTheEnd();
         EndMatch();
         if (problem.empty()) problem = LeaveRoom();
@@ -106,6 +107,8 @@ public:
         return problem;
     }
 
+    /// The line broke near the end, and the server did not wait.
+    bool HasMissedEnd() const { return hasMissedEnd_; }
     double Seconds() const { return Now() - started_; }
     const MatchPlayer& Player() const { return *player_; }
 
@@ -121,7 +124,8 @@ private:
                 TakePart();
             } else if (IsInLobby() && player_->IsAnswered()) {
                 // The line broke. Before the start that costs the seat; later the match may have ended without us.
-                if (HasStarted()) return {};
+                hasMissedEnd_ = HasStarted();
+                if (hasMissedEnd_) return {};
                 EndMatch();
                 player_->SitDown(settings_.Table(), settings_.mode);
             }
@@ -192,6 +196,7 @@ private:
     engine::Random random_;
     std::unique_ptr<MatchPlayer> player_;
     Kestrow::SDK::Gameplay::IGameModeProvider* match_ = nullptr;  ///< while one is on
+    bool hasMissedEnd_ = false;
     double started_ = 0;
     double answered_ = 0;
     double nextTrouble_ = 0;
@@ -206,9 +211,10 @@ int Run(const Settings& settings) {
         const int requests = soak.Player().requests;
         const int failures = soak.Player().failures;
         const std::string problem = soak.Play();
+        const std::string outcome = !problem.empty() ? problem : soak.HasMissedEnd() ? "ok, away" : "ok";
         problems += !problem.empty();
-        std::printf("%5d  %-8s %7.1f s %5d requests, %d failed\n", number, problem.empty() ? "ok" : problem.c_str(),
-                    soak.Seconds(), soak.Player().requests - requests, soak.Player().failures - failures);
+        std::printf("%5d  %-8s %7.1f s %5d requests, %d failed\n", number, outcome.c_str(), soak.Seconds(),
+                    soak.Player().requests - requests, soak.Player().failures - failures);
         if (number == SettledMatch) settledBytes = mallinfo2().uordblks;
     }
     const std::size_t usedBytes = mallinfo2().uordblks;
