@@ -38,7 +38,8 @@ public:
         Domain::GameFramework::BoardModule().AddServices(ofMatch, mode);
         Domain::GameFramework::DiceModule().AddServices(ofMatch, mode);
         ActiveContainer::Push(std::make_shared<DependencyContainer>(ofMatch.Create()));
-        ActiveContainer::Inject<Domain::Providers::IPlayerStatusProvider>(std::make_shared<Seats>(localZone));
+        seats->localZone = localZone;
+        ActiveContainer::Inject<Domain::Providers::IPlayerStatusProvider>(seats);
         ActiveContainer::Inject<Domain::Requests::IExitGameRequest>(exit);
         Get<Domain::GameFramework::IGameModeLoader>().SetSelectedGameMode(mode);
         match.Start();
@@ -71,18 +72,14 @@ public:
         int count = 0;
     };
 
+    struct Seats : TandrelRudivirod::Domain::Providers::PlayerStatusProvider {
+        int GetLocalPlayerZone() const override { return localZone; }
+        int localZone = 0;
+    };
+
     sandbox::rules::Match match;
     std::shared_ptr<Exit> exit = std::make_shared<Exit>();
-
-private:
-    class Seats : public TandrelRudivirod::Domain::Providers::PlayerStatusProvider {
-    public:
-        explicit Seats(int localZone) : localZone_(localZone) {}
-        int GetLocalPlayerZone() const override { return localZone_; }
-
-    private:
-        int localZone_;
-    };
+    std::shared_ptr<Seats> seats = std::make_shared<Seats>();
 };
 
 }  // namespace test_support

@@ -84,5 +84,18 @@ TEST_F(BoardLayoutTest, TheMatchIsLeftWhenItsBoardCannotBeDrawn) {
     EXPECT_EQ(generator.Pieces().size(), 4 * 26u);
 }
 
+TEST_F(BoardLayoutTest, TheBoardIsTurnedWhenTheSeatsAreToldLate) {
+    BoardStage stage(GameMode::Rudivirod, -1);
+    auto& generator = PutUp(stage);
+    const auto& positions = stage.Get<Board::ISquarePositionProvider>();
+    for (const int zone : {-1, 2, 1}) {
+        stage.seats->localZone = zone;
+        stage.Publish(Signals::RoomVars::PlayerStatusChangedSignal());
+        const engine::Vec3 home = positions.GetBoardPiece({zone < 0 ? 0 : 2, 0})->GetMainPosition();
+        EXPECT_TRUE(home.x < 0 && home.y < 0) << "once it is known, it stays as it is";
+        EXPECT_EQ(generator.Pieces().size(), 4 * 26u);
+    }
+}
+
 }  // namespace
 }  // namespace TandrelRudivirod::Domain::BoardGeneration

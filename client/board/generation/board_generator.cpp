@@ -1,5 +1,7 @@
 #include "client/board/generation/board_generator.h"
 
+#include <algorithm>
+
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/match_ui/seat_look.h"
 #include "engine/app/application.h"
@@ -44,10 +46,21 @@ void BoardGenerator::OnStart() {
     signals_->Subscribe<&BoardGenerator::OnEnterMovement>(this);
     signals_->Subscribe<&BoardGenerator::OnFinishedMovement>(this);
     signals_->Subscribe<&BoardGenerator::OnPlacePawn>(this);
+    signals_->Subscribe<&BoardGenerator::OnSeats>(this);
     if (!board_->Board()) {
         RudivirodLogger::Rudivirod().Warning()("Alert! Could not get board data from server.");
         signals_->Subscribe<&BoardGenerator::OnBoard>(this);
     }
+    Build();
+}
+
+/// The board may have come before the news of who sits where: then it is turned, while no pawn stands on it yet.
+void BoardGenerator::OnSeats(const Domain::Signals::RoomVars::PlayerStatusChangedSignal&) {
+    if (pieces_.empty() || localZone_ >= 0 || seats_->GetLocalPlayerZone() < 0) return;
+    if (std::any_of(pieces_.begin(), pieces_.end(), [](const auto& piece) { return piece->Pawns().Count() > 0; }))
+        return;
+    pieces_.clear();
+    while (!Object().Children().empty()) Object().Children().back()->DestroyNow();
     Build();
 }
 
@@ -60,7 +73,8 @@ void BoardGenerator::Build() {
         return;
     }
     const bool isLudo = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
-    const BoardLayout layout = BoardLayout::Of(*board, seats_->GetLocalPlayerZone(), isLudo);
+    localZone_ = seats_->GetLocalPlayerZone();
+    const BoardLayout layout = BoardLayout::Of(*board, localZone_, isLudo);
     const float scale = width_ / (2 * layout.halfSize);
     Transform().SetLocalScale({scale, scale, 1});
     DrawFrame(layout);

@@ -30,6 +30,7 @@ private:
     using PieceLayout = Domain::BoardGeneration::PieceLayout;
 
     void OnBoard(const Domain::Signals::RoomVars::BoardChangeSignal&) { Build(); }
+    void OnSeats(const Domain::Signals::RoomVars::PlayerStatusChangedSignal&);
     void Build();
     void DrawFrame(const Domain::BoardGeneration::BoardLayout& layout);
     void DrawPiece(const PieceLayout& layout, const Domain::BoardGeneration::BoardLayout& board);
@@ -53,6 +54,7 @@ private:
 
     std::vector<PetDefinition> pets_;  ///< that can live in the homes
     float width_ = 684;                ///< of the squares together, on the screen
+    int localZone_ = -1;
     std::vector<Ref<BoardPiece>> pieces_;
 };
 
