@@ -8,24 +8,13 @@
 #include <cstdio>
 #include <filesystem>
 
-#include "client/core/diagnostics/loggers.h"
-#include "client/fx/register_types.h"
-#include "client/match/register_services.h"
-#include "client/match/requests/i_game_room_requests.h"
-#include "client/register_types.h"
-#include "client/shell/guest_session.h"
-#include "client/shell/room_travel.h"
-#include "client/turn/register_turn.h"
 #include "engine/assets/packaged_files.h"
-#include "engine/files/program_folders.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/image.h"
 #include "engine/gfx/sprite_atlas.h"
-#include "engine/register_types.h"
 #include "engine/render/render_system.h"
 #include "engine/render/screen.h"
-#include "tests/support/client_without_screen.h"
-#include "tests/support/touch_player.h"
+#include "tests/support/match_on_screen.h"
 #include "tests/support/troubles.h"
 
 namespace TandrelRudivirod::Domain {
@@ -129,54 +118,34 @@ private:
 
 class Soak {
 public:
-    explicit Soak(const Settings& settings) : settings_(settings), client_(OptionsFor(settings), AddServices) {
-        engine::RegisterEngineTypes();
-        RegisterClientTypes();
-        std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
-                                                  client_.app.folder / "assets");
-        if (settings.pictures.empty()) {
-            client_.app->Assets().SetLoader<const engine::Sprite>(
-                [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
-        } else {
-            photographer_ = std::make_unique<Photographer>(*client_.app, settings_);
-        }
-        KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
-            std::make_shared<test_support::FixedConnectionData>());
-        player_ = std::make_unique<test_support::TouchPlayer>(settings.seed);
-        client_.LogIn();
+    explicit Soak(const Settings& settings) : settings_(settings), match_(OptionsFor(settings)) {
+        if (!settings.pictures.empty()) photographer_ = std::make_unique<Photographer>(*match_.client.app, settings_);
         if (settings.hasFaults) troubles_.RefuseRequests(20);
-        client_.Get<Application::IRoomTravel>().Start();
     }
-    ~Soak() { client_.app->Scenes().Clear(); }
 
     /// What went wrong with the match, or nothing.
     std::string Play() {
-        player_->isFinished = player_->isPlaying = false;
-        client_.Get<Requests::IPlayGameRequest>().SendAsync({settings_.Table(), settings_.mode});
-        const bool hasEnded = client_.Until(
+        match_.SitDown(settings_.Table(), settings_.mode);
+        const bool hasEnded = match_.client.Until(
             [&] {
                 if (settings_.hasFaults) Disturb();
-                if (player_->isPlaying && IsInFront()) return true;  // it ended while the connection was lost
-                const bool isSlow = photographer_ != nullptr;
-                if (client_.app->Clock().Frame() % (isSlow ? FramesBetweenSlowTaps : FramesBetweenTaps) == 0)
-                    player_->Tap();
-                return player_->isFinished;
+                if (Player().isPlaying && match_.IsInFront()) return true;  // it ended while the connection was lost
+                match_.TapEvery(photographer_ ? FramesBetweenSlowTaps : FramesBetweenTaps);
+                return Player().isFinished;
             },
             LongestMatch);
         if (!hasEnded) return "stuck";
-        client_.Run(3);  // the results come in
-        client_.Get<Requests::IExitGameRequest>().SendAsync(false);
-        if (!client_.Until([&] { return IsInFront(); })) return "no way out";
-        if (!player_->misplaced.empty()) return "a pawn stood elsewhere than on " + player_->misplaced.front();
-        if (!client_.app.errors.empty()) return std::exchange(client_.app.errors, {}).front();
+        match_.client.Run(3);  // the results come in
+        if (!match_.Leave()) return "no way out";
+        if (!Player().misplaced.empty()) return "a pawn stood elsewhere than on " + Player().misplaced.front();
+        if (!match_.client.app.errors.empty()) return std::exchange(match_.client.app.errors, {}).front();
         return {};
     }
-    const test_support::TouchPlayer& Player() const { return *player_; }
+    const test_support::TouchPlayer& Player() const { return match_.player; }
 
 private:
-    bool IsInFront() { return client_.app->Scenes().Active().Name() == "start"; }
     void Disturb() {
-        if (!player_->isPlaying || !troubles_.IsTime(FramesBetweenFaults)) return;
+        if (!Player().isPlaying || !troubles_.IsTime(FramesBetweenFaults)) return;
         if (troubles_.IsTime(3)) return troubles_.Pause(5);
         if (troubles_.IsTime(2)) return troubles_.LoseConnection(5);
         troubles_.Sleep(60);
@@ -188,19 +157,11 @@ private:
         for (auto& [token, table] : options.tables) table.bet = 0;  // a bad player can't go broke
         return options;
     }
-    static void AddServices(KestrowLib::IOC::BucketBuilder& services) {
-        RegisterFxServices(services);
-        RegisterMatchServices(services);
-        RegisterTurnServices(services);
-        services.Add<Application::IRoomTravel, Application::RoomTravel>()
-            .Add<Application::IGuestSession, Application::GuestSession>();
-    }
 
     const Settings settings_;
-    test_support::ClientWithoutScreen client_;
+    test_support::MatchOnScreen match_;
     std::unique_ptr<Photographer> photographer_;
-    std::unique_ptr<test_support::TouchPlayer> player_;
-    test_support::Troubles troubles_{client_, settings_.seed};
+    test_support::Troubles troubles_{match_.client, settings_.seed};
 };
 
 int Run(const Settings& settings) {

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <filesystem>
+
+#include "client/fx/register_types.h"
+#include "client/match/register_services.h"
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/register_types.h"
+#include "client/shell/guest_session.h"
+#include "client/shell/room_travel.h"
+#include "client/turn/register_turn.h"
+#include "engine/files/program_folders.h"
+#include "engine/gfx/sprite.h"
+#include "engine/register_types.h"
+#include "tests/support/client_without_screen.h"
+#include "tests/support/touch_player.h"
+
+namespace test_support {
+
+/// The game with its real scenes, somebody who taps them, and the server, all on one clock. Pictures are blank until a
+/// test brings its own.
+class MatchOnScreen {
+public:
+    using GameMode = TandrelRudivirod::Domain::GameFramework::GameMode;
+
+    explicit MatchOnScreen(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
+        : client(std::move(options), AddServices), player((Prepare(), client.server.Options().seed)) {
+        client.LogIn();
+        client.Get<TandrelRudivirod::Application::IRoomTravel>().Start();
+    }
+    ~MatchOnScreen() { client.app->Scenes().Clear(); }
+
+    /// At a table of this sort, as soon as the server has one.
+    void SitDown(const std::string& table, GameMode mode) {
+        player.isFinished = player.isPlaying = false;
+        client.Get<TandrelRudivirod::Domain::Requests::IPlayGameRequest>().SendAsync({table, mode});
+    }
+    /// False when the way back doesn't open.
+    bool Leave() {
+        client.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
+        return client.Until([this] { return IsInFront(); });
+    }
+    bool IsInFront() { return client.app->Scenes().Active().Name() == "start"; }
+    /// Lets the player tap once in so many frames.
+    void TapEvery(int frames) {
+        if (client.app->Clock().Frame() % std::uint64_t(frames) == 0) player.Tap();
+    }
+
+    ClientWithoutScreen client;
+    TouchPlayer player;
+
+private:
+    static void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+        using namespace TandrelRudivirod::Application;
+        RegisterFxServices(services);
+        RegisterMatchServices(services);
+        RegisterTurnServices(services);
+        services.Add<IRoomTravel, RoomTravel>().Add<IGuestSession, GuestSession>();
+    }
+    void Prepare() {
+        static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterClientTypes(), true);
+        if (!areTypesKnown) return;
+        std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
+                                                  client.app.folder / "assets");
+        client.app->Assets().SetLoader<const engine::Sprite>(
+            [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
+        KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
+            std::make_shared<FixedConnectionData>());
+    }
+};
+
+}  // namespace test_support
