@@ -106,6 +106,17 @@ void PawnView::SetSkin(const std::string& pawnUrl) {
     for (const auto& circle : tintableCircles_) circle->SetColor(look.light);
 }
 
+void PawnView::ShowSelectable(bool isSelectable) {
+    engine::Transform& circle = selectableCircle_->Transform();
+    selectableCircle_->Object().SetActive(isSelectable);
+    engine::KillTweensOf(circle);
+    circle.SetLocalScale({0.9f, 0.9f, 1});
+    if (!isSelectable) return;
+    engine::ScaleTo(circle, {1.12f, 1.12f, 1}, 0.45f)
+        .SetEase(engine::Ease::InOutSine)
+        .SetLoops(-1, engine::LoopKind::Yoyo);
+}
+
 void PawnView::OnApplyScale(const Game::ScaleSignal& signal) {
     if (signal.Pawn == Pawn().PawnId) Scale(signal.Scale);
 }

@@ -60,7 +60,7 @@ private:
     const Domain::Models::Pawn& Pawn() const;
     void Scale(ScaleType type);
     void FitToSquare();
-    void ShowSelectable(bool isSelectable) { selectableCircle_->Object().SetActive(isSelectable); }
+    void ShowSelectable(bool isSelectable);
     void ShowSelected(bool isSelected) { selectedCircle_->Object().SetActive(isSelected); }
 
     ServiceBridge<ISignalBus> signals_;
