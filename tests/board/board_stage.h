@@ -73,6 +73,7 @@ public:
     };
 
     struct Seats : TandrelRudivirod::Domain::Providers::PlayerStatusProvider {
+        int GetCurrentPlayerZone() const override { return -1; }
         int GetLocalPlayerZone() const override { return localZone; }
         int localZone = 0;
     };

@@ -1,0 +1,160 @@
+#include "client/board/pawns/pawn_states_controller.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "client/board/pawns/pawn_instances_provider.h"
+#include "client/board/pawns/pawn_view.h"
+#include "client/board/pawns/pawns_module.h"
+#include "client/board/pieces/board_piece.h"
+#include "client/fx/register_types.h"
+#include "client/register_types.h"
+#include "client/turn/turn_module.h"
+#include "engine/files/program_folders.h"
+#include "engine/register_types.h"
+#include "tests/board/board_test.h"
+#include "tests/match/match_services.h"
+
+namespace TandrelRudivirod::Domain {
+namespace {
+
+using KestrowLib::IOC::ActiveContainer;
+using Models::MovementSideEffect;
+using Models::PawnId;
+using Models::SquareId;
+using namespace Signals::Game;
+
+class AcceptedDice : public Requests::IAcceptDiceRequest {
+public:
+    engine::Task<bool> SendAsync(int) override { return engine::Task<bool>::Done(true); }
+    void CancelAllPending() override {}
+    void Reset() override {}
+};
+
+/// A drawn board with two pawns of the scene's own template.
+class PawnStates : public test_support::BoardTest {
+protected:
+    PawnStates() {
+        engine::RegisterEngineTypes();
+        RegisterClientTypes();
+        std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
+                                                  app.folder / "assets");
+        KestrowLib::IOC::BucketBuilder services;
+        RegisterFxServices(services);
+        GameFramework::PawnsModule().AddServices(services, GameFramework::GameMode::Rudivirod);
+        GameFramework::TurnModule().AddServices(services, GameFramework::GameMode::Rudivirod);
+        ActiveContainer::Inject(services.Create());
+        ActiveContainer::Inject<Requests::IAcceptDiceRequest>(std::make_shared<AcceptedDice>());
+        stage.Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>());
+        PutUp(stage);
+    }
+
+    Presentation::PawnView& Place(PawnId id, SquareId square) {
+        const auto pawn = app->Assets().Load<const SceneObject>("templates/board/pawn");
+        SceneObject& object = ActiveContainer::Instantiate(pawn);
+        auto& view = *object.Get<Presentation::PawnView>();
+        Models::Pawn model;
+        model.PawnId = id;
+        model.SquareId = square;
+        view.BindController(model);
+        stage.Get<StateMachines::Pawns::IPawnInstancesProvider>().Add(
+            id, {&object, object.GetAllInTree<engine::SkeletonPlayer>(true).front(), &view.StatesController()});
+        return view;
+    }
+    std::shared_ptr<Models::Movement> MovementOf(SquareId from, SquareId to, std::vector<int> dice,
+                                                 std::vector<MovementSideEffect> effects = {}) {
+        auto movement = std::make_shared<Models::Movement>();
+        movement->FromSquare = *stage.Board()->Find(from);
+        movement->ToSquare = *stage.Board()->Find(to);
+        movement->RollValues = std::move(dice);
+        movement->SideEffects = std::move(effects);
+        return movement;
+    }
+    void Move(PawnId pawn, std::shared_ptr<Models::Movement> movement) {
+        EnteredMovementSignal entered;
+        entered.SelectedPawn = pawn;
+        entered.SimulatedMovement = std::move(movement);
+        stage.Publish(entered);
+    }
+    static SquareId SquareOf(const Presentation::PawnView& pawn) { return pawn.StatesController().Pawn().SquareId; }
+    bool IsShownOn(const Presentation::PawnView& pawn, SquareId square) {
+        auto* piece = stage.Get<Board::ISquarePositionProvider>().GetBoardPiece(square);
+        const float reach = square.ZonePosition == 0 ? 80 : 30;
+        return piece && piece->Pawns().Contains(&pawn.Transform()) &&
+               (pawn.Transform().Position() - piece->GetMainPosition()).Length() < reach;
+    }
+
+    test_support::BoardStage stage;
+};
+
+TEST_F(PawnStates, StrikeOnlyWhomTheServerNamesForThisMovement) {
+    auto& killer = Place({0, 0}, {0, 5});
+    auto& victim = Place({0, 1}, {0, 8});
+    Heard<FinishedMovementSignal> arrival;
+    const auto movement = MovementOf({0, 5}, {0, 8}, {3}, {MovementSideEffect::KILL, MovementSideEffect::BRIDGE});
+
+    auto last = std::make_shared<Models::LastMovement>();
+    last->Pawn.PawnId = {0, 0};
+    last->Movements = {*MovementOf({0, 1}, {0, 5}, {4})};
+    last->KilledPawn.emplace();
+    last->KilledPawn->Pawn = {0, 2};
+    last->KilledPawn->To = {2, 0};
+    stage.Get<Providers::ILastMovementProvider>().OnLastMovementReceived(last);
+    Move({0, 0}, movement);
+    app.Step(600);
+    EXPECT_EQ(arrival.count, 0) << "an older kill was taken for this one";
+
+    last = std::make_shared<Models::LastMovement>(*last);
+    last->Movements = {*movement};
+    last->KilledPawn->Pawn = {0, 1};
+    last->KilledPawn->To = {1, 0};
+    stage.Get<Providers::ILastMovementProvider>().OnLastMovementReceived(last);
+    ASSERT_TRUE(app.StepUntil([&] { return arrival.count > 0; }));
+    EXPECT_EQ(SquareOf(victim), SquareId(1, 0));
+    EXPECT_TRUE(IsShownOn(victim, {1, 0}));
+    EXPECT_TRUE(IsShownOn(killer, {0, 8}));
+    app.Step(300);
+    EXPECT_EQ(arrival.count, 1);
+}
+
+// The server's word comes while the pawn walks: it must not walk on from there.
+TEST_F(PawnStates, StayWhereTheyArePutInTheMidstOfAMovement) {
+    auto& pawn = Place({0, 0}, {0, 5});
+    Heard<FinishedMovementSignal> arrival;
+    for (const auto& [from, to, dice] : {std::tuple(SquareId{0, 5}, SquareId{0, 9}, std::vector{4}),
+                                         {SquareId{0, 5}, SquareId{0, 13}, std::vector{4, 4}},
+                                         {SquareId{0, 0}, SquareId{0, 5}, std::vector{5}}}) {
+        Move({0, 0}, MovementOf(from, to, dice));
+        app.Step(30);
+        pawn.StatesController().SyncPosition({0, 5});
+        app.Step(400);
+        EXPECT_TRUE(IsShownOn(pawn, {0, 5}));
+        EXPECT_EQ(arrival.count, 0);
+    }
+    Move({0, 0}, MovementOf({0, 5}, {0, 9}, {4}));
+    ASSERT_TRUE(app.StepUntil([&] { return arrival.count > 0; }));
+    EXPECT_TRUE(IsShownOn(pawn, {0, 9}));
+}
+
+TEST_F(PawnStates, CanBeChosenOnlyWhileTheyAreOffered) {
+    auto& pawn = Place({0, 0}, {0, 5});
+    Heard<SelectedPawnSignal> choice;
+    pawn.Select();
+    EXPECT_EQ(choice.count, 0);
+
+    SelectablePawnsSignal offer;
+    offer.SelectablePawns = {pawn.StatesController().Pawn()};
+    stage.Publish(offer);
+    pawn.Select();
+    EXPECT_TRUE(choice.last.Selected && pawn.IsSelected());
+    pawn.Unselect(false);
+    EXPECT_FALSE(choice.last.Selected || pawn.IsSelected());
+
+    stage.Publish(NoSelectablePawnsSignal());
+    pawn.Select();
+    EXPECT_EQ(choice.count, 2);
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Domain
