@@ -19,6 +19,7 @@ void KillEnemyState::Describe(engine::ClassBuilder<KillEnemyState>& type) {
         .Inject(&KillEnemyState::lastMovement_)
         .Inject(&KillEnemyState::modes_)
         .Inject(&KillEnemyState::pawns_)
+        .Inject(&KillEnemyState::positions_)
         .Inject(&KillEnemyState::sounds_);
 }
 
@@ -63,6 +64,7 @@ engine::Task<> KillEnemyState::PlaySequence(engine::CancellationToken run) {
     if (modes_->SelectedGameMode() == GameFramework::GameMode::Rudivirod) {
         message_->Show(BonusMoveMessage::Type::Kill, BonusMoveMessage::Type::CantMove20, 15);
     }
+    if (Controller().LastMovement->FromSquare.SquareId.ZonePosition == 0) positions_->SetTeleportKillData();
     Signals::Game::KillAnimationCompletedSignal completed;
     completed.PawnIdKiller = killer;
     signals_->Publish(completed);

@@ -5,6 +5,7 @@
 #include "client/board/pawns/bonus_move_message.h"
 #include "client/board/pawns/pawn_instances_provider.h"
 #include "client/board/pawns/pawn_state.h"
+#include "client/board/positions/square_position_provider.h"
 #include "client/core/react/i_signal_bus.h"
 #include "client/fx/sound_manager.h"
 #include "client/match/composition/i_game_mode_loader.h"
@@ -30,6 +31,7 @@ private:
     KestrowLib::IOC::ServiceBridge<Providers::ILastMovementProvider> lastMovement_;
     KestrowLib::IOC::ServiceBridge<GameFramework::IGameModeLoader> modes_;
     KestrowLib::IOC::ServiceBridge<IPawnInstancesProvider> pawns_;
+    KestrowLib::IOC::ServiceBridge<Board::ISquarePositionProvider> positions_;
     KestrowLib::IOC::ServiceBridge<Application::Shouter::ISoundManager> sounds_;
     std::shared_ptr<BonusMoveMessage> message_;
     engine::CancellationSource run_;

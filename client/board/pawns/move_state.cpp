@@ -57,9 +57,7 @@ void MoveState::Enter() {
         else
             Move(*Figure().StepMovement, path);
     } else if (entered.HasKill) {
-        // It strikes from home, and comes out afterwards.
-        positions_->SetTeleportKillData();
-        Announce<FinishedMovementSignal>(true);
+        Announce<FinishedMovementSignal>(true);  // it strikes from home, and comes out afterwards
     } else {
         EnterPortal(run_.Token());
     }
