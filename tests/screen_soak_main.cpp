@@ -2,8 +2,8 @@
 //     screen_soak [--mode rudivirod|ludo] [--seats 2|3|4] [--pairs] [--count 100] [--seed 1]
 //                 [--faults] [--pictures FOLDER] [--every 5] [--size 720x1280]
 // Prints a line for each match. With faults requests fail, the connection breaks, the app pauses and the player sleeps.
-// With pictures the bots take their time, and one is saved every so many seconds. The exit code is 0 when all matches
-// ended and every pawn was where the server had it at every end of a turn.
+// With pictures the bots take their time, and one is saved every so many seconds and at the end. The exit code is 0
+// when all matches ended and every pawn was where the server had it at every end of a turn.
 
 #include <cstdio>
 #include <filesystem>
@@ -96,6 +96,8 @@ public:
         game_.Assets().SetLoader<const engine::Sprite>([this](const std::string& name) { return atlas_.Find(name); });
         game_.SetDraw([this] { Draw(); });
     }
+    /// Of the next frame, too.
+    void TakeNext() { next_ = 0; }
 
 private:
     void Draw() {
@@ -112,7 +114,7 @@ private:
     engine::GraphicsDevice device_;
     engine::RenderSystem renderer_;
     engine::SpriteAtlas atlas_;
-    double next_ = 0;
+    double next_ = settings_.every;
     int number_ = 0;
 };
 
@@ -136,6 +138,8 @@ public:
             LongestMatch);
         if (!hasEnded) return "stuck";
         match_.client.Run(3);  // the results come in
+        if (photographer_) photographer_->TakeNext();
+        match_.client.Step();
         if (!match_.Leave()) return "no way out";
         if (!Player().misplaced.empty()) return "a pawn stood elsewhere than on " + Player().misplaced.front();
         if (!match_.client.app.errors.empty()) return std::exchange(match_.client.app.errors, {}).front();

@@ -1,5 +1,6 @@
 #include "client/match_ui/match_results.h"
 
+#include "client/match_ui/seat_look.h"
 #include "engine/anim/particles.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
@@ -23,6 +24,7 @@ void MatchResults::Describe(ClassBuilder<MatchResults>& type) {
         .Field("reward", &MatchResults::reward_)
         .Field("leave", &MatchResults::leave_)
         .Field("exitButton", &MatchResults::exitButton_)
+        .Field("winner", &MatchResults::winner_)
         .Field("laurels", &MatchResults::laurels_)
         .Field("confetti", &MatchResults::confetti_);
 }
@@ -55,6 +57,7 @@ void MatchResults::OnFinished(const Domain::Signals::Game::FinishedGameSignal&) 
 void MatchResults::Show() {
     if (!isFinished_ || results_.empty() || !panel_ || std::exchange(isShown_, true)) return;
     std::string names, reward;
+    int winner = -1;
     bool hasWon = false;
     for (const MatchResult& result : results_) {
         if (result.IdUser == ownId_) {
@@ -64,15 +67,25 @@ void MatchResults::Show() {
         }
         if (!result.IsWinner) continue;
         for (const auto& player : players_ ? players_->Players : std::vector<KestrowLib::PlayerStatusDataWrapper>())
-            if (player.KestrowId == result.IdUser) names += (names.empty() ? "" : ", ") + player.NickName;
+            if (player.KestrowId == result.IdUser) {
+                names += (names.empty() ? "" : ", ") + player.NickName;
+                if (winner < 0 || result.IdUser == ownId_) winner = player.Position;
+            }
     }
     if (title_) title_->SetText(hasWon ? "You win!" : "Well played");
     if (list_) {
         list_->Style().richText = false;
         list_->SetText(hasWon ? "" : names.empty() ? "" : names + " wins this time");
     }
-    if (reward_) reward_->SetText(reward);
+    if (reward_) {
+        reward_->SetText(reward);
+        reward_->Object().Parent()->SetActive(!reward.empty());
+    }
     if (laurels_) laurels_->SetActive(hasWon);
+    if (winner_ && winner >= 0) {
+        const std::string pawn = "pawn_large_" + SeatLook::Of(winner).name;
+        winner_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(pawn));
+    }
     sounds_->PlaySound(hasWon ? Application::Shouter::ZuruvevShouterKeys::Victory
                               : Application::Shouter::ZuruvevShouterKeys::Defeat);
     engine::Application::Current().Get<engine::Audio>().StopMusic();

@@ -9,6 +9,7 @@
 #include "client/net/facade/i_game_server_client.h"
 #include "engine/input/button.h"
 #include "engine/render/canvas.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
 namespace engine {
@@ -40,6 +41,7 @@ private:
     Ref<engine::CanvasGroup> panel_;
     Ref<engine::TextRenderer> title_, list_, reward_;
     Ref<engine::TapButton> leave_, exitButton_;
+    Ref<engine::SpriteRenderer> winner_;  ///< the pawn of the seat that won
     Ref<SceneObject> laurels_;
     Ref<engine::ParticleEmitter> confetti_;
     std::vector<Domain::Models::MatchResult> results_;
