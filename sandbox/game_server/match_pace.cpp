@@ -11,10 +11,10 @@ namespace {
 milliseconds TimeToWatch(const rules::Movement& movement) {
     const int steps = std::accumulate(movement.values.begin(), movement.values.end(), 0);
     // Short ways are hopped, longer ones are glided along.
-    milliseconds time = steps * (steps <= 6 ? milliseconds(900) : milliseconds(500));
-    if (movement.Has(rules::SideEffect::Hall)) time = milliseconds(2500);
-    if (movement.kills) time += milliseconds(3000);
-    return time;
+    milliseconds time = steps * (steps <= 6 ? milliseconds(310) : milliseconds(130));
+    if (movement.Has(rules::SideEffect::Hall)) time = milliseconds(1900);
+    if (movement.kills) time += milliseconds(1500);
+    return time + milliseconds(500);  // a breath
 }
 
 }  // namespace
