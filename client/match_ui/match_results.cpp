@@ -57,7 +57,7 @@ void MatchResults::OnFinished(const Domain::Signals::Game::FinishedGameSignal&) 
 void MatchResults::Show() {
     if (!isFinished_ || results_.empty() || !panel_ || std::exchange(isShown_, true)) return;
     std::string names, reward;
-    int winner = -1;
+    int winner = -1, winners = 0;
     bool hasWon = false;
     for (const MatchResult& result : results_) {
         if (result.IdUser == ownId_) {
@@ -69,13 +69,14 @@ void MatchResults::Show() {
         for (const auto& player : players_ ? players_->Players : std::vector<KestrowLib::PlayerStatusDataWrapper>())
             if (player.KestrowId == result.IdUser) {
                 names += (names.empty() ? "" : ", ") + player.NickName;
+                ++winners;
                 if (winner < 0 || result.IdUser == ownId_) winner = player.Position;
             }
     }
     if (title_) title_->SetText(hasWon ? "You win!" : "Well played");
     if (list_) {
         list_->Style().richText = false;
-        list_->SetText(hasWon ? "" : names.empty() ? "" : names + " wins this time");
+        list_->SetText(hasWon ? "" : names.empty() ? "" : names + (winners > 1 ? " win this time" : " wins this time"));
     }
     if (reward_) {
         reward_->SetText(reward);

@@ -27,9 +27,7 @@ void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
     if (!room) return;
     const std::string present = engine::Application::Current().Scenes().Active().Name();
     if (!room->isGame) {
-        if (present == FrontScene) return;
-        modes_->GetGameModeProvider().Delete();
-        Travel(FrontScene);
+        if (present != FrontScene) LeaveMatch();
         return;
     }
     using Domain::GameFramework::GameModeHelper;
@@ -37,7 +35,15 @@ void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
     modes_->SetSelectedGameMode(
         GameModeHelper::GetGameModeFromString(KestrowLib::ServerObjectUtils::GetString(about, "mode", "")));
     modes_->GetGameModeProvider().Init();
+    ++matches_;
     Travel(MatchScene);
+}
+
+/// The scene uses the services of its match until it is gone. By then the next match may have begun.
+engine::Task<> RoomTravel::LeaveMatch() {
+    const int match = matches_;
+    co_await Travel(FrontScene);
+    if (match == matches_) modes_->GetGameModeProvider().Delete();
 }
 
 engine::Task<> RoomTravel::Travel(std::string scene) {

@@ -21,10 +21,12 @@ public:
 
 private:
     void OnRoomJoin(const KestrowLib::ServerCommand& command);
+    engine::Task<> LeaveMatch();
     engine::Task<> Travel(std::string scene);
 
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     KestrowLib::IOC::ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
+    int matches_ = 0;
 };
 
 }  // namespace TandrelRudivirod::Application
