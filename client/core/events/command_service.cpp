@@ -6,4 +6,29 @@ void ICommandService::Describe(engine::ClassBuilder<ICommandService>& type) {
     type.With(IOC::ServiceAttribute().Null<CommandService>());
 }
 
+void CommandService::Trigger(std::shared_ptr<IEventRequest> request) {
+    Queue& queue = responseQueue_[typeid(*request)];
+    queue.push_back({++lastNumber_, std::move(request)});
+    if (queue.size() == 1) Start(queue);
+}
+
+void CommandService::Start(Queue& queue) {
+    while (!queue.empty()) {
+        const auto [number, request, isAnswered] = queue.front();
+        request->Next = {*this, [this, &queue, number = number] { Finish(queue, number); }};
+        bool hasFailed = false;
+        if (eventManager_.TriggerEvent(*request, &hasFailed) && !hasFailed) return;
+        if (queue.empty() || queue.front().number != number) return;  // finished before it failed
+        queue.pop_front();
+    }
+}
+
+void CommandService::Finish(Queue& queue, std::uint64_t number) {
+    if (queue.empty() || queue.front().number != number || queue.front().isAnswered) return;
+    queue.front().isAnswered = true;
+    eventManager_.TriggerEvent(*queue.front().request->MakeResponse());
+    queue.pop_front();
+    Start(queue);
+}
+
 }  // namespace KestrowLib::Events

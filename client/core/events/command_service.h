@@ -1,32 +1,39 @@
 #pragma once
 
+#include <cstdint>
+#include <deque>
+#include <typeindex>
+#include <unordered_map>
+
 #include "client/core/events/event_manager.h"
-#include "client/core/ioc/service.h"
+#include "client/core/events/i_command_service.h"
 
 namespace KestrowLib::Events {
 
-/// The event bus of what lives in the service container: the player's progress and balances, and what one feature wants
-/// another to know.
-///   commands_->Register(ManagedListener::Of<&Inventory::OnLevel>(this));   // void OnLevel(const
-///   PlayerLevelUpdatedEvent&) commands_->Trigger(PlayerLevelUpdatedEvent(7));
-class ICommandService : public IOC::IService {
-public:
-    static void Describe(engine::ClassBuilder<ICommandService>& type);
-
-    virtual void Register(ManagedListener listener) = 0;
-    virtual void Unregister(const ManagedListener& listener) = 0;
-    /// Calls the listeners of exactly this class of events at once.
-    virtual void Trigger(const IManagedEvent& event) = 0;
-};
-
 class CommandService : public ICommandService {
 public:
-    void Register(ManagedListener listener) override { events_.AddListener(std::move(listener)); }
-    void Unregister(const ManagedListener& listener) override { events_.RemoveListener(listener); }
-    void Trigger(const IManagedEvent& event) override { events_.TriggerEvent(event); }
+    using ICommandService::Register;
+    using ICommandService::Trigger;
+    using ICommandService::Unregister;
+    void Register(ManagedListener listener) override { eventManager_.AddListener(std::move(listener)); }
+    void Unregister(const ManagedListener& listener) override { eventManager_.RemoveListener(listener); }
+    void Trigger(const IManagedEvent& e) override { eventManager_.TriggerEvent(e); }
+    void Trigger(std::shared_ptr<IEventRequest> request) override;
 
 private:
-    EventManager events_;
+    struct Pending {
+        std::uint64_t number;
+        std::shared_ptr<IEventRequest> request;
+        bool isAnswered = false;
+    };
+    using Queue = std::deque<Pending>;  ///< the first is being handled
+
+    void Start(Queue& queue);
+    void Finish(Queue& queue, std::uint64_t number);
+
+    EventManager eventManager_;
+    std::unordered_map<std::type_index, Queue> responseQueue_;
+    std::uint64_t lastNumber_ = 0;
 };
 
 }  // namespace KestrowLib::Events

@@ -41,7 +41,7 @@ bool EventManager::HasListener(std::type_index eventType) const {
     return chain != listeners_.end() && std::any_of(chain->second->begin(), chain->second->end(), IsAlive);
 }
 
-bool EventManager::TriggerEvent(const IManagedEvent& event) {
+bool EventManager::TriggerEvent(const IManagedEvent& event, bool* hasFailed) {
     if (!HasListener(typeid(event))) return false;
     const std::shared_ptr<const Chain> chain = listeners_.find(typeid(event))->second;
     const bool onlyNewest = dynamic_cast<const IValidationEvent*>(&event);
@@ -54,6 +54,7 @@ bool EventManager::TriggerEvent(const IManagedEvent& event) {
             next->listener(event);
         }
     } catch (...) {
+        if (hasFailed) *hasFailed = true;
         KWLog::F(logCategory_, std::current_exception())("Failed to trigger event: {0}", event);
     }
     return true;

@@ -43,8 +43,8 @@ public:
         RemoveListener(ManagedListener::Of<Method>(target));
     }
 
-    /// False when nobody listens.
-    bool TriggerEvent(const IManagedEvent& event);
+    /// False when nobody listens. `hasFailed` becomes true when a listener threw.
+    bool TriggerEvent(const IManagedEvent& event, bool* hasFailed = nullptr);
 
     /// Where failures are logged.
     void SetLogCategory(CommonLogCategories category) { logCategory_ = category; }
