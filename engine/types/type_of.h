@@ -163,6 +163,7 @@ public:
         return *this;
     }
 
+    /// Hardly ever needed: what a class derives from is known. See ImpliedInterfaces.
     template <class... Interfaces>
     ClassBuilder& Implements() {
         static_assert((std::is_base_of_v<Interfaces, T> && ...));

@@ -36,7 +36,6 @@ public:
 
     static void Describe(ClassBuilder<Bird>& type) {
         type.Base<Animal>()
-            .Implements<ISinger>()
             .Constructor<int>({"legs"})
             .Field("songs", &Bird::songs_, Label("list"))
             .Field("friend", &Bird::friend_)
@@ -53,7 +52,8 @@ TEST(Types, DescribeClassesWithBasesMembersAndDeclarations) {
     const Type& bird = TypeOf<Bird>();
     EXPECT_EQ(bird.Name(), "Bird");
     EXPECT_EQ(bird.FullName(), "engine.Bird");
-    EXPECT_TRUE(bird.IsAssignableTo(TypeOf<ISinger>()));
+    EXPECT_TRUE(bird.IsAssignableTo(TypeOf<ISinger>()));  // told by nobody
+    EXPECT_FALSE(TypeOf<Animal>().IsAssignableTo(bird));
     EXPECT_TRUE(TypeOf<ISinger>().IsInterface());
     EXPECT_EQ(bird.FindAttribute<Label>()->text, "animal");
     EXPECT_EQ(bird.FindMember("legs")->declaringType, &TypeOf<Animal>());

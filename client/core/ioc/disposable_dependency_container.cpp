@@ -26,16 +26,16 @@ DisposableDependencyContainer::~DisposableDependencyContainer() {
 
 void DisposableDependencyContainer::OnServiceInstantiated(const std::shared_ptr<engine::Tracked>& instance) {
     onServiceInstantiated_(instance);
-    if (auto disposable = std::dynamic_pointer_cast<engine::IDisposable>(instance))
-        disposables_.push_back(std::move(disposable));
+    if (const auto disposable = std::dynamic_pointer_cast<engine::IDisposable>(instance))
+        disposables_.push_back(disposable);
 }
 
 void DisposableDependencyContainer::Dispose() {
     if (std::exchange(isDisposed_, true)) return;
     std::exception_ptr firstError;
-    for (const auto& service : std::exchange(disposables_, {})) {
+    for (const auto& made : std::exchange(disposables_, {})) {
         try {
-            service->Dispose();
+            if (const auto service = made.lock()) service->Dispose();
         } catch (...) {
             if (!firstError) firstError = std::current_exception();
         }

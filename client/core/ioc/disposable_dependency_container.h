@@ -23,7 +23,7 @@ private:
     void OnServiceInstantiated(const std::shared_ptr<engine::Tracked>& instance);
 
     Injector::ServiceCallback onServiceInstantiated_;
-    std::vector<std::shared_ptr<engine::IDisposable>> disposables_;
+    std::vector<std::weak_ptr<engine::IDisposable>> disposables_;
     std::shared_ptr<DependencyContainer> container_;
     bool isDisposed_ = false;
 };

@@ -86,10 +86,6 @@ struct ServiceAttribute : engine::Attribute {
         NullService = &engine::TypeOf<Implementation>();
         return *this;
     }
-    template <class Service, class Implementation>
-    ServiceAttribute& Null() {
-        return Null<Implementation>();
-    }
     template <class... Services>
     ServiceAttribute& DependsOn() {
         (Dependencies.push_back(&engine::TypeOf<Services>()), ...);

@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "client/core/react/rx_property.h"
+#include "client/core/react/json_to_rx_converter.h"
+#include "engine/data/json.h"
 #include "tests/support/allocations.h"
 #include "tests/support/console_capture.h"
 
@@ -148,6 +149,31 @@ TEST_F(EventTest, PropertiesTellTheirObserversOfChanges) {
     journal.clear();
     energy.SetValue(9);
     EXPECT_EQ(journal, "b9 ");
+}
+
+TEST_F(EventTest, PropertiesTakeWhatJsonSays) {
+    RxProperty<std::int64_t> level(2);
+    level.Subscribe({a, [&](const std::int64_t& value) { journal += std::to_string(value) + " "; }});
+    RxProperty<double> boost;
+    RxProperty<std::string> name;
+    RxProperty<bool> locked;
+    const engine::Value json =
+        *engine::ParseJson(R"({"level": 9007199254740993, "boost": 1, "name": "7", "on": true})");
+    const engine::Table& fields = *json.If<engine::Table>();
+    EXPECT_TRUE(JsonToRxConverter::Read(fields["level"], level));
+    EXPECT_TRUE(JsonToRxConverter::Read(fields["boost"], boost));
+    EXPECT_TRUE(JsonToRxConverter::Read(fields["name"], name));
+    EXPECT_TRUE(JsonToRxConverter::Read(fields["on"], locked));
+    EXPECT_EQ(journal, "9007199254740993 ");
+    EXPECT_EQ(boost.Value(), 1.0);
+    EXPECT_EQ(name.Value(), "7");
+    EXPECT_TRUE(locked.Value());
+
+    EXPECT_FALSE(JsonToRxConverter::Read(fields["missing"], level));
+    EXPECT_FALSE(JsonToRxConverter::Read(json, level));
+    EXPECT_THROW(JsonToRxConverter::Read(fields["name"], level), engine::InvalidCastException);
+    EXPECT_THROW(JsonToRxConverter::Read(fields["boost"], locked), engine::InvalidCastException);
+    EXPECT_EQ(journal, "9007199254740993 ");
 }
 
 }  // namespace
