@@ -193,6 +193,9 @@ public:
     /// A member that the service container fills: a service bridge, or a component service of the object's own.
     template <class Owner, class Held, std::derived_from<Attribute>... Attributes>
     ClassBuilder& Inject(Held Owner::*field, Attributes... attributes) {
+        static_assert(
+            BridgeLike<Held> || requires(Held held) { held.get(); } || requires(Held held) { held.Get(); },
+            "only a bridge or a pointer to a service can be filled");
         if constexpr ((std::is_same_v<Attributes, InjectionPointAttribute> || ...))
             return Field({}, field, std::move(attributes)...);
         else

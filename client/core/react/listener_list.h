@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <limits>
 #include <memory>
 #include <vector>
 
@@ -34,41 +33,48 @@ public:
         return entries_ ? std::count_if(entries_->begin(), entries_->end(), IsAlive) : std::size_t(0);
     }
 
-    bool Contains(const Listener& listener) const { return entries_ && Find(listener) != entries_->end(); }
+    bool Contains(const Listener& listener) const { return Find(listener) < Size(); }
 
     std::uint64_t Add(Listener listener) {
         if (!entries_) entries_ = std::make_shared<Entries>();
         if (entries_->size() == entries_->capacity())
-            std::erase_if(*entries_, [](const Entry& entry) { return !IsAlive(entry); });
+            for (std::size_t i = entries_->size(); i-- > 0;)
+                if (i < entries_->size() && !IsAlive((*entries_)[i])) RemoveAt(*entries_, i);
         entries_->push_back({NextSubscriptionNumber(), std::move(listener)});
         return entries_->back().number;
     }
 
     /// It leaves the list after its next call.
     void MarkOnce(const Listener& listener) {
-        if (Contains(listener)) Find(listener)->once = true;
+        const std::size_t position = Find(listener);
+        if (position < Size()) (*entries_)[position].once = true;
     }
 
-    bool Remove(const Listener& listener) { return Contains(listener) && (entries_->erase(Find(listener)), true); }
+    bool Remove(const Listener& listener) {
+        const std::size_t position = Find(listener);
+        return position < Size() && RemoveAt(*entries_, position);
+    }
     bool Remove(std::uint64_t number) {
-        return entries_ && std::erase_if(*entries_, [=](const Entry& entry) { return entry.number == number; }) > 0;
+        const std::size_t position = entries_ ? CountBefore(*entries_, number, 0) : 0;
+        return position < Size() && (*entries_)[position].number == number && RemoveAt(*entries_, position);
     }
     void Clear() {
-        if (entries_) entries_->clear();
+        if (entries_) Entries().swap(*entries_);
     }
 
     /// `call` gets each listener in turn.
     template <class Call>
     void ForEachNewestFirst(Call call) const {
         const std::shared_ptr<Entries> entries = entries_;
-        if (!entries) return;
-        std::uint64_t last = std::numeric_limits<std::uint64_t>::max();
-        // Found anew for each step by its number, since any call may have moved it.
-        while (Entry* next = NewestBefore(*entries, last)) {
-            last = next->number;
-            if (IsAlive(*next)) call(next->listener);
-            std::erase_if(*entries,
-                          [=](const Entry& entry) { return entry.number == last && (entry.once || !IsAlive(entry)); });
+        std::size_t next = entries ? entries->size() : 0;
+        while (next-- > 0) {
+            const std::uint64_t number = (*entries)[next].number;
+            if (IsAlive((*entries)[next])) call((*entries)[next].listener);
+            next = CountBefore(*entries, number, next);  // the call may have moved them all
+            if (next == entries->size() || (*entries)[next].number != number) continue;
+            if (IsAlive((*entries)[next]) && !(*entries)[next].once) continue;
+            RemoveAt(*entries, next);
+            next = CountBefore(*entries, number, next);
         }
     }
 
@@ -82,15 +88,28 @@ private:
 
     static bool IsAlive(const Entry& entry) { return entry.listener.IsAlive(); }
 
-    typename Entries::iterator Find(const Listener& listener) const {
-        return std::find_if(entries_->begin(), entries_->end(),
-                            [&](const Entry& entry) { return entry.listener == listener; });
+    std::size_t Size() const { return entries_ ? entries_->size() : 0; }
+
+    /// Its position, or Size().
+    std::size_t Find(const Listener& listener) const {
+        std::size_t position = 0;
+        while (position < Size() && !((*entries_)[position].listener == listener)) ++position;
+        return position;
     }
 
-    static Entry* NewestBefore(Entries& entries, std::uint64_t number) {
-        const auto end = std::partition_point(entries.begin(), entries.end(),
-                                              [=](const Entry& entry) { return entry.number < number; });
-        return end == entries.begin() ? nullptr : &*std::prev(end);
+    /// What the listener holds may end with it, and change this very list: so it ends last.
+    static bool RemoveAt(Entries& entries, std::size_t position) {
+        const Entry removed = std::move(entries[position]);
+        entries.erase(entries.begin() + position);
+        return true;
+    }
+
+    /// How many entries have a smaller number; `guess` is nearly always right.
+    static std::size_t CountBefore(const Entries& entries, std::uint64_t number, std::size_t guess) {
+        if (guess < entries.size() && entries[guess].number == number) return guess;
+        return std::partition_point(entries.begin(), entries.end(),
+                                    [=](const Entry& entry) { return entry.number < number; }) -
+               entries.begin();
     }
 
     std::shared_ptr<Entries> entries_;  ///< made with the first listener; a walk holds on to it

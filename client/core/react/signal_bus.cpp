@@ -6,25 +6,28 @@
 namespace Kestrow::SDK::React {
 
 SignalToken SignalBus::Subscribe(SignalType type, std::unique_ptr<ISignalSubscriber> subscriber) {
-    std::shared_ptr<Subscriptions>& list = subscriptions_[type];
-    if (!list) list = std::make_shared<Subscriptions>();
-    for (const Subscription& present : *list) {
-        if (!present.subscriber->HasSameAction(*subscriber)) continue;
-        Diagnostics::CoreLogger::React().Fatal()("Trying to add a duplicated signal of type {0} is not allowed",
-                                                 engine::ReadableTypeName(type->info));
-        return present.token;
+    std::shared_ptr<const Subscriptions>& list = subscriptions_[type];
+    auto changed = std::make_shared<Subscriptions>();
+    for (const Subscription& present : list ? *list : *changed) {
+        if (present.subscriber->HasSameAction(*subscriber)) {
+            Diagnostics::CoreLogger::React().Fatal()("Trying to add a duplicated signal of type {0} is not allowed",
+                                                     engine::ReadableTypeName(type->info));
+            return present.token;
+        }
+        if (present.subscriber->IsAlive()) changed->push_back(present);
     }
-    Subscriptions& changed = ToChange(list);
-    std::erase_if(changed, [](const Subscription& present) { return !present.subscriber->IsAlive(); });
-    changed.push_back({{NextSubscriptionNumber(), type, true}, std::move(subscriber)});
-    return changed.back().token;
+    const SignalToken token{NextSubscriptionNumber(), type, true};
+    changed->push_back({token, std::move(subscriber)});
+    list = std::move(changed);
+    return token;
 }
 
 bool SignalBus::Unsubscribe(SignalToken signalToken) {
     const auto list = signalToken.IsAssigned ? subscriptions_.find(signalToken.SignalType) : subscriptions_.end();
     if (list == subscriptions_.end()) return false;
-    std::erase_if(ToChange(list->second),
-                  [&](const Subscription& present) { return present.token.Token == signalToken.Token; });
+    auto changed = std::make_shared<Subscriptions>(*list->second);
+    std::erase_if(*changed, [&](const Subscription& present) { return present.token.Token == signalToken.Token; });
+    list->second = std::move(changed);
     return true;
 }
 
@@ -34,11 +37,6 @@ bool SignalBus::Publish(SignalType type, const Signal& signal) {
     const std::shared_ptr<const Subscriptions> present = list->second;
     for (const Subscription& subscription : *present) subscription.subscriber->Publish(signal);
     return true;
-}
-
-SignalBus::Subscriptions& SignalBus::ToChange(std::shared_ptr<Subscriptions>& list) {
-    if (list.use_count() > 1) list = std::make_shared<Subscriptions>(*list);
-    return *list;
 }
 
 }  // namespace Kestrow::SDK::React

@@ -24,10 +24,8 @@ private:
     };
     using Subscriptions = std::vector<Subscription>;
 
-    /// The list as it may be changed: a copy while a publish walks over it.
-    static Subscriptions& ToChange(std::shared_ptr<Subscriptions>& list);
-
-    std::unordered_map<SignalType, std::shared_ptr<Subscriptions>> subscriptions_;
+    /// A list is never changed, only replaced: a publish may be walking over it.
+    std::unordered_map<SignalType, std::shared_ptr<const Subscriptions>> subscriptions_;
 };
 
 }  // namespace Kestrow::SDK::React

@@ -90,6 +90,12 @@ TEST_F(EventTest, TheOwnerMayDieDuringTheCall) {
     EXPECT_EQ(journal, "b1 ");
 }
 
+TEST_F(EventTest, WhatAListenerHoldsMayChangeTheListWhenItEnds) {
+    AddAll();
+    event.AddListenerOnce({d, [held = std::shared_ptr<void>(nullptr, [&](void*) { Remove(c); })](int) {}});
+    EXPECT_EQ(Invoke(), "d1 b1 a1 ");
+}
+
 TEST_F(EventTest, ExceptionsLeaveInvokeAndAreLoggedByInvokeSafe) {
     const test_support::ConsoleCapture console;
     AddAll();
