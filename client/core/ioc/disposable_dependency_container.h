@@ -9,7 +9,8 @@
 namespace KestrowLib::IOC {
 
 /// The container of one match or another scope. It is active from its making until it is disposed or destroyed; then
-/// the services that it made end with it, those that are IDisposable in the order in which they were made.
+/// the services that it made end with it, those that are IDisposable in the order in which they were made. Don't end it
+/// from within one of its own services.
 class DisposableDependencyContainer : public engine::IDisposable {
 public:
     explicit DisposableDependencyContainer(const Bucket& bucket, Injector::ServiceCallback onServiceInstantiated = {});

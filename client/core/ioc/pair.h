@@ -51,27 +51,6 @@ private:
     B second_;
 };
 
-/// Two values that are filled in place; equal only to itself.
-template <class A, class B>
-struct PairMutable {
-    A First{};
-    B Second{};
-};
-
-/// The value under the key; a new one is stored when there is none.
-template <class Map>
-typename Map::mapped_type& GetOrCreate(Map& dict, const typename Map::key_type& key) {
-    return dict[key];
-}
-
-/// The value under the key, or `def`; the map doesn't change.
-template <class Map>
-typename Map::mapped_type GetOrDefault(const Map& dict, const typename Map::key_type& key,
-                                       typename Map::mapped_type def = {}) {
-    const auto found = dict.find(key);
-    return found == dict.end() ? def : found->second;
-}
-
 }  // namespace Kestrow::SDK::Containers
 
 template <class A, class B>

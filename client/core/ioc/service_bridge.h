@@ -5,11 +5,7 @@
 #include <optional>
 
 #include "engine/base/ref.h"
-#include "engine/base/tracked.h"
-
-namespace engine {
-class Type;
-}
+#include "engine/types/type_of.h"
 
 namespace KestrowLib::IOC {
 
@@ -45,6 +41,8 @@ private:
     bool wasBound_ = false;
 };
 
+[[noreturn]] void ThrowUnboundBridge(const engine::Type& serviceType);
+
 /// A lazy handle to a service: finds or makes it on first use and then costs next to nothing.
 ///   signals_->Publish(DiceRolled{.value = 6});
 /// Filled by the container as an injection point or constructor argument, or taken from ActiveContainer::Resolve.
@@ -55,7 +53,9 @@ public:
 
     ServiceBridge() = default;
     /// For tests and for objects made without a container.
-    ServiceBridge(std::shared_ptr<T> service);
+    ServiceBridge(std::shared_ptr<T> service) : shared_(std::make_shared<BaseBridge>(engine::TypeOf<T>())) {
+        shared_->SetService(service, true);
+    }
 
     T& Service() const { return *static_cast<T*>(Shared().GetService()); }
     T* operator->() const { return &Service(); }
@@ -71,29 +71,12 @@ public:
     }
 
 private:
-    BaseBridge& Shared() const;
+    BaseBridge& Shared() const {
+        if (!shared_) ThrowUnboundBridge(engine::TypeOf<T>());
+        return *shared_;
+    }
 
     std::shared_ptr<BaseBridge> shared_;
 };
-
-[[noreturn]] void ThrowUnboundBridge(const engine::Type& serviceType);
-
-}  // namespace KestrowLib::IOC
-
-#include "engine/types/type_of.h"
-
-namespace KestrowLib::IOC {
-
-template <class T>
-ServiceBridge<T>::ServiceBridge(std::shared_ptr<T> service)
-    : shared_(std::make_shared<BaseBridge>(engine::TypeOf<T>())) {
-    shared_->SetService(service, true);
-}
-
-template <class T>
-BaseBridge& ServiceBridge<T>::Shared() const {
-    if (!shared_) ThrowUnboundBridge(engine::TypeOf<T>());
-    return *shared_;
-}
 
 }  // namespace KestrowLib::IOC
