@@ -242,6 +242,16 @@ TEST_F(InjectorTest, NamesWhatADescriptionGotWrong) {
               "must resolve it into its type directly and not into a ServiceBridge");
 }
 
+struct IDay : IService {
+    static void Describe(ClassBuilder<IDay>& type);
+};
+struct INight : IService {
+    static void Describe(ClassBuilder<INight>& type) { type.Interface().With(ServiceAttribute().DependsOn<IDay>()); }
+};
+void IDay::Describe(ClassBuilder<IDay>& type) { type.Interface().With(ServiceAttribute().DependsOn<INight>()); }
+struct Day : IDay {};
+struct Night : INight {};
+
 TEST_F(InjectorTest, VerifiesItsRegistrations) {
     const auto verify = [](const BucketBuilder& builder) {
         return MessageOf<Exceptions::ContainerException>([&] { Injector::Create(builder.Create(), {.verify = true}); });
@@ -249,6 +259,8 @@ TEST_F(InjectorTest, VerifiesItsRegistrations) {
     EXPECT_EQ(verify(BucketBuilder().Add<IBoard, Board>().Add<IDice, Dice>()), "nothing was thrown");
     EXPECT_EQ(verify(BucketBuilder().Add<IStrict, Strict>().Add<IBoard, Board>()),
               "Failed to verify dependency map because Type 'KestrowLib.IOC.IDice' is not registered");
+    EXPECT_EQ(verify(BucketBuilder().Add<IDay, Day>().Add<INight, Night>()),
+              "Circular dependency detected for 'KestrowLib.IOC.IDay' in dependency list 'KestrowLib.IOC.INight'");
     EXPECT_EQ(journal, "");
 }
 
