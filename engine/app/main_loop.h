@@ -20,8 +20,8 @@ struct ProgramOptions {
 };
 
 /// Opens the window, or draws into memory, and runs frames until the program ends. `start` puts the first objects into
-/// the scene; `end` runs after every component was told that the program ends, while all of them still exist. The result
-/// is the program's exit code.
+/// the scene; `end` runs after every component was told that the program ends, while all of them still exist. The
+/// result is the program's exit code.
 int RunProgram(const ProgramOptions& options, const std::string& title, const std::function<void()>& start,
                const std::function<void()>& end);
 
