@@ -7,7 +7,6 @@
 #include "client/settings/register_settings.h"
 #include "client/settings/server/register_services.h"
 #include "client/shell/game_loader.h"
-#include "engine/app/application.h"
 #include "engine/app/main_loop.h"
 #include "engine/register_types.h"
 
@@ -26,7 +25,6 @@ int main(int argc, char** argv) {
             TandrelRudivirod::Application::GameLoader().Load();
             KestrowLib::StartSettings();
             StartServerSettings();
-            engine::Application::Current().Scenes().LoadNow("start");
             KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IOC::ILaunchService>()->Launch({});
         },
         [] {

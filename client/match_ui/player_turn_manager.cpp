@@ -36,8 +36,7 @@ void PlayerTurnManager::OnStart() {
         takeBack_->Object().SetActive(false);
     }
     for (const auto& box : boxes_) {
-        if (!box) continue;
-        box->Object().SetActive(false);
+        if (box) box->Object().SetActive(false);
     }
     if (!boxes_.empty() && boxes_.front() && boxes_.front()->Timer())
         boxes_.front()->Timer()->Ended.AddListener<&PlayerTurnManager::OnLocalTimeOver>(this);

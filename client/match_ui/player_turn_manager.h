@@ -47,7 +47,6 @@ private:
     ServiceBridge<Domain::Providers::IAutoMoveProvider> autoMove_;
     ServiceBridge<Domain::Requests::IManualAbsentRequest> absent_;
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
-
     ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
 
     std::vector<Ref<PlayerBox>> boxes_;

@@ -1,14 +1,13 @@
 #include "client/shell/guest_session.h"
 
-#include "client/core/extensions/callback_extensions.h"
+#include "client/core/neighbours/connection_events.h"
+#include "client/core/neighbours/i_project_settings.h"
 #include "engine/app/application.h"
 #include "engine/console/console.h"
 
 namespace TandrelRudivirod::Application {
 namespace {
 
-/// major * 100000 + minor * 1000 + patch
-constexpr std::int32_t GameVersion = 1000;
 constexpr float RetrySeconds = 2;
 
 using Completed = KestrowLib::IGameServerConnection::OnCompleted;
@@ -25,8 +24,10 @@ void GuestSession::Describe(engine::ClassBuilder<GuestSession>& type) {
 
 void GuestSession::Start() {
     if (std::exchange(isStarted_, true)) return Announce();
+    IGameClient::SetCurrent(this);
+    IGameController::SetCurrent(this);
     signals_->Subscribe<&GuestSession::OnTableChosen>(this);
-    connection_->Init(GameVersion);
+    connection_->Init(KestrowLib::IProjectSettings::Current().GetGameVersion());
     connection_->OnConnectionLostEvent.AddListener<&GuestSession::OnLost>(this);
     Connect();
 }
@@ -44,6 +45,7 @@ void GuestSession::TryLater() {
 }
 
 void GuestSession::Connect() {
+    if (connection_->IsConnected()) return OnConnected({});  // it was only the login that failed
     Tell(0.3f);
     connection_->Connect(Completed::Of<&GuestSession::OnConnected>(this));
 }
@@ -67,7 +69,13 @@ void GuestSession::OnLoggedIn(const std::optional<KestrowLib::RequestError>& err
     Tell(1);
 }
 
+void GuestSession::HintConnectionLost() {
+    // Ends in OnLost. Without a connection the next attempt is on its way already.
+    if (connection_->IsConnectedAndLoggedIn()) server_->GetClientInstance().Disconnect();
+}
+
 void GuestSession::OnLost() {
+    KestrowLib::ConnectionEvents::OnLostConnection.InvokeSafe();
     Tell(0.3f, "The connection is lost. Trying again…");
     TryLater();
 }

@@ -3,6 +3,8 @@
 #include <optional>
 
 #include "client/core/ioc/service_bridge.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_game_controller.h"
 #include "client/core/react/i_signal_bus.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/net/connection/i_game_server_connection.h"
@@ -20,12 +22,19 @@ public:
     virtual void Announce() = 0;
 };
 
-class GuestSession : public IGuestSession {
+/// What the network layer wants to know of the game while only guests play: who the player is, and what to do about a
+/// server that stays silent.
+class GuestSession : public IGuestSession, public KestrowLib::IGameClient, public KestrowLib::IGameController {
 public:
     static void Describe(engine::ClassBuilder<GuestSession>& type);
 
     void Start() override;
     void Announce() override { signals_->Publish(state_); }
+
+    bool IsTheoreticallyConnected() const override { return connection_->IsConnectedAndLoggedIn(); }
+    bool IsPlayerAdmin() const override { return server_->IsPlayerAdmin(); }
+    std::int64_t GetPlayerKestrowId() const override { return server_->GetKestrowId(server_->GetPlayerClientUser()); }
+    void HintConnectionLost() override;
 
 private:
     void Connect();

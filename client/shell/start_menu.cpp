@@ -1,5 +1,6 @@
 #include "client/shell/start_menu.h"
 
+#include "client/settings/project_settings.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/audio/audio.h"
@@ -10,8 +11,6 @@ namespace {
 /// In the order of the scene's buttons, as the game server names them.
 constexpr const char* Modes[] = {"tandrelRudivirod", "tandrelLudo"};
 constexpr const char* Tables[] = {"TWO", "THREE", "FOUR", "PAIRS"};
-
-constexpr const char* Version = "v0.1.0";
 
 }  // namespace
 
@@ -31,7 +30,7 @@ void StartMenu::Describe(engine::ClassBuilder<StartMenu>& type) {
 void StartMenu::OnAwake() {
     Actor::OnAwake();
     signals_->Subscribe<&StartMenu::OnProgress>(this);
-    if (version_) version_->SetText(Version);
+    if (version_) version_->SetText("v" + KestrowLib::ProjectSettings::GetBundleVersion());
 }
 
 void StartMenu::OnStart() {

@@ -1,0 +1,96 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "client/core/ioc/active_container.h"
+#include "client/net/transport/i_multiplayer_client_service.h"
+#include "client/register_types.h"
+#include "client/settings/project_settings.h"
+#include "client/shell/game_loader.h"
+#include "client/shell/start_signals.h"
+#include "engine/files/program_folders.h"
+#include "engine/gfx/sprite.h"
+#include "engine/register_types.h"
+#include "sandbox/game_server/game_server.h"
+#include "tests/support/test_application.h"
+
+namespace TandrelRudivirod::Application {
+namespace {
+
+using KestrowLib::IOC::ActiveContainer;
+using testing::IsEmpty;
+
+/// The game as the program composes it, with the server on the same clock.
+class StartedGame : public testing::Test, public virtual engine::Tracked {
+protected:
+    StartedGame() : server_(Options()) {
+        engine::RegisterEngineTypes();
+        RegisterClientTypes();
+        std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
+                                                  app_.folder / "assets");
+        app_->Assets().SetLoader<const engine::Sprite>(
+            [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
+        KestrowLib::ProjectSettings::MakeCurrent();
+        GameLoader().Load();
+        ActiveContainer::Inject<KestrowLib::IMultiplayerClientService>(
+            std::make_shared<KestrowLib::MultiplayerClientService>(engine::MultiplayerClientSettings{
+                .open = server_.Network().MemoryConnector(), .clock = server_.Options().clock}));
+        Signals().Subscribe<&StartedGame::OnProgress>(this);
+        ActiveContainer::Resolve<KestrowLib::IOC::ILaunchService>()->Launch({});
+    }
+    ~StartedGame() override {
+        app_->Scenes().Clear();
+        ActiveContainer::RemoveAll();
+    }
+
+    static Kestrow::SDK::React::ISignalBus& Signals() {
+        return ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>().Service();
+    }
+    bool Until(const std::function<bool()>& condition, double seconds = 10) {
+        const double end = app_->Clock().PreciseTime() + seconds;
+        while (!condition() && app_->Clock().PreciseTime() < end) {
+            server_.Update();
+            app_.wallClock->now += 20;
+            app_.Step(1, 0.02);
+        }
+        return condition();
+    }
+    bool IsIn(const std::string& scene) { return app_->Scenes().Active().Name() == scene; }
+
+    test_support::TestApplication app_;
+    sandbox::GameServer server_;
+    float progress_ = 0;
+
+private:
+    void OnProgress(const Presentation::StartProgressSignal& signal) { progress_ = signal.progress; }
+
+    sandbox::GameServerOptions Options() {
+        sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
+        options.listens = false;
+        options.clock = [this] { return std::chrono::milliseconds(std::int64_t(app_->Clock().PreciseTime() * 1000)); };
+        options.clockStart = app_.wallClock->now;
+        return options;
+    }
+};
+
+TEST_F(StartedGame, LetsAGuestInAndBackIntoTheMatchAfterTheServerFellSilent) {
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    Presentation::TableChosenSignal table;
+    table.mode = "tandrelLudo";
+    table.table = "TWO";
+    Signals().Publish(table);
+    ASSERT_TRUE(Until([this] { return IsIn("match"); }));
+    EXPECT_EQ(server_.Matches(), 1u);
+
+    server_.Network().faults.isStalled = true;
+    ASSERT_TRUE(Until([this] { return progress_ < 1; }));
+    server_.Network().faults.isStalled = false;
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }, 20));
+    Until([] { return false; }, 1);
+    EXPECT_TRUE(IsIn("match"));
+    EXPECT_EQ(server_.Matches(), 1u);
+    EXPECT_THAT(app_.errors, IsEmpty());
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Application
