@@ -44,7 +44,7 @@ engine::Task<> AutoMoveStateActivationHandler::TakeSeatBack() {
 }
 
 engine::Task<> AutoMoveStateActivationHandler::ReturnToPlayer() {
-    co_await engine::Until([this] { return !machine_->IsShowingStatuses(); });
+    co_await engine::Until([this] { return !machine_->IsCatchingUp(); });
     // The turn may have ended meanwhile, or the player be absent again.
     if (!isRunning_ || transport_->IsInAutoMove()) co_return;
     isRunning_ = false;

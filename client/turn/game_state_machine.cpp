@@ -122,7 +122,7 @@ void GameStateMachine::UpdateStateMachine() {
 
 void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusChangeSignal& signal) {
     const Status& status = signal.Status;
-    if (!status || status->IsNewGame() || IsIn(states_->LostConnection) || IsIn(states_->RecoveredConnection)) return;
+    if (!status || status->IsNewGame() || IsInterrupted()) return;
     if (step_->Step() <= lastStep_) return;  // told again
     lastStep_ = step_->Step();
     const bool isTurnStart = IsTurnStart(*status);
@@ -153,6 +153,10 @@ void GameStateMachine::OnSelectedPawn(const MatchSignals::SelectedPawnSignal& si
 }
 
 // Lost and found
+
+bool GameStateMachine::IsInterrupted() const {
+    return IsIn(states_->LostConnection) || IsIn(states_->RecoveredConnection);
+}
 
 void GameStateMachine::Recover() {
     remoteTurns_.Clear();
@@ -210,8 +214,7 @@ engine::Task<> GameStateMachine::TryResetManualAbsent() {
 
 void GameStateMachine::SaveState() {
     const auto* state = stateMachine_.CurrentState();
-    if (saved_->HasSavedData() || !state) return;
-    if (IsIn(states_->LostConnection) || IsIn(states_->RecoveredConnection)) return;
+    if (saved_->HasSavedData() || !state || IsInterrupted()) return;
     saved_->SaveState(state->Id(), step_->Step());
 }
 

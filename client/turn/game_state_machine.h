@@ -39,7 +39,8 @@ public:
 
     /// Of the turn that is on the screen; the server may be ahead.
     bool IsLocalTurn() const { return isLocalTurn_; }
-    bool IsShowingStatuses() const { return remoteTurns_.IsExecuting(); }
+    /// What the server did is still being shown, or everything is about to go back to where the server has it.
+    bool IsCatchingUp() const { return remoteTurns_.IsExecuting() || IsInterrupted(); }
     const GameStatesProvider& States() const { return *states_; }
     engine::Task<> Change(Kestrow::SDK::StateMachine::StateAsync& state, Status status = nullptr);
 
@@ -56,6 +57,8 @@ private:
     bool IsIn(const std::shared_ptr<State>& state) const {
         return stateMachine_.CurrentState() == state.get();
     }
+    /// The turn rests until RestoreTurn takes it up again.
+    bool IsInterrupted() const;
     /// Puts everything back to where the server has it, and goes on from there.
     void Recover();
     /// The player had rolled when the connection was lost, and the server still waits for the roll to be accepted.

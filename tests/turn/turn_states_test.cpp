@@ -121,6 +121,14 @@ protected:
         Publish(finished);
         application.Step();
     }
+    void Pause() {
+        for (const bool isPaused : {true, false}) {
+            GamePauseChangeSignal pause;
+            pause.IsPaused = isPaused;
+            Publish(pause);
+        }
+        application.Step(2);
+    }
 
     std::unique_ptr<Recorder> recorder;
     int step = 0;
@@ -166,16 +174,24 @@ TEST_F(TurnStates, KeepARollOverAPause) {
     Get<StateMachines::Game::IGameStateMachine>().StartMatch();
     RollDice();
     recorder->Take();
-    for (const bool isPaused : {true, false}) {
-        GamePauseChangeSignal pause;
-        pause.IsPaused = isPaused;
-        Publish(pause);
-    }
-    application.Step(2);
+    Pause();
     EXPECT_THAT(recorder->Take(), ElementsAre("own turn", testing::StartsWith("roll"))) << "without a tap";
     Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
     application.Step();
     EXPECT_THAT(recorder->Take(), ElementsAre("pawns"));
+}
+
+// The player gets the turn back when all that the server did in it has been shown, or has been skipped by a pause.
+TEST_F(TurnStates, TakeUpATurnAnewThatAPauseInterruptsWhileItIsShown) {
+    Tell(Other, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);
+    Get<StateMachines::Game::IGameStateMachine>().StartMatch();
+    Tell(Other, EndTurn, Moving, GameActionType::MOVE, 7);
+    Tell(Local, Preparing, EndTurn, GameActionType::END_TURN);
+    Tell(Local, Moving, Moving, GameActionType::MOVE, 9);
+    Arrive();
+    EXPECT_THAT(recorder->Take(), ElementsAre("turn", "move to 7", "end", "own turn", "move to 9"));
+    Pause();
+    EXPECT_THAT(recorder->Take(), ElementsAre("own turn", testing::StartsWith("roll")));
 }
 
 TEST_F(TurnStates, EndTheTurnWhenTheRollMovesNothing) {
