@@ -68,14 +68,13 @@ void BoardFeedback::Offer(const std::vector<Domain::Models::Movement>& movements
 /// On the first side of the square where it covers neither another sign nor the pawn; else on the last.
 void BoardFeedback::PlaceIndicator(MovementIndicator& indicator, const BoardPiece& piece, engine::Vec3 pawn) const {
     const engine::Rect pawnArea = engine::Rect::FromCenter(pawn.Xy() + engine::Vec2{0, 20}, {30, 50});
+    const auto placed = ShownIndicators();
     for (const auto direction : piece.Layout().directions) {
         indicator.PlaceAt(piece.Transform().Position(), direction, piece.Layout().angle);
         const engine::Rect area = indicator.GetBounds2D();
-        const bool isFree =
-            !area.Overlaps(pawnArea) && std::none_of(shown_.begin(), shown_.end(), [&](const auto& other) {
-                const auto* placed = dynamic_cast<const MovementIndicator*>(other.Get());
-                return placed && placed->GetBounds2D().Overlaps(area);
-            });
+        const bool isFree = !area.Overlaps(pawnArea) &&
+                            std::none_of(placed.begin(), placed.end(),
+                                         [&](const auto* other) { return other->GetBounds2D().Overlaps(area); });
         if (isFree) return;
     }
 }
@@ -104,9 +103,8 @@ void BoardFeedback::OnBridge(const Game::BoardBridgeHighlightSignal& signal) {
 
 std::vector<MovementIndicator*> BoardFeedback::ShownIndicators() const {
     std::vector<MovementIndicator*> shown;
-    for (const auto& item : shown_)
-        if (auto* indicator = dynamic_cast<MovementIndicator*>(item.Get()); indicator && !indicator->IsHidden())
-            shown.push_back(indicator);
+    for (const auto& indicator : pool_)
+        if (indicator && !indicator->IsHidden()) shown.push_back(indicator.Get());
     return shown;
 }
 
