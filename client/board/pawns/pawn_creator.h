@@ -18,8 +18,6 @@ class PawnCreator : public Actor {
 public:
     static void Describe(ClassBuilder<PawnCreator>& type);
 
-    const std::vector<Ref<PawnView>>& Pawns() const { return allPawns_; }
-
 protected:
     void OnStart() override;
 
