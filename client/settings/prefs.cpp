@@ -241,12 +241,12 @@ void Prefs::Init() {
 void Prefs::Open(Storage storage) { TheStore().Open(std::move(storage)); }
 
 void Prefs::Set(const std::string& key, const Value& value, bool secure, bool save, bool persistent) {
-    StoreFor(secure, persistent).Set(key, ToText(value), secure && !persistent, save, persistent);
+    StoreFor(secure, persistent).Set(key, ToText(value), secure, save, persistent);
 }
 
 template <class T>
 T Prefs::Get(const std::string& key, T defaultValue, bool secure, bool persistent) {
-    const auto text = StoreFor(secure, persistent).Get(key, secure && !persistent, persistent);
+    const auto text = StoreFor(secure, persistent).Get(key, secure, persistent);
     if (!text) return defaultValue;
     try {
         if constexpr (std::same_as<T, Table>)
@@ -267,11 +267,11 @@ template std::string Prefs::Get(const std::string&, std::string, bool, bool);
 template Table Prefs::Get(const std::string&, Table, bool, bool);
 
 bool Prefs::HasKey(const std::string& key, bool secure, bool persistent) {
-    return StoreFor(secure, persistent).HasKey(key, secure && !persistent, persistent);
+    return StoreFor(secure, persistent).HasKey(key, secure, persistent);
 }
 
 void Prefs::DeleteKey(const std::string& key, bool secure, bool save, bool persistent) {
-    StoreFor(secure, persistent).DeleteKey(key, secure && !persistent, persistent);
+    StoreFor(secure, persistent).DeleteKey(key, secure, persistent);
     if (save) RequestSave();
 }
 
