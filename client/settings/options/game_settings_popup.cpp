@@ -113,15 +113,14 @@ void GameSettingsPopup::ArrangeButtons(SceneObject& list, const ButtonSettings& 
         SceneObject* const button = list.FindChild(settings[i].UId);
         if (!button) continue;
         button->SetActive(settings[i].Enabled);
-        button->SetSiblingIndex(std::min(i, list.Children().size() - 1));
+        button->SetSiblingIndex(i);
     }
 }
 
 void GameSettingsPopup::BindButtons() {
     for (const Button& known : Buttons) {
-        const SceneObject& list =
-            topSettingsButtons_->FindChild(known.uid) ? *topSettingsButtons_ : *mainSettingsButtons_;
-        SceneObject* const button = list.FindChild(known.uid);
+        SceneObject* button = topSettingsButtons_->FindChild(known.uid);
+        if (!button) button = mainSettingsButtons_->FindChild(known.uid);
         if (!button) continue;
         if (!known.leadsSomewhere()) button->SetActive(false);
         if (known.caption) button->FindChild("Label")->Get<engine::TextRenderer>()->SetText(known.caption);
