@@ -3,6 +3,7 @@
 #include "engine/anim/skeleton.h"
 #include "engine/anim/tween.h"
 #include "engine/assets/data_asset.h"
+#include "engine/audio/audio.h"
 #include "engine/base/errors.h"
 #include "engine/input/touch.h"
 #include "engine/scene/scene_reader.h"
@@ -85,6 +86,7 @@ void Application::Step(double seconds) {
 void Application::Pause(bool paused) {
     if (paused_ == paused) return;
     paused_ = paused;
+    Get<Audio>().Pause(paused);
     scenes_.TellPause(paused);
 }
 

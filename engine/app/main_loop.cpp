@@ -124,11 +124,6 @@ private:
         }
     }
 
-    void Pause(bool paused) {
-        application_.Get<Audio>().Pause(paused);
-        application_.Pause(paused);
-    }
-
     void HandleWindow(const SDL_WindowEvent& event) {
         switch (event.event) {
             case SDL_WINDOWEVENT_MINIMIZED:

@@ -1,5 +1,8 @@
+#include <SDL_hints.h>
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include "engine/audio/audio.h"
 #include "tests/support/test_application.h"
 
 namespace engine {
@@ -26,6 +29,18 @@ TEST(Application, EndsItsPartsNewestFirst) {
         }
         EXPECT_EQ(trace, "second7 first ");
     }
+}
+
+TEST(Application, IsSilentWhilePaused) {
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+    test_support::TestApplication app;
+    app.AddAsset("sounds/coins.ogg", test_support::ReadFile("assets/sounds/coins_loop.ogg"));
+    ASSERT_TRUE(app->Get<Audio>().Open());
+    ASSERT_TRUE(app->Get<Audio>().PlayLoop("coins"));
+    app->Pause(true);
+    EXPECT_EQ(Mix_Paused(-1), 1);
+    app->Pause(false);
+    EXPECT_EQ(Mix_Paused(-1), 0);
 }
 
 }  // namespace
