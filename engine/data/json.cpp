@@ -1,5 +1,7 @@
 #include "engine/data/json.h"
 
+#include <unicode/utf8.h>
+
 #include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
@@ -79,21 +81,12 @@ private:
 };
 
 /// Length of the valid UTF-8 sequence at the start of the text, 0 when there is none.
-std::size_t SequenceLength(std::string_view s) {
-    const auto byte = [&](std::size_t i) { return i < s.size() ? std::uint8_t(s[i]) : 0; };
-    const auto follows = [&](std::size_t i) { return (byte(i) & 0xC0) == 0x80; };
-    const std::uint8_t first = byte(0);
-    if (first < 0x80) return 1;
-    if (first >= 0xC2 && first <= 0xDF) return follows(1) ? 2 : 0;
-    if ((first & 0xF0) == 0xE0) {
-        if ((first == 0xE0 && byte(1) < 0xA0) || (first == 0xED && byte(1) > 0x9F)) return 0;
-        return follows(1) && follows(2) ? 3 : 0;
-    }
-    if (first >= 0xF0 && first <= 0xF4) {
-        if ((first == 0xF0 && byte(1) < 0x90) || (first == 0xF4 && byte(1) > 0x8F)) return 0;
-        return follows(1) && follows(2) && follows(3) ? 4 : 0;
-    }
-    return 0;
+std::size_t SequenceLength(std::string_view text) {
+    const auto size = std::int32_t(std::min<std::size_t>(text.size(), U8_MAX_LENGTH));
+    std::int32_t length = 0;
+    UChar32 character;
+    U8_NEXT(text.data(), length, size, character);
+    return character < 0 ? 0 : std::size_t(length);
 }
 
 class Writer {
