@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/culture/unicode.h"
 #include "engine/web/web_address.h"
 #include "engine/web/web_cookies.h"
 
@@ -25,12 +26,6 @@ bool HasOriginOf(const std::string& a, const std::string& b) {
 }
 
 bool IsRedirect(int status) { return (status >= 301 && status <= 303) || status == 307 || status == 308; }
-
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view Blanks = " \t\r\n";
-    const std::size_t begin = text.find_first_not_of(Blanks);
-    return begin == text.npos ? "" : text.substr(begin, text.find_last_not_of(Blanks) - begin + 1);
-}
 
 }  // namespace
 
