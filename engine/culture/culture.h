@@ -37,8 +37,8 @@ public:
     /// A number by one of these formats, rounded half away from zero; texts and true or false as they are.
     ///   ""       the shortest text that means exactly this number
     ///   "N2"     groups and two decimals; "F2" without groups; "P0" as percentage (0.5 is fifty)
-    ///   "D2"     an integer with at least two digits; "X2" the same in hexadecimal; "G3" at most three digits that
-    ///   count
+    ///   "D2"     an integer with at least two digits; "X2" the same in hexadecimal
+    ///   "G3"     at most three digits that count
     ///   "#,##.##", "0.##k", "00", "+#;-#;0"    drawn by hand: 0 always shows its digit, # only one that counts;
     ///            sections for positive, negative and zero; other characters, and 'quoted' ones, as they are
     std::string Format(const Value& value, std::string_view format = {}) const;
