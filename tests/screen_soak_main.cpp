@@ -158,7 +158,10 @@ private:
         sandbox::GameServerOptions options{.seed = settings.seed};
         if (settings.pictures.empty()) options.botPace = 0;
         options.botDelay = {};
-        for (auto& [token, table] : options.tables) table.bet = 0;  // a bad player can't go broke
+        for (auto& [token, table] : options.tables) {
+            table.bet = 0;  // a bad player can't go broke
+            table.rerollPrices = {10, 20, 30};
+        }
         return options;
     }
 

@@ -1,6 +1,7 @@
 #include "client/match_ui/player_turn_manager.h"
 
 #include "client/match_ui/seat_look.h"
+#include "client/turn/states/turn_state.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -18,7 +19,8 @@ void PlayerTurnManager::Describe(ClassBuilder<PlayerTurnManager>& type) {
         .Inject(&PlayerTurnManager::match_)
         .Inject(&PlayerTurnManager::modes_)
         .Field("boxes", &PlayerTurnManager::boxes_)
-        .Field("takeBack", &PlayerTurnManager::takeBack_);
+        .Field("takeBack", &PlayerTurnManager::takeBack_)
+        .Field("reRoll", &PlayerTurnManager::reRoll_);
 }
 
 void PlayerTurnManager::OnStart() {
@@ -38,8 +40,10 @@ void PlayerTurnManager::OnStart() {
     for (const auto& box : boxes_) {
         if (box) box->Object().SetActive(false);
     }
-    if (!boxes_.empty() && boxes_.front() && boxes_.front()->Timer())
-        boxes_.front()->Timer()->Ended.AddListener<&PlayerTurnManager::OnLocalTimeOver>(this);
+    if (PlayerBox* own = boxes_.empty() ? nullptr : boxes_.front().Get()) {
+        if (own->Timer()) own->Timer()->Ended.AddListener<&PlayerTurnManager::OnLocalTimeOver>(this);
+        if (own->Dice() && reRoll_) own->Dice()->SetReRoll(*reRoll_);
+    }
     FillBoxes();
 }
 
@@ -117,6 +121,6 @@ void PlayerTurnManager::OnTakeSeatBack() {
 }
 
 /// The server plays on for a player whose time is over.
-void PlayerTurnManager::OnLocalTimeOver() { absent_->SendAsync(true); }
+void PlayerTurnManager::OnLocalTimeOver() { Domain::StateMachines::Game::IsAccepted(absent_->SendAsync(true)); }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -10,6 +10,7 @@
 #include "client/match/providers/player_status_provider.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/match_ui/player_box.h"
+#include "client/turn/dice/re_roll_manager.h"
 #include "client/turn/signals/turn_signals.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -51,6 +52,7 @@ private:
 
     std::vector<Ref<PlayerBox>> boxes_;
     Ref<engine::TapButton> takeBack_;
+    Ref<Dices::ReRollManager> reRoll_;
     int playing_ = -1;
     float heldTime_ = 0;  ///< seconds for a timer that must wait for a pawn to arrive
     bool isPawnMoving_ = false;

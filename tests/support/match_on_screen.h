@@ -17,6 +17,13 @@
 
 namespace test_support {
 
+/// The test logs in by itself, so the start scene finds nothing to do.
+class SignedInSession : public TandrelRudivirod::Application::IGuestSession {
+public:
+    void Start() override {}
+    void Announce() override {}
+};
+
 /// The game with its real scenes, somebody who taps them, and the server, all on one clock. Pictures are blank until a
 /// test brings its own.
 class MatchOnScreen {
@@ -55,7 +62,7 @@ private:
         RegisterFxServices(services);
         RegisterMatchServices(services);
         RegisterTurnServices(services);
-        services.Add<IRoomTravel, RoomTravel>().Add<IGuestSession, GuestSession>();
+        services.Add<IRoomTravel, RoomTravel>().Add<IGuestSession, SignedInSession>();
     }
     void Prepare() {
         static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterClientTypes(), true);

@@ -6,6 +6,7 @@
 #include "client/core/ioc/active_container.h"
 #include "client/match/model/game_signals.h"
 #include "client/turn/dice/dice_roll_manager.h"
+#include "client/turn/dice/re_roll_manager.h"
 #include "client/turn/signals/turn_signals.h"
 #include "engine/base/random.h"
 
@@ -32,7 +33,7 @@ public:
         for (const auto& root : engine::Application::Current().Scenes().Active().Roots())
             for (auto* dice : root->GetAllInTree<Dices::DiceRollManager>())
                 if (dice->CanRollDices()) return dice->ClickRollDicesAsLocalPlayer();
-        if (!isPlaying) return;
+        if (!isPlaying || RollsAgain()) return;
         auto& input = Get<IBoardInput>();
         IBoardInput::Items offers = input.SelectableObjects();
         std::erase_if(offers, [&](const auto& item) { return !item || item->Priority() > offers.front()->Priority(); });
@@ -52,6 +53,18 @@ private:
     template <class Service>
     static Service& Get() {
         return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
+    }
+
+    /// Takes one in four of the chances to pay for other dice.
+    bool RollsAgain() {
+        for (const auto& root : engine::Application::Current().Scenes().Active().Roots())
+            for (auto* offer : root->GetAllInTree<TandrelRudivirod::Presentation::Dices::ReRollManager>())
+                for (auto* button : offer->Object().GetAllInTree<engine::TapButton>())
+                    if (button->IsInteractable() && random_.Below(4) == 0) {
+                        button->Tap();
+                        return true;
+                    }
+        return false;
     }
 
     void OnStartedGame(const TandrelRudivirod::Domain::Signals::Game::StartedGameSignal&) {

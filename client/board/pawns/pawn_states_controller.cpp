@@ -7,6 +7,7 @@
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
 #include "client/turn/signals/trigger_atom_signal.h"
+#include "client/turn/states/turn_state.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 
@@ -82,7 +83,7 @@ bool PawnStatesController::Select() {
     Domain::Signals::TriggerAtomSignal trigger;
     trigger.Atom = Domain::Signals::AtomTypes::SelectPawn;
     signals_->Publish(trigger);
-    acceptDice_->SendAsync(dice_->DiceIndex);
+    Game::IsAccepted(acceptDice_->SendAsync(dice_->DiceIndex));
     Change(*states_->Selected);
     return true;
 }

@@ -1,6 +1,7 @@
 #include "client/turn/dice/dice_roll_manager.h"
 
 #include "client/turn/dice/re_roll_manager.h"
+#include "client/turn/signals/trigger_atom_signal.h"
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation::Dices {
@@ -17,7 +18,6 @@ void DiceRollManager::Describe(engine::ClassBuilder<DiceRollManager>& type) {
         .Inject(&DiceRollManager::seats_)
         .Field("dices", &DiceRollManager::dices_)
         .Field("diceButtons", &DiceRollManager::diceButtons_)
-        .Field("reRoll", &DiceRollManager::reRoll_)
         .Field("isMainPlayer", &DiceRollManager::isMainPlayer_);
 }
 
@@ -87,6 +87,9 @@ void DiceRollManager::ClickRollDicesAsLocalPlayer() {
     for (const auto& die : dices_)
         if (die) die->RollDice();
     canRollDices_ = false;
+    Domain::Signals::TriggerAtomSignal step;
+    step.Atom = Domain::Signals::AtomTypes::TapDice;
+    signals_->Publish(step);
     sounds_->PlaySound(ZuruvevShouterKeys::DiceRoll);
 }
 
@@ -199,6 +202,11 @@ void DiceRollManager::EndTurn() {
 
 void DiceRollManager::SetPlayerZone(int zone) {
     if (reRoll_) reRoll_->SetPlayerZone(zone);
+}
+
+void DiceRollManager::SetReRoll(ReRollManager& offer) {
+    reRoll_ = &offer;
+    offer.OnTap(engine::Delegate<void()>::Of<&DiceRollManager::ReRollDices>(this));
 }
 
 void DiceRollManager::SetDiceSkin(const std::string& url) {

@@ -29,6 +29,8 @@ public:
     /// Lets the dice float and wait for a tap.
     void PrepareRollDices();
     void SetPlayerZone(int zone);
+    /// The box of the player at this device has one.
+    void SetReRoll(ReRollManager& offer);
     void SetDiceSkin(const std::string& url);
     /// That of the player who sits at this device.
     void SetMainPlayer(bool isMainPlayer) { isMainPlayer_ = isMainPlayer; }

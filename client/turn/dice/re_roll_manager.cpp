@@ -1,5 +1,8 @@
 #include "client/turn/dice/re_roll_manager.h"
 
+#include "client/core/neighbours/i_campaigns.h"
+#include "client/turn/neighbours/i_match_tutorial.h"
+#include "client/turn/states/turn_state.h"
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation::Dices {
@@ -17,7 +20,8 @@ void ReRollManager::Describe(engine::ClassBuilder<ReRollManager>& type) {
         .Inject(&ReRollManager::acceptDice_)
         .Field("panel", &ReRollManager::panel_)
         .Field("price", &ReRollManager::price_)
-        .Field("button", &ReRollManager::button_);
+        .Field("button", &ReRollManager::button_)
+        .Field("countdown", &ReRollManager::countdown_);
 }
 
 bool ReRollManager::IsReRollEnabled() const {
@@ -29,6 +33,7 @@ void ReRollManager::OnStart() {
     Actor::OnStart();
     if (panel_) panel_->SetActive(false);
     if (!IsReRollEnabled()) return;
+    if (countdown_) countdown_->SetMode(engine::SpriteMode::Filled);
     Enable(false);
     signals_->Subscribe<&ReRollManager::OnTimerChanged>(this);
     signals_->Subscribe<&ReRollManager::OnSelectedPawn>(this);
@@ -58,24 +63,26 @@ void ReRollManager::OnTimerChanged(const RoomVars::LastTimerChangedSignal& signa
     if (!signal.IsReRoll || !IsReRollEnabled()) return;
     isReRollAvailable_ = true;
     offer_->ActiveReRollTimer = true;
-    secondsLeft_ = signal.TimerSeconds;
+    seconds_ = secondsLeft_ = signal.TimerSeconds;
 }
 
 void ReRollManager::Frame() {
     if (secondsLeft_ <= 0) return;
     secondsLeft_ -= engine::Application::Current().Clock().Delta();
+    if (countdown_) countdown_->SetFillAmount(std::max(0.f, secondsLeft_ / seconds_));
     if (secondsLeft_ <= 0) PublishReRollDecision(true);
 }
 
 void ReRollManager::CheckForReRoll() {
     Enable(isReRollAvailable_);
-    if (!isReRollAvailable_ && movements_->AnyValidMovement()) acceptDice_->SendAsync(diceIndex_->DiceIndex);
+    if (!isReRollAvailable_ && movements_->AnyValidMovement())
+        Domain::StateMachines::Game::IsAccepted(acceptDice_->SendAsync(diceIndex_->DiceIndex));
 }
 
 void ReRollManager::Enable(bool open) {
     offer_->ActiveReRollTimer = open;
     if (panel_) panel_->SetActive(open);
-    if (button_) button_->SetInteractable(open);
+    if (button_) button_->SetInteractable(open && !Domain::IMatchTutorial::Current().IsTutorialActive());
     if (!open) secondsLeft_ = 0;
 }
 
@@ -88,8 +95,9 @@ void ReRollManager::Withdraw() {
 bool ReRollManager::EnoughCreditsForReRoll() const { return GetCurrentReRollPrice(playerZone_) >= 0; }
 
 void ReRollManager::ReRoll() {
+    KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("REROLL");
     PublishReRollDecision(false);  // the turn flow moves on to the next roll inside this call
-    acceptDice_->SendAsync(diceIndex_->DiceIndex);
+    Domain::StateMachines::Game::IsAccepted(acceptDice_->SendAsync(diceIndex_->DiceIndex));
 }
 
 void ReRollManager::PublishReRollDecision(bool reject) {

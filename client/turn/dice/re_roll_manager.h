@@ -9,6 +9,7 @@
 #include "client/turn/dice/dice_index_provider.h"
 #include "client/turn/signals/turn_signals.h"
 #include "engine/input/button.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation::Dices {
@@ -29,6 +30,10 @@ public:
     void PublishReRollDecision(bool reject);
     void CloseOffer() { offer_->ActiveReRollTimer = false; }
     void SetPlayerZone(int zone) { playerZone_ = zone; }
+    /// The player wants to roll again.
+    void OnTap(engine::Delegate<void()> handler) {
+        if (button_) button_->OnTap(std::move(handler));
+    }
 
     /// -1 when there is none to pay.
     int GetCurrentReRollPrice(int zone) const { return GetPrice(zone, 0); }
@@ -64,9 +69,11 @@ private:
     engine::Ref<engine::SceneObject> panel_;  ///< shown while the offer is open
     engine::Ref<engine::TextRenderer> price_;
     engine::Ref<engine::TapButton> button_;
+    engine::Ref<engine::SpriteRenderer> countdown_;  ///< a ring that empties
     int playerZone_ = -1;
     bool isReRollAvailable_ = false;
-    float secondsLeft_ = 0;  ///< to decide; 0 while no time runs
+    float seconds_ = 0;      ///< to decide
+    float secondsLeft_ = 0;  ///< of them; 0 while no time runs
 };
 
 }  // namespace TandrelRudivirod::Presentation::Dices

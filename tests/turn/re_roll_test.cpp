@@ -1,0 +1,43 @@
+#include <gmock/gmock.h>
+
+#include "client/match/providers/players_provider.h"
+#include "tests/support/match_on_screen.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using testing::IsEmpty;
+
+// The offer comes and goes with the rolls of a match. Whoever taps it pays and goes on with other dice.
+TEST(ReRoll, IsBoughtByTouch) {
+    sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
+    options.tables["TWO"].rerollPrices = {10, 20};
+    test_support::MatchOnScreen match(std::move(options));
+    match.SitDown("TWO", Domain::GameFramework::GameMode::Rudivirod);
+
+    int offers = 0, most = 0;
+    bool wasOffered = false;
+    const auto playOn = [&] {
+        if (match.player.isPlaying) {
+            const auto* seat = match.client.Get<Domain::Providers::IPlayersProvider>().GetReRollInfo(
+                match.client.Get<Domain::Providers::IPlayerStatusProvider>().GetLocalPlayerZone());
+            if (seat) most = std::max(most, seat->CurrentReroll);
+        }
+        const auto* panel = match.client.app->Scenes().Active().Find("Front/Players/ReRoll/Panel");
+        const bool isOffered = panel && panel->IsActiveInHierarchy();
+        if (isOffered && !std::exchange(wasOffered, isOffered) && ++offers % 2 == 0) {
+            panel->GetAllInTree<engine::TapButton>().front()->Tap();
+        }
+        wasOffered = isOffered;
+        match.TapEvery(20);
+        return match.player.isFinished;
+    };
+    ASSERT_TRUE(match.client.Until(playOn, 7200));
+    EXPECT_GT(offers, 4);
+    EXPECT_EQ(most, 2) << "there are two prices";
+    EXPECT_THAT(match.player.misplaced, IsEmpty());
+    EXPECT_THAT(match.client.app.errors, IsEmpty());
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
