@@ -47,6 +47,7 @@ void SkeletonPlayer::SetSkeleton(std::shared_ptr<const Skeleton> skeleton) {
     current_.clear();
     queue_.clear();
     skinSprites_.clear();
+    shown_.clear();
     if (skeleton_)
         for (const auto& part : skeleton_->Parts()) skinSprites_.push_back(FindSprite(part.sprite));
     Sample();
@@ -169,8 +170,13 @@ void SkeletonPlayer::Sample() {
             pose.scale = pose.scale * ValueAt(track.scale, time_, {1, 1});
             pose.angle += ValueAt(track.angle, time_, {}).x;
             pose.alpha *= ValueAt(track.alpha, time_, {1, 1}).x;
+            const std::string* name = nullptr;
             for (const auto& [at, sprite] : track.sprites)
-                if (at <= time_) pose.sprite = FindSprite(sprite);
+                if (at <= time_) name = &sprite;
+            if (!name) continue;
+            const auto [place, isNew] = shown_.try_emplace(name);
+            if (isNew) place->second = FindSprite(*name);
+            pose.sprite = place->second;
         }
     }
     if (mix_ <= 0 || mixFrom_.size() != pose_.size()) return;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/anim/skeleton.h"
@@ -85,6 +86,7 @@ private:
     std::vector<Queued> queue_;
     std::vector<Pose> pose_, mixFrom_;
     std::vector<std::shared_ptr<const Sprite>> skinSprites_;
+    std::unordered_map<const std::string*, std::shared_ptr<const Sprite>> shown_;  ///< of the animations, by the name
     MaterialParameters seatColors_;
     std::vector<Delegate<void(const std::string&)>> completed_, events_;
     Mesh mesh_;

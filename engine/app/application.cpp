@@ -64,23 +64,34 @@ void Application::DestroyParts() {
 }
 
 void Application::Step(double seconds) {
+    const auto ended = [this](const char* pass) {
+        if (watcher_) watcher_(pass);
+    };
     clock_.Advance(seconds);
     Get<Input>().BeginFrame(clock_.UnscaledDelta());
     Get<TouchSystem>().Update(Get<Input>());
+    ended("touch");
     fixedTime_ += clock_.Delta();
     for (int step = 0; fixedTime_ >= options_.fixedStep; ++step) {
         fixedTime_ = step + 1 < MostFixedSteps ? fixedTime_ - options_.fixedStep : 0;
         scenes_.FixedPass();
     }
+    ended("fixed steps");
     scenes_.FirstFrames();
     Get<TweenRunner>().Step(clock_.Delta(), clock_.UnscaledDelta());
+    ended("motions");
     scenes_.FramePass();
+    ended("frame pass");
     tasks_.Step(FramePhase::TaskStep);
+    ended("tasks");
     scenes_.LatePass();
     tasks_.Step(FramePhase::AfterLate);
+    ended("late pass");
     if (draw_) draw_();
+    ended("drawing");
     tasks_.Step(FramePhase::EndOfFrame);
     scenes_.EndFrame();
+    ended("end of frame");
 }
 
 void Application::Pause(bool paused) {

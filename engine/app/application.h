@@ -57,6 +57,8 @@ public:
     /// motions, frame pass, task step, late pass, drawing, end-of-frame waits, destroys.
     void Step(double seconds);
     void SetDraw(std::function<void()> draw) { draw_ = std::move(draw); }
+    /// For measurements: hears the name of each pass of a frame when it is over.
+    void WatchPasses(std::function<void(const char* pass)> watcher) { watcher_ = std::move(watcher); }
 
     void Pause(bool paused);
     bool IsPaused() const { return paused_; }
@@ -87,6 +89,7 @@ private:
     AssetLibrary assets_;
     SceneManager scenes_;
     std::function<void()> draw_;
+    std::function<void(const char*)> watcher_;
     std::vector<Delegate<void()>> lowMemory_;
     std::thread::id mainThread_;
     double fixedTime_ = 0;

@@ -236,9 +236,8 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
     application.Get<Screen>().Set(device->Width(), device->Height(), device->Density());
     RenderSystem renderer(*device);
     // Pictures are drawn for a screen 720 wide.
-    const SpriteAtlas atlas(
-        PackagedFilePath("art"),
-        {.scale = std::min(device->Width() / 720.f, device->Height() / 1280.f), .cacheFile = data + "/pictures.cache"});
+    const auto scale = [&] { return std::min(device->Width() / 720.f, device->Height() / 1280.f); };
+    SpriteAtlas atlas(PackagedFilePath("art"), {.scale = scale(), .cacheFile = data + "/pictures.cache"});
     application.Assets().SetLoader<const Sprite>([&](const std::string& name) { return atlas.Find(name); });
     if (!device->IsHeadless()) application.Get<Audio>().Open();
     Events events(application, *device);
@@ -249,6 +248,7 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
     auto last = Clock::now();
     for (int frame = 1; !application.IsQuitting(); ++frame) {
         events.Poll();
+        atlas.Follow(scale());
         const auto now = Clock::now();
         const double passed = std::chrono::duration<double>(now - last).count();
         last = now;

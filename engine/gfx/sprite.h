@@ -26,6 +26,7 @@ struct Sprite : virtual Tracked {
     float pixelsPerUnit = 100;
     Borders borders;   ///< in pixels
     float margin = 0;  ///< transparent pixels around the rectangle; drawn along with it they smooth its edges
+    int edition = 0;   ///< counts how often its atlas has drawn it anew: meshes made before don't fit any longer
 
     /// Size in units.
     Vec2 Size() const { return rect.Size() / pixelsPerUnit; }

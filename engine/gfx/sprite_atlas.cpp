@@ -1,6 +1,7 @@
 #include "engine/gfx/sprite_atlas.h"
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 
 #include "engine/console/console.h"
@@ -84,41 +85,81 @@ std::vector<PictureFile> ReadPictures(const std::string& folder, float scale, co
 
 }  // namespace
 
-SpriteAtlas::SpriteAtlas(const std::string& folder, const Options& options) {
-    const Details details(folder + "/sprites.json");
-    std::vector<PictureFile> files = ReadPictures(folder, options.scale, details);
-    std::optional<PackedPictures> kept;
-    if (!options.cacheFile.empty()) kept = PackedPictures::Load(options.cacheFile, files);
-    PackedPictures packed = kept ? std::move(*kept) : PackedPictures::Draw(files, Texture::LargestSide());
-
-    for (const Image& page : packed.pages) textures_.push_back(std::make_shared<Texture>(folder, page));
-    for (std::size_t i = 0; i < files.size(); ++i) {
-        const PackedPictures::Place& place = packed.places[i];
-        if (place.page < 0) continue;
-        const std::string& name = files[i].name;
-        const float scale = files[i].scale;
-        const auto [pivotX, pivotY] = details.Numbers<2>(name, "pivot", {0.5f, 0.5f});
-        const auto [left, bottom, right, top] = details.Numbers<4>(name, "borders", {});
-
-        auto sprite = std::make_shared<Sprite>();
-        sprite->name = name;
-        sprite->texture = textures_[std::size_t(place.page)];
-        sprite->rect = {float(place.x), float(place.y + place.height) - place.content.y, place.content.x,
-                        place.content.y};
-        sprite->pivot = {pivotX, pivotY};
-        sprite->pixelsPerUnit = details.Number(name, "pixelsPerUnit", options.pixelsPerUnit) * scale;
-        sprite->borders = {left * scale, bottom * scale, right * scale, top * scale};
-        sprite->margin = files[i].tiled ? 0 : PackedPictures::Margin;
-        sprites_.push_back(std::move(sprite));
+struct DrawnPictures {
+    DrawnPictures(const std::string& folder, float scale, int largestSide, const std::string& cacheFile = "")
+        : details(folder + "/sprites.json"), files(ReadPictures(folder, scale, details)) {
+        std::optional<PackedPictures> kept;
+        if (!cacheFile.empty()) kept = PackedPictures::Load(cacheFile, files);
+        isKept = kept.has_value();
+        packed = kept ? std::move(*kept) : PackedPictures::Draw(files, largestSide);
     }
-    if (options.cacheFile.empty() || kept) return;
-    saving_ = std::jthread(
-        [packed = std::move(packed), files = std::move(files), path = options.cacheFile] { packed.Save(path, files); });
+
+    Details details;
+    std::vector<PictureFile> files;
+    PackedPictures packed;
+    bool isKept;  ///< as the cache file has them
+};
+
+SpriteAtlas::SpriteAtlas(const std::string& folder, const Options& options)
+    : folder_(folder), pixelsPerUnit_(options.pixelsPerUnit), scale_(options.scale) {
+    const std::string& path = options.cacheFile;
+    const auto drawn = std::make_shared<const DrawnPictures>(folder, scale_, Texture::LargestSide(), path);
+    Use(*drawn);
+    if (!path.empty() && !drawn->isKept)
+        saving_ = std::jthread([drawn, path] { drawn->packed.Save(path, drawn->files); });
+}
+
+void SpriteAtlas::Follow(float scale) {
+    if (redrawing_.valid()) {
+        if (redrawing_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) Use(*redrawing_.get());
+        return;
+    }
+    if (scale == scale_) return;
+    scale_ = scale;
+    redrawing_ = std::async(std::launch::async, [folder = folder_, scale, side = Texture::LargestSide()] {
+        return std::make_shared<const DrawnPictures>(folder, scale, side);
+    });
+}
+
+void SpriteAtlas::Use(const DrawnPictures& drawn) {
+    textures_.clear();
+    for (const Image& page : drawn.packed.pages) textures_.push_back(std::make_shared<Texture>(folder_, page));
+    for (std::size_t i = 0; i < drawn.files.size(); ++i) {
+        const PackedPictures::Place& place = drawn.packed.places[i];
+        if (place.page < 0) continue;
+        const std::string& name = drawn.files[i].name;
+        const float scale = drawn.files[i].scale;
+        const auto [pivotX, pivotY] = drawn.details.Numbers<2>(name, "pivot", {0.5f, 0.5f});
+        const auto [left, bottom, right, top] = drawn.details.Numbers<4>(name, "borders", {});
+
+        Sprite& sprite = Own(name);
+        sprite.texture = textures_[std::size_t(place.page)];
+        sprite.rect = {float(place.x), float(place.y + place.height) - place.content.y, place.content.x,
+                       place.content.y};
+        sprite.pivot = {pivotX, pivotY};
+        sprite.pixelsPerUnit = drawn.details.Number(name, "pixelsPerUnit", pixelsPerUnit_) * scale;
+        sprite.borders = {left * scale, bottom * scale, right * scale, top * scale};
+        sprite.margin = drawn.files[i].tiled ? 0 : PackedPictures::Margin;
+        ++sprite.edition;
+    }
+}
+
+SpriteAtlas::SpriteList::const_iterator SpriteAtlas::Place(std::string_view name) const {
+    return std::lower_bound(sprites_.begin(), sprites_.end(), name,
+                            [](const auto& sprite, std::string_view key) { return sprite->name < key; });
+}
+
+Sprite& SpriteAtlas::Own(const std::string& name) {
+    const auto place = Place(name);
+    if (place != sprites_.end() && (*place)->name == name) return **place;
+    const auto sprite = std::make_shared<Sprite>();
+    sprite->name = name;
+    sprites_.insert(place, sprite);
+    return *sprite;
 }
 
 std::shared_ptr<const Sprite> SpriteAtlas::Find(std::string_view name) const {
-    const auto place = std::lower_bound(sprites_.begin(), sprites_.end(), name,
-                                        [](const auto& sprite, std::string_view key) { return sprite->name < key; });
+    const auto place = Place(name);
     return place != sprites_.end() && (*place)->name == name ? *place : nullptr;
 }
 

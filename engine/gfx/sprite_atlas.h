@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -8,6 +9,7 @@
 
 namespace engine {
 
+struct DrawnPictures;
 struct Sprite;
 class Texture;
 
@@ -33,16 +35,30 @@ public:
     /// Pictures that can't be read are logged and left out.
     SpriteAtlas(const std::string& folder, const Options& options);
 
+    /// To be called before each frame: when the scale has changed, the pictures are drawn anew in the background. The
+    /// sprites stay the same objects and keep their size in units.
+    void Follow(float scale);
+
     /// None when there is no such sprite. Names keep their case.
     std::shared_ptr<const Sprite> Find(std::string_view name) const;
     /// In the order of their names.
-    const std::vector<std::shared_ptr<const Sprite>>& Sprites() const { return sprites_; }
+    std::vector<std::shared_ptr<const Sprite>> Sprites() const { return {sprites_.begin(), sprites_.end()}; }
     const std::vector<std::shared_ptr<const Texture>>& Textures() const { return textures_; }
 
 private:
-    std::vector<std::shared_ptr<const Sprite>> sprites_;
+    using SpriteList = std::vector<std::shared_ptr<Sprite>>;
+
+    void Use(const DrawnPictures& drawn);
+    SpriteList::const_iterator Place(std::string_view name) const;
+    Sprite& Own(const std::string& name);
+
+    std::string folder_;
+    float pixelsPerUnit_;
+    float scale_;
+    SpriteList sprites_;  // in the order of their names
     std::vector<std::shared_ptr<const Texture>> textures_;
     std::jthread saving_;  // of the cache file, which the first frame needn't wait for
+    std::future<std::shared_ptr<const DrawnPictures>> redrawing_;
 };
 
 }  // namespace engine

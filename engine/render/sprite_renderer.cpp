@@ -82,13 +82,14 @@ void SpriteRenderer::Rebuild(const Rect& area) {
             break;
     }
     builtFor_ = area;
+    builtEdition_ = sprite_->edition;
     dirty_ = false;
 }
 
 void SpriteRenderer::Draw(const DrawContext& context) {
     if (!sprite_ || !sprite_->texture) return;
     const Rect area = LocalBounds();
-    if (dirty_ || !(area == builtFor_)) Rebuild(area);
+    if (dirty_ || !(area == builtFor_) || builtEdition_ != sprite_->edition) Rebuild(area);
     DrawItem item = MakeItem(context, context.system.SpriteMaterial());
     item.mesh = &mesh_;
     item.texture = sprite_->texture.get();

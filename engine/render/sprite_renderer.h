@@ -45,6 +45,7 @@ private:
     bool keepAspect_ = false;
     Mesh mesh_;
     Rect builtFor_;
+    int builtEdition_ = 0;
     bool dirty_ = true;
 };
 

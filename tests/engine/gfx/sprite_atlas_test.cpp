@@ -64,6 +64,20 @@ TEST_F(SpriteAtlasTest, SpritesKeepTheirSizeAtEveryScale) {
     }
 }
 
+TEST_F(SpriteAtlasTest, FollowsTheScreenWithTheSameSprites) {
+    AddPicture("card.svg", 30, 20, "red");
+    AddPicture("pawn.svg", 7, 11, "#00ff00");
+    SpriteAtlas atlas(folder.Path(), {});
+    const std::shared_ptr<const Sprite> card = atlas.Find("card");
+    const int before = card->edition;
+    while (card->edition == before) atlas.Follow(3);
+    EXPECT_EQ(atlas.Find("card"), card);
+    EXPECT_EQ(card->rect.Size(), (Vec2{90, 60}));
+    EXPECT_EQ(card->Size(), (Vec2{30, 20}));
+    EXPECT_EQ(ColorOf(atlas, "card"), 0xFF0000u);
+    EXPECT_EQ(ColorOf(atlas, "pawn"), 0x00FF00u);
+}
+
 TEST_F(SpriteAtlasTest, LeavesOutWhatIsBroken) {
     AddPicture("a/good.svg", 4, 4, "red");
     AddPicture("b/good.svg", 4, 4, "blue");
