@@ -139,7 +139,8 @@ void SpriteAtlas::Use(const DrawnPictures& drawn) {
         sprite.pivot = {pivotX, pivotY};
         sprite.pixelsPerUnit = drawn.details.Number(name, "pixelsPerUnit", pixelsPerUnit_) * scale;
         sprite.borders = {left * scale, bottom * scale, right * scale, top * scale};
-        sprite.margin = drawn.files[i].tiled ? 0 : PackedPictures::Margin;
+        // As far as the middle of the margin: beyond it a smaller picture would show its neighbours' edges.
+        sprite.margin = drawn.files[i].tiled ? 0 : PackedPictures::Margin / 2.f;
         ++sprite.edition;
     }
 }
