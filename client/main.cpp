@@ -5,7 +5,6 @@
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
 #include "client/settings/register_settings.h"
-#include "client/settings/server/register_services.h"
 #include "client/shell/game_loader.h"
 #include "engine/app/main_loop.h"
 #include "engine/register_types.h"
@@ -24,7 +23,6 @@ int main(int argc, char** argv) {
             KestrowLib::KWLog::Init();
             TandrelRudivirod::Application::GameLoader().Load();
             KestrowLib::StartSettings();
-            StartServerSettings();
             KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IOC::ILaunchService>()->Launch({});
         },
         [] {

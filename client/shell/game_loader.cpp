@@ -14,7 +14,7 @@
 #include "client/net/register_game_server.h"
 #include "client/settings/register_settings.h"
 #include "client/settings/server/register_services.h"
-#include "client/shell/guest_connection_data.h"
+#include "client/shell/guest_account.h"
 #include "client/shell/guest_session.h"
 #include "client/shell/room_travel.h"
 #include "client/turn/register_turn.h"
@@ -52,7 +52,8 @@ Bucket GameLoader::CreateBucket() {
     services.Add<ILaunchService, LaunchService>()
         .Add<IServiceContainer, DefaultServiceContainer>()
         .Add<KestrowLib::Events::ICommandService, KestrowLib::Events::CommandService>()
-        .Add<KestrowLib::IConnectionDataProvider, GuestConnectionData>()
+        .Add<KestrowLib::IConnectionDataProvider, GuestAccount>()
+        .Add<IGuestAccount, GuestAccount>()
         .Add<IGuestSession, GuestSession>()
         .Add<IRoomTravel, RoomTravel>()
         .Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>()

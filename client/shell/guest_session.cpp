@@ -1,5 +1,7 @@
 #include "client/shell/guest_session.h"
 
+#include "client/core/events/app_events.h"
+#include "client/core/events/global_event_manager.h"
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_project_settings.h"
 #include "engine/app/application.h"
@@ -10,6 +12,7 @@ namespace {
 
 constexpr float RetrySeconds = 2;
 
+using KestrowLib::Events::GlobalEventManager;
 using Completed = KestrowLib::IGameServerConnection::OnCompleted;
 
 }  // namespace
@@ -17,6 +20,8 @@ using Completed = KestrowLib::IGameServerConnection::OnCompleted;
 void GuestSession::Describe(engine::ClassBuilder<GuestSession>& type) {
     type.Implements<IGuestSession>()
         .Inject(&GuestSession::signals_)
+        .Inject(&GuestSession::settings_)
+        .Inject(&GuestSession::account_)
         .Inject(&GuestSession::connection_)
         .Inject(&GuestSession::server_)
         .Inject(&GuestSession::play_);
@@ -29,7 +34,12 @@ void GuestSession::Start() {
     signals_->Subscribe<&GuestSession::OnTableChosen>(this);
     connection_->Init(KestrowLib::IProjectSettings::Current().GetGameVersion());
     connection_->OnConnectionLostEvent.AddListener<&GuestSession::OnLost>(this);
-    Connect();
+    Begin();
+}
+
+void GuestSession::Begin() {
+    // The settings name the servers. When none come, the ones that the device has kept hold.
+    settings_->InitializeSettingsFromServer({*this, [this] { Connect(); }});
 }
 
 void GuestSession::Tell(float progress, const std::string& problem) {
@@ -40,12 +50,25 @@ void GuestSession::Tell(float progress, const std::string& problem) {
 
 void GuestSession::TryLater() {
     engine::TaskScheduler::Current().Call(RetrySeconds, [self = engine::Ref<GuestSession>(this)] {
-        if (self && !self->connection_->IsConnectedAndLoggedIn()) self->Connect();
+        if (!self || self->connection_->IsConnectedAndLoggedIn()) return;
+        if (self->hasAccount_)
+            self->Connect();
+        else
+            self->Begin();
     });
 }
 
-void GuestSession::Connect() {
-    if (connection_->IsConnected()) return OnConnected({});  // it was only the login that failed
+engine::Task<> GuestSession::Connect() {
+    if (!hasAccount_) {
+        Tell(0.1f);
+        const bool isKnown = co_await account_->SignIn();
+        if (!isKnown) {
+            Tell(0.1f, "The servers can't be reached. Trying again…");
+            co_return TryLater();
+        }
+        hasAccount_ = !account_->GetCachedAuthTokenString().empty();
+    }
+    if (connection_->IsConnected()) co_return OnConnected({});  // it was only the login that failed
     Tell(0.3f);
     connection_->Connect(Completed::Of<&GuestSession::OnConnected>(this));
 }
@@ -62,9 +85,12 @@ void GuestSession::OnConnected(const std::optional<KestrowLib::RequestError>& er
 void GuestSession::OnLoggedIn(const std::optional<KestrowLib::RequestError>& error) {
     if (error) {
         engine::LogWarning("The login was refused: " + error->ErrorMessage);
+        hasAccount_ = false;
         Tell(0.7f, "The game server doesn't let you in. Trying again…");
         return TryLater();
     }
+    if (hasAccount_ && !std::exchange(isAnnounced_, true))
+        GlobalEventManager::TriggerEvent(KestrowLib::Events::AppLoginEvent());
     server_->SendRequest("lobby.clientready", {});
     Tell(1);
 }

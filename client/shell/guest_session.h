@@ -9,12 +9,14 @@
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/net/connection/i_game_server_connection.h"
 #include "client/net/facade/i_game_server_client.h"
+#include "client/settings/server/server_settings_manager.h"
+#include "client/shell/guest_account.h"
 #include "client/shell/start_signals.h"
 
 namespace TandrelRudivirod::Application {
 
-/// Signs the player in as a guest, and again whenever the connection is lost; sits them down at the table that they
-/// choose. Its progress is told to the start screen.
+/// Gets the server's settings, then signs the player in as a guest, and again whenever the connection is lost; sits
+/// them down at the table that they choose. Its progress is told to the start screen.
 class IGuestSession : public KestrowLib::IOC::IService {
 public:
     virtual void Start() = 0;
@@ -37,7 +39,8 @@ public:
     void HintConnectionLost() override;
 
 private:
-    void Connect();
+    void Begin();
+    engine::Task<> Connect();
     void OnConnected(const std::optional<KestrowLib::RequestError>& error);
     void OnLoggedIn(const std::optional<KestrowLib::RequestError>& error);
     void OnLost();
@@ -47,11 +50,15 @@ private:
     engine::Task<> Play(std::string mode, std::string table);
 
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;
+    KestrowLib::IOC::ServiceBridge<KestrowLib::Settings::IServerSettingsManager> settings_;
+    KestrowLib::IOC::ServiceBridge<IGuestAccount> account_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerConnection> connection_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     KestrowLib::IOC::ServiceBridge<Domain::Requests::IPlayGameRequest> play_;
     Presentation::StartProgressSignal state_;
     bool isStarted_ = false;
+    bool hasAccount_ = false;   ///< at the backend; guests who are let in by name have none
+    bool isAnnounced_ = false;  ///< the first login of this run
 };
 
 }  // namespace TandrelRudivirod::Application

@@ -3,6 +3,7 @@
 #include "client/core/neighbours/scene_travel.h"
 #include "client/match/composition/match_state.h"
 #include "client/net/objects/server_object_utils.h"
+#include "client/settings/travel_blocks.h"
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Application {
@@ -25,9 +26,9 @@ void RoomTravel::Start() {
 void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
     const auto room = command.Room();
     if (!room) return;
-    const std::string present = engine::Application::Current().Scenes().Active().Name();
     if (!room->isGame) {
-        if (present != FrontScene) LeaveMatch();
+        const std::string present = engine::Application::Current().Scenes().Active().Name();
+        if (destination_.value_or(present) != FrontScene) LeaveMatch();
         return;
     }
     using Domain::GameFramework::GameModeHelper;
@@ -49,7 +50,12 @@ engine::Task<> RoomTravel::LeaveMatch() {
 engine::Task<> RoomTravel::Travel(std::string scene) {
     auto& scenes = engine::Application::Current().Scenes();
     const std::string from = scenes.Active().Name();
+    const int travel = ++travels_;
+    destination_ = scene;
     KestrowLib::SceneTravel::OnTravelStart.InvokeSafe(from, scene);
+    co_await engine::Until([] { return !KestrowLib::TravelBlocks::IsAny(); });
+    if (travel != travels_) co_return;  // meanwhile the server has put the player elsewhere
+    destination_.reset();
     const auto operation = scenes.Load(scene);
     if (!operation) co_return;
     KestrowLib::SceneTravel::OnTravelTransition.InvokeSafe(from, scene);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "client/core/ioc/service_bridge.h"
@@ -27,6 +28,8 @@ private:
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     KestrowLib::IOC::ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
     int matches_ = 0;
+    int travels_ = 0;
+    std::optional<std::string> destination_;  ///< while something holds the travel back
 };
 
 }  // namespace TandrelRudivirod::Application

@@ -5,12 +5,18 @@
 #include "client/core/ioc/active_container.h"
 #include "client/net/transport/i_multiplayer_client_service.h"
 #include "client/register_types.h"
+#include "client/settings/options/audio_user_settings.h"
+#include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
+#include "client/settings/register_settings.h"
+#include "client/settings/travel_blocks.h"
 #include "client/shell/game_loader.h"
 #include "client/shell/start_signals.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
 #include "engine/register_types.h"
+#include "engine/web/web.h"
+#include "sandbox/backend/backend.h"
 #include "sandbox/game_server/game_server.h"
 #include "tests/support/test_application.h"
 
@@ -20,7 +26,7 @@ namespace {
 using KestrowLib::IOC::ActiveContainer;
 using testing::IsEmpty;
 
-/// The game as the program composes it, with the server on the same clock.
+/// The game as the program composes it, with the servers beside it.
 class StartedGame : public testing::Test, public virtual engine::Tracked {
 protected:
     StartedGame() : server_(Options()) {
@@ -31,7 +37,9 @@ protected:
         app_->Assets().SetLoader<const engine::Sprite>(
             [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
         KestrowLib::ProjectSettings::MakeCurrent();
+        KestrowLib::Prefs::Set("game.admin.KestrowLib.AdminGameMenu.hosturl", backend_.Url(""));
         GameLoader().Load();
+        KestrowLib::StartSettings();
         ActiveContainer::Inject<KestrowLib::IMultiplayerClientService>(
             std::make_shared<KestrowLib::MultiplayerClientService>(engine::MultiplayerClientSettings{
                 .open = server_.Network().MemoryConnector(), .clock = server_.Options().clock}));
@@ -49,16 +57,25 @@ protected:
     bool Until(const std::function<bool()>& condition, double seconds = 10) {
         const double end = app_->Clock().PreciseTime() + seconds;
         while (!condition() && app_->Clock().PreciseTime() < end) {
+            engine::Web::Current().WaitForActivity(std::chrono::milliseconds(1));
             server_.Update();
+            backend_.Update();
             app_.wallClock->now += 20;
             app_.Step(1, 0.02);
         }
         return condition();
     }
+    static void SitDown() {
+        Presentation::TableChosenSignal table;
+        table.mode = "tandrelLudo";
+        table.table = "TWO";
+        Signals().Publish(table);
+    }
     bool IsIn(const std::string& scene) { return app_->Scenes().Active().Name() == scene; }
 
     test_support::TestApplication app_;
     sandbox::GameServer server_;
+    sandbox::Backend backend_{server_};
     float progress_ = 0;
 
 private:
@@ -66,7 +83,6 @@ private:
 
     sandbox::GameServerOptions Options() {
         sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
-        options.listens = false;
         options.clock = [this] { return std::chrono::milliseconds(std::int64_t(app_->Clock().PreciseTime() * 1000)); };
         options.clockStart = app_.wallClock->now;
         return options;
@@ -75,10 +91,7 @@ private:
 
 TEST_F(StartedGame, LetsAGuestInAndBackIntoTheMatchAfterTheServerFellSilent) {
     ASSERT_TRUE(Until([this] { return progress_ == 1; }));
-    Presentation::TableChosenSignal table;
-    table.mode = "tandrelLudo";
-    table.table = "TWO";
-    Signals().Publish(table);
+    SitDown();
     ASSERT_TRUE(Until([this] { return IsIn("match"); }));
     EXPECT_EQ(server_.Matches(), 1u);
 
@@ -90,6 +103,29 @@ TEST_F(StartedGame, LetsAGuestInAndBackIntoTheMatchAfterTheServerFellSilent) {
     EXPECT_TRUE(IsIn("match"));
     EXPECT_EQ(server_.Matches(), 1u);
     EXPECT_THAT(app_.errors, IsEmpty());
+}
+
+TEST_F(StartedGame, TakesTheSettingsOfThePlayerToTheBackend) {
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    const auto countStored = [this] {
+        return std::count_if(backend_.Calls().begin(), backend_.Calls().end(), [](const sandbox::BackendCall& call) {
+            return call.method == "POST" && call.path.starts_with("/web/user/config");
+        });
+    };
+    ASSERT_TRUE(Until([] { return !KestrowLib::TravelBlocks::IsAny(); }));
+    EXPECT_EQ(countStored(), 0);
+    KestrowLib::Settings::AudioUserSettings::Instance()->SetMusicEnabled(false);
+    app_->Pause(true);
+    app_->Pause(false);
+    EXPECT_TRUE(Until([&] { return countStored() == 1; }));
+
+    bool isBusy = true;
+    KestrowLib::TravelBlocks::Add({*this, [&] { return isBusy; }});
+    SitDown();
+    EXPECT_FALSE(Until([this] { return IsIn("match"); }, 1)) << "nobody travels with half of the settings";
+    EXPECT_EQ(server_.Matches(), 1u);
+    isBusy = false;
+    EXPECT_TRUE(Until([this] { return IsIn("match"); }));
 }
 
 }  // namespace

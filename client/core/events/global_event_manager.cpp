@@ -57,6 +57,8 @@ void GlobalEventManager::OnAwake() {
     manager_.SetLogCategory(CommonLogCategories::GlobalEventManager);
 }
 
+void GlobalEventManager::OnPause(bool paused) { TriggerEvent(AppLifeCyclePauseEvent(paused)); }
+
 void GlobalEventManager::OnAppQuit() { TriggerEvent(AppLifeCycleShutdownEvent()); }
 
 }  // namespace KestrowLib::Events

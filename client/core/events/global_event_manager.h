@@ -50,6 +50,7 @@ public:
 protected:
     void OnAwake() override;
     void OnLateUpdate() override { manager_.Update(); }
+    void OnPause(bool paused) override;
     void OnAppQuit() override;
 
 private:

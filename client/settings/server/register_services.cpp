@@ -27,8 +27,3 @@ void RegisterServerSettingsServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IFeatureService, FeatureService>()
         .Add<IEngineConstantsService, ZuruvevEngineConstantsService>();
 }
-
-void StartServerSettings() {
-    KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::Settings::IServerSettingsManager>()
-        ->InitializeSettingsFromServer();
-}
