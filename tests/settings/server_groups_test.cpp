@@ -2,14 +2,17 @@
 #include "client/core/neighbours/i_current_scene.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_login_state.h"
+#include "client/settings/server/analytics_server_settings.h"
 #include "client/settings/server/campaigns_server_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/settings/server/feature_flag_settings.h"
 #include "client/settings/server/feature_service.h"
 #include "client/settings/server/game_modes_settings.h"
+#include "client/settings/server/guest_login_settings.h"
 #include "client/settings/server/menu_metro_server_settings.h"
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/settings/server/theme_settings.h"
+#include "client/settings/server/tutorial_server_settings.h"
 #include "client/settings/settings_definition.h"
 #include "client/settings/settings_manager.h"
 #include "engine/data/json.h"
@@ -138,6 +141,23 @@ TEST_F(ServerGroupsTest, RecordsInsideGroupsComeWithTheirDefaults) {
     const auto modes = Read<GameModesSettings>(R"({"available_modes":[{"color":"FF000080"},{}]})");
     EXPECT_EQ(modes.AvailableModes[0].Color.r, 1);
     EXPECT_EQ(modes.AvailableModes[1].Color, engine::Color::White());
+
+    const auto analytics = Read<AnalyticsServerSettings>(
+        R"({"providers":{"playeranalytics":{"enabled":true,"keys":{"dev":"d"}}},"hooks":[{"path":"*"}]})");
+    EXPECT_TRUE(analytics.Providers.PlayerAnalytics.Enabled);
+    EXPECT_EQ(analytics.Providers.PlayerAnalytics.Keys.Development, "d");
+    EXPECT_TRUE(analytics.Hooks.at(0).Active);
+
+    const auto guests = Read<GuestLoginSettings>(
+        R"({"hooks":[{"path":"a","hookType":0},{"hooktype":"ButtonRestricted"},{}],"auto_login_behaviour":[0,2]})");
+    EXPECT_EQ(guests.Hooks.at(1).HookType, GuestUIHookType::ButtonRestricted);
+    EXPECT_EQ(guests.Hooks.at(2).HookType, GuestUIHookType::ActivateWidget);
+    EXPECT_EQ(guests.AutoLoginBehaviour.at(1), AutoLoginBehaviourType::Facebook);
+
+    const auto tutorial = Read<TutorialServerSettings>(
+        R"({"stepconfigs":[{"uid":"u","actions":[{"type":"Wait","maxSeconds":2}]}],"categories":["c"]})");
+    EXPECT_TRUE(tutorial.TutorialConfigs.at(0).HashActions.at(0).Find("maxSeconds")) << "in the case of the server";
+    EXPECT_EQ(tutorial.TutorialConfigs.at(0).ConditionEvalMethod, "And");
 
     const auto campaigns = Read<CampaignsServerSettings>(
         R"({"unique_decision_points":[{"decision":"A","usages":2},{"decision":"NONE"},{"decision":"A","usages":3}]})");

@@ -4,6 +4,7 @@
 #include "client/core/ioc/bucket.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_project_settings.h"
+#include "client/settings/server/asset_bundle_server_settings.h"
 #include "client/settings/server/backend_service_endpoint_settings.h"
 #include "client/settings/server/connection_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
@@ -20,39 +21,16 @@ namespace {
 using engine::Table;
 using sandbox::CallMishap;
 
-struct TestGroupChangedEvent : BaseSettingsChangedEvent<class ExternalGroup> {
-    using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
-};
-/// Filled from a document of its own.
-class ExternalGroup : public SettingsGroup<ExternalGroup, TestGroupChangedEvent> {
-public:
-    std::int32_t count = 5;
-    static void Describe(ClassBuilder<ExternalGroup>& type) {
-        type.With(NameAttribute("external"))
-            .With(SettingAttribute(false, {}, "inventory"))
-            .Field("count", &ExternalGroup::count);
-    }
-};
-
-class Definition : public ServerSettingsDefinition {
-protected:
-    void InitializeSettings() override {
-        ServerSettingsDefinition::InitializeSettings();
-        RegisterSettingsGroup<ExternalGroup>();
-    }
-};
-using Manager = ServerSettingsManager<Definition>;
-
 class ServerSettingsTest : public test_support::SettingsTest, public KestrowLib::IProjectSettings {
 protected:
     ServerSettingsTest() {
         KestrowLib::IProjectSettings::SetCurrent(this);
         addServices = [](IOC::BucketBuilder& services) {
             services.Add<IServerSettingsProvider, DefaultServerSettingsProvider>()
-                .Add<IServerSettingsManager, Manager>();
+                .Add<IServerSettingsManager, DefaultServerSettingsManager>();
         };
-        Say({{"game",
-              Table{{"review_version", 7}, {"sources", Table{{"inventory", backend.Url("/content/inventory.json")}}}}},
+        Say({{"game", Table{{"review_version", 7},
+                            {"sources", Table{{"bundle_inventory", backend.Url("/content/inventory.json")}}}}},
              {"connection", Table{{"server_reconnect_time", 45}}},
              {"endpoints", Table{{"web", "https://web.example"}}}});
     }
@@ -85,12 +63,19 @@ protected:
     }
     void OnSynced(const ServerSettingsSyncedEvent& event) { synced = event.Success; }
 
+    /// From a document of its own: the only one that it names.
+    static std::string Bundles() {
+        const auto& bundles = AssetBundleServerSettings::Current().Inventory.Bundles;
+        return bundles.empty() ? "" : bundles.front();
+    }
+
     /// Of the latest call for the properties.
     std::string SentChecksum() const {
         const auto* checksum = backend.Calls().back().query["checksum"].If<std::string>();
         return checksum ? *checksum : "";
     }
 
+    const Table inventory{{"inventory", Table{{"bundles", engine::ValueList{"a@1@2"}}}}};
     test_support::ConsoleCapture console;
     sandbox::GameServer game{{.listens = false}};
     sandbox::BackendOptions options{.data = folder / "server"};
@@ -100,12 +85,13 @@ protected:
 };
 
 TEST_F(ServerSettingsTest, ComeOnceAreThenUnchangedAndServeWithoutAServer) {
-    Write("content/inventory.json", {{"count", 9}});
-    const auto expectSettings = [] {
+    Write("content/inventory.json", inventory);
+    const auto expectSettings = [&] {
         EXPECT_EQ(DefaultGameServerSettings::Current().ReviewVersion, 7);
         EXPECT_EQ(ConnectionSettings::Current().ServerReconnectTime, 45);
         EXPECT_EQ(IBackendEndpoints::Current().Endpoints()["web"], engine::Value("https://web.example"));
-        EXPECT_EQ(ExternalGroup::Current().count, 9);
+        EXPECT_EQ(Bundles(), "a@1@2");
+        EXPECT_EQ(AssetBundleServerSettings::Current().ExternalSource(), backend.Url("/content/inventory.json"));
     };
     EXPECT_TRUE(StartGame());
     EXPECT_EQ(backend.Calls().front().query, (Table{{"category", "native"},
@@ -129,7 +115,7 @@ TEST_F(ServerSettingsTest, ComeOnceAreThenUnchangedAndServeWithoutAServer) {
     EXPECT_TRUE(StartGame());
     EXPECT_EQ(DefaultGameServerSettings::Current().ReviewVersion, -1) << "what the server leaves out has its default";
     EXPECT_TRUE(DefaultGameServerSettings::Current().BetSpriteSegments.empty());
-    EXPECT_EQ(ExternalGroup::Current().count, 5) << "its source has no address any more";
+    EXPECT_EQ(Bundles(), "") << "its source has no address any more";
 }
 
 TEST_F(ServerSettingsTest, WhatIsNoAnswerChangesNothing) {
@@ -157,10 +143,10 @@ TEST_F(ServerSettingsTest, WhatIsNoAnswerChangesNothing) {
 
 TEST_F(ServerSettingsTest, AnExternalDocumentThatFailsIsAskedForAgain) {
     EXPECT_TRUE(StartGame()) << "the game goes on without it";
-    EXPECT_EQ(ExternalGroup::Current().count, 5);
-    Write("content/inventory.json", {{"count", 9}});
+    EXPECT_EQ(Bundles(), "");
+    Write("content/inventory.json", inventory);
     EXPECT_TRUE(StartGame());
-    EXPECT_EQ(ExternalGroup::Current().count, 9);
+    EXPECT_EQ(Bundles(), "a@1@2");
 }
 
 }  // namespace

@@ -5,16 +5,22 @@
 #include "client/core/extensions/hashtable_extensions.h"
 #include "client/core/jobs/multi_gate.h"
 #include "client/settings/prefs.h"
+#include "client/settings/server/analytics_server_settings.h"
+#include "client/settings/server/asset_bundle_server_settings.h"
+#include "client/settings/server/authentications_server_settings.h"
 #include "client/settings/server/backend_service_endpoint_settings.h"
 #include "client/settings/server/campaigns_server_settings.h"
 #include "client/settings/server/connection_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/settings/server/feature_flag_settings.h"
 #include "client/settings/server/game_modes_settings.h"
+#include "client/settings/server/guest_login_settings.h"
+#include "client/settings/server/instant_chat_server_settings.h"
 #include "client/settings/server/menu_metro_server_settings.h"
 #include "client/settings/server/payments_server_settings.h"
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/settings/server/theme_settings.h"
+#include "client/settings/server/tutorial_server_settings.h"
 
 namespace KestrowLib::Settings {
 
@@ -37,15 +43,21 @@ struct ServerSettingsDefinition::Update {
 
 void ServerSettingsDefinition::InitializeSettings() {
     RegisterSettingsGroup<DefaultGameServerSettings>();
+    RegisterSettingsGroup<AnalyticsServerSettings>();
     RegisterSettingsGroup<CampaignsServerSettings>();
     RegisterSettingsGroup<PaymentsServerSettings>();
     RegisterSettingsGroup<MenuMetroServerSettings>();
+    RegisterSettingsGroup<AssetBundleServerSettings>();
     RegisterSettingsGroup<GameModesSettings>();
+    RegisterSettingsGroup<GuestLoginSettings>();
     RegisterSettingsGroup<ThemeSettings>();
     RegisterSettingsGroup<RoomBundleSettings>();
+    RegisterSettingsGroup<InstantChatServerSettings>();
     RegisterSettingsGroup<FeatureFlagServerSettings>();
+    RegisterSettingsGroup<TutorialServerSettings>();
     RegisterSettingsGroup<ConnectionSettings>();
     RegisterSettingsGroup<BackendServiceEndpointSettings>();
+    RegisterSettingsGroup<AuthenticationsServerSettings>();
 }
 
 void ServerSettingsDefinition::StartSync(SyncSettingsState, OnFinished onFinished, const engine::Table&) {
