@@ -29,12 +29,17 @@ _Unwind_Reason_Code AddCall(_Unwind_Context* context, void* into) {
     return _URC_NO_REASON;
 }
 
-/// Without template arguments and parameters: "Pawn::Move".
+/// Without result, template arguments and parameters: "Pawn::Move".
 std::string ShortName(std::string_view function) {
     std::string name;
     int angles = 0;
     for (const char c : function) {
-        if (c == '(' && angles == 0 && !name.empty()) break;
+        const bool isOperator = name.ends_with("operator");
+        if (c == '(' && angles == 0 && !name.empty() && !isOperator) break;
+        if (c == ' ' && angles == 0 && !isOperator) {
+            name.clear();
+            continue;
+        }
         if (c == '<') ++angles;
         if (angles == 0) name += c;
         if (c == '>') --angles;
