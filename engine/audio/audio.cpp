@@ -114,6 +114,26 @@ void Audio::StopMusic(float fadeSeconds) {
 bool Audio::IsMusicPlaying() const { return !device_->musicName.empty(); }
 const std::string& Audio::Music() const { return device_->musicName; }
 
+bool Audio::IsPlaying(const std::string& name) const {
+    if (device_->loops.contains(name) || (!name.empty() && device_->musicName == name)) return true;
+    const auto known = device_->chunks.find(name);
+    if (known == device_->chunks.end() || !known->second) return false;
+    for (int channel = 0; channel < Voices; ++channel)
+        if (Mix_Playing(channel) && Mix_GetChunk(channel) == known->second) return true;
+    return false;
+}
+
+std::vector<Audio::LoadedEffect> Audio::LoadedEffects() const {
+    int frequency = 0, channels = 0;
+    Uint16 format = 0;
+    if (!Mix_QuerySpec(&frequency, &format, &channels)) return {};
+    const float bytesPerSecond = float(frequency) * float(channels) * SDL_AUDIO_BITSIZE(format) / 8;
+    std::vector<LoadedEffect> effects;
+    for (const auto& [name, chunk] : device_->chunks)
+        if (chunk) effects.push_back({name, chunk->alen, float(chunk->alen) / bytesPerSecond, channels});
+    return effects;
+}
+
 void Audio::SetEffectsOn(bool on) {
     device_->effectsOn = on;
     if (on || !device_->open) return;

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -27,6 +29,17 @@ public:
     void StopMusic(float fadeSeconds = 0.3f);
     bool IsMusicPlaying() const;
     const std::string& Music() const;
+
+    /// An effect, a loop or the music of this name sounds now.
+    bool IsPlaying(const std::string& name) const;
+    /// An effect that was played once stays in memory.
+    struct LoadedEffect {
+        std::string name;
+        std::int64_t bytes;
+        float seconds;
+        int channels;
+    };
+    std::vector<LoadedEffect> LoadedEffects() const;
 
     void SetEffectsOn(bool on);
     bool AreEffectsOn() const;

@@ -1,5 +1,6 @@
 #include "client/core/diagnostics/kw_log_stream.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <memory>
 
@@ -32,7 +33,8 @@ std::string Header() {
     const IProjectSettings& game = IProjectSettings::Current();
     const engine::DeviceFacts& device = engine::DeviceFacts::Get();
     const engine::Screen& screen = engine::Application::Current().Get<engine::Screen>();
-    const std::string locale = engine::Culture::Current().Name();
+    std::string locale = engine::Culture::Current().Name();
+    std::replace(locale.begin(), locale.end(), '-', '_');
     const std::string lines[] = {
         rule,
         Fmt("Startup {0}", now),

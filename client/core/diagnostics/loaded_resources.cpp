@@ -1,6 +1,8 @@
 #include "client/core/diagnostics/loaded_resources.h"
 
 #include "client/core/extensions/misc_ext.h"
+#include "engine/app/application.h"
+#include "engine/audio/audio.h"
 #include "engine/gfx/texture.h"
 
 namespace KestrowLib {
@@ -15,6 +17,14 @@ ResourceObject Describe(const engine::Texture& texture) {
             .HumanReadableSize = Extensions::MiscExt::ToHumanReadableSize(std::int64_t(texture.Bytes())),
             .ResourceInfo = Fmt("w:{0} h:{1} f:{2}", texture.Width(), texture.Height(), format),
             .Type = ResourceType::Texture};
+}
+
+ResourceObject Describe(const engine::Audio::LoadedEffect& sound) {
+    return {.Name = sound.name,
+            .Size = sound.bytes,
+            .HumanReadableSize = Extensions::MiscExt::ToHumanReadableSize(sound.bytes),
+            .ResourceInfo = Fmt("l:{0} c:{1}", sound.seconds, sound.channels),
+            .Type = ResourceType::AudioClip};
 }
 
 }  // namespace
@@ -32,6 +42,9 @@ std::vector<LoadedResources> GetLoadedResources(const std::vector<ResourceType>&
         LoadedResources& group = groups.emplace_back(LoadedResources{.type = type});
         if (type == ResourceType::Texture)
             engine::Texture::ForEach([&](const auto& texture) { group.resources.push_back(Describe(texture)); });
+        if (type == ResourceType::AudioClip)
+            for (const auto& sound : engine::Application::Current().Get<engine::Audio>().LoadedEffects())
+                group.resources.push_back(Describe(sound));
         std::stable_sort(group.resources.begin(), group.resources.end(),
                          [](const auto& a, const auto& b) { return a.Size < b.Size; });
         for (const ResourceObject& resource : group.resources) group.totalSize += resource.Size;

@@ -28,7 +28,7 @@ struct LoadedResources {
     ResourceType type;
 };
 
-/// What is loaded now of each of these kinds. Sounds are not counted yet.
+/// What is loaded now of each of these kinds.
 std::vector<LoadedResources> GetLoadedResources(const std::vector<ResourceType>& types);
 
 }  // namespace KestrowLib

@@ -9,8 +9,8 @@ namespace KestrowLib {
 /// What draws the sprites of the older screens.
 class ISpriteToolkit : public Neighbour<ISpriteToolkit> {
 public:
-    /// How detailed the pictures for this screen are: "1x", "2x" or "4x".
-    virtual std::string CurrentPlatform() const { return "1x"; }
+    /// How detailed the pictures in use are: "1x", "2x" or "4x". Those that fit the screen, unless somebody else knows.
+    virtual std::string CurrentPlatform() const;
 };
 
 }  // namespace KestrowLib

@@ -1,12 +1,20 @@
 #include "client/core/diagnostics/loaded_resources.h"
 
+#include <SDL_stdinc.h>
+
+#include "engine/audio/audio.h"
+#include "engine/files/files.h"
 #include "engine/gfx/texture.h"
 #include "tests/support/graphics.h"
+#include "tests/support/test_application.h"
 
 namespace KestrowLib {
 namespace {
 
-class LoadedResourcesTest : public test_support::GraphicsTest {};
+class LoadedResourcesTest : public test_support::GraphicsTest {
+protected:
+    test_support::TestApplication application;
+};
 
 TEST_F(LoadedResourcesTest, ListTheSmallestFirstAndOnlyWhatIsAlive) {
     const auto before = GetLoadedResources({ResourceType::Texture})[0];
@@ -20,6 +28,20 @@ TEST_F(LoadedResourcesTest, ListTheSmallestFirstAndOnlyWhatIsAlive) {
     EXPECT_EQ(groups[1].totalSize, before.totalSize + 240'001);
     ASSERT_EQ(groups[1].resources.size(), before.resources.size() + 2);
     EXPECT_EQ(groups[1].resources[0].ToString(), "small w:1 h:1 f:Distance - Size:1 B Type:Texture");
+}
+
+TEST_F(LoadedResourcesTest, ListTheSoundsThatWerePlayed) {
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    application.AddAsset("sounds/dice_roll.ogg", engine::ReadWholeFile("assets/sounds/dice_roll.ogg").value());
+    auto& audio = application->Get<engine::Audio>();
+    ASSERT_TRUE(audio.Open());
+    EXPECT_FALSE(audio.IsPlaying("dice_roll"));
+    audio.Play("dice_roll");
+    EXPECT_TRUE(audio.IsPlaying("dice_roll"));
+    const auto sounds = GetLoadedResources({ResourceType::AudioClip})[0];
+    ASSERT_EQ(sounds.resources.size(), 1u);
+    EXPECT_EQ(sounds.resources[0].ToString(), "dice_roll l:0.73154193 c:2 - Size:126 KB Type:AudioClip");
+    EXPECT_EQ(sounds.totalSize, sounds.resources[0].Size);
 }
 
 }  // namespace

@@ -41,6 +41,8 @@ protected:
 };
 
 TEST_F(LogFileTest, KeepsThisRunAndTheOneBefore) {
+    const engine::Culture former = engine::Culture::Current();
+    engine::Culture::SetCurrent(*engine::Culture::Find("es-ES"));
     KWLogStream::Init();
     EXPECT_EQ(Read("prev_game.log"), "none");
     engine::LogWarning("first token=abc");
@@ -58,7 +60,8 @@ TEST_F(LogFileTest, KeepsThisRunAndTheOneBefore) {
 
     KWLogStream::Init();
     EXPECT_EQ(Read("prev_game.log"), first);
-    EXPECT_TRUE(Read("game.log").ends_with(" - Locale: " + engine::Culture::Current().Name() + "\n\n"));
+    EXPECT_TRUE(Read("game.log").ends_with(" - Locale: es_ES\n\n"));
+    engine::Culture::SetCurrent(former);
 }
 
 TEST_F(LogFileTest, TheGameGoesOnWithoutIt) {
