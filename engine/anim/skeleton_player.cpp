@@ -115,6 +115,11 @@ void SkeletonPlayer::Rest(float mix) {
     Sample();
 }
 
+void SkeletonPlayer::SetNormalizedTime(float time) {
+    if (animation_) time_ = time * animation_->duration;
+    Sample();
+}
+
 void SkeletonPlayer::Tell(const std::vector<Delegate<void(const std::string&)>>& listeners, const std::string& name) {
     const auto told = listeners;
     const std::string kept = name;  // a listener may play something else
@@ -132,25 +137,27 @@ void SkeletonPlayer::Advance(float seconds) {
     const auto* playing = animation_;
     const float before = time_;
     time_ += seconds;
+    const bool backwards = seconds < 0;
     for (const auto& [at, name] : playing->events)
-        if (before <= at && at < time_) Tell(events_, name);
+        if (backwards ? time_ < at && at <= before : before <= at && at < time_) Tell(events_, name);
     if (animation_ != playing) return;
     // What is queued behind an endless animation comes at the end of the present turn.
-    if (time_ >= playing->duration && !current_.empty()) {
-        const float over = time_ - playing->duration;
+    const float over = backwards ? -time_ : time_ - playing->duration;
+    if (over >= 0 && !current_.empty()) {
         const bool next = !queue_.empty() && over >= queue_.front().delay;
         if (loop_ && !next) {
-            time_ = playing->duration > 0 ? std::fmod(time_, playing->duration) : 0;
+            time_ = playing->duration > 0 ? std::fmod(over, playing->duration) : 0;
+            if (backwards) time_ = playing->duration - time_;
             Tell(completed_, playing->name);
             return;
         }
         const std::string ended = std::exchange(current_, {});
-        time_ = playing->duration;
+        time_ = backwards ? 0 : playing->duration;
         Tell(completed_, ended);
         if (animation_ != playing || !current_.empty()) return;
     }
     if (!current_.empty() || queue_.empty()) return;
-    queue_.front().delay -= seconds;
+    queue_.front().delay -= std::abs(seconds);
     if (queue_.front().delay > 0) return;
     const Queued next = queue_.front();
     queue_.erase(queue_.begin());

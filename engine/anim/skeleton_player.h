@@ -32,7 +32,10 @@ public:
     void Rest(float mix = 0);
     /// Empty while nothing plays. The last pose of an animation that ended stays.
     const std::string& Current() const { return current_; }
+    /// Below 0 it runs backwards and ends at its beginning.
     void SetSpeed(float speed) { speed_ = speed; }
+    /// Goes on from another place of the current animation: 0 is its beginning, 1 its end.
+    void SetNormalizedTime(float time);
 
     /// False, and no change, when there is no such skin.
     bool SetSkin(std::string_view name);

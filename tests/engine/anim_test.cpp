@@ -94,6 +94,15 @@ TEST(Skeleton, PlaysQueuesAndTells) {
     EXPECT_EQ(player.Current(), "Wait");
     player.Rest(0.1f);
     EXPECT_EQ(player.Current(), "");
+
+    log.clear();
+    player.SetSpeed(-1);
+    player.Play("Roll");
+    player.SetNormalizedTime(0.75f);
+    app.Step(20);
+    EXPECT_EQ(log, "click ");
+    app.Step(5);
+    EXPECT_EQ(log, "click Roll ");
     EXPECT_TRUE(app.errors.empty());
 }
 
