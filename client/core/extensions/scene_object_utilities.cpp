@@ -5,7 +5,9 @@
 
 #include "client/core/neighbours/legacy_widgets.h"
 #include "engine/render/camera.h"
-#include "engine/render/renderer.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+#include "engine/scene/object_layers.h"
 
 namespace KestrowLib::Extensions::MiscExt {
 
@@ -46,10 +48,15 @@ std::vector<Bounds> MeasureTree(const SceneObject& object, const Renderer* excep
     return all;
 }
 
+/// The nearest picture or text above; effects and figures aside.
 const Renderer* NearestAbove(AnyObject object) {
     if (!object) return nullptr;
-    for (const SceneObject* above = object->Parent(); above; above = above->Parent())
-        if (const auto* renderer = above->Get<Renderer>(); renderer && above->IsActiveInHierarchy()) return renderer;
+    for (const SceneObject* above = object->Parent(); above; above = above->Parent()) {
+        if (!above->IsActiveInHierarchy()) continue;
+        if (const auto* sprite = above->Get<engine::SpriteRenderer>()) return sprite;
+        if (const auto* shape = above->Get<engine::ShapeRenderer>()) return shape;
+        if (const auto* text = above->Get<engine::TextRenderer>()) return text;
+    }
     return nullptr;
 }
 
@@ -192,6 +199,9 @@ std::int32_t GetHighestSortingOrderInChildren(AnyObject object) {
 
 void SetLayerRecursively(AnyObject object, int layer) {
     ForTree(object.Get(), [&](SceneObject& each) { each.SetLayer(layer); });
+}
+void SetLayerRecursively(AnyObject object, std::string_view layer) {
+    SetLayerRecursively(object, engine::ObjectLayers::NumberOf(layer));
 }
 
 }  // namespace KestrowLib::Extensions::MiscExt

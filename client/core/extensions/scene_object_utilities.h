@@ -84,7 +84,7 @@ using RendererTest = std::function<bool(const engine::Renderer&)>;
 void IncSortingOrder(AnyObject object, std::int32_t increment, const RendererTest& isValidRenderer = {});
 void IncSortingOrderRecursively(AnyObject object, std::int32_t increment, const RendererTest& isValidRenderer = {});
 
-/// Of the nearest active ancestor that shows something; "UI" and -1 without one.
+/// Of the nearest active ancestor that shows a picture or a text; "UI" and -1 without one.
 std::string GetParentSortingLayer(AnyObject object);
 std::int32_t GetParentSortingOrder(AnyObject object);
 /// Children without a renderer hide what is below them.
@@ -92,7 +92,9 @@ std::int32_t GetLowestSortingOrderInChildren(AnyObject object);
 /// Children without a renderer count as 0.
 std::int32_t GetHighestSortingOrderInChildren(AnyObject object);
 
+/// By number or by name, see engine::ObjectLayers.
 void SetLayerRecursively(AnyObject object, int layer);
+void SetLayerRecursively(AnyObject object, std::string_view layer);
 
 }  // namespace MiscExt
 }  // namespace KestrowLib::Extensions

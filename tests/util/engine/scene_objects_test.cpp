@@ -4,6 +4,7 @@
 #include "client/util/engine/component_ext.h"
 #include "client/util/engine/transform_ext.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/object_layers.h"
 #include "tests/support/test_application.h"
 
 namespace KestrowLib::Extensions {
@@ -48,6 +49,11 @@ TEST_F(SceneObjects, SortWholeTrees) {
     EXPECT_EQ(MiscExt::GetParentSortingOrder(hidden), 1000);
     EXPECT_EQ(MiscExt::GetParentSortingLayer(root), "UI");
     EXPECT_EQ(MiscExt::GetParentSortingOrder(root), -1);
+
+    MiscExt::SetLayerRecursively(root, "Overlay Tutorial");
+    EXPECT_EQ(engine::ObjectLayers::NameOf(hidden.Layer()), "Overlay Tutorial");
+    MiscExt::SetLayerRecursively(root, "Default");
+    EXPECT_EQ(hidden.Layer(), 0);
 }
 
 TEST_F(SceneObjects, MeasureWhatIsDrawn) {
