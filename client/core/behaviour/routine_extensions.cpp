@@ -14,14 +14,14 @@ namespace {
 
 Routine CallAfterFrames(int frames, std::function<void()> callback) {
     for (; frames > 0; --frames) co_await engine::EndOfFrame();
-    callback();
+    if (callback) callback();
 }
 
 Routine CallAfterSeconds(float seconds, std::function<void()> callback) {
     const engine::FrameClock& clock = engine::Application::Current().Clock();
     const double deadline = clock.RealTime() + seconds;
     while (clock.RealTime() < deadline) co_await engine::EndOfFrame();
-    callback();
+    if (callback) callback();
 }
 
 Routine Await(std::vector<RoutineHandle> handles) {

@@ -19,8 +19,8 @@ void UpdateHandlers::Run(Handlers& handlers, void (IUpdateHandler::*handle)()) {
         try {
             IUpdateHandler* handler = handlers[i].Get();
             if (handler && handler->CanUpdate()) (handler->*handle)();
-        } catch (const std::exception& e) {
-            KWLog::W(CommonLogCategories::Core)("UpdateHandler broken: Error: {0}", e);
+        } catch (...) {
+            KWLog::W(CommonLogCategories::Core)("UpdateHandler broken: Error: {0}", std::current_exception());
         }
     }
 }

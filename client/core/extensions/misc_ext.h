@@ -48,6 +48,20 @@ std::string ToStringLocale(Currency currency, bool singular) {
 /// In whole units, rounded down: "1023 B", "1 KB".
 std::string ToHumanReadableSize(std::int64_t bytes);
 
+/// Takes a number from one range to its place in another one, also from outside the range.
+inline float Remap(float value, float from1, float to1, float from2, float to2) {
+    return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
+}
+/// What a text spells, see ConvertValue.
+template <class T>
+T Convert(std::string_view s, T defaultValue) {
+    try {
+        return Kestrow::SDK::Extensions::ConvertValue<T>(s);
+    } catch (const engine::InvalidCastException&) {
+        return defaultValue;
+    }
+}
+
 // Addresses.
 
 /// The address with the parameters added to its query, escaped. A list of texts gives one parameter for each; empty

@@ -122,6 +122,7 @@ std::string ParseTime(std::int64_t time, DisplayType type, const UnitNames& unit
         const auto fromTables = [](std::string_view key) { return ILocales::Current().Get(key); };
         return std::string(engine::Trim(LargestUnit(duration, unitNames ? unitNames : fromTables)));
     }
+    if (std::size_t(type) >= std::size(Formats)) type = DisplayType::IgnoreZeros;  // a number out of some data
     std::string_view format = Formats[int(type)];
     if (type == DisplayType::HoursMinutesSecondsSpecial && duration.days * 24 + duration.hours < 1)
         format = Formats[int(DisplayType::MinutesSeconds)];

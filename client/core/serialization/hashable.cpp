@@ -64,7 +64,23 @@ bool IsChanged(const RecordField& field, const Value& value) {
     return !(value == field.defaultValue);
 }
 
+template <class Read>
+Value ReadOr(const Value& defaultValue, const Read& read) {
+    try {
+        return read();
+    } catch (const std::exception& error) {
+        engine::LogWarning(std::string("Failed to get a value! ") + error.what());
+        return defaultValue;
+    }
+}
+
 }  // namespace
+
+std::shared_ptr<Hashable> Hashable::CreateOrNull(const engine::Type& recordClass, const Table& hash, bool dataOnly) {
+    auto record = std::dynamic_pointer_cast<Hashable>(recordClass.Create());
+    if (record) record->FromHash(hash, dataOnly);
+    return record;
+}
 
 Table Hashable::ToHash(bool dataOnly, bool withDefaults) const {
     PreHash();
@@ -90,18 +106,17 @@ void Hashable::WriteFields(Table& data, bool withDefaults) const {
         if (typed && !typed->ForceSerialize()) continue;
         const Value value = GetValue(field);
         if (!withDefaults && !IsChanged(field, value)) continue;
-        Value written = ToWritten(*field.member->type, value, record.CaseBehaviour());
+        Value written = GetWritten(field, value);
         if (IsValid(written)) StorePath(data, field.path, std::move(written));
     }
 }
 
 Value Hashable::GetValue(const RecordField& field) const {
-    try {
-        return ReadMember(*field.member, *this);
-    } catch (const std::exception& error) {
-        engine::LogWarning(std::string("Failed to get a value! ") + error.what());
-        return field.defaultValue;
-    }
+    return ReadOr(field.defaultValue, [&] { return ReadMember(*field.member, *this); });
+}
+
+Value Hashable::GetWritten(const RecordField& field, const Value& value) const {
+    return ReadOr(field.defaultValue, [&] { return ToWritten(*field.member->type, value, CaseBehaviour()); });
 }
 
 void Hashable::FromHash(const Table& hash, bool dataOnly) {
@@ -140,7 +155,7 @@ std::string Hashable::GetDump() const {
         dump += engine::FormatText(
             culture, " - [{0}] key({1}) type({2}) value({3})\n",
             {field.member->name, HashableCaseUtils::ApplyCase(CaseBehaviour(), field.key), field.member->type->Name(),
-             field.isSecret ? Hidden : ToWritten(*field.member->type, GetValue(field), CaseBehaviour())});
+             field.isSecret ? Hidden : GetWritten(field, GetValue(field))});
     return dump;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -50,6 +51,9 @@ public:
         record.FromHash(hash, dataOnly);
         return record;
     }
+    /// For a class that is known by its description only; none when that is no record.
+    static std::shared_ptr<Hashable> CreateOrNull(const engine::Type& recordClass, const engine::Table& hash,
+                                                  bool dataOnly = false);
     /// A record for each entry. Throws an engine::InvalidCastException when one is no table.
     template <class T>
     static std::map<std::string, T> CreateFromDictionary(const engine::Table& hash, bool dataOnly = false) {
@@ -79,6 +83,7 @@ private:
 
     void WriteFields(engine::Table& data, bool withDefaults) const;
     engine::Value GetValue(const RecordField& field) const;
+    engine::Value GetWritten(const RecordField& field, const engine::Value& value) const;
     void SetValue(const RecordField& field, const engine::Value& value);
 
     std::string name_;

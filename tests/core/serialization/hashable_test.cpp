@@ -165,6 +165,15 @@ TEST(Hashable, WhatDoesNotFitIsReportedAndKeepsItsValue) {
     EXPECT_NE(lines[2].text.find("Failed to set value x8 into member a.b of Everything. Error: "), std::string::npos);
 }
 
+TEST(Hashable, WhatCanNotBeWrittenCountsAsItsDefault) {
+    Everything record;
+    record.extra = {{"ratio", std::numeric_limits<double>::quiet_NaN()}};
+    record.c = 3;
+    test_support::ConsoleCapture console;
+    EXPECT_EQ(Json(record.ToHash()), R"({"a":{"c":3},"price":5000})");
+    EXPECT_EQ(console.Take().size(), 1u);
+}
+
 struct Login : Record<Login> {
     std::string token;
     int pin = 0;
