@@ -9,6 +9,11 @@ class IConfigProvider : public IMatchProvider {
 public:
     /// None before the first.
     virtual std::shared_ptr<const Models::GameConfig> Config() const = 0;
+    /// False before the first.
+    bool IsReRollEnabled() const {
+        const auto config = Config();
+        return config && config->ReRollEnabled;
+    }
 
     virtual void OnConfigReceived(std::shared_ptr<const Models::GameConfig> config) = 0;
 };

@@ -27,8 +27,7 @@ void AcceptDiceRequest::Dispose() {
 }
 
 Task<bool> RolledDiceRequest::SendAsync() {
-    const auto config = config_->Config();
-    if (!IsExpected(GameStateType::PREPARING_MOVE) || !config || !config->ReRollEnabled) return HeldBack();
+    if (!IsExpected(GameStateType::PREPARING_MOVE) || !config_->IsReRollEnabled()) return HeldBack();
     return calls_.Start([&](Callback callback) { game_->RequestRolledDice(std::move(callback)); });
 }
 

@@ -37,11 +37,6 @@ bool DiceRollManager::IsLocalPlayerPlaying() const {
     return isDiceTurn_ && isMainPlayer_ && !autoMove_->IsInAutoMove();
 }
 
-bool DiceRollManager::IsReRollEnabled() const {
-    const auto config = config_->Config();
-    return config && config->ReRollEnabled;
-}
-
 void DiceRollManager::Subscribe() {
     subscriptions_ = {signals_->Subscribe<&DiceRollManager::OnDiceValuesReceived>(this),
                       signals_->Subscribe<&DiceRollManager::OnUsedDice>(this),
@@ -65,7 +60,7 @@ engine::Task<> DiceRollManager::BeginTurn() {
     co_await engine::Until([this] { return Object().IsActiveInHierarchy(); });
     Unsubscribe();
     isDiceTurn_ = true;
-    if (IsReRollEnabled() && IsLocalPlayerPlaying() && reRoll_) reRoll_->StartTurn();
+    if (config_->IsReRollEnabled() && IsLocalPlayerPlaying() && reRoll_) reRoll_->StartTurn();
     Subscribe();
     PrepareRollDices();
 }
@@ -130,7 +125,7 @@ engine::Task<> DiceRollManager::WaitForDiceAnimationToFinishAndPublish() {
 }
 
 void DiceRollManager::CheckForReRoll() {
-    if (IsReRollEnabled()) {
+    if (config_->IsReRollEnabled()) {
         if (IsLocalPlayerPlaying() && !autoRoll_ && reRoll_) reRoll_->CheckForReRoll();
         return;
     }
@@ -141,7 +136,7 @@ void DiceRollManager::CheckForReRoll() {
 }
 
 void DiceRollManager::ReRollDices() {
-    if (!IsReRollEnabled() || !reRoll_ || !reRoll_->EnoughCreditsForReRoll()) return;
+    if (!config_->IsReRollEnabled() || !reRoll_ || !reRoll_->EnoughCreditsForReRoll()) return;
     sounds_->PlaySound(ZuruvevShouterKeys::DiceRoll);
     reRoll_->ReRoll();
     for (const auto& die : dices_)

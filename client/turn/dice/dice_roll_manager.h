@@ -52,7 +52,6 @@ private:
     using Bridge = KestrowLib::IOC::ServiceBridge<Service>;
 
     bool IsLocalPlayerPlaying() const;
-    bool IsReRollEnabled() const;
     engine::Task<> BeginTurn();
     void Subscribe();
     void Unsubscribe();

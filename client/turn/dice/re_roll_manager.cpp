@@ -24,15 +24,10 @@ void ReRollManager::Describe(engine::ClassBuilder<ReRollManager>& type) {
         .Field("countdown", &ReRollManager::countdown_);
 }
 
-bool ReRollManager::IsReRollEnabled() const {
-    const auto config = config_->Config();
-    return config && config->ReRollEnabled;
-}
-
 void ReRollManager::OnStart() {
     Actor::OnStart();
     if (panel_) panel_->SetActive(false);
-    if (!IsReRollEnabled()) return;
+    if (!config_->IsReRollEnabled()) return;
     if (countdown_) countdown_->SetMode(engine::SpriteMode::Filled);
     Enable(false);
     signals_->Subscribe<&ReRollManager::OnTimerChanged>(this);
@@ -60,7 +55,7 @@ void ReRollManager::ShowPrice(int price) {
 void ReRollManager::OnStartedGame(const Game::StartedGameSignal&) { ShowPrice(GetCurrentReRollPrice(playerZone_)); }
 
 void ReRollManager::OnTimerChanged(const RoomVars::LastTimerChangedSignal& signal) {
-    if (!signal.IsReRoll || !IsReRollEnabled()) return;
+    if (!signal.IsReRoll || !config_->IsReRollEnabled()) return;
     isReRollAvailable_ = true;
     offer_->ActiveReRollTimer = true;
     seconds_ = secondsLeft_ = signal.TimerSeconds;

@@ -49,7 +49,6 @@ private:
     using Bridge = KestrowLib::IOC::ServiceBridge<Service>;
 
     int GetPrice(int zone, int later) const;
-    bool IsReRollEnabled() const;
     void Enable(bool open);
     void ShowPrice(int price);
     void OnTimerChanged(const Domain::Signals::RoomVars::LastTimerChangedSignal& signal);
