@@ -4,16 +4,10 @@
 #include "client/match_ui/match_results.h"
 #include "client/match_ui/matchmaking.h"
 #include "client/match_ui/player_turn_manager.h"
-#include "client/turn/dice/dice_module.h"
-#include "client/turn/dice/re_roll_manager.h"
 
 void RegisterMatchUiTypes() {
     using namespace TandrelRudivirod::Presentation;
     auto& types = engine::TypeRegistry::Instance();
-    types.Add(engine::TypeOf<TandrelRudivirod::Domain::GameFramework::DiceModule>());
-    types.Add(engine::TypeOf<Dices::DiceBehaviour>());
-    types.Add(engine::TypeOf<Dices::DiceRollManager>());
-    types.Add(engine::TypeOf<Dices::ReRollManager>());
     types.Add(engine::TypeOf<MatchHint>());
     types.Add(engine::TypeOf<Matchmaking>());
     types.Add(engine::TypeOf<MatchResults>());

@@ -2,14 +2,19 @@
 
 #include "client/core/ioc/bucket.h"
 #include "client/turn/before_disconnection_state_provider.h"
-#include "client/turn/dice/dice_module.h"
+#include "client/turn/dice/dice_roll_manager.h"
+#include "client/turn/dice/re_roll_manager.h"
 #include "client/turn/turn_module.h"
 
 using namespace TandrelRudivirod::Domain;
 
 void RegisterTurnTypes() {
-    engine::TypeRegistry::Instance().Add(engine::TypeOf<GameFramework::DiceModule>());
-    engine::TypeRegistry::Instance().Add(engine::TypeOf<GameFramework::TurnModule>());
+    using namespace TandrelRudivirod::Presentation;
+    auto& types = engine::TypeRegistry::Instance();
+    types.Add(engine::TypeOf<GameFramework::TurnModule>());
+    types.Add(engine::TypeOf<Dices::DiceBehaviour>());
+    types.Add(engine::TypeOf<Dices::DiceRollManager>());
+    types.Add(engine::TypeOf<Dices::ReRollManager>());
 }
 
 void RegisterTurnServices(KestrowLib::IOC::BucketBuilder& services) {

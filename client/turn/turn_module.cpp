@@ -9,7 +9,9 @@ void TurnModule::AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode)
     using namespace StateMachines::Game;
     services.Add<IGameStateMachine, GameStateMachine>()
         .Add<IAutoMoveDataTransport, AutoMoveDataTransport>()
-        .Add<Providers::ISelectedPawnProvider, Providers::SelectedPawnProvider>();
+        .Add<Providers::ISelectedPawnProvider, Providers::SelectedPawnProvider>()
+        .Add<Providers::IDiceIndexProvider, Providers::DiceIndexProvider>()
+        .Add<Providers::IReRollStateProvider, Providers::ReRollStateProvider>();
 }
 
 }  // namespace TandrelRudivirod::Domain::GameFramework

@@ -4,7 +4,7 @@
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
-/// The turn flow of a match.
+/// The turn flow of a match, with its dice.
 class TurnModule : public MatchModule {
 public:
     static void Describe(engine::ClassBuilder<TurnModule>& type) { type.Base<MatchModule>(); }

@@ -10,7 +10,7 @@
 #include "client/match/composition/game_mode_loader.h"
 #include "client/match/providers/pawns_provider.h"
 #include "client/match/providers/register_providers.h"
-#include "client/turn/dice/dice_module.h"
+#include "client/turn/turn_module.h"
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/rules/match.h"
 
@@ -36,7 +36,7 @@ public:
         ActiveContainer::Push(std::make_shared<DependencyContainer>(services.Create()));
         BucketBuilder ofMatch;
         Domain::GameFramework::BoardModule().AddServices(ofMatch, mode);
-        Domain::GameFramework::DiceModule().AddServices(ofMatch, mode);
+        Domain::GameFramework::TurnModule().AddServices(ofMatch, mode);
         ActiveContainer::Push(std::make_shared<DependencyContainer>(ofMatch.Create()));
         seats->localZone = localZone;
         ActiveContainer::Inject<Domain::Providers::IPlayerStatusProvider>(seats);

@@ -8,7 +8,6 @@
 #include "client/match/requests/register_requests.h"
 #include "client/match/rules/publish_selectable_pawns_rule.h"
 #include "client/net/register_game_server.h"
-#include "client/turn/dice/dice_module.h"
 #include "client/turn/register_turn.h"
 #include "client/turn/signals/turn_signals.h"
 #include "client/turn/turn_module.h"
@@ -65,7 +64,6 @@ protected:
         KestrowLib::RegisterGameServer(services);
         RegisterTurnServices(services);
         GameFramework::TurnModule().AddServices(services, GameFramework::GameMode::Rudivirod);
-        GameFramework::DiceModule().AddServices(services, GameFramework::GameMode::Rudivirod);
         KestrowLib::IOC::ActiveContainer::Inject(services.Create());
 
         auto seats = std::make_shared<PlayerStatus>();

@@ -10,7 +10,6 @@
 #include "client/board/pieces/board_piece.h"
 #include "client/fx/register_types.h"
 #include "client/register_types.h"
-#include "client/turn/turn_module.h"
 #include "engine/files/program_folders.h"
 #include "engine/register_types.h"
 #include "tests/board/board_test.h"
@@ -43,7 +42,6 @@ protected:
         KestrowLib::IOC::BucketBuilder services;
         RegisterFxServices(services);
         GameFramework::PawnsModule().AddServices(services, GameFramework::GameMode::Rudivirod);
-        GameFramework::TurnModule().AddServices(services, GameFramework::GameMode::Rudivirod);
         ActiveContainer::Inject(services.Create());
         ActiveContainer::Inject<Requests::IAcceptDiceRequest>(std::make_shared<AcceptedDice>());
         stage.Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>());
