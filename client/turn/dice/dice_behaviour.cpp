@@ -63,17 +63,10 @@ void DiceBehaviour::SetCurrentValue(int value, bool ignoreWaiting, bool comesFro
     if (isWaitingForDiceValue_ || ignoreWaiting || comesFromRecovery) Change(States::Rolling);
 }
 
-engine::Task<> DiceBehaviour::WaitForFinishAnimation() {
-    finished_.reset();
-    finished_.emplace();
-    return finished_->Task();
-}
+engine::Task<> DiceBehaviour::WaitForFinishAnimation() { return (finished_ = {}).Task(); }
 
 void DiceBehaviour::OnAnimationCompleted(const std::string& name) {
-    if (name.find("DiceRollEnd") == std::string::npos || !finished_) return;
-    auto wait = *finished_;
-    finished_.reset();
-    wait.Complete();
+    if (name.find("DiceRollEnd") != std::string::npos) finished_.Complete();
 }
 
 float DiceBehaviour::GetRollTime() const {

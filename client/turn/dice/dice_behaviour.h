@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "client/core/behaviour/actor.h"
@@ -58,7 +57,7 @@ private:
     States currentState_ = States::Idle;
     int currentValue_ = INVALID_VALUE;
     bool isWaitingForDiceValue_ = false;
-    std::optional<engine::CompletionSource<>> finished_;
+    engine::CompletionSource<> finished_;
 };
 
 }  // namespace TandrelRudivirod::Presentation::Dices

@@ -54,9 +54,7 @@ void DiceRollManager::Unsubscribe() {
     signals_->Unsubscribe(std::exchange(enteredMovement_, {}));
 }
 
-void DiceRollManager::StartTurn() { BeginTurn(); }
-
-engine::Task<> DiceRollManager::BeginTurn() {
+engine::Task<> DiceRollManager::StartTurn() {
     co_await engine::Until([this] { return Object().IsActiveInHierarchy(); });
     Unsubscribe();
     isDiceTurn_ = true;

@@ -24,7 +24,8 @@ class DiceRollManager : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<DiceRollManager>& type);
 
-    void StartTurn();
+    /// Waits until the box is shown.
+    engine::Task<> StartTurn();
     void EndTurn();
     /// Lets the dice float and wait for a tap.
     void PrepareRollDices();
@@ -52,7 +53,6 @@ private:
     using Bridge = KestrowLib::IOC::ServiceBridge<Service>;
 
     bool IsLocalPlayerPlaying() const;
-    engine::Task<> BeginTurn();
     void Subscribe();
     void Unsubscribe();
     void OnDiceValuesReceived(const Domain::Signals::Game::RolledDiceResultReceivedSignal& signal);
