@@ -11,6 +11,7 @@
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/progress_bar.h"
+#include "client/shell/recover_from_pause_helper.h"
 #include "client/shell/start_menu.h"
 #include "client/turn/register_turn.h"
 
@@ -29,4 +30,5 @@ void RegisterClientTypes() {
     types.Add(engine::TypeOf<ProgressBar>());
     types.Add(engine::TypeOf<TandrelRudivirod::Presentation::ChoiceRow>());
     types.Add(engine::TypeOf<TandrelRudivirod::Presentation::StartMenu>());
+    types.Add(engine::TypeOf<TandrelRudivirod::Presentation::Helpers::RecoverFromPauseHelper>());
 }

@@ -1,6 +1,5 @@
 #include "client/shell/guest_session.h"
 
-#include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_project_settings.h"
@@ -34,6 +33,7 @@ void GuestSession::Start() {
     signals_->Subscribe<&GuestSession::OnTableChosen>(this);
     connection_->Init(KestrowLib::IProjectSettings::Current().GetGameVersion());
     connection_->OnConnectionLostEvent.AddListener<&GuestSession::OnLost>(this);
+    GlobalEventManager::AddListener<&GuestSession::OnPause>(this);
     Begin();
 }
 
@@ -75,6 +75,7 @@ engine::Task<> GuestSession::Connect() {
 
 void GuestSession::OnConnected(const std::optional<KestrowLib::RequestError>& error) {
     if (error) {
+        server_->SetIsPauseInProgress(false);
         Tell(0.3f, "The game server can't be reached. Trying again…");
         return TryLater();
     }
@@ -83,6 +84,7 @@ void GuestSession::OnConnected(const std::optional<KestrowLib::RequestError>& er
 }
 
 void GuestSession::OnLoggedIn(const std::optional<KestrowLib::RequestError>& error) {
+    server_->SetIsPauseInProgress(false);
     if (error) {
         engine::LogWarning("The login was refused: " + error->ErrorMessage);
         hasAccount_ = false;
@@ -104,6 +106,12 @@ void GuestSession::OnLost() {
     KestrowLib::ConnectionEvents::OnLostConnection.InvokeSafe();
     Tell(0.3f, "The connection is lost. Trying again…");
     TryLater();
+}
+
+/// Nobody answers for a while, and that is no lost connection. When it was lost meanwhile, what the game asks of the
+/// server waits for the next login.
+void GuestSession::OnPause(const KestrowLib::Events::AppLifeCyclePauseEvent& event) {
+    if (event.PauseState || connection_->IsConnectedAndLoggedIn()) server_->SetIsPauseInProgress(event.PauseState);
 }
 
 void GuestSession::OnTableChosen(const Presentation::TableChosenSignal& signal) { Play(signal.mode, signal.table); }

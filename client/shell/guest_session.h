@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "client/core/events/app_events.h"
 #include "client/core/ioc/service_bridge.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_game_controller.h"
@@ -44,6 +45,7 @@ private:
     void OnConnected(const std::optional<KestrowLib::RequestError>& error);
     void OnLoggedIn(const std::optional<KestrowLib::RequestError>& error);
     void OnLost();
+    void OnPause(const KestrowLib::Events::AppLifeCyclePauseEvent& event);
     void Tell(float progress, const std::string& problem = {});
     void TryLater();
     void OnTableChosen(const Presentation::TableChosenSignal& signal);

@@ -15,7 +15,10 @@ constexpr char FrontScene[] = "start";
 }  // namespace
 
 void RoomTravel::Describe(engine::ClassBuilder<RoomTravel>& type) {
-    type.Implements<IRoomTravel>().Inject(&RoomTravel::server_).Inject(&RoomTravel::modes_);
+    type.Implements<IRoomTravel>()
+        .Inject(&RoomTravel::server_)
+        .Inject(&RoomTravel::modes_)
+        .Inject(&RoomTravel::interruptedTurn_);
 }
 
 void RoomTravel::Start() {
@@ -35,6 +38,10 @@ void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
     const auto about = server_->GetRoomVariables("r");
     modes_->SetSelectedGameMode(
         GameModeHelper::GetGameModeFromString(KestrowLib::ServerObjectUtils::GetString(about, "mode", "")));
+    GoToMatch();
+}
+
+void RoomTravel::GoToMatch() {
     modes_->GetGameModeProvider().Init();
     ++matches_;
     Travel(MatchScene);
@@ -44,7 +51,9 @@ void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
 engine::Task<> RoomTravel::LeaveMatch() {
     const int match = matches_;
     co_await Travel(FrontScene);
-    if (match == matches_) modes_->GetGameModeProvider().Delete();
+    if (match != matches_) co_return;
+    modes_->GetGameModeProvider().Delete();
+    interruptedTurn_->Reset();
 }
 
 engine::Task<> RoomTravel::Travel(std::string scene) {

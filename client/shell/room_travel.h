@@ -6,6 +6,7 @@
 #include "client/core/ioc/service_bridge.h"
 #include "client/match/composition/i_game_mode_loader.h"
 #include "client/net/facade/i_game_server_client.h"
+#include "client/turn/before_disconnection_state_provider.h"
 
 namespace TandrelRudivirod::Application {
 
@@ -13,12 +14,17 @@ namespace TandrelRudivirod::Application {
 class IRoomTravel : public KestrowLib::IOC::IService {
 public:
     virtual void Start() = 0;
+    /// Puts the match together anew that the player has a seat in.
+    virtual void GoToMatch() = 0;
+    virtual void GoToFront() = 0;
 };
 
 class RoomTravel : public IRoomTravel {
 public:
     static void Describe(engine::ClassBuilder<RoomTravel>& type);
     void Start() override;
+    void GoToMatch() override;
+    void GoToFront() override { LeaveMatch(); }
 
 private:
     void OnRoomJoin(const KestrowLib::ServerCommand& command);
@@ -27,6 +33,7 @@ private:
 
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     KestrowLib::IOC::ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
+    KestrowLib::IOC::ServiceBridge<Domain::StateMachines::Game::IBeforeDisconnectionStateProvider> interruptedTurn_;
     int matches_ = 0;
     int travels_ = 0;
     std::optional<std::string> destination_;  ///< while something holds the travel back

@@ -12,6 +12,7 @@
 #include "client/settings/travel_blocks.h"
 #include "client/shell/game_loader.h"
 #include "client/shell/start_signals.h"
+#include "client/turn/signals/turn_signals.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
 #include "engine/register_types.h"
@@ -44,6 +45,7 @@ protected:
             std::make_shared<KestrowLib::MultiplayerClientService>(engine::MultiplayerClientSettings{
                 .open = server_.Network().MemoryConnector(), .clock = server_.Options().clock}));
         Signals().Subscribe<&StartedGame::OnProgress>(this);
+        Signals().Subscribe<&StartedGame::OnStartedTurn>(this);
         ActiveContainer::Resolve<KestrowLib::IOC::ILaunchService>()->Launch({});
     }
     ~StartedGame() override {
@@ -77,9 +79,11 @@ protected:
     sandbox::GameServer server_;
     sandbox::Backend backend_{server_};
     float progress_ = 0;
+    int turns_ = 0;
 
 private:
     void OnProgress(const Presentation::StartProgressSignal& signal) { progress_ = signal.progress; }
+    void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal&) { ++turns_; }
 
     sandbox::GameServerOptions Options() {
         sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
@@ -100,6 +104,21 @@ TEST_F(StartedGame, LetsAGuestInAndBackIntoTheMatchAfterTheServerFellSilent) {
     server_.Network().faults.isStalled = false;
     ASSERT_TRUE(Until([this] { return progress_ == 1; }, 20));
     Until([] { return false; }, 1);
+    EXPECT_TRUE(IsIn("match"));
+    EXPECT_EQ(server_.Matches(), 1u);
+    EXPECT_THAT(app_.errors, IsEmpty());
+}
+
+TEST_F(StartedGame, PutsTheMatchTogetherAnewAfterAPause) {
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    SitDown();
+    ASSERT_TRUE(Until([this] { return turns_ > 0; }));
+    app_->Pause(true);
+    Until([] { return false; }, 1);
+    turns_ = 0;
+    app_->Pause(false);
+    EXPECT_TRUE(Until([this] { return IsIn("RecoveredConnectionScene"); }));
+    EXPECT_TRUE(Until([this] { return turns_ > 0; })) << "the turn is taken up again";
     EXPECT_TRUE(IsIn("match"));
     EXPECT_EQ(server_.Matches(), 1u);
     EXPECT_THAT(app_.errors, IsEmpty());

@@ -16,6 +16,8 @@ struct GameMovementHash {
 class IMatchTutorial : public KestrowLib::Neighbour<IMatchTutorial> {
 public:
     virtual bool IsTutorialActive() const { return false; }
+    /// It was interrupted, and begins anew.
+    virtual void RemoveTutorialProgression() {}
     /// The moments at which the player is shown what to do.
     virtual std::vector<GameMovementHash> MovementSteps() const { return {}; }
 };
