@@ -1,13 +1,25 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/diagnostics/loggers.h"
 #include "client/core/ioc/active_container.h"
+#include "client/core/ioc/loader.h"
 #include "client/register_types.h"
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
 #include "client/settings/register_settings.h"
-#include "client/shell/game_loader.h"
 #include "engine/app/main_loop.h"
 #include "engine/register_types.h"
+
+namespace {
+
+void LoadServices() {
+    const std::string& name = KestrowLib::ProjectSettings::SubsystemLoaderClass();
+    const engine::Type* type = engine::TypeRegistry::Instance().Find(name);
+    const auto loader = type ? std::dynamic_pointer_cast<KestrowLib::IOC::Loader>(type->Create()) : nullptr;
+    if (!loader) throw engine::EngineException("The project settings name no loader of services: " + name);
+    loader->Load();
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
     engine::ProgramOptions options;
@@ -21,7 +33,7 @@ int main(int argc, char** argv) {
             KestrowLib::ProjectSettings::MakeCurrent();
             Kestrow::Game::Loggers::Initialize();
             KestrowLib::KWLog::Init();
-            TandrelRudivirod::Application::GameLoader().Load();
+            LoadServices();
             KestrowLib::StartSettings();
             KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IOC::ILaunchService>()->Launch({});
         },

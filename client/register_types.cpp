@@ -10,6 +10,7 @@
 #include "client/settings/register_settings.h"
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
+#include "client/shell/game_loader.h"
 #include "client/shell/progress_bar.h"
 #include "client/shell/recover_from_pause_helper.h"
 #include "client/shell/start_menu.h"
@@ -28,6 +29,7 @@ void RegisterClientTypes() {
     auto& types = engine::TypeRegistry::Instance();
     types.Add(engine::TypeOf<DriftingBubbles>());
     types.Add(engine::TypeOf<ProgressBar>());
+    types.Add(engine::TypeOf<TandrelRudivirod::Application::GameLoader>());
     types.Add(engine::TypeOf<TandrelRudivirod::Presentation::ChoiceRow>());
     types.Add(engine::TypeOf<TandrelRudivirod::Presentation::StartMenu>());
     types.Add(engine::TypeOf<TandrelRudivirod::Presentation::Helpers::RecoverFromPauseHelper>());

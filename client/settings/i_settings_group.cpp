@@ -28,7 +28,7 @@ void ISettingsGroup::SetToDefault() {
     ResetDefaults();
     for (const auto& field : GetFields()) changedProperties_.insert(engine::Culture::Invariant().ToLower(field.name));
     isNotifyPending_ = false;
-    QueueNotification();
+    NotifyPropertyChanged();
 }
 
 std::string ISettingsGroup::GetPropertyName(const void* field) const {
@@ -46,10 +46,10 @@ void ISettingsGroup::NotifyPropertyChanged(const std::string& propertyName) {
     if (!ShouldNotifyChange()) return;
     if (!isNotifyPending_) changedProperties_.clear();
     changedProperties_.insert(engine::Culture::Invariant().ToLower(propertyName));
-    QueueNotification();
+    NotifyPropertyChanged();
 }
 
-void ISettingsGroup::QueueNotification() {
+void ISettingsGroup::NotifyPropertyChanged() {
     if (std::exchange(isNotifyPending_, true)) return;
     TaskRunner::QueueOnMainThread(engine::Delegate<void()>::Of<&ISettingsGroup::Notify>(this));
 }

@@ -43,6 +43,8 @@ public:
 
     /// For changes that go past SetProperty.
     void NotifyPropertyChanged(const std::string& propertyName);
+    /// Tells of a change in the next frame, without a name and without marking the group as changed.
+    void NotifyPropertyChanged();
 
 protected:
     /// Stores a new value in a described member and tells everybody, once for all changes of a frame:
@@ -64,7 +66,6 @@ protected:
 
 private:
     virtual void SendChangedEvents() = 0;
-    void QueueNotification();
     void Notify();
 
     std::string externalSource_;

@@ -244,9 +244,12 @@ void Prefs::Set(const std::string& key, const Value& value, bool secure, bool sa
     StoreFor(secure, persistent).Set(key, ToText(value), secure, save, persistent);
 }
 
+std::optional<std::string> Prefs::GetText(const std::string& key, bool secure, bool persistent) {
+    return StoreFor(secure, persistent).Get(key, secure, persistent);
+}
+
 template <class T>
-T Prefs::Get(const std::string& key, T defaultValue, bool secure, bool persistent) {
-    const auto text = StoreFor(secure, persistent).Get(key, secure, persistent);
+T Prefs::Convert(const std::string& key, const std::optional<std::string>& text, T defaultValue) {
     if (!text) return defaultValue;
     try {
         if constexpr (std::same_as<T, Table>)
@@ -258,13 +261,14 @@ T Prefs::Get(const std::string& key, T defaultValue, bool secure, bool persisten
         return defaultValue;
     }
 }
-template bool Prefs::Get(const std::string&, bool, bool, bool);
-template std::int32_t Prefs::Get(const std::string&, std::int32_t, bool, bool);
-template std::int64_t Prefs::Get(const std::string&, std::int64_t, bool, bool);
-template float Prefs::Get(const std::string&, float, bool, bool);
-template double Prefs::Get(const std::string&, double, bool, bool);
-template std::string Prefs::Get(const std::string&, std::string, bool, bool);
-template Table Prefs::Get(const std::string&, Table, bool, bool);
+
+template bool Prefs::Convert(const std::string&, const std::optional<std::string>&, bool);
+template std::int32_t Prefs::Convert(const std::string&, const std::optional<std::string>&, std::int32_t);
+template std::int64_t Prefs::Convert(const std::string&, const std::optional<std::string>&, std::int64_t);
+template float Prefs::Convert(const std::string&, const std::optional<std::string>&, float);
+template double Prefs::Convert(const std::string&, const std::optional<std::string>&, double);
+template std::string Prefs::Convert(const std::string&, const std::optional<std::string>&, std::string);
+template Table Prefs::Convert(const std::string&, const std::optional<std::string>&, Table);
 
 bool Prefs::HasKey(const std::string& key, bool secure, bool persistent) {
     return StoreFor(secure, persistent).HasKey(key, secure, persistent);
@@ -276,7 +280,7 @@ void Prefs::DeleteKey(const std::string& key, bool secure, bool save, bool persi
 }
 
 void Prefs::DeleteAll(bool save) {
-    TheStore().DeleteAll();
+    StoreFor(false, true).DeleteAll();
     if (save) RequestSave();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <optional>
 #include <string>
 
 #include "client/core/ioc/service.h"
@@ -36,11 +37,15 @@ public:
     /// For bool, std::int32_t, std::int64_t, float, double, std::string and engine::Table. The default for an absent
     /// value and for one that can't be read as this type, which is logged; a table that is no JSON object is empty.
     template <class T>
-    static T Get(const std::string& key, T defaultValue, bool secure = false, bool persistent = false);
+    static T Get(const std::string& key, T defaultValue, bool secure = false, bool persistent = false) {
+        return Convert(key, GetText(key, secure, persistent), std::move(defaultValue));
+    }
     static std::string Get(const std::string& key, const char* defaultValue, bool secure = false,
                            bool persistent = false) {
         return Get<std::string>(key, defaultValue, secure, persistent);
     }
+    /// As it is stored. Nothing for an absent value and for one that can't be deciphered.
+    static std::optional<std::string> GetText(const std::string& key, bool secure = false, bool persistent = false);
     static bool HasKey(const std::string& key, bool secure = false, bool persistent = false);
     static void DeleteKey(const std::string& key, bool secure = false, bool save = true, bool persistent = false);
     static void DeleteAll(bool save = true);
@@ -56,6 +61,9 @@ public:
     static std::string GenerateKey(const std::string& key, bool secure = false);
 
 private:
+    friend class IPrefsService;
+    template <class T>
+    static T Convert(const std::string& key, const std::optional<std::string>& text, T defaultValue);
     class KnownKeys;
     class Store;
     static Store& TheStore();
@@ -69,8 +77,16 @@ public:
     virtual bool HasKey(const std::string& key, bool secure = false, bool persistent = false) const = 0;
     virtual void Set(const std::string& key, const engine::Value& value, bool secure = false, bool save = true,
                      bool persistent = false) = 0;
-    virtual std::string Get(const std::string& key, const std::string& defaultValue, bool secure = false,
-                            bool persistent = false) const = 0;
+    virtual std::optional<std::string> GetText(const std::string& key, bool secure = false,
+                                               bool persistent = false) const = 0;
+    template <class T>
+    T Get(const std::string& key, T defaultValue, bool secure = false, bool persistent = false) const {
+        return Prefs::Convert(key, GetText(key, secure, persistent), std::move(defaultValue));
+    }
+    std::string Get(const std::string& key, const char* defaultValue, bool secure = false,
+                    bool persistent = false) const {
+        return Get<std::string>(key, defaultValue, secure, persistent);
+    }
 };
 
 class PrefsServiceAdapter : public IPrefsService {
@@ -81,9 +97,8 @@ public:
     void Set(const std::string& key, const engine::Value& value, bool secure, bool save, bool persistent) override {
         Prefs::Set(key, value, secure, save, persistent);
     }
-    std::string Get(const std::string& key, const std::string& defaultValue, bool secure,
-                    bool persistent) const override {
-        return Prefs::Get(key, defaultValue, secure, persistent);
+    std::optional<std::string> GetText(const std::string& key, bool secure, bool persistent) const override {
+        return Prefs::GetText(key, secure, persistent);
     }
 };
 

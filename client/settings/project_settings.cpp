@@ -23,8 +23,6 @@ using Utils::CombinePaths;
 constexpr const char* ChosenEnvironment = "game.admin.KestrowLib.AdminGameMenu.environment";
 constexpr const char* ChosenHost = "game.admin.KestrowLib.AdminGameMenu.hosturl";
 
-constexpr const char* CDN_GR_BASE_PATH = "graphicsResources/mobile";
-
 const ProjectSettingsRuntimeAsset& Build() { return ProjectSettingsRuntimeAsset::GetInstance(); }
 
 std::string ToLower(const std::string& text) { return engine::Culture::Invariant().ToLower(text); }
@@ -66,6 +64,7 @@ public:
 
 void ProjectSettings::Describe(engine::ClassBuilder<ProjectSettings>& type) {
     type.Base<engine::DataAsset>()
+        .Field("subsystemLoaderClass", &ProjectSettings::subsystemLoaderClass_)
         .Field("buildType", &ProjectSettings::buildType_)
         .Field("requiredDiskSpace", &ProjectSettings::requiredDiskSpace_)
         .Field("logCategories", &ProjectSettings::logCategories_)
@@ -102,11 +101,11 @@ bool ProjectSettings::HasVersionChanged(std::int32_t& prevVersion) {
 }
 
 Environment ProjectSettings::Environment() { return Build().Environment(); }
-std::string ProjectSettings::GetEnvironmentLabel() { return EnvironmentUtils::ToPlatformString(Environment()); }
-DeviceType ProjectSettings::Device() { return EnvironmentUtils::GetDeviceType(Environment()); }
+std::string ProjectSettings::GetEnvironmentLabel() { return Build().EnvironmentLabel(); }
+DeviceType ProjectSettings::Device() { return Build().Device(); }
 std::string ProjectSettings::GetDeviceLabel() { return DeviceTypeUtils::ToDeviceString(Device()); }
-std::string ProjectSettings::GetPaymentPlatform() { return EnvironmentUtils::ToPaymentPlatformString(Environment()); }
-std::string ProjectSettings::GetPaymentEndpoint() { return EnvironmentUtils::ToPaymentEndpoint(Environment()); }
+std::string ProjectSettings::GetPaymentPlatform() { return Build().PaymentPlatform(); }
+std::string ProjectSettings::GetPaymentEndpoint() { return Build().PaymentEndpoint(); }
 
 BackOfficeEnvironment ProjectSettings::GetBackOfficeEnvironment() {
     std::optional<BackOfficeEnvironment>& environment = Servers().environment;
@@ -153,21 +152,27 @@ std::string ProjectSettings::GetFacebookAppId() {
 std::string ProjectSettings::GetResourceFolder(bool common) { return common ? "common" : GetGameName(); }
 
 std::string ProjectSettings::GetCDNGameUrl(const std::string& gameName) {
-    return CombinePaths({CDN_GR_BASE_PATH, ToLower(gameName)});
+    return Fmt(CDN_GR_BASE_PATH, ToLower(gameName));
 }
 std::string ProjectSettings::GetCDNIconUrl(const std::string& gameName, const std::string& icon) {
-    return CombinePaths({GetCDNGameUrl(gameName), "icons", ToLower(icon)});
+    return CombinePaths({GetCDNGameUrl(gameName), Fmt(CDN_GAME_ICONS_PATH, ToLower(icon))});
 }
 std::string ProjectSettings::GetCDNWelcomeUrl(const std::string& gameName, const std::string& icon) {
-    return CombinePaths({GetCDNGameUrl(gameName), "welcome", ToLower(icon)});
+    return CombinePaths({GetCDNGameUrl(gameName), Fmt(CDN_GAME_WELCOME_PATH, ToLower(icon))});
 }
 std::string ProjectSettings::GetCDNCurrentGameUrl() { return GetCDNGameUrl(GetGameName()); }
 std::string ProjectSettings::GetCDNCurrentGameResourceUrl(const std::string& resource) {
     return CombinePaths({GetCDNCurrentGameUrl(), ToLower(resource)});
 }
 std::string ProjectSettings::GetCDNItemURL(const std::string& item) {
-    return CombinePaths({GetCDNGameUrl("common"), "items", item});
+    return CombinePaths({GetCDNGameUrl("common"), Fmt(CDN_GAME_ITEMS_PATH, item)});
 }
+
+bool ProjectSettings::HasGameMissionSystem() { return Settings::BaseGameSettings::Current().GameHasMissionSystem; }
+bool ProjectSettings::GameHasGenericCurrencies() {
+    return Settings::BaseGameSettings::Current().GameHasGenericCurrencies;
+}
+engine::Color ProjectSettings::GetLetterBoxColor() { return Settings::BaseGameSettings::Current().LetterBoxColor; }
 
 const std::string& ProjectSettings::GetSpinner(SpinnerType type) {
     return type == SpinnerType::Game ? GetInstance().gameSpinnerPrefab_ : GetInstance().defaultSpinnerPrefab_;

@@ -32,6 +32,11 @@ public:
     static constexpr const char* GAME_SCENE_NAME = "GameScene";
     static constexpr const char* GAME_SCENE_THEME_NAME = "game";
     static constexpr const char* SPLASH_SCREEN_ASSET = "Splash/splash-game";
+    /// Where the content server has the pictures of a game, and the sorts of them below that.
+    static constexpr const char* CDN_GR_BASE_PATH = "graphicsResources/mobile/{0}";
+    static constexpr const char* CDN_GAME_ICONS_PATH = "icons/{0}";
+    static constexpr const char* CDN_GAME_WELCOME_PATH = "welcome/{0}";
+    static constexpr const char* CDN_GAME_ITEMS_PATH = "items/{0}";
     /// Keys of the preferences: where the admin tools also keep a chosen host, and the last version seen.
     static constexpr const char* HOST_URL_PROP = "hosturl";
     static constexpr const char* PREV_GAME_VERSION = "kw.game.prev.version";
@@ -84,6 +89,12 @@ public:
     static std::string GetCDNCurrentGameResourceUrl(const std::string& resource);
     static std::string GetCDNItemURL(const std::string& item);
 
+    // What most of the game asks the settings for.
+
+    static bool HasGameMissionSystem();
+    static bool GameHasGenericCurrencies();
+    static engine::Color GetLetterBoxColor();
+
     // The game's own assets, by their paths.
 
     static const std::string& GetSpinner(SpinnerType type);
@@ -94,10 +105,13 @@ public:
 
     /// The log categories that "all" means.
     static const std::vector<std::string>& LogCategories() { return GetInstance().logCategories_; }
+    /// The class that fills the service container, see IOC::Loader.
+    static const std::string& SubsystemLoaderClass() { return GetInstance().subsystemLoaderClass_; }
     /// Free megabytes without which the game doesn't start.
     static std::int64_t RequiredDiskSpace() { return GetInstance().requiredDiskSpace_; }
 
 private:
+    std::string subsystemLoaderClass_;
     BuildType buildType_ = BuildType::Develop;
     std::int64_t requiredDiskSpace_ = 0;
     std::vector<std::string> logCategories_;

@@ -24,6 +24,11 @@ public:
     std::int32_t VersionCode() const { return versionCode_; }
     const std::string& BundleIdentifier() const { return bundleIdentifier_; }
     KestrowLib::Environment Environment() const { return environment_; }
+    // What follows from the environment, see EnvironmentUtils.
+    std::string EnvironmentLabel() const { return EnvironmentUtils::ToPlatformString(environment_); }
+    DeviceType Device() const { return EnvironmentUtils::GetDeviceType(environment_); }
+    std::string PaymentPlatform() const { return EnvironmentUtils::ToPaymentPlatformString(environment_); }
+    std::string PaymentEndpoint() const { return EnvironmentUtils::ToPaymentEndpoint(environment_); }
     /// Administrators may have chosen another one since: see ProjectSettings::GetBackOfficeEnvironment.
     KestrowLib::BackOfficeEnvironment BackOfficeEnvironment() const { return backOfficeEnvironment_; }
 

@@ -35,4 +35,6 @@ private:
 template <std::derived_from<UserSettingsDefinition> TDefinition>
 using UserSettingsManager = SettingsManager<TDefinition, IUserSettingsManager>;
 
+using DefaultUserSettingsManager = UserSettingsManager<UserSettingsDefinition>;
+
 }  // namespace KestrowLib

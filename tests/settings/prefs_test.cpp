@@ -66,6 +66,8 @@ TEST_F(PrefsTest, KeepsValuesOfEveryKindInEveryPlace) {
         EXPECT_EQ(Prefs::Get("text", "", secure, persistent), "Zoë {0} # .");
         EXPECT_EQ(Prefs::Get("table", Table(), secure, persistent), (Table{{"a", "b"}}));
         EXPECT_EQ(Prefs::Get("missing", 7, secure, persistent), 7);
+        const auto service = IOC::ActiveContainer::Resolve<IPrefsService>();
+        EXPECT_EQ(service->Get("share", 0.f, secure, persistent), 0.25f);
     };
     for (const bool secure : {false, true})
         for (const bool persistent : {false, true}) {
