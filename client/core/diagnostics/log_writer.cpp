@@ -1,6 +1,7 @@
 #include "client/core/diagnostics/log_writer.h"
 
-#include "engine/console/exception_text.h"
+#include "client/core/diagnostics/logged_exception.h"
+#include "engine/console/console.h"
 #include "engine/culture/composite_format.h"
 #include "engine/data/json.h"
 
@@ -14,6 +15,11 @@ std::string LogWriter::Fill(std::string_view format, std::initializer_list<Value
     for (Value& value : readable)
         if (value.IsTable() || value.IsList()) value = engine::WriteJson(value).value_or("(not writable)");
     return engine::TryFormatText(culture, format, readable).value_or(std::string(format));
+}
+
+std::string LogWriter::FailedToFill(std::string_view format) {
+    engine::LogException(std::make_exception_ptr(LoggedException("Failed to format log", std::current_exception())));
+    return std::string(format);
 }
 
 Value LogWriter::ToValue(const std::exception_ptr& error) { return engine::ExceptionText(error); }

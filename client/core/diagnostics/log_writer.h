@@ -15,12 +15,19 @@ namespace Kestrow::SDK::Diagnostics {
 /// line is not wanted it does nothing and doesn't even look at the arguments:
 ///   CoreLogger::Ads().Info()("Requested {0} for {1}", advert, [&] { return DescribePlayer(); });
 /// A function among the arguments is called only for a line that is written. A format that doesn't fit its arguments is
-/// written as it stands.
+/// written as it stands; so is one with an argument that throws, and what it throws is logged as well.
 class LogWriter {
 public:
     template <class... Arguments>
     void operator()(std::string_view format, const Arguments&... arguments) const {
-        if (writes_) Write(Fill(format, {ToValue(arguments)...}));
+        if (!writes_) return;
+        std::string message;
+        try {
+            message = Fill(format, {ToValue(arguments)...});
+        } catch (...) {
+            message = FailedToFill(format);
+        }
+        Write(message);
     }
     /// False when nothing would be written: for callers whose line is costly to put together.
     explicit operator bool() const { return writes_; }
@@ -32,6 +39,7 @@ protected:
 private:
     virtual void Write(const std::string& message) const = 0;
     static std::string Fill(std::string_view format, std::initializer_list<engine::Value> arguments);
+    static std::string FailedToFill(std::string_view format);
 
     static engine::Value ToValue(const char* text) { return text ? text : ""; }
     static engine::Value ToValue(const std::exception_ptr& error);

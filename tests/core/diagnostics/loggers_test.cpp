@@ -75,6 +75,11 @@ TEST(Loggers, FormatWhateverTheyAreGivenButOnlyForWrittenLines) {
     EXPECT_EQ(Beginnings(console.Take()),
               (Texts{"Error :Core: 1 1.5 True text", "Error :Core: {\"a\":1} HTTP", "Error :Core: out_of_range: far",
                      "Error :Core: {0} and {1}", "Error :Core: token=<hidden>"}));
+
+    error("lost {0}", []() -> int { throw std::out_of_range("far"); });
+    EXPECT_EQ(
+        Beginnings(console.Take()),
+        (Texts{"Exception LoggedException: Failed to format log ---> out_of_range: far", "Error :Core: lost {0}"}));
 }
 
 TEST(KWLog, WritesEnabledCategoriesAndAlwaysErrors) {
