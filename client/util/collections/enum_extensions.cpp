@@ -1,6 +1,7 @@
 #include "client/util/collections/enum_extensions.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/util/text/string_extensions.h"
 #include "engine/base/errors.h"
@@ -22,7 +23,10 @@ std::vector<EnumValue> EnumValues(const engine::Type& type) {
 std::optional<std::int64_t> TryParse(std::string_view text, const engine::Type& type, bool ignoreCase) {
     text = engine::Trim(text);
     if (text.empty()) return {};
-    if (text.find_first_of("0123456789+-") == 0) return engine::ParseInt64(text);
+    if (text.find_first_of("0123456789+-") == 0) {
+        const auto number = engine::ParseInt64(text);
+        return number && std::in_range<std::int32_t>(*number) ? number : std::nullopt;
+    }
 
     std::int64_t bits = 0;
     for (std::size_t start = 0, comma = 0; comma != text.npos; start = comma + 1) {

@@ -13,7 +13,7 @@ namespace Kestrow::SDK::Extensions::EnumExtensions {
 std::vector<engine::EnumValue> EnumValues(const engine::Type& type);
 
 /// A declared name, several with commas between them (their bits combine), or a number, declared or not. White space
-/// around each is ignored. Nothing for any other text.
+/// around each is ignored. Nothing for any other text, and for a number of more than 32 bits.
 std::optional<std::int64_t> TryParse(std::string_view text, const engine::Type& type, bool ignoreCase = false);
 /// The declared name, or the number as text when it has none.
 std::string ToString(const engine::Type& type, std::int64_t number);

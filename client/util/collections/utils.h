@@ -35,6 +35,13 @@ T EnumFromStringSafe(std::string_view enumStr) {
     return Kestrow::SDK::Extensions::EnumExtensions::ToEnumDefault(enumStr, GetValues<T>().at(0), true);
 }
 
+/// All the bits of the second are set in the first.
+template <class T>
+requires std::is_enum_v<T>
+constexpr bool IsEnumFlagPresent(T value, T lookingForFlag) {
+    return (std::int64_t(value) & std::int64_t(lookingForFlag)) == std::int64_t(lookingForFlag);
+}
+
 /// Every class that can be made and derives from this one.
 template <class T>
 std::vector<const engine::Type*> FindClassesOfType() {

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <cstdint>
 
+#include "client/core/extensions/time_utils.h"
+
 namespace KestrowLib::Utils {
 
 /// What is left of a division that rounds down: of the divisor's sign, so that Mod(-1, 3) is 2. 0 when b is 0.
@@ -14,5 +16,7 @@ constexpr int Mod(int a, int b) {
 inline float FMod(float a, float b) { return a - std::floor(a / b) * b; }
 
 constexpr double Lerpd(double a, double b, float alpha) { return alpha * b + (1 - alpha) * a; }
+
+inline std::int64_t GetCurrentUnixTimestampSeconds() { return TimeUtils::CurrentTimeMillis() / 1000; }
 
 }  // namespace KestrowLib::Utils

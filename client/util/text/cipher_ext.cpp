@@ -2,6 +2,9 @@
 
 #include <openssl/evp.h>
 
+#include <stdexcept>
+
+#include "client/util/json/json_extensions.h"
 #include "engine/culture/culture.h"
 
 namespace Kestrow::SDK {
@@ -15,6 +18,19 @@ std::string Converters::HexConverter::ToString(std::string_view bytes) {
         text += Digits[std::uint8_t(byte) & 15];
     }
     return text;
+}
+
+std::string Converters::HexConverter::ToString(std::string_view bytes, int startIndex, int length) {
+    constexpr int MaximumLength = 0x3FFFFFFF;
+    if (startIndex < 0 || (startIndex > 0 && std::size_t(startIndex) >= bytes.size()))
+        throw std::out_of_range("The specified startIndex is not in range of the byte array");
+    if (length < 0) throw std::out_of_range("The specified length can not be negative");
+    if (length > MaximumLength)
+        throw std::out_of_range("The specified length exceeds the maximum value of " + std::to_string(MaximumLength) +
+                                ".");
+    if (std::size_t(length) > bytes.size() - std::size_t(startIndex))
+        throw std::out_of_range("The bytes end before the specified length");
+    return ToString(bytes.substr(std::size_t(startIndex), std::size_t(length)));
 }
 
 namespace Extensions::CipherExt {
@@ -38,6 +54,11 @@ std::string ToBase64(std::string_view data) {
                     int(data.size()));
     text.pop_back();
     return text;
+}
+
+std::string ToBase64(const engine::Table& h) {
+    if (const auto json = JSONExtensions::ToJSONString(h)) return ToBase64(*json);
+    throw engine::InvalidCastException("The table holds what JSON can't");
 }
 
 std::string FromBase64(std::string_view text) {

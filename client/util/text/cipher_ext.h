@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/data/value.h"
+
 /// Digests and Base64 as names, keys and requests carry them. It enciphers nothing: don't let a protection rest on it.
 namespace Kestrow::SDK::Extensions::CipherExt {
 
@@ -13,6 +15,8 @@ std::string GenerateSHA1(std::string_view data);
 inline std::string GenerateFileName(std::string_view url) { return GenerateMD5(url); }
 
 std::string ToBase64(std::string_view data);
+/// Of its JSON text. Throws an engine::InvalidCastException for a table that JSON can't hold.
+std::string ToBase64(const engine::Table& h);
 /// Throws an engine::FormatException for a text that is no Base64.
 std::string FromBase64(std::string_view text);
 
@@ -22,5 +26,7 @@ namespace Kestrow::SDK::Converters::HexConverter {
 
 /// Two digits in capital letters for each byte.
 std::string ToString(std::string_view bytes);
+/// Of some of them. Throws a std::out_of_range for bytes that aren't there.
+std::string ToString(std::string_view bytes, int startIndex, int length);
 
 }  // namespace Kestrow::SDK::Converters::HexConverter

@@ -53,6 +53,7 @@ bool CopyTo(const std::string& inputPath, const std::string& outputPath) {
 }
 
 void CreateDirs(const std::string& path) {
+    if (path.empty()) return;
     if (const auto problem = engine::MakeFolders(path))
         KWLog::E(CommonLogCategories::IO)("Failed to create the folder: {0}", *problem);
 }

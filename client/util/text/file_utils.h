@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "client/util/text/path_utils.h"
 #include "engine/data/value.h"
 #include "engine/files/files.h"
 
@@ -26,6 +27,9 @@ using engine::FileExists;
 inline bool DirExists(const std::string& path) { return engine::FolderExists(path); }
 /// With all that is missing above it.
 void CreateDirs(const std::string& path);
+inline void CreateDir(const std::string& parent, const std::string& folder) {
+    CreateDirs(CombinePaths({parent, folder}));
+}
 void DeleteFile(const std::string& fileName);
 
 }  // namespace KestrowLib::Utils

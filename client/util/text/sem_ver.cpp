@@ -6,7 +6,7 @@
 namespace Kestrow::SDK::Versioning {
 
 SemVer::SemVer(const std::string& version) {
-    static const engine::Regex pattern(R"(^(\d+)\.(\d+)\.(\d+)(?:-([0-9a-zA-Z.-]+))?(?:\+([0-9a-zA-Z.-]+))?$)");
+    static const engine::Regex pattern(R"(^(\d+)\.(\d+)\.(\d+)(?:-([0-9a-zA-Z.-]+))?(?:\+([0-9a-zA-Z.-]+))?\z)");
     const auto groups = pattern.Match(version);
     if (!groups) throw InvalidVersion(version + " is not a valid SemVer version");
 

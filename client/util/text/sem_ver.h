@@ -44,3 +44,10 @@ private:
 };
 
 }  // namespace Kestrow::SDK::Versioning
+
+template <>
+struct std::hash<Kestrow::SDK::Versioning::SemVer> {
+    std::size_t operator()(const Kestrow::SDK::Versioning::SemVer& version) const {
+        return std::hash<std::string>()(version.ToString());
+    }
+};

@@ -8,26 +8,26 @@
 #include "engine/culture/regex.h"
 #include "engine/culture/unicode.h"
 
-namespace KestrowLib::StringUtils {
+namespace KestrowLib {
 
-bool IsShortUrl(std::string_view url) {
+bool StringUtils::IsShortUrl(std::string_view url) {
     static constexpr std::array Shorteners = {"bit.ly", "goo.gl", "tinyurl.com", "ow.ly", "is.gd", "buff.ly"};
     return std::any_of(Shorteners.begin(), Shorteners.end(),
                        [&](const char* host) { return Extensions::MiscExt::ContainsIgnoreCase(url, host); });
 }
 
-std::string ToSafeString(const engine::Value& value) {
+std::string StringUtils::ToSafeString(const engine::Value& value) {
     return value.IsNothing() ? "null" : engine::Culture::Current().Format(value);
 }
 
-std::string Capitalize(std::string_view s) {
+std::string StringUtils::Capitalize(std::string_view s) {
     const std::size_t first = s.empty() ? 0 : engine::VisibleCharacterEnd(s, 0);
     return engine::Culture::Current().ToUpper(s.substr(0, first)).append(s.substr(first));
 }
 
-bool ValidateEmail(std::string_view email) {
+bool Utils::ValidateEmail(std::string_view email) {
     static const engine::Regex address(R"([A-Z0-9a-z._%+-]+@[A-Za-z0-9.-]+\.[A-Za-z]{2,4})");
     return address.IsMatch(email);
 }
 
-}  // namespace KestrowLib::StringUtils
+}  // namespace KestrowLib

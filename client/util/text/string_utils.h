@@ -16,7 +16,9 @@ std::string ToSafeString(const engine::Value& value);
 /// The first letter as a capital one.
 std::string Capitalize(std::string_view s);
 
+}  // namespace KestrowLib::StringUtils
+
+namespace KestrowLib::Utils {
 /// Whether an e-mail address occurs in the text.
 bool ValidateEmail(std::string_view email);
-
-}  // namespace KestrowLib::StringUtils
+}  // namespace KestrowLib::Utils

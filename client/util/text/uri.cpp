@@ -41,7 +41,7 @@ std::optional<Uri> Uri::Parse(std::string_view text) {
         const std::size_t slash = std::min(text.find('/', 2), text.size());
         uri.authority = text.substr(2, slash - 2);
         text.remove_prefix(slash);
-        if (uri.authority.empty() && uri.scheme != "file") return {};
+        if (uri.authority->empty() && uri.scheme.starts_with("http")) return {};
     }
     uri.path = text;
     return uri;
@@ -49,7 +49,7 @@ std::optional<Uri> Uri::Parse(std::string_view text) {
 
 std::string Uri::ToString() const {
     std::string text = scheme + ":";
-    if (!authority.empty() || scheme == "file") text += "//" + authority;
+    if (authority) text += "//" + *authority;
     text += path;
     if (!query.empty()) text += "?" + query;
     if (!fragment.empty()) text += "#" + fragment;

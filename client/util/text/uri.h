@@ -8,8 +8,8 @@ namespace Kestrow::SDK::UriExtensions {
 
 /// The parts of an absolute address, escaped as they were given: "scheme://authority/path?query#fragment".
 struct Uri {
-    std::string scheme;  ///< in small letters
-    std::string authority;
+    std::string scheme;                    ///< in small letters
+    std::optional<std::string> authority;  ///< empty in "file:///a" and in "game://?gift=1"
     std::string path;
     std::string query;  ///< without the "?"
     std::string fragment;

@@ -44,6 +44,16 @@ TEST(CipherExt, SpeaksTheUsualForms) {
         EXPECT_THROW(CipherExt::FromBase64(broken), engine::FormatException) << broken;
 }
 
+TEST(HexConverter, WritesAPartOfTheBytes) {
+    using Converters::HexConverter::ToString;
+    const std::string_view bytes("\0\xAB\xFF", 3);
+    EXPECT_EQ(ToString(bytes), "00ABFF");
+    EXPECT_EQ(ToString(bytes, 1, 2), "ABFF");
+    EXPECT_EQ(ToString("", 0, 0), "");
+    for (const auto& [start, length] : {std::pair(-1, 1), {3, 0}, {0, -1}, {0, INT32_MAX}, {2, 2}})
+        EXPECT_THROW(ToString(bytes, start, length), std::out_of_range) << start << " " << length;
+}
+
 TEST(StringExtensions, CutsAtATokenAndComparesWithoutCase) {
     using namespace StringExtensions;
     EXPECT_EQ(Left("a.b.c", "."), "a");
@@ -62,8 +72,8 @@ TEST(StringUtils, HelpsWithWords) {
     EXPECT_EQ(Capitalize("élan vital"), "Élan vital");
     EXPECT_EQ(Capitalize(""), "");
     EXPECT_EQ(ToSafeString(nullptr), "null");
-    EXPECT_TRUE(ValidateEmail("write to some.body@mail.example.org soon"));
-    EXPECT_FALSE(ValidateEmail("some.body@mail.x"));
+    EXPECT_TRUE(KestrowLib::Utils::ValidateEmail("write to some.body@mail.example.org soon"));
+    EXPECT_FALSE(KestrowLib::Utils::ValidateEmail("some.body@mail.x"));
     EXPECT_TRUE(IsShortUrl("https://BIT.ly/x"));
 }
 

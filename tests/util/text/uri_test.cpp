@@ -20,7 +20,8 @@ TEST(Uri, FindsThePartsOfAnAddress) {
     EXPECT_EQ(uri->fragment, "top");
     EXPECT_EQ(uri->ToString(), "game://lobby.example:80/a/b.html?x=1&y=?#top");
     EXPECT_EQ(uri->ToBaseUri().ToString(), "game://lobby.example:80/a");
-    EXPECT_EQ(Uri::Parse("file:///a/b")->ToString(), "file:///a/b");
+    for (const char* text : {"file:///a/b", "game://?gift=1", "game:///a"})
+        EXPECT_EQ(Uri::Parse(text)->ToString(), text);
     EXPECT_EQ(Uri::Parse("mailto:a@b.org?subject=x")->path, "a@b.org");
 
     test_support::ConsoleCapture console;
@@ -51,9 +52,11 @@ TEST(SemVer, ReadsWritesAndOrdersVersions) {
     const char* ascending[] = {"0.0.0", "1.0.0", "1.0.0+a", "1.0.0+b", "1.0.0-alpha", "1.9.0", "1.10.0"};
     for (std::size_t i = 1; i < std::size(ascending); ++i) EXPECT_LT(SemVer(ascending[i - 1]), SemVer(ascending[i]));
     EXPECT_EQ(SemVer("0.0.0"), SemVer());
+    EXPECT_EQ(std::hash<SemVer>()(SemVer("1.2.3")), std::hash<SemVer>()(SemVer("1.2.3")));
 
     const std::pair<const char*, const char*> faults[] = {
         {"1.2", "1.2 is not a valid SemVer version"},
+        {"1.2.3\n", "1.2.3\n is not a valid SemVer version"},
         {"1.2.3.4", "1.2.3.4 is not a valid SemVer version"},
         {"01.2.3", "Leading zeros not allowed in major part of 01.2.3"},
         {"1.2.99999999999", "Patch part of 1.2.99999999999 is not an integer"}};

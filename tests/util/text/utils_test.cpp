@@ -55,7 +55,7 @@ TEST(Utils, FilesKeepTheirContentWhenTheNewOneFails) {
     EXPECT_FALSE(WriteToFile(folder / "missing/x", "text"));
     EXPECT_EQ(console.Take().size(), 2u);
 
-    CreateDirs(folder / "a/a");
+    CreateDir(folder / "a", "a");
     EXPECT_TRUE(DirExists(folder / "a/a"));
     DeleteFile(folder / "a");
     EXPECT_TRUE(DirExists(folder / "a/a"));
@@ -98,6 +98,10 @@ TEST(Utils, ReadsEnumerations) {
     EXPECT_EQ(EnumFromString<Sign>(" plus "), Sign::Plus);
     EXPECT_THROW(EnumFromString<Sign>("none"), engine::EngineException);
     EXPECT_EQ(EnumFromStringSafe<Sign>("none"), Sign::Zero);
+    EXPECT_EQ(EnumFromString<Sign>("7"), Sign(7));
+    EXPECT_THROW(EnumFromString<Sign>("4294967297"), engine::EngineException) << "its low bits are those of Plus";
+    EXPECT_FALSE(IsEnumFlagPresent(Sign(0b0101), Sign(0b0110)));
+    EXPECT_TRUE(IsEnumFlagPresent(Sign(0b0101), Sign::Zero));
     EXPECT_EQ(GetName<Sign>(), (std::vector<std::string>{"Zero", "Plus", "Minus"}));
     EXPECT_EQ(ArrayListToString({"a", "b"}), "[a, b]");
     EXPECT_THROW(ArrayListToString({1}), engine::InvalidCastException);
