@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 namespace KestrowLib {
 
 /// A sort order in the making: "|" lets the next one decide what the first leaves open, "~" turns one round. Online
@@ -12,6 +14,12 @@ public:
     template <class T>
     static Comparison Of(const T& a, const T& b) {
         return Comparison(a < b ? -1 : b < a ? 1 : 0);
+    }
+
+    /// Compares two elements by something that each has: On(&Friend::name).
+    template <class Key>
+    static auto On(Key key) {
+        return [key](const auto& a, const auto& b) { return Of(std::invoke(key, a), std::invoke(key, b)); };
     }
 
     bool IsLT() const { return order_ < 0; }

@@ -5,7 +5,7 @@
 namespace KestrowLib::Cont {
 namespace {
 
-/// Steps that answer at once would nest one call in the other: the loop waits until the running step returns.
+/// One run. Steps that answer at once would nest one call in the other: the loop waits until the running step returns.
 struct Loop : std::enable_shared_from_this<Loop> {
     void Run() {
         if (std::exchange(isRunning, true)) return;
@@ -15,11 +15,11 @@ struct Loop : std::enable_shared_from_this<Loop> {
 
     void Answer(bool goOn) {
         if (!goOn) return onResult({});
-        step = iter();
+        step = (*iter)();
         Run();
     }
 
-    std::function<ContT<bool>()> iter;
+    std::shared_ptr<std::function<ContT<bool>()>> iter;  ///< shared by all runs: each goes on where the last one ended
     ContT<bool> step;
     std::function<void(Unit)> onResult;
     bool isRunning = false;
@@ -34,10 +34,12 @@ ContT<Unit> From(std::function<void(std::function<void()>)> withCallback) {
 }
 
 ContT<Unit> While(std::function<ContT<bool>()> iter) {
-    const auto loop = std::make_shared<Loop>();
-    loop->step = iter();
-    loop->iter = std::move(iter);
-    return [loop](std::function<void(Unit)> onResult) {
+    ContT<bool> first = iter();
+    return [first = std::move(first), iter = std::make_shared<std::function<ContT<bool>()>>(std::move(iter))](
+               std::function<void(Unit)> onResult) {
+        const auto loop = std::make_shared<Loop>();
+        loop->iter = iter;
+        loop->step = first;
         loop->onResult = std::move(onResult);
         loop->Run();
     };

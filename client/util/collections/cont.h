@@ -44,23 +44,27 @@ auto BindCont(ContT<T> cont, Function f) -> std::invoke_result_t<Function&, T> {
 }
 
 /// Runs one step after the other until one answers false. The first step is made here, each later one when its turn
-/// comes; any number of them may answer at once. Run the result once.
+/// comes; any number of them may answer at once.
 ContT<Unit> While(std::function<ContT<bool>()> iter);
 
 /// A step for each element, until one answers false. The function takes the element, or its index and the element.
+/// Run again, it goes on where it stopped.
 template <class T, class Function>
 ContT<Unit> ForEach(std::vector<T> xs, Function iter) {
     if (xs.empty()) return Pure(Unit());
-    return While([xs = std::make_shared<std::vector<T>>(std::move(xs)), iter = std::move(iter), next = 0]() mutable {
-        const int i = next++;
-        const bool isLast = std::size_t(next) == xs->size();
+    struct Walk {
+        std::vector<T> xs;
+        std::size_t at = 0;
+    };
+    return While([walk = std::make_shared<Walk>(std::move(xs)), iter = std::move(iter)]() mutable {
         const auto step = [&]() -> ContT<bool> {
+            T& x = walk->xs[walk->at];
             if constexpr (std::invocable<Function&, int, T&>)
-                return iter(i, (*xs)[std::size_t(i)]);
+                return iter(int(walk->at), x);
             else
-                return iter((*xs)[std::size_t(i)]);
+                return iter(x);
         };
-        return MapCont(step(), [isLast](bool goOn) { return goOn && !isLast; });
+        return MapCont(step(), [walk](bool goOn) { return goOn && ++walk->at < walk->xs.size(); });
     });
 }
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "client/core/extensions/value_conversion.h"
+#include "client/core/extensions/hashtable_extensions.h"
 
 namespace Kestrow::SDK::Extensions::ListExtensions {
 
@@ -15,6 +15,11 @@ bool AddUnique(std::vector<T>& l, T item) {
     if (std::find(l.begin(), l.end(), item) != l.end()) return false;
     l.push_back(std::move(item));
     return true;
+}
+
+template <class T, class Range>
+void AddUniqueRange(std::vector<T>& l, const Range& itemList) {
+    for (const T& item : itemList) AddUnique(l, item);
 }
 
 /// Each item at its first place only. Empty ones go too, unless they are wanted.
@@ -42,11 +47,15 @@ std::optional<std::vector<T>> To(const engine::ValueList& arrayList) {
     }
 }
 
-/// The item as it stands; the default beyond the list and for an item of another type.
+/// The item as it stands; the default beyond the list and for an item of another type. An item that holds nothing reads
+/// as an empty text, table or list.
 template <class T>
 T GetOrDefault(const engine::ValueList& a, int idx, T defaultValue = {}) {
-    const T* item = idx >= 0 && std::size_t(idx) < a.size() ? a[std::size_t(idx)].template If<T>() : nullptr;
-    return item ? *item : defaultValue;
+    if (idx < 0 || std::size_t(idx) >= a.size()) return defaultValue;
+    const engine::Value& item = a[std::size_t(idx)];
+    if (HashtableExtensions::CanBeEmpty<T> && item.IsNothing()) return T();
+    const T* held = item.If<T>();
+    return held ? *held : defaultValue;
 }
 
 }  // namespace Kestrow::SDK::Extensions::ListExtensions

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 
 #include "engine/base/delegate.h"
 #include "engine/base/errors.h"
@@ -40,6 +41,13 @@ protected:
 
 private:
     int refCount_ = 0;
+};
+
+/// Of assets that are kept by the hash of their content.
+class IHashSharedPointer {
+public:
+    virtual ~IHashSharedPointer() = default;
+    virtual const std::string& Hash() const = 0;
 };
 
 /// The counter of one kind of asset; T is what holds it, a std::shared_ptr or a Ref:

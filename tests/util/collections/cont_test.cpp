@@ -30,6 +30,11 @@ TEST(Cont, StepsWaitForOneAnother) {
     std::exchange(answer, {})(true);
     std::exchange(answer, {})(false);
     EXPECT_EQ(log, (std::vector<std::string>{"make a", "run 0", "make b", "run 1", "end"}));
+
+    log.clear();
+    all([&](Unit) { log.push_back("end"); });
+    for (int i = 0; i < 2; ++i) std::exchange(answer, {})(true);
+    EXPECT_EQ(log, (std::vector<std::string>{"run 0", "make c", "run 2", "end"})) << "goes on where it stopped";
 }
 
 TEST(Cont, AnyNumberOfStepsMayAnswerAtOnce) {

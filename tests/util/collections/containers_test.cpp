@@ -1,10 +1,11 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "client/util/collections/class_ext.h"
 #include "client/util/collections/comparison.h"
 #include "client/util/collections/enumerable_ext.h"
 #include "client/util/collections/fixed_sized_queue.h"
 #include "client/util/collections/interval.h"
+#include "client/util/collections/light_weight_list.h"
 #include "client/util/collections/list_extensions.h"
 #include "client/util/collections/lru_cache.h"
 #include "client/util/collections/object_pool.h"
@@ -21,16 +22,55 @@ TEST(WeakList, HoldsEachLivingObjectOnce) {
     auto second = std::make_unique<engine::Tracked>();
     for (engine::Tracked* item : {&first, second.get(), &third, &first}) list.Add(item);
     list.Add(nullptr);
-    EXPECT_EQ(list.Count(), 3u);
+    EXPECT_EQ(list.Count(), 3);
 
     second.reset();
+    EXPECT_FALSE(list.Contains(nullptr));
+    EXPECT_FALSE(list[1]);
+    EXPECT_EQ(list.Count(), 3);
+    EXPECT_EQ(list.IndexOf(&third), 1) << "the dead one before it is gone";
+    EXPECT_EQ(list.Count(), 2);
+
+    {
+        engine::Tracked last;
+        list.Insert(0, &third);
+        list.Insert(3, &last);
+        EXPECT_THROW(list.Insert(5, &last), std::out_of_range);
+    }
+    engine::Tracked* living[5] = {};
+    list.CopyTo(living, 1);
+    EXPECT_THAT(living, testing::ElementsAre(nullptr, &third, &first, &third, nullptr));
+
     int visits = 0;
     list.ForEach([&](engine::Tracked& item) {
         ++visits;
         list.Remove(&item);
     });
-    EXPECT_EQ(visits, 2);
-    EXPECT_EQ(list.Count(), 0u);
+    EXPECT_EQ(visits, 3);
+    EXPECT_EQ(list.Count(), 0);
+}
+
+TEST(LightWeightList, AnswersWhatItGivesAway) {
+    Containers::LightWeightList<int> list;
+    EXPECT_EQ(list.RemoveAt(5), 0);
+    EXPECT_EQ(list.RemoveEnd(), 0);
+    list.AddStart(2);
+    list.Insert(3, 1);
+    list.AddStart(1);
+    list.Add(2);
+    EXPECT_EQ(list.Remove(9), 0);
+    EXPECT_EQ(list.Remove(2), 2);
+    EXPECT_EQ(list.RemoveAt(1), 3);
+    EXPECT_EQ(list.First(), 1);
+    EXPECT_EQ(list.Last(), 2);
+    for (const int index : {-1, 2}) {
+        try {
+            list.RemoveAt(index);
+            ADD_FAILURE() << index;
+        } catch (const std::out_of_range& error) {
+            EXPECT_EQ(error.what(), std::to_string(index) + " was not in range of [0..2)");
+        }
+    }
 }
 
 TEST(FixedSizedQueue, KeepsTheNewest) {
@@ -108,12 +148,17 @@ TEST(Comparison, TheFirstThatDecidesWins) {
     EXPECT_TRUE(Comparison::Of(false, true).IsLT());
     EXPECT_TRUE((Comparison::Of(1, 1) | Comparison::Of(2, 3)).IsLT());
     EXPECT_TRUE((~Comparison::Of(2, 1) | Comparison::Of(3, 2)).IsLT());
+    EXPECT_TRUE(Comparison::On(&std::string::size)(std::string("b"), std::string("aa")).IsLT());
 }
 
 TEST(Lists, FindAndPick) {
     using namespace Extensions::EnumerableExt;
     EXPECT_EQ(IndexOf(std::vector<int>{1, 2, 2}, 2), 1);
     EXPECT_EQ(IndexOf(std::vector<int>{}, 2), -1);
+    const std::vector<std::string> words = {"three", "two", "one"};
+    EXPECT_EQ(MinOnOrDef(words, "", &std::string::size), "two");
+    EXPECT_EQ(MinByOrDef(std::vector<int>{5}, 0, Comparison::Of<int>), 5);
+    EXPECT_EQ(MinByOrDef(std::vector<int>{}, 7, Comparison::Of<int>), 7);
     engine::Random random(1);
     EXPECT_EQ(PickRandom(std::vector<int>{}, random), 0);
     EXPECT_EQ(PickRandom(std::vector<int>{7}, random), 7);
@@ -122,6 +167,8 @@ TEST(Lists, FindAndPick) {
     EXPECT_EQ(ListExtensions::RemoveDuplicates<std::string>({"b", "", "a", "b"}), (std::vector<std::string>{"b", "a"}));
     EXPECT_EQ(ListExtensions::GetOrDefault({1, "x"}, 1, 5), 5);
     EXPECT_EQ(ListExtensions::GetOrDefault({1, "x"}, -1, 5), 5);
+    EXPECT_EQ(ListExtensions::GetOrDefault({nullptr}, 0, 5), 5);
+    EXPECT_EQ(ListExtensions::GetOrDefault<std::string>({nullptr}, 0, "x"), "");
 }
 
 struct Lobby : virtual engine::Tracked {};
