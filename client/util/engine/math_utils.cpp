@@ -1,6 +1,7 @@
 #include "client/util/engine/math_utils.h"
 
 #include "client/core/neighbours/i_project_settings.h"
+#include "engine/scene/transform.h"
 
 namespace KestrowLib::MathUtils {
 
@@ -19,6 +20,16 @@ engine::Bounds GetAABB(std::span<const engine::Vec2> points, engine::Vec2 origin
     }
     if (!IProjectSettings::Current().UseHackyAABB()) return engine::Bounds::FromMinMax(min, max);
     return {origin + (min + max) / 2, {std::abs(min.x) + std::abs(max.x), std::abs(min.y) + std::abs(max.y)}};
+}
+
+std::vector<engine::Vec2> GetPositions(Transforms points) {
+    std::vector<engine::Vec2> positions;
+    for (const engine::Transform* point : points) positions.push_back(point->Position().Xy());
+    return positions;
+}
+
+engine::Bounds GetAABB(Transforms points, const engine::Transform* origin) {
+    return GetAABB(GetPositions(points), origin ? origin->Position().Xy() : engine::Vec2());
 }
 
 }  // namespace KestrowLib::MathUtils

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/core/extensions/callback_extensions.h"
 #include "client/core/neighbours/legacy_widgets.h"
 #include "client/util/engine/component_ext.h"
 
@@ -36,6 +37,21 @@ Vec2 PlaceBeside(SceneObject& neighbour, SceneObject& child, const RowLayout& la
     return place;
 }
 
+void PlaceInRow(SceneObject& child, const RowLayout& layout, bool last, int neighbour) {
+    const auto& row = child.Parent()->Children();
+    const bool isThere = neighbour >= 0 && std::size_t(neighbour) < row.size();
+    child.Transform().SetLocalPosition(isThere ? PlaceBeside(*row[std::size_t(neighbour)], child, layout, last)
+                                               : Vec2());
+}
+
+void Collect(SceneObject& object, bool activeOnly, const engine::Delegate<void(SceneObject&)>& onAdded, Objects& all) {
+    if (object.IsDestroyed() || (activeOnly && !object.IsActive())) return;
+    all.push_back(&object);
+    FuncExt::SafeInvoke(onAdded, object);
+    const auto children = object.Children();  // the callback may change them
+    for (const auto& child : children) Collect(*child, activeOnly, onAdded, all);
+}
+
 void ColorTree(SceneObject& object, const engine::Color& color, ComponentExt::VertextColorMode mode) {
     ComponentExt::SetVertexColor(object, color, mode);
     for (const auto& child : object.Children()) ColorTree(*child, color, mode);
@@ -48,12 +64,26 @@ void AppendChild(SceneObject& parent, SceneObject& child, bool last) {
     child.SetSiblingIndex(last ? parent.Children().size() : 0);
 }
 
+void AppendChild(SceneObject& parent, SceneObject& child, int index) {
+    child.SetParent(&parent);
+    child.SetSiblingIndex(std::size_t(std::max(index, 0)));
+}
+
 void AppendChildExt(SceneObject& parent, SceneObject& child, const RowLayout& layout, bool last) {
     AppendChild(parent, child, last);
-    const auto& row = parent.Children();
-    Vec2 place;
-    if (row.size() > 1) place = PlaceBeside(*row[last ? row.size() - 2 : 1], child, layout, last);
-    child.Transform().SetLocalPosition(place);
+    PlaceInRow(child, layout, last, last ? int(parent.Children().size()) - 2 : 1);
+}
+
+void AppendChildExt(SceneObject& parent, SceneObject& child, const RowLayout& layout, bool isScrollingFromBeginToEnd,
+                    int index) {
+    AppendChild(parent, child, index);
+    PlaceInRow(child, layout, isScrollingFromBeginToEnd, isScrollingFromBeginToEnd ? index - 2 : index + 1);
+}
+
+Objects GetSceneObjects(AnyObject root, bool activeOnly, const engine::Delegate<void(SceneObject&)>& onAdded) {
+    Objects all;
+    if (root) Collect(*root, activeOnly, onAdded, all);
+    return all;
 }
 
 Objects ChildrenWithBounds(const SceneObject& object) {

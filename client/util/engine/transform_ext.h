@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/extensions/scene_object_utilities.h"
+#include "engine/base/delegate.h"
 #include "engine/math/color.h"
 
 namespace KestrowLib::Extensions {
@@ -13,6 +14,7 @@ using Objects = std::vector<engine::SceneObject*>;
 
 /// Keeps its place in the world.
 void AppendChild(engine::SceneObject& parent, engine::SceneObject& child, bool last);
+void AppendChild(engine::SceneObject& parent, engine::SceneObject& child, int index);
 
 /// How a child is put beside its neighbour.
 struct RowLayout {
@@ -22,6 +24,16 @@ struct RowLayout {
 };
 /// Appends the child and puts it next to the former end of the row, at its last or at its first end.
 void AppendChildExt(engine::SceneObject& parent, engine::SceneObject& child, const RowLayout& layout, bool last);
+
+/// The same for a list that scrolls: at that place among the children. Scrolling from begin to end it stands next to
+/// the one two places before that index, else to the one after it.
+void AppendChildExt(engine::SceneObject& parent, engine::SceneObject& child, const RowLayout& layout,
+                    bool isScrollingFromBeginToEnd, int index);
+
+/// The object and all below it, each before its children, with a call for each as it is found. What is switched off is
+/// left out with all below it if only active ones are wanted.
+Objects GetSceneObjects(AnyObject root, bool activeOnly,
+                        const engine::Delegate<void(engine::SceneObject&)>& onAdded = {});
 
 /// Those that count for the box of the object.
 Objects ChildrenWithBounds(const engine::SceneObject& object);

@@ -2,6 +2,7 @@
 
 #include "client/core/neighbours/legacy_widgets.h"
 #include "client/util/engine/component_ext.h"
+#include "client/util/engine/object_utils.h"
 #include "client/util/engine/transform_ext.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object_layers.h"
@@ -101,6 +102,34 @@ TEST_F(SceneObjects, StandInRows) {
     EXPECT_EQ(below.Transform().LocalPosition(), Vec3(0, -85));
     EXPECT_EQ(above.SiblingIndex(), 0u);
     EXPECT_EQ(below.SiblingIndex(), 2u);
+    TransformExt::AppendChildExt(row, below, layout, false, 0);
+    EXPECT_EQ(below.Transform().LocalPosition(), Vec3(0, 85 + 60)) << "before what is above";
+}
+
+TEST_F(SceneObjects, AreCollectedFromTheirTree) {
+    SceneObject& root = SceneObject::Create("root");
+    SceneObject& off = SceneObject::Create("off", root);
+    SceneObject::Create("below", off);
+    SceneObject& last = SceneObject::Create("last", root);
+    off.SetActive(false);
+    int calls = 0;
+    const auto onAdded = engine::Delegate<void(SceneObject&)>::Free([&](SceneObject&) {
+        ++calls;
+        throw std::runtime_error("a broken caller");
+    });
+    EXPECT_THAT(TransformExt::GetSceneObjects(root, true, onAdded), ElementsAre(&root, &last));
+    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(TransformExt::GetSceneObjects(root, false).size(), 4u);
+
+    const engine::Ref<engine::ShapeRenderer> shape(&last.Add<engine::ShapeRenderer>());
+    EXPECT_EQ(Utils::GetDisplayName(&last), "root/last");
+    EXPECT_EQ(Utils::GetDisplayName(shape.Get()), "last");
+    EXPECT_TRUE(Utils::Destroy(shape.Get(), 1));
+    app.Step(30);
+    EXPECT_TRUE(shape);
+    app.Step(32);
+    EXPECT_FALSE(shape);
+    EXPECT_FALSE(Utils::Destroy(shape.Get()));
 }
 
 TEST_F(SceneObjects, AreColouredAsTrees) {
