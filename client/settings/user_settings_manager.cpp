@@ -2,6 +2,7 @@
 
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
+#include "client/settings/prefs.h"
 
 namespace KestrowLib {
 
@@ -11,22 +12,18 @@ void IUserSettingsManager::PostInjection() {
     ISettingsManager::PostInjection();
     GlobalEventManager::AddListener<&IUserSettingsManager::OnLogin>(this);
     GlobalEventManager::AddListener<&IUserSettingsManager::OnLogout>(this);
-}
-
-void IUserSettingsManager::OnLogin(const Events::AppLoginEvent&) {
-    SyncSettings(SyncSettingsState::CompleteSync);
-    if (std::exchange(isLoggedIn_, true)) return;  // not every logout is announced
     GlobalEventManager::AddListener<&IUserSettingsManager::OnTravelStarted>(this);
     GlobalEventManager::AddListener<&IUserSettingsManager::OnTravelCompleted>(this);
     GlobalEventManager::AddListener<&IUserSettingsManager::OnAppPause>(this);
+    GlobalEventManager::AddListener<&IUserSettingsManager::OnShutdown>(this);
 }
 
-void IUserSettingsManager::OnLogout(const Events::AppLogoutEvent&) {
-    isLoggedIn_ = false;
-    GlobalEventManager::RemoveListener<&IUserSettingsManager::OnTravelStarted>(this);
-    GlobalEventManager::RemoveListener<&IUserSettingsManager::OnTravelCompleted>(this);
-    GlobalEventManager::RemoveListener<&IUserSettingsManager::OnAppPause>(this);
+void IUserSettingsManager::OnLogin(const Events::AppLoginEvent&) {
+    isLoggedIn_ = true;
+    SyncSettings(SyncSettingsState::CompleteSync);
 }
+
+void IUserSettingsManager::OnLogout(const Events::AppLogoutEvent&) { isLoggedIn_ = false; }
 
 void IUserSettingsManager::OnTravelStarted(const Events::AppLifeCycleTravelStartedEvent&) { pendingSave_ = !SaveNow(); }
 
@@ -35,7 +32,19 @@ void IUserSettingsManager::OnTravelCompleted(const Events::AppLifeCycleTravelCom
 }
 
 void IUserSettingsManager::OnAppPause(const Events::AppLifeCyclePauseEvent& event) {
-    if (!event.PauseState) SaveNow();
+    if (event.PauseState)
+        SaveOnDevice();
+    else
+        SaveNow();
+}
+
+void IUserSettingsManager::OnShutdown(const Events::AppLifeCycleShutdownEvent&) { SaveOnDevice(); }
+
+bool IUserSettingsManager::SaveNow() { return !isLoggedIn_ || Definition().SyncSettings(SyncSettingsState::SaveOnly); }
+
+void IUserSettingsManager::SaveOnDevice() {
+    Definition().SaveDeviceSettings(false);  // they stay marked as changed, so that the next synchronisation sends them
+    Prefs::Save();
 }
 
 }  // namespace KestrowLib

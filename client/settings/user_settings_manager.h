@@ -9,12 +9,14 @@ namespace Events {
 struct AppLoginEvent;
 struct AppLogoutEvent;
 struct AppLifeCyclePauseEvent;
+struct AppLifeCycleShutdownEvent;
 struct AppLifeCycleTravelStartedEvent;
 struct AppLifeCycleTravelCompletedEvent;
 }  // namespace Events
 
 /// Keeps the player's settings in step with the backend: completely at the login, and from then to the logout by saving
-/// at each travel to another scene and whenever the game comes back from the background.
+/// at each travel to another scene and whenever the game comes back from the background. Before the system may end the
+/// game, what has changed is saved on this device.
 class IUserSettingsManager : public ISettingsManager, public IOC::IService {
 public:
     void PostInjection() override;
@@ -25,7 +27,10 @@ private:
     void OnTravelStarted(const Events::AppLifeCycleTravelStartedEvent&);
     void OnTravelCompleted(const Events::AppLifeCycleTravelCompletedEvent&);
     void OnAppPause(const Events::AppLifeCyclePauseEvent& event);
-    bool SaveNow() { return Definition().SyncSettings(SyncSettingsState::SaveOnly); }
+    void OnShutdown(const Events::AppLifeCycleShutdownEvent&);
+    /// False when it was refused.
+    bool SaveNow();
+    void SaveOnDevice();
 
     bool isLoggedIn_ = false;
     bool pendingSave_ = false;  ///< refused at the start of a travel

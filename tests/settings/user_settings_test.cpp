@@ -233,6 +233,16 @@ TEST_F(UserSettingsTest, AreSentAgainUntilTheyArrive) {
     for (const auto& line : console.Lines()) EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("volume")));
 }
 
+TEST_F(UserSettingsTest, OutliveAGameThatEndsInTheBackground) {
+    EXPECT_TRUE(LogIn("ada"));
+    Missions::Instance()->SetValue(4);
+    application->Pause(true);
+    UseDevice("phone");
+    EXPECT_EQ(Missions::Instance()->Value(), 4);
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_THAT(Stored("ada", "missions#2"), testing::HasSubstr(R"({"value":4})"));
+}
+
 TEST_F(UserSettingsTest, OfEarlierVersionsAreReadAndNotReplaced) {
     backend.Players().Find("ada").settings.Set(
         "7/ludo", Table{{"prefs", Table{{"metadata", R"({"nounce": 3})"}, {"audio", Table{{"volume", 2}}}}},
