@@ -2,10 +2,15 @@
 
 #include "client/core/ioc/bucket.h"
 #include "client/fx/animation_player.h"
+#include "client/fx/animation_sequence_service.h"
+#include "client/fx/skeleton_tintable_object.h"
 #include "client/fx/sound_manager.h"
 
 void RegisterFxTypes() {
-    engine::TypeRegistry::Instance().Add(engine::TypeOf<Kestrow::SDK::Animation::SkeletonAnimationPlayer>());
+    auto& types = engine::TypeRegistry::Instance();
+    types.Add(engine::TypeOf<Kestrow::SDK::Animation::AnimationSequenceInitializer>());
+    types.Add(engine::TypeOf<Kestrow::SDK::Animation::SkeletonAnimationPlayer>());
+    types.Add(engine::TypeOf<Kestrow::Tintable::SkeletonTintableObject>());
 }
 
 void RegisterFxServices(KestrowLib::IOC::BucketBuilder& services) {

@@ -22,6 +22,7 @@ void PlayerBox::Describe(ClassBuilder<PlayerBox>& type) {
         .Field("portrait", &PlayerBox::portrait_)
         .Field("avatar", &PlayerBox::avatar_)
         .Field("emblem", &PlayerBox::emblem_)
+        .Field("playerColorsDefinition", &PlayerBox::colors_)
         .Field("name", &PlayerBox::name_)
         .Field("frame", &PlayerBox::frame_)
         .Field("sleep", &PlayerBox::sleep_)
@@ -34,11 +35,10 @@ void PlayerBox::Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isL
     zone_ = player.Position;
     const SeatLook& look = SeatLook::Of(zone_);
     if (panel_) panel_->SetSprite(SpriteNamed("panel_" + look.name));
-    if (portrait_) portrait_->SetColor(look.pale);
-    if (avatar_) {
+    if (avatar_)
         avatar_->SetSprite(SpriteNamed("avatar_" + std::to_string(1 + std::uint64_t(player.KestrowId) % Avatars)));
-        avatar_->SetColor(look.dark);
-    }
+    Tint(portrait_, "PortraitLight");
+    Tint(avatar_, "PortraitDark");
     if (emblem_) emblem_->SetSprite(SpriteNamed("emblem_badge_" + look.name));
     if (name_) name_->SetText(isLocal ? "You" : player.NickName);
     if (dice_) {
@@ -46,6 +46,11 @@ void PlayerBox::Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isL
         dice_->SetPlayerZone(zone_);
     }
     Object().SetActive(true);
+}
+
+void PlayerBox::Tint(const Ref<engine::SpriteRenderer>& part, const char* variantName) {
+    const auto* color = Domain::TintData::TintableUtils::FindColor(colors_.get(), zone_, variantName);
+    if (part && color) part->SetColor(*color);
 }
 
 void PlayerBox::StartTurn() {

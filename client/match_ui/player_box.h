@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "client/board/tint/tint_data.h"
 #include "client/core/game_names.h"
 #include "client/match_ui/turn_timer_ring.h"
 #include "client/net/records/server_object_wrapper.h"
@@ -34,7 +35,10 @@ public:
     void ShowAutoMove(bool on);
 
 private:
+    void Tint(const Ref<engine::SpriteRenderer>& part, const char* variantName);
+
     Ref<engine::SpriteRenderer> panel_, portrait_, avatar_, emblem_;
+    std::shared_ptr<const Domain::TintData::PlayersColorsDefinition> colors_;
     Ref<engine::TextRenderer> name_;
     Ref<SceneObject> frame_, sleep_;
     Ref<TurnTimerRing> timer_;

@@ -2,14 +2,11 @@
 
 #include <string>
 
-#include "engine/math/color.h"
-
 namespace TandrelRudivirod::Presentation {
 
-/// How a seat is told from the others: by colour and by emblem.
+/// How a seat is told from the others: by colour and by emblem. The colours themselves are in "colors/players".
 struct SeatLook {
     std::string name;  ///< the part of the sprites' names: "panel_red", "emblem_red"
-    engine::Color light, dark, pale;
 
     /// By zone, in the order of play.
     static const SeatLook& Of(int zone);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "client/board/board_module.h"
@@ -75,7 +76,12 @@ public:
     struct Seats : TandrelRudivirod::Domain::Providers::PlayerStatusProvider {
         int GetCurrentPlayerZone() const override { return -1; }
         int GetLocalPlayerZone() const override { return localZone; }
+        const KestrowLib::PlayerStatusDataWrapper* GetPlayerWithPosition(int position) const override {
+            const auto player = players.find(position);
+            return player == players.end() ? nullptr : &player->second;
+        }
         int localZone = 0;
+        std::map<int, KestrowLib::PlayerStatusDataWrapper> players;
     };
 
     sandbox::rules::Match match;

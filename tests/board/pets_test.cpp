@@ -1,6 +1,7 @@
 #include "client/board/pets/board_pet_manager.h"
 #include "client/board/pets/home_piece.h"
 #include "client/board/pets/user_pet_data_provider.h"
+#include "client/board/register_types.h"
 #include "client/core/ioc/active_container.h"
 #include "tests/board/board_test.h"
 
@@ -79,17 +80,20 @@ TEST_F(PetsOnBoard, CampaignsAreToldOfTheOneThatComesAlong) {
 
 TEST_F(PetsOnBoard, LiveInTheHomeOfTheirPlayer) {
     test_support::BoardStage stage;
-    app.AddAsset("templates/owl.json", R"({"objects": [{"name": "Owl"}]})");
+    RegisterBoardTypes();
+    app.AddAsset("templates/owl.json", R"({"objects": [{"name": "Owl", "components": [{"class": "BoardPet"}]}]})");
+    app.AddAsset("pets.json",
+                 R"({"class": "BoardPetsDefinition", "pets": [{"uid": "owl", "petTemplate": "templates/owl"}]})");
     auto& home = SceneObject::Create("Home").Add<HomePiece>();
-    home.Build(1, {{"owl", app->Assets().Load<const SceneObject>("templates/owl")}});
+    home.Build(1, app->Assets().Load<BoardPetsDefinition>("pets"));
     home.SetPet("cat");
     home.ActivatePet();
     EXPECT_EQ(app.errors.size(), 2u);
     home.SetPet("OWL");
     ASSERT_TRUE(home.CurrentPet());
-    EXPECT_FALSE(home.CurrentPet()->IsActive());
+    EXPECT_FALSE(home.CurrentPet()->Object().IsActive());
     home.ActivatePet();
-    EXPECT_TRUE(home.CurrentPet()->IsActive());
+    EXPECT_TRUE(home.CurrentPet()->Object().IsActive());
 }
 
 }  // namespace

@@ -14,9 +14,6 @@ namespace Game = Domain::Signals::Game;
 
 namespace {
 
-const engine::Color SafeStar = engine::Color::Hex(0xC9B8F2);
-const engine::Color Digits = engine::Color::Hex(0xDCCFBC);
-
 /// From back to front, all behind the pawns.
 enum Order { Shadow, Border, Base, Mark, Highlight, Bridge };
 
@@ -38,7 +35,9 @@ void BoardGenerator::Describe(ClassBuilder<BoardGenerator>& type) {
         .Inject(&BoardGenerator::order_)
         .Inject(&BoardGenerator::exit_)
         .Field("width", &BoardGenerator::width_)
-        .Field("pets", &BoardGenerator::pets_);
+        .Field("colorDefinition", &BoardGenerator::colors_)
+        .Field("boardColorsDefinition", &BoardGenerator::boardColors_)
+        .Field("petsDefinition", &BoardGenerator::pets_);
 }
 
 void BoardGenerator::OnStart() {
@@ -132,7 +131,8 @@ void BoardGenerator::DrawPiece(const PieceLayout& layout, const BoardLayout& boa
             AddSprite(object, layout.isHall ? "square_" + seat + "_pale" : "square", Base);
             break;
     }
-    if (layout.type == PieceType::Square) DrawMark(object, layout);
+    auto& piece = object.Add<BoardPiece>();
+    if (layout.type == PieceType::Square) DrawMark(piece, layout);
     if (layout.type != PieceType::Home) {
         highlight = &AddSprite(object, "square_target", Highlight);
         highlight->SetAlpha(0);
@@ -141,27 +141,29 @@ void BoardGenerator::DrawPiece(const PieceLayout& layout, const BoardLayout& boa
         bridge = &AddSprite(object, "square_bridge", Bridge);
         bridge->SetAlpha(0);
     }
-    auto& piece = object.Add<BoardPiece>();
     piece.Build(layout, MakeDistributor(layout), highlight, bridge);
     pieces_.push_back(&piece);
 }
 
-void BoardGenerator::DrawMark(SceneObject& piece, const PieceLayout& layout) {
-    const SeatLook& look = SeatLook::Of(layout.square.Zone);
+void BoardGenerator::DrawMark(BoardPiece& piece, const PieceLayout& layout) {
+    BoardTintableObject::TintableSprites star, digits;
     if (layout.isHall) {
-        auto& emblem = AddSprite(piece, "emblem_" + look.name, Mark);
+        auto& emblem = AddSprite(piece.Object(), "emblem_" + SeatLook::Of(layout.square.Zone).name, Mark);
         emblem.SetSize({20, 20});
-        emblem.SetColor(look.light);
+        piece.PerPlayerTintableSprites = {{&emblem}};
     } else if (layout.isSafe) {
-        AddSprite(piece, "square_star", Mark).SetColor(SafeStar);
-    } else if (layout.number > 0) {
+        star = {&AddSprite(piece.Object(), "square_star", Mark)};
+    } else {
         constexpr float DigitWidth = 8;
-        const std::string digits = std::to_string(layout.number);
-        for (std::size_t i = 0; i < digits.size(); ++i) {
-            const float x = DigitWidth * (float(i) - float(digits.size() - 1) / 2);
-            AddSprite(piece, std::string("digit_") + digits[i], Mark, {x, 0}).SetColor(Digits);
+        const std::string number = std::to_string(layout.number);
+        for (std::size_t i = 0; i < number.size(); ++i) {
+            const float x = DigitWidth * (float(i) - float(number.size() - 1) / 2);
+            digits.push_back(&AddSprite(piece.Object(), std::string("digit_") + number[i], Mark, {x, 0}));
         }
     }
+    piece.PerBoardTintableSprites = {star, digits};
+    if (colors_) piece.SetPlayerColor(layout.square.Zone, colors_->tintColors);
+    if (boardColors_) piece.SetBoardColor(boardColors_->TintColors, layout.number % 2 == 1);
 }
 
 std::unique_ptr<PawnsDistributor> BoardGenerator::MakeDistributor(const PieceLayout& layout) const {

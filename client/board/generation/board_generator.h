@@ -34,7 +34,7 @@ private:
     void Build();
     void DrawFrame(const Domain::BoardGeneration::BoardLayout& layout);
     void DrawPiece(const PieceLayout& layout, const Domain::BoardGeneration::BoardLayout& board);
-    void DrawMark(SceneObject& piece, const PieceLayout& layout);
+    void DrawMark(BoardPiece& piece, const PieceLayout& layout);
     engine::SpriteRenderer& AddSprite(SceneObject& parent, const std::string& sprite, int order,
                                       engine::Vec2 place = {}, float scale = 1);
     std::unique_ptr<PawnsDistributor> MakeDistributor(const PieceLayout& layout) const;
@@ -52,8 +52,10 @@ private:
     ServiceBridge<IBoardItemsOrderingService> order_;
     ServiceBridge<Domain::Requests::IExitGameRequest> exit_;
 
-    std::vector<PetDefinition> pets_;  ///< that can live in the homes
-    float width_ = 684;                ///< of the squares together, on the screen
+    std::shared_ptr<const Domain::TintData::PlayersColorsDefinition> colors_;
+    std::shared_ptr<const Domain::TintData::BoardColorsDefinition> boardColors_;
+    std::shared_ptr<const BoardPetsDefinition> pets_;  ///< that can live in the homes
+    float width_ = 684;                                ///< of the squares together, on the screen
     int localZone_ = -1;
     std::vector<Ref<BoardPiece>> pieces_;
 };

@@ -57,9 +57,8 @@ private:
     void Track(engine::Vec2 place, float turn, Directions directions) {
         Add(PieceType::Square, place, turn, std::move(directions));
         PieceLayout& piece = layout_.pieces.back();
-        ++number_;
         piece.isHall = piece.square.ZonePosition == 1;
-        if (!piece.isSafe && !piece.isHall) piece.number = number_;
+        piece.number = ++number_;
     }
 
     void Add(PieceType type, engine::Vec2 place, float turn, Directions directions) {

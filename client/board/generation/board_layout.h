@@ -20,7 +20,7 @@ struct PieceLayout {
     PieceType type = PieceType::Square;
     engine::Vec2 position;
     float angle = 0;  ///< degrees counter-clockwise
-    int number = 0;   ///< of a track square, counted around the whole board; 0 shows none
+    int number = 0;   ///< of a track square, counted around the whole board; the hall and safe squares don't show it
     bool isHall = false;
     bool isSafe = false;
     /// The sides on which there is room for a sign, the best first.

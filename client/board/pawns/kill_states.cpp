@@ -10,7 +10,6 @@
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 
 using Application::Shouter::ZuruvevShouterKeys;
-using Kestrow::Game::Animation::AnimationId;
 using KestrowLib::IOC::ActiveContainer;
 
 void KillEnemyState::Describe(engine::ClassBuilder<KillEnemyState>& type) {
@@ -20,7 +19,7 @@ void KillEnemyState::Describe(engine::ClassBuilder<KillEnemyState>& type) {
         .Inject(&KillEnemyState::modes_)
         .Inject(&KillEnemyState::pawns_)
         .Inject(&KillEnemyState::positions_)
-        .Inject(&KillEnemyState::sounds_);
+        .Inject(&KillEnemyState::sequences_);
 }
 
 void KillEnemyState::Enter() {
@@ -55,7 +54,7 @@ engine::Task<> KillEnemyState::PlaySequence(engine::CancellationToken run) {
     const Models::PawnId killer = Controller().Pawn().PawnId;
     Enlarge(killed->Pawn);
     Enlarge(killer);
-    co_await Strike(pawns_->GetInstance(killed->Pawn), run);
+    co_await Strike(killer, killed->Pawn, run);
 
     Signals::Game::DiePawnSignal die;
     die.Pawn = killed->Pawn;
@@ -70,15 +69,14 @@ engine::Task<> KillEnemyState::PlaySequence(engine::CancellationToken run) {
     signals_->Publish(completed);
 }
 
-engine::Task<> KillEnemyState::Strike(Instance victim, engine::CancellationToken run) {
-    Figure().AnimationPlayer->Play(AnimationId::KILLSTATE, false);
-    co_await engine::Delay(0.3f, run);
-    if (!victim.Object) co_return;
-    sounds_->PlaySound(ZuruvevShouterKeys::Thunderbolt);
-    ActiveContainer::Instantiate(Figure().DeathLightning, victim.Object->Parent(),
-                                 victim.Object->Transform().Position(), false, false);
-    victim.Renderer->Get<Kestrow::SDK::Animation::SkeletonAnimationPlayer>()->Play(AnimationId::DIESTATEA, false);
-    co_await engine::Delay(0.8f, run);
+engine::Task<> KillEnemyState::Strike(Models::PawnId killer, Models::PawnId victim, engine::CancellationToken run) {
+    using Kestrow::SDK::Animation::AnimationSequenceEndActions;
+    const auto target = pawns_->GetInstance(victim).Object;
+    sequences_->SetActors({{"Killer", pawns_->GetInstance(killer).Object}, {"Victim", target}});
+    engine::CompletionSource<> ended;
+    sequences_->PlaySequence("DeathLightning", AnimationSequenceEndActions::Deactivate, target->Transform().Position(),
+                             {*this, [ended]() mutable { ended.Complete(); }});
+    co_await engine::WithCancellation(ended.Task(), run);
 }
 
 void DieState::Enter() {

@@ -7,6 +7,7 @@
 #include "client/board/pawns/pawn_state.h"
 #include "client/board/positions/square_position_provider.h"
 #include "client/core/react/i_signal_bus.h"
+#include "client/fx/animation_sequence_service.h"
 #include "client/fx/sound_manager.h"
 #include "client/match/composition/i_game_mode_loader.h"
 
@@ -21,7 +22,7 @@ public:
 
 private:
     engine::Task<> PlaySequence(engine::CancellationToken run);
-    engine::Task<> Strike(Instance victim, engine::CancellationToken run);
+    engine::Task<> Strike(Models::PawnId killer, Models::PawnId victim, engine::CancellationToken run);
     /// As soon as the server has told whom this movement kills.
     std::optional<Models::KilledPawn> FindKilled() const;
     void Enlarge(const Models::PawnId& pawn) const;
@@ -32,7 +33,7 @@ private:
     KestrowLib::IOC::ServiceBridge<GameFramework::IGameModeLoader> modes_;
     KestrowLib::IOC::ServiceBridge<IPawnInstancesProvider> pawns_;
     KestrowLib::IOC::ServiceBridge<Board::ISquarePositionProvider> positions_;
-    KestrowLib::IOC::ServiceBridge<Application::Shouter::ISoundManager> sounds_;
+    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Animation::IAnimationSequenceService> sequences_;
     std::shared_ptr<BonusMoveMessage> message_;
     engine::CancellationSource run_;
 };

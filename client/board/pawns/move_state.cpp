@@ -17,14 +17,13 @@ using Signals::Game::FinishedPreKillMovementSignal;
 
 namespace {
 
-constexpr int MostSteps = 6;           ///< that a pawn walks; for more it glides
 constexpr float PortalSeconds = 0.9f;  ///< into it, and out of it
 
-MovementType TypeOf(const Models::Movement& movement) {
+MovementType TypeOf(const Models::Movement& movement, int mostSteps) {
     const bool leavesHome = movement.FromSquare.SquareId.ZonePosition == 0;
     if (leavesHome || movement.HasSideEffect(Models::MovementSideEffect::HALL)) return MovementType::Teleport;
     const int steps = std::accumulate(movement.RollValues.begin(), movement.RollValues.end(), 0);
-    return steps <= MostSteps ? MovementType::StepByStep : MovementType::Direct;
+    return steps <= mostSteps ? MovementType::StepByStep : MovementType::Direct;
 }
 
 }  // namespace
@@ -39,7 +38,7 @@ void MoveState::Describe(engine::ClassBuilder<MoveState>& type) {
 
 void MoveState::Enter() {
     movement_ = Controller().LastMovement;
-    type_ = TypeOf(*movement_);
+    type_ = TypeOf(*movement_, Figure().PawnValues->ShortMovementSteps);
     run_ = engine::CancellationSource();
 
     Signals::Game::EnterMovementSignal entered;
@@ -51,11 +50,12 @@ void MoveState::Enter() {
 
     Figure().SkeletonAnimation->Rest(0.1f);
     if (type_ != MovementType::Teleport) {
-        const auto path = positions_->ProcessPath(*movement_, entered.Pawn);
-        if (type_ == MovementType::Direct)
-            Move(*Figure().DirectMovement, path);
-        else
-            Move(*Figure().StepMovement, path);
+        const PawnValues& values = *Figure().PawnValues;
+        Figure().DirectMovement->SetCellDuration(values.DirectMovementSpeed);
+        Figure().StepMovement->SetCellDuration(values.StepByStepMovementSpeed);
+        Move(type_ == MovementType::Direct ? static_cast<Presentation::BaseMovement&>(*Figure().DirectMovement)
+                                           : *Figure().StepMovement,
+             positions_->ProcessPath(*movement_, entered.Pawn));
     } else if (entered.HasKill) {
         Announce<FinishedMovementSignal>(true);  // it strikes from home, and comes out afterwards
     } else {
@@ -85,7 +85,7 @@ void MoveState::Move(Presentation::BaseMovement& way, const std::vector<engine::
 void MoveState::StopMoving() {
     const auto way = std::exchange(way_, nullptr);
     if (!way) return;
-    way->Stop();
+    way->Abandon();
     way->OnStart.Clear();
     way->OnWayPoint.Clear();
     way->OnArrive.Clear();

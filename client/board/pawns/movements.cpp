@@ -1,58 +1,80 @@
 #include "client/board/pawns/movements.h"
 
+#include <algorithm>
+
 #include "engine/scene/transform.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
 
-void DirectMovement::Describe(engine::ClassBuilder<DirectMovement>& type) {
+void PathMovement::Describe(engine::ClassBuilder<PathMovement>& type) {
     type.Base<BaseMovement>()
-        .Field("cellDuration", &DirectMovement::cellDuration_)
-        .Field("ease", &DirectMovement::ease_);
+        .Field("easeType", &PathMovement::easeType_)
+        .Field("lookAhead", &PathMovement::lookAhead_)
+        .Field("lookAheadPercentage", &PathMovement::lookAheadPercentage_);
 }
 
-void DirectMovement::DoMove(const std::vector<engine::Vec3>& path) {
-    Stop();
+void PathMovement::DoMove(const std::vector<engine::Vec3>& path) {
+    Abandon();
     OnStart.Invoke();
     if (path.empty()) return OnArrive.Invoke();
-    const int places = int(path.size());
     engine::TweenPath way;
     way.points = path;
-    way.onPoint = [this, places](int place) {
-        if (place > 0 && place < places) OnWayPoint.Invoke();
+    way.lookAhead = lookAhead_ ? lookAheadPercentage_ : 0;
+    way.onPoint = [this, places = int(path.size())](int place) {
+        if (place > 0 && place < places) ReachWayPoint();
     };
-    move_ = engine::FollowPath(Transform(), std::move(way), cellDuration_ * float(places));
-    move_.SetEase(engine::EaseByName(ease_)).OnComplete([this] { OnArrive.Invoke(); });
+    move_ = engine::FollowPath(Transform(), std::move(way), CalculateDuration(path));
+    move_.SetEase(Ease()).OnComplete([this] { OnArrive.Invoke(); });
 }
 
 void StepByStepMovement::Describe(engine::ClassBuilder<StepByStepMovement>& type) {
-    type.Base<BaseMovement>()
-        .Field("cellDuration", &StepByStepMovement::cellDuration_)
-        .Field("wayPointDuration", &StepByStepMovement::wayPointDuration_)
-        .Field("ease", &StepByStepMovement::ease_);
+    type.Base<PathMovement>().Field("wayPointDuration", &StepByStepMovement::wayPointDuration_);
 }
 
+/// Each step takes the same time and has an ease of its own, however long it is.
 void StepByStepMovement::DoMove(const std::vector<engine::Vec3>& path) {
-    Stop();
-    Walk(path, steps_.Token());
+    std::vector<float> reached{0};
+    engine::Vec3 at = Transform().Position();
+    for (const engine::Vec3 place : path) {
+        reached.push_back(reached.back() + (place - at).Length());
+        at = place;
+    }
+    PathMovement::DoMove(path);
+    if (reached.back() <= 0) return;
+    move_.SetCurve([reached = std::move(reached), ease = Ease()](float t) {
+        const float steps = t * float(reached.size() - 1);
+        const std::size_t step = std::min(std::size_t(steps), reached.size() - 2);
+        const float part = engine::Apply(ease, steps - float(step));
+        return (reached[step] + (reached[step + 1] - reached[step]) * part) / reached.back();
+    });
 }
 
-engine::Task<> StepByStepMovement::Walk(std::vector<engine::Vec3> path, engine::CancellationToken steps) {
-    OnStart.Invoke();
-    for (std::size_t i = 0; i < path.size(); ++i) {
-        if (i > 0) {
-            co_await engine::Delay(wayPointDuration_, steps);
-            OnWayPoint.Invoke();
-            steps.ThrowIfCancelled();
-        }
-        auto step = engine::MoveTo(Transform(), path[i], cellDuration_);
-        step.SetEase(engine::EaseByName(ease_));
-        const auto stop = steps.Register([step]() mutable { step.Kill(); });
-        co_await step.Done();
-        steps.Unregister(stop);
-        steps.ThrowIfCancelled();
-    }
-    OnArrive.Invoke();
+void StepByStepMovement::ReachWayPoint() {
+    move_.Pause();
+    rest_ = engine::CancellationSource();
+    Rest(rest_.Token());
+    PathMovement::ReachWayPoint();
+}
+
+engine::Task<> StepByStepMovement::Rest(engine::CancellationToken rest) {
+    co_await engine::Delay(wayPointDuration_, rest);
+    move_.Play();
+}
+
+void StepByStepMovement::Stop() {
+    rest_.Cancel();
+    PathMovement::Stop();
+}
+
+void StepByStepMovement::Restart() {
+    rest_.Cancel();
+    PathMovement::Restart();
+}
+
+void StepByStepMovement::Abandon() {
+    rest_.Cancel();
+    PathMovement::Abandon();
 }
 
 void TeleportMovement::Describe(engine::ClassBuilder<TeleportMovement>& type) {
@@ -60,7 +82,7 @@ void TeleportMovement::Describe(engine::ClassBuilder<TeleportMovement>& type) {
 }
 
 void TeleportMovement::DoMove(const std::vector<engine::Vec3>& path) {
-    Stop();
+    Abandon();
     OnStart.Invoke();
     if (path.empty()) return OnArrive.Invoke();
     Jump(path.back(), jump_.Token());

@@ -13,6 +13,13 @@ namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 
 using KestrowLib::IOC::ActiveContainer;
 
+void PawnValues::Describe(engine::ClassBuilder<PawnValues>& type) {
+    type.Base<DataAsset>()
+        .Field("shortMovementSteps", &PawnValues::ShortMovementSteps)
+        .Field("directMovementSpeed", &PawnValues::DirectMovementSpeed)
+        .Field("stepByStepMovementSpeed", &PawnValues::StepByStepMovementSpeed);
+}
+
 void PawnStatesController::Describe(engine::ClassBuilder<PawnStatesController>& type) {
     type.Inject(&PawnStatesController::signals_)
         .Inject(&PawnStatesController::positions_, engine::NotLazy)  // hears of the end of a kill before the killer
@@ -95,7 +102,7 @@ void PawnStatesController::Unselect() {
     pawns_->OnPawnUnselected(pawn_.PawnId);
     selected_.Selected = false;
     signals_->Publish(selected_);
-    if (!autoMove_->IsInAutoMove()) Change(*states_->SelectionReady);
+    if (IsSelectable && !autoMove_->IsInAutoMove()) Change(*states_->SelectionReady);
 }
 
 // Moving
@@ -127,11 +134,17 @@ void PawnStatesController::ShowMovementMessage(const Models::SquareId& goal) {
     message_->Show(BonusMoveMessage::Type::ReachedHome, BonusMoveMessage::Type::CantMove10, 3);
 }
 
-void PawnStatesController::SyncPosition(const Models::SquareId& square) {
-    const bool isThere = square == pawn_.SquareId;
-    auto* piece = isThere && square.ZonePosition != 0 ? positions_->GetBoardPiece(square) : nullptr;
+/// As the server has it.
+void PawnStatesController::RedrawBridge(const Models::SquareId& square) const {
+    auto* piece = square.ZonePosition == 0 ? nullptr : positions_->GetBoardPiece(square);
     const bool hasBridge = board_->HasSquareBridge(square);
     if (piece && piece->IsHighlighted() != hasBridge) piece->DrawBridgeHighlight(hasBridge);
+}
+
+void PawnStatesController::SyncPosition(const Models::SquareId& square) {
+    const bool isThere = square == pawn_.SquareId;
+    RedrawBridge(pawn_.SquareId);
+    if (!isThere) RedrawBridge(square);
 
     Change(*states_->Idle, false);
     pawn_.SquareId = square;

@@ -17,8 +17,19 @@
 #include "client/turn/dice/dice_index_provider.h"
 #include "client/turn/signals/turn_signals.h"
 #include "engine/anim/skeleton_player.h"
+#include "engine/assets/data_asset.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {
+
+/// How pawns move.
+class PawnValues : public engine::DataAsset {
+public:
+    static void Describe(engine::ClassBuilder<PawnValues>& type);
+
+    int ShortMovementSteps = 6;        ///< that a pawn walks; for more it glides
+    float DirectMovementSpeed = 0.5f;  ///< seconds for each square, as below
+    float StepByStepMovementSpeed = 0.4f;
+};
 
 /// The parts of a pawn's view that its states play with.
 struct PawnStatesControllerData {
@@ -28,8 +39,7 @@ struct PawnStatesControllerData {
     engine::Ref<Presentation::DirectMovement> DirectMovement;
     engine::Ref<Presentation::TeleportMovement> TeleportMovement;
     engine::Ref<Presentation::SideEffectsFeedback> Feedback;
-    /// Strikes whom it kills.
-    std::shared_ptr<const engine::SceneObject> DeathLightning;
+    std::shared_ptr<const Pawns::PawnValues> PawnValues;
     /// The player may choose it, or no longer.
     engine::Delegate<void(bool)> OnSelectionStateChanged;
     engine::Delegate<void(bool)> OnSelectedEvent;
@@ -85,6 +95,7 @@ private:
     void OnAutoMoveStarted(const Signals::Game::AutoMoveStateStartedSignal&);
     void OnEndedTurn(const Signals::Game::EndedTurnSignal&) { IsSelectable = false; }
     void Rest();
+    void RedrawBridge(const Models::SquareId& square) const;
 
     template <class Service>
     using Bridge = KestrowLib::IOC::ServiceBridge<Service>;

@@ -6,6 +6,7 @@
 #include "client/board/pieces/board_piece.h"
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
+#include "client/fx/skeleton_tintable_object.h"
 #include "client/match_ui/seat_look.h"
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
@@ -18,6 +19,8 @@ namespace Game = Domain::Signals::Game;
 namespace {
 
 constexpr int HomePosition = 0;
+constexpr const char* EffectsLayer = "FrontFX";
+constexpr const char* CirclesColor = "PawnPrimaryLight";
 constexpr int InFront = 1000;  ///< of all that stand on the board
 
 engine::Vec3 SizeOf(Game::ScaleSignal::ScaleType type) {
@@ -40,7 +43,9 @@ void PawnView::Describe(ClassBuilder<PawnView>& type) {
         .Field("tintableCircles", &PawnView::tintableCircles_)
         .Field("stackAmount", &PawnView::stackAmount_)
         .Field("clickCenter", &PawnView::clickCenter_)
-        .Field("deathLightning", &PawnView::deathLightning_)
+        .Field("indicatorSaveZone", &PawnView::indicatorSaveZone_)
+        .Field("pawnsColorsDefinition", &PawnView::colors_)
+        .Field("pawnValues", &PawnView::values_)
         .Field("defaultSkin", &PawnView::defaultSkin_)
         .Field("scaleDuration", &PawnView::scaleDuration_)
         .Field("clickRange", &PawnView::clickRange_);
@@ -63,17 +68,19 @@ void PawnView::BindController(const Domain::Models::Pawn& pawn) {
                .DirectMovement = Get<DirectMovement>(),
                .TeleportMovement = Get<TeleportMovement>(),
                .Feedback = Get<SideEffectsFeedback>(),
-               .DeathLightning = deathLightning_,
+               .PawnValues = values_ ? values_ : std::make_shared<Domain::StateMachines::Pawns::PawnValues>(),
                .OnSelectionStateChanged = engine::Delegate<void(bool)>::Of<&PawnView::ShowSelectable>(this),
                .OnSelectedEvent = engine::Delegate<void(bool)>::Of<&PawnView::ShowSelected>(this)});
     controller_->PositionSynced.AddListener<&PawnView::OnSyncPosition>(this);
 
     order_->OnReordered.AddListener<&PawnView::OnBoardItemsReordered>(this);
     signals_->Subscribe<&PawnView::OnApplyScale>(this);
+    signals_->Subscribe<&PawnView::OnStartedNewTurn>(this);
     signals_->Subscribe<&PawnView::OnMovedPawn>(this);
     signals_->Subscribe<&PawnView::OnFinishedMovement>(this);
     signals_->Subscribe<&PawnView::OnBridge>(this);
-    OnSyncPosition(pawn.SquareId);
+    signals_->Subscribe<&PawnView::OnPawnDie>(this);
+    Place(pawn.SquareId);
 }
 
 void PawnView::OnDie() {
@@ -97,13 +104,22 @@ void PawnView::SetSkin(const std::string& pawnUrl) {
         RudivirodLogger::Rudivirod().Warning()("Not found skin for url {0}, using default skin ({1}) instead", pawnUrl,
                                                defaultSkin_);
     }
-    figure_->SetSkin(skin == skins.end() ? defaultSkin_ : skin->name);
+    const std::string& name = skin == skins.end() ? defaultSkin_ : skin->name;
+    figure_->SetSkin(name);
+    SetSkinColors(name);
+}
 
-    const SeatLook& look = SeatLook::Of(Pawn().PawnId.Zone);
-    figure_->SetSeatColors(look.light, look.dark);
-    figure_->SetPartSprite(
-        "emblem", engine::Application::Current().Assets().Load<const engine::Sprite>("pawn_emblem_" + look.name));
-    for (const auto& circle : tintableCircles_) circle->SetColor(look.light);
+void PawnView::SetSkinColors(const std::string& skin) {
+    const int zone = Pawn().PawnId.Zone;
+    figure_->SetPartSprite("emblem", engine::Application::Current().Assets().Load<const engine::Sprite>(
+                                         "pawn_emblem_" + SeatLook::Of(zone).name));
+    const auto* colors = colors_ ? colors_->GetSkinColors(skin) : nullptr;
+    if (!colors) return RudivirodLogger::Rudivirod().Error()("There is no colors for skin {0}", skin);
+    if (auto* tintable = figure_->Get<Kestrow::Tintable::SkeletonTintableObject>())
+        tintable->SetPlayerColor(zone, colors->tintColors);
+    const auto* light = Domain::TintData::TintableUtils::FindColor(colors, zone, CirclesColor);
+    if (!light) return RudivirodLogger::Rudivirod().Error()("There is no {0} color defined", CirclesColor);
+    for (const auto& circle : tintableCircles_) circle->SetColor(*light);
 }
 
 void PawnView::ShowSelectable(bool isSelectable) {
@@ -118,7 +134,7 @@ void PawnView::ShowSelectable(bool isSelectable) {
 }
 
 void PawnView::OnApplyScale(const Game::ScaleSignal& signal) {
-    if (signal.Pawn == Pawn().PawnId) Scale(signal.Scale);
+    if (signal.Pawn == Pawn().PawnId && !justDied_) Scale(signal.Scale);
 }
 
 void PawnView::Scale(ScaleType type) {
@@ -126,23 +142,37 @@ void PawnView::Scale(ScaleType type) {
     scaling_ = engine::ScaleTo(Transform(), SizeOf(type), scaleDuration_);
 }
 
-/// Pawns that share a square are smaller; at home there is room for all.
+/// Pawns that share a square are smaller.
 void PawnView::FitToSquare() {
     auto* piece = positions_->GetBoardPiece(Pawn().SquareId);
-    const bool isCrowded = Pawn().SquareId.ZonePosition != HomePosition && piece && piece->Pawns().Count() > 1;
-    Scale(isCrowded ? ScaleType::NEGATIVE : ScaleType::NEUTRAL);
+    Scale(piece && piece->Pawns().Count() > 1 ? ScaleType::NEGATIVE : ScaleType::NEUTRAL);
 }
 
-/// The lower on the screen, the nearer. Whoever moves is in front of everybody.
+void PawnView::SetCorrectLayer() {
+    if (justDied_) return;
+    const bool isAtHome = Pawn().SquareId.ZonePosition == HomePosition;
+    if (isAtHome && !inHome_) SetHomeLayer();
+    if (!isAtHome && inHome_) SetBoardLayer();
+}
+
+void PawnView::SetHomeLayer() {
+    inHome_ = true;
+    order_->RemoveItem(Transform());
+    Scale(ScaleType::NEUTRAL);
+}
+
+void PawnView::SetBoardLayer() {
+    if (figure_->SortingLayer() == EffectsLayer) return;
+    inHome_ = false;
+    order_->AddItem(Transform());
+}
+
+/// The lower on the screen, the nearer. Whoever moves is in front of everybody; an effect may have lifted a pawn even
+/// higher. A home sorts its pawns itself.
 void PawnView::OnBoardItemsReordered() {
-    const bool isOnBoard = Pawn().SquareId.ZonePosition != HomePosition;
-    if (isOnBoard != isOrdered_) {
-        isOrdered_ = isOnBoard;
-        if (isOnBoard) return order_->AddItem(Transform());  // which leads here again
-        order_->RemoveItem(Transform());
-    }
+    SetCorrectLayer();
     const bool isMoving = controller_->IsIn(controller_->States().Move);
-    if (!isOnBoard && !isMoving) return;  // a home sorts its pawns itself
+    if ((inHome_ && !isMoving) || figure_->SortingLayer() == EffectsLayer) return;
     const int order = isMoving ? InFront : std::max(0, order_->GetSortingOrder(Transform()));
     figure_->SetSortingOrder(order);
     selectableCircle_->SetSortingOrder(order);
@@ -154,6 +184,7 @@ void PawnView::OnBoardItemsReordered() {
 
 void PawnView::OnMovedPawn(const Game::EnterMovementSignal& signal) {
     if (signal.Pawn != Pawn().PawnId) return;
+    justDied_ = false;
     Scale(ScaleType::POSITIVE_LIGHT);
     OnBoardItemsReordered();
 }
@@ -163,7 +194,7 @@ void PawnView::OnFinishedMovement(const Game::FinishedMovementSignal& signal) {
         controller_->ForgetSelection();
         order_->Reorder();
     }
-    if (!signal.HasKill) FitToSquare();
+    FitToSquare();
 }
 
 void PawnView::OnBridge(const Game::BridgeSignal& signal) {
@@ -178,12 +209,29 @@ void PawnView::OnBridge(const Game::BridgeSignal& signal) {
     signals_->Publish(highlight);
 }
 
-void PawnView::OnSyncPosition(const Domain::Models::SquareId& square) {
+void PawnView::Place(const Domain::Models::SquareId& square) {
     Game::PlacePawnSignal place;
     place.PawnId = Pawn().PawnId;
     place.SquareId = square;
     signals_->Publish(place);
+}
+
+void PawnView::OnSyncPosition(const Domain::Models::SquareId& square) {
+    Place(square);
+    if (square.ZonePosition != HomePosition) return FitToSquare();
+    justDied_ = true;
+    SetHomeLayer();
+}
+
+void PawnView::OnStartedNewTurn(const Game::StartedTurnSignal&) {
+    justDied_ = false;
     FitToSquare();
+}
+
+void PawnView::OnPawnDie(const Game::DiePawnSignal& signal) {
+    if (signal.Pawn != Pawn().PawnId) return;
+    justDied_ = true;
+    SetHomeLayer();
 }
 
 // Touch

@@ -9,6 +9,7 @@
 #include "client/board/pieces/board_items_ordering_service.h"
 #include "client/board/pieces/pawn_elements_provider.h"
 #include "client/board/positions/square_position_provider.h"
+#include "client/board/tint/tint_data.h"
 #include "client/core/game_names.h"
 #include "client/fx/animation_player.h"
 #include "client/turn/signals/turn_signals.h"
@@ -19,7 +20,8 @@
 
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 class PawnStatesController;
-}
+class PawnValues;
+}  // namespace TandrelRudivirod::Domain::StateMachines::Pawns
 
 namespace TandrelRudivirod::Presentation {
 
@@ -43,6 +45,8 @@ public:
     void Select() override;
     void Unselect(bool changeFlagOnly) override;
     bool IsSelected() const { return isSelected_; }
+    /// What no sign may cover while the pawn is chosen.
+    const engine::Renderer& IndicatorSaveZone() const { return *indicatorSaveZone_; }
 
 protected:
     void OnDie() override;
@@ -51,15 +55,22 @@ private:
     using ScaleType = Domain::Signals::Game::ScaleSignal::ScaleType;
 
     void OnApplyScale(const Domain::Signals::Game::ScaleSignal& signal);
+    void OnStartedNewTurn(const Domain::Signals::Game::StartedTurnSignal&);
+    void OnPawnDie(const Domain::Signals::Game::DiePawnSignal& signal);
     void OnMovedPawn(const Domain::Signals::Game::EnterMovementSignal& signal);
     void OnFinishedMovement(const Domain::Signals::Game::FinishedMovementSignal& signal);
     void OnBridge(const Domain::Signals::Game::BridgeSignal& signal);
     void OnSyncPosition(const Domain::Models::SquareId& square);
     void OnBoardItemsReordered();
+    void Place(const Domain::Models::SquareId& square);
 
     const Domain::Models::Pawn& Pawn() const;
+    void SetSkinColors(const std::string& skin);
     void Scale(ScaleType type);
     void FitToSquare();
+    void SetCorrectLayer();
+    void SetHomeLayer();
+    void SetBoardLayer();
     void ShowSelectable(bool isSelectable);
     void ShowSelected(bool isSelected) { selectedCircle_->Object().SetActive(isSelected); }
 
@@ -73,14 +84,17 @@ private:
     std::vector<Ref<engine::SpriteRenderer>> tintableCircles_;
     Ref<engine::TextRenderer> stackAmount_;
     Ref<SceneObject> clickCenter_;
-    std::shared_ptr<const SceneObject> deathLightning_;
+    Ref<engine::SpriteRenderer> indicatorSaveZone_;
+    std::shared_ptr<const Domain::TintData::PawnsColorsDefinition> colors_;
+    std::shared_ptr<const Domain::StateMachines::Pawns::PawnValues> values_;
     std::string defaultSkin_ = "ludin";
     float scaleDuration_ = 0.5f;
     float clickRange_ = 0.5f;  ///< in heights of the figure
 
     std::shared_ptr<Domain::StateMachines::Pawns::PawnStatesController> controller_;
     engine::Tween scaling_;
-    bool isOrdered_ = false;  ///< among the things on the board; at home it isn't
+    bool inHome_ = true;     ///< and not among the things on the board that are sorted
+    bool justDied_ = false;  ///< in this turn: until the next one it keeps its size and stays where it is
     bool isSelected_ = false;
 };
 

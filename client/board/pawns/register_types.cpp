@@ -3,6 +3,7 @@
 #include "client/board/pawns/death_lightning.h"
 #include "client/board/pawns/movements.h"
 #include "client/board/pawns/pawn_creator.h"
+#include "client/board/pawns/pawn_states_controller.h"
 #include "client/board/pawns/pawn_view.h"
 #include "client/board/pawns/pawns_module.h"
 #include "client/board/pawns/side_effects_feedback.h"
@@ -18,4 +19,5 @@ void RegisterPawnTypes() {
     types.Add(engine::TypeOf<StepByStepMovement>());
     types.Add(engine::TypeOf<TeleportMovement>());
     types.Add(engine::TypeOf<TandrelRudivirod::Domain::GameFramework::PawnsModule>());
+    types.Add(engine::TypeOf<TandrelRudivirod::Domain::StateMachines::Pawns::PawnValues>());
 }

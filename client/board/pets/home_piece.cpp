@@ -4,39 +4,41 @@
 
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
-#include "client/match_ui/seat_look.h"
 #include "client/util/text/string_extensions.h"
-#include "engine/anim/skeleton_player.h"
 
 namespace TandrelRudivirod::Presentation {
 
 namespace StringExtensions = Kestrow::SDK::Extensions::StringExtensions;
 
-void HomePiece::Build(int zone, const std::vector<PetDefinition>& pets) {
+void HomePiece::Build(int zone, std::shared_ptr<const BoardPetsDefinition> pets) {
     zone_ = zone;
-    pets_ = pets;
+    pets_ = std::move(pets);
 }
 
 void HomePiece::SetPet(const std::string& uid) {
-    const auto known = std::find_if(pets_.begin(), pets_.end(), [&](const PetDefinition& pet) {
+    auto& log = RudivirodLogger::Rudivirod();
+    if (!pets_) return log.Error()("[PETS {0}] SetPet - petsDefinition.Pets is NULL", zone_);
+    const auto known = std::find_if(pets_->Pets.rbegin(), pets_->Pets.rend(), [&](const PetDefinition& pet) {
         return pet.PetTemplate && StringExtensions::EqualsIgnoreCase(pet.Uid, uid);
     });
-    if (known == pets_.end()) {
-        RudivirodLogger::Rudivirod().Error()("[PETS {0}] SetPet - currentPet for petUid [{1}] not exist", zone_, uid);
-        return;
-    }
-    if (pet_) pet_->Destroy();
-    pet_ = &KestrowLib::IOC::ActiveContainer::Instantiate(known->PetTemplate, &Object(), engine::Vec3{});
-    const SeatLook& look = SeatLook::Of(zone_);
-    for (auto* figure : pet_->GetAllInTree<engine::SkeletonPlayer>(true)) figure->SetSeatColors(look.light, look.dark);
-    pet_->SetActive(false);
+    if (known == pets_->Pets.rend())
+        return log.Error()("[PETS {0}] SetPet - currentPet for petUid [{1}] not exist", zone_, uid);
+
+    if (pet_) pet_->Object().Destroy();
+    pet_ = KestrowLib::IOC::ActiveContainer::Instantiate(known->PetTemplate, &Object(), engine::Vec3{}).Get<BoardPet>();
+    pet_->SetPlayerColor(zone_);
+    pet_->Object().SetActive(false);
+    log.Info()(
+        "[PETS {0}] SetPet - Instantiated pet [{1}] and set active FALSE (this is correct, should be activated "
+        "later)",
+        zone_, uid);
 }
 
 void HomePiece::ActivatePet() {
-    if (pet_)
-        pet_->SetActive(true);
-    else
-        RudivirodLogger::Rudivirod().Error()("[PETS {0}] ActivatePet - there is no pet to activate", zone_);
+    auto& log = RudivirodLogger::Rudivirod();
+    if (!pet_) return log.Error()("[PETS {0}] ActivatePet - there is NO pate tu activate", zone_);
+    pet_->Object().SetActive(true);
+    log.Info()("[PETS {0}] ActivatePet - pet activated", zone_);
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -10,7 +10,7 @@ constexpr float EndHighlightSeconds = 0.1f;
 
 }  // namespace
 
-void BoardPiece::Describe(ClassBuilder<BoardPiece>& type) { type.Base<engine::Component>(); }
+void BoardPiece::Describe(ClassBuilder<BoardPiece>& type) { type.Base<BoardTintableObject>(); }
 
 void BoardPiece::Build(const Domain::BoardGeneration::PieceLayout& layout, std::unique_ptr<PawnsDistributor> pawns,
                        engine::SpriteRenderer* highlight, engine::SpriteRenderer* bridge) {

@@ -4,13 +4,14 @@
 
 #include "client/board/generation/board_layout.h"
 #include "client/board/pieces/pawns_distributor.h"
+#include "client/board/tint/board_tintable_object.h"
 #include "client/core/game_names.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace TandrelRudivirod::Presentation {
 
 /// One square on the screen: its pawns, and the marks that come and go on it.
-class BoardPiece : public engine::Component {
+class BoardPiece : public BoardTintableObject {
 public:
     static void Describe(ClassBuilder<BoardPiece>& type);
 

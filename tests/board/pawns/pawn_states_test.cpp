@@ -7,7 +7,9 @@
 #include "client/board/pawns/pawn_instances_provider.h"
 #include "client/board/pawns/pawn_view.h"
 #include "client/board/pawns/pawns_module.h"
+#include "client/board/pawns/scale_signal.h"
 #include "client/board/pieces/board_piece.h"
+#include "client/fx/animation_sequence_service.h"
 #include "client/fx/register_types.h"
 #include "client/register_types.h"
 #include "engine/files/program_folders.h"
@@ -46,6 +48,8 @@ protected:
         ActiveContainer::Inject<Requests::IAcceptDiceRequest>(std::make_shared<AcceptedDice>());
         stage.Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>());
         PutUp(stage);
+        stage.Get<Kestrow::SDK::Animation::IAnimationSequenceService>().Initialize(
+            {{"DeathLightning", app->Assets().Load<const SceneObject>("templates/board/pawn_death_lightning")}});
     }
 
     Presentation::PawnView& Place(PawnId id, SquareId square) {
@@ -149,9 +153,37 @@ TEST_F(PawnStates, CanBeChosenOnlyWhileTheyAreOffered) {
     pawn.Unselect(false);
     EXPECT_FALSE(choice.last.Selected || pawn.IsSelected());
 
+    // The turn ends with the pawn chosen: letting go of it later offers nothing.
+    pawn.Select();
+    stage.Publish(EndedTurnSignal());
+    pawn.Unselect(false);
+    pawn.Select();
+    EXPECT_FALSE(choice.last.Selected);
+
+    stage.Publish(offer);
     stage.Publish(NoSelectablePawnsSignal());
     pawn.Select();
-    EXPECT_EQ(choice.count, 2);
+    EXPECT_FALSE(choice.last.Selected);
+}
+
+TEST_F(PawnStates, KeepTheirSizeInTheTurnInWhichTheyDied) {
+    auto& pawn = Place({0, 0}, {0, 5});
+    ScaleSignal larger;
+    larger.Pawn = {0, 0};
+    larger.Scale = ScaleSignal::ScaleType::POSITIVE;
+    const auto grow = [&] {
+        stage.Publish(larger);
+        app.Step(60);
+        return pawn.Transform().LocalScale().x;
+    };
+    EXPECT_FLOAT_EQ(grow(), 1.2f);
+    DiePawnSignal die;
+    die.Pawn = {0, 0};
+    die.To = {0, 0};
+    stage.Publish(die);
+    EXPECT_FLOAT_EQ(grow(), 1);
+    stage.Publish(StartedTurnSignal());
+    EXPECT_FLOAT_EQ(grow(), 1.2f);
 }
 
 }  // namespace

@@ -1,0 +1,77 @@
+#include "client/board/messages/board_messages_manager.h"
+
+#include <cstdio>
+
+#include "client/core/neighbours/i_locales.h"
+#include "engine/anim/tween.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+/// What follows the player's name: the key of the text, and the text itself as long as there are no string tables.
+struct Sentence {
+    const char* key;
+    const char* english;
+};
+constexpr Sentence Sentences[] = {
+    {"Board.BreakBridge", "has to open a bridge"},
+    {"Board.ReachedHome", "reached the goal: +10 steps"},
+    {"Board.Kill", "struck a pawn: +20 steps"},
+    {"Board.CantMove10", "can't use the 10 steps"},
+    {"Board.CantMove20", "can't use the 20 steps"},
+    {"Board.MaxDoubles", "rolled too many doubles: the pawn goes home"},
+    {"Board.WaitManual", "plays again after this move"},
+};
+
+}  // namespace
+
+void BoardMessagesManager::Describe(ClassBuilder<BoardMessagesManager>& type) {
+    type.Base<Actor>()
+        .Inject(&BoardMessagesManager::messages_)
+        .Inject(&BoardMessagesManager::seats_)
+        .Field("colorDefinition", &BoardMessagesManager::colors_)
+        .Field("plate", &BoardMessagesManager::plate_)
+        .Field("text", &BoardMessagesManager::text_)
+        .Field("waitTime", &BoardMessagesManager::waitTime_);
+}
+
+void BoardMessagesManager::OnStart() {
+    Actor::OnStart();
+    messages_->WaitSeconds = waitTime_;
+    messages_->OnShowMessage.AddListener<&BoardMessagesManager::Show>(this);
+    messages_->OnHideMessage.AddListener<&BoardMessagesManager::Hide>(this);
+}
+
+void BoardMessagesManager::Show(BoardMessageType type, int zone) {
+    const auto* player = zone < 0 ? seats_->GetCurrentPlayerPlaying() : seats_->GetPlayerWithPosition(zone);
+    if (!player) return;
+    const Sentence& sentence = Sentences[std::size_t(type)];
+    const auto& locales = KestrowLib::ILocales::Current();
+    text_->SetText(NameOf(*player) + " " +
+                   (locales.HasKey(sentence.key) ? locales.Get(sentence.key) : sentence.english));
+    plate_->SetActive(true);
+    engine::KillTweensOf(plate_->Transform());
+    plate_->Transform().SetLocalScale({0.8f, 0.8f, 1});
+    engine::ScaleTo(plate_->Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack);
+}
+
+void BoardMessagesManager::Hide() { plate_->SetActive(false); }
+
+std::string BoardMessagesManager::NameOf(const KestrowLib::PlayerStatusDataWrapper& player) const {
+    // Players choose their names: what looks like a tag in one must not become one.
+    constexpr const char* WordJoiner = "\u2060";
+    std::string name;
+    for (const char c : player.NickName) {
+        name += c;
+        if (c == '<') name += WordJoiner;
+    }
+
+    const auto* color = Domain::TintData::TintableUtils::FindColor(colors_.get(), player.Position, "BoardMessageName");
+    if (!color) return name;
+    const engine::Color32 channels = *color;
+    char tag[16];
+    std::snprintf(tag, sizeof tag, "<color=#%02X%02X%02X>", channels.r, channels.g, channels.b);
+    return tag + name + "</color>";
+}
+
+}  // namespace TandrelRudivirod::Presentation
