@@ -1,5 +1,6 @@
 #include "client/match_ui/match_hint.h"
 
+#include "client/settings/options/settings_corner_menu_button.h"
 #include "engine/anim/tween.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -44,7 +45,7 @@ void MatchHint::OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& 
 void MatchHint::Say(const std::string& text, bool isForPlayer) {
     if (!plate_ || !text_) return;
     const bool isNew = text != text_->Text();
-    plate_->Object().SetActive(!text.empty());
+    plate_->Object().SetActive(!text.empty() && SettingsCornerMenuButton::IsOn("hints"));
     plate_->SetSprite(isForPlayer ? act_ : wait_);
     text_->SetText(text);
     text_->Style().richText = false;  // a name may be in it

@@ -1,5 +1,7 @@
 #include "client/settings/options/game_settings_popup.h"
 
+#include "client/core/neighbours/i_connection_state_service.h"
+#include "client/core/neighbours/i_popups.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/options/buttons_configuration.h"
 #include "client/settings/options/register_types.h"
@@ -29,13 +31,17 @@ protected:
         addServices = RegisterServerSettingsServices;
         if (areTypesKnown) Restart();
     }
-    void Open() {
+    void Open(const char* name = "options") {
         KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IUserSettingsManager>({}, false);
-        scene = application->Scenes().LoadNow("options");
+        scene = application->Scenes().LoadNow(name);
         Step();
     }
     void Tap(const std::string& button) { Find(button).Get<engine::TapButton>()->Tap(); }
     SceneObject& Find(const std::string& path) { return *scene->Find("Options/Card/" + path); }
+    bool IsOpen(const char* name = "options") {
+        for (int i = 0; i < 30; ++i) application->Step(0.02);
+        return application->Scenes().Find(name);
+    }
     std::string TextOf(const std::string& path) { return Find(path).Get<engine::TextRenderer>()->Text(); }
 
     engine::Scene* scene = nullptr;
@@ -71,8 +77,63 @@ TEST_F(OptionsTest, TheServerChoosesAndOrdersTheButtons) {
     EXPECT_FALSE(Find("Main/tos").IsActive()) << "there is no address that it could open";
 
     Tap("Close");
-    for (int i = 0; i < 30; ++i) application->Step(0.02);
-    EXPECT_EQ(application->Scenes().Find("options"), nullptr);
+    EXPECT_FALSE(IsOpen());
+}
+
+/// What the options lead to, as far as the servers are concerned.
+struct Connection : KestrowLib::IConnectionStateService, KestrowLib::IPopups {
+    Connection() {
+        IConnectionStateService::SetCurrent(this);
+        IPopups::SetCurrent(this);
+    }
+    void MergeToFacebook(engine::Delegate<void()> onMerged, OnFailed onFailed) override {
+        merged = onMerged;
+        mergeFailed = onFailed;
+    }
+    void NotifyError(const KestrowLib::RequestError& error) override { messages.push_back(error.ErrorMessage); }
+    std::vector<KestrowLib::HostItem> GetAvailableHosts() const override { return hosts; }
+    void MigrateHost(std::int32_t id, engine::Delegate<void(bool)> onMigrated) override { onMigrated(id == 2); }
+    void ShowMessage(const std::string& text, KestrowLib::FeedbackType) override { messages.push_back(text); }
+
+    std::vector<KestrowLib::HostItem> hosts{{1, "Here", true}, {2, "There"}, {3, "Nowhere"}};
+    engine::Delegate<void()> merged;
+    OnFailed mergeFailed;
+    std::vector<std::string> messages;
+};
+
+TEST_F(OptionsTest, AnotherGameServerIsOfferedWhereThereIsOne) {
+    Open("configuration");
+    EXPECT_FALSE(Find("OptionButtonChangeRoom").IsActive());
+    EXPECT_FALSE(Find("Buttons/ButtonLogout").IsActive());
+
+    Connection connection;
+    const auto choose = [&](std::size_t host) {
+        Open("configuration");
+        Find("OptionButtonChangeRoom").Children().at(1 + host)->Get<engine::TapButton>()->Tap();
+        return IsOpen("configuration");
+    };
+    EXPECT_TRUE(choose(0));
+    EXPECT_EQ(connection.messages, std::vector<std::string>{"You are on Here already"});
+    EXPECT_FALSE(choose(1));
+    EXPECT_EQ(connection.messages.size(), 1u);
+    EXPECT_FALSE(choose(2));
+    EXPECT_EQ(connection.messages.size(), 2u) << "the player must know that it didn't work";
+}
+
+TEST_F(OptionsTest, AFailedMergeOfAccountsGivesTheButtonsBack) {
+    Connection connection;
+    Open();
+    Tap("Main/facebook");
+    Tap("Top/sound");
+    EXPECT_EQ(TextOf("Top/sound/Label"), "Sound on") << "not while the account changes";
+    connection.mergeFailed({.ErrorMessage = "no"});
+    EXPECT_EQ(connection.messages, std::vector<std::string>{"no"});
+    Tap("Top/sound");
+    EXPECT_EQ(TextOf("Top/sound/Label"), "Sound off");
+
+    Tap("Main/facebook");
+    connection.merged();
+    EXPECT_FALSE(IsOpen());
 }
 
 TEST_F(OptionsTest, OptionsOfTheDeviceAreFoundWhereEarlierVersionsKeptThem) {

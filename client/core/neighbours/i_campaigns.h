@@ -12,6 +12,8 @@ class ICampaigns : public Neighbour<ICampaigns> {
 public:
     /// Such a moment has come. The data says more about it.
     virtual void KnockDecisionPoint(const std::string& /*name*/, const engine::Table& /*data*/ = {}) {}
+    /// The next one may appear at once, however long ago the last one did.
+    virtual void ForgetLastShown() {}
     /// The player did something in a match: "KILL", "MAKE_BARRIER".
     virtual void KnockGameEventDecisionPoint(const std::string& /*event*/) {}
 };

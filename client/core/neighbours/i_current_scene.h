@@ -10,6 +10,8 @@ public:
     virtual bool IsLogin() const { return false; }
     virtual bool IsLobby() const { return false; }
     virtual bool IsGame() const { return false; }
+    /// Leaves the match; the player may want to log out then.
+    virtual void ExitGame(bool /*isLogoutPending*/) {}
     /// Begins to let go of the assets that nothing refers to any more.
     virtual void UnloadUnusedAssets() {}
 };

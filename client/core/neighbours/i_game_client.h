@@ -36,6 +36,8 @@ public:
     /// The account; 0 when it isn't known.
     virtual std::int64_t GetKestrowId(std::int32_t /*playerId*/) const { return 0; }
     virtual std::shared_ptr<engine::GameServerUser> GetUserById(std::int32_t /*playerId*/) const { return nullptr; }
+    /// Has the game server tell the profile of an account anew.
+    virtual void RequestUserVariables(std::int64_t /*kestrowId*/) {}
     /// This client's own user.
     virtual std::shared_ptr<engine::GameServerUser> MySelf() const { return nullptr; }
 

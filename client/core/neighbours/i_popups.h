@@ -14,6 +14,8 @@ namespace KestrowLib {
 class Popup;
 using PopupCallback = engine::Delegate<void(Popup&)>;
 
+enum class FeedbackType { Neutral, Error };
+
 enum class MinigameType { MiniGamePopup, MiniGameLobby, MiniTandrelSlot };
 
 struct WebViewOptions {
@@ -27,6 +29,7 @@ struct WebViewOptions {
 /// The popups that the shared libraries open in the scene that is on. Without a scene nothing opens.
 class IPopups : public Neighbour<IPopups> {
 public:
+    virtual void ShowMessage(const std::string& /*text*/, FeedbackType) {}
     virtual void OpenWebView(const std::string& /*url*/, const WebViewOptions& /*options*/) {}
     virtual void OpenMiniGameView(MinigameType /*type*/, const std::string& /*minigameUid*/, engine::Transform* /*box*/,
                                   PopupCallback /*onClose*/, PopupCallback /*onOpen*/) {}

@@ -26,7 +26,9 @@ void SettingsCornerMenuButton::OnStart() {
     Show();
 }
 
-bool SettingsCornerMenuButton::SettingsValue() const { return Stored().GetInt(GetSettingsKey(), 1) != 0; }
+bool SettingsCornerMenuButton::IsOn(const std::string& settingsKey) {
+    return Stored().GetInt(SETTINGS_PROP + settingsKey, 1) != 0;
+}
 
 void SettingsCornerMenuButton::SetSettingsValue(bool value) {
     Stored().Set(GetSettingsKey(), std::int32_t(value));

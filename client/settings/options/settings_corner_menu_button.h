@@ -15,8 +15,10 @@ public:
     /// Earlier versions never filled the place in it, and what they stored is still to be found.
     static constexpr const char* SETTINGS_PROP = "game.conf.settings.{0}";
     std::string GetSettingsKey() const { return SETTINGS_PROP + settingsKey_; }
+    /// For those whom the option is about.
+    static bool IsOn(const std::string& settingsKey);
 
-    bool SettingsValue() const;
+    bool SettingsValue() const { return IsOn(settingsKey_); }
     void SetSettingsValue(bool value);
     /// The player has switched it.
     Kestrow::SDK::React::Event<SettingsCornerMenuButton&, bool> OnValueChanged;

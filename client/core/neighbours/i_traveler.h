@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/neighbours/neighbour.h"
+#include "engine/base/delegate.h"
+
+namespace KestrowLib {
+
+/// Takes the player from one scene to another.
+class ITraveler : public Neighbour<ITraveler> {
+public:
+    virtual void TravelToScene(const std::string& /*scene*/) {}
+    /// Covers the screen as a travel does, and then calls back.
+    virtual void PerformIntro(engine::Delegate<void()> onFinished) { onFinished(); }
+};
+
+}  // namespace KestrowLib

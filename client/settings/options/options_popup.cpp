@@ -1,0 +1,130 @@
+#include "client/settings/options/options_popup.h"
+
+#include <algorithm>
+
+#include "client/core/neighbours/i_locales.h"
+#include "client/settings/options/audio_user_settings.h"
+#include "client/settings/options/configurable_button.h"
+#include "engine/app/application.h"
+#include "engine/audio/audio.h"
+#include "engine/culture/composite_format.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using engine::RectTransform;
+using engine::SceneObject;
+using KestrowLib::Settings::AudioUserSettings;
+
+constexpr float Gap = 10;  ///< between two buttons
+
+void PlaySound(const char* name) { engine::Application::Current().Get<engine::Audio>().Play(name); }
+
+void Connect(engine::TapButton& button, engine::Delegate<void()> onTap) {
+    button.OnTap(engine::Delegate<void()>::Free([] { PlaySound("button_press"); }));
+    button.OnTap(std::move(onTap));
+}
+
+/// One below the other; answers how high they are together.
+float Stack(SceneObject& list) {
+    float height = 0;
+    for (const auto& child : list.Children()) {
+        auto* place = dynamic_cast<RectTransform*>(&child->Transform());
+        if (!place || !child->IsActive()) continue;
+        place->SetAnchoredPosition({0, -height});
+        height += place->Size().y + Gap;
+    }
+    return height;
+}
+
+}  // namespace
+
+void OptionsPopup::Describe(engine::ClassBuilder<OptionsPopup>& type) {
+    type.Base<Actor>()
+        .Field("group", &OptionsPopup::group_)
+        .Field("shade", &OptionsPopup::shade_)
+        .Field("card", &OptionsPopup::card_)
+        .Field("close", &OptionsPopup::close_)
+        .Field("soundButton", &OptionsPopup::soundButton_)
+        .Field("musicButton", &OptionsPopup::musicButton_);
+}
+
+void OptionsPopup::OnStart() {
+    Actor::OnStart();
+    const auto& audio = AudioUserSettings::Current();
+    EnableSoundButton(audio.IsSfxEnabled());
+    EnableMusicButton(audio.IsMusicEnabled());
+    Connect(*soundButton_->Get<engine::TapButton>(), OnTap::Of<&OptionsPopup::OnSoundButtonClicked>(this));
+    Connect(*musicButton_->Get<engine::TapButton>(), OnTap::Of<&OptionsPopup::OnMusicButtonClicked>(this));
+    close_->OnTap(OnTap::Of<&OptionsPopup::Exit>(this));
+}
+
+void OptionsPopup::Bind(SceneObject* button, const std::string& caption, bool leadsSomewhere, OnTap onTap) {
+    if (!button) return;
+    if (!leadsSomewhere) button->SetActive(false);
+    auto& configurable = *button->Get<ConfigurableButton>();
+    configurable.SetText(caption);
+    Connect(*configurable.Button(), std::move(onTap));
+}
+
+void OptionsPopup::FitCard(std::initializer_list<SceneObject*> lists) {
+    const engine::Vec2 size = card_->SizeDelta();
+    float height = 0;
+    for (SceneObject* list : lists) {
+        if (!list->IsActive()) continue;
+        auto& place = dynamic_cast<RectTransform&>(list->Transform());
+        place.SetAnchoredPosition(place.AnchoredPosition() - engine::Vec2{0, height});
+        height += Stack(*list);
+    }
+    height += size.y;
+    card_->SetSizeDelta({size.x, height});
+    const auto* const screen = dynamic_cast<const RectTransform*>(&group_->Transform());
+    const float scale = screen ? std::min(1.f, screen->Size().y / height) : 1;  // none before a camera sees it
+    card_->SetLocalScale({scale, scale, 1});
+}
+
+std::string OptionsPopup::Localize(const std::string& key, const char* english, const engine::ValueList& arguments) {
+    const auto& locales = KestrowLib::ILocales::Current();
+    return locales.HasKey(key) ? locales.Get(key, arguments) : engine::FormatText(locales.CI(), english, arguments);
+}
+
+void OptionsPopup::Frame() {
+    if (engine::Application::Current().Get<engine::Input>().WentDown(engine::Key::Escape)) Exit();
+}
+
+void OptionsPopup::Tapped(const engine::TouchEvent& event) {
+    if (event.area && &event.area->Object() == shade_.Get()) Exit();
+}
+
+void OptionsPopup::Exit() {
+    if (!group_->IsInteractable()) return;
+    group_->SetInteractable(false);
+    PlaySound("panel_close");
+    Outro().OnComplete([this] { engine::Application::Current().Scenes().Unload(*Object().Scene()); });
+}
+
+void OptionsPopup::EnableSoundButton(bool value) {
+    soundButton_->Show(value,
+                       value ? Localize("Settings.SoundOn", "Sound on") : Localize("Settings.SoundOff", "Sound off"));
+}
+
+void OptionsPopup::EnableMusicButton(bool value) {
+    musicButton_->Show(value,
+                       value ? Localize("Settings.MusicOn", "Music on") : Localize("Settings.MusicOff", "Music off"));
+}
+
+void OptionsPopup::OnSoundButtonClicked() {
+    auto* const audio = AudioUserSettings::Instance();
+    if (!audio) return;
+    audio->SetSfxEnabled(!audio->IsSfxEnabled());
+    EnableSoundButton(audio->IsSfxEnabled());
+}
+
+void OptionsPopup::OnMusicButtonClicked() {
+    auto* const audio = AudioUserSettings::Instance();
+    if (!audio) return;
+    audio->SetMusicEnabled(!audio->IsMusicEnabled());
+    EnableMusicButton(audio->IsMusicEnabled());
+}
+
+}  // namespace TandrelRudivirod::Presentation
