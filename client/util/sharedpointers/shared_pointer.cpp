@@ -1,8 +1,7 @@
 #include "client/util/sharedpointers/shared_pointer.h"
 
 #include "client/core/extensions/callback_extensions.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/jobs/i_task_runner_service.h"
+#include "client/core/jobs/task_runner.h"
 #include "engine/types/type_of.h"
 
 namespace Kestrow::SDK::SharedPointers {
@@ -27,13 +26,9 @@ void ISharedPointer::DecrementRefCount() {
 void ISharedPointer::Clear() {
     if (refCount_ != 0 || !HasData()) return;
     refCount_ = -1;
-    const auto destroy = engine::Delegate<void()>::Free([self = shared_from_this()] {
+    TaskRunner::RunOnMainThread(engine::Delegate<void()>::Free([self = shared_from_this()] {
         if (self->HasData()) self->DestroyData();
-    });
-    if (IOC::ActiveContainer::HasContainers())
-        IOC::ActiveContainer::Resolve<ITaskRunnerService>()->RunOnMainThread(destroy);
-    else
-        Extensions::SafeInvoke(destroy);  // the program ends
+    }));
     OnIncrement = OnDecrement = nullptr;
 }
 

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
+#include "client/core/jobs/task_runner.h"
 #include "client/util/sharedpointers/shared_pointer_component.h"
-#include "engine/app/application.h"
+#include "tests/support/test_application.h"
 
 namespace Kestrow::SDK::SharedPointers {
 namespace {
@@ -38,6 +41,17 @@ TEST(SharedPointer, LivesUntilItsLastOwnerLetsGo) {
     EXPECT_FALSE(picture->Data());
     EXPECT_THROW(Handle::MakeShareable(picture), AlreadyDisposedException);
     EXPECT_FALSE(first.IsValid());
+}
+
+TEST(SharedPointer, IsDestroyedOnTheMainThreadWhereverItIsLetGo) {
+    test_support::TestApplication app;
+    KestrowLib::TaskRunner::Instance();
+    const auto picture = MakePicture();
+    Handle owner = Handle::MakeShareable(picture);
+    std::thread([&] { owner.Release(); }).join();
+    EXPECT_EQ(picture->destroyed, 0);
+    app.Step();
+    EXPECT_EQ(picture->destroyed, 1);
 }
 
 TEST(SharedPointer, AHandleGivesBackOnlyWhatItTook) {
