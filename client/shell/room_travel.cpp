@@ -61,15 +61,15 @@ engine::Task<> RoomTravel::Travel(std::string scene) {
     const std::string from = scenes.Active().Name();
     const int travel = ++travels_;
     destination_ = scene;
-    KestrowLib::SceneTravel::OnTravelStart.InvokeSafe(from, scene);
+    KestrowLib::SceneTravel::Start(from, scene);
     co_await engine::Until([] { return !KestrowLib::TravelBlocks::IsAny(); });
     if (travel != travels_) co_return;  // meanwhile the server has put the player elsewhere
     destination_.reset();
     const auto operation = scenes.Load(scene);
     if (!operation) co_return;
-    KestrowLib::SceneTravel::OnTravelTransition.InvokeSafe(from, scene);
+    KestrowLib::SceneTravel::Transition(from, scene);
     co_await operation->Done();
-    KestrowLib::SceneTravel::OnTravelComplete.InvokeSafe(from, scene);
+    KestrowLib::SceneTravel::Complete(from, scene);
 }
 
 }  // namespace TandrelRudivirod::Application

@@ -30,7 +30,6 @@ struct AppLifeCycleTravelEvent : AppLifeCycleEvent {
     const std::string OldScene;
     const std::string NewScene;
 
-protected:
     explicit AppLifeCycleTravelEvent(std::string oldScene = {}, std::string newScene = {})
         : OldScene(std::move(oldScene)), NewScene(std::move(newScene)) {}
 };
@@ -63,7 +62,6 @@ struct TermsOfServiceAcceptedEvent : IManagedEvent {};
 struct PopupEvent : IManagedEvent {
     const engine::Ref<KestrowLib::Popup> Popup;
 
-protected:
     explicit PopupEvent(engine::Ref<KestrowLib::Popup> popup) : Popup(std::move(popup)) {}
 };
 struct PopupOpenedEvent : PopupEvent {

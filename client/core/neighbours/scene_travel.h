@@ -6,11 +6,17 @@
 
 namespace KestrowLib {
 
-/// Raised by the app controller at the start, at the transition and at the end of every travel from one scene to
-/// another, with the names of the scene left and the one entered.
+/// The stages of a travel from one scene to another, with the names of the scene left and the one entered. Whoever
+/// carries it out announces each: to the listeners here, then to those of the global event manager.
 struct SceneTravel {
     using Event = Kestrow::SDK::React::Event<const std::string&, const std::string&>;
     static inline Event OnTravelStart, OnTravelTransition, OnTravelComplete;
+
+    static void Start(const std::string& from, const std::string& to);
+    /// The old scene is gone.
+    static void Transition(const std::string& from, const std::string& to);
+    /// The new scene is ready for the player.
+    static void Complete(const std::string& from, const std::string& to);
 };
 
 }  // namespace KestrowLib

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/core/behaviour/persistent_singleton.h"
+#include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/scene_travel.h"
@@ -114,8 +115,10 @@ public:
 class GiftClerk : public PersistentSingleton<GiftClerk> {
 public:
     void Forget() { UnsubscribeToServerEvent("gifts"); }
+    std::string arrivals;
 
 protected:
+    void OnStart() override { AddEventListener<&GiftClerk::OnArrived>(this); }
     void RegisterServerCommands() override {
         SubscribeToServerEvent("gifts", ServerCommandHandler::Of<&GiftClerk::OnGifts>(this));
         SubscribeToServerExtension("prices", ServerExtensionHandler::Of<&GiftClerk::OnPrices>(this));
@@ -124,6 +127,7 @@ protected:
 private:
     void OnGifts(const ServerCommand&) {}
     void OnPrices(const engine::GameServerObject&) {}
+    void OnArrived(const Events::AppLifeCycleTravelCompletedEvent& travel) { arrivals += travel.NewScene + " "; }
 };
 
 TEST(PersistentSingletons, HearTheServerOnceHoweverOftenTheyTravel) {
@@ -134,12 +138,14 @@ TEST(PersistentSingletons, HearTheServerOnceHoweverOftenTheyTravel) {
     IOC::ActiveContainer::Inject<IServerEvents>(transport);
     GiftClerk& clerk = *GiftClerk::Instance();
     const engine::Tracked* listener = &clerk;
+    app.Step();
 
-    SceneTravel::OnTravelComplete.Invoke("login", "lobby");
-    SceneTravel::OnTravelComplete.Invoke("lobby", "match");
+    SceneTravel::Complete("login", "lobby");
+    SceneTravel::Complete("lobby", "match");
     EXPECT_THAT(transport->names, ElementsAre(std::pair(listener, "gifts"), std::pair(listener, "prices")));
+    EXPECT_EQ(clerk.arrivals, "lobby match ");
     clerk.Forget();
-    SceneTravel::OnTravelComplete.Invoke("match", "lobby");
+    SceneTravel::Complete("match", "lobby");
     EXPECT_THAT(transport->names, ElementsAre(std::pair(listener, "prices"), std::pair(listener, "gifts")));
     app->Shutdown();
     EXPECT_THAT(transport->names, IsEmpty());

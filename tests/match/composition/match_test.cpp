@@ -205,7 +205,7 @@ TEST_F(MatchTest, IsPutTogetherAnewEachTime) {
 
 TEST_F(MatchTest, HearsOfTheEndOfTheTravel) {
     Get<Providers::IAutoMoveProvider>().OnAutoMoveReceived(true);
-    KestrowLib::SceneTravel::OnTravelComplete.Invoke("lobby", "match");
+    KestrowLib::SceneTravel::Complete("lobby", "match");
     EXPECT_TRUE(Match().TravelCompletionSource.IsDone());
     EXPECT_FALSE(Get<Providers::IAutoMoveProvider>().AutoMove());
 }
