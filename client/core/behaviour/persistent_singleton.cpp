@@ -4,6 +4,7 @@
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/legacy_widgets.h"
 #include "client/core/neighbours/scene_travel.h"
+#include "client/util/engine/object_utils.h"
 
 namespace KestrowLib {
 namespace {
@@ -54,7 +55,8 @@ void PersistentSingletonBase::Created() {
         own.onPostAwake.Invoke();
     } else if (!IsInstance()) {
         SetEnabled(false);
-        return Object().Destroy();
+        Utils::Destroy(&Object());
+        return;
     }
     SceneTravel::OnTravelStart.AddListener<&PersistentSingletonBase::OnTravelToSceneStarted>(this);
     SceneTravel::OnTravelTransition.AddListener<&PersistentSingletonBase::OnTravelToSceneTransition>(this);

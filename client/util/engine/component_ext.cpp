@@ -65,8 +65,7 @@ engine::Rect ToScreenRect(const Bounds& bounds) {
 }
 
 Bounds ScaleInverse(const Bounds& bounds, engine::Vec2 scale) {
-    const auto divide = [](float size, float by) { return by == 0 ? 0 : size / by; };
-    return {bounds.center, {divide(bounds.size.x, scale.x), divide(bounds.size.y, scale.y), 0}};
+    return {bounds.center, VectorExt::ScaledInverse(bounds.size, scale)};
 }
 
 Bounds TransformBounds(const engine::Transform& t, const Bounds& bounds, bool transformCenter) {

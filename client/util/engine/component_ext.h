@@ -40,6 +40,13 @@ void SetVertexColor(AnyObject object, const engine::Color& color, VertextColorMo
 
 }  // namespace ComponentExt
 
+namespace VectorExt {
+/// Each component divided by that of the scale; 0 where the scale is 0.
+constexpr engine::Vec3 ScaledInverse(engine::Vec3 v, engine::Vec3 scale) {
+    return {scale.x == 0 ? 0 : v.x / scale.x, scale.y == 0 ? 0 : v.y / scale.y, scale.z == 0 ? 0 : v.z / scale.z};
+}
+}  // namespace VectorExt
+
 namespace BoundsExtensions {
 /// At depth 0.
 inline engine::Bounds GetBounds2D(const engine::Bounds& bounds) { return {bounds.center.Xy(), bounds.size}; }

@@ -1,5 +1,8 @@
 #include "client/util/text/file_utils.h"
 
+#include <istream>
+#include <ostream>
+
 #include "client/core/diagnostics/kw_log.h"
 #include "client/util/json/json_extensions.h"
 #include "client/util/text/cipher_ext.h"
@@ -50,6 +53,11 @@ bool CopyTo(const std::string& inputPath, const std::string& outputPath) {
         KWLog::F(CommonLogCategories::Core, std::make_exception_ptr(engine::EngineException(*problem)))(
             "Failed to copy stream from {0} to {1}", inputPath, outputPath);
     return !problem;
+}
+
+void CopyTo(std::istream& input, std::ostream& output) {
+    char block[32768];
+    while (input.read(block, sizeof block).gcount() > 0) output.write(block, input.gcount());
 }
 
 void CreateDirs(const std::string& path) {

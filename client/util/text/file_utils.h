@@ -1,5 +1,6 @@
 #pragma once
 
+#include <iosfwd>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -22,6 +23,8 @@ bool WriteToFile(const std::string& filename, const engine::Table& hash, bool ba
 
 /// Byte for byte. False when there is no such file, or it can't be copied.
 bool CopyTo(const std::string& inputPath, const std::string& outputPath);
+/// Until the input ends.
+void CopyTo(std::istream& input, std::ostream& output);
 
 using engine::FileExists;
 inline bool DirExists(const std::string& path) { return engine::FolderExists(path); }

@@ -19,6 +19,9 @@ inline std::string ToSystemPath(const std::string& path) {
     return std::filesystem::path(path).make_preferred().string();
 }
 
+/// What files with pictures end with.
+inline constexpr std::string_view IMAGE_EXTENSIONS[] = {".png", ".jpg"};
+
 /// The name of a graphic made of its address: without marks and dots.
 std::string CleanResourcePath(std::string path);
 

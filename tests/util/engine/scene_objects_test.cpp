@@ -170,7 +170,7 @@ TEST(Bounds2D, ContainPointsOnTheirEdges) {
     EXPECT_FALSE(MiscExt::Contains2D({}, {}));
     EXPECT_TRUE(MiscExt::ContainsOther2D(box, {{0.5f, 0}, {1, 2}}));
     EXPECT_FALSE(MiscExt::ContainsOther2D(box, {{0.6f, 0}, {1, 2}}));
-    EXPECT_EQ(ComponentExt::ScaleInverse(box, {2, 0}), (Bounds{{0, 0, 5}, {1, 0, 0}}));
+    EXPECT_EQ(ComponentExt::ScaleInverse({{0, 0, 5}, {2, 2, 2}}, {2, 0}), (Bounds{{0, 0, 5}, {1, 0, 0}}));
 }
 
 TEST_F(SceneObjects, Turn) {

@@ -50,6 +50,11 @@ TEST(Utils, FilesKeepTheirContentWhenTheNewOneFails) {
     EXPECT_TRUE(ReadHashFromFile(path, true));
     EXPECT_EQ(console.Take().size(), 1u);
 
+    std::istringstream input(std::string(70'000, 'x'));
+    std::ostringstream output;
+    CopyTo(input, output);
+    EXPECT_EQ(output.str(), input.str());
+
     test_support::WriteFile(path, "no Base64!");
     EXPECT_FALSE(ReadTextFromFile(path, true));
     EXPECT_FALSE(WriteToFile(folder / "missing/x", "text"));
