@@ -35,6 +35,7 @@ public:
     }
 
     void Launch(engine::Delegate<void()> onFinished) override {
+        KestrowLib::TaskRunner::Instance();  // other threads may bring it work from now on
         travel_->Start();
         engine::Application::Current().Scenes().LoadNow("start");
         onFinished();
