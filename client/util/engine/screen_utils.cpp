@@ -36,9 +36,10 @@ const IScreenFit* FitOf(const Camera* camera) { return camera ? camera->Get<IScr
 }  // namespace
 
 bool ShouldUseLetterBox() {
-    const IScreenFit* fit = FitOf(Camera::Main());
-    if (!fit) return false;
-    const auto wanted = fit->GetLetterBox();
+    const Camera* camera = Camera::Main();
+    if (!camera) return false;
+    const IScreenFit* fit = FitOf(camera);
+    const auto wanted = fit ? fit->GetLetterBox() : IScreenFit::LetterBox::DontOverride;
     return wanted == IScreenFit::LetterBox::DontOverride ? IProjectSettings::Current().UsesLetterBox()
                                                          : wanted == IScreenFit::LetterBox::UseLetterBox;
 }

@@ -21,27 +21,23 @@ Bounds Measure(SceneObject& object, const RowLayout& layout) {
     return ComponentExt::GetMaxWidgetBounds(object).value_or(Bounds{object.Transform().Position(), {}});
 }
 
-/// How far the middle of the object's box lies from the object.
-Vec2 OffsetOf(const Bounds& box, const SceneObject& object) {
-    return (box.center - object.Transform().Position()).Xy();
-}
+/// Half the size of the object's box, and how far its middle lies from the object.
+struct Reach {
+    Reach(SceneObject& object, const RowLayout& layout) {
+        const Bounds box = Measure(object, layout);
+        half = box.size.Xy() * 0.5f;
+        offset = (box.center - object.Transform().Position()).Xy();
+    }
+    Reach() = default;
 
-Vec2 PlaceBeside(SceneObject& neighbour, SceneObject& child, const RowLayout& layout, bool last) {
-    const Bounds before = Measure(neighbour, layout), own = Measure(child, layout);
-    const Vec2 distance = layout.padding + (before.size + own.size).Xy() * 0.5f;
-    const Vec2 offset = OffsetOf(before, neighbour) - OffsetOf(own, child);
-    const Vec2 axis = last ? -layout.axis : layout.axis;
-    Vec2 place = neighbour.Transform().LocalPosition().Xy();
-    if (axis.x != 0) place.x += axis.x * distance.x + offset.x;
-    if (axis.y != 0) place.y += axis.y * distance.y + offset.y;
-    return place;
-}
+    Vec2 half, offset;
+};
 
 void PlaceInRow(SceneObject& child, const RowLayout& layout, bool last, int neighbour) {
     const auto& row = child.Parent()->Children();
     const bool isThere = neighbour >= 0 && std::size_t(neighbour) < row.size();
-    child.Transform().SetLocalPosition(isThere ? PlaceBeside(*row[std::size_t(neighbour)], child, layout, last)
-                                               : Vec2());
+    child.Transform().SetLocalPosition(
+        GetNextChildPositionExt(isThere ? row[std::size_t(neighbour)].get() : nullptr, child, layout, last));
 }
 
 void Collect(SceneObject& object, bool activeOnly, const engine::Delegate<void(SceneObject&)>& onAdded, Objects& all) {
@@ -67,6 +63,17 @@ void AppendChild(SceneObject& parent, SceneObject& child, bool last) {
 void AppendChild(SceneObject& parent, SceneObject& child, int index) {
     child.SetParent(&parent);
     child.SetSiblingIndex(std::size_t(std::max(index, 0)));
+}
+
+Vec2 GetNextChildPositionExt(SceneObject* prev, SceneObject& child, const RowLayout& layout, bool last) {
+    const Reach own(child, layout), before = prev ? Reach(*prev, layout) : Reach();
+    const Vec2 distance = (prev ? layout.padding : Vec2()) + before.half + own.half;
+    const Vec2 offset = before.offset - own.offset;
+    const Vec2 axis = last ? -layout.axis : layout.axis;
+    Vec2 place = prev ? prev->Transform().LocalPosition().Xy() : Vec2();
+    if (axis.x != 0) place.x += axis.x * distance.x + offset.x;
+    if (axis.y != 0) place.y += axis.y * distance.y + offset.y;
+    return place;
 }
 
 void AppendChildExt(SceneObject& parent, SceneObject& child, const RowLayout& layout, bool last) {

@@ -22,6 +22,10 @@ struct RowLayout {
     engine::Vec2 padding;
     bool useWidgetBounds = false;  ///< measures what can be touched instead of what is drawn
 };
+/// The place in the row of a child beside its neighbour, after or before it. Without a neighbour the child's edge lies
+/// at the beginning of the row.
+engine::Vec2 GetNextChildPositionExt(engine::SceneObject* prev, engine::SceneObject& child, const RowLayout& layout,
+                                     bool last);
 /// Appends the child and puts it next to the former end of the row, at its last or at its first end.
 void AppendChildExt(engine::SceneObject& parent, engine::SceneObject& child, const RowLayout& layout, bool last);
 

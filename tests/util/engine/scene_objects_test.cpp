@@ -2,6 +2,7 @@
 
 #include "client/core/neighbours/legacy_widgets.h"
 #include "client/util/engine/component_ext.h"
+#include "client/util/engine/math_utils.h"
 #include "client/util/engine/object_utils.h"
 #include "client/util/engine/transform_ext.h"
 #include "engine/render/sprite_renderer.h"
@@ -65,6 +66,8 @@ TEST_F(SceneObjects, MeasureWhatIsDrawn) {
     child.Transform().SetLocalPosition({3, 0});
     EXPECT_EQ(MiscExt::GetBounds(root), (Bounds{{}, {2, 2}}));
     EXPECT_EQ(MiscExt::GetMaxBounds(root, {"glow"}), (Bounds{{1.5f, 0}, {5, 2}}));
+    const engine::Transform* places[] = {&child.Transform(), &root.Transform()};
+    EXPECT_EQ(MathUtils::GetAABB(places, nullptr), Bounds::FromMinMax({0, 0}, {3, 0}));
     EXPECT_THAT(MiscExt::GetBoundsList(root, {"glow", "line"}), ElementsAre(Bounds{{3, 0}, {2, 2}}));
     child.SetActive(false);
     EXPECT_EQ(MiscExt::GetMaxBounds(root, {"glow"}), (Bounds{{}, {2, 2}}));
@@ -93,17 +96,19 @@ TEST_F(SceneObjects, HaveAnswersForThoseThatAreGone) {
 TEST_F(SceneObjects, StandInRows) {
     SceneObject& row = SceneObject::Create("row");
     const TransformExt::RowLayout layout{.axis = {0, 1}, .padding = {0, 10}};
-    TransformExt::AppendChildExt(row, Show("first", nullptr, {1, 100}), layout, true);
+    SceneObject& first = Show("first", nullptr, {1, 100});
+    TransformExt::AppendChildExt(row, first, layout, true);
+    EXPECT_EQ(first.Transform().LocalPosition(), Vec3(0, -50)) << "its upper edge begins the row";
     SceneObject& above = Show("above", nullptr, {1, 50});
     SceneObject& below = Show("below", nullptr, {1, 50});
     TransformExt::AppendChildExt(row, above, layout, false);
     TransformExt::AppendChildExt(row, below, layout, true);
-    EXPECT_EQ(above.Transform().LocalPosition(), Vec3(0, 85));
-    EXPECT_EQ(below.Transform().LocalPosition(), Vec3(0, -85));
+    EXPECT_EQ(above.Transform().LocalPosition(), Vec3(0, 35));
+    EXPECT_EQ(below.Transform().LocalPosition(), Vec3(0, -135));
     EXPECT_EQ(above.SiblingIndex(), 0u);
     EXPECT_EQ(below.SiblingIndex(), 2u);
     TransformExt::AppendChildExt(row, below, layout, false, 0);
-    EXPECT_EQ(below.Transform().LocalPosition(), Vec3(0, 85 + 60)) << "before what is above";
+    EXPECT_EQ(below.Transform().LocalPosition(), Vec3(0, 35 + 60)) << "before what is above";
 }
 
 TEST_F(SceneObjects, AreCollectedFromTheirTree) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/core/neighbours/legacy_widgets.h"
+#include "client/util/engine/object_utils.h"
 #include "client/util/engine/render_utils.h"
 #include "client/util/engine/screen_utils.h"
 #include "engine/gfx/texture.h"
@@ -101,9 +102,11 @@ TEST_F(Screens, ShowDownloadedPicturesInPlaceOfOthers) {
     EXPECT_EQ(renderer.WorldBounds().size, engine::Vec3(30, 20));
     RenderUtils::ConvertToQuadMesh(renderer.Object(), true);
     EXPECT_FALSE(renderer.Sprite());
-    const auto other = std::make_shared<engine::Texture>("b", engine::TextureFormat::Color, 5, 5);
+    auto other = std::make_shared<engine::Texture>("b", engine::TextureFormat::Color, 5, 5);
     RenderUtils::CreateSpriteFromTexture(other, &renderer);
     EXPECT_EQ(renderer.Sprite()->texture, other);
+    Utils::Unload(other);
+    EXPECT_FALSE(other);
     EXPECT_EQ(renderer.WorldBounds().size, engine::Vec3(30, 20));
 }
 

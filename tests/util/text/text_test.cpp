@@ -39,6 +39,7 @@ TEST(CipherExt, SpeaksTheUsualForms) {
     const std::string texts[] = {"", "f", "fo", "foo", "ñandú", std::string("\0\xff\0", 3)};
     for (const std::string& text : texts) EXPECT_EQ(CipherExt::FromBase64(CipherExt::ToBase64(text)), text);
     EXPECT_EQ(CipherExt::ToBase64("fo"), "Zm8=");
+    EXPECT_EQ(CipherExt::ToBase64(engine::Table{{"a", 1}}), "eyJhIjoxfQ==");
     EXPECT_EQ(CipherExt::FromBase64("Zm\n8="), "fo");
     for (const char* broken : {"Zm8", "Z===", "Zm=8", "Zm8=Zm8=", "Zm8-", "Zm8=----"})
         EXPECT_THROW(CipherExt::FromBase64(broken), engine::FormatException) << broken;
