@@ -4,6 +4,10 @@
 #include "client/core/game_names.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/react/signal_bus.h"
+#include "engine/render/camera.h"
+#include "engine/render/render_system.h"
+#include "engine/render/sprite_renderer.h"
+#include "tests/support/graphics.h"
 #include "tests/support/test_application.h"
 
 namespace TandrelRudivirod {
@@ -136,6 +140,31 @@ TEST(Actors, InvokeCallsLaterInGameTimeAsLongAsTheActorLives) {
     impatient.Object().Destroy();
     app.Step(20);
     EXPECT_EQ(calls, 0);
+}
+
+class Watchful : public Actor {
+public:
+    std::string log;
+
+protected:
+    void OnVisibilityChanged(bool visible) override { log += visible ? "seen " : "hidden "; }
+};
+
+class ActorsOnScreen : public test_support::GraphicsTest {};
+
+TEST_F(ActorsOnScreen, KnowWhetherACameraSeesThem) {
+    engine::Application application({.assets = "assets"});
+    engine::RenderSystem drawing(*device);
+    SceneObject::Create("camera").Add<engine::Camera>();
+    SceneObject& object = SceneObject::Create("pet");
+    object.Add<engine::ShapeRenderer>();
+    const auto& watchful = object.Add<Watchful>();
+    for (const float x : {0.f, 1.f, 100.f, 0.f}) {
+        object.Transform().SetPosition({x, 0, 0});
+        application.Step(0.01);
+        drawing.DrawFrame();
+    }
+    EXPECT_EQ(watchful.log, "seen hidden seen ");
 }
 
 class Conductor : public ActorSingleton<Conductor> {
