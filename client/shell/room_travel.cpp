@@ -1,5 +1,7 @@
 #include "client/shell/room_travel.h"
 
+#include "client/core/events/app_events.h"
+#include "client/core/events/global_event_manager.h"
 #include "client/core/neighbours/scene_travel.h"
 #include "client/match/composition/match_state.h"
 #include "client/net/objects/server_object_utils.h"
@@ -57,6 +59,7 @@ engine::Task<> RoomTravel::LeaveMatch() {
 }
 
 engine::Task<> RoomTravel::Travel(std::string scene) {
+    using namespace KestrowLib::Events;
     auto& scenes = engine::Application::Current().Scenes();
     const std::string from = scenes.Active().Name();
     const int travel = ++travels_;
@@ -65,11 +68,14 @@ engine::Task<> RoomTravel::Travel(std::string scene) {
     co_await engine::Until([] { return !KestrowLib::TravelBlocks::IsAny(); });
     if (travel != travels_) co_return;  // meanwhile the server has put the player elsewhere
     destination_.reset();
+    GlobalEventManager::TriggerEvent(AppLifeCycleTravelPreLoadSceneEvent(from, scene));
     const auto operation = scenes.Load(scene);
     if (!operation) co_return;
     KestrowLib::SceneTravel::Transition(from, scene);
     co_await operation->Done();
+    GlobalEventManager::TriggerEvent(AppLifeCycleTravelNewSceneLoadedEvent(from, scene));
     KestrowLib::SceneTravel::Complete(from, scene);
+    GlobalEventManager::TriggerEvent(AppLifeCycleTravelOutroCompletedEvent(from, scene));
 }
 
 }  // namespace TandrelRudivirod::Application

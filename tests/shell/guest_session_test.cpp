@@ -140,9 +140,11 @@ TEST_F(StartedGame, TakesTheSettingsOfThePlayerToTheBackend) {
 
     bool isBusy = true;
     KestrowLib::TravelBlocks::Add({*this, [&] { return isBusy; }});
+    KestrowLib::Settings::AudioUserSettings::Instance()->SetMusicEnabled(true);
     SitDown();
     EXPECT_FALSE(Until([this] { return IsIn("match"); }, 1)) << "nobody travels with half of the settings";
     EXPECT_EQ(server_.Matches(), 1u);
+    EXPECT_EQ(countStored(), 2) << "each travel saves";
     isBusy = false;
     EXPECT_TRUE(Until([this] { return IsIn("match"); }));
 }
