@@ -6,12 +6,14 @@
 
 namespace KestrowLib {
 
-/// The ids by which the social network knows the game, one for each back office.
+/// The ids by which the social network knows the game, one for each back office. A game without it has none.
 class IFacebookSettingsService : public IOC::IService {
 public:
-    virtual std::string AppId() const = 0;
-    virtual std::string AppIdDemo() const = 0;
-    virtual std::string AppIdDev() const = 0;
+    static void Describe(engine::ClassBuilder<IFacebookSettingsService>& type);
+
+    virtual std::string AppId() const { return {}; }
+    virtual std::string AppIdDemo() const { return {}; }
+    virtual std::string AppIdDev() const { return {}; }
 };
 
 }  // namespace KestrowLib

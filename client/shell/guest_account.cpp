@@ -25,11 +25,12 @@ constexpr char LocalServer[] = "127.0.0.1:9933";
 /// The same at every start, as long as the device keeps the file.
 std::string DeviceSecret() {
     const std::string file = engine::Application::Current().Settings().data + "/guest_secret";
-    if (const auto known = engine::ReadTextFile(file); known && !known->empty()) return *known;
+    engine::FileProblem problem;
+    if (const auto known = engine::ReadTextFile(file, &problem); known && !known->empty()) return *known;
     std::string secret;
     for (int i = 0; i < 4; ++i) secret += std::to_string(std::random_device()());
-    if (const auto problem = engine::ReplaceFile(file, secret))
-        engine::LogWarning("The guest is forgotten: " + *problem);
+    if (!problem) problem = engine::ReplaceFile(file, secret);
+    if (problem) engine::LogWarning("A new guest plays, for this run only: " + *problem);
     return secret;
 }
 
@@ -87,12 +88,14 @@ engine::Task<bool> GuestAccount::SignIn() {
     if (!token) co_return false;
     token_ = *token;
 
-    const Table session = co_await Ask([](auto onCompleted) {
+    const auto sessionAnswer = Ask([](auto onCompleted) {
         REST::Post("/login/session/new", {}, {}, {}, KestrowLib::BackendWebService::WebApi, onCompleted);
     });
-    const Table server = co_await Ask([](auto onCompleted) {
+    const auto serverAnswer = Ask([](auto onCompleted) {
         REST::Get("/game/server", {}, {}, KestrowLib::BackendWebService::WebApi, onCompleted);
     });
+    const Table session = co_await sessionAnswer;
+    const Table server = co_await serverAnswer;
     const auto* credentials = session["gameServerCredentials"].If<Table>();
     if (!credentials || server.IsEmpty()) co_return false;
     credentials_ = Read<GameServerCredentials>(*credentials);

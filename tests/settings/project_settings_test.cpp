@@ -90,6 +90,7 @@ TEST_F(ProjectSettingsTest, SaysWhoTheGameIs) {
     ASSERT_TRUE(Load(R"({"Build": {"build_id": "night", "build_number": 6}})"));
     EXPECT_EQ(ProjectSettings::GetGameVersionLabel(), "v1.2.3.45-6.night.PRODUCTION");
     EXPECT_EQ(ProjectSettings::GetPaymentEndpoint(), "payment/amazon");
+    EXPECT_EQ(ProjectSettings::GetFacebookAppId(), "") << "the game came without the social network";
     EXPECT_EQ(ProjectSettings::GetCDNIconUrl("Board", "Crown"), "graphicsResources/mobile/board/icons/crown");
     EXPECT_EQ(ProjectSettings::GetCDNItemURL("Gem_Red"), "graphicsResources/mobile/common/items/Gem_Red");
 

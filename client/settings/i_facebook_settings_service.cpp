@@ -1,0 +1,14 @@
+#include "client/settings/i_facebook_settings_service.h"
+
+namespace KestrowLib {
+namespace {
+
+class NoFacebookSettings : public IFacebookSettingsService {};
+
+}  // namespace
+
+void IFacebookSettingsService::Describe(engine::ClassBuilder<IFacebookSettingsService>& type) {
+    type.With(IOC::ServiceAttribute().Null<NoFacebookSettings>());
+}
+
+}  // namespace KestrowLib
