@@ -47,6 +47,9 @@ public:
     void PlaySound(ZuruvevShouterKeys key) override;
     void PlaySoundLoop(ZuruvevShouterKeys key) override;
     void StopSoundLoop(ZuruvevShouterKeys key) override;
+
+    /// The server may silence sounds: only those that it lists as enabled are played then.
+    static bool IsSoundAvailable(ZuruvevShouterKeys key);
 };
 
 }  // namespace TandrelRudivirod::Application::Shouter

@@ -2,6 +2,7 @@
 
 #include "client/core/neighbours/i_connection_state_service.h"
 #include "client/core/neighbours/i_popups.h"
+#include "client/fx/sound_manager.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/options/buttons_configuration.h"
 #include "client/settings/options/register_types.h"
@@ -36,6 +37,12 @@ protected:
         scene = application->Scenes().LoadNow(name);
         Step();
     }
+    /// What the server has chosen for the game.
+    static void Say(const char* settings) {
+        KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::Settings::IServerSettingsManager>({}, false);
+        const auto values = engine::ParseJson(settings);
+        Domain::TandrelRudivirodGameSettings::Instance()->Deserialize(*values->If<engine::Table>());
+    }
     void Tap(const std::string& button) { Find(button).Get<engine::TapButton>()->Tap(); }
     SceneObject& Find(const std::string& path) { return *scene->Find("Options/Card/" + path); }
     bool IsOpen(const char* name = "options") {
@@ -65,11 +72,8 @@ TEST_F(OptionsTest, SwitchesActAtOnceAndAreStillThereAtTheNextStart) {
 }
 
 TEST_F(OptionsTest, TheServerChoosesAndOrdersTheButtons) {
-    KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::Settings::IServerSettingsManager>({}, false);
-    const auto settings = engine::ParseJson(
-        R"({"topsettings":[{"uid":"music","enabled":true},{"uid":"radio","enabled":true},{"uid":"sound"}],)"
+    Say(R"({"topsettings":[{"uid":"music","enabled":true},{"uid":"radio","enabled":true},{"uid":"sound"}],)"
         R"("mainsettings":[{"uid":"tos","enabled":true}]})");
-    Domain::TandrelRudivirodGameSettings::Instance()->Deserialize(*settings->If<engine::Table>());
     Open();
     EXPECT_EQ(Find("Top").Children().front()->Name(), "music");
     EXPECT_TRUE(Find("Top/music").IsActive());
@@ -78,6 +82,16 @@ TEST_F(OptionsTest, TheServerChoosesAndOrdersTheButtons) {
 
     Tap("Close");
     EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(OptionsTest, OnlySoundsThatTheServerListsArePlayed) {
+    using Application::Shouter::SoundManager;
+    using Application::Shouter::ZuruvevShouterKeys;
+    EXPECT_TRUE(SoundManager::IsSoundAvailable(ZuruvevShouterKeys::Victory)) << "no server has spoken";
+    Say(R"({"sounds":[{"uid":"DiceRoll"},{"uid":"TurnStart","enabled":false}]})");
+    EXPECT_TRUE(SoundManager::IsSoundAvailable(ZuruvevShouterKeys::DiceRoll));
+    EXPECT_FALSE(SoundManager::IsSoundAvailable(ZuruvevShouterKeys::TurnStart));
+    EXPECT_FALSE(SoundManager::IsSoundAvailable(ZuruvevShouterKeys::Victory));
 }
 
 /// What the options lead to, as far as the servers are concerned.

@@ -17,12 +17,13 @@ public:
     using SettingsGroup::Current;
 
     engine::Table Endpoints() const override { return endpoints_; }
+    void SetEndpoints(engine::Table endpoints) { endpoints_ = std::move(endpoints); }
 
     ISettingsGroup& Initialize(ISettingsDefinition& definition) override {
         IBackendEndpoints::SetCurrent(this);
         return SettingsGroup::Initialize(definition);
     }
-    void Deserialize(const engine::Table& hash) override { endpoints_ = hash; }
+    void Deserialize(const engine::Table& hash) override { SetEndpoints(hash); }
     engine::Table Serialize(bool /*withDefaults*/) const override { return endpoints_; }
 
     static void Describe(ClassBuilder<BackendServiceEndpointSettings>& type) {

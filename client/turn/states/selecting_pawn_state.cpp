@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/turn/neighbours/i_match_tutorial.h"
+#include "client/settings/server/tandrel_rudivirod_game_tutorial_settings.h"
 #include "client/turn/signals/trigger_atom_signal.h"
 #include "client/turn/states/signal_wait.h"
 #include "engine/tasks/scheduler.h"
@@ -64,12 +64,13 @@ engine::Task<bool> SelectingPawnState::KeepsRoll(engine::CancellationToken run) 
 }
 
 bool SelectingPawnState::IsTutorialStep() const {
-    const auto steps = IMatchTutorial::Current().MovementSteps();
-    const bool isStep = std::any_of(steps.begin(), steps.end(), [this](const GameMovementHash& step) {
-        return std::all_of(step.PawnState.begin(), step.PawnState.end(), [this](const Models::Pawn& pawn) {
-            return pawnsProvider_->IsPawnInSquare(pawn.PawnId, pawn.SquareId);
-        });
-    });
+    const auto stands = [this](const PawnStateHash& pawn) {
+        return pawnsProvider_->IsPawnInSquare({pawn.PawnId.UId, pawn.PawnId.Zone},
+                                              {pawn.Square.Zone, pawn.Square.Position});
+    };
+    const bool isStep =
+        std::ranges::any_of(TandrelRudivirodGameTutorialSettings::Current().MovementSteps,
+                            [&](const GameMovementHash& step) { return std::ranges::all_of(step.PawnState, stands); });
     if (!isStep) return false;
     Domain::Signals::TriggerAtomSignal trigger;
     trigger.Atom = Domain::Signals::AtomTypes::ShowSelectablePawn;
