@@ -28,11 +28,14 @@ void PlayerBox::Describe(ClassBuilder<PlayerBox>& type) {
         .Field("sleep", &PlayerBox::sleep_)
         .Field("timer", &PlayerBox::timer_)
         .Field("dice", &PlayerBox::dice_)
-        .Field("diceArea", &PlayerBox::diceArea_);
+        .Field("diceArea", &PlayerBox::diceArea_)
+        .Field("diceStack", &PlayerBox::diceStack_);
 }
 
-void PlayerBox::Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isLocal) {
+void PlayerBox::Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isLocal, bool isLudo) {
     zone_ = player.Position;
+    isLudoMode_ = isLudo && diceStack_;
+    if (isLudoMode_) diceStack_->Object().SetActive(true);
     const SeatLook& look = SeatLook::Of(zone_);
     if (panel_) panel_->SetSprite(SpriteNamed("panel_" + look.name));
     if (avatar_)
@@ -44,6 +47,7 @@ void PlayerBox::Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isL
     if (dice_) {
         dice_->SetMainPlayer(isLocal);
         dice_->SetPlayerZone(zone_);
+        if (isLudo) dice_->KeepDice(1);
     }
     Object().SetActive(true);
 }
@@ -62,12 +66,26 @@ void PlayerBox::StartTurn() {
         engine::ScaleTo(diceArea_->Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack);
     }
     if (dice_) dice_->StartTurn();
+    if (isLudoMode_) diceStack_->Active(true);
+}
+
+void PlayerBox::PrepareRollDices() {
+    if (dice_) {
+        dice_->RollingDiceStarted.AddListenerOnce<&PlayerBox::StartRollingDice>(this);
+        dice_->PrepareRollDices();
+    }
+    if (isLudoMode_) diceStack_->UpdateDice(false);
+}
+
+void PlayerBox::StartRollingDice() {
+    if (timer_) timer_->PauseTimer();
 }
 
 void PlayerBox::EndTurn() {
     if (frame_) frame_->SetActive(false);
     if (timer_) timer_->StopTimer();
     if (dice_) dice_->EndTurn();
+    if (isLudoMode_) diceStack_->Active(false);
     if (diceArea_) diceArea_->SetActive(false);
 }
 

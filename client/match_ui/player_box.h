@@ -4,6 +4,7 @@
 
 #include "client/board/tint/tint_data.h"
 #include "client/core/game_names.h"
+#include "client/match_ui/player_box_dice_stack.h"
 #include "client/match_ui/turn_timer_ring.h"
 #include "client/net/records/server_object_wrapper.h"
 #include "client/turn/dice/dice_roll_manager.h"
@@ -20,15 +21,13 @@ class PlayerBox : public Actor {
 public:
     static void Describe(ClassBuilder<PlayerBox>& type);
 
-    void Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isLocal);
+    void Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isLocal, bool isLudo);
     /// The zone that sits here; -1 while nobody does.
     int Zone() const { return zone_; }
 
     void StartTurn();
     void EndTurn();
-    void PrepareRollDices() {
-        if (dice_) dice_->PrepareRollDices();
-    }
+    void PrepareRollDices();
     TurnTimerRing* Timer() const { return timer_.Get(); }
     Dices::DiceRollManager* Dice() const { return dice_.Get(); }
     /// The server plays for this seat.
@@ -36,6 +35,8 @@ public:
 
 private:
     void Tint(const Ref<engine::SpriteRenderer>& part, const char* variantName);
+    /// The player has decided to roll: the time for that is over.
+    void StartRollingDice();
 
     Ref<engine::SpriteRenderer> panel_, portrait_, avatar_, emblem_;
     std::shared_ptr<const Domain::TintData::PlayersColorsDefinition> colors_;
@@ -44,6 +45,8 @@ private:
     Ref<TurnTimerRing> timer_;
     Ref<Dices::DiceRollManager> dice_;
     Ref<SceneObject> diceArea_;
+    Ref<PlayerBoxDiceStack> diceStack_;
+    bool isLudoMode_ = false;  ///< rolls of one die that pile up
     int zone_ = -1;
 };
 

@@ -57,10 +57,10 @@ void PlayerTurnManager::FillBoxes() {
     const auto seats = seats_->Status();
     if (!seats || seats->Players.empty()) return;
     const int local = seats_->GetLocalPlayerZone();
-    const bool isClockwise = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
+    const bool isLudo = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
     for (const auto& player : seats->Players) {
-        const auto place = std::size_t(SeatLook::PlaceOf(player.Position, local, isClockwise));
-        if (place < boxes_.size() && boxes_[place]) boxes_[place]->Fill(player, player.Position == local);
+        const auto place = std::size_t(SeatLook::PlaceOf(player.Position, local, isLudo));
+        if (place < boxes_.size() && boxes_[place]) boxes_[place]->Fill(player, player.Position == local, isLudo);
     }
     match_->PlayersCreatedCompletionSource.Complete();
 }

@@ -14,6 +14,7 @@ void RegisterMatchUiTypes() {
     types.Add(engine::TypeOf<Matchmaking>());
     types.Add(engine::TypeOf<MatchResults>());
     types.Add(engine::TypeOf<PlayerBox>());
+    types.Add(engine::TypeOf<PlayerBoxDiceStack>());
     types.Add(engine::TypeOf<PlayerTurnManager>());
     types.Add(engine::TypeOf<TurnTimerRing>());
 }

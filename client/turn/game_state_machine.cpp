@@ -105,6 +105,7 @@ void GameStateMachine::UpdateStateMachine() {
             return;
         case GameStateType::PREPARING_MOVE:
             choice_->DiceRollToMovement = nullptr;
+            isRollAccepted_ = false;
             Change(*states_->RollingDice);
             return;
         case GameStateType::MOVING:
@@ -133,6 +134,8 @@ void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusCh
     } else if (status->CurrentState == GameStateType::FINISH) {
         // The winning movement is seen to its end.
         if (!IsIn(states_->Moving)) Change(*states_->Finish);
+    } else if (IsIn(states_->RollingDice) && states_->RollingDice->IsCompleted()) {
+        isRollAccepted_ = true;  // it was paid for, and is seen to its end all the same
     } else if (status->CurrentState == GameStateType::PREPARING_MOVE) {
         // The player rolls again before anything moves.
         if (status->CurrentAction == GameActionType::ACCEPT_DICE) UpdateStateMachine();
@@ -142,7 +145,12 @@ void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusCh
 }
 
 void GameStateMachine::OnFinishedDiceAnimation(const MatchSignals::FinishedDiceAnimationSignal& signal) {
-    if (signal.IsLocal && IsPlayedByHand() && IsIn(states_->RollingDice)) Change(*states_->SelectingPawn);
+    if (!signal.IsLocal || !IsPlayedByHand() || !IsIn(states_->RollingDice)) return;
+    if (isRollAccepted_ && status_->IsInState(GameStateType::PREPARING_MOVE)) {
+        UpdateStateMachine();
+    } else {
+        Change(*states_->SelectingPawn);
+    }
 }
 
 void GameStateMachine::OnSelectedPawn(const MatchSignals::SelectedPawnSignal& signal) {

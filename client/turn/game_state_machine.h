@@ -102,6 +102,7 @@ private:
     RemoteTurnHandler remoteTurns_;
     std::shared_ptr<AutoMoveStateActivationHandler> autoMove_;
     bool isLocalTurn_ = false;
+    bool isRollAccepted_ = false;  ///< while the dice still roll
     std::vector<Kestrow::SDK::React::SignalToken> subscriptions_;
     // Of the status received last
     int lastStep_ = -1;

@@ -3,6 +3,7 @@
 #include "client/core/ioc/bucket.h"
 #include "client/turn/before_disconnection_state_provider.h"
 #include "client/turn/dice/dice_roll_manager.h"
+#include "client/turn/dice/dice_stack_view.h"
 #include "client/turn/dice/re_roll_manager.h"
 #include "client/turn/turn_module.h"
 
@@ -14,7 +15,9 @@ void RegisterTurnTypes() {
     types.Add(engine::TypeOf<GameFramework::TurnModule>());
     types.Add(engine::TypeOf<Dices::DiceBehaviour>());
     types.Add(engine::TypeOf<Dices::DiceRollManager>());
+    types.Add(engine::TypeOf<Dices::DiceStackView>());
     types.Add(engine::TypeOf<Dices::ReRollManager>());
+    types.Add(engine::TypeOf<Dices::StackedDie>());
 }
 
 void RegisterTurnServices(KestrowLib::IOC::BucketBuilder& services) {

@@ -33,7 +33,7 @@ TEST(ReRoll, IsBoughtByTouch) {
         return match.player.isFinished;
     };
     ASSERT_TRUE(match.client.Until(playOn, 7200));
-    EXPECT_GT(offers, 4);
+    EXPECT_EQ(offers, 4) << "none when both have been bought";
     EXPECT_EQ(most, 2) << "there are two prices";
     EXPECT_THAT(match.player.misplaced, IsEmpty());
     EXPECT_THAT(match.client.app.errors, IsEmpty());

@@ -76,10 +76,12 @@ TEST_F(TurnFlow, PlaysEveryKindOfMatchToItsEnd) {
 
 TEST_F(TurnFlow, LetsThePlayerPayForAnotherRoll) {
     client.server.Options().tables["TWO"].rerollPrices = {10, 20, 30};
+    client.server.Options().botPace = 0.15f;
     for (const GameMode mode : {GameMode::Rudivirod, GameMode::Ludo}) {
         SitDown("TWO", mode, {.seed = 2, .seconds = 0.1f});
         PlayToTheEnd();
         EXPECT_GT(screen->reRolls, 0);
+        EXPECT_EQ(screen->recoveries, 0);
         EXPECT_EQ(screen->absences, 0);
         GoToLobby();
     }

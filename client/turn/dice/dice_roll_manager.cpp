@@ -197,6 +197,11 @@ void DiceRollManager::SetPlayerZone(int zone) {
     if (reRoll_) reRoll_->SetPlayerZone(zone);
 }
 
+void DiceRollManager::KeepDice(std::size_t count) {
+    for (; dices_.size() > count; dices_.pop_back())
+        if (dices_.back()) dices_.back()->Object().SetActive(false);
+}
+
 void DiceRollManager::SetReRoll(ReRollManager& offer) {
     reRoll_ = &offer;
     offer.OnTap(engine::Delegate<void()>::Of<&DiceRollManager::ReRollDices>(this));

@@ -30,6 +30,8 @@ public:
     /// Lets the dice float and wait for a tap.
     void PrepareRollDices();
     void SetPlayerZone(int zone);
+    /// For games that roll fewer dice than the box has.
+    void KeepDice(std::size_t count);
     /// The box of the player at this device has one.
     void SetReRoll(ReRollManager& offer);
     void SetDiceSkin(const std::string& url);
