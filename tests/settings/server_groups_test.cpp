@@ -142,7 +142,7 @@ TEST_F(ServerGroupsTest, RecordsInsideGroupsComeWithTheirDefaults) {
     EXPECT_EQ(modes.AvailableModes[0].Color.r, 1);
     EXPECT_EQ(modes.AvailableModes[1].Color, engine::Color::White());
 
-    const auto analytics = Read<AnalyticsServerSettings>(
+    const auto analytics = Read<Kestrow::SDK::Analytics::Settings::AnalyticsServerSettings>(
         R"({"providers":{"playeranalytics":{"enabled":true,"keys":{"dev":"d"}}},"hooks":[{"path":"*"}]})");
     EXPECT_TRUE(analytics.Providers.PlayerAnalytics.Enabled);
     EXPECT_EQ(analytics.Providers.PlayerAnalytics.Keys.Development, "d");

@@ -1,6 +1,6 @@
 #include "client/settings/server/analytics_server_settings.h"
 
-namespace KestrowLib::Settings {
+namespace Kestrow::SDK::Analytics::Settings {
 
 void AnalyticsProviderSettings::Describe(ClassBuilder<AnalyticsProviderSettings>& type) {
     type.Field("enabled", &AnalyticsProviderSettings::Enabled);
@@ -45,4 +45,4 @@ void AnalyticsServerSettings::Describe(ClassBuilder<AnalyticsServerSettings>& ty
         .Field("hooks", &AnalyticsServerSettings::Hooks);
 }
 
-}  // namespace KestrowLib::Settings
+}  // namespace Kestrow::SDK::Analytics::Settings

@@ -5,9 +5,11 @@
 
 #include "client/settings/settings_group.h"
 
-namespace KestrowLib::Settings {
+namespace Kestrow::SDK::Analytics::Settings {
 
-using Kestrow::SDK::Serialization::Record;
+using KestrowLib::BaseSettingsChangedEvent;
+using KestrowLib::SettingsGroup;
+using Serialization::Record;
 
 /// Somebody who collects what the players do.
 struct AnalyticsProviderSettings : Record<AnalyticsProviderSettings> {
@@ -71,4 +73,4 @@ public:
     static void Describe(ClassBuilder<AnalyticsServerSettings>& type);
 };
 
-}  // namespace KestrowLib::Settings
+}  // namespace Kestrow::SDK::Analytics::Settings

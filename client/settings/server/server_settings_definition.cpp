@@ -43,7 +43,7 @@ struct ServerSettingsDefinition::Update {
 
 void ServerSettingsDefinition::InitializeSettings() {
     RegisterSettingsGroup<DefaultGameServerSettings>();
-    RegisterSettingsGroup<AnalyticsServerSettings>();
+    RegisterSettingsGroup<Kestrow::SDK::Analytics::Settings::AnalyticsServerSettings>();
     RegisterSettingsGroup<CampaignsServerSettings>();
     RegisterSettingsGroup<PaymentsServerSettings>();
     RegisterSettingsGroup<MenuMetroServerSettings>();
