@@ -51,12 +51,14 @@ void UserSettingsDefinition::RegisterGroupIfKnown(std::string_view className) {
 }
 
 void UserSettingsDefinition::SaveRemoteSettings(const std::string& bucket, OnFinished onFinished) {
-    const bool isDirty = IsBucketDirty(bucket);
-    if (isDirty) SaveDeviceSettings(true, bucket);
-    if (isDirty || owedBuckets_.contains(bucket))
-        Push(bucket, onFinished);
-    else
-        onFinished(true);
+    if (!IsBucketDirty(bucket) && !owedBuckets_.contains(bucket)) return onFinished(true);
+    if (IsRemote(bucket) && !comparedBuckets_.contains(bucket))
+        return Compare(bucket, {*this, [=, this](bool success) {
+                                    if (!success || !comparedBuckets_.contains(bucket)) return onFinished(success);
+                                    SaveRemoteSettings(bucket, onFinished);
+                                }});
+    SaveDeviceSettings(true, bucket);
+    Push(bucket, onFinished);
 }
 
 void UserSettingsDefinition::Push(const std::string& bucket, OnFinished onFinished) {
@@ -85,17 +87,17 @@ void UserSettingsDefinition::StartSync(SyncSettingsState syncState, OnFinished o
         gate->Knock();
     });
 
-    if (syncState == SyncSettingsState::CompleteSync) ForgetOtherPlayer();
+    if (syncState == SyncSettingsState::CompleteSync) {
+        ForgetOtherPlayer();
+        comparedBuckets_.clear();
+    }
     for (const std::string& bucket : buckets) {
         if (syncState != SyncSettingsState::CompleteSync)
             SaveRemoteSettings(bucket, onBucket);
         else if (!IsRemote(bucket))
             onBucket(true);
         else
-            provider_->Pull(bucket, {*this, [=, this](bool success, const Table& answer, const std::string&) {
-                                         if (!success) return onBucket(false);
-                                         Reconcile(bucket, answer, onBucket);
-                                     }});
+            Compare(bucket, onBucket);
     }
 }
 
@@ -118,14 +120,23 @@ void UserSettingsDefinition::ForgetOtherPlayer() {
     }
 }
 
-void UserSettingsDefinition::Reconcile(const std::string& bucket, const Table& answer, OnFinished onFinished) {
-    const auto settings = ReadBucket(bucket, answer);
-    if (!settings) {
-        KWLog::W(Log)("Cannot decompress data for bucket {0}. It stays as it is", bucket);
-        return onFinished(true);
-    }
-    const auto remote =
-        UserSettingsMetaData::CreateOrNull<UserSettingsMetaData>(ToTable((*settings)["metadata"]), true);
+void UserSettingsDefinition::Compare(const std::string& bucket, OnFinished onFinished) {
+    provider_->Pull(bucket, {*this, [=, this](bool success, const Table& answer, const std::string&) {
+                                 const auto settings = success ? ReadBucket(bucket, answer) : std::nullopt;
+                                 if (settings) {
+                                     comparedBuckets_.insert(bucket);
+                                     return Reconcile(bucket, *settings, onFinished);
+                                 }
+                                 if (success)
+                                     KWLog::W(Log)("Cannot decompress data for bucket {0}. It stays as it is", bucket);
+                                 if (IsBucketDirty(bucket)) owedBuckets_.insert(bucket);
+                                 SaveDeviceSettings(true, bucket);
+                                 onFinished(success);
+                             }});
+}
+
+void UserSettingsDefinition::Reconcile(const std::string& bucket, const Table& settings, OnFinished onFinished) {
+    const auto remote = UserSettingsMetaData::CreateOrNull<UserSettingsMetaData>(ToTable(settings["metadata"]), true);
     const std::int64_t difference = std::int64_t(MetaDataOf(bucket).Nounce()) - remote.Nounce();
     if (difference > 0) {
         KWLog::L(Log)("Local settings newer, updating to remote settings.");
@@ -134,7 +145,7 @@ void UserSettingsDefinition::Reconcile(const std::string& bucket, const Table& a
     }
     if (difference < 0) {
         KWLog::L(Log)("Remote settings newer, updating to local settings.");
-        TakeOver(bucket, *settings, remote);
+        TakeOver(bucket, settings, remote);
     } else {
         KWLog::L(Log)("Remote settings in sync, no actions taken.");
     }

@@ -34,11 +34,14 @@ private:
     /// Another player's settings must neither be shown to this one nor be sent under this one's name.
     void ForgetOtherPlayer();
     void Push(const std::string& bucket, OnFinished onFinished);
-    void Reconcile(const std::string& bucket, const engine::Table& answer, OnFinished onFinished);
+    /// With the backend's copy, which may hold more than this device knows of: until then nothing takes its place.
+    void Compare(const std::string& bucket, OnFinished onFinished);
+    void Reconcile(const std::string& bucket, const engine::Table& settings, OnFinished onFinished);
     void TakeOver(const std::string& bucket, const engine::Table& settings, const UserSettingsMetaData& metaData);
 
     IOC::ServiceBridge<IUserSettingsProvider> provider_;
-    std::set<std::string> owedBuckets_;  ///< saved here, not yet on the backend
+    std::set<std::string> owedBuckets_;      ///< saved here, not yet on the backend
+    std::set<std::string> comparedBuckets_;  ///< since the login
 };
 
 }  // namespace KestrowLib

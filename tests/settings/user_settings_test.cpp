@@ -233,6 +233,27 @@ TEST_F(UserSettingsTest, AreSentAgainUntilTheyArrive) {
     for (const auto& line : console.Lines()) EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("volume")));
 }
 
+TEST_F(UserSettingsTest, NeverReplaceACopyThatNobodyHasLookedAt) {
+    EXPECT_TRUE(LogIn("ada"));
+    for (const int volume : {1, 2}) {
+        Audio::Instance()->SetVolume(volume);
+        Travel();
+    }
+    UseDevice("tablet");
+    Refuse("GET");
+    EXPECT_FALSE(LogIn("ada"));
+    Audio::Instance()->SetVolume(7);
+    Travel();
+    EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"volume":2})"));
+    backend.Options().mishap = {};
+    Travel();
+    EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"volume":2})"));
+    EXPECT_EQ(Audio::Instance()->Volume(), 2) << "it has seen more changes";
+    Audio::Instance()->SetVolume(3);
+    Travel();
+    EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"volume":3})"));
+}
+
 TEST_F(UserSettingsTest, OutliveAGameThatEndsInTheBackground) {
     EXPECT_TRUE(LogIn("ada"));
     Missions::Instance()->SetValue(4);
@@ -257,6 +278,7 @@ TEST_F(UserSettingsTest, OfEarlierVersionsAreReadAndNotReplaced) {
     EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"nounce":4})"));
     const Table settings = *backend.Players().Find("ada").settings["7/ludo"].If<Table>();
     EXPECT_TRUE(settings["prefs"].IsTable()) << "the device's own groups stay on the device";
+    EXPECT_EQ(settings["missions#2"], engine::Value("something of a later version"));
     UseDevice("phone");
     EXPECT_EQ(Chat::Instance()->Value(), 6);
 }
