@@ -6,6 +6,7 @@
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
 #include "client/settings/register_settings.h"
+#include "engine/app/application.h"
 #include "engine/app/main_loop.h"
 #include "engine/register_types.h"
 
@@ -39,6 +40,7 @@ int main(int argc, char** argv) {
         },
         [] {
             KestrowLib::Prefs::Save(true);
+            engine::Application::Current().Scenes().Clear();  // with their services still there
             KestrowLib::IOC::ActiveContainer::RemoveAll();
         });
 }
