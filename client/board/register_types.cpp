@@ -5,9 +5,11 @@
 #include "client/board/feedback/board_feedback.h"
 #include "client/board/generation/board_generator.h"
 #include "client/board/input/board_touch.h"
+#include "client/board/input/selectable_board_piece.h"
 #include "client/board/messages/board_messages_manager.h"
 #include "client/board/pets/board_pet_manager.h"
 #include "client/board/pets/user_pet_data_provider.h"
+#include "client/board/pieces/random_sprite.h"
 #include "client/board/tint/tint_data.h"
 #include "client/core/ioc/bucket.h"
 
@@ -26,6 +28,8 @@ void RegisterBoardTypes() {
     types.Add(engine::TypeOf<CameraShaker>());
     types.Add(engine::TypeOf<HomePiece>());
     types.Add(engine::TypeOf<MovementIndicator>());
+    types.Add(engine::TypeOf<RandomSprite>());
+    types.Add(engine::TypeOf<SelectableBoardPiece>());
     types.Add(engine::TypeOf<TandrelRudivirod::Domain::GameFramework::BoardModule>());
     types.Add(engine::TypeOf<TintData::BoardColorsDefinition>());
     types.Add(engine::TypeOf<TintData::PawnsColorsDefinition>());

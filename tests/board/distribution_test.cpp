@@ -28,7 +28,7 @@ protected:
     }
 
     BoardItemsOrderingService order;
-    PawnsDistributor square{engine::Rect::FromCenter({500, 100}, {200, 50}), {}, 3};
+    PawnsDistributor square{{.area = engine::Rect::FromCenter({500, 100}, {200, 50})}};
 };
 
 TEST_F(Distribution, PawnsShareTheirSquareAndStackWhenTheyAreMany) {
@@ -51,7 +51,28 @@ TEST_F(Distribution, PawnsShareTheirSquareAndStackWhenTheyAreMany) {
     // The visible one leaves: the other takes its place.
     square.RemovePawn(pawns[0].PawnTransform.Get());
     square.Redistribute(order);
-    EXPECT_THAT(Look(pawns), ElementsAre("450", "500", "450", "550"));
+    EXPECT_THAT(Look(pawns), ElementsAre("500", "500", "450", "550"));
+}
+
+TEST_F(Distribution, FixedPlacesDependOnHowManyThereAre) {
+    PawnsDistributor home({.area = engine::Rect::FromCenter({0, 0}, {8, 8}),
+                           .customPositionsGroups = {{3, {{30, 0}, {40, 0}, {50, 0}}}, {2, {{10, 0}, {20, 0}}}},
+                           .customLayer = true,
+                           .stackSamePlayerFrom = 0});
+    std::vector<Domain::Providers::PawnElements> pawns;
+    for (int i = 0; i < 4; ++i) {
+        pawns.push_back(MakePawn(0));
+        pawns.back().SelectedCircle = &pawns.back().PawnTransform->Object().Add<engine::SpriteRenderer>();
+    }
+    const std::vector<std::string> expected[] = {
+        {"0", "0", "0", "0"}, {"10", "20", "0", "0"}, {"30", "40", "50", "0"}, {"30", "40", "50", "0"}};
+    for (std::size_t i = 0; i < pawns.size(); ++i) {
+        home.AddPawn(pawns[i]);
+        home.Redistribute(order);
+        EXPECT_EQ(Look(pawns), expected[i]);
+    }
+    EXPECT_GT(pawns[0].SelectedCircle->SortingOrder(), pawns[2].SelectedCircle->SortingOrder());
+    EXPECT_EQ(pawns[0].SelectedCircle->SortingLayer(), "Actors");
 }
 
 TEST_F(Distribution, APawnThatDiedLeavesItsPlace) {

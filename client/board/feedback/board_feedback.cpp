@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/board/pawns/pawn_view.h"
 #include "client/board/pieces/board_piece.h"
 #include "client/core/ioc/active_container.h"
 
@@ -39,12 +40,20 @@ void BoardFeedback::OnSelectedPawn(const Game::SelectedPawnSignal& signal) {
     if (!signal.Selected || signal.Mandatory) return;
     const auto roll = offered_ ? offered_ : movements_->GetMovementsFromDiceIndex(diceIndex_->DiceIndex);
     const auto* movements = roll ? roll->GetPossibleMovementsForPawn(signal.PawnId) : nullptr;
-    const engine::Transform* pawn = pawns_->GetTransform(signal.PawnId);
     Clear();
-    if (movements && !movements->empty()) Offer(*movements, pawn ? pawn->Position() : engine::Vec3{9999, 0});
+    if (movements) Offer(*movements, SaveZoneOf(signal.PawnId));
 }
 
-void BoardFeedback::Offer(const std::vector<Domain::Models::Movement>& movements, engine::Vec3 pawn) {
+std::optional<engine::Rect> BoardFeedback::SaveZoneOf(const Domain::Models::PawnId& pawn) const {
+    const engine::Transform* place = pawns_->GetTransform(pawn);
+    const auto* view = place ? place->Object().Get<PawnView>() : nullptr;
+    if (!view) return {};
+    const engine::Bounds zone = view->IndicatorSaveZone().WorldBounds();
+    return engine::Rect::FromCenter(zone.center.Xy(), zone.size.Xy());
+}
+
+void BoardFeedback::Offer(const std::vector<Domain::Models::Movement>& movements,
+                          const std::optional<engine::Rect>& saveZone) {
     std::vector<const Domain::Models::Movement*> displayed;
     for (const auto& movement : movements) {
         const bool isNew = std::none_of(displayed.begin(), displayed.end(),
@@ -58,7 +67,7 @@ void BoardFeedback::Offer(const std::vector<Domain::Models::Movement>& movements
         lit_.push_back(piece);
         MovementIndicator& indicator = Indicator(shown_.size());
         indicator.SetValues(movement->RollValues, movement->HasKill());
-        PlaceIndicator(indicator, *piece, pawn);
+        PlaceIndicator(indicator, *piece, saveZone);
         indicator.Show();
         shown_.push_back(&indicator);
     }
@@ -66,13 +75,13 @@ void BoardFeedback::Offer(const std::vector<Domain::Models::Movement>& movements
 }
 
 /// On the first side of the square where it covers neither another sign nor the pawn; else on the last.
-void BoardFeedback::PlaceIndicator(MovementIndicator& indicator, const BoardPiece& piece, engine::Vec3 pawn) const {
-    const engine::Rect pawnArea = engine::Rect::FromCenter(pawn.Xy() + engine::Vec2{0, 20}, {30, 50});
+void BoardFeedback::PlaceIndicator(MovementIndicator& indicator, const BoardPiece& piece,
+                                   const std::optional<engine::Rect>& saveZone) const {
     const auto placed = ShownIndicators();
     for (const auto direction : piece.Layout().directions) {
         indicator.PlaceAt(piece.Transform().Position(), direction, piece.Layout().angle);
         const engine::Rect area = indicator.GetBounds2D();
-        const bool isFree = !area.Overlaps(pawnArea) &&
+        const bool isFree = !(saveZone && area.Overlaps(*saveZone)) &&
                             std::none_of(placed.begin(), placed.end(),
                                          [&](const auto* other) { return other->GetBounds2D().Overlaps(area); });
         if (isFree) return;
@@ -98,7 +107,8 @@ void BoardFeedback::Clear() {
 }
 
 void BoardFeedback::OnBridge(const Game::BoardBridgeHighlightSignal& signal) {
-    if (BoardPiece* piece = positions_->GetBoardPiece(signal.Square)) piece->DrawBridgeHighlight(signal.Enable);
+    BoardPiece* piece = positions_->GetBoardPiece(signal.Square);
+    if (piece && piece->IsHighlighted() != signal.Enable) piece->DrawBridgeHighlight(signal.Enable);
 }
 
 std::vector<MovementIndicator*> BoardFeedback::ShownIndicators() const {

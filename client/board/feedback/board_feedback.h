@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "client/board/feedback/movement_indicator.h"
@@ -31,8 +32,11 @@ private:
     void OnBridge(const Domain::Signals::Game::BoardBridgeHighlightSignal& signal);
     void OnCancelled() { Clear(); }
 
-    void Offer(const std::vector<Domain::Models::Movement>& movements, engine::Vec3 pawn);
-    void PlaceIndicator(MovementIndicator& indicator, const BoardPiece& piece, engine::Vec3 pawn) const;
+    /// What the signs leave free, in the world.
+    std::optional<engine::Rect> SaveZoneOf(const Domain::Models::PawnId& pawn) const;
+    void Offer(const std::vector<Domain::Models::Movement>& movements, const std::optional<engine::Rect>& saveZone);
+    void PlaceIndicator(MovementIndicator& indicator, const BoardPiece& piece,
+                        const std::optional<engine::Rect>& saveZone) const;
     MovementIndicator& Indicator(std::size_t index);
     void Clear();
 

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "client/board/feedback/ui_actor_clicked_event.h"
 #include "client/turn/signals/trigger_atom_signal.h"
 #include "engine/anim/tween.h"
 
@@ -23,6 +24,7 @@ float DegreesOf(MovementIndicator::Direction direction) {
 void MovementIndicator::Describe(ClassBuilder<MovementIndicator>& type) {
     type.Base<Actor>()
         .Inject(&MovementIndicator::signals_)
+        .Inject(&MovementIndicator::commands_)
         .Field("tail", &MovementIndicator::tail_)
         .Field("number", &MovementIndicator::number_)
         .Field("deathIcon", &MovementIndicator::deathIcon_);
@@ -84,6 +86,7 @@ void MovementIndicator::Select() {
     Domain::Signals::TriggerAtomSignal step;
     step.Atom = Domain::Signals::AtomTypes::SelectMovement;
     signals_->Publish(step);
+    commands_->Trigger(KestrowLib::Events::UiActorClickedEvent(Object()));
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -4,6 +4,7 @@
 
 #include "client/board/generation/board_layout.h"
 #include "client/board/input/selectable_item.h"
+#include "client/core/events/i_command_service.h"
 #include "client/core/game_names.h"
 #include "client/turn/signals/turn_signals.h"
 #include "engine/render/sprite_renderer.h"
@@ -42,6 +43,7 @@ private:
     void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { Hide(); }
 
     ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<KestrowLib::Events::ICommandService> commands_;
     Ref<SceneObject> tail_;
     Ref<engine::TextRenderer> number_;
     Ref<SceneObject> deathIcon_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/board/pieces/sprite_texture_swapper.h"
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/match_ui/seat_look.h"
 #include "engine/app/application.h"
@@ -17,10 +18,8 @@ namespace {
 /// From back to front, all behind the pawns.
 enum Order { Shadow, Border, Base, Mark, Highlight, Bridge };
 
-/// Where the four pawns of a home stand, from its middle, on the larger board.
+/// Where the four pawns of a home stand, from its middle, on the larger board; from back to front.
 constexpr engine::Vec2 HomeSpots[] = {{-45, 12}, {45, 12}, {-45, -56}, {45, -56}};
-
-constexpr int StackFrom = 3;
 
 }  // namespace
 
@@ -37,7 +36,11 @@ void BoardGenerator::Describe(ClassBuilder<BoardGenerator>& type) {
         .Field("width", &BoardGenerator::width_)
         .Field("colorDefinition", &BoardGenerator::colors_)
         .Field("boardColorsDefinition", &BoardGenerator::boardColors_)
-        .Field("petsDefinition", &BoardGenerator::pets_);
+        .Field("petsDefinition", &BoardGenerator::pets_)
+        .Field("useMockup", &BoardGenerator::useMockup_)
+        .Field("useClockwise", &BoardGenerator::useClockwise_)
+        .Field("corridorSquaresNumber", &BoardGenerator::corridorSquaresNumber_)
+        .Field("zoneSafes", &BoardGenerator::zoneSafes_);
 }
 
 void BoardGenerator::OnStart() {
@@ -46,6 +49,7 @@ void BoardGenerator::OnStart() {
     signals_->Subscribe<&BoardGenerator::OnFinishedMovement>(this);
     signals_->Subscribe<&BoardGenerator::OnPlacePawn>(this);
     signals_->Subscribe<&BoardGenerator::OnSeats>(this);
+    if (useMockup_) return Draw(MakeMockup(), useClockwise_);
     if (!board_->Board()) {
         RudivirodLogger::Rudivirod().Warning()("Alert! Could not get board data from server.");
         signals_->Subscribe<&BoardGenerator::OnBoard>(this);
@@ -71,9 +75,36 @@ void BoardGenerator::Build() {
         exit_->SendAsync(false);
         return;
     }
-    const bool isLudo = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
     localZone_ = seats_->GetLocalPlayerZone();
-    const BoardLayout layout = BoardLayout::Of(*board, localZone_, isLudo);
+    Draw(*board, modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo);
+}
+
+Domain::Models::Board BoardGenerator::MakeMockup() const {
+    using Domain::Models::SquareType;
+    Domain::Models::Board board;
+    board.CorridorSize = corridorSquaresNumber_;
+    board.TerritorySize = 2 * corridorSquaresNumber_ + 2;
+    board.HallPositionFromCorridor = 0;
+    board.Squares.resize(std::size_t(board.Zones));
+    for (int zone = 0; zone < board.Zones; ++zone) {
+        std::vector<SquareType> types{SquareType::HOME, SquareType::HALL};
+        types.insert(types.end(), std::size_t(board.TerritorySize), SquareType::TERRITORY);
+        types.insert(types.end(), std::size_t(board.CorridorSize), SquareType::CORRIDOR);
+        types.push_back(SquareType::END);
+        const auto safes = std::size_t(zone) < zoneSafes_.size() ? zoneSafes_[std::size_t(zone)] : std::vector<int>();
+        for (const SquareType type : types) {
+            auto& squares = board.Squares[std::size_t(zone)];
+            auto& square = squares.emplace_back();
+            square.SquareId = {zone, int(squares.size()) - 1};
+            square.Type = type;
+            square.Safe = std::find(safes.begin(), safes.end(), square.SquareId.ZonePosition) != safes.end();
+        }
+    }
+    return board;
+}
+
+void BoardGenerator::Draw(const Domain::Models::Board& board, bool isClockwise) {
+    const BoardLayout layout = BoardLayout::Of(board, localZone_, isClockwise);
     const float scale = width_ / (2 * layout.halfSize);
     Transform().SetLocalScale({scale, scale, 1});
     DrawFrame(layout);
@@ -169,25 +200,31 @@ void BoardGenerator::DrawMark(BoardPiece& piece, const PieceLayout& layout) {
 std::unique_ptr<PawnsDistributor> BoardGenerator::MakeDistributor(const PieceLayout& layout) const {
     const engine::Vec2 middle = Transform().TransformPoint(layout.position).Xy();
     const float scale = Transform().WorldScale().x;
+    PawnsDistribution how;
     if (layout.type == PieceType::Home) {
         const float spread = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo ? 0.75f : 1;
-        std::vector<engine::Vec2> spots;
-        for (const engine::Vec2 spot : HomeSpots) spots.push_back(middle + spot * (scale * spread));
-        return std::make_unique<PawnsDistributor>(engine::Rect::FromCenter(middle, {90 * scale, 60 * scale}), spots, 0);
-    }
-    if (layout.type == PieceType::Goal) {
+        how.area = engine::Rect::FromCenter(middle, {90 * scale, 60 * scale});
+        how.customPositionsGroups.resize(1);
+        for (const engine::Vec2 spot : HomeSpots)
+            how.customPositionsGroups[0].customPositions.push_back(middle + spot * (scale * spread));
+        how.customLayer = how.inverseOrder = true;
+        how.stackSamePlayerFrom = 0;
+    } else if (layout.type == PieceType::Goal) {
         // Along the edge of the board's middle there is room for all of them.
         const bool isUpright = std::abs(middle.x - Transform().Position().x) > 1;
         const engine::Vec2 size = isUpright ? engine::Vec2{20, 84} : engine::Vec2{92, 20};
-        return std::make_unique<PawnsDistributor>(
-            engine::Rect::FromCenter(middle - engine::Vec2{0, 12 * scale}, size * scale), std::vector<engine::Vec2>(),
-            0);
+        how.area = engine::Rect::FromCenter(middle - engine::Vec2{0, 12 * scale}, size * scale);
+        how.stackSamePlayerFrom = 0;
+    } else {
+        // A pawn's foot stands a little below the middle of its square. Two stand side by side.
+        const float length = BoardLayout::SquareSize * scale;
+        how.area = engine::Rect::FromCenter(middle - engine::Vec2{0, 10 * scale}, {length * 1.1f, length * 0.5f});
     }
-    // A pawn's foot stands a little below the middle of its square. Two stand side by side along the way's broad side.
-    const engine::Vec2 foot = middle - engine::Vec2{0, 10 * scale};
-    const float length = BoardLayout::SquareSize * scale;
-    return std::make_unique<PawnsDistributor>(engine::Rect::FromCenter(foot, {length * 1.1f, length * 0.5f}),
-                                              std::vector<engine::Vec2>(), StackFrom);
+    return std::make_unique<PawnsDistributor>(std::move(how));
+}
+
+void BoardGenerator::ChangeAtlas(const engine::SpriteAtlas& atlas, const std::string& atlasName) {
+    Domain::BoardCustomizator::SpriteTextureSwapper::SwapSpriteTextureOnChildren(Object(), atlas, atlasName);
 }
 
 void BoardGenerator::OnEnterMovement(const Game::EnterMovementSignal& signal) {
@@ -210,17 +247,15 @@ void BoardGenerator::OnFinishedMovement(const Game::FinishedMovementSignal& sign
 void BoardGenerator::OnPlacePawn(const Game::PlacePawnSignal& signal) {
     const auto* elements = pawns_->GetElements(signal.PawnId);
     if (!elements) return;
-    const Domain::Models::SquareId square = signal.SquareId;
+    BoardPiece* place = positions_->GetBoardPiece(signal.SquareId);
     for (const auto& piece : pieces_) {
-        if (!piece) continue;
-        if (piece->Square() == square)
-            piece->Pawns().AddPawn(*elements);
-        else if (piece->Pawns().Contains(elements->PawnTransform.Get()))
-            piece->Pawns().RemovePawn(elements->PawnTransform.Get());
-        else
-            continue;
+        if (!piece || piece == place || !piece->Pawns().Contains(elements->PawnTransform.Get())) continue;
+        piece->Pawns().RemovePawn(elements->PawnTransform.Get());
         piece->Pawns().Redistribute(order_.Service());
     }
+    if (!place) return;
+    place->Pawns().AddPawn(*elements);
+    place->Pawns().Redistribute(order_.Service());
 }
 
 }  // namespace TandrelRudivirod::Presentation

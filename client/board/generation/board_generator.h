@@ -13,6 +13,10 @@
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/turn/signals/turn_signals.h"
 
+namespace engine {
+class SpriteAtlas;
+}
+
 namespace TandrelRudivirod::Presentation {
 
 /// Draws the server's board below its own object, turned so that the local player's home lies at the lower left, and
@@ -22,6 +26,8 @@ public:
     static void Describe(ClassBuilder<BoardGenerator>& type);
 
     const std::vector<Ref<BoardPiece>>& Pieces() const { return pieces_; }
+    /// Shows the board in other pictures of the same names.
+    void ChangeAtlas(const engine::SpriteAtlas& atlas, const std::string& atlasName);
 
 protected:
     void OnStart() override;
@@ -32,6 +38,8 @@ private:
     void OnBoard(const Domain::Signals::RoomVars::BoardChangeSignal&) { Build(); }
     void OnSeats(const Domain::Signals::RoomVars::PlayerStatusChangedSignal&);
     void Build();
+    void Draw(const Domain::Models::Board& board, bool isClockwise);
+    Domain::Models::Board MakeMockup() const;
     void DrawFrame(const Domain::BoardGeneration::BoardLayout& layout);
     void DrawPiece(const PieceLayout& layout, const Domain::BoardGeneration::BoardLayout& board);
     void DrawMark(BoardPiece& piece, const PieceLayout& layout);
@@ -57,6 +65,12 @@ private:
     std::shared_ptr<const BoardPetsDefinition> pets_;  ///< that can live in the homes
     float width_ = 684;                                ///< of the squares together, on the screen
     int localZone_ = -1;
+
+    // A board without a server, to look at.
+    bool useMockup_ = false;
+    bool useClockwise_ = false;
+    int corridorSquaresNumber_ = 5;
+    std::vector<std::vector<int>> zoneSafes_;  ///< the positions of the safe squares, by zone
     std::vector<Ref<BoardPiece>> pieces_;
 };
 

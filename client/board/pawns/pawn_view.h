@@ -84,7 +84,7 @@ private:
     std::vector<Ref<engine::SpriteRenderer>> tintableCircles_;
     Ref<engine::TextRenderer> stackAmount_;
     Ref<SceneObject> clickCenter_;
-    Ref<engine::SpriteRenderer> indicatorSaveZone_;
+    Ref<engine::Renderer> indicatorSaveZone_;
     std::shared_ptr<const Domain::TintData::PawnsColorsDefinition> colors_;
     std::shared_ptr<const Domain::StateMachines::Pawns::PawnValues> values_;
     std::string defaultSkin_ = "ludin";

@@ -17,6 +17,7 @@ public:
     virtual void Reorder() = 0;
     /// 0 is the farthest; -1 when it isn't there.
     virtual int GetSortingOrder(const engine::Transform& item) const = 0;
+    virtual void CleanOrderedItems() = 0;
 
     Kestrow::SDK::React::Event<> OnReordered;
 };
@@ -27,6 +28,7 @@ public:
     void RemoveItem(engine::Transform& item) override;
     void Reorder() override;
     int GetSortingOrder(const engine::Transform& item) const override;
+    void CleanOrderedItems() override { items_.clear(); }
 
 private:
     std::vector<engine::Ref<engine::Transform>> items_;

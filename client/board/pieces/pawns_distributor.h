@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "client/board/pieces/pawn_elements_provider.h"
@@ -9,32 +10,54 @@ namespace TandrelRudivirod::Presentation {
 
 class IBoardItemsOrderingService;
 
-/// Places the pawns that share a square: side by side along its longer side, on fixed spots, or as a stack for each
-/// seat with its number.
+/// Fixed places in the world, for so many pawns or more.
+struct CustomPositionsGroup {
+    int minAmountOfPawns = 1;
+    std::vector<engine::Vec2> customPositions;
+};
+
+/// How the pawns that share a square stand.
+struct PawnsDistribution {
+    engine::Rect area;  ///< in the world; they spread along its longer side
+    std::vector<CustomPositionsGroup> customPositionsGroups;
+
+    // Pawns on fixed places can be sorted by them instead of by their height on the screen.
+    bool customLayer = false;
+    std::string layer = "Actors";
+    int originalSortingOrder = 28;  ///< of the first place
+    int multiplyFactor = 3;         ///< by which each further place lies behind the one before
+    bool inverseOrder = false;      ///< or in front of it
+
+    /// From so many pawns on, those of a seat are one with a number; 0 never.
+    int stackSamePlayerFrom = 3;
+
+    // Played by pawns that have a place of their own, and by the one that stands for a stack.
+    std::string customAnimationIdWhenRegular;
+    std::string customAnimationIdWhenStacked;
+};
+
+/// Places the pawns that share a square: side by side, on fixed places, or as a stack for each seat with its number.
 class PawnsDistributor {
 public:
-    /// `area` and `spots` are places in the world, the spots from back to front. Without spots the pawns spread over
-    /// the area.
-    PawnsDistributor(engine::Rect area, std::vector<engine::Vec2> spots, int stackSamePlayerFrom)
-        : area_(area), spots_(std::move(spots)), stackSamePlayerFrom_(stackSamePlayerFrom) {}
+    explicit PawnsDistributor(PawnsDistribution distribution);
 
     void AddPawn(const Domain::Providers::PawnElements& pawn);
     bool Contains(const engine::Transform* pawn) const;
     void RemovePawn(const engine::Transform* pawn);
     void Redistribute(IBoardItemsOrderingService& order);
     std::size_t Count() const { return targets_.size(); }
-    engine::Vec2 Center() const { return area_.Center(); }
+    engine::Vec2 Center() const { return how_.area.Center(); }
 
 private:
     using Pawn = Domain::Providers::PawnElements;
-    std::vector<Pawn> StackPawns();
-    static void SetCustomLayer(const Pawn& pawn, int order);
-    static void ShowAmount(const Pawn& pawn, int amount);
+    using Pawns = std::vector<Pawn>;
+    Pawns StackPawns();
+    void DistributeOverArea(const Pawns& shown, bool stacked);
+    void DistributeWithCustomPositions(const Pawns& shown, const std::vector<engine::Vec2>& places);
+    void SetCustomLayer(const Pawn& pawn, int index) const;
 
-    engine::Rect area_;
-    std::vector<engine::Vec2> spots_;
-    int stackSamePlayerFrom_;
-    std::vector<Pawn> targets_;
+    PawnsDistribution how_;
+    Pawns targets_;
 };
 
 }  // namespace TandrelRudivirod::Presentation

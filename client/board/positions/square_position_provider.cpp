@@ -74,44 +74,44 @@ const Square* SquarePositionProvider::Next(const Square& square, int zone) const
     return track;
 }
 
-std::vector<engine::Vec3> SquarePositionProvider::ProcessPath(Movement& movement, const Models::PawnId& pawn) {
+const std::vector<engine::Vec3>& SquarePositionProvider::ProcessPath(Movement& movement, const Models::PawnId& pawn) {
+    path_.clear();
     if (std::exchange(isKillSeen_, false)) {
         if (movement.SideEffects) std::erase(*movement.SideEffects, Models::MovementSideEffect::KILL);
-        return {GetPosition(movement.ToSquare.SquareId)};
+        path_.push_back(GetPosition(movement.ToSquare.SquareId));
+    } else if (movement.ToSquare.Type == SquareType::CORRIDOR || movement.FromSquare.Type == SquareType::CORRIDOR) {
+        WalkOn(movement, pawn.Zone);
+    } else {
+        WalkBack(movement);
     }
-    const bool inCorridor =
-        movement.ToSquare.Type == SquareType::CORRIDOR || movement.FromSquare.Type == SquareType::CORRIDOR;
-    return inCorridor ? CorridorPath(movement, pawn.Zone) : RegularPath(movement);
+    return path_;
 }
 
-std::vector<engine::Vec3> SquarePositionProvider::RegularPath(const Movement& movement) const {
+/// Finds the way from its end.
+void SquarePositionProvider::WalkBack(const Movement& movement) {
     int steps = std::accumulate(movement.RollValues.begin(), movement.RollValues.end(), 0);
     const Square* at = Find(movement.ToSquare.SquareId);
     if (movement.HasKill()) {
         --steps;
         at = at ? Previous(*at) : nullptr;
     }
-    std::vector<engine::Vec3> path;
     for (; steps > 0 && at; --steps) {
-        path.push_back(GetPosition(at->SquareId));
+        path_.push_back(GetPosition(at->SquareId));
         at = Previous(*at);
     }
-    std::reverse(path.begin(), path.end());
-    return path;
+    std::reverse(path_.begin(), path_.end());
 }
 
-/// Walks on from the origin; what is left over at the goal is walked back.
-std::vector<engine::Vec3> SquarePositionProvider::CorridorPath(const Movement& movement, int zone) const {
+/// From the origin; what is left over at the goal is walked back.
+void SquarePositionProvider::WalkOn(const Movement& movement, int zone) {
     int steps = std::accumulate(movement.RollValues.begin(), movement.RollValues.end(), 0);
     const Square* at = Find(movement.FromSquare.SquareId);
     bool isTurningBack = false;
-    std::vector<engine::Vec3> path;
     for (; steps > 0 && at; --steps) {
         if (at->NextSquares.empty()) isTurningBack = true;
         at = isTurningBack ? Previous(*at) : Next(*at, zone);
-        if (at) path.push_back(GetPosition(at->SquareId));
+        if (at) path_.push_back(GetPosition(at->SquareId));
     }
-    return path;
 }
 
 }  // namespace TandrelRudivirod::Domain::Board

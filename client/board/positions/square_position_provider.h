@@ -26,8 +26,9 @@ public:
     virtual void AddSettings(const std::vector<BoardPiece*>& pieces) = 0;
 
     /// The places that the pawn passes, the last being where it stops. A movement that kills stops one square short;
-    /// once its kill has been seen, the next call gives the last step and takes the kill out of the movement.
-    virtual std::vector<engine::Vec3> ProcessPath(Models::Movement& movement, const Models::PawnId& pawn) = 0;
+    /// once its kill has been seen, the next call gives the last step and takes the kill out of the movement. Good
+    /// until the next call.
+    virtual const std::vector<engine::Vec3>& ProcessPath(Models::Movement& movement, const Models::PawnId& pawn) = 0;
     virtual engine::Vec3 GetPosition(const Models::SquareId& square) const = 0;
     /// A pawn that jumps onto its victim has no last step to take after the kill.
     virtual void SetTeleportKillData() = 0;
@@ -45,7 +46,7 @@ public:
     void PostInjection() override;
 
     void AddSettings(const std::vector<BoardPiece*>& pieces) override;
-    std::vector<engine::Vec3> ProcessPath(Models::Movement& movement, const Models::PawnId& pawn) override;
+    const std::vector<engine::Vec3>& ProcessPath(Models::Movement& movement, const Models::PawnId& pawn) override;
     engine::Vec3 GetPosition(const Models::SquareId& square) const override;
     void SetTeleportKillData() override { killsByTeleport_ = true; }
     BoardPiece* GetBoardPiece(const Models::SquareId& square) const override;
@@ -57,12 +58,13 @@ private:
     const Models::Square* Find(const Models::SquareId& square) const;
     const Models::Square* Previous(const Models::Square& square) const;
     const Models::Square* Next(const Models::Square& square, int zone) const;
-    std::vector<engine::Vec3> RegularPath(const Models::Movement& movement) const;
-    std::vector<engine::Vec3> CorridorPath(const Models::Movement& movement, int zone) const;
+    void WalkBack(const Models::Movement& movement);
+    void WalkOn(const Models::Movement& movement, int zone);
 
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;
     KestrowLib::IOC::ServiceBridge<Providers::IBoardProvider> board_;
     std::map<Models::SquareId, engine::Ref<BoardPiece>> pieces_;
+    std::vector<engine::Vec3> path_;
     bool isKillSeen_ = false;
     bool killsByTeleport_ = false;
 };
