@@ -170,12 +170,16 @@ TEST_F(OptionsTest, OptionsOfTheDeviceAreFoundWhereEarlierVersionsKeptThem) {
 
 TEST(ButtonsConfiguration, KeepsWhatTheBackendSaysOfEachButton) {
     using namespace KestrowLib::Settings;
-    const auto offer = KestrowLib::ServerObject::FromJson(
-        R"({"preferences":{"a":1},"components":[{"specialOffer":{"title":{"scale":2,"color":"#FF0000FF"}}},{}]})");
-    const auto buttons = ButtonsConfiguration::CreateOrEmpty(offer);
+    const auto buttons = ButtonsConfiguration::CreateOrEmpty(KestrowLib::ServerObject::FromJson(
+        R"({"components":[{"gameUIComponentActionType":"COMMAND",)"
+        R"("content":"{\"specialOffer\":{\"title\":{\"scale\":2,\"color\":\"#FF0000FF\"}}}"},)"
+        R"({"gameUIComponentActionType":"DANCE","content":"no table"}]})"));
     ASSERT_EQ(buttons.Components.size(), 2u);
-    const auto title =
-        TitleConfig::CreateOrNull<TitleConfig>(buttons.Components[0].GetHash("specialOffer.title"), true);
+    EXPECT_EQ(buttons.Components[0].GameUIComponentActionType, ButtonComponent::ActionType::COMMAND);
+    EXPECT_EQ(buttons.Components[1].GameUIComponentActionType, ButtonComponent::ActionType::UNKNOWN);
+    EXPECT_EQ(buttons.Components[1].CampaignDecisionPoint, "NONE");
+    const KestrowLib::ServerObject looks(buttons.Components[0].JsonHash);
+    const auto title = TitleConfig::CreateOrNull<TitleConfig>(looks.GetHash("specialOffer.title"), true);
     EXPECT_EQ(title.Scale, 2);
     EXPECT_EQ(title.Color, "#FF0000FF");
     EXPECT_EQ(title.ShadowColor, "#000000FF");

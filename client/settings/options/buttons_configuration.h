@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -8,20 +9,34 @@
 
 namespace KestrowLib::Settings {
 
-/// The buttons that the backend gives to a part of the screen. What they mean is for those who show them.
+/// A button that the backend has put on the screen.
+struct ButtonComponent : ServerObjectWrapper<ButtonComponent> {
+    enum class ActionType : std::int32_t { DECISION_POINT, COMMAND, NATIVE, NONE, UNKNOWN };
+
+    bool Visible = false;
+    ActionType GameUIComponentActionType = ActionType::UNKNOWN;
+    std::string CampaignDecisionPoint = "NONE";
+    std::string CommandUID;
+    engine::Table JsonHash;  ///< for the command, and how the button looks; see TitleConfig
+    std::string ShortDescription;
+    std::string GraphicPath;  ///< of a remote picture
+
+    void UpdateObject(const ServerObject& source);
+};
+std::vector<engine::EnumValue> EnumNames(ButtonComponent::ActionType*);
+
+/// The buttons that the backend gives to a part of the screen.
 struct ButtonsConfiguration : ServerObjectWrapper<ButtonsConfiguration> {
     ServerObject Preferences;
-    std::vector<ServerObject> Components;
+    std::vector<ButtonComponent> Components;
 
     void UpdateObject(const ServerObject& source) {
         Preferences = source.GetObject("preferences");
-        const ServerArray components = source.GetCollection("components");
-        Components.clear();
-        for (std::size_t i = 0; i < components.Size(); ++i) Components.push_back(components.GetObject(i));
+        source.Read("components", Components);
     }
 };
 
-/// How such a button shows its title.
+/// How such a button shows its title: "specialOffer.title" of its JSON.
 struct TitleConfig : Kestrow::SDK::Serialization::Record<TitleConfig> {
     float Scale = 1;
     float PosX = 0, PosY = 0;
