@@ -1,5 +1,6 @@
 #include "client/match/composition/game_mode_loader.h"
 
+#include "client/match/neighbours/admin_qa_menu_events.h"
 #include "engine/app/application.h"
 #include "engine/files/preferences.h"
 
@@ -8,6 +9,7 @@ namespace TandrelRudivirod::Domain::GameFramework {
 GameModeLoader::GameModeLoader() {
     const auto& preferences = engine::Application::Current().Get<engine::Preferences>();
     selected_ = preferences.GetInt("LudoModeActive") == 1 ? GameMode::Ludo : GameMode::Rudivirod;
+    AdminQaMenuEvents::OnLudoGameModeChanged.AddListener<&GameModeLoader::SetSelectedGameMode>(this);
 }
 
 Kestrow::SDK::Gameplay::IGameModeProvider& GameModeLoader::GetGameModeProvider() {

@@ -4,8 +4,8 @@
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
-/// Starts with the rules that the device's preference "LudoModeActive" asks for. From then on the server decides, by
-/// the rooms that it lets the player join.
+/// Starts with the rules that the device's preference "LudoModeActive" asks for. From then on an administrator may
+/// switch them, and the server decides by the rooms that it lets the player join.
 class GameModeLoader : public IGameModeLoader {
 public:
     GameModeLoader();

@@ -1,6 +1,7 @@
 #include "client/match/providers/pawns_provider.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "client/core/diagnostics/rudivirod_logger.h"
 
@@ -15,6 +16,11 @@ const std::vector<Models::Pawn>& PawnsProvider::GetAllPawns() {
         for (const Models::Player& player : *players_)
             pawns_.insert(pawns_.end(), player.Pawns.begin(), player.Pawns.end());
     return pawns_;
+}
+
+const std::vector<Models::Pawn>& PawnsProvider::GetPawnsOfPlayer(int index) const {
+    if (!players_) throw std::out_of_range("There are no players");
+    return players_->at(std::size_t(index)).Pawns;
 }
 
 bool PawnsProvider::AreMorePawnsInSameSquare(const Models::PawnId& pawn, const Models::SquareId& square) {

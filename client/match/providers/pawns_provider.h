@@ -13,6 +13,8 @@ class IPawnsProvider : public IMatchProvider {
 public:
     /// Seat by seat, good until the next status.
     virtual const std::vector<Models::Pawn>& GetAllPawns() = 0;
+    /// By the place of the seat among the players. Throws a std::out_of_range when there is none.
+    virtual const std::vector<Models::Pawn>& GetPawnsOfPlayer(int index) const = 0;
     /// Whether another pawn than this one stands there.
     virtual bool AreMorePawnsInSameSquare(const Models::PawnId& pawn, const Models::SquareId& square) = 0;
     virtual bool IsPawnInSquare(const Models::PawnId& pawn, const Models::SquareId& square) const = 0;
@@ -29,6 +31,7 @@ public:
 class PawnsProvider : public IPawnsProvider {
 public:
     const std::vector<Models::Pawn>& GetAllPawns() override;
+    const std::vector<Models::Pawn>& GetPawnsOfPlayer(int index) const override;
     bool AreMorePawnsInSameSquare(const Models::PawnId& pawn, const Models::SquareId& square) override;
     bool IsPawnInSquare(const Models::PawnId& pawn, const Models::SquareId& square) const override;
     void OnPawnSelected(const Models::PawnId& pawn) override { selected_ = pawn; }

@@ -14,6 +14,7 @@
 #include "client/match/providers/players_provider.h"
 #include "client/match/providers/status_provider.h"
 #include "client/match/providers/step_provider.h"
+#include "client/match/providers/user_provider.h"
 
 namespace TandrelRudivirod::Domain::Providers {
 
@@ -30,7 +31,8 @@ void RegisterMatchProviders(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IPlayerZoneProvider, PlayerZoneProvider>()
         .Add<IPlayersProvider, PlayersProvider>()
         .Add<IPlayerStatusProvider, PlayerStatusProvider>()
-        .Add<IAutoMoveProvider, AutoMoveProvider>();
+        .Add<IAutoMoveProvider, AutoMoveProvider>()
+        .Add<IUserProvider, UserProvider>();
 }
 
 }  // namespace TandrelRudivirod::Domain::Providers

@@ -18,6 +18,8 @@ public:
     void Update(const engine::GameServerObject& changes);
     /// All of them, in the order in which the server set them first.
     void UpdateVars();
+    /// The names of the last refresh, whether they mean something or not.
+    const std::vector<std::string>& ChangedVars() const { return changedVars_; }
     /// At the end of a match. What comes afterwards reaches the providers all the same.
     virtual void DisposeProviders() = 0;
 
@@ -50,7 +52,7 @@ protected:
     }
 
 private:
-    void Refresh(std::string_view name, const Value& value);
+    std::vector<std::string> changedVars_;
 };
 
 }  // namespace TandrelRudivirod::Domain::GameFramework

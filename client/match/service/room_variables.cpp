@@ -14,10 +14,14 @@ void RoomVariables::RefreshVars(std::string_view name, const Value& value) {
     if (const auto handler = FindHandler(Handlers, name)) (this->*handler)(value);
 }
 
-void RoomVariables::OnConfig(const Value& value) { config_->OnConfigReceived(ReadRecord<Models::GameConfig>(value)); }
+void RoomVariables::OnConfig(const Value& value) {
+    lastConfig_ = ReadRecord<Models::GameConfig>(value);
+    config_->OnConfigReceived(lastConfig_);
+}
 
 void RoomVariables::OnStatus(const Value& value) {
     const auto status = ReadRecord<Models::GameStatus>(value);
+    lastStatus_ = status;
     status_->OnStatusReceived(status);
     if (status->LastMovement) lastMovement_->OnLastMovementReceived(status->LastMovement);
     const std::shared_ptr<std::vector<Models::Player>> players(status, &status->Players);
@@ -25,21 +29,34 @@ void RoomVariables::OnStatus(const Value& value) {
     pawns_->OnPawnsReceived(players);
 }
 
-void RoomVariables::OnBoard(const Value& value) { board_->OnBoardReceived(ReadRecord<Models::Board>(value)); }
+void RoomVariables::OnBoard(const Value& value) {
+    const auto board = ReadRecord<Models::Board>(value);
+    lastBoard_ = board;
+    board_->OnBoardReceived(board);
+}
 
 void RoomVariables::OnLastTurnTimer(const Value& value) {
-    lastTimer_->OnTimeTurnReceived(ReadRecord<Models::TurnTimer>(value));
+    lastTimeTurn_ = ReadRecord<Models::TurnTimer>(value);
+    lastTimer_->OnTimeTurnReceived(lastTimeTurn_);
 }
 
 void RoomVariables::OnStep(const Value& value) {
-    if (const auto step = ServerObjectUtils::TryGetInt(&value)) step_->OnStepReceived(*step);
+    const auto step = ServerObjectUtils::TryGetInt(&value);
+    if (!step) return;
+    lastStep_ = *step;
+    step_->OnStepReceived(*step);
 }
 
 void RoomVariables::OnAutoMove(const Value& value) {
-    if (const auto autoMove = ServerObjectUtils::TryGetBoolean(&value)) autoMove_->OnAutoMoveReceived(*autoMove);
+    const auto autoMove = ServerObjectUtils::TryGetBoolean(&value);
+    if (!autoMove) return;
+    lastAutoMove_ = *autoMove;
+    autoMove_->OnAutoMoveReceived(*autoMove);
 }
 
 void RoomVariables::DisposeProviders() {
+    lastStep_ = 0;
+    lastAutoMove_ = false;
     if (lastMovement_.HasService()) lastMovement_->ResetKillData();
     Dispose(pawns_);
     Dispose(step_);

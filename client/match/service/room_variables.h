@@ -22,6 +22,16 @@ public:
     const engine::GameServerRoomPtr& Room() const { return room_; }
     void DisposeProviders() override;
 
+    // The last of each, as its provider got it. None before the first.
+
+    std::shared_ptr<const Models::GameConfig> Config() const { return lastConfig_; }
+    std::shared_ptr<const Models::GameStatus> Status() const { return lastStatus_; }
+    std::shared_ptr<const Models::Board> Board() const { return lastBoard_; }
+    std::shared_ptr<const Models::TurnTimer> TimeTurn() const { return lastTimeTurn_; }
+    /// 0 from the end of a match until the next one begins.
+    int Step() const { return lastStep_; }
+    bool AutoMove() const { return lastAutoMove_; }
+
 protected:
     const engine::GameServerObject& Variables() const override { return room_->variables; }
     void RefreshVars(std::string_view name, const Value& value) override;
@@ -39,6 +49,13 @@ private:
     using Services = KestrowLib::IOC::ActiveContainer;
 
     engine::GameServerRoomPtr room_;
+    std::shared_ptr<const Models::GameConfig> lastConfig_;
+    std::shared_ptr<const Models::GameStatus> lastStatus_;
+    std::shared_ptr<const Models::Board> lastBoard_;
+    std::shared_ptr<const Models::TurnTimer> lastTimeTurn_;
+    int lastStep_ = 0;
+    bool lastAutoMove_ = false;
+
     Bridge<Providers::IConfigProvider> config_ = Services::Resolve<Providers::IConfigProvider>();
     Bridge<Providers::IStatusProvider> status_ = Services::Resolve<Providers::IStatusProvider>();
     Bridge<Providers::ILastMovementProvider> lastMovement_ = Services::Resolve<Providers::ILastMovementProvider>();

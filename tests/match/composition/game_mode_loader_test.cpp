@@ -1,5 +1,6 @@
 #include "client/match/composition/game_mode_loader.h"
 
+#include "client/match/neighbours/admin_qa_menu_events.h"
 #include "client/match/register_types.h"
 #include "engine/files/preferences.h"
 #include "tests/match/match_services.h"
@@ -14,6 +15,10 @@ TEST(GameModeLoader, StartsWithThePreferredGame) {
         application->Get<engine::Preferences>().Set("LudoModeActive", value);
         EXPECT_EQ(GameModeLoader().SelectedGameMode(), value == 1 ? GameMode::Ludo : GameMode::Rudivirod);
     }
+
+    GameModeLoader loader;
+    AdminQaMenuEvents::OnLudoGameModeChanged.Invoke(GameMode::Ludo);
+    EXPECT_EQ(loader.SelectedGameMode(), GameMode::Ludo) << "an administrator switches at once";
 }
 
 class GameModePrefabsLoaderTest : public MatchServices {};

@@ -103,6 +103,7 @@ TEST_F(Providers, KnowThePawns) {
     EXPECT_TRUE(pawns.GetAllPawns().empty());
     pawns.OnPawnsReceived(TwoPlayers());
     EXPECT_EQ(pawns.GetAllPawns().size(), 3u);
+    EXPECT_EQ(pawns.GetPawnsOfPlayer(1).size(), 1u);
     EXPECT_TRUE(pawns.AreMorePawnsInSameSquare({0, 0}, {0, 5}));
     EXPECT_FALSE(pawns.AreMorePawnsInSameSquare({0, 2}, {1, 3}));
     EXPECT_TRUE(pawns.IsPawnInSquare({0, 2}, {1, 3}));

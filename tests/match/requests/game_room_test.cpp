@@ -4,6 +4,7 @@
 #include "client/match/providers/available_movements_provider.h"
 #include "client/match/providers/register_providers.h"
 #include "client/match/providers/step_provider.h"
+#include "client/match/providers/user_provider.h"
 #include "client/match/requests/pending_calls.h"
 #include "client/match/requests/register_requests.h"
 #include "client/match/service/register_service.h"
@@ -175,10 +176,11 @@ TEST_F(GameRoom, ListensOnlyToItsOwnVariables) {
     PlayUntilState(Models::GameStateType::PREPARING_MOVE);
     Heard<Signals::UserVars::AvailableMovementsChangeSignal> offers;
     Heard<Signals::UserVariablesSignal> updates;
+    auto& named = Get<Providers::IUserProvider>();
     auto& network = client.server.Network();
     for (const auto& [id, user] : Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom()->users) {
         if (user->isItMe) continue;
-        network.SetUserVariables(*user, {{"availableDiceRollToMovements", engine::GameServerArray()}});
+        network.SetUserVariables(*user, {{"availableDiceRollToMovements", engine::GameServerArray()}, {"user", 1}});
     }
     client.Run(0.1);
     EXPECT_EQ(offers.count + updates.count, 0);
@@ -186,6 +188,10 @@ TEST_F(GameRoom, ListensOnlyToItsOwnVariables) {
     client.Run(0.1);
     EXPECT_EQ(offers.count, 1);
     EXPECT_EQ(updates.count, 1);
+    EXPECT_FALSE(named.CurrentUser());
+    network.SetUserVariables(*network.FindUser("ada"), {{"user", 1}});
+    client.Run(0.1);
+    EXPECT_EQ(named.CurrentUser(), Get<KestrowLib::IGameServerClient>().GetPlayerClientUser());
 }
 
 TEST_F(GameRoom, GoesOnAfterANewLogin) {
@@ -241,6 +247,9 @@ TEST_F(GameRoom, ReadsVariablesInTheServersOrder) {
     EXPECT_THAT(std::exchange(order, {}), ElementsAre("status", "step")) << "one that can't be read stops no other";
     variables.Update({{"step", 5}, {"unknown", 1}, {"status", engine::GameServerObject()}});
     EXPECT_THAT(order, ElementsAre("step", "status"));
+    EXPECT_EQ(variables.Step(), 5);
+    variables.DisposeProviders();
+    EXPECT_EQ(variables.Step(), 0);
     EXPECT_EQ(client.app.errors.size(), 1u);
 }
 
