@@ -29,6 +29,9 @@ void PlayerTurnManager::OnStart() {
     signals_->Subscribe<&PlayerTurnManager::OnStartedTurn>(this);
     signals_->Subscribe<&PlayerTurnManager::OnPrepareRollDice>(this);
     signals_->Subscribe<&PlayerTurnManager::OnEndedTurn>(this);
+    signals_->Subscribe<&PlayerTurnManager::OnReRoll>(this);
+    signals_->Subscribe<&PlayerTurnManager::OnRecoveredFromBackground>(this);
+    signals_->Subscribe<&PlayerTurnManager::OnAutoMoveState>(this);
     signals_->Subscribe<&PlayerTurnManager::OnTimer>(this);
     signals_->Subscribe<&PlayerTurnManager::OnMovementStarted>(this);
     signals_->Subscribe<&PlayerTurnManager::OnMovementFinished>(this);
@@ -65,21 +68,32 @@ void PlayerTurnManager::FillBoxes() {
     match_->PlayersCreatedCompletionSource.Complete();
 }
 
-void PlayerTurnManager::OnStartedTurn(const Game::StartedTurnSignal& signal) {
+void PlayerTurnManager::SetCurrentPlayerData() {
     const int zone = seats_->GetCurrentPlayerZone();
     if (PlayerBox* former = zone == playing_ ? nullptr : CurrentBox()) former->EndTurn();
     playing_ = zone;
+}
+
+void PlayerTurnManager::OnRecoveredFromBackground(const Game::RecoveredFromBackgroundSignal&) {
+    SetCurrentPlayerData();
+    reRolled_ = false;
+    OnAutoMove(autoMove_->AutoMove());
+}
+
+void PlayerTurnManager::OnStartedTurn(const Game::StartedTurnSignal& signal) {
+    SetCurrentPlayerData();
     isPawnMoving_ = false;
     PlayerBox* box = CurrentBox();
     if (!box) return;
     if (signal.IsLocalTurn) sounds_->PlaySound(ZuruvevShouterKeys::TurnStart);
     box->StartTurn();
     box->ShowAutoMove(signal.IsLocalTurn && autoMove_->AutoMove());
-    if (const auto timer = timer_->TurnTimer(); timer && box->Timer())
+    if (const auto timer = timer_->TurnTimer(); timer && !timer->IsReRoll && box->Timer())
         box->Timer()->StartTimer(float(timer->TimerDuration) / 1000);
 }
 
 void PlayerTurnManager::OnPrepareRollDice(const Game::PrepareRollDiceSignal&) {
+    if (std::exchange(reRolled_, false)) return;
     if (PlayerBox* box = CurrentBox()) box->PrepareRollDices();
 }
 

@@ -30,6 +30,8 @@ protected:
 
 private:
     void FillBoxes();
+    /// The box of the seat that has the turn now; the turn of another one is over.
+    void SetCurrentPlayerData();
     void OnPlayers(const Domain::Signals::RoomVars::PlayerStatusChangedSignal&) { FillBoxes(); }
     void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal);
     void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&);
@@ -37,6 +39,11 @@ private:
     void OnTimer(const Domain::Signals::RoomVars::LastTimerChangedSignal& signal);
     void OnMovementStarted(const Domain::Signals::Game::EnteredMovementSignal&);
     void OnMovementFinished(const Domain::Signals::Game::FinishedMovementSignal&);
+    void OnReRoll(const Domain::StateMachines::Game::Signals::RejectedDiceSignal&) { reRolled_ = true; }
+    void OnRecoveredFromBackground(const Domain::Signals::Game::RecoveredFromBackgroundSignal&);
+    void OnAutoMoveState(const Domain::Signals::Game::ChangeAutoMoveStateSignal& signal) {
+        OnAutoMove(signal.Activate);
+    }
     void OnAutoMove(bool on);
     void OnTakeSeatBack();
     void OnLocalTimeOver();
@@ -56,6 +63,7 @@ private:
     int playing_ = -1;
     float heldTime_ = 0;  ///< seconds for a timer that must wait for a pawn to arrive
     bool isPawnMoving_ = false;
+    bool reRolled_ = false;  ///< the next roll needs no tap, so the dice aren't armed for it
 };
 
 }  // namespace TandrelRudivirod::Presentation

@@ -50,6 +50,7 @@ void GameStateMachine::StartMatch() {
                       signals_->Subscribe<&GameStateMachine::OnFinishedDiceAnimation>(this),
                       signals_->Subscribe<&GameStateMachine::OnSelectedPawn>(this),
                       signals_->Subscribe<&GameStateMachine::OnSelectedDiceFinish>(this),
+                      signals_->Subscribe<&GameStateMachine::OnChangeToOtherMovementSelection>(this),
                       signals_->Subscribe<&GameStateMachine::OnNoSelectablePawns>(this),
                       signals_->Subscribe<&GameStateMachine::OnRejectedDice>(this),
                       signals_->Subscribe<&GameStateMachine::OnSyncServer>(this),
@@ -99,26 +100,22 @@ void GameStateMachine::StartTurn(const Status& status) {
     }
 }
 
+Kestrow::SDK::StateMachine::StateAsync& GameStateMachine::GetClientState(GameStateType serverState) const {
+    const auto& log = RudivirodLogger::Rudivirod();
+    log.Info()("[StateMachine] Backend State to convert -> {0}", serverState);
+    const GameStatesProvider::State states[] = {states_->StartTurn, states_->RollingDice, states_->SelectingPawn,
+                                                states_->EndTurn, states_->Finish};
+    auto& state = *states[int(serverState)];
+    log.Info()("[StateMachine] Client State converted -> {0}", engine::ShortTypeName(typeid(state)));
+    return state;
+}
+
 void GameStateMachine::UpdateStateMachine() {
-    switch (status_->Status()->CurrentState) {
-        case GameStateType::NEW_GAME:
-            return;
-        case GameStateType::PREPARING_MOVE:
-            choice_->DiceRollToMovement = nullptr;
-            isRollAccepted_ = false;
-            Change(*states_->RollingDice);
-            return;
-        case GameStateType::MOVING:
-            choice_->DiceRollToMovement = movements_->DiceRollToMovement();
-            Change(*states_->SelectingPawn);
-            return;
-        case GameStateType::END_TURN:
-            Change(*states_->EndTurn);
-            return;
-        case GameStateType::FINISH:
-            Change(*states_->Finish);
-            return;
-    }
+    const GameStateType serverState = status_->Status()->CurrentState;
+    if (serverState == GameStateType::NEW_GAME) return;  // the first turn begins with another status
+    choice_->DiceRollToMovement = serverState == GameStateType::MOVING ? movements_->DiceRollToMovement() : nullptr;
+    isRollAccepted_ = false;
+    Change(GetClientState(serverState));
 }
 
 void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusChangeSignal& signal) {
@@ -158,6 +155,12 @@ void GameStateMachine::OnSelectedPawn(const MatchSignals::SelectedPawnSignal& si
     choice_->PawnId = signal.PawnId;
     choice_->Mandatory = signal.Mandatory;
     Change(signal.Selected ? *states_->SelectingDice : *states_->SelectingPawn);
+}
+
+void GameStateMachine::OnChangeToOtherMovementSelection(const Signals::ChangeToOtherMovementSelectionSignal& signal) {
+    if (!signal.ToSelectingPawnState) return Recover();
+    choice_->DiceRollToMovement = signal.DiceRollToMovement;
+    Change(*states_->SelectingPawn);
 }
 
 // Lost and found

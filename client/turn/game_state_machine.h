@@ -45,6 +45,8 @@ public:
     engine::Task<> Change(Kestrow::SDK::StateMachine::StateAsync& state, Status status = nullptr);
 
     void StartTurn(const Status& status);
+    /// In which the local player goes on when the server is in that state.
+    Kestrow::SDK::StateMachine::StateAsync& GetClientState(Models::GameStateType serverState) const;
     /// Goes on with the local turn where the server has it.
     void UpdateStateMachine();
     /// Shows whose turn it is and goes on with it. True when the player chooses now: the dice have been rolled.
@@ -74,6 +76,7 @@ private:
     void OnFinishedDiceAnimation(const MatchSignals::FinishedDiceAnimationSignal& signal);
     void OnSelectedPawn(const MatchSignals::SelectedPawnSignal& signal);
     void OnSelectedDiceFinish(const MatchSignals::SelectedDiceFinishSignal&) { Change(*states_->Moving); }
+    void OnChangeToOtherMovementSelection(const Signals::ChangeToOtherMovementSelectionSignal& signal);
     void OnNoSelectablePawns(const MatchSignals::NoSelectablePawnsSignal&) { UpdateStateMachine(); }
     void OnRejectedDice(const Signals::RejectedDiceSignal&) { UpdateStateMachine(); }
     void OnSyncServer(const Signals::SyncServerSignal&) { UpdateStateMachine(); }

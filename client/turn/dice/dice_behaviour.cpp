@@ -76,20 +76,23 @@ float DiceBehaviour::GetRollTime() const {
 
 void DiceBehaviour::SetSkin(const std::string& url) {
     auto* skeleton = Skeleton();
-    if (!skeleton || !skeleton->GetSkeleton()) {
+    if (skeleton && skeleton->GetSkeleton())
+        skeleton->SetSkin(GetSkin(url));
+    else
         RudivirodLogger::Rudivirod().Error()("[DiceBehaviour] Skeleton was not assigned before trying to set its skin");
-        return;
-    }
+}
+
+std::string DiceBehaviour::GetSkin(const std::string& url) const {
     const std::string wanted = url.substr(url.rfind('/') + 1);
     const auto same = [](char a, char b) { return std::tolower(std::uint8_t(a)) == std::tolower(std::uint8_t(b)); };
-    for (const auto& skin : skeleton->GetSkeleton()->Skins())
-        if (!wanted.empty() && std::equal(skin.name.begin(), skin.name.end(), wanted.begin(), wanted.end(), same)) {
-            skeleton->SetSkin(skin.name);
-            return;
-        }
+    const auto* skeleton = Skeleton();
+    if (skeleton && skeleton->GetSkeleton() && !wanted.empty()) {
+        for (const auto& skin : skeleton->GetSkeleton()->Skins())
+            if (std::equal(skin.name.begin(), skin.name.end(), wanted.begin(), wanted.end(), same)) return skin.name;
+    }
     RudivirodLogger::Rudivirod().Info()("Not found skin for url {0}, using default skin ({1}) instead", url,
                                         defaultSkin_);
-    skeleton->SetSkin(defaultSkin_);
+    return defaultSkin_;
 }
 
 }  // namespace TandrelRudivirod::Presentation::Dices

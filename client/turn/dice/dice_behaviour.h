@@ -41,14 +41,17 @@ public:
     engine::Task<> WaitForFinishAnimation();
     /// Seconds that a roll takes at least.
     float GetRollTime() const;
-    /// By the last part of the item's address.
+    /// By the last part of the item's address; see GetSkin.
     void SetSkin(const std::string& url);
+    /// The name of the skin that the address ends in, or of the default one.
+    std::string GetSkin(const std::string& url) const;
+    /// On which it falls, or lies when it is used.
+    Kestrow::Game::Animation::AnimationId GetDiceAnimation(bool used) const;
 
 protected:
     void OnStart() override;
 
 private:
-    Kestrow::Game::Animation::AnimationId GetDiceAnimation(bool used) const;
     void OnAnimationCompleted(const std::string& name);
     engine::SkeletonPlayer* Skeleton() const;
     Kestrow::SDK::Animation::IAnimationPlayer* Animations() const;

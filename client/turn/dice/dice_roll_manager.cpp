@@ -61,6 +61,7 @@ engine::Task<> DiceRollManager::StartTurn() {
     if (config_->IsReRollEnabled() && IsLocalPlayerPlaying() && reRoll_) reRoll_->StartTurn();
     Subscribe();
     PrepareRollDices();
+    signals_->Publish(DiceReadySignal());
 }
 
 void DiceRollManager::PrepareRollDices() {

@@ -1,6 +1,8 @@
 #include "client/turn/dice/re_roll_manager.h"
 
 #include "client/core/neighbours/i_campaigns.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/net/users/user_variables.h"
 #include "client/turn/neighbours/i_match_tutorial.h"
 #include "client/turn/states/turn_state.h"
 #include "engine/app/application.h"
@@ -87,7 +89,15 @@ void ReRollManager::Withdraw() {
     Enable(false);
 }
 
-bool ReRollManager::EnoughCreditsForReRoll() const { return GetCurrentReRollPrice(playerZone_) >= 0; }
+bool ReRollManager::EnoughCreditsForReRoll() const {
+    const int price = GetCurrentReRollPrice(playerZone_);
+    if (price < 0) return false;
+    // Without a profile the server decides.
+    const auto* profile = KestrowLib::IGameClient::Current().PlayerVariables();
+    if (!profile || profile->HasEnoughCurrency(KestrowLib::CurrencyType::Credits, price)) return true;
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("NO_CREDITS");
+    return false;
+}
 
 void ReRollManager::ReRoll() {
     KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("REROLL");

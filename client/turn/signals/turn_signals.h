@@ -22,6 +22,15 @@ struct StartedTurnSignal : Signal {
 /// The local player may roll now.
 struct PrepareRollDiceSignal : Signal {};
 
+/// The local player's roll shows doubles. `IsReRoll`: it was paid for.
+struct RolledDoublesSignal : Signal {
+    bool RolledDoubles = true;
+    bool IsReRoll = false;
+};
+
+/// The roll that is shown now doesn't.
+struct RolledNonDoublesSignal : Signal {};
+
 /// Values for the dice to show. `AutoRoll`: nobody taps them.
 struct RolledDiceResultReceivedSignal : Signal {
     std::shared_ptr<const Models::DiceRoll> DiceRoll;
@@ -67,6 +76,9 @@ struct ChangeAutoMoveStateSignal : Signal {
 
 /// The local player tapped them.
 struct DiceClickedSignal : Signal {};
+
+/// They wait for the roll of a new turn.
+struct DiceReadySignal : Signal {};
 
 struct FinishedDiceAnimationSignal : Signal {
     bool IsAutoActive = false;
@@ -162,6 +174,16 @@ using Kestrow::SDK::React::Signal;
 
 /// The local player paid for another roll.
 struct RejectedDiceSignal : Signal {};
+
+/// After a movement the dice allow others. `ToSelectingPawnState`: the player chooses among them; else they are there
+/// without a movement having been made, and the turn is taken up anew.
+struct ChangeToOtherMovementSelectionSignal : Signal {
+    std::shared_ptr<Models::DiceRollToMovement> DiceRollToMovement;
+    bool ToSelectingPawnState = false;
+};
+
+/// A movement has been seen to its end and nothing is left to choose here.
+struct FinishTurnSignal : Signal {};
 
 /// Look at the server's status and go on from there.
 struct SyncServerSignal : Signal {};

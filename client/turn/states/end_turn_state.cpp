@@ -1,5 +1,6 @@
 #include "client/turn/states/end_turn_state.h"
 
+#include "client/core/diagnostics/rudivirod_logger.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
@@ -11,6 +12,7 @@ constexpr float RetrySeconds = 0.5f;
 
 /// Nothing else is left to do: a request that fails is sent again.
 engine::Task<> EndTurnState::Play(engine::CancellationToken run) {
+    RudivirodLogger::Rudivirod().Warning()("ENTER LOCAL END TURN---------->");
     for (bool isAccepted = false; !isAccepted;) {
         isAccepted = co_await IsAccepted(endTurn_->SendAsync());
         if (!isAccepted) co_await engine::Delay(RetrySeconds, run);
@@ -18,9 +20,11 @@ engine::Task<> EndTurnState::Play(engine::CancellationToken run) {
 }
 
 engine::Task<> EndTurnState::Show(Status status, engine::CancellationToken) {
-    const auto& last = status->LastMovement;
-    const bool isPenalty = status->EndTurnReason == Models::EndTurnReason::MAX_DICES_RULE;
-    if (isPenalty && last && last->KilledPawn) SendPenalisedPawnHome(*last);
+    if (status->EndTurnReason == Models::EndTurnReason::MAX_DICES_RULE) {
+        RudivirodLogger::Rudivirod().Warning()("Rolled Max doubles");
+        const auto& last = status->LastMovement;
+        if (last && last->KilledPawn) SendPenalisedPawnHome(*last);
+    }
     signals_->Publish(MatchSignals::EndedTurnSignal());
     // When more has arrived meanwhile, the server's squares are those of a later turn.
     if (status == status_->Status()) pawns_->RepositionAllPawns();

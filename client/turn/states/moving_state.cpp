@@ -1,5 +1,6 @@
 #include "client/turn/states/moving_state.h"
 
+#include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/turn/states/signal_wait.h"
 #include "engine/tasks/scheduler.h"
@@ -10,7 +11,12 @@ using Models::MovementSideEffect;
 
 engine::Task<> MovingState::Play(engine::CancellationToken run) {
     const auto movement = choice_->Movement;
-    if (!movement || !choice_->Answer) co_return;
+    if (!movement || !choice_->Answer) {
+        Signals::ChangeToOtherMovementSelectionSignal anew;
+        anew.DiceRollToMovement = movements_->DiceRollToMovement();
+        signals_->Publish(anew);
+        co_return;
+    }
     SignalWait<Domain::Signals::UserVars::CurrentMovementsChangeSignal> offer(signals_.Service());
     GoBackWhenRefused(*choice_->Answer, status_->Status(), run);
     if (movement->HasSideEffect(MovementSideEffect::BRIDGE)) {
@@ -19,6 +25,20 @@ engine::Task<> MovingState::Play(engine::CancellationToken run) {
     co_await Draw(movement, choice_->PawnId, {}, run);
     // The server says what is left to do: with a new offer, or with another state.
     co_await engine::Until([&] { return offer.IsHeard() || !status_->IsInState(Models::GameStateType::MOVING); }, run);
+    HandOver();
+}
+
+void MovingState::HandOver() {
+    Signals::ChangeToOtherMovementSelectionSignal next;
+    next.DiceRollToMovement = movements_->DiceRollToMovement();
+    next.ToSelectingPawnState = true;
+    const bool hasMore = next.DiceRollToMovement && !next.DiceRollToMovement->MovementsByPawns.empty();
+    if (hasMore && status_->IsInState(Models::GameStateType::MOVING)) {
+        signals_->Publish(next);
+        return;
+    }
+    RudivirodLogger::Rudivirod().Warning()("[MovingState] No more LOCAL movements. Finishing turn");
+    signals_->Publish(Signals::FinishTurnSignal());
     signals_->Publish(Signals::SyncServerSignal());
 }
 
@@ -33,6 +53,7 @@ engine::Task<> MovingState::Show(Status status, engine::CancellationToken run) {
     const auto& last = status->LastMovement;
     if (!last || last->Movements.empty()) co_return;
     co_await Draw({last, &last->Movements.front()}, last->Pawn.PawnId, last->KilledPawn, run);
+    signals_->Publish(Signals::FinishTurnSignal());
 }
 
 engine::Task<> MovingState::Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,

@@ -11,7 +11,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 class MovingState : public TurnState {
 public:
     static void Describe(engine::ClassBuilder<MovingState>& type) {
-        type.Base<TurnState>().Inject(&MovingState::choice_);
+        type.Base<TurnState>().Inject(&MovingState::choice_).Inject(&MovingState::movements_);
     }
 
 protected:
@@ -24,7 +24,11 @@ private:
                         std::optional<Models::KilledPawn> killed, engine::CancellationToken run);
     engine::Task<> GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run);
 
+    /// Lets the player choose again, or goes on where the server is.
+    void HandOver();
+
     Bridge<Providers::ISelectedPawnProvider> choice_;
+    Bridge<Providers::ICurrentDiceRollToMovementProvider> movements_;
 };
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

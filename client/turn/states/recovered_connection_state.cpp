@@ -25,11 +25,7 @@ void RecoveredConnectionState::ShowDice(const Status& status) const {
     if (!player) return;
     const auto& pending = player->DiceContainer.PendingDiceRoll.DiceRoll;
     const bool isAccepted = status->CurrentState != Models::GameStateType::PREPARING_MOVE || pending.empty();
-    const Models::DiceRoll* roll = isAccepted ? &player->DiceContainer.CurrentDiceRoll : &pending.front();
-    if (roll->Dice.empty()) return;
-    MatchSignals::RolledDiceResultReceivedSignal rolled;
-    rolled.DiceRoll = {status, roll};
-    signals_->Publish(rolled);
+    ShowRoll(status, isAccepted ? &player->DiceContainer.CurrentDiceRoll : &pending.front(), false);
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

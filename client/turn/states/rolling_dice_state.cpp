@@ -13,12 +13,19 @@ engine::Task<> RollingDiceState::Play(engine::CancellationToken run) {
     if (!isReRoll) {
         dice_->DiceIndex = 0;
         co_await click.Next(run);
+        IsAccepted(rolledDice_->SendAsync());
         // The dice spin until their values are there.
         co_await engine::Until([this] { return FindRoll() != nullptr; }, run);
-        IsAccepted(rolledDice_->SendAsync());
     }
     MatchSignals::RolledDiceResultReceivedSignal rolled;
     rolled.DiceRoll = FindRoll();
+    if (doubles_->IsDoubles(*rolled.DiceRoll)) {
+        MatchSignals::RolledDoublesSignal doubles;
+        doubles.IsReRoll = isReRoll;
+        signals_->Publish(doubles);
+    } else {
+        signals_->Publish(MatchSignals::RolledNonDoublesSignal());
+    }
     signals_->Publish(rolled);
 }
 

@@ -16,11 +16,11 @@ void SelectingPawnState::Describe(engine::ClassBuilder<SelectingPawnState>& type
         .Inject(&SelectingPawnState::reRoll_)
         .Inject(&SelectingPawnState::pawnsProvider_)
         .Inject(&SelectingPawnState::publishPawns_)
-        .Inject(&SelectingPawnState::doubles_)
         .Inject(&SelectingPawnState::messages_);
 }
 
 engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
+    SignalWait<MatchSignals::ReRollDecisionTakenSignal> decision(signals_.Service());
     // Taken up again, the turn may be ahead of what the server offers.
     const auto hasOffer = [this] { return GetMovements() && GetMovements()->HasValidMovement(); };
     co_await engine::Until([&] { return hasOffer() || !status_->IsInState(GameStateType::MOVING); }, run);
@@ -33,7 +33,7 @@ engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
     const bool isReRollOffered = reRoll_->ActiveReRollTimer;
     if (isReRollOffered) {
         if (!isMandatory) publishPawns_->Execute(pawns, movements);
-        if (!co_await KeepsRoll(run)) co_return;
+        if (!KeepsRoll(co_await decision.Next(run))) co_return;
     }
     co_await AcceptRoll(run);
     if (pawns.empty() || !status_->IsInState(GameStateType::MOVING)) {
@@ -41,26 +41,28 @@ engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
         signals_->Publish(MatchSignals::NoSelectablePawnsSignal());
         co_return;
     }
-    if (!choice_->DiceRollToMovement) TellToBreakBridge(*movements);
-    if (isMandatory && !isTutorialStep) {
+    const bool isNewRoll = !choice_->DiceRollToMovement;
+    if (isNewRoll) TellToBreakBridge(*movements);
+    if (isMandatory) {
+        // The tutorial speaks first.
+        if (isTutorialStep && isNewRoll && !isReRollOffered) co_await decision.Next(run);
         signals_->Publish(MatchSignals::EnteredInMandatoryMovementSignal());
         co_await engine::NextFrame(run);
         MatchSignals::SelectedPawnSignal selected;
         selected.PawnId = pawns.front().PawnId;
         selected.Selected = selected.Mandatory = true;
         signals_->Publish(selected);
-    } else if (!isReRollOffered || isMandatory) {
+    } else if (!isReRollOffered) {
         publishPawns_->Execute(pawns, movements);
     }
 }
 
-engine::Task<bool> SelectingPawnState::KeepsRoll(engine::CancellationToken run) {
-    SignalWait<MatchSignals::ReRollDecisionTakenSignal> decision(signals_.Service());
-    if ((co_await decision.Next(run)).RejectedReRoll) co_return true;
+bool SelectingPawnState::KeepsRoll(const MatchSignals::ReRollDecisionTakenSignal& decision) {
+    if (decision.RejectedReRoll) return true;
     ++dice_->DiceIndex;
     dice_->UpdateDice = true;
     signals_->Publish(Signals::RejectedDiceSignal());
-    co_return false;
+    return false;
 }
 
 bool SelectingPawnState::IsTutorialStep() const {

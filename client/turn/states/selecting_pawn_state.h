@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/match/providers/pawns_provider.h"
-#include "client/match/rules/double_dice_rule.h"
 #include "client/match/rules/publish_selectable_pawns_rule.h"
 #include "client/turn/neighbours/i_board_messages_service.h"
 #include "client/turn/states/choosing_state.h"
@@ -21,13 +20,12 @@ private:
     /// Shows what to do at the moments that the tutorial has foreseen; the player does it then.
     bool IsTutorialStep() const;
     /// False when the player pays for another roll.
-    engine::Task<bool> KeepsRoll(engine::CancellationToken run);
+    bool KeepsRoll(const MatchSignals::ReRollDecisionTakenSignal& decision);
     void TellToBreakBridge(const Models::DiceRollToMovement& movements) const;
 
     Bridge<Providers::IReRollStateProvider> reRoll_;
     Bridge<Providers::IPawnsProvider> pawnsProvider_;
     Bridge<Systems::Rulesets::Common::IPublishSelectablePawnsRule> publishPawns_;
-    Bridge<Systems::Rulesets::Common::IDoubleDiceRule> doubles_;
     Bridge<Systems::BoardMessages::IBoardMessagesService> messages_;
 };
 

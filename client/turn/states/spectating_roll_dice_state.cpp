@@ -3,13 +3,7 @@
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
 engine::Task<> SpectatingRollDiceState::Show(Status status, engine::CancellationToken) {
-    const Models::DiceRoll* roll = status->GetCurrentDiceRoll();
-    if (roll && !roll->Dice.empty()) {
-        MatchSignals::RolledDiceResultReceivedSignal rolled;
-        rolled.DiceRoll = {status, roll};
-        rolled.AutoRoll = seats_->IsLocalTurn(status->PlayerTurnZone);
-        signals_->Publish(rolled);
-    }
+    ShowRoll(status, status->GetCurrentDiceRoll(), seats_->IsLocalTurn(status->PlayerTurnZone));
     return engine::Task<>::Done();
 }
 

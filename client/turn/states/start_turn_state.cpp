@@ -5,7 +5,7 @@
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
 engine::Task<> StartTurnState::Show(Status status, engine::CancellationToken) {
-    RudivirodLogger::Rudivirod().Info()("[StateMachine] The turn of player {0} starts", status->PlayerTurnZone);
+    RudivirodLogger::Rudivirod().Warning()("ENTER START TURN for player {0}---------->", status->PlayerTurnZone);
     MatchSignals::StartedTurnSignal started;
     started.IsLocalTurn = seats_->IsLocalTurn(status->PlayerTurnZone);
     signals_->Publish(started);

@@ -6,7 +6,10 @@
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
 void TurnState::Describe(engine::ClassBuilder<TurnState>& type) {
-    type.Inject(&TurnState::signals_).Inject(&TurnState::status_).Inject(&TurnState::pawns_);
+    type.Inject(&TurnState::signals_)
+        .Inject(&TurnState::status_)
+        .Inject(&TurnState::pawns_)
+        .Inject(&TurnState::doubles_);
 }
 
 void TurnState::OnExecute() {
@@ -24,6 +27,15 @@ void TurnState::OnExecuteWith(const std::any& status) {
 void TurnState::Dispose() {
     run_.Cancel();
     CancelRun();
+}
+
+void TurnState::ShowRoll(const Status& status, const Models::DiceRoll* roll, bool isAutoRoll) const {
+    if (!roll || roll->Dice.empty()) return;
+    if (!doubles_->IsDoubles(*roll)) signals_->Publish(MatchSignals::RolledNonDoublesSignal());
+    MatchSignals::RolledDiceResultReceivedSignal rolled;
+    rolled.DiceRoll = {status, roll};
+    rolled.AutoRoll = isAutoRoll;
+    signals_->Publish(rolled);
 }
 
 engine::Task<> TurnState::FinishAfter(engine::Task<> work, engine::CancellationToken run) {

@@ -5,6 +5,7 @@
 #include "client/core/ioc/service_bridge.h"
 #include "client/core/statemachine/state_async.h"
 #include "client/match/providers/status_provider.h"
+#include "client/match/rules/double_dice_rule.h"
 #include "client/turn/neighbours/i_pawns_position_sync.h"
 #include "client/turn/signals/turn_signals.h"
 
@@ -31,9 +32,13 @@ protected:
     /// The state entered with a status: shows what that tells.
     virtual engine::Task<> Show(Status, engine::CancellationToken) { return engine::Task<>::Done(); }
 
+    /// Lets the dice show a roll that nobody taps here. Without dice nothing is shown.
+    void ShowRoll(const Status& status, const Models::DiceRoll* roll, bool isAutoRoll) const;
+
     Bridge<Kestrow::SDK::React::ISignalBus> signals_;
     Bridge<Providers::IStatusProvider> status_;
     Bridge<Pawns::IPawnsPositionSync> pawns_;
+    Bridge<Systems::Rulesets::Common::IDoubleDiceRule> doubles_;
 
 private:
     void OnExecute() final;
