@@ -3,6 +3,7 @@
 #include "client/settings/options/options_switch.h"
 #include "client/settings/prefs.h"
 #include "engine/app/application.h"
+#include "engine/audio/audio.h"
 #include "engine/files/preferences.h"
 #include "engine/input/button.h"
 
@@ -37,6 +38,7 @@ void SettingsCornerMenuButton::SetSettingsValue(bool value) {
 }
 
 void SettingsCornerMenuButton::NotifyTouched() {
+    engine::Application::Current().Get<engine::Audio>().Play("button_press");
     SetSettingsValue(!SettingsValue());
     OnValueChanged.Invoke(*this, SettingsValue());
 }
