@@ -382,6 +382,7 @@ TEST_F(GameServerTest, SellsRerolls) {
     buy();
     EXPECT_EQ(ada.refusals, 0);
     EXPECT_EQ(server->People().Find("ada")->credits, 40);
+    EXPECT_EQ(ada.Answer("lobby.userVariables").GetInt("cr"), 40);
     buy();
     EXPECT_EQ(ada.refusals, 1) << "the credits don't reach";
 }
