@@ -44,7 +44,9 @@ void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
 }
 
 void RoomTravel::GoToMatch() {
-    modes_->GetGameModeProvider().Init();
+    if (match_) match_->Delete();  // it may have been one of the other game
+    match_ = &modes_->GetGameModeProvider();
+    match_->Init();
     ++matches_;
     Travel(MatchScene);
 }
@@ -54,7 +56,7 @@ engine::Task<> RoomTravel::LeaveMatch() {
     const int match = matches_;
     co_await Travel(FrontScene);
     if (match != matches_) co_return;
-    modes_->GetGameModeProvider().Delete();
+    if (match_) match_->Delete();
     interruptedTurn_->Reset();
 }
 

@@ -139,7 +139,8 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
     if (request.mishap == Mishap::RefusedWithoutReason) return Answer(request, Error({}));
 
     if (MatchRoom* match = room ? FindMatch(*room) : nullptr) {
-        const auto answer = match->Handle(*user, command, params);
+        if (request.mishap == Mishap::StepIsOld) request.params.Put("sp", -1);
+        const auto answer = match->Handle(*user, command, request.params);
         if (answer) Answer(request, *answer);
         if (request.mishap == Mishap::OpponentLeaves) match->LetBotLeave();
         if (request.mishap == Mishap::SpectatorLeaves) match->LetSpectatorLookIn();

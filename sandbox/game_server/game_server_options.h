@@ -33,6 +33,7 @@ enum class Mishap {
     OpponentLeaves,    ///< ... comes, and a bot of the room leaves
     SpectatorLeaves,   ///< ... comes, and somebody has looked in for a moment
     // Not carried out
+    StepIsOld,  ///< the match has gone on before the command arrived
     Refused,
     RefusedWithoutReason
 };

@@ -5,6 +5,8 @@
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/match/composition/i_game_mode_loader.h"
+#include "client/match/requests/i_game_room_requests.h"
 #include "client/net/transport/i_multiplayer_client_service.h"
 #include "client/net/users/user_variables.h"
 #include "client/register_types.h"
@@ -175,6 +177,20 @@ TEST_F(StartedGame, PutsTheMatchTogetherAnewAfterAPause) {
     EXPECT_FALSE(Until([&] { return match != &app_->Scenes().Active(); }, 3)) << "once is enough";
     EXPECT_EQ(server_.Matches(), 1u);
     EXPECT_THAT(app_.errors, IsEmpty());
+}
+
+TEST_F(StartedGame, EndsTheMatchAlsoWhenAnotherGameHasBeenSelected) {
+    using namespace Domain::GameFramework;
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    SitDown();
+    ASSERT_TRUE(Until([this] { return turns_ > 0; }));
+    auto& modes = ActiveContainer::Resolve<IGameModeLoader>().Service();
+    const auto& match = modes.GetGameModeProvider();
+    ASSERT_TRUE(match.CurrentGameMode());
+    modes.SetSelectedGameMode(GameMode::Rudivirod);
+    ActiveContainer::Resolve<Domain::Requests::IExitGameRequest>()->SendAsync(false);
+    EXPECT_TRUE(Until([&] { return !match.CurrentGameMode(); }));
+    EXPECT_TRUE(IsIn("start"));
 }
 
 TEST_F(StartedGame, TakesTheSettingsOfThePlayerToTheBackend) {
