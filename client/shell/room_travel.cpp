@@ -9,6 +9,9 @@
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Application {
+
+using namespace KestrowLib::Events;
+
 namespace {
 
 constexpr char MatchScene[] = "match";
