@@ -7,20 +7,28 @@
 #include "client/core/statemachine/data/quest.h"
 #include "client/core/statemachine/dda/kinds.h"
 
+namespace {
+
+template <class... Classes>
+void Add() {
+    (engine::TypeRegistry::Instance().Add(engine::TypeOf<Classes>()), ...);
+}
+
+}  // namespace
+
 void RegisterCoreTypes() {
-    auto& types = engine::TypeRegistry::Instance();
-    types.Add<KestrowLib::CommonLogCatProvider, KestrowLib::Events::CommonAnimationEventShouterTrigger>();
+    Add<KestrowLib::CommonLogCatProvider, KestrowLib::Events::CommonAnimationEventShouterTrigger>();
 
     using namespace Kestrow::SDK::React;
-    types.Add<RxDoubleToTextLabelBinder, RxFloatToTextLabelBinder, RxIntToTextLabelBinder, RxLongToTextLabelBinder,
-              RxStringToTextLabelBinder>();
+    Add<RxDoubleToTextLabelBinder, RxFloatToTextLabelBinder, RxIntToTextLabelBinder, RxLongToTextLabelBinder,
+        RxStringToTextLabelBinder>();
 
     using namespace KestrowLib::States;
-    types.Add<AtomAsset, AtomCounterAsset, DataDrivenStateAtomAsset, DataStateAsset, MatchAllTransitionAsset, Quest,
-              SimpleTransitionAsset>();
+    Add<AtomAsset, AtomCounterAsset, DataDrivenStateAtomAsset, DataStateAsset, MatchAllTransitionAsset, Quest,
+        SimpleTransitionAsset>();
 
     using namespace Kestrow::SDK::GameFramework::DDA;
-    types.Add<BoolCollection, BoolGameEvent, BoolGameEventListener, BoolVariable, ByteGameEvent, ByteGameEventListener,
-              ByteVariable, GameEventListener, SceneObjectGameEvent, SceneObjectGameEventListener, SceneObjectVariable,
-              VoidGameEvent, VoidGameEventListener>();
+    Add<BoolCollection, BoolGameEvent, BoolGameEventListener, BoolVariable, ByteGameEvent, ByteGameEventListener,
+        ByteVariable, GameEventListener, SceneObjectGameEvent, SceneObjectGameEventListener, SceneObjectVariable,
+        VoidGameEvent, VoidGameEventListener>();
 }

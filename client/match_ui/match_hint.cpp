@@ -1,6 +1,5 @@
 #include "client/match_ui/match_hint.h"
 
-#include "client/settings/options/settings_corner_menu_button.h"
 #include "engine/anim/tween.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -16,6 +15,7 @@ void MatchHint::Describe(ClassBuilder<MatchHint>& type) {
         .Inject(&MatchHint::seats_)
         .Field("plate", &MatchHint::plate_)
         .Field("text", &MatchHint::text_)
+        .Field("button", &MatchHint::button_)
         .Field("act", &MatchHint::act_)
         .Field("wait", &MatchHint::wait_);
 }
@@ -33,19 +33,30 @@ void MatchHint::OnStart() {
 }
 
 void MatchHint::OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal) {
-    if (signal.IsLocalTurn) return Say("Roll the dice", true);
+    if (signal.IsLocalTurn) return AskToRoll();
     const auto* player = seats_->GetCurrentPlayerPlaying();
     Say(player ? player->NickName : "", false);
+}
+
+void MatchHint::OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal) {
+    if (signal.SelectablePawns.empty()) return SayThatNoPawnMoves();  // there may still be other dice to buy
+    Say("Choose a pawn", true);
 }
 
 void MatchHint::OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal) {
     if (!signal.Mandatory) Say(signal.Selected ? "Choose a move" : "Choose a pawn", true);
 }
 
+void MatchHint::AskToRoll() {
+    Say("Roll the dice", true);
+    if (button_) button_->SetInteractable(true);
+}
+
 void MatchHint::Say(const std::string& text, bool isForPlayer) {
     if (!plate_ || !text_) return;
+    if (button_) button_->SetInteractable(false);
     const bool isNew = text != text_->Text();
-    plate_->Object().SetActive(!text.empty() && SettingsCornerMenuButton::IsOn("hints"));
+    plate_->Object().SetActive(!text.empty());
     plate_->SetSprite(isForPlayer ? act_ : wait_);
     text_->SetText(text);
     text_->Style().richText = false;  // a name may be in it

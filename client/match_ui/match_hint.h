@@ -3,12 +3,14 @@
 #include "client/core/game_names.h"
 #include "client/match/providers/player_status_provider.h"
 #include "client/turn/signals/turn_signals.h"
+#include "engine/input/button.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation {
 
-/// Says below the board what happens next: gold when it is for the player at this device to act.
+/// Says below the board what happens next: gold when it is for the player at this device to act. "Roll the dice" is a
+/// button, which rolls them.
 class MatchHint : public Actor {
 public:
     static void Describe(ClassBuilder<MatchHint>& type);
@@ -18,11 +20,13 @@ protected:
 
 private:
     void Say(const std::string& text, bool isForPlayer);
+    void AskToRoll();
+    void SayThatNoPawnMoves() { Say("No pawn can move", false); }
     void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal);
-    void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&) { Say("Roll the dice", true); }
-    void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal&) { Say("Choose a pawn", true); }
+    void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&) { AskToRoll(); }
+    void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal);
     void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal);
-    void OnNoPawns(const Domain::Signals::Game::NoSelectablePawnsSignal&) { Say("No pawn can move", false); }
+    void OnNoPawns(const Domain::Signals::Game::NoSelectablePawnsSignal&) { SayThatNoPawnMoves(); }
     void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { Say("", false); }
     void OnMovement(const Domain::Signals::Game::EnteredMovementSignal&) { Say("", false); }
 
@@ -30,6 +34,7 @@ private:
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
     Ref<engine::SpriteRenderer> plate_;
     Ref<engine::TextRenderer> text_;
+    Ref<engine::TapButton> button_;
     std::shared_ptr<const engine::Sprite> act_, wait_;
 };
 

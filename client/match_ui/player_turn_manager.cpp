@@ -20,7 +20,8 @@ void PlayerTurnManager::Describe(ClassBuilder<PlayerTurnManager>& type) {
         .Inject(&PlayerTurnManager::modes_)
         .Field("boxes", &PlayerTurnManager::boxes_)
         .Field("takeBack", &PlayerTurnManager::takeBack_)
-        .Field("reRoll", &PlayerTurnManager::reRoll_);
+        .Field("reRoll", &PlayerTurnManager::reRoll_)
+        .Field("rollButton", &PlayerTurnManager::rollButton_);
 }
 
 void PlayerTurnManager::OnStart() {
@@ -46,6 +47,9 @@ void PlayerTurnManager::OnStart() {
     if (PlayerBox* own = boxes_.empty() ? nullptr : boxes_.front().Get()) {
         if (own->Timer()) own->Timer()->Ended.AddListener<&PlayerTurnManager::OnLocalTimeOver>(this);
         if (own->Dice() && reRoll_) own->Dice()->SetReRoll(*reRoll_);
+        if (own->Dice() && rollButton_)
+            rollButton_->OnTap(
+                engine::Delegate<void()>::Of<&Dices::DiceRollManager::ClickRollDicesAsLocalPlayer>(own->Dice()));
     }
     FillBoxes();
 }

@@ -60,6 +60,7 @@ private:
     std::vector<Ref<PlayerBox>> boxes_;
     Ref<engine::TapButton> takeBack_;
     Ref<Dices::ReRollManager> reRoll_;
+    Ref<engine::TapButton> rollButton_;  ///< does the same as a tap on the local player's dice
     int playing_ = -1;
     float heldTime_ = 0;  ///< seconds for a timer that must wait for a pawn to arrive
     bool isPawnMoving_ = false;

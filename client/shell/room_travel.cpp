@@ -9,9 +9,6 @@
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Application {
-
-using namespace KestrowLib::Events;
-
 namespace {
 
 constexpr char MatchScene[] = "match";
@@ -47,9 +44,7 @@ void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
 }
 
 void RoomTravel::GoToMatch() {
-    if (match_) match_->Delete();  // it may have been one of the other game
-    match_ = &modes_->GetGameModeProvider();
-    match_->Init();
+    modes_->GetGameModeProvider().Init();
     ++matches_;
     Travel(MatchScene);
 }
@@ -59,7 +54,7 @@ engine::Task<> RoomTravel::LeaveMatch() {
     const int match = matches_;
     co_await Travel(FrontScene);
     if (match != matches_) co_return;
-    if (match_) match_->Delete();
+    modes_->GetGameModeProvider().Delete();
     interruptedTurn_->Reset();
 }
 

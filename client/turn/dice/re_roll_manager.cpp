@@ -51,7 +51,9 @@ int ReRollManager::GetPrice(int zone, int later) const {
 }
 
 void ReRollManager::ShowPrice(int price) {
-    if (price_) price_->SetText(price < 0 ? "" : std::to_string(price));
+    if (!price_) return;
+    price_->SetText(price < 0 ? "" : std::to_string(price));
+    price_->Object().Parent()->SetActive(price >= 0);
 }
 
 void ReRollManager::OnStartedGame(const Game::StartedGameSignal&) { ShowPrice(GetCurrentReRollPrice(playerZone_)); }
@@ -95,10 +97,7 @@ bool ReRollManager::EnoughCreditsForReRoll() const {
     // Without a profile the server decides.
     const auto* profile = KestrowLib::IGameClient::Current().PlayerVariables();
     if (!profile || profile->HasEnoughCurrency(KestrowLib::CurrencyType::Credits, price)) return true;
-    KestrowLib::ICampaigns::Current().KnockDecisionPoint(
-        "NO_CREDITS", {{"scene", engine::Application::Current().Scenes().Active().Name()},
-                       {"amount_needed", std::int64_t(price)},
-                       {"amount_wallet", std::int64_t(profile->Credits)}});
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("NO_CREDITS");
     return false;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/core/serialization/hashable.h"
-#include "client/util/engine/scrtiptable_asset.h"
+#include "engine/assets/data_asset.h"
 
 namespace KestrowLib::States {
 
@@ -15,7 +15,7 @@ struct DataDrivenStateAtom : Kestrow::SDK::Serialization::Record<DataDrivenState
     }
 };
 
-class DataDrivenStateAtomAsset : public ScrtiptableAsset<DataDrivenStateAtomAsset> {
+class DataDrivenStateAtomAsset : public engine::DataAsset {
 public:
     static void Describe(engine::ClassBuilder<DataDrivenStateAtomAsset>& type);
     const DataDrivenStateAtom& Atom() const { return atom_; }
@@ -25,12 +25,10 @@ private:
 };
 
 /// The atoms that count for a quest, or those that don't.
-class Quest : public ScrtiptableAsset<Quest> {
+class Quest : public engine::DataAsset {
 public:
-    static constexpr char QUEST_FOLDER[] = "Quests";
-
     static void Describe(engine::ClassBuilder<Quest>& type);
-    /// From that folder. None when there is no such quest, and outside the game.
+    /// From the folder "Quests". None when there is no such quest, and outside the game.
     static std::shared_ptr<Quest> LoadQuest(const std::string& path);
 
     const std::vector<std::shared_ptr<DataDrivenStateAtomAsset>>& Inputs() const { return inputs_; }
