@@ -43,15 +43,17 @@ TEST(ReRoll, IsBoughtByTouch) {
 TEST(MatchHint, RollsTheDice) {
     test_support::MatchOnScreen match;
     match.SitDown("TWO", Domain::GameFramework::GameMode::Rudivirod);
-    engine::TapButton* roll = nullptr;
+    const auto find = [&](const char* path) { return match.client.app->Scenes().Active().Find(path); };
     ASSERT_TRUE(match.client.Until([&] {
-        const auto* hint = match.client.app->Scenes().Active().Find("Front/Safe/Hint/Plate");
-        roll = hint ? hint->Get<engine::TapButton>() : nullptr;
-        return roll && roll->IsInteractable();
+        const auto* plate = find("Front/Safe/Hint/Plate");
+        return plate && plate->Get<engine::TapButton>()->IsInteractable();
     }));
-    roll->Tap();
-    EXPECT_FALSE(roll->IsInteractable()) << "once for each roll";
-    EXPECT_TRUE(match.client.Until([&] { return match.player.movements > 0 || match.player.turns > 1; }));
+    const auto* dice = find("Front/Players/Place0")->GetAllInTree<Dices::DiceRollManager>().front();
+    ASSERT_TRUE(dice->CanRollDices());
+    engine::TapButton& roll = *find("Front/Safe/Hint/Plate")->Get<engine::TapButton>();
+    roll.Tap();
+    EXPECT_FALSE(dice->CanRollDices());
+    EXPECT_FALSE(roll.IsInteractable()) << "once for each roll";
 }
 
 }  // namespace
