@@ -28,6 +28,7 @@ void MatchHint::OnStart() {
     signals_->Subscribe<&MatchHint::OnSelectedPawn>(this);
     signals_->Subscribe<&MatchHint::OnNoPawns>(this);
     signals_->Subscribe<&MatchHint::OnDiceClicked>(this);
+    signals_->Subscribe<&MatchHint::OnRolled>(this);
     signals_->Subscribe<&MatchHint::OnMovement>(this);
     Say("", false);
 }

@@ -1,5 +1,7 @@
 #include "client/turn/game_state_machine.h"
 
+#include <array>
+
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/connection_events.h"
@@ -25,6 +27,7 @@ void GameStateMachine::Describe(engine::ClassBuilder<GameStateMachine>& type) {
         .Inject(&Self::status_)
         .Inject(&Self::step_)
         .Inject(&Self::seats_)
+        .Inject(&Self::players_)
         .Inject(&Self::timer_)
         .Inject(&Self::movements_)
         .Inject(&Self::choice_)
@@ -62,9 +65,12 @@ void GameStateMachine::StartMatch() {
     ConnectionEvents::OnPingPongReady.AddListener<&GameStateMachine::OnPingPongReady>(this);
 
     const bool isNew = status_->Status()->PreviousState == GameStateType::NEW_GAME && !saved_->HasSavedData();
+    const auto& log = RudivirodLogger::Rudivirod();
     if (isNew) {
         RestoreTurn();
+        log.Warning()("Loading from normal state: {0}", engine::ShortTypeName(typeid(*stateMachine_.CurrentState())));
     } else {
+        log.Warning()("Loading from RecoveredConnectionState");
         Recover();
     }
     TryResetManualAbsent();
@@ -96,6 +102,7 @@ void GameStateMachine::StartTurn(const Status& status) {
     if (autoMoveData_->IsInAutoMove() || status != status_->Status()) {
         autoMove_->ChangeToAutoMoveState();
     } else {
+        if (IsTurnStart(*status)) players_->ClearCurrentDiceRoll();
         UpdateStateMachine();
     }
 }
@@ -103,9 +110,9 @@ void GameStateMachine::StartTurn(const Status& status) {
 Kestrow::SDK::StateMachine::StateAsync& GameStateMachine::GetClientState(GameStateType serverState) const {
     const auto& log = RudivirodLogger::Rudivirod();
     log.Info()("[StateMachine] Backend State to convert -> {0}", serverState);
-    const GameStatesProvider::State states[] = {states_->StartTurn, states_->RollingDice, states_->SelectingPawn,
-                                                states_->EndTurn, states_->Finish};
-    auto& state = *states[int(serverState)];
+    const std::array states = {states_->StartTurn, states_->RollingDice, states_->SelectingPawn, states_->EndTurn,
+                               states_->Finish};
+    auto& state = *states.at(std::size_t(serverState));
     log.Info()("[StateMachine] Client State converted -> {0}", engine::ShortTypeName(typeid(state)));
     return state;
 }
@@ -194,6 +201,10 @@ bool GameStateMachine::RestoreTurn() {
     if (wasChoosing && IsIn(states_->RollingDice)) {
         reRoll_->ActiveReRollTimer = false;  // the roll is kept
         Change(*states_->SelectingPawn);
+    }
+    if (IsIn(states_->AutoMove)) {
+        RudivirodLogger::Rudivirod().Warning()(
+            "After recovering from background or closing the app, the game has returned in auto-move mode");
     }
     return IsIn(states_->SelectingPawn) || IsIn(states_->AutoMove);
 }

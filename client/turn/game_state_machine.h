@@ -5,6 +5,7 @@
 #include "client/match/providers/current_dice_roll_to_movement_provider.h"
 #include "client/match/providers/last_timer_provider.h"
 #include "client/match/providers/player_status_provider.h"
+#include "client/match/providers/players_provider.h"
 #include "client/match/providers/step_provider.h"
 #include "client/net/transport/i_game_server_transport.h"
 #include "client/turn/auto_move_state_activation_handler.h"
@@ -90,6 +91,7 @@ private:
     Bridge<Providers::IStatusProvider> status_;
     Bridge<Providers::IStepProvider> step_;
     Bridge<Providers::IPlayerStatusProvider> seats_;
+    Bridge<Providers::IPlayersProvider> players_;
     Bridge<Providers::ILastTimerProvider> timer_;
     Bridge<Providers::ICurrentDiceRollToMovementProvider> movements_;
     Bridge<Providers::ISelectedPawnProvider> choice_;

@@ -121,11 +121,7 @@ struct FinishedMovementSignal : Signal {
 };
 
 /// A pawn that will strike stands before its victim. Whoever waits for arrivals doesn't hear of it.
-struct FinishedPreKillMovementSignal : Signal {
-    std::shared_ptr<const Models::Movement> Movement;
-    Models::Pawn Pawn;
-    bool HasKill = false;
-};
+struct FinishedPreKillMovementSignal : FinishedMovementSignal {};
 
 struct KillAnimationCompletedSignal : Signal {
     Models::PawnId PawnIdKiller;
