@@ -7,6 +7,7 @@
 #include "client/board/input/board_touch.h"
 #include "client/board/input/selectable_board_piece.h"
 #include "client/board/messages/board_messages_manager.h"
+#include "client/board/pawns/players_equipped_items_provider.h"
 #include "client/board/pets/board_pet_manager.h"
 #include "client/board/pets/user_pet_data_provider.h"
 #include "client/board/pieces/random_sprite.h"
@@ -38,5 +39,6 @@ void RegisterBoardTypes() {
 
 void RegisterBoardServices(KestrowLib::IOC::BucketBuilder& services) {
     using namespace TandrelRudivirod::Domain::Providers;
-    services.Add<IUserPetDataProvider, UserPetDataProvider>();
+    services.Add<IUserPetDataProvider, UserPetDataProvider>()
+        .Add<IPlayersEquippedItemsProvider, PlayersEquippedItemsProvider>();
 }

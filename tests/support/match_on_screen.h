@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "client/board/register_types.h"
 #include "client/fx/register_types.h"
 #include "client/match/register_services.h"
 #include "client/match/requests/i_game_room_requests.h"
@@ -59,6 +60,7 @@ public:
 private:
     static void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         using namespace TandrelRudivirod::Application;
+        RegisterBoardServices(services);
         RegisterFxServices(services);
         RegisterMatchServices(services);
         RegisterTurnServices(services);

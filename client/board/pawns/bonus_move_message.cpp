@@ -14,15 +14,14 @@ void BonusMoveMessage::Describe(engine::ClassBuilder<BonusMoveMessage>& type) {
         .Inject(&BonusMoveMessage::messages_);
 }
 
-void BonusMoveMessage::Show(Type usable, Type unusable, float seconds) {
+void BonusMoveMessage::Show(int zone, Type usable, Type unusable, float seconds) {
     if (waiting_ && !waiting_->IsDone()) return;
     wait_ = engine::CancellationSource();
     wait_.CancelAfter(seconds);
-    waiting_ = Wait(usable, unusable, wait_.Token());
+    waiting_ = Wait(zone, usable, unusable, wait_.Token());
 }
 
-engine::Task<> BonusMoveMessage::Wait(Type usable, Type unusable, engine::CancellationToken wait) {
-    const int zone = status_->Status()->PlayerTurnZone;
+engine::Task<> BonusMoveMessage::Wait(int zone, Type usable, Type unusable, engine::CancellationToken wait) {
     co_await engine::Until([&] { return IsUsable(zone) || IsUnusable(); }, wait);
     messages_->Trigger(IsUsable(zone) ? usable : unusable, zone);
 }

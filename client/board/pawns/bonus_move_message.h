@@ -16,13 +16,13 @@ public:
 
     static void Describe(engine::ClassBuilder<BonusMoveMessage>& type);
 
-    /// For the seat on turn. Nothing is shown when the server tells nothing for so many seconds, or while another one
-    /// is still waiting.
-    void Show(Type usable, Type unusable, float seconds);
+    /// For the seat that earned it. Nothing is shown when the server tells nothing for so many seconds, or while
+    /// another one is still waiting.
+    void Show(int zone, Type usable, Type unusable, float seconds);
     void Cancel() { wait_.Cancel(); }
 
 private:
-    engine::Task<> Wait(Type usable, Type unusable, engine::CancellationToken wait);
+    engine::Task<> Wait(int zone, Type usable, Type unusable, engine::CancellationToken wait);
     bool IsUsable(int zone) const;
     bool IsUnusable() const { return status_->Status()->LastInvalidExtraMove != -1; }
 

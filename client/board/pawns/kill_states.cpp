@@ -61,7 +61,7 @@ engine::Task<> KillEnemyState::PlaySequence(engine::CancellationToken run) {
     die.To = killed->To;
     signals_->Publish(die);
     if (modes_->SelectedGameMode() == GameFramework::GameMode::Rudivirod) {
-        message_->Show(BonusMoveMessage::Type::Kill, BonusMoveMessage::Type::CantMove20, 15);
+        message_->Show(killer.Zone, BonusMoveMessage::Type::Kill, BonusMoveMessage::Type::CantMove20, 15);
     }
     if (Controller().LastMovement->FromSquare.SquareId.ZonePosition == 0) positions_->SetTeleportKillData();
     Signals::Game::KillAnimationCompletedSignal completed;

@@ -14,6 +14,7 @@ void PawnCreator::Describe(ClassBuilder<PawnCreator>& type) {
         .Inject(&PawnCreator::signals_)
         .Inject(&PawnCreator::input_)
         .Inject(&PawnCreator::players_)
+        .Inject(&PawnCreator::equipment_)
         .Inject(&PawnCreator::match_)
         .Inject(&PawnCreator::instances_)
         .Field("pawn", &PawnCreator::template_)
@@ -44,7 +45,7 @@ PawnView& PawnCreator::Create(const Domain::Models::Pawn& pawn) {
     auto* view = object.Get<PawnView>();
     if (!view) throw engine::EngineException("Missing PawnView component on " + template_->Name());
     view->BindController(pawn);
-    view->SetSkin({});
+    view->SetSkin(equipment_->GetPawnUrlForPlayer(pawn.PawnId.Zone));
     instances_->Add(pawn.PawnId, {.Object = &object,
                                   .Renderer = object.GetAllInTree<engine::SkeletonPlayer>(true).front(),
                                   .Controller = &view->StatesController()});

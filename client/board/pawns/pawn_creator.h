@@ -5,6 +5,7 @@
 
 #include "client/board/input/board_input.h"
 #include "client/board/pawns/pawn_instances_provider.h"
+#include "client/board/pawns/players_equipped_items_provider.h"
 #include "client/core/game_names.h"
 #include "client/match/composition/game_mode_controller.h"
 #include "client/match/model/game_signals.h"
@@ -30,6 +31,7 @@ private:
     ServiceBridge<ISignalBus> signals_;
     ServiceBridge<IBoardInput> input_;
     ServiceBridge<Domain::Providers::IPlayersProvider> players_;
+    ServiceBridge<Domain::Providers::IPlayersEquippedItemsProvider> equipment_;
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
     ServiceBridge<Domain::StateMachines::Pawns::IPawnInstancesProvider> instances_;
 

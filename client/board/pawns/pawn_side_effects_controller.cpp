@@ -10,6 +10,21 @@ namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 
 using Models::MovementSideEffect;
 
+namespace {
+
+/// A pawn that kills on its way out of home stands on a safe square, or bars it, only after the blow.
+std::vector<MovementSideEffect> EffectsToPlay(const Models::Movement& movement) {
+    auto effects = *movement.SideEffects;
+    const auto has = [&](MovementSideEffect effect) { return movement.HasSideEffect(effect); };
+    if (!has(MovementSideEffect::KILL) || !has(MovementSideEffect::HALL)) return effects;
+    if (!has(MovementSideEffect::MOVE_TO_SAFE) || !has(MovementSideEffect::BRIDGE)) return effects;
+    for (const MovementSideEffect early : {MovementSideEffect::MOVE_TO_SAFE, MovementSideEffect::BRIDGE})
+        effects.erase(std::find(effects.begin(), effects.end(), early));
+    return effects;
+}
+
+}  // namespace
+
 void PawnSideEffectsController::Describe(engine::ClassBuilder<PawnSideEffectsController>& type) {
     type.Inject(&PawnSideEffectsController::signals_)
         .Inject(&PawnSideEffectsController::autoMove_)
@@ -30,7 +45,7 @@ void PawnSideEffectsController::OnArrived(const Models::PawnId& pawn) {
     controller_->UpdateSquare(movement->ToSquare.SquareId);
     run_ = engine::CancellationSource();
     if (movement->HasSideEffects()) {
-        Play(*movement->SideEffects, run_.Token());
+        Play(EffectsToPlay(*movement), run_.Token());
     } else {
         controller_->Change(*controller_->States().Idle);
         controller_->LastMovement = nullptr;
@@ -42,6 +57,7 @@ engine::Task<> PawnSideEffectsController::Play(Effects effects, engine::Cancella
         if (effect == MovementSideEffect::HALL) continue;
         if (effect == MovementSideEffect::BLOCKED_END || effect == MovementSideEffect::BLOCKED_SQUARE) {
             co_await engine::WithCancellation(controller_->Figure().Feedback->Play(effect), run);
+            if (!controller_->LastMovement) co_return;  // another pawn moves by now
             continue;
         }
         controller_->Change(StateOf(effect));

@@ -131,7 +131,7 @@ void PawnStatesController::OnKillCompleted(const Signals::Game::KillAnimationCom
 
 void PawnStatesController::ShowMovementMessage(const Models::SquareId& goal) {
     if (positions_->IsEndSquareFull(goal)) return;
-    message_->Show(BonusMoveMessage::Type::ReachedHome, BonusMoveMessage::Type::CantMove10, 3);
+    message_->Show(pawn_.PawnId.Zone, BonusMoveMessage::Type::ReachedHome, BonusMoveMessage::Type::CantMove10, 3);
 }
 
 /// As the server has it.
