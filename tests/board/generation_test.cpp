@@ -70,6 +70,13 @@ TEST_F(BoardLayoutTest, RefusesBoardsThatItCannotDraw) {
     }
 }
 
+TEST_F(BoardLayoutTest, ABoardCanBeLookedAtWithoutAServer) {
+    const Models::Board board = MakeMockBoard(5, {{}, {3, 99}});
+    EXPECT_FALSE(BoardLayout::Check(board));
+    EXPECT_TRUE(board.Find({1, 3})->Safe);
+    EXPECT_FALSE(board.Find({0, 3})->Safe);
+}
+
 TEST_F(BoardLayoutTest, TheMatchIsLeftWhenItsBoardCannotBeDrawn) {
     BoardStage stage;
     auto& generator = engine::SceneObject::Create("Board").Add<Presentation::BoardGenerator>();

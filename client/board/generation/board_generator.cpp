@@ -48,8 +48,9 @@ void BoardGenerator::OnStart() {
     signals_->Subscribe<&BoardGenerator::OnEnterMovement>(this);
     signals_->Subscribe<&BoardGenerator::OnFinishedMovement>(this);
     signals_->Subscribe<&BoardGenerator::OnPlacePawn>(this);
+    if (useMockup_)
+        return Draw(Domain::BoardGeneration::MakeMockBoard(corridorSquaresNumber_, zoneSafes_), useClockwise_);
     signals_->Subscribe<&BoardGenerator::OnSeats>(this);
-    if (useMockup_) return Draw(MakeMockup(), useClockwise_);
     if (!board_->Board()) {
         RudivirodLogger::Rudivirod().Warning()("Alert! Could not get board data from server.");
         signals_->Subscribe<&BoardGenerator::OnBoard>(this);
@@ -77,30 +78,6 @@ void BoardGenerator::Build() {
     }
     localZone_ = seats_->GetLocalPlayerZone();
     Draw(*board, modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo);
-}
-
-Domain::Models::Board BoardGenerator::MakeMockup() const {
-    using Domain::Models::SquareType;
-    Domain::Models::Board board;
-    board.CorridorSize = corridorSquaresNumber_;
-    board.TerritorySize = 2 * corridorSquaresNumber_ + 2;
-    board.HallPositionFromCorridor = 0;
-    board.Squares.resize(std::size_t(board.Zones));
-    for (int zone = 0; zone < board.Zones; ++zone) {
-        std::vector<SquareType> types{SquareType::HOME, SquareType::HALL};
-        types.insert(types.end(), std::size_t(board.TerritorySize), SquareType::TERRITORY);
-        types.insert(types.end(), std::size_t(board.CorridorSize), SquareType::CORRIDOR);
-        types.push_back(SquareType::END);
-        const auto safes = std::size_t(zone) < zoneSafes_.size() ? zoneSafes_[std::size_t(zone)] : std::vector<int>();
-        for (const SquareType type : types) {
-            auto& squares = board.Squares[std::size_t(zone)];
-            auto& square = squares.emplace_back();
-            square.SquareId = {zone, int(squares.size()) - 1};
-            square.Type = type;
-            square.Safe = std::find(safes.begin(), safes.end(), square.SquareId.ZonePosition) != safes.end();
-        }
-    }
-    return board;
 }
 
 void BoardGenerator::Draw(const Domain::Models::Board& board, bool isClockwise) {

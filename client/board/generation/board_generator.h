@@ -39,7 +39,6 @@ private:
     void OnSeats(const Domain::Signals::RoomVars::PlayerStatusChangedSignal&);
     void Build();
     void Draw(const Domain::Models::Board& board, bool isClockwise);
-    Domain::Models::Board MakeMockup() const;
     void DrawFrame(const Domain::BoardGeneration::BoardLayout& layout);
     void DrawPiece(const PieceLayout& layout, const Domain::BoardGeneration::BoardLayout& board);
     void DrawMark(BoardPiece& piece, const PieceLayout& layout);

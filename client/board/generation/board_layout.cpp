@@ -115,4 +115,27 @@ BoardLayout BoardLayout::Of(const Models::Board& board, int localZone, bool cloc
     return Builder(board, localZone, clockwise).Build();
 }
 
+Models::Board MakeMockBoard(int corridorSize, const std::vector<std::vector<int>>& safes) {
+    using Models::SquareType;
+    Models::Board board;
+    board.CorridorSize = corridorSize;
+    board.TerritorySize = 2 * corridorSize + 2;
+    board.HallPositionFromCorridor = 0;
+    std::vector<SquareType> types{SquareType::HOME, SquareType::HALL};
+    types.insert(types.end(), std::size_t(board.TerritorySize), SquareType::TERRITORY);
+    types.insert(types.end(), std::size_t(board.CorridorSize), SquareType::CORRIDOR);
+    types.push_back(SquareType::END);
+    for (int zone = 0; zone < Zones; ++zone) {
+        auto& squares = board.Squares.emplace_back(types.size());
+        for (std::size_t i = 0; i < types.size(); ++i) {
+            squares[i].SquareId = {zone, int(i)};
+            squares[i].Type = types[i];
+        }
+        if (std::size_t(zone) >= safes.size()) continue;
+        for (const int safe : safes[std::size_t(zone)])
+            if (auto* square = board.Find({zone, safe})) square->Safe = true;
+    }
+    return board;
+}
+
 }  // namespace TandrelRudivirod::Domain::BoardGeneration

@@ -42,4 +42,7 @@ struct BoardLayout {
     static BoardLayout Of(const Models::Board& board, int localZone, bool clockwise);
 };
 
+/// A board without a server. `safes` are the positions of the safe squares, by zone.
+Models::Board MakeMockBoard(int corridorSize, const std::vector<std::vector<int>>& safes);
+
 }  // namespace TandrelRudivirod::Domain::BoardGeneration
