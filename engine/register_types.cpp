@@ -12,19 +12,9 @@
 namespace engine {
 
 void RegisterEngineTypes() {
-    auto& types = TypeRegistry::Instance();
-    types.Add(TypeOf<Camera>());
-    types.Add(TypeOf<Canvas>());
-    types.Add(TypeOf<CanvasGroup>());
-    types.Add(TypeOf<Mask>());
-    types.Add(TypeOf<ParticleEmitter>());
-    types.Add(TypeOf<SafeArea>());
-    types.Add(TypeOf<ShapeRenderer>());
-    types.Add(TypeOf<SkeletonPlayer>());
-    types.Add(TypeOf<SpriteRenderer>());
-    types.Add(TypeOf<TapButton>());
-    types.Add(TypeOf<TextRenderer>());
-    types.Add(TypeOf<TouchArea>());
+    TypeRegistry::Instance()
+        .Add<Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ShapeRenderer, SkeletonPlayer,
+             SpriteRenderer, TapButton, TextRenderer, TouchArea>();
 }
 
 }  // namespace engine

@@ -60,6 +60,7 @@ void ReadArguments(int count, char** arguments, const std::vector<Setting>& sett
 
 int main(int argc, char** argv) {
     sandbox::GameServerOptions options;
+    options.resumeTime = std::chrono::seconds(10);
     for (auto& [token, table] : options.tables) table.rerollPrices = {10, 20, 30};
     sandbox::BackendOptions backendOptions;
     double mishaps = 0;

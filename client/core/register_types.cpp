@@ -7,28 +7,20 @@
 #include "client/core/statemachine/data/quest.h"
 #include "client/core/statemachine/dda/kinds.h"
 
-namespace {
-
-template <class... Classes>
-void Add() {
-    (engine::TypeRegistry::Instance().Add(engine::TypeOf<Classes>()), ...);
-}
-
-}  // namespace
-
 void RegisterCoreTypes() {
-    Add<KestrowLib::CommonLogCatProvider, KestrowLib::Events::CommonAnimationEventShouterTrigger>();
+    auto& types = engine::TypeRegistry::Instance();
+    types.Add<KestrowLib::CommonLogCatProvider, KestrowLib::Events::CommonAnimationEventShouterTrigger>();
 
     using namespace Kestrow::SDK::React;
-    Add<RxDoubleToTextLabelBinder, RxFloatToTextLabelBinder, RxIntToTextLabelBinder, RxLongToTextLabelBinder,
-        RxStringToTextLabelBinder>();
+    types.Add<RxDoubleToTextLabelBinder, RxFloatToTextLabelBinder, RxIntToTextLabelBinder, RxLongToTextLabelBinder,
+              RxStringToTextLabelBinder>();
 
     using namespace KestrowLib::States;
-    Add<AtomAsset, AtomCounterAsset, DataDrivenStateAtomAsset, DataStateAsset, MatchAllTransitionAsset, Quest,
-        SimpleTransitionAsset>();
+    types.Add<AtomAsset, AtomCounterAsset, DataDrivenStateAtomAsset, DataStateAsset, MatchAllTransitionAsset, Quest,
+              SimpleTransitionAsset>();
 
     using namespace Kestrow::SDK::GameFramework::DDA;
-    Add<BoolCollection, BoolGameEvent, BoolGameEventListener, BoolVariable, ByteGameEvent, ByteGameEventListener,
-        ByteVariable, GameEventListener, SceneObjectGameEvent, SceneObjectGameEventListener, SceneObjectVariable,
-        VoidGameEvent, VoidGameEventListener>();
+    types.Add<BoolCollection, BoolGameEvent, BoolGameEventListener, BoolVariable, ByteGameEvent, ByteGameEventListener,
+              ByteVariable, GameEventListener, SceneObjectGameEvent, SceneObjectGameEventListener, SceneObjectVariable,
+              VoidGameEvent, VoidGameEventListener>();
 }

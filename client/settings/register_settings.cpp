@@ -16,21 +16,13 @@
 #include "client/settings/zuruvev_user_settings.h"
 
 namespace KestrowLib {
-namespace {
-
-template <class... Classes>
-void Add() {
-    (engine::TypeRegistry::Instance().Add(engine::TypeOf<Classes>()), ...);
-}
-
-}  // namespace
-
 void RegisterSettingsTypes() {
     using namespace Settings;
-    Add<ProjectSettings, ProjectSettingsRuntimeAsset>();
-    Add<SceneSettings, BaseGameSettings, BackOfficeSettings, ResourceSettings, UISettings, DownloaderSettings,
-        IoCSettings, BuildSettings, AnalyticsSettings, AdminMenuSettings>();
-    Add<FeatureFlagUserSettings>();
+    auto& types = engine::TypeRegistry::Instance();
+    types.Add<ProjectSettings, ProjectSettingsRuntimeAsset>();
+    types.Add<SceneSettings, BaseGameSettings, BackOfficeSettings, ResourceSettings, UISettings, DownloaderSettings,
+              IoCSettings, BuildSettings, AnalyticsSettings, AdminMenuSettings>();
+    types.Add<FeatureFlagUserSettings>();
 }
 
 void RegisterSettingsServices(IOC::BucketBuilder& services) {

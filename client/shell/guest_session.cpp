@@ -1,8 +1,10 @@
 #include "client/shell/guest_session.h"
 
 #include "client/core/events/global_event_manager.h"
+#include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_project_settings.h"
+#include "client/core/neighbours/scene_travel.h"
 #include "engine/app/application.h"
 #include "engine/console/console.h"
 
@@ -11,6 +13,7 @@ namespace {
 
 constexpr float RetrySeconds = 2;
 
+using KestrowLib::ConnectionEvents;
 using KestrowLib::Events::GlobalEventManager;
 using Completed = KestrowLib::IGameServerConnection::OnCompleted;
 
@@ -28,12 +31,17 @@ void GuestSession::Describe(engine::ClassBuilder<GuestSession>& type) {
 
 void GuestSession::Start() {
     if (std::exchange(isStarted_, true)) return Announce();
-    IGameClient::SetCurrent(this);
     IGameController::SetCurrent(this);
+    player_ = KestrowLib::IOC::ActiveContainer::CreateInstance<KestrowLib::LocalPlayer>();
+    player_->Start();
     signals_->Subscribe<&GuestSession::OnTableChosen>(this);
     connection_->Init(KestrowLib::IProjectSettings::Current().GetGameVersion());
     connection_->OnConnectionLostEvent.AddListener<&GuestSession::OnLost>(this);
+    connection_->OnConnectionRetryEvent.AddListener<&GuestSession::OnRetry>(this);
+    connection_->OnConnectionResumeEvent.AddListener<&GuestSession::OnResumed>(this);
+    connection_->OnPingPongEvent.AddListener<&GuestSession::OnPingPong>(this);
     GlobalEventManager::AddListener<&GuestSession::OnPause>(this);
+    KestrowLib::SceneTravel::OnTravelComplete.AddListener<&GuestSession::OnTravelComplete>(this);
     Begin();
 }
 
@@ -93,6 +101,8 @@ void GuestSession::OnLoggedIn(const std::optional<KestrowLib::RequestError>& err
     }
     if (hasAccount_ && !std::exchange(isAnnounced_, true))
         GlobalEventManager::TriggerEvent(KestrowLib::Events::AppLoginEvent());
+    isPingAwaited_ = false;
+    ConnectionEvents::OnLoginComplete.InvokeSafe();
     server_->SendRequest("lobby.clientready", {});
     Tell(1);
 }
@@ -103,15 +113,32 @@ void GuestSession::HintConnectionLost() {
 }
 
 void GuestSession::OnLost() {
-    KestrowLib::ConnectionEvents::OnLostConnection.InvokeSafe();
-    Tell(0.3f, "The connection is lost. Trying again…");
+    OnRetry();
     TryLater();
+}
+
+/// The multiplayer client itself tries to go on, and tells when it can't.
+void GuestSession::OnRetry() {
+    ConnectionEvents::OnLostConnection.InvokeSafe();
+    Tell(0.3f, "The connection is lost. Trying again…");
+}
+
+void GuestSession::OnResumed() {
+    ConnectionEvents::OnRecoveredConnection.InvokeSafe();
+    Tell(1);
+}
+
+/// The first sign of life after a pause. What a match shows may be old.
+void GuestSession::OnPingPong() {
+    if (std::exchange(isPingAwaited_, false)) ConnectionEvents::OnPingPongReady.InvokeSafe();
 }
 
 /// Nobody answers for a while, and that is no lost connection. When it was lost meanwhile, what the game asks of the
 /// server waits for the next login.
 void GuestSession::OnPause(const KestrowLib::Events::AppLifeCyclePauseEvent& event) {
-    if (event.PauseState || connection_->IsConnectedAndLoggedIn()) server_->SetIsPauseInProgress(event.PauseState);
+    const bool isLoggedIn = connection_->IsConnectedAndLoggedIn();
+    if (event.PauseState || isLoggedIn) server_->SetIsPauseInProgress(event.PauseState);
+    isPingAwaited_ = !event.PauseState && isLoggedIn;
 }
 
 void GuestSession::OnTableChosen(const Presentation::TableChosenSignal& signal) { Play(signal.mode, signal.table); }

@@ -4,12 +4,12 @@
 
 #include "client/core/events/app_events.h"
 #include "client/core/ioc/service_bridge.h"
-#include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_game_controller.h"
 #include "client/core/react/i_signal_bus.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/net/connection/i_game_server_connection.h"
 #include "client/net/facade/i_game_server_client.h"
+#include "client/net/users/local_player.h"
 #include "client/settings/server/server_settings_manager.h"
 #include "client/shell/guest_account.h"
 #include "client/shell/start_signals.h"
@@ -25,18 +25,14 @@ public:
     virtual void Announce() = 0;
 };
 
-/// What the network layer wants to know of the game while only guests play: who the player is, and what to do about a
-/// server that stays silent.
-class GuestSession : public IGuestSession, public KestrowLib::IGameClient, public KestrowLib::IGameController {
+/// While only guests play it is also what the network layer asks what to do about a server that stays silent.
+class GuestSession : public IGuestSession, public KestrowLib::IGameController {
 public:
     static void Describe(engine::ClassBuilder<GuestSession>& type);
 
     void Start() override;
     void Announce() override { signals_->Publish(state_); }
 
-    bool IsTheoreticallyConnected() const override { return connection_->IsConnectedAndLoggedIn(); }
-    bool IsPlayerAdmin() const override { return server_->IsPlayerAdmin(); }
-    std::int64_t GetPlayerKestrowId() const override { return server_->GetKestrowId(server_->GetPlayerClientUser()); }
     void HintConnectionLost() override;
 
 private:
@@ -45,6 +41,10 @@ private:
     void OnConnected(const std::optional<KestrowLib::RequestError>& error);
     void OnLoggedIn(const std::optional<KestrowLib::RequestError>& error);
     void OnLost();
+    void OnRetry();
+    void OnResumed();
+    void OnPingPong();
+    void OnTravelComplete(const std::string&, const std::string&) { isPingAwaited_ = false; }
     void OnPause(const KestrowLib::Events::AppLifeCyclePauseEvent& event);
     void Tell(float progress, const std::string& problem = {});
     void TryLater();
@@ -57,10 +57,12 @@ private:
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerConnection> connection_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     KestrowLib::IOC::ServiceBridge<Domain::Requests::IPlayGameRequest> play_;
+    std::shared_ptr<KestrowLib::LocalPlayer> player_;
     Presentation::StartProgressSignal state_;
     bool isStarted_ = false;
-    bool hasAccount_ = false;   ///< at the backend; guests who are let in by name have none
-    bool isAnnounced_ = false;  ///< the first login of this run
+    bool hasAccount_ = false;     ///< at the backend; guests who are let in by name have none
+    bool isAnnounced_ = false;    ///< the first login of this run
+    bool isPingAwaited_ = false;  ///< since a pause, as long as the scene of before it is there
 };
 
 }  // namespace TandrelRudivirod::Application

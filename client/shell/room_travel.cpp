@@ -9,6 +9,9 @@
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Application {
+
+using namespace KestrowLib::Events;
+
 namespace {
 
 constexpr char MatchScene[] = "match";
@@ -44,7 +47,9 @@ void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
 }
 
 void RoomTravel::GoToMatch() {
-    modes_->GetGameModeProvider().Init();
+    if (match_) match_->Delete();  // it may have been one of the other game
+    match_ = &modes_->GetGameModeProvider();
+    match_->Init();
     ++matches_;
     Travel(MatchScene);
 }
@@ -54,7 +59,7 @@ engine::Task<> RoomTravel::LeaveMatch() {
     const int match = matches_;
     co_await Travel(FrontScene);
     if (match != matches_) co_return;
-    modes_->GetGameModeProvider().Delete();
+    if (match_) match_->Delete();
     interruptedTurn_->Reset();
 }
 

@@ -34,6 +34,7 @@ private:
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     KestrowLib::IOC::ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
     KestrowLib::IOC::ServiceBridge<Domain::StateMachines::Game::IBeforeDisconnectionStateProvider> interruptedTurn_;
+    engine::Ref<Kestrow::SDK::Gameplay::IGameModeProvider> match_;  ///< that of the last match
     int matches_ = 0;
     int travels_ = 0;
     std::optional<std::string> destination_;  ///< while something holds the travel back

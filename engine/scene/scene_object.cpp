@@ -20,6 +20,10 @@ SceneObject::SceneObject(std::string name) : name_(std::move(name)), transform_(
 
 SceneObject::~SceneObject() = default;
 
+void SceneObject::Describe(ClassBuilder<SceneObject>& type) {
+    type.Property("active", &SceneObject::IsActive, &SceneObject::SetActive);
+}
+
 SceneObject& SceneObject::Create(std::string name) {
     auto object = std::shared_ptr<SceneObject>(new SceneObject(std::move(name)));
     engine::Scene& scene = Scenes().Active();

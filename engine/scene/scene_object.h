@@ -37,6 +37,7 @@ public:
     static SceneObject& Create(std::string name);
     static SceneObject& Create(std::string name, SceneObject& parent);
     ~SceneObject() override;
+    static void Describe(ClassBuilder<SceneObject>& type);
 
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }

@@ -77,7 +77,7 @@ enum class TypeKind {
     Other
 };
 
-enum class MemberKind { Field, Property };
+enum class MemberKind { Field, Property, Operation };
 
 /// Where a field lies in an object: a pointer to member whose types are forgotten.
 class FieldAddress {
@@ -113,6 +113,7 @@ struct Member {
     /// `object` is what `declaringType->Cast(...)` gave. Null for properties.
     FieldAddress address;
     /// Copy the value to or from a variable of the member's own type. Empty when the member can't be read or written.
+    /// An operation has the type void and is written without a value.
     std::function<void(const void* object, void* value)> read;
     std::function<void(void* object, const void* value)> write;
 
@@ -268,6 +269,8 @@ public:
     static TypeRegistry& Instance();
 
     void Add(const Type& type);
+    template <class... Classes>
+    void Add();
     /// By full name, or by short name while that is unique; none when unknown.
     const Type* Find(std::string_view name) const;
     /// All that can be made and are assignable to the type, in order of registration.

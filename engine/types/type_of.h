@@ -218,6 +218,15 @@ public:
         return *this;
     }
 
+    /// Something without a value that a scene file can ask for, see EventCall.
+    template <class Owner, class Result>
+    ClassBuilder& Operation(std::string name, Result (Owner::*method)()) {
+        Add<void>(std::move(name), MemberKind::Operation).write = [method](void* object, const void*) {
+            (static_cast<T*>(object)->*method)();
+        };
+        return *this;
+    }
+
     /// A constructor that can be called with values made at run time. Names and attributes belong to the parameters.
     template <class... Arguments, std::derived_from<Attribute>... Attributes>
     ClassBuilder& Constructor(std::vector<std::string> names, Attributes... attributes) {
@@ -285,6 +294,11 @@ private:
 
     Type& type_;
 };
+
+template <class... Classes>
+void TypeRegistry::Add() {
+    (Add(TypeOf<Classes>()), ...);
+}
 
 template <class T>
 void TypeFactory::Fill(Type& type, T*) {

@@ -25,6 +25,7 @@ struct Account {
 
     static constexpr std::int64_t kExperiencePerLevel = 100;
     std::int64_t Level() const { return 1 + experience / kExperiencePerLevel; }
+    friend bool operator==(const Account&, const Account&) = default;
 };
 
 /// All accounts. They stay where they are, so a reference lives as long as the accounts.

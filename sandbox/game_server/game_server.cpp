@@ -37,6 +37,7 @@ GameServer::GameServer(GameServerOptions options)
       network_(*this, {.listens = options_.listens,
                        .port = options_.port,
                        .clock = options_.clock,
+                       .resumeTime = options_.resumeTime,
                        .log = [this](const std::string& line) { Log(line); }}),
       lobby_(network_.CreateRoom("lobby", "lobby", false, kLobbyPlaces)),
       lastMatch_(options_.seed) {}
@@ -47,6 +48,7 @@ void GameServer::Update() {
     network_.Pump();
     for (MatchRoom& match : matches_) match.Update();
     matches_.remove_if([](const MatchRoom& match) { return match.IsDeserted(); });
+    TellChangedProfiles();
 }
 
 void GameServer::Log(const std::string& line) const {
@@ -72,7 +74,7 @@ engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
 
 void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
     Account& account = *accounts_.Find(user->name);
-    users_[user->id] = &account;
+    users_[user->id] = {user, &account, account};
     Log(user->name + " has logged in");
     network_.SetUserVariables(*user, PublicVariables(account.id, account.avatar));
     if (MatchRoom* match = FindMatch(account)) match->Join(user, account);
@@ -82,6 +84,23 @@ void GameServer::OnUserGone(const GameServerUserPtr& user) {
     Log(user->name + " has gone");
     for (MatchRoom& match : matches_) match.LoseConnection(*user);
     users_.erase(user->id);
+}
+
+void GameServer::TellChangedProfiles() {
+    for (const auto& [id, guest] : users_) {
+        if (guest.told != *guest.account) TellProfile(*guest.user);
+    }
+}
+
+void GameServer::TellProfile(const GameServerUser& user) {
+    Guest& guest = users_.at(user.id);
+    guest.told = *guest.account;
+    network_.Send(user, "lobby.userVariables", Profile(guest.told, user.id, "-1", NextProfileVersion()));
+}
+
+/// Clients take only newer ones, also after this server was started anew.
+std::int64_t GameServer::NextProfileVersion() {
+    return profileVersion_ = std::max(profileVersion_ + 1, options_.UnixTime());
 }
 
 MatchRoom* GameServer::FindMatch(const Account& account) {
@@ -120,7 +139,8 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
     if (request.mishap == Mishap::RefusedWithoutReason) return Answer(request, Error({}));
 
     if (MatchRoom* match = room ? FindMatch(*room) : nullptr) {
-        const auto answer = match->Handle(*user, command, params);
+        if (request.mishap == Mishap::StepIsOld) request.params.Put("sp", -1);
+        const auto answer = match->Handle(*user, command, request.params);
         if (answer) Answer(request, *answer);
         if (request.mishap == Mishap::OpponentLeaves) match->LetBotLeave();
         if (request.mishap == Mishap::SpectatorLeaves) match->LetSpectatorLookIn();
@@ -182,7 +202,7 @@ GameServerObject GameServer::ProfileOf(const Request& request) {
     const Account& account = asked ? *asked : AccountOf(*request.user);
     const GameServerUserPtr user = network_.FindUser(account.user);
     const std::string zone = TextOf(request.params, "z");
-    return Profile(account, user ? user->id : -1, zone.empty() ? "-1" : zone, ++profileVersion_);
+    return Profile(account, user ? user->id : -1, zone.empty() ? "-1" : zone, NextProfileVersion());
 }
 
 void GameServer::OnUserVariables(const Request& request) { Answer(request, ProfileOf(request)); }
@@ -195,7 +215,8 @@ void GameServer::OnProfile(const Request& request) {
 
 /// Who came back into a match at the login stays there.
 void GameServer::OnClientReady(const Request& request) {
-    if (!FindMatch(AccountOf(*request.user))) EnterLobby(request.user);
+    if (FindMatch(AccountOf(*request.user))) return TellProfile(*request.user);
+    EnterLobby(request.user);
 }
 
 void GameServer::OnLobby(const Request& request) {
@@ -206,7 +227,7 @@ void GameServer::OnLobby(const Request& request) {
 void GameServer::EnterLobby(const GameServerUserPtr& user) {
     LeaveRooms(user);
     network_.JoinRoom(*user, *lobby_);
-    network_.Send(*user, "lobby.userVariables", Profile(AccountOf(*user), user->id, "-1", ++profileVersion_));
+    TellProfile(*user);
     network_.Send(*user, "lobby.benefits", {{"ben", GameServerArray()}});
 }
 

@@ -45,6 +45,11 @@ private:
         engine::GameServerRoomPtr room;
         Mishap mishap = Mishap::None;
     };
+    struct Guest {
+        engine::GameServerUserPtr user;
+        Account* account;
+        Account told;  ///< as the client knows it
+    };
     using Handler = void (GameServer::*)(const Request& request);
 
     engine::LoginAnswer OnLogin(const engine::LoginAttempt& attempt) override;
@@ -68,8 +73,12 @@ private:
 
     void Answer(const Request& request, const Params& params);
     void Refuse(const Request& request, const std::string& reason);
-    Account& AccountOf(const engine::GameServerUser& user) { return *users_.at(user.id); }
+    Account& AccountOf(const engine::GameServerUser& user) { return *users_.at(user.id).account; }
+    /// What the players own changes in matches and at the backend.
+    void TellChangedProfiles();
+    void TellProfile(const engine::GameServerUser& user);
     Params ProfileOf(const Request& request);
+    std::int64_t NextProfileVersion();
     MatchRoom* FindMatch(const engine::GameServerRoom& room);
     void EnterLobby(const engine::GameServerUserPtr& user);
     void Sit(const engine::GameServerUserPtr& user, MatchRoom& match);
@@ -80,7 +89,7 @@ private:
     engine::MultiplayerServer network_;
     Accounts accounts_;
     engine::GameServerRoomPtr lobby_;
-    std::map<std::int32_t, Account*> users_;
+    std::map<std::int32_t, Guest> users_;
     std::list<MatchRoom> matches_;
     std::uint32_t lastMatch_;
     std::int64_t profileVersion_ = 0;

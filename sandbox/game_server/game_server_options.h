@@ -33,6 +33,7 @@ enum class Mishap {
     OpponentLeaves,    ///< ... comes, and a bot of the room leaves
     SpectatorLeaves,   ///< ... comes, and somebody has looked in for a moment
     // Not carried out
+    StepIsOld,  ///< the match has gone on before the command arrived
     Refused,
     RefusedWithoutReason
 };
@@ -53,6 +54,10 @@ struct GameServerOptions {
     engine::SteadyClock clock = engine::SystemSteadyTime;
     /// When the clock showed 0, in milliseconds since 1970, UTC.
     std::int64_t clockStart = StartOfSystemClock();
+
+    /// How long a player whose line broke stays at the table, so that the client can go on over a new one. With 0 it
+    /// has to log in again.
+    std::chrono::seconds resumeTime{0};
 
     /// Whoever comes with a new name and this password gets an account. Nothing: only the accounts that exist.
     std::optional<std::string> guestPassword = "guest";

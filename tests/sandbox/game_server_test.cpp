@@ -382,6 +382,7 @@ TEST_F(GameServerTest, SellsRerolls) {
     buy();
     EXPECT_EQ(ada.refusals, 0);
     EXPECT_EQ(server->People().Find("ada")->credits, 40);
+    EXPECT_EQ(ada.Answer("lobby.userVariables").GetInt("cr"), 40);
     buy();
     EXPECT_EQ(ada.refusals, 1) << "the credits don't reach";
 }
@@ -408,6 +409,11 @@ TEST_F(GameServerTest, CanMakeMistakesForClientsToLearnFrom) {
     EXPECT_TRUE(ada.Answer("game.manualAbsent").GetObject("error").IsEmpty());
     ask(Mishap::Refused);
     EXPECT_FALSE(ada.Answer("game.manualAbsent").GetObject("error").IsEmpty());
+    next = Mishap::StepIsOld;
+    ada.Ask("tandrelRudivirod.acceptDice", {{"diceIndex", 0}});
+    Pass(milliseconds(20));
+    EXPECT_FALSE(ada.Answer("tandrelRudivirod.acceptDice").GetObject("error").IsEmpty());
+    ada.Heard();
     EXPECT_THAT(ask(Mishap::SpectatorLeaves), ElementsAre("game.manualAbsent", "userEnterRoom", "userExitRoom"));
     EXPECT_THAT(ask(Mishap::OpponentLeaves), ElementsAre("game.manualAbsent", "userExitRoom", "playerStatus"));
     EXPECT_THAT(ask(Mishap::ConnectionBreaks), ElementsAre("connectionLost"));

@@ -3,7 +3,12 @@
 #include <filesystem>
 
 #include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/connection_events.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/match/composition/i_game_mode_loader.h"
+#include "client/match/requests/i_game_room_requests.h"
 #include "client/net/transport/i_multiplayer_client_service.h"
+#include "client/net/users/user_variables.h"
 #include "client/register_types.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/prefs.h"
@@ -53,6 +58,8 @@ protected:
         ActiveContainer::RemoveAll();
     }
 
+    static constexpr std::int64_t DeviceIsAhead = 3'600'000;
+
     static Kestrow::SDK::React::ISignalBus& Signals() {
         return ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>().Service();
     }
@@ -88,7 +95,8 @@ private:
     sandbox::GameServerOptions Options() {
         sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
         options.clock = [this] { return std::chrono::milliseconds(std::int64_t(app_->Clock().PreciseTime() * 1000)); };
-        options.clockStart = app_.wallClock->now;
+        options.clockStart = app_.wallClock->now - DeviceIsAhead;
+        options.resumeTime = std::chrono::seconds(3);
         return options;
     }
 };
@@ -109,6 +117,51 @@ TEST_F(StartedGame, LetsAGuestInAndBackIntoTheMatchAfterTheServerFellSilent) {
     EXPECT_THAT(app_.errors, IsEmpty());
 }
 
+TEST_F(StartedGame, LeavesAMatchThatEndedWithoutThePlayer) {
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    SitDown();
+    ASSERT_TRUE(Until([this] { return turns_ > 0; }));
+    server_.Network().faults.refusesConnections = true;
+    server_.Network().Cut(*server_.Network().FindUser(KestrowLib::IGameClient::Current().GetPlayerName()));
+    ASSERT_TRUE(Until([this] { return server_.Matches() == 0; }, 3600));
+    server_.Network().faults.refusesConnections = false;
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    EXPECT_TRUE(Until([this] { return IsIn("start"); }));
+    EXPECT_FALSE(Until([this] { return !IsIn("start"); }, 1));
+    EXPECT_THAT(app_.errors, IsEmpty());
+}
+
+TEST_F(StartedGame, GoesOnWithTheMatchOverAnotherLine) {
+    std::string events;
+    using KestrowLib::ConnectionEvents;
+    ConnectionEvents::OnLoginComplete.AddListener({*this, [&] { events += "login "; }});
+    ConnectionEvents::OnLostConnection.AddListener({*this, [&] { events += "lost "; }});
+    ConnectionEvents::OnRecoveredConnection.AddListener({*this, [&] { events += "recovered "; }});
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    SitDown();
+    ASSERT_TRUE(Until([this] { return turns_ > 0; }));
+    const auto& match = app_->Scenes().Active();
+    server_.Network().Cut(*server_.Network().FindUser(KestrowLib::IGameClient::Current().GetPlayerName()));
+    ASSERT_TRUE(Until([this] { return progress_ < 1; }));
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    EXPECT_EQ(events, "login lost recovered ");
+    EXPECT_EQ(&match, &app_->Scenes().Active());
+    EXPECT_THAT(app_.errors, IsEmpty());
+}
+
+TEST_F(StartedGame, KnowsWhatThePlayerOwnsAndTheTimeOfTheServer) {
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    const auto& game = KestrowLib::IGameClient::Current();
+    const auto* player = game.PlayerVariables();
+    ASSERT_TRUE(Until([&] { return player->Coins > 0; }));
+    sandbox::Account& account = *server_.People().Find(game.GetPlayerKestrowId());
+    EXPECT_EQ(player->Coins, account.coins);
+    account.credits += 50;
+    EXPECT_TRUE(Until([&] { return player->Credits == account.credits; }));
+    ASSERT_TRUE(Until([&] { return game.TimeOffset() != 0; }));
+    EXPECT_NEAR(double(game.TimeOffset()), double(DeviceIsAhead), 100);
+}
+
 TEST_F(StartedGame, PutsTheMatchTogetherAnewAfterAPause) {
     ASSERT_TRUE(Until([this] { return progress_ == 1; }));
     SitDown();
@@ -120,8 +173,24 @@ TEST_F(StartedGame, PutsTheMatchTogetherAnewAfterAPause) {
     EXPECT_TRUE(Until([this] { return IsIn("RecoveredConnectionScene"); }));
     EXPECT_TRUE(Until([this] { return turns_ > 0; })) << "the turn is taken up again";
     EXPECT_TRUE(IsIn("match"));
+    const auto* match = &app_->Scenes().Active();
+    EXPECT_FALSE(Until([&] { return match != &app_->Scenes().Active(); }, 3)) << "once is enough";
     EXPECT_EQ(server_.Matches(), 1u);
     EXPECT_THAT(app_.errors, IsEmpty());
+}
+
+TEST_F(StartedGame, EndsTheMatchAlsoWhenAnotherGameHasBeenSelected) {
+    using namespace Domain::GameFramework;
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    SitDown();
+    ASSERT_TRUE(Until([this] { return turns_ > 0; }));
+    auto& modes = ActiveContainer::Resolve<IGameModeLoader>().Service();
+    const auto& match = modes.GetGameModeProvider();
+    ASSERT_TRUE(match.CurrentGameMode());
+    modes.SetSelectedGameMode(GameMode::Rudivirod);
+    ActiveContainer::Resolve<Domain::Requests::IExitGameRequest>()->SendAsync(false);
+    EXPECT_TRUE(Until([&] { return !match.CurrentGameMode(); }));
+    EXPECT_TRUE(IsIn("start"));
 }
 
 TEST_F(StartedGame, TakesTheSettingsOfThePlayerToTheBackend) {

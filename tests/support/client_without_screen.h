@@ -6,7 +6,6 @@
 #include "client/core/behaviour/update_service.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_connection_data_provider.h"
-#include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_game_controller.h"
 #include "client/core/react/signal_bus.h"
 #include "client/net/connection/game_server_records.h"
@@ -14,6 +13,7 @@
 #include "client/net/facade/i_game_server_client.h"
 #include "client/net/register_game_server.h"
 #include "client/net/transport/i_multiplayer_client_service.h"
+#include "client/net/users/local_player.h"
 #include "sandbox/game_server/game_server.h"
 #include "tests/support/test_application.h"
 
@@ -52,7 +52,7 @@ public:
 
 /// A client with all that lies between the game and the network, and the server that it talks to, on one thread and one
 /// clock. It stands in for the layers above.
-class ClientWithoutScreen : public KestrowLib::IGameClient, public KestrowLib::IGameController {
+class ClientWithoutScreen : public KestrowLib::IGameController {
 public:
     /// `addServices` registers what a test needs besides the way to the server.
     explicit ClientWithoutScreen(sandbox::GameServerOptions options = {},
@@ -60,7 +60,6 @@ public:
         : server(WithClock(std::move(options))) {
         using namespace KestrowLib::IOC;
         using namespace Kestrow::SDK;
-        IGameClient::SetCurrent(this);
         IGameController::SetCurrent(this);
         BucketBuilder services;
         services.Add<React::ISignalBus, React::SignalBus>()
@@ -71,6 +70,8 @@ public:
         ActiveContainer::Inject<KestrowLib::IMultiplayerClientService>(
             std::make_shared<KestrowLib::MultiplayerClientService>(engine::MultiplayerClientSettings{
                 .open = server.Network().MemoryConnector(), .clock = server.Options().clock}));
+        player = ActiveContainer::CreateInstance<KestrowLib::LocalPlayer>();
+        player->Start();
     }
     ~ClientWithoutScreen() override { KestrowLib::IOC::ActiveContainer::RemoveAll(); }
 
@@ -85,16 +86,7 @@ public:
         Until([] { return Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom() != nullptr; });
     }
 
-    // What the game client and the app controller would know and do.
-
-    std::int64_t GetPlayerKestrowId() const override {
-        auto& server = Get<KestrowLib::IGameServerClient>();
-        return server.GetKestrowId(server.GetPlayerClientUser());
-    }
-
-    bool IsTheoreticallyConnected() const override {
-        return Get<KestrowLib::IGameServerClient>().GetClientInstance().IsConnected();
-    }
+    /// What the app controller would do.
     void HintConnectionLost() override {
         ++hints;
         if (comesBack) Get<KestrowLib::IGameServerClient>().GetClientInstance().Disconnect();
@@ -124,6 +116,7 @@ public:
 
     TestApplication app;
     sandbox::GameServer server;
+    std::shared_ptr<KestrowLib::LocalPlayer> player;
 
 private:
     void ComeBack() {

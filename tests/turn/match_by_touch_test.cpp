@@ -8,11 +8,19 @@ namespace {
 
 using testing::IsEmpty;
 
+struct Purse {
+    int credits;
+    int reRolls;  ///< that they pay for
+};
+
+class ReRoll : public testing::TestWithParam<Purse> {};
+
 // The offer comes and goes with the rolls of a match. Whoever taps it pays and goes on with other dice.
-TEST(ReRoll, IsBoughtByTouch) {
+TEST_P(ReRoll, IsBoughtByTouch) {
     sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
     options.tables["TWO"].rerollPrices = {10, 20};
     test_support::MatchOnScreen match(std::move(options));
+    match.client.server.People().Find("ada")->credits = GetParam().credits;
     match.SitDown("TWO", Domain::GameFramework::GameMode::Rudivirod);
 
     int offers = 0, most = 0;
@@ -33,11 +41,14 @@ TEST(ReRoll, IsBoughtByTouch) {
         return match.player.isFinished;
     };
     ASSERT_TRUE(match.client.Until(playOn, 7200));
-    EXPECT_EQ(offers, 4) << "none when both have been bought";
-    EXPECT_EQ(most, 2) << "there are two prices";
+    EXPECT_EQ(most, GetParam().reRolls);
+    EXPECT_EQ(offers == 4, most == 2) << "none when both have been bought";
     EXPECT_THAT(match.player.misplaced, IsEmpty());
     EXPECT_THAT(match.client.app.errors, IsEmpty());
 }
+
+INSTANTIATE_TEST_SUITE_P(Purses, ReRoll, testing::Values(Purse{100, 2}, Purse{25, 1}),
+                         [](const auto& purse) { return std::to_string(purse.param.credits) + "Credits"; });
 
 // The plate below the board is what most players tap first.
 TEST(MatchHint, RollsTheDice) {

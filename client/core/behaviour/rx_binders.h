@@ -52,6 +52,10 @@ public:
     static void Describe(engine::ClassBuilder<RxTextLabelBinder>& type) {
         type.template Base<Behaviour::Actor>().Field("value", &RxTextLabelBinder::label_);
     }
+    /// Writes this into the label as it is and leaves the property alone.
+    void SetValue(const T& newValue) {
+        if (label_) label_->SetText(Extensions::ConvertToText(newValue));
+    }
 
 protected:
     virtual std::string ToText(const T& value) const = 0;

@@ -2,6 +2,7 @@
 
 #include "client/core/events/global_event_manager.h"
 #include "client/util/collections/enum_extensions.h"
+#include "engine/anim/skeleton_player.h"
 #include "engine/culture/unicode.h"
 
 namespace KestrowLib::Events {
@@ -12,6 +13,22 @@ void AnimationEventTrigger::TriggerEvent(const std::string& eventName, const std
 
 void AnimationEventTrigger::QueueEvent(const std::string& eventName, const std::string& eventData) {
     GlobalEventManager::QueueEvent(std::make_shared<AnimationEvent>(eventName, eventData));
+}
+
+void AnimationEventTrigger::Created() {
+    if (auto* player = Get<engine::SkeletonPlayer>())
+        player->OnEvent(engine::Delegate<void(const std::string&)>::Of<&AnimationEventTrigger::OnClipEvent>(this));
+}
+
+void AnimationEventTrigger::OnClipEvent(const std::string& text) {
+    const std::size_t end = std::min(text.find(' '), text.size());
+    OnKeyFrame(text.substr(0, end), text.substr(std::min(end + 1, text.size())));
+}
+
+void AnimationEventShouterTrigger::OnKeyFrame(const std::string& name, const std::string& data) {
+    if (name == "PlayShout") return PlayShout(data);
+    if (name == "QueueShout") return QueueShout(data);
+    AnimationEventTrigger::OnKeyFrame(name, data);
 }
 
 void AnimationEventShouterTrigger::PlayShout(const std::string& shout) {

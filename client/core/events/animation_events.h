@@ -26,18 +26,29 @@ struct PlayShoutAnimEvent : BaseAnimationEvent {
     explicit PlayShoutAnimEvent(std::string shout) : BaseAnimationEvent("animevent.playshout", std::move(shout)) {}
 };
 
-/// Its operations are called by animation clips and raise events on the global event manager: at once, or in the late
-/// pass.
+/// Raises events on the global event manager: at once, or in the late pass. What the animations of its object say at
+/// their key frames is raised as well, with the first word as the name and the rest as the data: "land softly".
 class AnimationEventTrigger : public engine::Component {
 public:
     void TriggerEvent(const std::string& eventName, const std::string& eventData);
     void QueueEvent(const std::string& eventName, const std::string& eventData);
+
+protected:
+    void Created() override;
+    virtual void OnKeyFrame(const std::string& name, const std::string& data) { TriggerEvent(name, data); }
+
+private:
+    void OnClipEvent(const std::string& text);
 };
 
+/// Animations ask for sounds with "PlayShout key" and "QueueShout key".
 class AnimationEventShouterTrigger : public AnimationEventTrigger {
 public:
     void PlayShout(const std::string& shout);
     void QueueShout(const std::string& shout);
+
+protected:
+    void OnKeyFrame(const std::string& name, const std::string& data) override;
 };
 
 /// For the sounds that are values of an enumeration; their keys are its name and theirs in lower case.

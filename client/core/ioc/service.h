@@ -58,7 +58,7 @@ struct ServiceQualifierAttribute : engine::Attribute {
         template <class T>
         requires std::is_arithmetic_v<T> Text(T number) : text_(std::to_string(number)) {}
         template <engine::NamedEnum T>
-        Text(T value) {
+        Text(T value) : text_(std::to_string(std::int64_t(value))) {
             for (const engine::EnumValue& named : EnumNames(static_cast<T*>(nullptr)))
                 if (named.number == std::int64_t(value)) text_ = named.name;
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/core/extensions/value_conversion.h"
 #include "client/core/react/listener_list.h"
 #include "engine/base/errors.h"
 
@@ -30,6 +31,7 @@ public:
     explicit RxProperty(T initialValue) : value_(std::move(initialValue)) {}
 
     const T& Value() const { return value_; }
+    std::string ToString() const { return Extensions::ConvertToText(value_); }
     /// Tells the observers unless the value is equal to the present one.
     void SetValue(T value) {
         if (value == value_) return;

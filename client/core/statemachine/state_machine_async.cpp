@@ -50,10 +50,15 @@ void StateMachineAsync::FinishCurrent() {
 void StateMachineAsync::Stop(bool dispose) {
     next_ = nullptr;
     FinishCurrent();
-    if (dispose && currentState_) {
-        Log("[StateMachineAsync] Disposing {0}");
-        currentState_->Dispose();
-    }
+    if (dispose && currentState_) DisposeCurrent();
+    currentState_ = nullptr;
+}
+
+void StateMachineAsync::DisposeCurrent() {
+    if (!currentState_) throw MissingActiveStateException();
+    Log("[StateMachineAsync] Disposing {0}");
+    const auto disposing = currentState_;
+    disposing->Dispose();
     currentState_ = nullptr;
 }
 

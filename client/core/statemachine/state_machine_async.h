@@ -26,6 +26,8 @@ public:
 
     /// Finishes the current state, and disposes it when told so; there is none afterwards.
     virtual void Stop(bool dispose) = 0;
+    /// Disposes the current state, which must be there, without finishing it; there is none afterwards.
+    virtual void DisposeCurrent() = 0;
     /// Stops, disposes the current state and forgets all states: the owner's last call.
     virtual void Clear() = 0;
     virtual StateAsync* CurrentState() const = 0;
@@ -46,6 +48,7 @@ public:
     StateMachineAsync& Add(std::shared_ptr<StateAsync> state);
     engine::Task<> Change(StateAsync* state, std::any data, bool allowTransitionToSameState) override;
     void Stop(bool dispose) override;
+    void DisposeCurrent() override;
     StateAsync* CurrentState() const override { return currentState_.get(); }
     void Clear() override;
 

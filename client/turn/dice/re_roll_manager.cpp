@@ -97,7 +97,10 @@ bool ReRollManager::EnoughCreditsForReRoll() const {
     // Without a profile the server decides.
     const auto* profile = KestrowLib::IGameClient::Current().PlayerVariables();
     if (!profile || profile->HasEnoughCurrency(KestrowLib::CurrencyType::Credits, price)) return true;
-    KestrowLib::ICampaigns::Current().KnockDecisionPoint("NO_CREDITS");
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint(
+        "NO_CREDITS", {{"scene", engine::Application::Current().Scenes().Active().Name()},
+                       {"amount_needed", std::int64_t(price)},
+                       {"amount_wallet", std::int64_t(profile->Credits)}});
     return false;
 }
 

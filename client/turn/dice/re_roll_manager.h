@@ -24,6 +24,7 @@ public:
     void StartTurn() { isReRollAvailable_ = true; }
     /// The dice have fallen.
     void CheckForReRoll();
+    /// When the player is short of them, the store may offer some.
     bool EnoughCreditsForReRoll() const;
     void ReRoll();
     /// True keeps the dice.

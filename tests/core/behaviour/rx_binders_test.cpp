@@ -30,6 +30,8 @@ TEST(RxBinders, ShowOnePropertyOnALabelOfTheirScene) {
     EXPECT_EQ(label.Text(), "7");
     second.SetValue(8);
     EXPECT_EQ(label.Text(), "8");
+    binder.SetValue(12345);
+    EXPECT_EQ(label.Text(), "12345");
     EXPECT_EQ(binder.GetValue(), 8);
     coins.DestroyNow();
     second.SetValue(9);

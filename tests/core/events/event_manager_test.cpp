@@ -3,6 +3,7 @@
 #include "client/core/events/animation_events.h"
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
+#include "engine/anim/skeleton_player.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/test_application.h"
 
@@ -182,6 +183,25 @@ TEST(AnimationTriggers, AskForCommonSoundsByTheirKey) {
     trigger.QueueShout("later");
     app.Step();
     EXPECT_EQ(heard, "later");
+}
+
+TEST(AnimationTriggers, PassOnWhatAnimationsSay) {
+    TestApplication app;
+    app.AddAsset("skeletons/bell.json", R"({"parts": [{"name": "bell"}], "animations": {
+        "Ring": {"duration": 1, "events": [[0.1, "PlayShout bell.ring"], [0.1, "rung twice a day"]]}}})");
+    engine::Tracked listener;
+    std::string heard;
+    GlobalEventManager::AddListener(
+        EventDelegate<PlayShoutAnimEvent>(listener, [&](const auto& event) { heard += event.Data + ";"; }));
+    GlobalEventManager::AddListener(EventDelegate<AnimationEvent>(
+        listener, [&](const auto& event) { heard += event.Name + ":" + event.Data + ";"; }));
+    auto& bell = engine::SceneObject::Create("bell");
+    auto& player = bell.Add<engine::SkeletonPlayer>();
+    bell.Add<CommonAnimationEventShouterTrigger>();
+    player.SetSkeleton(app->Assets().Load<const engine::Skeleton>("bell"));
+    player.Play("Ring");
+    app.Step(10);
+    EXPECT_EQ(heard, "bell.ring;rung:twice a day;");
 }
 
 }  // namespace

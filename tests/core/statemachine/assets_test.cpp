@@ -143,4 +143,38 @@ TEST_F(StateAssetsTest, AListenerComponentHearsWhileItIsEnabled) {
     EXPECT_EQ(application.errors.size(), 2u);
 }
 
+class Door : public engine::Component {
+public:
+    static void Describe(engine::ClassBuilder<Door>& type) {
+        type.Base<Component>().Operation("open", &Door::Open).Property("locked", nullptr, &Door::SetLocked);
+    }
+    void Open() { log += "open "; }
+    void SetLocked(bool locked) { log += locked ? "locked " : "unlocked "; }
+    std::string log;
+};
+
+TEST_F(StateAssetsTest, ASceneFileSaysWhatAnEventCalls) {
+    engine::TypeRegistry::Instance().Add<Door>();
+    application.AddAsset("ring.json", R"({"class": "VoidGameEvent"})");
+    application.AddAsset("night.json", R"({"class": "BoolGameEvent"})");
+    application.AddAsset("house.json", R"({"objects": [{"name": "house", "components": [
+            {"class": "VoidGameEventListener", "gameEvent": "ring", "editorEvent": [{"target": "door", "member": "open"}]},
+            {"class": "BoolGameEventListener", "gameEvent": "night", "editorEvent": [
+                {"target": "door", "member": "locked"}, {"target": "lamp", "member": "active"},
+                {"target": "door", "member": "open"}, {"target": "lamp", "member": "colour"}]}],
+        "children": [{"name": "door", "components": [{"class": "Door"}]}, {"name": "lamp", "active": false}]}]})");
+    application.AddAsset("scenes/s.json", R"({"objects": [{"name": "first", "template": "house"},
+                                                          {"name": "second", "template": "house"}]})");
+    application->Scenes().LoadNow("s");
+    auto* house = application->Scenes().FindObject("second");
+    house->FindChild("lamp")->DestroyNow();
+    application->Assets().Load<VoidGameEvent>("ring")->Invoke();
+    application->Assets().Load<BoolGameEvent>("night")->Invoke(true);
+    EXPECT_EQ(house->FindChild("door")->Get<Door>()->log, "open locked open ");
+    house = application->Scenes().FindObject("first");
+    EXPECT_EQ(house->FindChild("door")->Get<Door>()->log, "open locked open ");
+    EXPECT_TRUE(house->FindChild("lamp")->IsActive());
+    EXPECT_EQ(application.errors, std::vector<std::string>{"'first/lamp' has no 'colour' for an event of type bool"});
+}
+
 }  // namespace

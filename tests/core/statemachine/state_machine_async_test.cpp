@@ -74,8 +74,11 @@ TEST_F(StateMachineAsyncTest, StopsAndClears) {
     machine.Stop(false);
     EXPECT_EQ(machine.CurrentState(), nullptr);
     machine.Change(b.get(), false);
+    machine.DisposeCurrent();
+    EXPECT_EQ(machine.CurrentState(), nullptr);
+    machine.Change(b.get(), false);
     machine.Clear();
-    EXPECT_EQ(story, "+a -a +b -b xb ");
+    EXPECT_EQ(story, "+a -a +b xb +b -b xb ");
     EXPECT_THROW(machine.Change(a.get(), false), StateNotFoundException);
 }
 

@@ -1,6 +1,6 @@
 #include "client/core/statemachine/data/quest.h"
 
-#include "engine/app/application.h"
+#include "client/util/text/path_utils.h"
 
 namespace KestrowLib::States {
 
@@ -18,7 +18,7 @@ void Quest::Describe(engine::ClassBuilder<Quest>& type) {
 
 std::shared_ptr<Quest> Quest::LoadQuest(const std::string& path) {
     if (!engine::Application::IsPlaying()) return nullptr;
-    return engine::Application::Current().Assets().Load<Quest>("Quests/" + path);
+    return LoadAsset(Utils::CombinePaths({QUEST_FOLDER, path}));
 }
 
 }  // namespace KestrowLib::States

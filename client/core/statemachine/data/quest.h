@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/core/serialization/hashable.h"
-#include "engine/assets/data_asset.h"
+#include "client/util/engine/scrtiptable_asset.h"
 
 namespace KestrowLib::States {
 
@@ -15,7 +15,7 @@ struct DataDrivenStateAtom : Kestrow::SDK::Serialization::Record<DataDrivenState
     }
 };
 
-class DataDrivenStateAtomAsset : public engine::DataAsset {
+class DataDrivenStateAtomAsset : public ScrtiptableAsset<DataDrivenStateAtomAsset> {
 public:
     static void Describe(engine::ClassBuilder<DataDrivenStateAtomAsset>& type);
     const DataDrivenStateAtom& Atom() const { return atom_; }
@@ -25,10 +25,12 @@ private:
 };
 
 /// The atoms that count for a quest, or those that don't.
-class Quest : public engine::DataAsset {
+class Quest : public ScrtiptableAsset<Quest> {
 public:
+    static constexpr char QUEST_FOLDER[] = "Quests";
+
     static void Describe(engine::ClassBuilder<Quest>& type);
-    /// From the folder "Quests". None when there is no such quest, and outside the game.
+    /// From that folder. None when there is no such quest, and outside the game.
     static std::shared_ptr<Quest> LoadQuest(const std::string& path);
 
     const std::vector<std::shared_ptr<DataDrivenStateAtomAsset>>& Inputs() const { return inputs_; }

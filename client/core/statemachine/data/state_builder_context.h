@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "client/core/extensions/container_extensions.h"
 #include "engine/base/errors.h"
 
 namespace KestrowLib::States {
@@ -18,9 +19,7 @@ public:
     /// None when there is no such element.
     template <class Element>
     std::shared_ptr<const Element> TryGet(const std::string& name) const {
-        const auto& elements = std::get<Elements<Element>>(elements_);
-        const auto found = elements.find(name);
-        return found == elements.end() ? nullptr : found->second;
+        return Kestrow::SDK::Containers::GetOrDefault(std::get<Elements<Element>>(elements_), name);
     }
     /// Throws when the name is taken by an element of another kind.
     template <class Element>

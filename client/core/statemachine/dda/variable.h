@@ -27,6 +27,8 @@ public:
         this->Invoke(clamped);
     }
     bool IsReadOnly() const { return isReadOnly_; }
+    /// Whether the kind knows limits at all.
+    virtual bool IsTypeClampable() const { return false; }
 
 protected:
     virtual T Clamp(const T& value) const { return value; }
@@ -51,6 +53,7 @@ public:
             .Field("maxValue", &ClampableVariable::maxValue_)
             .Field("isClampable", &ClampableVariable::isClampable_);
     }
+    bool IsTypeClampable() const override { return true; }
 
 protected:
     T Clamp(const T& value) const override {
