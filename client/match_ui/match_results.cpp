@@ -14,7 +14,7 @@ using Domain::Models::MatchResult;
 void MatchResults::Describe(ClassBuilder<MatchResults>& type) {
     type.Base<Actor>()
         .Inject(&MatchResults::signals_)
-        .Inject(&MatchResults::server_)
+        .Inject(&MatchResults::game_)
         .Inject(&MatchResults::sounds_)
         .Inject(&MatchResults::seats_)
         .Inject(&MatchResults::exit_)
@@ -31,8 +31,7 @@ void MatchResults::Describe(ClassBuilder<MatchResults>& type) {
 
 void MatchResults::OnStart() {
     Actor::OnStart();
-    server_->SubscribeToServerEvent(*this, "winners",
-                                    KestrowLib::ServerCommandHandler::Of<&MatchResults::OnWinners>(this));
+    signals_->Subscribe<&MatchResults::OnWinners>(this);
     signals_->Subscribe<&MatchResults::OnFinished>(this);
     const auto leave = engine::Delegate<void()>::Of<&MatchResults::OnLeave>(this);
     if (leave_) leave_->OnTap(leave);
@@ -41,10 +40,10 @@ void MatchResults::OnStart() {
     engine::Application::Current().Get<engine::Audio>().PlayMusic("music_match", 0.4f);
 }
 
-void MatchResults::OnWinners(const KestrowLib::ServerCommand& command) {
-    results_ = MatchResult::CreateFromArray(command.Params().GetArray("matchResult"));
+void MatchResults::OnWinners(const Domain::Signals::WinnersReceivedSignal& signal) {
+    results_ = MatchResult::CreateFromArray(signal.MatchResults);
     players_ = seats_->Status();
-    ownId_ = server_->GetPlayerKestrowId();
+    ownId_ = game_->GetPlayerKestrowId();
     Show();
 }
 

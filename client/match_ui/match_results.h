@@ -6,7 +6,7 @@
 #include "client/match/model/match_result.h"
 #include "client/match/providers/player_status_provider.h"
 #include "client/match/requests/i_game_room_requests.h"
-#include "client/net/facade/i_game_server_client.h"
+#include "client/match/service/game_service_signals.h"
 #include "engine/input/button.h"
 #include "engine/render/canvas.h"
 #include "engine/render/sprite_renderer.h"
@@ -27,13 +27,13 @@ protected:
     void OnStart() override;
 
 private:
-    void OnWinners(const KestrowLib::ServerCommand& command);
+    void OnWinners(const Domain::Signals::WinnersReceivedSignal& signal);
     void OnFinished(const Domain::Signals::Game::FinishedGameSignal&);
     void Show();
     void OnLeave();
 
     ServiceBridge<ISignalBus> signals_;
-    ServiceBridge<KestrowLib::IGameServerClient> server_;
+    ServiceBridge<Kestrow::SDK::GameFramework::Gameplay::IGameService> game_;
     ServiceBridge<Application::Shouter::ISoundManager> sounds_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
     ServiceBridge<Domain::Requests::IExitGameRequest> exit_;

@@ -1,11 +1,6 @@
 #include "client/match_ui/matchmaking.h"
 
-#include "client/match/providers/status_provider.h"
-#include "client/net/objects/server_object_utils.h"
-
 namespace TandrelRudivirod::Presentation {
-
-using KestrowLib::ServerObjectUtils;
 
 void Matchmaking::Describe(ClassBuilder<Matchmaking>& type) {
     type.Base<Actor>()
@@ -17,14 +12,12 @@ void Matchmaking::Describe(ClassBuilder<Matchmaking>& type) {
 
 void Matchmaking::OnStart() {
     Actor::OnStart();
-    server_->SubscribeToServerEvent(*this, "game.clientReady",
-                                    KestrowLib::ServerCommandHandler::Of<&Matchmaking::OnClientReady>(this));
+    signals_->Subscribe<&Matchmaking::OnClientReady>(this);
     server_->SendRoomRequest("game.clientReady", {{"id", std::int64_t(server_->GetPlayerKestrowId())}});
 }
 
-void Matchmaking::OnClientReady(const KestrowLib::ServerCommand& command) {
-    const auto ready = command.Params().GetArray("userCRList");
-    const int present = int(ready.Size());
+void Matchmaking::OnClientReady(const Domain::Signals::ClientReadySignal& signal) {
+    const int present = int(signal.PlayersReady.Size());
     const int seats = match_->GetMaxPlayers();
     if (text_) text_->SetText("Waiting for players " + std::to_string(present) + " / " + std::to_string(seats));
     if (present >= seats) Begin();

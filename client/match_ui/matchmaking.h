@@ -16,7 +16,7 @@ protected:
     void OnStart() override;
 
 private:
-    void OnClientReady(const KestrowLib::ServerCommand& command);
+    void OnClientReady(const Domain::Signals::ClientReadySignal& signal);
     void Begin();
 
     ServiceBridge<ISignalBus> signals_;
