@@ -7,12 +7,14 @@ void Matchmaking::Describe(ClassBuilder<Matchmaking>& type) {
         .Inject(&Matchmaking::signals_)
         .Inject(&Matchmaking::server_)
         .Inject(&Matchmaking::match_)
+        .Inject(&Matchmaking::status_)
         .Field("text", &Matchmaking::text_);
 }
 
 void Matchmaking::OnStart() {
     Actor::OnStart();
     signals_->Subscribe<&Matchmaking::OnClientReady>(this);
+    if (const auto status = status_->Status()) Object().SetActive(status->IsNewGame());
     server_->SendRoomRequest("game.clientReady", {{"id", std::int64_t(server_->GetPlayerKestrowId())}});
 }
 

@@ -7,7 +7,8 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// The wait for the other players: tells the server that this client is ready, and hides when all are.
+/// The wait for the other players: tells the server that this client is ready, and hides when all are. Whoever comes
+/// back into a running match sees nothing of it.
 class Matchmaking : public Actor {
 public:
     static void Describe(ClassBuilder<Matchmaking>& type);
@@ -22,6 +23,7 @@ private:
     ServiceBridge<ISignalBus> signals_;
     ServiceBridge<KestrowLib::IGameServerClient> server_;
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
+    ServiceBridge<Domain::Providers::IStatusProvider> status_;
     Ref<engine::TextRenderer> text_;
     bool hasBegun_ = false;
 };
