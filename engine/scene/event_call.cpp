@@ -6,18 +6,21 @@
 namespace engine {
 
 void EventCall::Run(const Type& type, const void* value) const {
-    SceneObject* const object = target.Get();
-    if (!object) return;
     const auto runOn = [&](Tracked& part, const Type& partType) {
         const Member* found = partType.FindMember(member);
         if (!found || !found->write || (found->type != &type && found->kind != MemberKind::Operation)) return false;
         found->write(found->declaringType->Cast(&part), value);
         return true;
     };
-    if (runOn(*object, TypeOf<SceneObject>())) return;
+    const auto complain = [&](const std::string& name) {
+        LogError("'" + name + "' has no '" + member + "' for an event of type " + type.Name());
+    };
+    if (asset && !runOn(*asset, *Type::OfObject(*asset))) complain(asset->Name());
+    SceneObject* const object = target.Get();
+    if (!object || runOn(*object, TypeOf<SceneObject>())) return;
     for (const auto& component : object->Components())
         if (runOn(*component, component->GetType())) return;
-    LogError("'" + object->Path() + "' has no '" + member + "' for an event of type " + type.Name());
+    complain(object->Path());
 }
 
 }  // namespace engine

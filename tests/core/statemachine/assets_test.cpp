@@ -143,6 +143,18 @@ TEST_F(StateAssetsTest, AListenerComponentHearsWhileItIsEnabled) {
     EXPECT_EQ(application.errors.size(), 2u);
 }
 
+TEST_F(StateAssetsTest, AssetsCallOneAnother) {
+    application.AddAsset("dark.json", R"({"class": "BoolGameEvent"})");
+    const auto night =
+        Load<BoolVariable>(R"({"class": "BoolVariable", "editorEvent": [{"asset": "dark", "member": "invoke"}]})");
+    Listener<bool> ownListener, listener;
+    night->AddListener(&ownListener);
+    application->Assets().Load<BoolGameEvent>("dark")->AddListener(&listener);
+    night->SetValue(true);
+    EXPECT_EQ(listener.heard, std::vector<bool>{true});
+    EXPECT_EQ(application.errors, std::vector<std::string>());
+}
+
 class Door : public engine::Component {
 public:
     static void Describe(engine::ClassBuilder<Door>& type) {

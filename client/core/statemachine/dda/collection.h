@@ -15,7 +15,9 @@ public:
     template <class Kind>
     static void Describe(engine::ClassBuilder<Kind>& type) {
         BaseGameEvent<T>::Describe(type);
-        type.Field("list", &BaseCollection::list_).Field("isReadOnly", &BaseCollection::isReadOnly_);
+        type.Field("list", &BaseCollection::list_)
+            .Field("isReadOnly", &BaseCollection::isReadOnly_)
+            .Field("editorEvent", &BaseCollection::calls_);
     }
 
     /// Raised with the listeners, unless the event is a safe one.
@@ -59,6 +61,7 @@ public:
     bool IsReadOnly() const { return isReadOnly_; }
 
 protected:
+    void Loaded() override { AddCalls(EditorEvent, calls_); }
     void InvokeEvent(T item) override {
         BaseGameEvent<T>::InvokeEvent(item);
         if (!this->IsSafeInvoke()) EditorEvent.Invoke(*this);
@@ -75,6 +78,7 @@ private:
 
     std::deque<T> list_;  // whose items have an address also when they are bools
     bool isReadOnly_ = false;
+    std::vector<engine::EventCall> calls_;
 };
 
 }  // namespace Kestrow::SDK::DDA

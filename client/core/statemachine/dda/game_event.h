@@ -5,9 +5,16 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/react/event.h"
 #include "engine/assets/data_asset.h"
-#include "engine/types/type_of.h"
+#include "engine/scene/event_call.h"
 
 namespace Kestrow::SDK::DDA {
+
+/// Lets an event call what a file lists for it, in that order.
+template <class... Args>
+void AddCalls(React::Event<Args...>& event, const std::vector<engine::EventCall>& calls) {
+    for (auto call = calls.rbegin(); call != calls.rend(); ++call)
+        event.AddListener(React::Event<Args...>::EventDelegate::Free(*call));
+}
 
 /// Hears a game event from AddListener to RemoveListener.
 template <class... Args>
@@ -27,6 +34,10 @@ public:
     template <class Kind>
     static void Describe(engine::ClassBuilder<Kind>& type) {
         type.template Base<DataAsset>().Field("isSafeInvoke", &BaseGameEvent::isSafeInvoke_);
+        if constexpr (sizeof...(Args) == 0)
+            type.Operation("invoke", &BaseGameEvent::Invoke);
+        else
+            type.Property("invoke", nullptr, &BaseGameEvent::Invoke);
     }
 
     void AddListener(Listener* listener) { Event().template AddListener<&Listener::OnInvoked>(listener); }

@@ -2,11 +2,10 @@
 
 #include "client/core/statemachine/dda/game_event.h"
 #include "engine/scene/component.h"
-#include "engine/scene/event_call.h"
 
 namespace Kestrow::SDK::DDA {
 
-/// Hands a game event on to EditorEvent while it is enabled. Scene files say what is called then: engine::EventCall.
+/// Hands a game event on to EditorEvent while it is enabled. Scene files list what it calls under "editorEvent".
 template <class TGameEvent, class... Args>
 class BaseGameEventListener : public engine::Component, public IGameEventListener<Args...> {
 public:
@@ -30,10 +29,7 @@ public:
     }
 
 protected:
-    void Created() override {
-        using Listener = typename React::Event<Args...>::EventDelegate;
-        for (std::size_t i = calls_.size(); i-- > 0;) EditorEvent.AddListener(Listener::Free(calls_[i]));
-    }
+    void Created() override { AddCalls(EditorEvent, calls_); }
     void EnabledChanged(bool isEnabled) override {
         if (!gameEvent_) return;
         if (isEnabled)

@@ -11,7 +11,10 @@ public:
     template <class Kind>
     static void Describe(engine::ClassBuilder<Kind>& type) {
         BaseGameEvent<T>::Describe(type);
-        type.Field("rawValue", &BaseVariable::rawValue_).Field("isReadOnly", &BaseVariable::isReadOnly_);
+        type.Field("rawValue", &BaseVariable::rawValue_)
+            .Field("isReadOnly", &BaseVariable::isReadOnly_)
+            .Field("editorEvent", &BaseVariable::calls_)
+            .Property("value", nullptr, &BaseVariable::SetValue);
     }
 
     /// Raised with the listeners, unless the event is a safe one.
@@ -31,6 +34,7 @@ public:
     virtual bool IsTypeClampable() const { return false; }
 
 protected:
+    void Loaded() override { AddCalls(EditorEvent, calls_); }
     virtual T Clamp(const T& value) const { return value; }
     void InvokeEvent(T value) override {
         BaseGameEvent<T>::InvokeEvent(value);
@@ -40,6 +44,7 @@ protected:
 private:
     T rawValue_{};
     bool isReadOnly_ = false;
+    std::vector<engine::EventCall> calls_;
 };
 
 /// Can keep its value between two others.
