@@ -17,16 +17,20 @@ namespace {
 constexpr char MatchScene[] = "match";
 constexpr char FrontScene[] = "start";
 
+bool IsIn(const char* scene) { return engine::Application::Current().Scenes().Active().Name() == scene; }
+
 }  // namespace
 
 void RoomTravel::Describe(engine::ClassBuilder<RoomTravel>& type) {
     type.Implements<IRoomTravel>()
         .Inject(&RoomTravel::server_)
         .Inject(&RoomTravel::modes_)
-        .Inject(&RoomTravel::interruptedTurn_);
+        .Inject(&RoomTravel::interruptedTurn_)
+        .Inject(&RoomTravel::exitGame_);
 }
 
 void RoomTravel::Start() {
+    ICurrentScene::SetCurrent(this);
     server_->SubscribeToServerEvent(*this, "roomJoin",
                                     KestrowLib::ServerCommandHandler::Of<&RoomTravel::OnRoomJoin>(this));
 }
@@ -45,6 +49,11 @@ void RoomTravel::OnRoomJoin(const KestrowLib::ServerCommand& command) {
         GameModeHelper::GetGameModeFromString(KestrowLib::ServerObjectUtils::GetString(about, "mode", "")));
     GoToMatch();
 }
+
+bool RoomTravel::IsLobby() const { return IsIn(FrontScene); }
+bool RoomTravel::IsGame() const { return IsIn(MatchScene); }
+/// The server then puts the player into the lobby. Guests can't log out yet.
+void RoomTravel::ExitGame(bool) { exitGame_->SendAsync(false); }
 
 void RoomTravel::GoToMatch() {
     if (match_) match_->Delete();  // it may have been one of the other game

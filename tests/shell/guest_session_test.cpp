@@ -152,12 +152,15 @@ TEST_F(StartedGame, GoesOnWithTheMatchOverAnotherLine) {
 TEST_F(StartedGame, KnowsWhatThePlayerOwnsAndTheTimeOfTheServer) {
     ASSERT_TRUE(Until([this] { return progress_ == 1; }));
     const auto& game = KestrowLib::IGameClient::Current();
-    const auto* player = game.PlayerVariables();
+    auto* player = game.PlayerVariables();
     ASSERT_TRUE(Until([&] { return player->Coins > 0; }));
     sandbox::Account& account = *server_.People().Find(game.GetPlayerKestrowId());
     EXPECT_EQ(player->Coins, account.coins);
+    std::int64_t gain = 0;
+    player->OnCurrencyUpdated.AddListener({*this, [&](auto, std::int64_t more, auto) { gain = more; }});
     account.credits += 50;
-    EXPECT_TRUE(Until([&] { return player->Credits == account.credits; }));
+    EXPECT_TRUE(Until([&] { return gain == 50; }));
+    EXPECT_EQ(player->Credits, account.credits);
     ASSERT_TRUE(Until([&] { return game.TimeOffset() != 0; }));
     EXPECT_NEAR(double(game.TimeOffset()), double(DeviceIsAhead), 100);
 }

@@ -18,6 +18,7 @@ public:
     virtual std::optional<DeepLink> CurrentDeepLink() const { return std::nullopt; }
     /// The game client says so once a login has told the link to the game server.
     virtual bool SentToGameServer() const { return false; }
+    virtual void SetSentToGameServer() {}
 };
 
 }  // namespace KestrowLib

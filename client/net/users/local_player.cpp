@@ -1,6 +1,8 @@
 #include "client/net/users/local_player.h"
 
+#include "client/core/events/global_event_manager.h"
 #include "client/core/extensions/time_utils.h"
+#include "client/core/neighbours/i_deep_linking_service.h"
 #include "client/core/neighbours/scene_travel.h"
 #include "client/net/objects/server_object_utils.h"
 #include "engine/tasks/scheduler.h"
@@ -32,6 +34,7 @@ void LocalPlayer::Start() {
     for (const auto& [name, handler] : handlers) server_->SubscribeToServerEvent(*this, name, handler);
     server_->RegisterServerCommands();
     SceneTravel::OnTravelComplete.AddListener<&LocalPlayer::OnTravelComplete>(this);
+    Events::GlobalEventManager::AddListener<&LocalPlayer::OnQuit>(this);
 }
 
 // What the server tells
@@ -39,6 +42,9 @@ void LocalPlayer::Start() {
 void LocalPlayer::OnLogin(const ServerCommand& command) {
     const auto data = ServerObjectUtils::GetObject(command.ClientEvent()->parameters, "data", nullptr);
     isLiveBased_ = ServerObjectUtils::GetBool(data, "liveBased", isLiveBased_);
+    if (auto& links = IDeepLinkingService::Current(); links.CurrentDeepLink()) links.SetSentToGameServer();
+    server_->SendRequest("lobby.listRanges", {});
+    server_->SendRequest("lobby.timeserver", {});
 }
 
 void LocalPlayer::OnUserVariablesUpdate(const ServerCommand& command) {
@@ -49,14 +55,23 @@ void LocalPlayer::OnUserVariablesUpdate(const ServerCommand& command) {
                           ServerObjectUtils::GetStringArray(command.ClientEvent()->parameters, "changedVars", {}));
 }
 
+/// Not under the names of the commands, where whoever asked for an answer takes it away.
 void LocalPlayer::OnExtensionResponse(const ServerCommand& command) {
-    // Here and not under its own name, where whoever asked for it takes it away.
-    if (ServerObjectUtils::GetString(command.ClientEvent()->parameters, "cmd", "") != "lobby.userVariables") return;
-    const auto profile = command.Params();
+    const std::string name = ServerObjectUtils::GetString(command.ClientEvent()->parameters, "cmd", "");
+    if (name == "lobby.userVariables") OnProfile(command.Params());
+    if (name == "lobby.listRanges") OnRanges(command.Params());
+}
+
+void LocalPlayer::OnProfile(const GameServerObject& profile) {
     const std::int64_t account = ServerObjectUtils::GetLong(profile, "id", 0);
     if (account == 0 || account != GetPlayerKestrowId()) return;
     SwitchTo(account);
     variables_.UpdateUser(profile);
+}
+
+void LocalPlayer::OnRanges(const GameServerObject& ranges) {
+    loyaltyRanges_ = RangeInfo::CreateFromArray(ServerObjectUtils::GetArray(ranges, "loyalty", {}));
+    statusRanges_ = RangeInfo::CreateFromArray(ServerObjectUtils::GetArray(ranges, "status", {}));
 }
 
 /// Nothing that another account owned may show under this one.

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "client/core/events/app_events.h"
 #include "client/core/ioc/service_bridge.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/net/connection/i_game_server_connection.h"
 #include "client/net/facade/i_game_server_client.h"
+#include "client/net/users/range_info.h"
 #include "client/net/users/user_variables.h"
 #include "engine/tasks/task.h"
 
@@ -19,6 +21,9 @@ public:
     void Start();
 
     UserVariables* PlayerVariables() const override { return &variables_; }
+    /// From the lowest to the highest; the player's variables say which one they are in.
+    const std::vector<RangeInfo>& LoyaltyRanges() const { return loyaltyRanges_; }
+    const std::vector<RangeInfo>& StatusRanges() const { return statusRanges_; }
     std::int64_t GetPlayerKestrowId() const override { return server_->GetKestrowId(MySelf()); }
     std::string GetPlayerName() const override;
     bool IsPlayerAdmin() const override { return server_->IsPlayerAdmin(); }
@@ -40,7 +45,10 @@ private:
     void OnLogout(const ServerCommand&) { variables_.EmptyUser(); }
     void OnUserVariablesUpdate(const ServerCommand& command);
     void OnExtensionResponse(const ServerCommand& command);
+    void OnProfile(const engine::GameServerObject& profile);
+    void OnRanges(const engine::GameServerObject& ranges);
     void OnTravelComplete(const std::string&, const std::string&) { server_->RegisterServerCommands(); }
+    void OnQuit(const Events::AppLifeCycleShutdownEvent&) { server_->Shutdown(); }
     void SwitchTo(std::int64_t account);
     engine::Task<> KeepInTouch(engine::CancellationToken connection);
     void SendLobbyPing();
@@ -48,6 +56,7 @@ private:
     IOC::ServiceBridge<IGameServerClient> server_;
     IOC::ServiceBridge<IGameServerConnection> connection_;
     mutable UserVariables variables_;
+    std::vector<RangeInfo> loyaltyRanges_, statusRanges_;
     engine::CancellationSource pings_;
     std::int64_t lastPingSendedTime_ = 0;
     bool isLiveBased_ = false;
