@@ -9,11 +9,18 @@ void RecoverFromPauseHelper::Describe(ClassBuilder<RecoverFromPauseHelper>& type
         .Inject(&RecoverFromPauseHelper::status_)
         .Inject(&RecoverFromPauseHelper::exitGame_)
         .Inject(&RecoverFromPauseHelper::destroyRookie_)
-        .Inject(&RecoverFromPauseHelper::travel_);
+        .Inject(&RecoverFromPauseHelper::travel_)
+        .Inject(&RecoverFromPauseHelper::server_)
+        .Field("waiting", &RecoverFromPauseHelper::waiting_);
 }
 
 void RecoverFromPauseHelper::OnStart() {
     Actor::OnStart();
+    if (!server_->GetLastJoinedRoom()) {
+        // The connection was lost. The room that the player is in after the next login is followed.
+        if (waiting_) waiting_->SetActive(true);
+        return;
+    }
     auto& tutorial = Domain::IMatchTutorial::Current();
     if (tutorial.IsTutorialActive()) {
         tutorial.RemoveTutorialProgression();

@@ -21,6 +21,8 @@ private:
     ServiceBridge<Domain::Requests::IExitGameRequest> exitGame_;
     ServiceBridge<Domain::Requests::IDestroyRookieRequest> destroyRookie_;
     ServiceBridge<Application::IRoomTravel> travel_;
+    ServiceBridge<KestrowLib::IGameServerClient> server_;
+    Ref<SceneObject> waiting_;  ///< seen while there is no connection
 };
 
 }  // namespace TandrelRudivirod::Presentation::Helpers
