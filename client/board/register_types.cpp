@@ -15,26 +15,14 @@
 #include "client/core/ioc/bucket.h"
 
 void RegisterBoardTypes() {
-    using namespace TandrelRudivirod::Presentation;
-    namespace TintData = TandrelRudivirod::Domain::TintData;
     auto& types = engine::TypeRegistry::Instance();
-    types.Add(engine::TypeOf<BoardFeedback>());
-    types.Add(engine::TypeOf<BoardGenerator>());
-    types.Add(engine::TypeOf<BoardMessagesManager>());
-    types.Add(engine::TypeOf<BoardPet>());
-    types.Add(engine::TypeOf<BoardPetManager>());
-    types.Add(engine::TypeOf<BoardPetsDefinition>());
-    types.Add(engine::TypeOf<BoardPiece>());
-    types.Add(engine::TypeOf<BoardTouch>());
-    types.Add(engine::TypeOf<CameraShaker>());
-    types.Add(engine::TypeOf<HomePiece>());
-    types.Add(engine::TypeOf<MovementIndicator>());
-    types.Add(engine::TypeOf<RandomSprite>());
-    types.Add(engine::TypeOf<SelectableBoardPiece>());
-    types.Add(engine::TypeOf<TandrelRudivirod::Domain::GameFramework::BoardModule>());
-    types.Add(engine::TypeOf<TintData::BoardColorsDefinition>());
-    types.Add(engine::TypeOf<TintData::PawnsColorsDefinition>());
-    types.Add(engine::TypeOf<TintData::PlayersColorsDefinition>());
+    using namespace TandrelRudivirod::Presentation;
+    types.Add<BoardFeedback, BoardGenerator, BoardMessagesManager, BoardPet, BoardPetManager, BoardPetsDefinition,
+              BoardPiece, BoardTouch, CameraShaker, HomePiece, MovementIndicator, RandomSprite, SelectableBoardPiece>();
+
+    using namespace TandrelRudivirod::Domain::TintData;
+    types.Add<BoardColorsDefinition, PawnsColorsDefinition, PlayersColorsDefinition>();
+    types.Add<TandrelRudivirod::Domain::GameFramework::BoardModule>();
 }
 
 void RegisterBoardServices(KestrowLib::IOC::BucketBuilder& services) {

@@ -7,10 +7,9 @@
 #include "client/fx/sound_manager.h"
 
 void RegisterFxTypes() {
-    auto& types = engine::TypeRegistry::Instance();
-    types.Add(engine::TypeOf<Kestrow::SDK::Animation::AnimationSequenceInitializer>());
-    types.Add(engine::TypeOf<Kestrow::SDK::Animation::SkeletonAnimationPlayer>());
-    types.Add(engine::TypeOf<Kestrow::Tintable::SkeletonTintableObject>());
+    using namespace Kestrow::SDK::Animation;
+    engine::TypeRegistry::Instance()
+        .Add<AnimationSequenceInitializer, SkeletonAnimationPlayer, Kestrow::Tintable::SkeletonTintableObject>();
 }
 
 void RegisterFxServices(KestrowLib::IOC::BucketBuilder& services) {

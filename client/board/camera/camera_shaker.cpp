@@ -11,7 +11,8 @@ void CameraShaker::Describe(ClassBuilder<CameraShaker>& type) {
         .Field("strength", &CameraShaker::strength_)
         .Field("vibrato", &CameraShaker::vibrato_)
         .Field("randomness", &CameraShaker::randomness_)
-        .Field("fadeOut", &CameraShaker::fadeOut_);
+        .Field("fadeOut", &CameraShaker::fadeOut_)
+        .Operation("shake", &CameraShaker::Shake);
 }
 
 void CameraShaker::Shake() {

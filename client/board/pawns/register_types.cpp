@@ -9,15 +9,10 @@
 #include "client/board/pawns/side_effects_feedback.h"
 
 void RegisterPawnTypes() {
-    using namespace TandrelRudivirod::Presentation;
     auto& types = engine::TypeRegistry::Instance();
-    types.Add(engine::TypeOf<DeathLightning>());
-    types.Add(engine::TypeOf<DirectMovement>());
-    types.Add(engine::TypeOf<PawnCreator>());
-    types.Add(engine::TypeOf<PawnView>());
-    types.Add(engine::TypeOf<SideEffectsFeedback>());
-    types.Add(engine::TypeOf<StepByStepMovement>());
-    types.Add(engine::TypeOf<TeleportMovement>());
-    types.Add(engine::TypeOf<TandrelRudivirod::Domain::GameFramework::PawnsModule>());
-    types.Add(engine::TypeOf<TandrelRudivirod::Domain::StateMachines::Pawns::PawnValues>());
+    using namespace TandrelRudivirod::Presentation;
+    types.Add<DeathLightning, DirectMovement, PawnCreator, PawnView, SideEffectsFeedback, StepByStepMovement,
+              TeleportMovement>();
+    types.Add<TandrelRudivirod::Domain::GameFramework::PawnsModule,
+              TandrelRudivirod::Domain::StateMachines::Pawns::PawnValues>();
 }
