@@ -3,6 +3,7 @@
 #include <set>
 
 #include "client/core/diagnostics/kw_log.h"
+#include "client/core/extensions/callback_extensions.h"
 #include "client/net/http/web_response.h"
 #include "client/util/text/uri_utils.h"
 #include "engine/culture/culture.h"
@@ -12,6 +13,7 @@
 namespace KestrowLib {
 namespace {
 
+using Kestrow::SDK::Extensions::SafeInvoke;
 using Kestrow::SDK::UriExtensions::UriUtils::EscapeDataString;
 
 /// The transfer makes these itself.
@@ -101,7 +103,7 @@ KWWebResponse KWWebClient::Transfer(engine::WebRequest request, const char* kind
         KWLog::E(CommonLogCategories::HTTP)("Failed to execute {0} request error:{1}, url:{2}", kind, response.Error,
                                             KWLog::IsEnabled(CommonLogCategories::HTTPVerbose) ? url : "<hidden>");
     }
-    if (PostRequest) PostRequest(response);
+    if (PostRequest) SafeInvoke(engine::Delegate<void(const KWWebResponse&)>::Free(PostRequest), response);
     return response;
 }
 

@@ -83,6 +83,17 @@ std::int32_t ServerObject::GetInt(std::string_view key, std::int32_t defaultValu
     return object ? Utils::GetInt(*object, key, defaultValue) : FromTable(key, defaultValue);
 }
 
+std::optional<std::int32_t> ServerObject::GetInt(std::string_view key, std::optional<std::int32_t> defaultValue) const {
+    if (const auto* object = GameServer()) return Utils::GetInt(*object, key, defaultValue);
+    try {
+        const engine::Value& value = Find(Hash(), key);
+        return value.IsNothing() ? defaultValue : Kestrow::SDK::Extensions::ConvertValue<std::int32_t>(value);
+    } catch (const std::exception& error) {
+        HashtableExtensions::LogFailedRead(key, error);
+        return defaultValue;
+    }
+}
+
 std::int16_t ServerObject::GetShort(std::string_view key, std::int16_t defaultValue) const {
     const auto* object = GameServer();
     return object ? Utils::GetShort(*object, key, defaultValue) : FromTable(key, defaultValue);

@@ -46,6 +46,8 @@ public:
     bool GetBool(std::string_view key, bool defaultValue) const;
     std::int64_t GetLong(std::string_view key, std::int64_t defaultValue) const;
     std::int32_t GetInt(std::string_view key, std::int32_t defaultValue) const;
+    /// An object of the game server always has a number: 0 where neither it nor the default says anything.
+    std::optional<std::int32_t> GetInt(std::string_view key, std::optional<std::int32_t> defaultValue) const;
     std::int16_t GetShort(std::string_view key, std::int16_t defaultValue) const;
     std::uint8_t GetByte(std::string_view key, std::uint8_t defaultValue) const;
     double GetDouble(std::string_view key, double defaultValue) const;

@@ -201,7 +201,10 @@ TEST(KWWebClient, WaitsForItsAnswers) {
     KWWebClient client;
     client.Setup = [](engine::WebRequest& request) { request.url += "?by=setup"; };
     std::vector<std::int64_t> statuses;
-    client.PostRequest = [&](const KWWebResponse& response) { statuses.push_back(response.StatusCode); };
+    client.PostRequest = [&](const KWWebResponse& response) {
+        statuses.push_back(response.StatusCode);
+        throw std::runtime_error("oh");  // the caller gets the answer all the same
+    };
     const KWWebResponse gone = client.GetSync(server.Url("/gone"), {{"Host", "evil"}, {"Accept", "text/plain"}});
     const KWWebResponse made = client.SendFormSync(server.Url("/"), {{"a", "b c"}, {"n", 5}});
     isOver = true;

@@ -82,6 +82,18 @@ TEST(ServerObject, GivesDefaultsForWhatItCannotRead) {
     EXPECT_TRUE(Item::CreateOrNull(GameServerObject()));
 }
 
+TEST(ServerObject, TellsNoNumberFromZeroInTables) {
+    const ServerObject table = ServerObject::FromJson(R"({"n": null, "t": "x", "half": 2.5, "list": [1, {}]})");
+    EXPECT_EQ(table.GetInt("half", std::nullopt), 2) << "half to even";
+    for (const char* key : {"n", "t", "missing"}) {
+        EXPECT_EQ(table.GetInt(key, std::nullopt), std::nullopt) << key;
+        EXPECT_EQ(table.GetInt(key, 3), 3) << key;
+    }
+    EXPECT_EQ(table.GetString("n", "default"), "") << "a text that is none";
+    EXPECT_TRUE(table.GetIntArray("list", {7}).empty());
+    EXPECT_EQ(ServerObject(GameServerObject()).GetInt("missing", std::nullopt), 0);
+}
+
 // Backend keys with dots lead into nested tables unless a whole key is there.
 TEST(ServerObject, FollowsDottedKeysInTables) {
     Table table{{"a", Table{{"b", 3}}}};
