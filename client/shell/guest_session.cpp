@@ -35,6 +35,7 @@ void GuestSession::Start() {
     player_ = KestrowLib::IOC::ActiveContainer::CreateInstance<KestrowLib::LocalPlayer>();
     player_->Start();
     signals_->Subscribe<&GuestSession::OnTableChosen>(this);
+    signals_->Subscribe<&GuestSession::OnKillConnection>(this);
     connection_->Init(KestrowLib::IProjectSettings::Current().GetGameVersion());
     connection_->OnConnectionLostEvent.AddListener<&GuestSession::OnLost>(this);
     connection_->OnConnectionRetryEvent.AddListener<&GuestSession::OnRetry>(this);

@@ -9,6 +9,7 @@
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/net/connection/i_game_server_connection.h"
 #include "client/net/facade/i_game_server_client.h"
+#include "client/net/facade/kill_connection_signal.h"
 #include "client/net/users/local_player.h"
 #include "client/settings/server/server_settings_manager.h"
 #include "client/shell/guest_account.h"
@@ -48,6 +49,7 @@ private:
     void OnPause(const KestrowLib::Events::AppLifeCyclePauseEvent& event);
     void Tell(float progress, const std::string& problem = {});
     void TryLater();
+    void OnKillConnection(const KestrowLib::KillConnectionSignal&) { server_->GetClientInstance().Disconnect(); }
     void OnTableChosen(const Presentation::TableChosenSignal& signal);
     engine::Task<> Play(std::string mode, std::string table);
 

@@ -7,6 +7,7 @@
 #include "client/core/neighbours/i_game_client.h"
 #include "client/match/composition/i_game_mode_loader.h"
 #include "client/match/requests/i_game_room_requests.h"
+#include "client/net/facade/kill_connection_signal.h"
 #include "client/net/transport/i_multiplayer_client_service.h"
 #include "client/net/users/user_variables.h"
 #include "client/register_types.h"
@@ -147,6 +148,13 @@ TEST_F(StartedGame, GoesOnWithTheMatchOverAnotherLine) {
     EXPECT_EQ(events, "login lost recovered ");
     EXPECT_EQ(&match, &app_->Scenes().Active());
     EXPECT_THAT(app_.errors, IsEmpty());
+}
+
+TEST_F(StartedGame, ComesBackWhenATesterBreaksTheConnection) {
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    Signals().Publish(KestrowLib::KillConnectionSignal());
+    ASSERT_TRUE(Until([this] { return progress_ < 1; }));
+    EXPECT_TRUE(Until([this] { return progress_ == 1; }));
 }
 
 TEST_F(StartedGame, KnowsWhatThePlayerOwnsAndTheTimeOfTheServer) {
