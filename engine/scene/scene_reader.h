@@ -21,8 +21,9 @@ class SceneObject;
 ///
 /// An object with a "template" starts as a copy of it; its own entries change the copy, a component those of the
 /// component of that class. A field that refers to another object holds its path: "Child/Part" below the own object,
-/// "." and "../Sibling" from there, "/Root/Part" from the root objects. Assets are named by their path. What is wrong
-/// is logged in one line with file, object and field, and left out.
+/// "." and "../Sibling" from there, "/Root/Part" from the root objects. Assets are named by their path. What an event
+/// of a component calls is a list of EventCall. What is wrong is logged in one line with file, object and field, and
+/// left out.
 class SceneReader {
 public:
     explicit SceneReader(std::string file);
