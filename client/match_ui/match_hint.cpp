@@ -35,7 +35,7 @@ void MatchHint::OnStart() {
 
 void MatchHint::OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal) {
     if (signal.IsLocalTurn) return AskToRoll();
-    const auto* player = seats_->GetCurrentPlayerPlaying();
+    const auto* player = seats_->GetPlayerWithPosition(signal.PlayerTurnZone);
     Say(player ? player->NickName : "", false);
 }
 

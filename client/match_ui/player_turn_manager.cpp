@@ -72,20 +72,19 @@ void PlayerTurnManager::FillBoxes() {
     match_->PlayersCreatedCompletionSource.Complete();
 }
 
-void PlayerTurnManager::SetCurrentPlayerData() {
-    const int zone = seats_->GetCurrentPlayerZone();
+void PlayerTurnManager::SetCurrentPlayerData(int zone) {
     if (PlayerBox* former = zone == playing_ ? nullptr : CurrentBox()) former->EndTurn();
     playing_ = zone;
 }
 
 void PlayerTurnManager::OnRecoveredFromBackground(const Game::RecoveredFromBackgroundSignal&) {
-    SetCurrentPlayerData();
+    SetCurrentPlayerData(seats_->GetCurrentPlayerZone());
     reRolled_ = false;
     OnAutoMove(autoMove_->AutoMove());
 }
 
 void PlayerTurnManager::OnStartedTurn(const Game::StartedTurnSignal& signal) {
-    SetCurrentPlayerData();
+    SetCurrentPlayerData(signal.PlayerTurnZone);
     isPawnMoving_ = false;
     PlayerBox* box = CurrentBox();
     if (!box) return;

@@ -30,8 +30,8 @@ protected:
 
 private:
     void FillBoxes();
-    /// The box of the seat that has the turn now; the turn of another one is over.
-    void SetCurrentPlayerData();
+    /// This seat has the turn now, and that of another one is over.
+    void SetCurrentPlayerData(int zone);
     void OnPlayers(const Domain::Signals::RoomVars::PlayerStatusChangedSignal&) { FillBoxes(); }
     void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal);
     void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&);

@@ -69,7 +69,7 @@ void ReRollManager::Frame() {
     if (secondsLeft_ <= 0) return;
     secondsLeft_ -= engine::Application::Current().Clock().Delta();
     if (countdown_) countdown_->SetFillAmount(std::max(0.f, secondsLeft_ / seconds_));
-    if (secondsLeft_ <= 0) PublishReRollDecision(true);
+    if (secondsLeft_ <= 0) TimerEnded();
 }
 
 void ReRollManager::CheckForReRoll() {

@@ -29,6 +29,7 @@ public:
     void ReRoll();
     /// True keeps the dice.
     void PublishReRollDecision(bool reject);
+    void TimerEnded() { PublishReRollDecision(true); }
     void CloseOffer() { offer_->ActiveReRollTimer = false; }
     void SetPlayerZone(int zone) { playerZone_ = zone; }
     /// The player wants to roll again.

@@ -17,6 +17,8 @@ namespace TandrelRudivirod::Domain::Signals::Game {
 
 struct StartedTurnSignal : Signal {
     bool IsLocalTurn = false;
+    /// Whose turn is seen now. The server may be ahead.
+    int PlayerTurnZone = -1;
 };
 
 /// The local player may roll now.

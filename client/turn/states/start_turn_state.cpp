@@ -7,6 +7,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 engine::Task<> StartTurnState::Show(Status status, engine::CancellationToken) {
     RudivirodLogger::Rudivirod().Warning()("ENTER START TURN for player {0}---------->", status->PlayerTurnZone);
     MatchSignals::StartedTurnSignal started;
+    started.PlayerTurnZone = status->PlayerTurnZone;
     started.IsLocalTurn = seats_->IsLocalTurn(status->PlayerTurnZone);
     signals_->Publish(started);
     return engine::Task<>::Done();
