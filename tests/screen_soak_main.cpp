@@ -142,6 +142,7 @@ public:
         match_.client.Step();
         if (!match_.Leave()) return "no way out";
         if (!Player().misplaced.empty()) return "a pawn stood elsewhere than on " + Player().misplaced.front();
+        if (!settings_.hasFaults && Player().absences > 0) return "the player had nothing to tap in time";
         if (!match_.client.app.errors.empty()) return std::exchange(match_.client.app.errors, {}).front();
         return {};
     }

@@ -24,6 +24,7 @@ public:
         signals.Subscribe<&TouchPlayer::OnEndedTurn>(this);
         signals.Subscribe<&TouchPlayer::OnFinishedMovement>(this);
         signals.Subscribe<&TouchPlayer::OnKillCompleted>(this);
+        signals.Subscribe<&TouchPlayer::OnAutoMove>(this);
         signals.Subscribe<&TouchPlayer::OnFinishedGame>(this);
     }
 
@@ -47,6 +48,8 @@ public:
     int turns = 0;
     int movements = 0;
     int kills = 0;
+    /// Turns that the server had to play, because the screen offered nothing in time.
+    int absences = 0;
     std::vector<std::string> misplaced;
 
 private:
@@ -69,7 +72,7 @@ private:
 
     void OnStartedGame(const TandrelRudivirod::Domain::Signals::Game::StartedGameSignal&) {
         isFinished = isTurnEnding_ = false;
-        turns = movements = kills = 0;
+        turns = movements = kills = absences = 0;
         misplaced.clear();
     }
     void OnStartedTurn(const TandrelRudivirod::Domain::Signals::Game::StartedTurnSignal&) {
@@ -86,6 +89,7 @@ private:
     }
     void OnFinishedMovement(const TandrelRudivirod::Domain::Signals::Game::FinishedMovementSignal&) { ++movements; }
     void OnKillCompleted(const TandrelRudivirod::Domain::Signals::Game::KillAnimationCompletedSignal&) { ++kills; }
+    void OnAutoMove(const TandrelRudivirod::Domain::Signals::Game::AutoMoveStateStartedSignal&) { ++absences; }
     void OnFinishedGame(const TandrelRudivirod::Domain::Signals::Game::FinishedGameSignal&) {
         isFinished = true;
         isPlaying = false;

@@ -23,13 +23,14 @@ TEST_P(ReRoll, IsBoughtByTouch) {
     match.client.server.People().Find("ada")->credits = GetParam().credits;
     match.SitDown("TWO", Domain::GameFramework::GameMode::Rudivirod);
 
-    int offers = 0, most = 0;
+    int offers = 0, most = 0, atTheEnd = 0;
     bool wasOffered = false;
     const auto playOn = [&] {
         if (match.player.isPlaying) {
             const auto* seat = match.client.Get<Domain::Providers::IPlayersProvider>().GetReRollInfo(
                 match.client.Get<Domain::Providers::IPlayerStatusProvider>().GetLocalPlayerZone());
             if (seat) most = std::max(most, seat->CurrentReroll);
+            if (most < 2) atTheEnd = offers;
         }
         const auto* panel = match.client.app->Scenes().Active().Find("Front/Players/ReRoll/Panel");
         const bool isOffered = panel && panel->IsActiveInHierarchy();
@@ -42,7 +43,8 @@ TEST_P(ReRoll, IsBoughtByTouch) {
     };
     ASSERT_TRUE(match.client.Until(playOn, 7200));
     EXPECT_EQ(most, GetParam().reRolls);
-    EXPECT_EQ(offers == 4, most == 2) << "none when both have been bought";
+    EXPECT_EQ(offers, atTheEnd) << "none when both have been bought";
+    EXPECT_EQ(match.player.absences, 0) << "no turn waits for an offer that isn't there";
     EXPECT_THAT(match.player.misplaced, IsEmpty());
     EXPECT_THAT(match.client.app.errors, IsEmpty());
 }

@@ -189,6 +189,7 @@ void DiceRollManager::OnRecoveredFromBackground(const RecoveredFromBackgroundSig
 
 void DiceRollManager::EndTurn() {
     Unsubscribe();
+    if (reRoll_) reRoll_->EndTurn();
     isDiceTurn_ = canRollDices_ = autoRoll_ = false;
     for (const auto& die : dices_)
         if (die) die->Use();

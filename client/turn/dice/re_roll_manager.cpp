@@ -73,6 +73,7 @@ void ReRollManager::Frame() {
 }
 
 void ReRollManager::CheckForReRoll() {
+    if (GetCurrentReRollPrice(playerZone_) < 0) isReRollAvailable_ = false;  // all have been bought
     Enable(isReRollAvailable_);
     if (!isReRollAvailable_ && movements_->AnyValidMovement())
         Domain::StateMachines::Game::IsAccepted(acceptDice_->SendAsync(diceIndex_->DiceIndex));

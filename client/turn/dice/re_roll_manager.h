@@ -22,6 +22,7 @@ public:
 
     /// A new turn: the player may roll again once.
     void StartTurn() { isReRollAvailable_ = true; }
+    void EndTurn() { Withdraw(); }
     /// The dice have fallen.
     void CheckForReRoll();
     /// When the player is short of them, the store may offer some.
