@@ -77,11 +77,9 @@ def winners():
 
 
 def rings():
-    """Lie on the square under a pawn: white for "can be chosen" (tinted by the game), gold for "is chosen"."""
-    def ring(name, colour, outline):
-        return Picture(name, 64, 36, [ellipse(32, 18, 28, 14, stroke=outline, stroke_width=8),
-                                      ellipse(32, 18, 28, 14, stroke=colour, stroke_width=5)])
-    return [ring("pawn_ring_selected", GOLD, GOLD_DARK), ring("pawn_ring_selectable", WHITE, WHITE),
+    """Lie on the square under a pawn that can be chosen, or is."""
+    ring = [ellipse(32, 18, 28, 14, stroke=GOLD_DARK, stroke_width=8), ellipse(32, 18, 28, 14, stroke=GOLD, stroke_width=5)]
+    return [Picture("pawn_ring_selected", 64, 36, ring),
             Picture("pawn_spot", 56, 32, [ellipse(28, 16, 28, 16, WHITE)])]
 
 
