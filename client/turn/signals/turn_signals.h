@@ -11,6 +11,10 @@
 // How the turn flow, the dice, the board and the pawns of a match tell one another what happened. A publisher may keep
 // one record and fill it anew each time: read it during the call, and keep copies.
 
+namespace Kestrow::SDK::Services::Chat {
+class IChatMessageItem;
+}
+
 namespace TandrelRudivirod::Domain::Signals::Game {
 
 // The turn
@@ -185,6 +189,11 @@ struct FinishTurnSignal : Signal {};
 
 /// Look at the server's status and go on from there.
 struct SyncServerSignal : Signal {};
+
+/// Somebody at the table says something.
+struct InstantChatMessageReceivedSignal : Signal {
+    std::shared_ptr<const Kestrow::SDK::Services::Chat::IChatMessageItem> MessageItem;
+};
 
 /// The server refused what was shown ahead of it: everything goes back to where it stands.
 struct RequestRefusedSignal : Signal {};
