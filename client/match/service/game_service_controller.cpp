@@ -167,7 +167,8 @@ void GameServiceController::SendRoomRequestWithoutStep(const std::string& name, 
                                                        Callback callback) {
     if (!GetLastJoinedRoom()) return callback({.Error = "NoRoom"});  // the server client wouldn't call back
     server_->SendRoomRequest(name, parameters, std::move(callback));
-    RudivirodLogger::Rudivirod().Info()("Sent {0} room request", name);
+    RudivirodLogger::Rudivirod().Info()("Sent {0} room request{1}", name,
+                                        parameters.ContainsKey("sp") ? "" : " without step");
 }
 
 void GameServiceController::RequestPlayGame(const std::string& token, GameMode mode, Callback callback) {
