@@ -142,10 +142,11 @@ void PawnView::Scale(ScaleType type) {
     scaling_ = engine::ScaleTo(Transform(), SizeOf(type), scaleDuration_);
 }
 
-/// Pawns that share a square are smaller.
+/// Pawns that share a square are smaller; at home there is room for all.
 void PawnView::FitToSquare() {
     auto* piece = positions_->GetBoardPiece(Pawn().SquareId);
-    Scale(piece && piece->Pawns().Count() > 1 ? ScaleType::NEGATIVE : ScaleType::NEUTRAL);
+    const bool isCrowded = Pawn().SquareId.ZonePosition != HomePosition && piece && piece->Pawns().Count() > 1;
+    Scale(isCrowded ? ScaleType::NEGATIVE : ScaleType::NEUTRAL);
 }
 
 void PawnView::SetCorrectLayer() {

@@ -166,6 +166,17 @@ TEST_F(PawnStates, CanBeChosenOnlyWhileTheyAreOffered) {
     EXPECT_FALSE(choice.last.Selected);
 }
 
+TEST_F(PawnStates, AreSmallerWhereTheyShareASquareButNotAtHome) {
+    auto& walking = Place({0, 0}, {0, 5});
+    Place({0, 1}, {0, 5});
+    auto& waiting = Place({1, 0}, {1, 0});
+    Place({1, 1}, {1, 0});
+    stage.Publish(StartedTurnSignal());
+    app.Step(60);
+    EXPECT_LT(walking.Transform().LocalScale().x, 1);
+    EXPECT_FLOAT_EQ(waiting.Transform().LocalScale().x, 1);
+}
+
 TEST_F(PawnStates, KeepTheirSizeInTheTurnInWhichTheyDied) {
     auto& pawn = Place({0, 0}, {0, 5});
     ScaleSignal larger;
