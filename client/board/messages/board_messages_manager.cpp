@@ -1,8 +1,7 @@
 #include "client/board/messages/board_messages_manager.h"
 
-#include <cstdio>
-
 #include "client/core/neighbours/i_locales.h"
+#include "client/util/engine/color_extensions.h"
 #include "engine/anim/tween.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -68,10 +67,7 @@ std::string BoardMessagesManager::NameOf(const KestrowLib::PlayerStatusDataWrapp
 
     const auto* color = Domain::TintData::TintableUtils::FindColor(colors_.get(), player.Position, "BoardMessageName");
     if (!color) return name;
-    const engine::Color32 channels = *color;
-    char tag[16];
-    std::snprintf(tag, sizeof tag, "<color=#%02X%02X%02X>", channels.r, channels.g, channels.b);
-    return tag + name + "</color>";
+    return "<color=#" + Kestrow::SDK::Extensions::ColorExtensions::ColorToHex(*color) + ">" + name + "</color>";
 }
 
 }  // namespace TandrelRudivirod::Presentation
