@@ -86,6 +86,7 @@ void PlayerTurnManager::OnRecoveredFromBackground(const Game::RecoveredFromBackg
 void PlayerTurnManager::OnStartedTurn(const Game::StartedTurnSignal& signal) {
     SetCurrentPlayerData(signal.PlayerTurnZone);
     isPawnMoving_ = false;
+    heldTime_ = 0;
     PlayerBox* box = CurrentBox();
     if (!box) return;
     if (signal.IsLocalTurn) sounds_->PlaySound(ZuruvevShouterKeys::TurnStart);
