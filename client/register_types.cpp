@@ -26,11 +26,8 @@ void RegisterClientTypes() {
     RegisterBoardTypes();
     RegisterPawnTypes();
     RegisterMatchUiTypes();
-    auto& types = engine::TypeRegistry::Instance();
-    types.Add(engine::TypeOf<DriftingBubbles>());
-    types.Add(engine::TypeOf<ProgressBar>());
-    types.Add(engine::TypeOf<TandrelRudivirod::Application::GameLoader>());
-    types.Add(engine::TypeOf<TandrelRudivirod::Presentation::ChoiceRow>());
-    types.Add(engine::TypeOf<TandrelRudivirod::Presentation::StartMenu>());
-    types.Add(engine::TypeOf<TandrelRudivirod::Presentation::Helpers::RecoverFromPauseHelper>());
+    using namespace TandrelRudivirod;
+    engine::TypeRegistry::Instance()
+        .Add<DriftingBubbles, ProgressBar, Application::GameLoader, Presentation::ChoiceRow, Presentation::StartMenu,
+             Presentation::Helpers::RecoverFromPauseHelper>();
 }

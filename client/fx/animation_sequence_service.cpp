@@ -8,16 +8,13 @@
 namespace Kestrow::SDK::Animation {
 
 engine::SceneObject* AnimationSequence::Find(const std::vector<TimelineActor>& actors, std::string_view trackGroup) {
-    const auto found = std::find_if(actors.begin(), actors.end(),
-                                    [&](const TimelineActor& actor) { return actor.AssignedTrackGroup == trackGroup; });
+    const auto found = std::ranges::find(actors, trackGroup, &TimelineActor::AssignedTrackGroup);
     return found == actors.end() ? nullptr : found->Object.Get();
 }
 
 void AnimationSequenceService::SetActors(const std::vector<TimelineActor>& actors) {
     for (const TimelineActor& actor : actors) {
-        const auto held = std::find_if(actors_.begin(), actors_.end(), [&](const TimelineActor& known) {
-            return known.AssignedTrackGroup == actor.AssignedTrackGroup;
-        });
+        const auto held = std::ranges::find(actors_, actor.AssignedTrackGroup, &TimelineActor::AssignedTrackGroup);
         if (held == actors_.end())
             actors_.push_back(actor);
         else

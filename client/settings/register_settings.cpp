@@ -16,6 +16,7 @@
 #include "client/settings/zuruvev_user_settings.h"
 
 namespace KestrowLib {
+
 void RegisterSettingsTypes() {
     using namespace Settings;
     auto& types = engine::TypeRegistry::Instance();

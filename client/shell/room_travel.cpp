@@ -9,9 +9,6 @@
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Application {
-
-using namespace KestrowLib::Events;
-
 namespace {
 
 constexpr char MatchScene[] = "match";

@@ -9,12 +9,7 @@
 
 void RegisterOptionsTypes() {
     using namespace TandrelRudivirod::Presentation;
-    auto& types = engine::TypeRegistry::Instance();
-    types.Add(engine::TypeOf<KestrowLib::Settings::AudioUserSettings>());
-    types.Add(engine::TypeOf<ConfigurableButton>());
-    types.Add(engine::TypeOf<GameSettingsPopup>());
-    types.Add(engine::TypeOf<SettingsCornerButton>());
-    types.Add(engine::TypeOf<OptionsSwitch>());
-    types.Add(engine::TypeOf<PopupConfiguration>());
-    types.Add(engine::TypeOf<SettingsCornerMenuButton>());
+    engine::TypeRegistry::Instance()
+        .Add<KestrowLib::Settings::AudioUserSettings, ConfigurableButton, GameSettingsPopup, SettingsCornerButton,
+             OptionsSwitch, PopupConfiguration, SettingsCornerMenuButton>();
 }
