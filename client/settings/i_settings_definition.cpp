@@ -42,6 +42,7 @@ void ISettingsDefinition::SaveDeviceSettings(bool updateDirty, const BucketName&
     bool isAnySaved = false;
     for (const auto& group : settings_) {
         if (!group->IsDirty() || (bucket && group->Info().Bucket != *bucket)) continue;
+        if (!updateDirty && group->IsStored()) continue;  // each save counts as a change of the bucket
         MetaDataOf(group->Info().Bucket).SetIsDirty(true);
         group->SaveToPrefs();
         isAnySaved = true;

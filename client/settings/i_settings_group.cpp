@@ -22,7 +22,10 @@ ISettingsGroup& ISettingsGroup::Initialize(ISettingsDefinition& definition) {
 std::string ISettingsGroup::PrefsKey() const { return definition_->SectionName() + "." + Name(); }
 
 void ISettingsGroup::LoadFromPrefs() { Deserialize(Prefs::Get(PrefsKey(), engine::Table())); }
-void ISettingsGroup::SaveToPrefs() const { Prefs::Set(PrefsKey(), Serialize()); }
+void ISettingsGroup::SaveToPrefs() {
+    Prefs::Set(PrefsKey(), Serialize());
+    isStored_ = true;
+}
 
 void ISettingsGroup::SetToDefault() {
     ResetDefaults();
@@ -42,7 +45,7 @@ std::string ISettingsGroup::GetPropertyName(const void* field) const {
 }
 
 void ISettingsGroup::NotifyPropertyChanged(const std::string& propertyName) {
-    isDirty_ = true;
+    SetIsDirty(true);
     if (!ShouldNotifyChange()) return;
     if (!isNotifyPending_) changedProperties_.clear();
     changedProperties_.insert(engine::Culture::Invariant().ToLower(propertyName));

@@ -23,7 +23,12 @@ public:
 
     /// Changed since it was last saved.
     bool IsDirty() const { return isDirty_; }
-    void SetIsDirty(bool isDirty) { isDirty_ = isDirty; }
+    void SetIsDirty(bool isDirty) {
+        isDirty_ = isDirty;
+        isStored_ = !isDirty;
+    }
+    /// The copy on this device has all changes, also those that keep the group dirty until they are sent.
+    bool IsStored() const { return isStored_; }
     /// The names of what has changed, in lower case, for those who hear of the change.
     const std::set<std::string>& ChangedProperties() const { return changedProperties_; }
 
@@ -34,7 +39,7 @@ public:
 
     /// The copy on this device; without one all values get their defaults.
     virtual void LoadFromPrefs();
-    void SaveToPrefs() const;
+    void SaveToPrefs();
 
     virtual engine::Table Serialize(bool withDefaults = false) const { return ToHash(true, withDefaults); }
     virtual void Deserialize(const engine::Table& hash) { FromHash(hash, true); }
@@ -72,6 +77,7 @@ private:
     engine::Ref<ISettingsDefinition> definition_;
     std::set<std::string> changedProperties_;
     bool isDirty_ = false;
+    bool isStored_ = true;
     bool isNotifyPending_ = false;
 };
 

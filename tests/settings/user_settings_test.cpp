@@ -254,6 +254,26 @@ TEST_F(UserSettingsTest, NeverReplaceACopyThatNobodyHasLookedAt) {
     EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"volume":3})"));
 }
 
+TEST_F(UserSettingsTest, PausesAreNoChanges) {
+    EXPECT_TRUE(LogIn("ada"));
+    Audio::Instance()->SetVolume(1);
+    Travel();
+    UseDevice("tablet");
+    EXPECT_TRUE(LogIn("ada"));
+    for (const int volume : {2, 3}) {
+        Audio::Instance()->SetVolume(volume);
+        Travel();
+    }
+    UseDevice("phone");
+    Audio::Instance()->SetVolume(7);
+    for (int i = 0; i < 3; ++i) {
+        application->Pause(true);
+        application->Pause(false);
+    }
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_EQ(Audio::Instance()->Volume(), 3) << "it has seen more changes";
+}
+
 TEST_F(UserSettingsTest, OutliveAGameThatEndsInTheBackground) {
     EXPECT_TRUE(LogIn("ada"));
     Missions::Instance()->SetValue(4);
