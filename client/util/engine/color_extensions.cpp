@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "client/core/diagnostics/core_logger.h"
+#include "client/util/text/cipher_ext.h"
 
 namespace Kestrow::SDK::Extensions::ColorExtensions {
 namespace {
@@ -23,14 +24,8 @@ int ParseByte(std::string_view digits) {
 }  // namespace
 
 std::string ColorToHex(const Color& color) {
-    static constexpr char Digits[] = "0123456789ABCDEF";
-    std::string hex;
-    for (const float channel : {color.r, color.g, color.b}) {
-        const int byte = ToByte(channel);
-        hex += Digits[byte / 16];
-        hex += Digits[byte % 16];
-    }
-    return hex;
+    const char bytes[] = {char(ToByte(color.r)), char(ToByte(color.g)), char(ToByte(color.b))};
+    return Converters::HexConverter::ToString({bytes, sizeof bytes});
 }
 
 Color HexToColor(std::string_view hex, const Color& defaultColor) {

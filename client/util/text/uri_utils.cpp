@@ -5,6 +5,7 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_game_configuration_settings_provider.h"
+#include "client/util/text/cipher_ext.h"
 #include "engine/console/console.h"
 
 namespace Kestrow::SDK::UriExtensions::UriUtils {
@@ -13,14 +14,13 @@ namespace {
 constexpr std::string_view Unreserved = "-._~", Reserved = ":/?#[]@!$&'()*+,;=";
 
 std::string Escape(std::string_view text, std::string_view kept) {
-    static constexpr char Digits[] = "0123456789ABCDEF";
     std::string out;
     for (const char c : text) {
         const auto byte = std::uint8_t(c);
         if (byte < 0x80 && (std::isalnum(byte) || kept.find(c) != kept.npos))
             out += c;
         else
-            out.append({'%', Digits[byte >> 4], Digits[byte & 15]});
+            out += "%" + Converters::HexConverter::ToString({&c, 1});
     }
     return out;
 }
