@@ -70,6 +70,7 @@ bool SkeletonPlayer::SetSkin(std::string_view name) {
 }
 
 void SkeletonPlayer::SetPartSprite(std::string_view part, std::shared_ptr<const Sprite> sprite) {
+    if (!skeleton_) return;
     const auto& parts = skeleton_->Parts();
     for (std::size_t i = 0; i < parts.size(); ++i)
         if (parts[i].name == part) skinSprites_[i] = sprite;

@@ -13,7 +13,6 @@ namespace engine {
 
 struct Tween::State {
     Ref<Tracked> target;
-    bool hasTarget = false;
     float seconds = 0;
     float delay = 0;
     int loops = 1;
@@ -42,6 +41,7 @@ struct Tween::State {
     CompletionSource<> done;
 
     bool IsActive() const { return phase == Playing || phase == Paused; }
+    bool LostTarget() const { return target.WasSet() && !target; }
     float Length() const { return loops < 0 ? -1 : delay + seconds * float(loops); }
 
     void Finish(bool completed) {
@@ -83,16 +83,32 @@ struct Tween::State {
             }
             const float local = now - parts[i].at;
             parts[i].done = tween->loops >= 0 && local >= tween->Length();
-            if (tween->hasTarget && !tween->target) continue;
+            if (tween->phase == Killed || tween->LostTarget()) continue;
             tween->Show(local);
             if (parts[i].done) tween->Finish(true);
         }
     }
     int partsTurn = 0;
 
+    /// Takes back what was shown, the last part first.
+    void ShowStart() {
+        if (phase == Killed || LostTarget()) return;
+        if (begun && apply) apply(0);
+        for (std::size_t i = parts.size(); i-- > 0;) {
+            parts[i].done = false;
+            if (const auto tween = parts[i].tween) tween->ShowStart();
+        }
+    }
+
+    void KillOf(const Tracked& dropped) {
+        if (target == &dropped) Finish(false);
+        for (const Part& part : parts)
+            if (part.tween) part.tween->KillOf(dropped);
+    }
+
     void Step(float delta) {
         if (phase != Playing) return;
-        if (hasTarget && !target) return Finish(false);
+        if (LostTarget()) return Finish(false);
         time += delta;
         Show(time);
         if (loops >= 0 && time >= Length()) Finish(true);
@@ -147,7 +163,7 @@ void Tween::Pause() {
 void Tween::Rewind() {
     if (!state_ || !state_->IsActive()) return;
     state_->time = 0;
-    if (state_->begun && state_->apply) state_->apply(0);
+    state_->ShowStart();
     state_->phase = State::Paused;
 }
 void Tween::Restart() {
@@ -155,7 +171,7 @@ void Tween::Restart() {
     Play();
 }
 void Tween::Complete() {
-    if (!IsActive() || state_->loops < 0) return Kill();
+    if (!IsActive() || state_->loops < 0 || state_->LostTarget()) return Kill();
     state_->time = state_->Length();
     state_->Show(state_->time);
     state_->Finish(true);
@@ -172,7 +188,6 @@ Task<> Tween::Done() const { return state_ ? state_->done.Task() : Task<>::Done(
 Tween Animate(Tracked& target, float seconds, std::function<void()> begin, std::function<void(float)> apply) {
     auto state = MakeState(seconds);
     state->target = &target;
-    state->hasTarget = true;
     state->begin = std::move(begin);
     state->apply = std::move(apply);
     return Tween(std::move(state));
@@ -385,11 +400,7 @@ void TweenRunner::Remove(const Tween::State& tween) {
 
 void TweenRunner::KillOf(const Tracked& target) {
     const auto tweens = tweens_;
-    for (const auto& tween : tweens) {
-        if (tween->target == &target) tween->Finish(false);
-        for (const auto& part : tween->parts)
-            if (part.tween && part.tween->target == &target) part.tween->Finish(false);
-    }
+    for (const auto& tween : tweens) tween->KillOf(target);
 }
 
 }  // namespace engine

@@ -15,6 +15,15 @@ constexpr unsigned PassBits[] = {1, 2, 4};
 
 std::string SceneFile(const std::string& name) { return "scenes/" + name + ".json"; }
 
+template <class Fits>
+SceneObject* FirstThat(SceneObject& object, bool alsoInactive, const Fits& fits) {
+    if (!alsoInactive && !object.IsActiveInHierarchy()) return nullptr;
+    if (fits(object)) return &object;
+    for (const auto& child : object.Children())
+        if (SceneObject* found = FirstThat(*child, alsoInactive, fits)) return found;
+    return nullptr;
+}
+
 }  // namespace
 
 void LogHookFailure(const Component& component, const char* name, const std::exception& error) {
@@ -45,25 +54,19 @@ Scene* SceneManager::Find(std::string_view name) const {
 
 SceneObject* SceneManager::FindObject(std::string_view name, bool alsoInactive) const {
     SceneObject* found = nullptr;
-    const std::function<bool(SceneObject&)> look = [&](SceneObject& object) {
-        if (!alsoInactive && !object.IsActiveInHierarchy()) return false;
-        if (object.Name() == name) found = &object;
-        return found || std::any_of(object.Children().begin(), object.Children().end(),
-                                    [&](const auto& child) { return look(*child); });
-    };
-    ForEachRoot(look);
+    ForEachRoot([&](SceneObject& root) {
+        found = FirstThat(root, alsoInactive, [&](const SceneObject& object) { return object.Name() == name; });
+        return found != nullptr;
+    });
     return found;
 }
 
 SceneObject* SceneManager::FindWithTag(std::string_view tag) const {
     SceneObject* found = nullptr;
-    const std::function<bool(SceneObject&)> look = [&](SceneObject& object) {
-        if (!object.IsActiveInHierarchy()) return false;
-        if (object.Tag() == tag) found = &object;
-        return found || std::any_of(object.Children().begin(), object.Children().end(),
-                                    [&](const auto& child) { return look(*child); });
-    };
-    ForEachRoot(look);
+    ForEachRoot([&](SceneObject& root) {
+        found = FirstThat(root, false, [&](const SceneObject& object) { return object.Tag() == tag; });
+        return found != nullptr;
+    });
     return found;
 }
 
@@ -203,12 +206,12 @@ void SceneManager::EndFrame() {
         request.operation->done_.Complete();
     }
     // Nothing of this frame is on the call stack any more. What the dead release now may bury others.
-    for (int pass = 0; pass < 3; ++pass) {
-        const auto gone = [](Component* component) { return component->IsDestroyed(); };
-        std::erase_if(lists_[pass], gone);
-        std::erase_if(joining_[pass], gone);
-    }
     while (!graveyard_.empty()) {
+        const auto gone = [](Component* component) { return component->IsDestroyed(); };
+        for (int pass = 0; pass < 3; ++pass) {
+            std::erase_if(lists_[pass], gone);
+            std::erase_if(joining_[pass], gone);
+        }
         auto dead = std::exchange(graveyard_, {});
         dead.clear();
     }

@@ -58,6 +58,43 @@ TEST(Tween, SequencesRunTheirPartsInOrder) {
     EXPECT_TRUE(done.IsDone());
 }
 
+TEST(Tween, SequencesLeaveOutKilledPartsAndCanRunAgain) {
+    TestApplication app;
+    Transform& a = SceneObject::Create("a").Transform();
+    Transform& b = SceneObject::Create("b").Transform();
+    int calls = 0;
+    TweenSequence sequence;
+    sequence.Append(MoveTo(a, {1, 0}, 0.5f)).Join(MoveTo(b, {1, 0}, 0.5f)).AppendCall([&] { ++calls; });
+    sequence.AppendPause(0.5f);
+    Tween all = sequence.Start();
+    app.Step(15);
+    KillTweensOf(b);
+    const float stopped = b.Position().x;
+    app.Step(25);
+    EXPECT_EQ(a.Position().x, 1);
+    EXPECT_EQ(b.Position().x, stopped);
+    EXPECT_EQ(calls, 1);
+    all.Restart();
+    EXPECT_EQ(a.Position().x, 0);
+    app.Step(40);
+    EXPECT_EQ(a.Position().x, 1);
+    EXPECT_EQ(calls, 2);
+}
+
+TEST(Tween, LeavesADeadTargetAlone) {
+    TestApplication app;
+    SceneObject& object = SceneObject::Create("pawn");
+    bool completed = false;
+    Tween move = MoveTo(object.Transform(), {1, 0}, 1).OnComplete([&] { completed = true; });
+    app.Step(2);
+    object.DestroyNow();
+    app->Scenes().EndFrame();
+    move.Rewind();
+    move.Complete();
+    EXPECT_FALSE(move.IsActive());
+    EXPECT_FALSE(completed);
+}
+
 TEST(Tween, PathsTellEachPointOnceAndKeepAnEvenPace) {
     TestApplication app;
     Transform& pawn = SceneObject::Create("pawn").Transform();

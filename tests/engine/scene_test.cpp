@@ -99,6 +99,20 @@ TEST_F(Scenes, DestroyedObjectsReadAsNoneEvenInsideTheirOwnHook) {
     app.Step();
 }
 
+TEST_F(Scenes, WhatTheDeadReleaseMayDestroyOthers) {
+    SceneObject& held = SceneObject::Create("held");
+    held.Add<Witness>();
+    SceneObject& holder = SceneObject::Create("holder");
+    const auto release = [](SceneObject* object) { object->DestroyNow(); };
+    holder.Add<Witness>().onFrame = [owned = std::shared_ptr<SceneObject>(&held, release)] {};
+    app.Step();
+    holder.Destroy();
+    app.Step();
+    TakeTrace();
+    app.Step();
+    EXPECT_EQ(TakeTrace(), "");
+}
+
 TEST_F(Scenes, AFailingHookEndsAloneAndIsLogged) {
     SceneObject::Create("bad").Add<Witness>().onFrame = [] { throw std::runtime_error("oops"); };
     SceneObject::Create("good").Add<Witness>();
