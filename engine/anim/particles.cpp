@@ -79,7 +79,7 @@ void ParticleEmitter::Frame() {
 }
 
 void ParticleEmitter::Draw(const DrawContext& context) {
-    if (particles_.empty()) return;
+    if (particles_.empty() || sprites_.empty()) return;
     meshes_.resize(sprites_.size());
     for (Mesh& mesh : meshes_) mesh.Clear();
     for (const Particle& particle : particles_) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/ease.h"
 #include "engine/app/application.h"
 #include "engine/render/canvas.h"
 
@@ -11,12 +12,6 @@ namespace {
 constexpr float PressedScale = 0.94f;
 constexpr float PressSeconds = 0.06f;
 constexpr float ReleaseSeconds = 0.18f;
-
-/// Swings a little beyond the end.
-float BackOut(float t) {
-    const float u = t - 1;
-    return 1 + 2.70158f * u * u * u + 1.70158f * u * u;
-}
 
 }  // namespace
 
@@ -56,7 +51,7 @@ void TapButton::Frame() {
     const float seconds = Application::Current().Clock().UnscaledDelta();
     press_ =
         pressed_ ? std::min(1.f, press_ + seconds / PressSeconds) : std::max(0.f, press_ - seconds / ReleaseSeconds);
-    const float shown = pressed_ ? press_ : 1 - BackOut(1 - press_);
+    const float shown = pressed_ ? press_ : 1 - Apply(Ease::OutBack, 1 - press_);
     Transform().SetLocalScale(restScale_ * Lerp(1.f, PressedScale, shown));
 }
 
