@@ -16,6 +16,7 @@
 #include "engine/app/application.h"
 #include "engine/console/call_stack.h"
 #include "engine/console/console.h"
+#include "engine/culture/culture.h"
 #include "engine/culture/number_text.h"
 #include "engine/types/type_of.h"
 
@@ -38,8 +39,7 @@ struct Categories {
         const std::string type = engine::ReadableTypeName(typeid(CommonLogCategories)) + ".";
         for (const auto& value : EnumNames(static_cast<CommonLogCategories*>(nullptr))) {
             names.push_back(value.name);
-            ids.push_back(type + value.name);
-            for (char& c : ids.back()) c = char(std::tolower(static_cast<unsigned char>(c)));
+            ids.push_back(engine::Culture::Invariant().ToLower(type + value.name));
         }
         RefreshWrites();
     }
