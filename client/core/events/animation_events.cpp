@@ -1,9 +1,8 @@
 #include "client/core/events/animation_events.h"
 
 #include "client/core/events/global_event_manager.h"
-#include "client/util/collections/enum_extensions.h"
+#include "client/core/extensions/misc_ext.h"
 #include "engine/anim/skeleton_player.h"
-#include "engine/culture/unicode.h"
 
 namespace KestrowLib::Events {
 
@@ -40,7 +39,7 @@ void AnimationEventShouterTrigger::QueueShout(const std::string& shout) {
 }
 
 std::string CommonAnimationEventShouterTrigger::KeyOf(const engine::Type& type, std::int64_t shout) {
-    return engine::FoldCase(type.FullName() + "." + Kestrow::SDK::Extensions::EnumExtensions::ToString(type, shout));
+    return Extensions::MiscExt::Name(type, shout);
 }
 
 }  // namespace KestrowLib::Events
