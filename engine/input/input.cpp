@@ -21,16 +21,17 @@ void Input::Compose(const std::string& text) { composing_ = text; }
 
 void Input::CancelAll() {
     reports_.clear();
-    for (Pointer& pointer : pointers_) pointer.phase = PointerPhase::Cancelled;
+    for (const Pointer& pointer : pointers_) reports_.push_back({Report::Cancel, pointer.id, 0, pointer.position});
 }
 
 void Input::BeginFrame(float seconds) {
     down_ = std::exchange(nextDown_, {});
     wheel_ = std::exchange(nextWheel_, {});
     typed_ = std::exchange(nextTyped_, {});
-    std::erase_if(pointers_, [](const Pointer& p) {
-        return p.phase == PointerPhase::Ended || p.phase == PointerPhase::Cancelled;
-    });
+    const auto isOver = [](const Pointer& pointer) {
+        return pointer.phase == PointerPhase::Ended || pointer.phase == PointerPhase::Cancelled;
+    };
+    std::erase_if(pointers_, isOver);
     for (Pointer& pointer : pointers_) {
         pointer.phase = PointerPhase::Resting;
         pointer.delta = {};
@@ -42,7 +43,7 @@ void Input::BeginFrame(float seconds) {
         const auto known = std::find_if(pointers_.begin(), pointers_.end(), [&](auto& p) { return p.id == report.id; });
         const bool waits = std::any_of(later.begin(), later.end(), [&](auto& r) { return r.id == report.id; });
         if (waits || (known != pointers_.end() && known->phase == PointerPhase::Began && report.kind != Report::Move) ||
-            (known != pointers_.end() && known->phase == PointerPhase::Ended)) {
+            (known != pointers_.end() && isOver(*known))) {
             later.push_back(report);
         } else if (report.kind == Report::Press) {
             if (known == pointers_.end())
@@ -53,6 +54,8 @@ void Input::BeginFrame(float seconds) {
             known->position = report.position;
             if (report.kind == Report::Release)
                 known->phase = PointerPhase::Ended;
+            else if (report.kind == Report::Cancel)
+                known->phase = PointerPhase::Cancelled;
             else if (known->phase == PointerPhase::Resting)
                 known->phase = PointerPhase::Moved;
         }

@@ -52,7 +52,7 @@ public:
 
 private:
     struct Report {
-        enum { Press, Move, Release } kind;
+        enum { Press, Move, Release, Cancel } kind;
         int id;
         int button;
         Vec2 position;
