@@ -160,7 +160,7 @@ void UserVariables::ReadLives(const GameServerObject& params, bool isAnnounced) 
     if (!IGameClient::Current().LiveBased() || !params.ContainsKey("lives")) return;
     std::optional<std::int64_t> infiniteUntil;
     if (params.ContainsKey("infiniteLivesUntil"))
-        infiniteUntil = TimeUtils::tAdjustedServerTimeMillis(Object::GetLong(params, "infiniteLivesUntil", 0));
+        infiniteUntil = TimeUtils::GetOffsetedTimeSpanInMiliSeconds(Object::GetLong(params, "infiniteLivesUntil", 0));
     const KestrowLib::LivesContainer lives(Object::GetShort(params, "lives", 0),
                                            Object::GetShort(params, "maxLives", 0), infiniteUntil, LivesContainer);
     if (!lives.IsUpdated()) return;

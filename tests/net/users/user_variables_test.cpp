@@ -5,6 +5,7 @@
 
 #include "client/core/events/command_service.h"
 #include "client/core/events/player_events.h"
+#include "client/core/extensions/time_utils.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_current_scene.h"
@@ -39,6 +40,7 @@ protected:
     std::string GetPlayerName() const override { return "Me"; }
     std::string GetNickname(std::int32_t) const override { return "Somebody"; }
     bool LiveBased() const override { return true; }
+    std::int64_t TimeOffset() const override { return 3'600'000; }
     std::int32_t IdVideoGame() const override { return 7; }
     engine::GameServerUserPtr MySelf() const override { return user; }
     void KnockDecisionPoint(const std::string& name, const engine::Table&) override { told.push_back(name); }
@@ -109,6 +111,14 @@ TEST_F(UserVariablesTest, AnnouncesWhatThePlayerGains) {
     account.coins = 2'000;
     player.UpdateUser(With(Profile(), "elt", "QUIZ_GAME_BUY"));
     EXPECT_EQ(player.Coins, 1'000);
+}
+
+TEST_F(UserVariablesTest, EndsInfiniteLivesByTheServersClock) {
+    const std::int64_t serverTime = TimeUtils::CurrentTimeMillis() - TimeOffset();
+    player.UpdateUser(With(Profile(), "infiniteLivesUntil", serverTime + 60'000));
+    EXPECT_TRUE(player.LivesContainer.HasInfiniteLives());
+    player.UpdateUser(With(Profile(), "infiniteLivesUntil", serverTime - 60'000));
+    EXPECT_FALSE(player.LivesContainer.HasInfiniteLives());
 }
 
 TEST_F(UserVariablesTest, KnowsOthersWithoutTouchingTheirMoney) {
