@@ -189,8 +189,10 @@ void GameServer::OnPing(const Request& request) {
 void GameServer::OnTimeServer(const Request& request) { Answer(request, {{"t", options_.UnixTime()}}); }
 void GameServer::OnCampaignList(const Request& request) { Answer(request, {}); }
 
+/// Special games pay the loyal more. The factor is that of the game with the number 1.
 void GameServer::OnListRanges(const Request& request) {
-    Answer(request, {{"loyalty", GameServerArray()}, {"status", GameServerArray()}});
+    const auto ranges = GameServerArray::Of(GameServerObject(), GameServerObject{{"1.multiplier.special", 1.5}});
+    Answer(request, {{"loyalty", ranges}, {"status", GameServerArray()}});
 }
 
 /// Without benefits there is no reward.

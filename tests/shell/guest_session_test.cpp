@@ -9,7 +9,7 @@
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/net/facade/kill_connection_signal.h"
 #include "client/net/transport/i_multiplayer_client_service.h"
-#include "client/net/users/user_variables.h"
+#include "client/net/users/local_player.h"
 #include "client/register_types.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/prefs.h"
@@ -169,6 +169,9 @@ TEST_F(StartedGame, KnowsWhatThePlayerOwnsAndTheTimeOfTheServer) {
     account.credits += 50;
     EXPECT_TRUE(Until([&] { return gain == 50; }));
     EXPECT_EQ(player->Credits, account.credits);
+    const auto& ranges = dynamic_cast<const KestrowLib::LocalPlayer&>(game).LoyaltyRanges();
+    ASSERT_EQ(ranges.size(), 2u);
+    EXPECT_EQ(ranges[1].SpecialGameMult, 1.5);
     ASSERT_TRUE(Until([&] { return game.TimeOffset() != 0; }));
     EXPECT_NEAR(double(game.TimeOffset()), double(DeviceIsAhead), 100);
 }

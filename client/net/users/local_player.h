@@ -3,6 +3,7 @@
 #include "client/core/events/app_events.h"
 #include "client/core/ioc/service_bridge.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_project_settings.h"
 #include "client/net/connection/i_game_server_connection.h"
 #include "client/net/facade/i_game_server_client.h"
 #include "client/net/users/range_info.h"
@@ -28,6 +29,8 @@ public:
     std::string GetPlayerName() const override;
     bool IsPlayerAdmin() const override { return server_->IsPlayerAdmin(); }
     bool LiveBased() const override { return isLiveBased_; }
+    std::int32_t IdVideoGame() const override { return IProjectSettings::Current().GetGameId(); }
+    std::string GameVersionLabel() const override { return IProjectSettings::Current().GetGameVersionLabel(); }
     std::shared_ptr<engine::GameServerUser> MySelf() const override { return server_->GetPlayerClientUser(); }
 
     std::shared_ptr<engine::GameServerUser> GetUserById(std::int32_t playerId) const override;
