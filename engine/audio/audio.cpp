@@ -20,11 +20,16 @@ std::string SoundFile(const std::string& name) { return "sounds/" + name + ".ogg
 }  // namespace
 
 struct Audio::Device {
+    struct Loop {
+        float volume;
+        int channel = -1;  ///< none while effects are off
+    };
+
     bool open = false;
     bool effectsOn = true;
     bool musicOn = true;
     std::unordered_map<std::string, Mix_Chunk*> chunks;
-    std::unordered_map<std::string, int> loops;  ///< channel, -1 while effects are off
+    std::unordered_map<std::string, Loop> loops;
     Mix_Music* music = nullptr;
     std::string musicName;
     float musicVolume = 1;
@@ -41,6 +46,11 @@ struct Audio::Device {
         const int channel = chunk ? Mix_PlayChannel(-1, chunk, loop) : -1;
         if (channel >= 0) Mix_Volume(channel, MixerVolume(volume));
         return channel;
+    }
+    void StartLoops() {
+        if (!open || !effectsOn) return;
+        for (auto& [name, loop] : loops)
+            if (loop.channel < 0) loop.channel = Start(name, loop.volume, -1);
     }
     void Close() {
         if (!open) return;
@@ -76,15 +86,15 @@ bool Audio::Play(const std::string& name, float volume) {
 
 bool Audio::PlayLoop(const std::string& name, float volume) {
     if (!PackagedFileExists(SoundFile(name))) return false;
-    if (!device_->loops.contains(name))
-        device_->loops[name] = device_->open && device_->effectsOn ? device_->Start(name, volume, -1) : -1;
+    device_->loops.try_emplace(name, Device::Loop{volume});
+    device_->StartLoops();
     return true;
 }
 
 void Audio::StopLoop(const std::string& name) {
     const auto loop = device_->loops.find(name);
     if (loop == device_->loops.end()) return;
-    if (loop->second >= 0) Mix_FadeOutChannel(loop->second, 80);
+    if (loop->second.channel >= 0) Mix_FadeOutChannel(loop->second.channel, 80);
     device_->loops.erase(loop);
 }
 
@@ -136,9 +146,10 @@ std::vector<Audio::LoadedEffect> Audio::LoadedEffects() const {
 
 void Audio::SetEffectsOn(bool on) {
     device_->effectsOn = on;
-    if (on || !device_->open) return;
+    if (on) return device_->StartLoops();
+    if (!device_->open) return;
     Mix_HaltChannel(-1);
-    for (auto& [name, channel] : device_->loops) channel = -1;
+    for (auto& [name, loop] : device_->loops) loop.channel = -1;
 }
 bool Audio::AreEffectsOn() const { return device_->effectsOn; }
 

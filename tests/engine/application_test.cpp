@@ -31,7 +31,7 @@ TEST(Application, EndsItsPartsNewestFirst) {
     }
 }
 
-TEST(Application, IsSilentWhilePaused) {
+TEST(Application, IsSilentWhilePausedOrSwitchedOff) {
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
     test_support::TestApplication app;
     app.AddAsset("sounds/coins.ogg", test_support::ReadFile("assets/sounds/coins_loop.ogg"));
@@ -41,6 +41,11 @@ TEST(Application, IsSilentWhilePaused) {
     EXPECT_EQ(Mix_Paused(-1), 1);
     app->Pause(false);
     EXPECT_EQ(Mix_Paused(-1), 0);
+
+    app->Get<Audio>().SetEffectsOn(false);
+    EXPECT_EQ(Mix_Playing(-1), 0);
+    app->Get<Audio>().SetEffectsOn(true);
+    EXPECT_EQ(Mix_Playing(-1), 1) << "the loop goes on";
 }
 
 }  // namespace
