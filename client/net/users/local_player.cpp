@@ -76,7 +76,7 @@ void LocalPlayer::OnRanges(const GameServerObject& ranges) {
 
 /// Nothing that another account owned may show under this one.
 void LocalPlayer::SwitchTo(std::int64_t account) {
-    if (account == variables_.KestrowId()) return;
+    if (account == 0 || account == std::exchange(account_, account)) return;
     variables_.EmptyUser();
     variables_.CustomCurrencies.clear();
 }

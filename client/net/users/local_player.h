@@ -59,6 +59,7 @@ private:
     IOC::ServiceBridge<IGameServerClient> server_;
     IOC::ServiceBridge<IGameServerConnection> connection_;
     mutable UserVariables variables_;
+    std::int64_t account_ = 0;  ///< that they are of, also after a logout
     std::vector<RangeInfo> loyaltyRanges_, statusRanges_;
     engine::CancellationSource pings_;
     std::int64_t lastPingSendedTime_ = 0;

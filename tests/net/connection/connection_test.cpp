@@ -74,6 +74,24 @@ TEST_F(ConnectionTest, GoesThroughASession) {
     EXPECT_EQ(lastCode, RequestErrorCode::GameServerConnectError);
 }
 
+TEST_F(ConnectionTest, KeepsTheBalancesOfAnAccountToItself) {
+    const auto logInAs = [this](const std::string& user) {
+        account->credentials->Username = user;
+        connection.Logout({});
+        client.Run(0.1);
+        connection.Login({});
+        client.Run(0.1);
+    };
+    LogIn();
+    UserVariables& player = *client.player->PlayerVariables();
+    player.CustomCurrencies[CurrencyType::Generic1] = {.amount = 5, .lastUpdate = 1};
+    logInAs("ada");
+    EXPECT_EQ(player.GetCurrencyAmount(CurrencyType::Generic1), 5);
+    logInAs("bob");
+    EXPECT_EQ(player.KestrowId(), client.server.People().Find("bob")->id);
+    EXPECT_EQ(player.GetCurrencyAmount(CurrencyType::Generic1), 0);
+}
+
 TEST_F(ConnectionTest, SaysWhyALoginFailed) {
     connection.Connect(Note("connected"));
     client.Run(0.1);
