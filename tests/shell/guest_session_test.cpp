@@ -147,6 +147,7 @@ TEST_F(StartedGame, GoesOnWithTheMatchOverAnotherLine) {
     ASSERT_TRUE(Until([this] { return progress_ == 1; }));
     EXPECT_EQ(events, "login lost recovered ");
     EXPECT_EQ(&match, &app_->Scenes().Active());
+    EXPECT_TRUE(Until([this, turns = turns_] { return turns_ > turns + 2; }, 90)) << "the match goes on";
     EXPECT_THAT(app_.errors, IsEmpty());
 }
 
