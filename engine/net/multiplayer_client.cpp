@@ -43,6 +43,8 @@ public:
     }
     bool IsConnected() const override { return stage_ == Stage::Online && !isLeaving_; }
     void Disconnect() override {
+        // Else the server would wait for us to come back over another line.
+        if (IsConnected() && !resumeKey_.empty()) SendAction(ServerAction::Logout);
         if (channel_) channel_->Close();
         isLeaving_ = stage_ != Stage::Offline;
     }

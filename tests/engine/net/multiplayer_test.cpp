@@ -354,6 +354,14 @@ TEST_P(MultiplayerTest, GoesOnOverAnotherLine) {
     server->faults.refusesConnections = true;
     now += milliseconds(20'001);
     PumpUntil([&] { return ada.Heard(multiplayer_events::ConnectionLost) && !game.gone.empty(); });
+
+    // Who leaves on purpose is not waited for.
+    server->faults.refusesConnections = false;
+    game.gone.clear();
+    auto& bob = AddLoggedIn("bob");
+    bob.client->Disconnect();
+    bob.client->DestroySocket();
+    PumpUntil([&] { return !game.gone.empty(); });
 }
 
 TEST_P(MultiplayerTest, NoticesThatThereIsNoServer) {
