@@ -145,7 +145,6 @@ void GuestSession::OnPause(const KestrowLib::Events::AppLifeCyclePauseEvent& eve
 void GuestSession::OnTableChosen(const Presentation::TableChosenSignal& signal) { Play(signal.mode, signal.table); }
 
 engine::Task<> GuestSession::Play(std::string mode, std::string table) {
-    // Named, since the compiler ends a braced argument of a wait twice.
     const Domain::Requests::PlayGameRequestData wish{
         table, Domain::GameFramework::GameModeHelper::GetGameModeFromString(mode)};
     const bool accepted = co_await play_->SendAsync(wish);

@@ -11,7 +11,8 @@ namespace engine {
 
 /// Sends web requests without ever holding up the frame:
 ///
-///   const WebAnswer answer = co_await Web::Current().Send({.url = address, .timeout = 30});
+///   const WebRequest request{.url = address, .timeout = 30};
+///   const WebAnswer answer = co_await Web::Current().Send(request);
 ///   if (!answer.IsSuccess()) LogWarning("No weather: " + answer.error);
 ///
 /// Every request gets one answer, whatever the server does. Main thread only.

@@ -20,7 +20,7 @@ struct Worker : virtual Tracked {
     }
     Task<> WaitFor(std::function<bool()> condition) {
         const auto guard = std::shared_ptr<void>(nullptr, [this](void*) { log += "left "; });
-        co_await Until([this, condition] { return !log.empty() && condition(); });
+        co_await Until([&] { return !log.empty() && condition(); });
         log += "met ";
     }
     std::string& log;
