@@ -58,10 +58,10 @@ class TaskPromise;
 
 /// Work that may still be going on. As the result of a coroutine it starts at once; completing it resumes its waiters
 /// inside the completing call; awaiting a finished one goes on at once. A method's coroutine ends with its object.
+/// Copies are handles to the same work; dropping them doesn't stop it.
 ///
 /// GCC 12 destroys some temporaries within a `co_await` twice: braced structures, and lambdas that capture texts,
 /// pointers or the like by value. Give them a name in the line before.
-/// Copies are handles to the same work; dropping them doesn't stop it.
 template <class T = void>
 class Task {
 public:
