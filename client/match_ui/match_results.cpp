@@ -23,7 +23,6 @@ void MatchResults::Describe(ClassBuilder<MatchResults>& type) {
         .Field("list", &MatchResults::list_)
         .Field("reward", &MatchResults::reward_)
         .Field("leave", &MatchResults::leave_)
-        .Field("exitButton", &MatchResults::exitButton_)
         .Field("winner", &MatchResults::winner_)
         .Field("laurels", &MatchResults::laurels_)
         .Field("confetti", &MatchResults::confetti_);
@@ -33,9 +32,7 @@ void MatchResults::OnStart() {
     Actor::OnStart();
     signals_->Subscribe<&MatchResults::OnWinners>(this);
     signals_->Subscribe<&MatchResults::OnFinished>(this);
-    const auto leave = engine::Delegate<void()>::Of<&MatchResults::OnLeave>(this);
-    if (leave_) leave_->OnTap(leave);
-    if (exitButton_) exitButton_->OnTap(leave);
+    if (leave_) leave_->OnTap(engine::Delegate<void()>::Of<&MatchResults::OnLeave>(this));
     if (panel_) panel_->Object().SetActive(false);
     engine::Application::Current().Get<engine::Audio>().PlayMusic("music_match", 0.4f);
 }

@@ -40,7 +40,7 @@ private:
 
     Ref<engine::CanvasGroup> panel_;
     Ref<engine::TextRenderer> title_, list_, reward_;
-    Ref<engine::TapButton> leave_, exitButton_;
+    Ref<engine::TapButton> leave_;
     Ref<engine::SpriteRenderer> winner_;  ///< the pawn of the seat that won
     Ref<SceneObject> laurels_;
     Ref<engine::ParticleEmitter> confetti_;

@@ -1,5 +1,6 @@
 #include "client/match_ui/register_types.h"
 
+#include "client/match_ui/exit_question.h"
 #include "client/match_ui/game_pause_handler.h"
 #include "client/match_ui/match_hint.h"
 #include "client/match_ui/match_results.h"
@@ -9,6 +10,7 @@
 void RegisterMatchUiTypes() {
     using namespace TandrelRudivirod::Presentation;
     auto& types = engine::TypeRegistry::Instance();
+    types.Add(engine::TypeOf<ExitQuestion>());
     types.Add(engine::TypeOf<Helpers::GamePauseHandler>());
     types.Add(engine::TypeOf<MatchHint>());
     types.Add(engine::TypeOf<Matchmaking>());

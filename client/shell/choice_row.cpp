@@ -1,5 +1,6 @@
 #include "client/shell/choice_row.h"
 
+#include "client/settings/prefs.h"
 #include "engine/app/application.h"
 #include "engine/audio/audio.h"
 
@@ -9,6 +10,7 @@ void ChoiceRow::Describe(engine::ClassBuilder<ChoiceRow>& type) {
     type.Base<Actor>()
         .Field("buttons", &ChoiceRow::buttons_)
         .Field("marks", &ChoiceRow::marks_)
+        .Field("key", &ChoiceRow::key_)
         .Field("chosen", &ChoiceRow::chosen_);
 }
 
@@ -19,9 +21,11 @@ void ChoiceRow::OnStart() {
             buttons_[i]->OnTap({*this, [this, i] {
                                     engine::Application::Current().Get<engine::Audio>().Play("button_press");
                                     Choose(int(i));
+                                    if (!key_.empty()) KestrowLib::Prefs::Set(key_, int(i));
                                 }});
     }
-    Choose(chosen_);
+    const int known = key_.empty() ? chosen_ : KestrowLib::Prefs::Get(key_, chosen_);
+    Choose(known >= 0 && std::size_t(known) < buttons_.size() ? known : chosen_);
 }
 
 void ChoiceRow::Choose(int index) {

@@ -8,7 +8,7 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// Buttons of which one is chosen: its mark is shown.
+/// Buttons of which one is chosen: its mark is shown. With a `key` the device remembers the choice.
 class ChoiceRow : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<ChoiceRow>& type);
@@ -23,6 +23,7 @@ protected:
 private:
     std::vector<engine::Ref<engine::TapButton>> buttons_;
     std::vector<engine::Ref<engine::SceneObject>> marks_;
+    std::string key_;
     int chosen_ = 0;
 };
 

@@ -69,5 +69,23 @@ TEST(MatchHint, RollsTheDice) {
     EXPECT_FALSE(roll.IsInteractable()) << "once for each roll";
 }
 
+TEST(ExitQuestion, KeepsAPlayerWhoMeantToStay) {
+    test_support::MatchOnScreen match;
+    match.SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
+    const auto tap = [&](const char* path) {
+        match.client.app->Scenes().Active().Find(path)->Get<engine::TapButton>()->Tap();
+    };
+    ASSERT_TRUE(match.client.Until([&] { return match.player.isPlaying; }));
+    tap("Front/Safe/Exit");
+    match.client.Run(1);
+    EXPECT_FALSE(match.IsInFront());
+    tap("Front/ExitQuestion/Panel/Card/Stay");
+    match.client.Run(1);
+    EXPECT_FALSE(match.IsInFront());
+    tap("Front/Safe/Exit");
+    tap("Front/ExitQuestion/Panel/Card/Leave");
+    EXPECT_TRUE(match.client.Until([&] { return match.IsInFront(); }));
+}
+
 }  // namespace
 }  // namespace TandrelRudivirod::Presentation
