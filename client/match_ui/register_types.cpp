@@ -9,14 +9,7 @@
 
 void RegisterMatchUiTypes() {
     using namespace TandrelRudivirod::Presentation;
-    auto& types = engine::TypeRegistry::Instance();
-    types.Add(engine::TypeOf<ExitQuestion>());
-    types.Add(engine::TypeOf<Helpers::GamePauseHandler>());
-    types.Add(engine::TypeOf<MatchHint>());
-    types.Add(engine::TypeOf<Matchmaking>());
-    types.Add(engine::TypeOf<MatchResults>());
-    types.Add(engine::TypeOf<PlayerBox>());
-    types.Add(engine::TypeOf<PlayerBoxDiceStack>());
-    types.Add(engine::TypeOf<PlayerTurnManager>());
-    types.Add(engine::TypeOf<TurnTimerRing>());
+    engine::TypeRegistry::Instance()
+        .Add<ExitQuestion, Helpers::GamePauseHandler, MatchHint, Matchmaking, MatchResults, PlayerBox,
+             PlayerBoxDiceStack, PlayerTurnManager, TurnTimerRing>();
 }
