@@ -17,20 +17,21 @@ void GameServerClock::OnLoggedIn(std::int64_t serverTime) {
 }
 
 void GameServerClock::OnServerTime(std::int64_t serverTime, std::int64_t receivedTime) {
-    serverTime_ = rawServerTime_ = serverTime;
+    rawServerTime_ = serverTime;
+    sinceServerTime_ = 0;
     rawClientTime_ = receivedTime;
     timeOffset_ = receivedTime - serverTime;
 }
 
 void GameServerClock::OnAnswer(std::int64_t sentTime) { latency_ = (CurrentTimeMillis() - sentTime) / 2; }
 
-void GameServerClock::Advance(float seconds) { serverTime_ += std::int64_t(seconds * 1000); }
+void GameServerClock::Advance(float seconds) { sinceServerTime_ += double(seconds) * 1000; }
 
 std::int64_t GameServerClock::AdjustedServerTime() const { return CurrentTimeMillis() - timeOffset_; }
 
 std::string GameServerClock::Dump() const {
     const std::pair<const char*, std::int64_t> times[] = {{"Client Time", CurrentTimeMillis()},
-                                                          {"Server Time", serverTime_},
+                                                          {"Server Time", ServerTime()},
                                                           {"Adjusted Server Time", AdjustedServerTime()},
                                                           {"Raw Client Time", rawClientTime_},
                                                           {"Raw Server Time", rawServerTime_}};

@@ -23,7 +23,7 @@ public:
     /// The same from the server's own telling, with the time that it took to arrive.
     std::int64_t TimeOffset() const { return timeOffset_; }
     /// As told, and carried on by the game's frames.
-    std::int64_t ServerTime() const { return serverTime_; }
+    std::int64_t ServerTime() const { return rawServerTime_ + std::int64_t(sinceServerTime_); }
     /// As this device's clock makes it.
     std::int64_t AdjustedServerTime() const;
 
@@ -37,7 +37,7 @@ private:
     std::int64_t timeOffset_ = 0;
     std::int64_t rawServerTime_ = 0;
     std::int64_t rawClientTime_ = 0;
-    std::int64_t serverTime_ = 0;
+    double sinceServerTime_ = 0;  ///< frames last no whole milliseconds
 };
 
 }  // namespace KestrowLib
