@@ -144,6 +144,7 @@ void BaseGameServerTransport::OnLogin(const MultiplayerEvent& event) {
     if (data.ContainsKey("t")) clock_.OnLoggedIn(ServerObjectUtils::GetLong(data, "t", -1));
     if (isPauseInProgress_) ProcessPendingPausedRequests();
     client_->EnableLagMonitor(PingInterval);
+    lastPingPongTime_ = GameClock().PreciseTime();  // nobody was asked for one since the connection
 }
 
 void BaseGameServerTransport::OnLoginError(const MultiplayerEvent& event) {

@@ -139,6 +139,15 @@ TEST_F(ConnectionTest, NoticesASilentServerWithinSixSeconds) {
     EXPECT_EQ(client.hints, 2) << "nobody listens during a pause";
 }
 
+TEST_F(ConnectionTest, StaysAfterALateLogin) {
+    connection.Connect({});
+    client.Run(10);
+    connection.Login({});
+    client.Run(5);
+    EXPECT_TRUE(connection.IsConnectedAndLoggedIn());
+    EXPECT_EQ(client.hints, 0) << "before the login nobody is asked for signs of life";
+}
+
 TEST_F(ConnectionTest, ComesBackAfterTheServerWasGone) {
     LogIn();
     client.comesBack = true;
