@@ -57,9 +57,8 @@ void HTTPClient::Head(const std::string& url, engine::Delegate<void(bool)> onFin
 
 void HTTPClient::DownloadFile(const std::string& url, const std::string& file, Completion onFinished,
                               engine::Delegate<void(float)> onProgress) {
-    Send(url, std::move(onFinished), [=](Answered answered) {
-        WebRequestFactory::Download(url, file, std::move(answered), onProgress ? onProgress : nullptr);
-    });
+    Send(url, std::move(onFinished),
+         [=](Answered answered) { WebRequestFactory::Download(url, file, std::move(answered), onProgress); });
 }
 
 void HTTPClient::GetStatic(const std::string& url, Completion onFinished, int timeout) {

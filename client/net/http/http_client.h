@@ -20,7 +20,7 @@ public:
     /// The parameters go into the query, see MiscExt::BuildURL.
     void Get(const std::string& url, const engine::Table& urlParams, Completion onFinished, int timeout = 60,
              const engine::Table& headers = {});
-    /// JSON, or anything else that the headers name; without them the text of a form.
+    /// Goes out as it is when the headers say that it is JSON, else escaped like a value in a form.
     void Post(const std::string& url, Completion onFinished, const std::string& data, const engine::Table& headers,
               const engine::Table& extraParams = {}, int timeout = 60);
     void SendForm(const std::string& url, const engine::Table& fields, const engine::Table& headers = {},
