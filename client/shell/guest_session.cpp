@@ -125,6 +125,7 @@ void GuestSession::OnRetry() {
 }
 
 void GuestSession::OnResumed() {
+    server_->SetIsPauseInProgress(false);
     ConnectionEvents::OnRecoveredConnection.InvokeSafe();
     Tell(1);
 }
@@ -135,7 +136,7 @@ void GuestSession::OnPingPong() {
 }
 
 /// Nobody answers for a while, and that is no lost connection. When it was lost meanwhile, what the game asks of the
-/// server waits for the next login.
+/// server waits until it is back.
 void GuestSession::OnPause(const KestrowLib::Events::AppLifeCyclePauseEvent& event) {
     const bool isLoggedIn = connection_->IsConnectedAndLoggedIn();
     if (event.PauseState || isLoggedIn) server_->SetIsPauseInProgress(event.PauseState);

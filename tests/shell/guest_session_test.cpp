@@ -151,6 +151,19 @@ TEST_F(StartedGame, GoesOnWithTheMatchOverAnotherLine) {
     EXPECT_THAT(app_.errors, IsEmpty());
 }
 
+TEST_F(StartedGame, EndsAPauseWhenTheLineIsMendedAfterIt) {
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    server_.Network().Cut(*server_.Network().FindUser(KestrowLib::IGameClient::Current().GetPlayerName()));
+    ASSERT_TRUE(Until([this] { return progress_ < 1; }));
+    app_->Pause(true);
+    app_->Pause(false);
+    SitDown();
+    ASSERT_TRUE(Until([this] { return progress_ == 1; }));
+    EXPECT_TRUE(Until([this] { return IsIn("match"); })) << "what was asked meanwhile is sent";
+    server_.Network().faults.isStalled = true;
+    EXPECT_TRUE(Until([this] { return progress_ < 1; })) << "silence means something again";
+}
+
 TEST_F(StartedGame, ComesBackWhenATesterBreaksTheConnection) {
     ASSERT_TRUE(Until([this] { return progress_ == 1; }));
     Signals().Publish(KestrowLib::KillConnectionSignal());

@@ -137,6 +137,7 @@ void BaseGameServerTransport::OnConnectionRetry(const MultiplayerEvent&) { Log()
 void BaseGameServerTransport::OnConnectionResume(const MultiplayerEvent&) {
     Log().Info()("Connection resume");
     lastPingPongTime_ = GameClock().PreciseTime();
+    if (isPauseInProgress_) ProcessPendingPausedRequests();  // the session goes on without a login
 }
 
 void BaseGameServerTransport::OnLogin(const MultiplayerEvent& event) {

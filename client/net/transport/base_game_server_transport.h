@@ -73,7 +73,7 @@ public:
     std::shared_ptr<IGameMode> GetGameMode(std::int32_t id) const override;
 
 private:
-    /// A request that waits for the next login.
+    /// A request that waits for the connection to come back.
     struct HeldRequest {
         engine::MultiplayerRequest request;
         std::uint64_t handler;  ///< see ServerCommandQueue::AddRequest; 0 when nobody waits for the answer

@@ -37,8 +37,8 @@ public:
     /// For the end of the program: nothing is received any more.
     virtual void Shutdown() = 0;
 
-    /// Set by the game client while the app comes back from the background: requests without a connection then wait for
-    /// the next login, and silence of the server means nothing.
+    /// Set by the game client while the app comes back from the background: requests without a connection then wait
+    /// until the session goes on or the next login, and silence of the server means nothing.
     virtual bool IsPauseInProgress() const = 0;
     virtual void SetIsPauseInProgress(bool isInProgress) = 0;
     /// An answer to a ping took 300 ms or more.
