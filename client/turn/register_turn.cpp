@@ -11,13 +11,9 @@ using namespace TandrelRudivirod::Domain;
 
 void RegisterTurnTypes() {
     using namespace TandrelRudivirod::Presentation;
-    auto& types = engine::TypeRegistry::Instance();
-    types.Add(engine::TypeOf<GameFramework::TurnModule>());
-    types.Add(engine::TypeOf<Dices::DiceBehaviour>());
-    types.Add(engine::TypeOf<Dices::DiceRollManager>());
-    types.Add(engine::TypeOf<Dices::DiceStackView>());
-    types.Add(engine::TypeOf<Dices::ReRollManager>());
-    types.Add(engine::TypeOf<Dices::StackedDie>());
+    engine::TypeRegistry::Instance()
+        .Add<GameFramework::TurnModule, Dices::DiceBehaviour, Dices::DiceRollManager, Dices::DiceStackView,
+             Dices::ReRollManager, Dices::StackedDie>();
 }
 
 void RegisterTurnServices(KestrowLib::IOC::BucketBuilder& services) {
