@@ -2,6 +2,7 @@
 
 #include "client/board/pawns/register_types.h"
 #include "client/board/register_types.h"
+#include "client/content/texts/register_texts.h"
 #include "client/core/register_types.h"
 #include "client/fx/register_types.h"
 #include "client/match/register_types.h"
@@ -18,6 +19,7 @@
 
 void RegisterClientTypes() {
     RegisterCoreTypes();
+    RegisterTextTypes();
     RegisterFxTypes();
     RegisterMatchTypes();
     RegisterOptionsTypes();

@@ -1,6 +1,8 @@
 #include "client/shell/game_loader.h"
 
 #include "client/board/register_types.h"
+#include "client/content/texts/locales.h"
+#include "client/content/texts/register_texts.h"
 #include "client/core/behaviour/update_service.h"
 #include "client/core/events/command_service.h"
 #include "client/core/ioc/dependency_container.h"
@@ -37,6 +39,7 @@ public:
     void Launch(engine::Delegate<void()> onFinished) override {
         KestrowLib::TaskRunner::Instance();  // other threads may bring it work from now on
         travel_->Start();
+        KestrowLib::Locales::Instance().InitLocales();
         engine::Application::Current().Scenes().LoadNow("start");
         onFinished();
     }
@@ -66,6 +69,7 @@ Bucket GameLoader::CreateBucket() {
     KestrowLib::RegisterGameServer(services);
     KestrowLib::RegisterSettingsServices(services);
     RegisterServerSettingsServices(services);
+    RegisterTextServices(services);
     RegisterFxServices(services);
     RegisterMatchServices(services);
     RegisterTurnServices(services);

@@ -107,6 +107,8 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, const
     } routes[] = {
         {true, "/api/globalProperties", &BackendServices::GlobalProperties},
         {true, "/content/(.+)", &BackendServices::Content},
+        {true, "/api/translations/([^/]+/[^/]+)/lastUpdate", &BackendServices::TranslationTime},
+        {true, "/api/translations/([^/]+/[^/]+\\.properties)", &BackendServices::Translation},
         {true, "/home/game/[^/]+/maintenance", &BackendServices::Maintenance},
         {true, "/country", &BackendServices::Country},
         {true, "/web/now", &BackendServices::Now},
@@ -187,6 +189,22 @@ void BackendServices::Content(const Request& request, Response& response) {
     const auto file = ReadData("content/" + path);
     if (!file) return Refuse(response, 404);
     response.set_content(*file, path.ends_with(".json") ? kJson : "application/octet-stream");
+}
+
+void BackendServices::TranslationTime(const Request& request, Response& response) {
+    // A language without texts of its own has none that are newer.
+    constexpr std::string_view Stamp = "__last_update__=";
+    const std::string text = ReadData("translations/" + request.matches[1].str() + ".properties").value_or("");
+    const std::size_t at = text.find(Stamp);
+    const std::size_t start = at == text.npos ? text.size() : at + Stamp.size();
+    const std::string time = text.substr(start, text.find('\n', start) - start);
+    response.set_content(time.empty() ? "0" : time, "text/plain");
+}
+
+void BackendServices::Translation(const Request& request, Response& response) {
+    const auto file = ReadData("translations/" + request.matches[1].str());
+    if (!file) return Refuse(response, 404);
+    response.set_content(*file, "text/plain;charset=utf-8");
 }
 
 void BackendServices::Maintenance(const Request&, Response& response) {

@@ -27,6 +27,8 @@ private:
 
     void GlobalProperties(const Request& request, Response& response);
     void Content(const Request& request, Response& response);
+    void TranslationTime(const Request& request, Response& response);
+    void Translation(const Request& request, Response& response);
     void Maintenance(const Request& request, Response& response);
     void Country(const Request& request, Response& response);
     void Now(const Request& request, Response& response);
