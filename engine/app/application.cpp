@@ -3,8 +3,12 @@
 #include "engine/anim/skeleton.h"
 #include "engine/anim/tween.h"
 #include "engine/assets/data_asset.h"
+#include "engine/assets/text_asset.h"
 #include "engine/audio/audio.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/base/errors.h"
+#include "engine/gfx/sprite_collection.h"
+#include "engine/gfx/texture.h"
 #include "engine/input/touch.h"
 #include "engine/scene/scene_reader.h"
 
@@ -28,6 +32,10 @@ Application::Application(Options options)
     assets_.SetLoader<SceneObject>(&LoadTemplate);
     assets_.SetLoader<Skeleton>(&Skeleton::Load);
     assets_.SetLoader<DataAsset>(&LoadDataAsset);
+    assets_.SetLoader<TextAsset>(&TextAsset::Load);
+    assets_.SetLoader<AudioClip>(&AudioClip::Load);
+    assets_.SetLoader<Texture>(&Texture::LoadPackaged);
+    assets_.SetLoader<SpriteCollection>(&SpriteCollection::Load);
 }
 
 Application::~Application() {

@@ -18,6 +18,7 @@
 #include "engine/gfx/image.h"
 #include "engine/gfx/sprite.h"
 #include "engine/gfx/sprite_atlas.h"
+#include "engine/gfx/sprite_collection.h"
 #include "engine/input/input.h"
 #include "engine/input/touch.h"
 #include "engine/render/render_system.h"
@@ -238,7 +239,10 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
     // Pictures are drawn for a screen 720 wide.
     const auto scale = [&] { return std::min(device->Width() / 720.f, device->Height() / 1280.f); };
     SpriteAtlas atlas(PackagedFilePath("art"), {.scale = scale(), .cacheFile = data + "/pictures.cache"});
-    application.Assets().SetLoader<const Sprite>([&](const std::string& name) { return atlas.Find(name); });
+    application.Assets().SetLoader<const Sprite>([&](const std::string& name) {
+        const auto packaged = atlas.Find(name);
+        return packaged ? packaged : FindBundledSprite(name);
+    });
     if (!device->IsHeadless()) application.Get<Audio>().Open();
     Events events(application, *device);
     application.SetDraw([&] { renderer.DrawFrame(); });

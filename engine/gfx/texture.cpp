@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/packaged_files.h"
 #include "engine/base/errors.h"
 #include "engine/gfx/image.h"
 
@@ -42,6 +43,17 @@ Texture::Texture(std::string name, const Image& image)
 std::shared_ptr<Texture> Texture::Load(const std::string& path, float scale) {
     const std::optional<Image> image = Image::Load(path, scale);
     return image ? std::make_shared<Texture>(path, *image) : nullptr;
+}
+
+std::shared_ptr<Texture> Texture::LoadPackaged(const std::string& path) {
+    for (const char* extension : {".png", ".jpg", ".svg"}) {
+        const auto file = ReadPackagedFile(path + extension);
+        if (!file) continue;
+        const auto* bytes = reinterpret_cast<const std::uint8_t*>(file->data());
+        const auto image = Image::Decode({bytes, file->size()}, path + extension);
+        return image ? std::make_shared<Texture>(path, *image) : nullptr;
+    }
+    return nullptr;
 }
 
 std::shared_ptr<Texture> Texture::White(std::string name) {
