@@ -79,29 +79,37 @@ bool IsNamed(std::string_view path, std::string_view name) {
 }  // namespace
 
 std::shared_ptr<ContentBundle> ContentBundle::Open(const std::string& file, std::string name, std::string* problem) {
-    const std::shared_ptr<ContentBundle> bundle(new ContentBundle);
+    auto bundle = Read(file, problem);
+    if (bundle) bundle->Join(std::move(name));
+    return bundle;
+}
+
+std::shared_ptr<ContentBundle> ContentBundle::Read(const std::string& file, std::string* problem) {
+    std::shared_ptr<ContentBundle> bundle(new ContentBundle);
     std::string trouble;
     FileProblem unreadable;
     auto bytes = ReadWholeFile(file, &unreadable);
     if (bytes) {
         bundle->bytes_ = std::move(*bytes);
-        bundle->Read(trouble);
+        if (bundle->Check(trouble)) return bundle;
     } else {
         trouble = unreadable.value_or("there is no such file");
     }
-    if (!trouble.empty()) {
-        if (problem) *problem = file + ": " + trouble;
-        return nullptr;
-    }
+    if (problem) *problem = file + ": " + trouble;
+    return nullptr;
+}
+
+void ContentBundle::Join(std::string name) {
     auto& open = Application::Current().Get<OpenBundles>();
-    bundle->prefix_ = name + "#" + std::to_string(++open.lastNumber_) + ":";
-    bundle->name_ = std::move(name);
-    open.bundles_.push_back(bundle.get());
-    return bundle;
+    // What was loaded from an earlier bundle of the name isn't what this one has.
+    prefix_ = name + "#" + std::to_string(++open.lastNumber_) + ":";
+    name_ = std::move(name);
+    if (std::ranges::find(open.bundles_, this) == open.bundles_.end()) open.bundles_.push_back(this);
 }
 
 ContentBundle::~ContentBundle() {
-    if (Application::Exists()) std::erase(Application::Current().Get<OpenBundles>().bundles_, this);
+    // One that never joined may end on another thread.
+    if (!prefix_.empty() && Application::Exists()) std::erase(Application::Current().Get<OpenBundles>().bundles_, this);
 }
 
 std::string ContentBundle::Pack(const Files& files) {
@@ -120,7 +128,7 @@ std::string ContentBundle::Pack(const Files& files) {
     return std::string(Mark) + Digest(packed) + packed;
 }
 
-bool ContentBundle::Read(std::string& problem) {
+bool ContentBundle::Check(std::string& problem) {
     const std::string_view all = bytes_;
     if (!all.starts_with(Mark)) {
         problem = "it is no bundle";

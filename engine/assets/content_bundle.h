@@ -33,13 +33,15 @@ public:
 
     /// None when the file is missing, damaged or no bundle.
     static std::shared_ptr<ContentBundle> Open(const std::string& file, std::string name, std::string* problem);
+    /// The first half of it, on any thread: reads and checks the file. Join() makes its content known.
+    static std::shared_ptr<ContentBundle> Read(const std::string& file, std::string* problem);
+    void Join(std::string name);
     /// The content of a bundle's file. Throws an EngineException for paths that no bundle has.
     static std::string Pack(const Files& files);
 
     ~ContentBundle() override;
 
     const std::string& Name() const { return name_; }
-    void SetName(std::string name) { name_ = std::move(name); }
     /// In the order in which they were packed.
     std::vector<std::string> Paths() const;
     std::optional<std::string_view> Find(std::string_view path) const;
@@ -72,7 +74,7 @@ private:
     };
 
     ContentBundle() = default;
-    bool Read(std::string& problem);
+    bool Check(std::string& problem);
     bool ReadIndex(std::string_view index, std::string_view files, std::string& problem);
     /// As the asset library knows the files, without their extensions.
     std::vector<std::string> PathsOf(const Type& type, std::string_view name) const;

@@ -96,6 +96,12 @@ bool FolderExists(const std::string& path) {
     return fs::is_directory(path, ignored);
 }
 
+std::optional<std::uint64_t> FileSize(const std::string& path) {
+    std::error_code error;
+    const auto size = fs::file_size(path, error);
+    return error ? std::nullopt : std::optional<std::uint64_t>(size);
+}
+
 FileProblem MakeFolders(const std::string& path) {
     std::error_code error;
     fs::create_directories(path, error);

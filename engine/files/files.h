@@ -33,6 +33,8 @@ enum class FileSafety {
 
 bool FileExists(const std::string& path);
 bool FolderExists(const std::string& path);
+/// In bytes; nothing when there is no such file.
+std::optional<std::uint64_t> FileSize(const std::string& path);
 /// With every missing folder above it.
 [[nodiscard]] FileProblem MakeFolders(const std::string& path);
 /// A file, or a folder with all it holds; links are removed, not followed. What isn't there is no problem.

@@ -47,6 +47,13 @@ PictureSize SizeOfJpeg(std::span<const std::uint8_t> file) {
     return {};
 }
 
+/// A JPEG that was cut off is unpacked all the same, with a grey end. Small pictures inside it end like the whole one,
+/// but near its beginning.
+bool IsWholeJpeg(std::string_view file) {
+    const std::size_t end = file.rfind("\xFF\xD9");
+    return end != file.npos && file.size() - end < 4096;
+}
+
 struct FileKind {
     PictureSize size;
     SDL_Surface* (*load)(SDL_RWops*) = nullptr;
@@ -112,6 +119,7 @@ std::optional<Image> Image::Decode(std::span<const std::uint8_t> file, const std
     }
     if (!kind.load || !libraries) return Refuse(name, "is no PNG, JPEG or SVG with a size");
     if (!kind.size.IsAllowed()) return Refuse(name, "is too large");
+    if (kind.load == IMG_LoadJPG_RW && !IsWholeJpeg(text)) return Refuse(name, "is cut off");
 
     SDL_RWops* stream = SDL_RWFromConstMem(file.data(), int(file.size()));
     Surface surface(stream ? kind.load(stream) : nullptr);

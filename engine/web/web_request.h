@@ -30,8 +30,9 @@ struct WebRequest {
     /// Of a Post, instead of a body: the names and texts of a form.
     std::vector<std::pair<std::string, std::string>> form{};
 
-    /// In seconds. Without one (0 or less) the request fails once a minute has passed without a single byte.
+    /// In seconds. Without one (0 or less) the request fails once so many seconds have passed without a single byte.
     double timeout = 0;
+    double longestSilence = 60;
     /// Takes the body instead of the answer. The file changes when all of it has come, and only then.
     std::string file{};
     /// From 0 to 1, once a frame while the answer comes, and at the end.

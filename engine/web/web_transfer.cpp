@@ -9,7 +9,6 @@
 namespace engine {
 namespace {
 
-constexpr double LongestSilence = 60;
 constexpr int MostRedirects = 20;
 constexpr std::size_t MostHeaderBytes = 256 << 10;
 constexpr std::size_t MostBodyBytes = 64 << 20;
@@ -132,7 +131,7 @@ bool WebTransfer::Age(double seconds) {
     silence_ = bytes == bytes_ ? silence_ + seconds : 0;
     bytes_ = bytes;
     age_ += seconds;
-    if (request_.timeout > 0 ? age_ < request_.timeout : silence_ < LongestSilence) return true;
+    if (request_.timeout > 0 ? age_ < request_.timeout : silence_ < request_.longestSilence) return true;
     Fail("The server took too long to answer");
     return false;
 }

@@ -55,6 +55,8 @@ public:
     };
     using MasterBundle = std::shared_ptr<MasterBundleConfig>;
 
+    ~AssetBundleManager() override;
+
     /// Everybody who wants to know of registered master bundles.
     Kestrow::SDK::React::Event<const MasterBundle&> OnMasterBundleLoaded, OnMasterBundleUnloaded;
 
@@ -138,6 +140,7 @@ public:
     static std::string GetBundleFileName(const std::string& name) { return name + ".bundle"; }
     /// Those that came with the game.
     static std::string LocalPath();
+    /// Of older bundles. Those of an inventory lie beside it.
     static std::string RemoteURL();
 
 protected:
@@ -145,7 +148,10 @@ protected:
 
 private:
     struct Batch;
-    engine::Routine DownloadAssetBundle(std::shared_ptr<BundleItem> bundle, bool preload, std::shared_ptr<Batch> batch);
+    engine::Routine DownloadAssetBundle(std::shared_ptr<BundleItem> bundle, bool preload, std::shared_ptr<Batch> batch,
+                                        std::size_t index);
+    std::string Take(const std::shared_ptr<BundleItem>& bundle, bool preload, const std::string& error,
+                     const Kestrow::SDK::Bundles::AssetBundleHandle& handle);
     engine::SceneObject* HoldTemplate(const std::string& bundleName, const std::string& assetName);
 
     std::map<std::string, AssetBundleRef> activeBundles_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <optional>
 #include <string>
@@ -10,11 +11,12 @@
 #include "client/content/downloads/shared_content.h"
 #include "client/core/behaviour/persistent_singleton.h"
 #include "client/core/events/managed_event.h"
+#include "client/util/collections/lru_cache.h"
 
 namespace KestrowLib {
 
 class DownloadCache;
-struct DownloadRequest;
+enum class FileKind;
 
 struct DownloadEvent : Events::IManagedEvent {};
 /// A picture is to be fetched anew: whoever shows the one with this hash asks again.
@@ -101,7 +103,7 @@ public:
     void Wakeup();
     bool IsAsleep() const { return sleepers_ > 0; }
 
-    int ActiveRequests() const;
+    int ActiveRequests() const { return active_; }
     int PendingRequests() const;
 
     /// The scene that is on; files of others go.
@@ -112,11 +114,66 @@ public:
     void ResizeMemCache(std::int64_t bytes);
 
 protected:
+    void OnAwake() override;
     void OnLateUpdate() override;
     void OnTravelToSceneTransition(const std::string& currentScene, const std::string& newScene) override;
     void OnTravelToSceneCompleted(const std::string& prevScene, const std::string& newScene) override;
 
 private:
+    using Handle = DownloadContent::Handle;
+
+    /// One call of Download.
+    struct Asker {
+        bool wantsContent = true;
+        Completion onCompleted;
+        Progress onUpdate;
+    };
+    using Askers = std::vector<Asker>;
+    /// What is fetched for all who asked for an address.
+    struct Request;
+    using RequestRef = std::shared_ptr<Request>;
+    struct Outcome {
+        std::string error;
+        std::int64_t code = 200;
+        DownloadContent content{};
+    };
+
+    enum Priority { VeryHigh, High, Normal, Low, Priorities };
+    static Priority PriorityOf(FileType type);
+
+    bool AnswerFromMemory(const Request& request, const Asker& asker);
+    bool AnswerFromDisk(const RequestRef& request, const Asker& asker);
+    engine::Task<> LoadFromDisk(RequestRef request);
+
+    void AddRequest(const RequestRef& request);
+    void ProcessNextRequests();
+    engine::Task<> Run(RequestRef request);
+    engine::Task<Outcome> Transfer(RequestRef request);
+    engine::Task<Outcome> TransferBundle(RequestRef request);
+    engine::Task<Outcome> Load(RequestRef request, std::string path);
+    engine::Task<Outcome> Fetch(RequestRef request, std::string path);
+    void Finish(const RequestRef& request, const Outcome& outcome);
+    static bool CanRetry(const Request& request, std::int64_t code);
+    static void Complete(const Askers& askers, const std::string& error, const DownloadContent& content);
+    static void TellProgress(const Request& request, float progress);
+
+    /// The one that everybody shares while anybody else holds it.
+    Handle Share(std::shared_ptr<Kestrow::SDK::SharedPointers::ISharedPointer> content, const std::string& hash);
+    void Forget(const std::string& hash);
+    void Remember(const Request& request, const DownloadContent& content);
+
+    const engine::Table& UrlParameters();
+
+    std::unique_ptr<DownloadCache> cache_;
+    std::unordered_map<std::string, Handle> liveContent_;
+    std::unique_ptr<Kestrow::SDK::Containers::LRUCache<Handle, Kestrow::SDK::Containers::SizeConstraint>> memCache_;
+    std::deque<RequestRef> pending_[Priorities];
+    std::unordered_map<std::string, RequestRef> requests_;  ///< by address, waiting or under way
+    std::unordered_map<std::string, RequestRef> diskLoads_;
+    engine::Table urlParameters_;
+    int maxActiveDownloads_ = 5;
+    int active_ = 0;    ///< transfers, and those that wait for their next try
+    int inFlight_ = 0;  ///< calls that have had no answer
     int sleepers_ = 0;
 };
 

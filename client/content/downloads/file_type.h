@@ -31,6 +31,8 @@ enum class FileType : std::int32_t {
     textFile = 8192,
 };
 
+std::vector<engine::EnumValue> EnumNames(FileType*);
+
 /// How long the copy on the device counts, and whether the content also stays in memory. Values combine.
 enum class CacheType : std::int32_t {
     None = 1,

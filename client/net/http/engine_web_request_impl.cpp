@@ -38,7 +38,7 @@ void EngineWebRequestImpl::Head(Completion onCompleted) {
 }
 
 void EngineWebRequestImpl::Download(const std::string& file, Completion onCompleted, Progress onProgress) {
-    engine::WebRequest request{.url = Url, .file = file};
+    engine::WebRequest request{.url = Url, .longestSilence = 30, .file = file};
     if (onProgress) request.onProgress = engine::Delegate<void(float)>::Free(std::move(onProgress));
     Send(std::move(request), std::move(onCompleted));
 }

@@ -1,0 +1,42 @@
+#include "engine/tasks/background.h"
+
+#include <algorithm>
+
+namespace engine {
+
+BackgroundThreads::BackgroundThreads() {
+    // One core stays with the game.
+    const unsigned cores = std::thread::hardware_concurrency();
+    for (unsigned i = 0; i < std::clamp(cores, 2u, 4u) - 1; ++i) threads_.emplace_back([this] { Work(); });
+}
+
+BackgroundThreads::~BackgroundThreads() {
+    {
+        const std::lock_guard guard(lock_);
+        isEnding_ = true;
+    }
+    hasWork_.notify_all();
+}
+
+void BackgroundThreads::Run(std::function<void()> work) {
+    {
+        const std::lock_guard guard(lock_);
+        waiting_.push_back(std::move(work));
+    }
+    hasWork_.notify_one();
+}
+
+void BackgroundThreads::Work() {
+    std::unique_lock guard(lock_);
+    while (true) {
+        hasWork_.wait(guard, [this] { return isEnding_ || !waiting_.empty(); });
+        if (isEnding_) return;
+        const auto work = std::move(waiting_.front());
+        waiting_.pop_front();
+        guard.unlock();
+        work();
+        guard.lock();
+    }
+}
+
+}  // namespace engine
