@@ -96,7 +96,7 @@ Scene* SceneManager::LoadNow(const std::string& name) {
         return nullptr;
     }
     const auto old = scenes_;
-    for (const auto& scene : old) DestroyScene(scene);
+    for (auto scene = old.rbegin(); scene != old.rend(); ++scene) DestroyScene(*scene);
     return Build(name);
 }
 
@@ -253,7 +253,7 @@ void SceneManager::TellQuit() {
 void SceneManager::Clear() {
     pending_.clear();
     const auto scenes = scenes_;
-    for (const auto& scene : scenes) DestroyScene(scene);
+    for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene) DestroyScene(*scene);
     active_ = persistent_.get();
     while (!persistent_->roots_.empty()) persistent_->roots_.front()->DestroyNow();
     doomed_.clear();

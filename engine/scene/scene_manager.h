@@ -43,8 +43,8 @@ public:
     const std::vector<std::shared_ptr<Scene>>& Scenes() const { return scenes_; }
     Scene* Find(std::string_view name) const;
 
-    /// Replaces all scenes at the end of this frame; the old objects are gone before the first new one wakes. None when
-    /// there is no such scene.
+    /// Replaces all scenes at the end of this frame, the newest first: one that was added may stand on those before it.
+    /// The old objects are gone before the first new one wakes. None when there is no such scene.
     std::shared_ptr<SceneOperation> Load(const std::string& name);
     /// Beside the others; several of one name may be loaded.
     std::shared_ptr<SceneOperation> LoadAdditive(const std::string& name);
