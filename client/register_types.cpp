@@ -13,7 +13,7 @@
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/game_loader.h"
 #include "client/shell/progress_bar.h"
-#include "client/shell/recover_from_pause_helper.h"
+#include "client/shell/register_scenes.h"
 #include "client/shell/start_menu.h"
 #include "client/turn/register_turn.h"
 
@@ -28,8 +28,8 @@ void RegisterClientTypes() {
     RegisterBoardTypes();
     RegisterPawnTypes();
     RegisterMatchUiTypes();
+    RegisterSceneTypes();
     using namespace TandrelRudivirod;
     engine::TypeRegistry::Instance()
-        .Add<DriftingBubbles, ProgressBar, Application::GameLoader, Presentation::ChoiceRow, Presentation::StartMenu,
-             Presentation::Helpers::RecoverFromPauseHelper>();
+        .Add<DriftingBubbles, ProgressBar, Application::GameLoader, Presentation::ChoiceRow, Presentation::StartMenu>();
 }

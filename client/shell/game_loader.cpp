@@ -18,7 +18,8 @@
 #include "client/settings/server/register_services.h"
 #include "client/shell/guest_account.h"
 #include "client/shell/guest_session.h"
-#include "client/shell/room_travel.h"
+#include "client/shell/register_scenes.h"
+#include "client/shell/travel/traveler.h"
 #include "client/turn/register_turn.h"
 #include "engine/app/application.h"
 
@@ -32,21 +33,14 @@ class DefaultServiceContainer : public IServiceContainer {};
 
 class LaunchService : public ILaunchService {
 public:
-    static void Describe(engine::ClassBuilder<LaunchService>& type) {
-        type.Implements<ILaunchService>().Inject(&LaunchService::travel_);
-    }
-
     void Launch(engine::Delegate<void()> onFinished) override {
         KestrowLib::TaskRunner::Instance();  // other threads may bring it work from now on
-        travel_->Start();
+        KestrowLib::Traveler::Instance();    // follows the player from the first room on
         KestrowLib::Locales::Instance().InitLocales();
-        engine::Application::Current().Scenes().LoadNow("start");
+        engine::Application::Current().Scenes().LoadNow("LobbyScene");
         onFinished();
     }
     BucketBuilder BuildBucket() override { return {}; }
-
-private:
-    ServiceBridge<IRoomTravel> travel_;
 };
 
 }  // namespace
@@ -59,7 +53,6 @@ Bucket GameLoader::CreateBucket() {
         .Add<KestrowLib::IConnectionDataProvider, GuestAccount>()
         .Add<IGuestAccount, GuestAccount>()
         .Add<IGuestSession, GuestSession>()
-        .Add<IRoomTravel, RoomTravel>()
         .Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>()
         .Add<Kestrow::SDK::Services::Time::IUpdateService, Kestrow::SDK::Services::Time::UpdateService>()
         .Add<KestrowLib::ITaskRunnerService, KestrowLib::TaskRunnerProxy>()
@@ -74,6 +67,7 @@ Bucket GameLoader::CreateBucket() {
     RegisterMatchServices(services);
     RegisterTurnServices(services);
     RegisterBoardServices(services);
+    RegisterTravelServices(services);
     return services.Create();
 }
 

@@ -105,7 +105,7 @@ private:
 TEST_F(StartedGame, LetsAGuestInAndBackIntoTheMatchAfterTheServerFellSilent) {
     ASSERT_TRUE(Until([this] { return progress_ == 1; }));
     SitDown();
-    ASSERT_TRUE(Until([this] { return IsIn("match"); }));
+    ASSERT_TRUE(Until([this] { return IsIn("GameScene"); }));
     EXPECT_EQ(server_.Matches(), 1u);
 
     server_.Network().faults.isStalled = true;
@@ -113,7 +113,7 @@ TEST_F(StartedGame, LetsAGuestInAndBackIntoTheMatchAfterTheServerFellSilent) {
     server_.Network().faults.isStalled = false;
     ASSERT_TRUE(Until([this] { return progress_ == 1; }, 20));
     Until([] { return false; }, 1);
-    EXPECT_TRUE(IsIn("match"));
+    EXPECT_TRUE(IsIn("GameScene"));
     EXPECT_EQ(server_.Matches(), 1u);
     EXPECT_THAT(app_.errors, IsEmpty());
 }
@@ -127,8 +127,8 @@ TEST_F(StartedGame, LeavesAMatchThatEndedWithoutThePlayer) {
     ASSERT_TRUE(Until([this] { return server_.Matches() == 0; }, 3600));
     server_.Network().faults.refusesConnections = false;
     ASSERT_TRUE(Until([this] { return progress_ == 1; }));
-    EXPECT_TRUE(Until([this] { return IsIn("start"); }));
-    EXPECT_FALSE(Until([this] { return !IsIn("start"); }, 1));
+    EXPECT_TRUE(Until([this] { return IsIn("LobbyScene"); }));
+    EXPECT_FALSE(Until([this] { return !IsIn("LobbyScene"); }, 1));
     EXPECT_THAT(app_.errors, IsEmpty());
 }
 
@@ -159,7 +159,7 @@ TEST_F(StartedGame, EndsAPauseWhenTheLineIsMendedAfterIt) {
     app_->Pause(false);
     SitDown();
     ASSERT_TRUE(Until([this] { return progress_ == 1; }));
-    EXPECT_TRUE(Until([this] { return IsIn("match"); })) << "what was asked meanwhile is sent";
+    EXPECT_TRUE(Until([this] { return IsIn("GameScene"); })) << "what was asked meanwhile is sent";
     server_.Network().faults.isStalled = true;
     EXPECT_TRUE(Until([this] { return progress_ < 1; })) << "silence means something again";
 }
@@ -200,7 +200,7 @@ TEST_F(StartedGame, PutsTheMatchTogetherAnewAfterAPause) {
     app_->Pause(false);
     EXPECT_TRUE(Until([this] { return IsIn("RecoveredConnectionScene"); }));
     EXPECT_TRUE(Until([this] { return turns_ > 0; })) << "the turn is taken up again";
-    EXPECT_TRUE(IsIn("match"));
+    EXPECT_TRUE(IsIn("GameScene"));
     const auto* match = &app_->Scenes().Active();
     EXPECT_FALSE(Until([&] { return match != &app_->Scenes().Active(); }, 3)) << "once is enough";
     EXPECT_EQ(server_.Matches(), 1u);
@@ -218,7 +218,7 @@ TEST_F(StartedGame, EndsTheMatchAlsoWhenAnotherGameHasBeenSelected) {
     modes.SetSelectedGameMode(GameMode::Rudivirod);
     ActiveContainer::Resolve<Domain::Requests::IExitGameRequest>()->SendAsync(false);
     EXPECT_TRUE(Until([&] { return !match.CurrentGameMode(); }));
-    EXPECT_TRUE(IsIn("start"));
+    EXPECT_TRUE(Until([this] { return IsIn("LobbyScene"); }));
 }
 
 TEST_F(StartedGame, TakesTheSettingsOfThePlayerToTheBackend) {
@@ -239,11 +239,11 @@ TEST_F(StartedGame, TakesTheSettingsOfThePlayerToTheBackend) {
     KestrowLib::TravelBlocks::Add({*this, [&] { return isBusy; }});
     KestrowLib::Settings::AudioUserSettings::Instance()->SetMusicEnabled(true);
     SitDown();
-    EXPECT_FALSE(Until([this] { return IsIn("match"); }, 1)) << "nobody travels with half of the settings";
+    EXPECT_FALSE(Until([this] { return IsIn("GameScene"); }, 1)) << "nobody travels with half of the settings";
     EXPECT_EQ(server_.Matches(), 1u);
     EXPECT_EQ(countStored(), 2) << "each travel saves";
     isBusy = false;
-    EXPECT_TRUE(Until([this] { return IsIn("match"); }));
+    EXPECT_TRUE(Until([this] { return IsIn("GameScene"); }));
 }
 
 }  // namespace

@@ -7,8 +7,10 @@
 #include "client/match/register_services.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/register_types.h"
+#include "client/settings/project_settings_manager.h"
 #include "client/shell/guest_session.h"
-#include "client/shell/room_travel.h"
+#include "client/shell/register_scenes.h"
+#include "client/shell/travel/traveler.h"
 #include "client/turn/register_turn.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
@@ -34,7 +36,7 @@ public:
     explicit MatchOnScreen(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
         : client(std::move(options), AddServices), player((Prepare(), client.server.Options().seed)) {
         client.LogIn();
-        client.Get<TandrelRudivirod::Application::IRoomTravel>().Start();
+        KestrowLib::Traveler::Instance();
     }
     ~MatchOnScreen() { client.app->Scenes().Clear(); }
 
@@ -48,7 +50,12 @@ public:
         client.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
         return client.Until([this] { return IsInFront(); });
     }
-    bool IsInFront() { return client.app->Scenes().Active().Name() == "start"; }
+    bool IsInFront() { return client.app->Scenes().Active().Name() == "LobbyScene"; }
+    /// An object of the match by its path; none before the match is there.
+    engine::SceneObject* Find(const char* path) {
+        const engine::Scene* match = client.app->Scenes().Find("match");
+        return match ? match->Find(path) : nullptr;
+    }
     /// Lets the player tap once in so many frames.
     void TapEvery(int frames) {
         if (client.app->Clock().Frame() % std::uint64_t(frames) == 0) player.Tap();
@@ -64,7 +71,10 @@ private:
         RegisterFxServices(services);
         RegisterMatchServices(services);
         RegisterTurnServices(services);
-        services.Add<IRoomTravel, RoomTravel>().Add<IGuestSession, SignedInSession>();
+        RegisterTravelServices(services);
+        services.Add<IGuestSession, SignedInSession>()
+            .Add<KestrowLib::IProjectSettingsProvider, KestrowLib::DefaultProjectSettingsProvider>()
+            .Add<KestrowLib::IProjectSettingsManager, KestrowLib::DefaultProjectSettingsManager>();
     }
     void Prepare() {
         static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterClientTypes(), true);
@@ -75,6 +85,7 @@ private:
             [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<FixedConnectionData>());
+        client.Get<KestrowLib::IProjectSettingsManager>().InitializeSettings();  // they name the scenes
     }
 };
 

@@ -31,10 +31,10 @@ public:
     /// The dice, a pawn or a movement: whatever can be tapped now. Call it now and then.
     void Tap() {
         using namespace TandrelRudivirod::Presentation;
-        for (const auto& root : engine::Application::Current().Scenes().Active().Roots())
-            for (auto* dice : root->GetAllInTree<Dices::DiceRollManager>())
-                if (dice->CanRollDices()) return dice->ClickRollDicesAsLocalPlayer();
-        if (!isPlaying || RollsAgain()) return;
+        for (auto* dice : engine::Application::Current().Scenes().FindAll<Dices::DiceRollManager>())
+            if (dice->CanRollDices()) return dice->ClickRollDicesAsLocalPlayer();
+        const bool isHere = engine::Application::Current().Scenes().Find("match");
+        if (!isPlaying || !isHere || RollsAgain()) return;
         auto& input = Get<IBoardInput>();
         IBoardInput::Items offers = input.SelectableObjects();
         std::erase_if(offers, [&](const auto& item) { return !item || item->Priority() > offers.front()->Priority(); });
@@ -60,13 +60,13 @@ private:
 
     /// Takes one in four of the chances to pay for other dice.
     bool RollsAgain() {
-        for (const auto& root : engine::Application::Current().Scenes().Active().Roots())
-            for (auto* offer : root->GetAllInTree<TandrelRudivirod::Presentation::Dices::ReRollManager>())
-                for (auto* button : offer->Object().GetAllInTree<engine::TapButton>())
-                    if (button->IsInteractable() && random_.Below(4) == 0) {
-                        button->Tap();
-                        return true;
-                    }
+        using TandrelRudivirod::Presentation::Dices::ReRollManager;
+        for (auto* offer : engine::Application::Current().Scenes().FindAll<ReRollManager>())
+            for (auto* button : offer->Object().GetAllInTree<engine::TapButton>())
+                if (button->IsInteractable() && random_.Below(4) == 0) {
+                    button->Tap();
+                    return true;
+                }
         return false;
     }
 

@@ -32,7 +32,7 @@ TEST_P(ReRoll, IsBoughtByTouch) {
             if (seat) most = std::max(most, seat->CurrentReroll);
             if (most < 2) atTheEnd = offers;
         }
-        const auto* panel = match.client.app->Scenes().Active().Find("Front/Players/ReRoll/Panel");
+        const auto* panel = match.Find("Front/Players/ReRoll/Panel");
         const bool isOffered = panel && panel->IsActiveInHierarchy();
         if (isOffered && !std::exchange(wasOffered, isOffered) && ++offers % 2 == 0) {
             panel->GetAllInTree<engine::TapButton>().front()->Tap();
@@ -56,7 +56,7 @@ INSTANTIATE_TEST_SUITE_P(Purses, ReRoll, testing::Values(Purse{100, 2}, Purse{25
 TEST(MatchHint, RollsTheDice) {
     test_support::MatchOnScreen match;
     match.SitDown("TWO", Domain::GameFramework::GameMode::Rudivirod);
-    const auto find = [&](const char* path) { return match.client.app->Scenes().Active().Find(path); };
+    const auto find = [&](const char* path) { return match.Find(path); };
     ASSERT_TRUE(match.client.Until([&] {
         const auto* plate = find("Front/Safe/Hint/Plate");
         return plate && plate->Get<engine::TapButton>()->IsInteractable();
@@ -72,9 +72,7 @@ TEST(MatchHint, RollsTheDice) {
 TEST(ExitQuestion, KeepsAPlayerWhoMeantToStay) {
     test_support::MatchOnScreen match;
     match.SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
-    const auto tap = [&](const char* path) {
-        match.client.app->Scenes().Active().Find(path)->Get<engine::TapButton>()->Tap();
-    };
+    const auto tap = [&](const char* path) { match.Find(path)->Get<engine::TapButton>()->Tap(); };
     ASSERT_TRUE(match.client.Until([&] { return match.player.isPlaying; }));
     tap("Front/Safe/Exit");
     match.client.Run(1);

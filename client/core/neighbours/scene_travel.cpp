@@ -26,4 +26,16 @@ void SceneTravel::Complete(const std::string& from, const std::string& to) {
     Announce<Events::AppLifeCycleTravelCompletedEvent>(OnTravelComplete, from, to);
 }
 
+void SceneTravel::PreLoadScene(const std::string& from, const std::string& to) {
+    Events::GlobalEventManager::TriggerEvent(Events::AppLifeCycleTravelPreLoadSceneEvent(from, to));
+}
+
+void SceneTravel::NewSceneLoaded(const std::string& from, const std::string& to) {
+    Events::GlobalEventManager::TriggerEvent(Events::AppLifeCycleTravelNewSceneLoadedEvent(from, to));
+}
+
+void SceneTravel::OutroComplete(const std::string& from, const std::string& to) {
+    Events::GlobalEventManager::TriggerEvent(Events::AppLifeCycleTravelOutroCompletedEvent(from, to));
+}
+
 }  // namespace KestrowLib

@@ -12,11 +12,19 @@ struct SceneTravel {
     using Event = Kestrow::SDK::React::Event<const std::string&, const std::string&>;
     static inline Event OnTravelStart, OnTravelTransition, OnTravelComplete;
 
+    // In this order. Those without an event here are told only to the global event manager.
+
     static void Start(const std::string& from, const std::string& to);
+    /// The old scene is covered, and about to go.
+    static void PreLoadScene(const std::string& from, const std::string& to);
     /// The old scene is gone.
     static void Transition(const std::string& from, const std::string& to);
+    /// The new scene is there, and sets itself up.
+    static void NewSceneLoaded(const std::string& from, const std::string& to);
     /// The new scene is ready for the player.
     static void Complete(const std::string& from, const std::string& to);
+    /// The player sees it.
+    static void OutroComplete(const std::string& from, const std::string& to);
 };
 
 }  // namespace KestrowLib

@@ -1,0 +1,116 @@
+#include "client/shell/scenes/base_scene.h"
+
+#include <numeric>
+
+#include "client/core/diagnostics/core_logger.h"
+#include "client/core/ioc/active_container.h"
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/settings/project/scene_settings.h"
+#include "client/shell/scenes/scene_mutexes.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib::Core::ScenesLogic {
+
+using Kestrow::SDK::Diagnostics::CoreLogger;
+
+void BaseScene::ExitGame(bool) {
+    IOC::ActiveContainer::Resolve<TandrelRudivirod::Domain::Requests::IExitGameRequest>()->SendAsync(false);
+}
+
+// Its life
+
+void BaseScene::InitializeData() {
+    const engine::Camera* camera = engine::Camera::Main();
+    AspectRatio = ScreenUtils::GetAspectRatio(camera ? camera->Aspect() : 0);
+    CoreLogger::Scenes().Info()("Base Scene OnAwake; AspectRatio: {0}", int(AspectRatio));
+    notificationsCount_ = -1;
+}
+
+void BaseScene::InitializeLoadingScreen() {}
+
+void BaseScene::StopJobQueue() {
+    travelCompleteTasks_.Stop();
+    if (jobQueue_) jobQueue_->Stop();
+}
+
+void BaseScene::ResetData() {
+    SceneMutexes::Current().CameraFreeze.Reset();
+    SceneMutexes::Current().BlockInput.Reset();
+}
+
+void BaseScene::OnUpdateNotifications() {
+    if (!std::exchange(isCountDue_, false)) return;
+    const int total = std::accumulate(OnGatherUnreadCount.begin(), OnGatherUnreadCount.end(), 0,
+                                      [](int sum, const auto& count) { return sum + count(); });
+    if (total != std::exchange(notificationsCount_, total)) OnNotificationsUpdated.InvokeSafe(total);
+}
+
+void BaseScene::OnClearListeners() {
+    if (ClearListenersOnNextTick) IOC::ActiveContainer::Resolve<IServerEvents>()->UnregisterServerListener(*this);
+}
+
+// The end of a travel
+
+void BaseScene::StartTravelCompleteTasks(engine::Delegate<void()> onFinished) {
+    auto tasks = scene_.GetTravelCompleteTasks();
+    if (tasks.empty()) return onFinished();
+    travelCompleteTasks_ = scene_.Host().StartRoutine(RunTravelCompleteTasks(std::move(tasks), onFinished));
+}
+
+engine::Routine BaseScene::RunTravelCompleteTasks(std::vector<engine::Routine> tasks,
+                                                  engine::Delegate<void()> onFinished) {
+    for (engine::Routine& task : tasks) {
+        const engine::RoutineHandle running = scene_.Host().StartRoutine(std::move(task));
+        co_await running;
+    }
+    scene_.OnTravelCompleteTasksFinished(true);
+    onFinished();
+}
+
+void BaseScene::TravelFinished() {
+    IsSceneReady = true;
+    scene_.TravelTransitionFinished();
+}
+
+engine::Routine BaseScene::WaitForThemeManager() { co_return; }
+
+bool BaseScene::ShouldHandleTheme(MultiGate& gate) {
+    return std::any_of(OnHandleTheme.begin(), OnHandleTheme.end(), [&](const auto& handle) { return handle(gate); });
+}
+
+void BaseScene::CheckForBackgroundMusic() {
+    if (IsSceneReady) scene_.ShoutBackgroundMusic();
+}
+
+void BaseScene::ShowMiniGame() { SceneMutexes::Current().MiniGame.Release(); }
+void BaseScene::HideMiniGame() { SceneMutexes::Current().MiniGame.Acquire(); }
+
+void BaseScene::UnloadUnusedAssets() {
+    if (jobQueue_ && !std::exchange(hasUnloadJob_, true)) jobQueue_->EnqueueJob(UnloadJob(), "UnloadUnusedAssets");
+}
+
+engine::Routine BaseScene::UnloadJob() {
+    co_await engine::NextFrame();  // what nothing refers to is gone by then
+    hasUnloadJob_ = false;
+}
+
+// Shortcuts
+
+void BaseScene::TravelToScene(const std::string& sceneName, const std::string& loadingMessageKey,
+                              const engine::ValueList& messageArgs) {
+    scene_.FinishTravelToScene(sceneName, loadingMessageKey, messageArgs);
+}
+
+void BaseScene::GoToLobby() {
+    const std::string& lobby = Settings::SceneSettings::Current().LobbySceneName();
+    TravelToScene(lobby.empty() ? "LobbyScene" : lobby, "PopupLoading.connecting");
+}
+
+void BaseScene::GoToGame() {
+    const std::string game = Traveler::GameSceneName();
+    CoreLogger::Traveler().Info()("Loading game scene: {0}", game);
+    TravelToScene(game, "PopupLoading.connecting");
+}
+
+}  // namespace KestrowLib::Core::ScenesLogic

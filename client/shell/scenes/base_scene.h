@@ -1,0 +1,123 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "client/core/jobs/routine_job_queue.h"
+#include "client/core/neighbours/i_current_scene.h"
+#include "client/core/react/event.h"
+#include "client/shell/scenes/camera_adapter.h"
+#include "client/shell/scenes/i_scene.h"
+#include "client/util/engine/screen_utils.h"
+
+namespace KestrowLib {
+class LoadingSreenManager;
+}
+
+namespace KestrowLib::Core::ScenesLogic {
+
+/// What every scene has, of whichever family: what kind it is, its jobs, the end of a travel into it, its music, the
+/// count of unread messages and the answers to the game server's common commands.
+class BaseScene : public ICurrentScene {
+public:
+    explicit BaseScene(IScene& scene) : scene_(scene) {}
+
+    bool IsScene(Kestrow::SDK::Scenes::SceneType type) const { return Includes(scene_.GetSceneType(), type); }
+    bool IsLogin() const override { return IsScene(Kestrow::SDK::Scenes::SceneType::Login); }
+    bool IsLobby() const override { return IsScene(Kestrow::SDK::Scenes::SceneType::Lobby); }
+    bool IsGame() const override { return IsScene(Kestrow::SDK::Scenes::SceneType::Game); }
+    bool IsEntry() const { return IsScene(Kestrow::SDK::Scenes::SceneType::Entry); }
+    void ExitGame(bool isLogoutPending) override;
+
+    /// Empty: the scene is named after its type.
+    std::string SceneName;
+    /// The travel into it has ended: the player can use it.
+    bool IsSceneReady = false;
+    std::unique_ptr<ICameraAdapter> MainCamera;
+    engine::Vec3 InitialCameraPos;
+    ScreenAspectRatio AspectRatio = ScreenAspectRatio::Unknown;
+    engine::Ref<LoadingSreenManager> LoadingScreen;
+    bool IsLoadingPopupOpen = false;
+    /// Whoever shows purchases in another way mutes what the scene would say.
+    bool PurchaseFeedbackMuted = false;
+    std::int32_t GamesPlayed = 0, GamesWon = 0;
+    /// The scene is being left.
+    bool ClearListenersOnNextTick = false;
+
+    // The steps of a scene's life, in this order. The scene calls them.
+
+    void InitializeJobQueue() { jobQueue_.emplace(scene_.Host()).Start(); }
+    void InitializeData();
+    void InitializeLoadingScreen();
+    void InitializeManagers() { scene_.SetupBackground(); }
+    // Each frame:
+    void OnUpdateNotifications();
+    void OnClearListeners();
+    void OnCheckBackButton() { scene_.CheckForBackButton(); }
+    // At its end:
+    void StopJobQueue();
+    void ResetData();
+
+    // The end of a travel into the scene
+
+    /// Runs the scene's set-up tasks one after the other.
+    void StartTravelCompleteTasks(engine::Delegate<void()> onFinished);
+    void TravelFinished();
+
+    // Unread messages
+
+    /// Each subscriber answers how many it has.
+    std::vector<engine::Delegate<int()>> OnGatherUnreadCount;
+    Kestrow::SDK::React::Event<int> OnNotificationsUpdated;
+    /// -1 until they were counted.
+    int NotificationsCount() const { return notificationsCount_; }
+    /// Counts them in the next frame, however often it is asked.
+    void UpdateNotifications() { isCountDue_ = true; }
+    /// Tells this number without keeping it.
+    void ForceUpdateNotification(int count) { OnNotificationsUpdated.InvokeSafe(count); }
+
+    /// The first that answers true dresses the scene, and opens the gate.
+    std::vector<engine::Delegate<bool(MultiGate&)>> OnHandleTheme;
+    bool ShouldHandleTheme(MultiGate& gate);
+    /// Ends when the theme of the season has dressed the scene.
+    static engine::Routine WaitForThemeManager();
+
+    // Music and minigame
+
+    void CheckForBackgroundMusic();
+    void RefreshBackgroundMusic() { CheckForBackgroundMusic(); }
+    void ShowMiniGame();
+    void HideMiniGame();
+
+    RoutineJobQueue& JobQueue() { return *jobQueue_; }
+    void UnloadUnusedAssets() override;
+
+    // Shortcuts
+
+    void TravelToScene(const std::string& sceneName, const std::string& loadingMessageKey = {},
+                       const engine::ValueList& messageArgs = {});
+    void GoToLobby();
+    void GoToGame();
+
+    // The game server's common commands
+
+    void RegisterCommonCommands();
+    void RegisterRoomJoinCommands();
+    void RegisterUserVariablesInitializedCommand();
+
+private:
+    engine::Routine UnloadJob();
+    engine::Routine RunTravelCompleteTasks(std::vector<engine::Routine> tasks, engine::Delegate<void()> onFinished);
+
+    IScene& scene_;
+    std::optional<RoutineJobQueue> jobQueue_;
+    engine::RoutineHandle travelCompleteTasks_;
+    int notificationsCount_ = -1;
+    bool isCountDue_ = false;
+    bool hasUnloadJob_ = false;
+};
+
+}  // namespace KestrowLib::Core::ScenesLogic

@@ -1,0 +1,156 @@
+#include "client/shell/scenes/i_scene.h"
+
+#include <algorithm>
+
+#include "client/core/events/app_events.h"
+#include "client/core/events/global_event_manager.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/core/neighbours/i_online_system_analytics.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/neighbours/ui_analytics_event_builder.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/app/application.h"
+#include "engine/audio/audio.h"
+#include "engine/culture/culture.h"
+#include "engine/input/input.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib::Core::ScenesLogic {
+namespace {
+
+constexpr float LevelUpSeconds = 2;
+
+}  // namespace
+
+std::string IScene::GetSceneName() const {
+    const std::string& own = const_cast<IScene*>(this)->BaseScene().SceneName;
+    if (!own.empty()) return engine::Culture::Invariant().ToLower(own);
+    for (const engine::EnumValue& type : EnumNames(static_cast<Kestrow::SDK::Scenes::SceneType*>(nullptr)))
+        if (type.number == std::int64_t(GetSceneType())) return engine::Culture::Invariant().ToLower(type.name);
+    return {};
+}
+
+// Travels
+
+std::vector<engine::Routine> IScene::GetTravelCompleteTasks() {
+    std::vector<engine::Routine> tasks;
+    tasks.push_back(BaseScene::WaitForThemeManager());
+    return tasks;
+}
+
+void IScene::TravelTransitionFinished() {
+    PlayWelcome(false);
+    BaseScene().CheckForBackgroundMusic();
+}
+
+void IScene::FinishTravelToScene(const std::string& sceneName, const std::string& loadingMessageKey,
+                                 const engine::ValueList& messageArgs) {
+    Traveler::TravelToScene(TravelConfig::Default(sceneName).SetMessage(loadingMessageKey, messageArgs));
+}
+
+void IScene::ShoutBackgroundMusic() {
+    engine::Application::Current().Get<engine::Audio>().PlayMusic(IsGame() ? "music_match" : "music_menu", 0.5f);
+}
+
+void IScene::CheckForBackButton() {
+    if (engine::Application::Current().Get<engine::Input>().WentDown(engine::Key::Escape))
+        Events::GlobalEventManager::TriggerEvent(Events::AppLifeCycleBackButtonEvent());
+}
+
+// What the game server sends
+
+void IScene::OnReceivedRoomJoin(const ServerCommand& command) {
+    const auto room = command.Room();
+    if (!room) throw engine::EngineException("The game server let the player join something that is no room");
+    IOC::ActiveContainer::Resolve<IOnlineSystemAnalytics>()->LogEvent(room->isGame ? "on_room_join" : "on_lobby_join",
+                                                                      {{"room", room->name}});
+    room->isGame ? OnRoomJoin() : OnLobbyJoin();
+}
+
+void IScene::OnRoomJoinError(const ServerCommand&) {
+    if (Traveler* const traveler = Traveler::Instance()) traveler->ReleaseScreen();
+}
+
+void IScene::OnReceivedError(const ServerCommand& command) { OnRoomJoinError(command); }
+
+void IScene::OnRoomVariablesUpdate(const ServerCommand& command) {
+    if (!command.Room()) return;
+    const engine::GameServerObject changes = command.ClientEvent()->changes;
+    for (const auto& [name, variable] : changes) OnRoomChangedVariable(variable, name);
+}
+
+bool IScene::OnReceivedDeleteCurrency(const std::string& reason, std::int64_t amount) {
+    const auto handlers = OnReceivedDeleteCurrencyCallback;
+    return std::any_of(handlers.begin(), handlers.end(), [&](const auto& handler) { return handler(reason, amount); });
+}
+
+void IScene::OnReceivedLevelUp(const ServerCommand& command) {
+    const auto open = [self = engine::Ref<IScene>(this), params = command.Params()] {
+        if (self) self->OpenPopupLevelUp(params);
+    };
+    engine::TaskScheduler::Current().Call(LevelUpSeconds, open);
+}
+
+void IScene::OnReceivedLobbyUserVariables(const ServerCommand&) {
+    ILobbyClient::Current().RequestDeepLinkPromo();
+    ILobbyClient::Current().PutDeepLinkFriendLink();
+}
+
+void IScene::OnReceivedPlayerStatus(const ServerCommand& command) {
+    ILobbyClient::Current().CachedPlayerStatusCommand = command;
+}
+
+void IScene::OnPlayNowRequest() {
+    if (!ILobbyClient::Current().OffersChoiceOfRooms()) ILobbyClient::Current().RequestPlayNow();
+}
+
+void IScene::RefreshStore(const engine::GameServerObject&) {}
+void IScene::OpenVipRoulette(const std::string&) {}
+void IScene::OpenAdRouletteByItem(const std::string&, const std::string&) {}
+void IScene::RequestTournamentNext() {}
+
+// The screen
+
+bool IScene::HandleTheme(MultiGate& gate) { return BaseScene().ShouldHandleTheme(gate); }
+
+bool IScene::IsAnyPopupWebviewOpen() const {
+    static constexpr const char* WebPopups[] = {"PopupCampaign", "PopupWebview", "PopupCampaignWebview",
+                                                "PopupStoreWebview", "PopupPaymentWebview"};
+    return std::any_of(std::begin(WebPopups), std::end(WebPopups), [this](auto popup) { return IsPopupOpen(popup); });
+}
+
+void IScene::ShowErrorMessage(const std::string& text, FeedbackType type, bool localize, const std::string&,
+                              PopupCallback) {
+    IPopups::Current().ShowMessage(localize ? ILocales::Current().Get(text) : text, type);
+}
+
+namespace {
+[[noreturn]] void ThrowNotImplemented(const char* operation) {
+    throw engine::EngineException(std::string(operation) + " is not implemented: only older scenes have widgets");
+}
+}  // namespace
+
+bool IScene::OnBackButtonPressed() { ThrowNotImplemented("OnBackButtonPressed"); }
+engine::Component* IScene::GetChildWidget(const std::string&) { ThrowNotImplemented("GetChildWidget"); }
+engine::Component* IScene::GetChildLabel(const std::string&) { ThrowNotImplemented("GetChildLabel"); }
+
+// Analytics
+
+std::string IScene::UITime() const { return IsLobby() ? "lobby" : IsGame() ? "game_playing" : ""; }
+
+void IScene::AddEventSceneTimeParameter(UIAnalyticsEventBuilder& event) const {
+    if (const std::string time = UITime(); !time.empty()) event.SetUITime(time);
+}
+
+void IScene::AddEventSceneNameParameter(UIAnalyticsEventBuilder& event) const {
+    using Kestrow::SDK::Scenes::SceneType;
+    const std::string time = UITime();
+    event.SetWidgetName(!time.empty()                                ? time
+                        : Includes(GetSceneType(), SceneType::Entry) ? "entry"
+                        : Includes(GetSceneType(), SceneType::Login) ? "login"
+                                                                     : "none");
+}
+
+}  // namespace KestrowLib::Core::ScenesLogic

@@ -1,0 +1,42 @@
+#include "client/shell/travel/scenes_group.h"
+
+#include <algorithm>
+
+#include "client/core/neighbours/i_locales.h"
+
+namespace Kestrow::SDK::Scenes {
+
+void SceneAsset::Describe(engine::ClassBuilder<SceneAsset>& type) {
+    type.Base<engine::DataAsset>()
+        .Field("sceneReference", &SceneAsset::sceneReference_)
+        .Field("resources", &SceneAsset::resources_);
+}
+
+void ScenesGroupData::Describe(engine::ClassBuilder<ScenesGroupData>& type) {
+    type.Field("parentScene", &ScenesGroupData::parentScene)
+        .Field("parentSceneBundles", &ScenesGroupData::parentSceneBundles)
+        .Field("childScenes", &ScenesGroupData::childScenes);
+}
+
+void ScenesGroupDataPerLocale::Describe(engine::ClassBuilder<ScenesGroupDataPerLocale>& type) {
+    type.Field("locale", &ScenesGroupDataPerLocale::locale).Field("group", &ScenesGroupDataPerLocale::group);
+}
+
+void ScenesGroupAsset::Describe(engine::ClassBuilder<ScenesGroupAsset>& type) {
+    type.Base<engine::DataAsset>()
+        .Field("defaultScenesGroupData", &ScenesGroupAsset::defaultScenesGroupData_)
+        .Field("scenesGroupDataPerLocale", &ScenesGroupAsset::scenesGroupDataPerLocale_);
+}
+
+const ScenesGroupData& ScenesGroupAsset::ScenesGroupData() const {
+    std::string locale = KestrowLib::ILocales::Current().CI().Name();
+    std::replace(locale.begin(), locale.end(), '-', '_');
+    const ScenesGroupDataPerLocale* best = nullptr;
+    for (const ScenesGroupDataPerLocale& candidate : scenesGroupDataPerLocale_) {
+        if (candidate.locale.empty() || locale.find(candidate.locale) == std::string::npos) continue;
+        if (!best || candidate.locale > best->locale) best = &candidate;
+    }
+    return best ? best->group : defaultScenesGroupData_;
+}
+
+}  // namespace Kestrow::SDK::Scenes

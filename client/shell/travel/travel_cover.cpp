@@ -1,0 +1,93 @@
+#include "client/shell/travel/travel_cover.h"
+
+#include "client/core/diagnostics/core_logger.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_redirector.h"
+#include "engine/anim/tween.h"
+#include "engine/app/application.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_reader.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr char LoadingScreenTemplate[] = "templates/loading_screen";
+constexpr char DimLayer[] = "System popups";
+/// Beyond the edges of the screen, so that a moving camera shows none.
+constexpr float DimMargin = 16;
+
+}  // namespace
+
+engine::Task<> TravelCover::PerformIntro(TravelStyle style) {
+    if (!intro_) {
+        std::vector<engine::Task<>> parts;
+        if (style.ShowLoading) parts.push_back(ShowLoadingPopup(true));
+        if (style.FadeTime >= 1) parts.push_back(ShowLoadingDim(style));
+        intro_ = engine::WhenAll(std::move(parts));
+    }
+    const engine::Task<> shown = *intro_;  // it may be forgotten meanwhile
+    co_await shown;
+}
+
+engine::Task<> TravelCover::PerformOutro() {
+    ForgetIntro();  // a travel that begins while it grows bright again has to cover the screen itself
+    HideLoadingDim();
+    co_await HideLoadingPopup();
+}
+
+engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling) {
+    if (isLoadingShown_) co_return;
+    if (!loadingScreen_) {
+        const auto original = engine::LoadTemplate(IRedirector::Current().Redirect(LoadingScreenTemplate));
+        if (!original) co_return;  // the log has the reason
+        loadingScreen_ = IOC::ActiveContainer::Instantiate(original.get(), parent_.Get()).Get<LoadingScreen>();
+        if (!loadingScreen_) co_return;
+    }
+    isLoadingShown_ = true;
+    loadingScreen_->Setup(isTravelling);
+    loadingScreen_->Show();
+}
+
+engine::Task<> TravelCover::HideLoadingPopup() {
+    if (loadingScreen_ && isLoadingShown_) loadingScreen_->Hide();
+    isLoadingShown_ = false;
+    co_return;
+}
+
+engine::Task<> TravelCover::ShowLoadingDim(TravelStyle style) {
+    if (dim_) dim_->Object().DestroyNow();
+    engine::SceneObject& object = engine::SceneObject::Create("TravelerLoadingDim", *parent_);
+    object.SetTag("TransitionManager");
+    dim_ = &object.Add<engine::ShapeRenderer>();
+    dim_->SetSortingLayer(DimLayer);
+    dim_->SetColor(style.FadeColor.WithAlpha(0));
+    PositionDim();
+    fadeSeconds_ = float(style.FadeTime);
+    co_await engine::FadeTo(*dim_, 1, fadeSeconds_).Done();
+}
+
+engine::Task<> TravelCover::HideLoadingDim() {
+    const engine::Ref<engine::ShapeRenderer> dim = dim_;
+    if (!dim) co_return;
+    engine::KillTweensOf(*dim);
+    co_await engine::FadeTo(*dim, 0, fadeSeconds_).Done();
+    if (dim) dim->Object().Destroy();
+}
+
+void TravelCover::SetProgress(float) {}
+
+void TravelCover::PositionDim() {
+    const engine::Camera* camera = dim_ ? engine::Camera::Main() : nullptr;
+    if (!camera) return;
+    const engine::Rect view = camera->WorldView();
+    dim_->Transform().SetPosition({view.Center().x, view.Center().y, 0});
+    dim_->SetSize(view.Size() + engine::Vec2{DimMargin, DimMargin});
+}
+
+void TravelCover::Clear() {
+    if (dim_) dim_->Object().Destroy();
+    if (loadingScreen_) loadingScreen_->Object().Destroy();
+    isLoadingShown_ = false;
+}
+
+}  // namespace KestrowLib

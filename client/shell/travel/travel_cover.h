@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+
+#include "client/shell/travel/loading_screen.h"
+#include "client/shell/travel/travel_config.h"
+#include "engine/render/sprite_renderer.h"
+
+namespace KestrowLib {
+
+/// What lies over the screen while scenes change: the loading screen, and a dim that fades in and out. Both stay from
+/// one travel to the next that follows it.
+class TravelCover : public virtual engine::Tracked {
+public:
+    /// Its objects live below this one, which outlives scenes.
+    explicit TravelCover(engine::SceneObject& parent) : parent_(&parent) {}
+
+    /// Covers the screen; ends when nothing of the old scene can be seen any more. What is covered already stays so.
+    engine::Task<> PerformIntro(TravelStyle style);
+    /// Ends when the loading screen is gone. The dim still fades.
+    engine::Task<> PerformOutro();
+    /// The next intro covers the screen anew.
+    void ForgetIntro() { intro_.reset(); }
+
+    engine::Task<> ShowLoadingPopup(bool isTravelling);
+    engine::Task<> HideLoadingPopup();
+    bool IsLoadingShown() const { return isLoadingShown_; }
+    engine::Task<> ShowLoadingDim(TravelStyle style);
+    engine::Task<> HideLoadingDim();
+
+    void SetProgress(float progress);
+    /// Keeps the dim in front of the camera; each late pass.
+    void PositionDim();
+    /// Both are gone at once.
+    void Clear();
+
+private:
+    engine::Ref<engine::SceneObject> parent_;
+    std::optional<engine::Task<>> intro_;  ///< while the screen is covered by one
+    float fadeSeconds_ = 1;
+    engine::Ref<LoadingScreen> loadingScreen_;
+    engine::Ref<engine::ShapeRenderer> dim_;
+    bool isLoadingShown_ = false;
+};
+
+}  // namespace KestrowLib

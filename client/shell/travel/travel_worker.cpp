@@ -1,0 +1,210 @@
+#include "client/shell/travel/travel_worker.h"
+
+#include <algorithm>
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/neighbours/scene_travel.h"
+#include "client/settings/project/scene_settings.h"
+#include "client/settings/travel_blocks.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/scenes/scene_mutexes.h"
+#include "client/shell/travel/traveler.h"
+#include "client/util/text/string_extensions.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+namespace {
+
+using Kestrow::SDK::Scenes::LoadSceneMode;
+
+/// For what the objects of a new scene do in their first frames.
+constexpr float SettleSeconds = 0.1f;
+
+engine::SceneManager& Scenes() { return engine::Application::Current().Scenes(); }
+
+}  // namespace
+
+TravelWorker::TravelWorker(Traveler& traveler, TravelConfig config)
+    : traveler_(traveler), config_(std::move(config)), from_(Scenes().Active().Name()) {}
+
+engine::Task<> TravelWorker::Run() {
+    Log("Travel to scene started");
+    Traveler::State().lastScene = config_.SceneName;
+    co_await UntilUnblocked();
+    co_await CoverOldScene();
+    co_await EndOldScene();
+    if (!IsInterrupted("Loading bundles")) co_await LoadContent();
+    traveler_.NextDownload();
+    if (!IsInterrupted("Loading scene")) co_await LoadScene();
+    if (traveler_.IsLastTravel()) co_await SetUpScene();
+    traveler_.NextDownload();
+}
+
+engine::Task<> TravelWorker::UntilUnblocked() {
+    co_await engine::Until(
+        [this] { return SceneMutexes::Current().Reconnect.IsOpen() && !traveler_.server_->IsPauseInProgress(); });
+}
+
+engine::Task<> TravelWorker::CoverOldScene() {
+    traveler_.InitProgress(config_);
+    isLoadingBundlePending_ = true;
+    if (traveler_.cover_->IsLoadingShown()) co_await LoadLoadingBundles();
+    SceneTravel::Start(from_, config_.SceneName);
+    Log("Level intro");
+    co_await traveler_.cover_->PerformIntro(config_.Style);
+    co_await LoadLoadingBundles();
+    Log("Pre travel block");
+    co_await engine::Until([] { return !TravelBlocks::IsAny(); });
+}
+
+engine::Task<> TravelWorker::EndOldScene() {
+    CurrentScene::Set(nullptr);
+    SceneTravel::PreLoadScene(from_, config_.SceneName);
+    Log("Loading transition scene");
+    const std::string& transition = Settings::SceneSettings::Current().TransitionScene.SceneName;
+    if (const auto load = traveler_.scenes_->LoadAsync(transition, LoadSceneMode::Single)) co_await load->Done();
+    traveler_.NextDownload();
+    Log("Unloading bundles");
+    ITravelContent& content = ITravelContent::Current();
+    content.ReleaseSceneContent();
+    content.UnloadBundles(std::exchange(traveler_.loadedBundles_, {}));
+    traveler_.loadedLocations_.clear();
+    SceneTravel::Transition(from_, config_.SceneName);
+    traveler_.NextDownload();  // what nothing refers to any more is gone already
+}
+
+engine::Task<> TravelWorker::LoadContent() {
+    ITravelContent& content = ITravelContent::Current();
+    bundles_ = traveler_.GetAllBundles(config_);
+    const bool hasResources = co_await LoadResources();
+    if (!hasResources) co_return GiveUp();
+    const bool hasBundles = co_await LoadBundles(bundles_);
+    if (!hasBundles) co_return GiveUp();
+    traveler_.loadedBundles_ = bundles_;
+    if (bundles_.empty()) bundles_ = content.PackagedBundlesOf(config_.SceneName);
+    co_await content.OpenSoundBanks(bundles_, traveler_.loadedLocations_);
+    if (config_.RoomCustomizationAtlasPath.empty() || IsInterrupted("Downloading room customization atlas")) co_return;
+    co_await content.LoadRemoteAtlas(config_.RoomCustomizationAtlasPath, config_.RoomCustomizationAtlasFallbackPath);
+}
+
+engine::Task<> TravelWorker::LoadScene() {
+    Log("Loading scene");
+    const auto load = traveler_.scenes_->LoadAsync(config_.SceneName, LoadSceneMode::Single);
+    if (!load) co_return GiveUp();
+    co_await load->Done();
+    std::vector<engine::Task<>> additions;
+    for (const std::string& name : Settings::SceneSettings::Current().GetAdditiveScenesName(config_.SceneName)) {
+        Log("Loading Additive Scene " + name);
+        const auto addition = traveler_.scenes_->LoadAdditiveAsync(name);
+        if (addition)
+            additions.push_back(addition->Done());
+        else
+            KWLog::E(CommonLogCategories::Traveler)(
+                "Additive Scene ({0}) is not included in Build package so can't be loaded. Check is enabled or exist!",
+                name);
+    }
+    co_await engine::WhenAll(std::move(additions));
+    traveler_.NextDownload();
+    if (!CurrentScene::Get()) co_await engine::NextFrame();
+    if (!CurrentScene::Get()) {
+        KWLog::E(CommonLogCategories::Traveler)("The scene {0} has nobody who runs it", config_.SceneName);
+        co_return GiveUp();
+    }
+    co_await engine::Delay(SettleSeconds);
+    Log("Scene loaded");
+}
+
+engine::Task<> TravelWorker::SetUpScene() {
+    Traveler::State().isPreparingScene = true;
+    SceneTravel::NewSceneLoaded(from_, config_.SceneName);
+    bool isSetUp = false;
+    const auto onSetUp = [&isSetUp] {
+        isSetUp = true;
+        if (auto* scene = CurrentScene::Get()) scene->BaseScene().TravelFinished();
+    };
+    if (auto* scene = CurrentScene::Get())
+        scene->BaseScene().StartTravelCompleteTasks({*this, onSetUp});
+    else
+        isSetUp = true;
+    co_await engine::Until([&isSetUp] { return isSetUp || Traveler::State().isInterrupted; });
+    if (!Traveler::State().isInterrupted) co_await Arrive();
+}
+
+engine::Task<> TravelWorker::Arrive() {
+    SceneTravel::Complete(from_, config_.SceneName);
+    Log("Level outro");
+    co_await traveler_.cover_->PerformOutro();
+    SceneTravel::OutroComplete(from_, config_.SceneName);
+    config_.OnFinished();
+}
+
+// Content
+
+engine::Task<> TravelWorker::LoadLoadingBundles() {
+    if (!std::exchange(isLoadingBundlePending_, false) || traveler_.loadingBundle_.empty()) co_return;
+    const auto bundles = ITravelContent::Current().BundlesOf(traveler_.loadingBundle_);
+    if (bundles.empty()) co_return;
+    const bool isThere = co_await LoadBundles(bundles);
+    if (!isThere) GiveUp();
+}
+
+engine::Task<bool> TravelWorker::LoadBundles(ITravelContent::Names bundles) {
+    if (bundles.empty()) Log("No Bundles to load");
+    const int firstStep = traveler_.progress_.CurrentStep();
+    while (!bundles.empty() && !Traveler::State().isInterrupted) {
+        Log("Loading bundles");
+        co_await UntilUnblocked();
+        ITravelContent::Progress progress{engine::Delegate<void(float)>::Of<&Traveler::SetProgress>(&traveler_),
+                                          engine::Delegate<void()>::Of<&Traveler::NextDownload>(&traveler_)};
+        const std::string error = co_await ITravelContent::Current().LoadBundles(bundles, progress);
+        if (error.empty()) break;
+        const bool again = co_await AskToRetry(error);
+        if (!again) co_return false;
+        traveler_.progress_.ReturnTo(firstStep);
+    }
+    co_return true;
+}
+
+/// What is served this way isn't downloaded as a bundle as well.
+engine::Task<bool> TravelWorker::LoadResources() {
+    while (!config_.Resources.empty() && !Traveler::State().isInterrupted) {
+        std::string error;
+        try {
+            traveler_.loadedLocations_ = co_await ITravelContent::Current().LoadResources(config_.Resources);
+        } catch (const std::exception& e) {
+            error = e.what();
+        }
+        if (error.empty()) break;
+        const bool again = co_await AskToRetry(error);
+        if (!again) co_return false;
+    }
+    for (const auto& found : traveler_.loadedLocations_)
+        for (const std::string& key : found->PrimaryKeys())
+            std::erase_if(bundles_, [&](const std::string& bundle) {
+                return Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase(bundle, key);
+            });
+    co_return true;
+}
+
+engine::Task<bool> TravelWorker::AskToRetry(std::string error) {
+    const bool again = co_await traveler_.ShowDownloadError(error);
+    co_return again;
+}
+
+void TravelWorker::GiveUp() {
+    Traveler::Interrrupt(false);
+    Traveler::OnTravelFinished().AddListener<&Traveler::LeaveServer>(&traveler_);
+}
+
+bool TravelWorker::IsInterrupted(const char* unlessDoing) const {
+    if (Traveler::State().isInterrupted)
+        KWLog::W(CommonLogCategories::Traveler)("[{0}] [INTERRUPTED] {1}", config_.SceneName, unlessDoing);
+    return Traveler::State().isInterrupted;
+}
+
+void TravelWorker::Log(const std::string& message) const {
+    KWLog::L(CommonLogCategories::Traveler)("[{0}] {1}", config_.SceneName, message);
+}
+
+}  // namespace KestrowLib

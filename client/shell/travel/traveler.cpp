@@ -1,0 +1,204 @@
+#include "client/shell/travel/traveler.h"
+
+#include <algorithm>
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_connection_state_service.h"
+#include "client/settings/project/scene_settings.h"
+#include "client/settings/server/room_bundle_settings.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/util/engine/screen_utils.h"
+
+namespace KestrowLib {
+namespace {
+
+using Kestrow::SDK::Scenes::ScenesGroupData;
+using Settings::SceneSettings;
+
+/// What the server says that a scene needs, beside what the scene itself asks for.
+void AddConfiguredBundles(TravelConfig& config) {
+    const auto* scene = Settings::RoomBundleSettings::Current().GetSceneByName(config.SceneName);
+    if (!scene) return;
+    config.SetLoadingBundle(scene->LoadingBundleName);
+    for (const std::string& bundle : scene->SceneBundleNames) config.AddMasterBundle(bundle);
+}
+
+void LoadChildScenes(const ScenesGroupData& group) {
+    IOC::ActiveContainer::Resolve<Kestrow::SDK::Scenes::IScenesGroupLoader>()->LoadAsync(group);
+}
+
+}  // namespace
+
+void Traveler::Describe(engine::ClassBuilder<Traveler>& type) {
+    type.Inject(&Traveler::server_).Inject(&Traveler::scenes_).Inject(&Traveler::exitGame_);
+}
+
+void Traveler::OnAwake() {
+    PersistentSingleton::OnAwake();
+    cover_ = std::make_unique<TravelCover>(Object());
+    ITraveler::SetCurrent(this);
+    ILoadingPopup::SetCurrent(this);
+    RegisterServerCommands();
+}
+
+void Traveler::RegisterServerCommands() {
+    SubscribeToServerEvent("roomJoin", ServerCommandHandler::Of<&Traveler::OnRoomJoin>(this));
+}
+
+// Wishes
+
+void Traveler::TravelToScene(TravelConfig config) {
+    if (config.SceneName.empty()) {
+        KWLog::W(CommonLogCategories::Traveler)("Can not travel to null or empty scene. Travel aborted.");
+        return;
+    }
+    Traveler* const traveler = Instance();
+    if (!traveler) return;
+    AddConfiguredBundles(config);
+    KWLog::L(CommonLogCategories::Traveler)("[{0}] TravelToScene", config.SceneName);
+    traveler->TravelTo(std::move(config));
+}
+
+void Traveler::TravelTo(TravelConfig config) {
+    if (!pendingTravels_.empty()) {
+        State().isInterrupted = true;
+        pendingTravels_.resize(1, config);
+    }
+    pendingTravels_.push_back(std::move(config));
+    if (IsLastTravel()) ProcessTravelQueue();
+}
+
+engine::Task<> Traveler::ProcessTravelQueue() {
+    while (!pendingTravels_.empty()) {
+        State().isTraveling = true;
+        worker_ = std::make_unique<TravelWorker>(*this, pendingTravels_.front());
+        try {
+            co_await worker_->Run();
+        } catch (const std::exception&) {
+            KWLog::F(CommonLogCategories::Traveler, std::current_exception())("[{0}] Scene travel finished with errors",
+                                                                              pendingTravels_.front().SceneName);
+        }
+        const auto onFinished = std::exchange(State().onTravelFinished, {});
+        State().isInterrupted = false;
+        pendingTravels_.pop_front();
+        onFinished.InvokeSafe();
+    }
+    EndQueueRun();
+}
+
+void Traveler::EndQueueRun() {
+    cover_->ForgetIntro();
+    worker_.reset();
+    State().isTraveling = State().isPreparingScene = false;
+    if (!loadingBundle_.empty())
+        ITravelContent::Current().UnloadBundles(ITravelContent::Current().BundlesOf(std::exchange(loadingBundle_, {})));
+    ITravelContent::Current().DumpLoaded();
+}
+
+void Traveler::Interrrupt(bool clearUI) {
+    State().isInterrupted = true;
+    State().isTraveling = State().isPreparingScene = false;
+    Traveler* const traveler = Instance();
+    if (clearUI && traveler) traveler->cover_->Clear();
+}
+
+void Traveler::EnsureTravelState() {
+    if (pendingTravels_.empty()) State().isTraveling = false;
+}
+
+// Where to
+
+TravelConfig Traveler::SetTravelConfig(std::shared_ptr<const ScenesGroupAsset> group) {
+    const ScenesGroupData& data = group->ScenesGroupData();
+    const auto onFinished = [group] { LoadChildScenes(group->ScenesGroupData()); };
+    TravelConfig config = TravelConfig::Default(data.ParentSceneName(), engine::Delegate<void()>::Free(onFinished));
+    config.SetLoadingBundle(data.parentSceneBundles.LoadingBundleName);
+    for (const std::string& bundle : data.parentSceneBundles.SceneBundleNames) config.AddMasterBundle(bundle);
+    for (const auto& child : data.childScenes)
+        if (child) config.AddAddressableResource(child->Resources());
+    if (data.parentScene) config.AddAddressableResource(data.parentScene->Resources());
+    return config;
+}
+
+std::string Traveler::GameSceneName() {
+    const SceneSettings& scenes = SceneSettings::Current();
+    if (ScreenUtils::IsSquareDevice() && !scenes.AspectRatio4x3GameSceneName.empty())
+        return scenes.AspectRatio4x3GameSceneName;
+    const bool isTablet = ScreenUtils::IsTabletDevice() && !scenes.TabletGameSceneName.empty();
+    return isTablet ? scenes.TabletGameSceneName : scenes.GameSceneName;
+}
+
+void Traveler::GoToGame(const std::shared_ptr<const ScenesGroupAsset>& group) { GoTo(GameSceneName(), group); }
+
+void Traveler::GoToLobby(const std::shared_ptr<const ScenesGroupAsset>& group) {
+    GoTo(SceneSettings::Current().LobbySceneName(), group);
+}
+
+void Traveler::GoTo(const std::string& scene, const std::shared_ptr<const ScenesGroupAsset>& group) {
+    const bool isGroup = group && (scene.empty() || group->ScenesGroupData().ParentSceneName() == scene);
+    TravelToScene(isGroup ? SetTravelConfig(group) : TravelConfig::Default(scene));
+}
+
+void Traveler::OnRoomJoined(const engine::GameServerRoom& room) { room.isGame ? GoToGame() : GoToLobby(); }
+
+/// The scene that is on follows a join by itself. Without one, or while it is being left for elsewhere, nobody else
+/// would.
+void Traveler::OnRoomJoin(const ServerCommand& command) {
+    const auto room = command.Room();
+    if (!room) return;
+    const std::string scene = room->isGame ? GameSceneName() : SceneSettings::Current().LobbySceneName();
+    const bool isOnTheWay =
+        pendingTravels_.empty() ? CurrentScene::Get() != nullptr : pendingTravels_.back().SceneName == scene;
+    if (!isOnTheWay) OnRoomJoined(*room);
+}
+
+/// The scene that the player was to see can't be shown.
+engine::Task<> Traveler::LeaveRoom() {
+    const auto room = server_->GetLastJoinedRoom();
+    bool hasLeft = false;
+    if (room && room->isGame) hasLeft = co_await exitGame_->SendAsync(true);
+    if (!hasLeft) IConnectionStateService::Current().ForceDisconnect();
+}
+
+// What covers the screen
+
+engine::Task<> Traveler::PerformIntro(TravelStyle style) {
+    State().isTraveling = true;
+    return cover_->PerformIntro(std::move(style));
+}
+
+void Traveler::PerformIntro(engine::Delegate<void()> onFinished) {
+    PerformIntro(TravelStyle(1, TravelConfig::DefaultColor(), true)).OnDone([onFinished] { onFinished(); });
+}
+
+void Traveler::ReleaseScreen() {
+    EnsureTravelState();
+    if (!pendingTravels_.empty()) return;
+    cover_->PerformOutro();
+}
+
+void Traveler::InitProgress(const TravelConfig& config) {
+    if (loadingBundle_.empty()) loadingBundle_ = config.LoadingBundle;
+    std::size_t steps = 4 + GetAllBundles(config).size() + !config.Style.ShowLoading;
+    if (!loadingBundle_.empty()) steps += ITravelContent::Current().BundlesOf(loadingBundle_).size();
+    progress_.Start(int(steps), config.InitialProgress);
+}
+
+ITravelContent::Names Traveler::GetAllBundles(const TravelConfig& config) {
+    ITravelContent::Names all;
+    for (const std::string& master : config.MasterBundles)
+        for (const std::string& bundle : ITravelContent::Current().BundlesOf(master))
+            if (std::find(all.begin(), all.end(), bundle) == all.end()) all.push_back(bundle);
+    return all;
+}
+
+engine::Task<bool> Traveler::ShowErrorDialog(std::string, std::string) { co_return false; }
+
+engine::Task<bool> Traveler::ShowDownloadError(std::string error) {
+    const bool isForExperts = KWLog::IsEnabled(CommonLogCategories::HTTPVerbose);
+    return ShowErrorDialog("PopupError.GenericTitle",
+                           isForExperts ? std::move(error) : "PopupGeneric.FailedToLoadRequiredContent");
+}
+
+}  // namespace KestrowLib
