@@ -5,6 +5,7 @@
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_listeners.h"
 #include "client/core/ioc/active_container.h"
+#include "engine/app/application.h"
 
 namespace KestrowLib {
 

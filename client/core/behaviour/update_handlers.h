@@ -1,8 +1,6 @@
 #pragma once
 
-#include <vector>
-
-#include "client/core/behaviour/actor_singleton.h"
+#include "engine/base/tracked.h"
 
 namespace KestrowLib {
 
@@ -17,21 +15,28 @@ public:
     virtual bool CanUpdate() const = 0;
 };
 
-/// Calls the handlers that registered for the frame pass or the late pass, in that order. What one throws is logged.
-class UpdateHandlers : public Kestrow::SDK::Behaviour::ActorSingleton<UpdateHandlers> {
+/// Calls handlers in the frame pass or in the late pass: those with priority first, each kind in the order of its
+/// registrations. What one throws is logged. Changes show from the next pass on; a handler that dies is never called
+/// again. Nothing happens while the game isn't playing.
+class UpdateHandlers {
 public:
-    /// From the next pass on, until the handler dies. A second time changes nothing.
-    static void RegisterUpdateCallback(IUpdateHandler& handler, bool late = false);
-
-protected:
-    void Frame() override { Run(frame_, &IUpdateHandler::HandleUpdate); }
-    void LateFrame() override { Run(late_, &IUpdateHandler::HandleLateUpdate); }
+    /// In the pass it has the priority that it got last. With `sort` the lists of the pass that are due to change are
+    /// sorted by update order, unless somebody registers without it before they do.
+    static void RegisterUpdateCallback(IUpdateHandler& handler, bool late = false, bool sort = false) {
+        Register(handler, late, false, sort);
+    }
+    static void RegisterUpdateCallbackPriotity(IUpdateHandler& handler, bool late = false, bool sort = false) {
+        Register(handler, late, true, sort);
+    }
+    static void UnregisterUpdateCallback(IUpdateHandler& handler, bool late);
+    /// From both passes.
+    static void UnregisterUpdateCallback(IUpdateHandler& handler) {
+        UnregisterUpdateCallback(handler, true);
+        UnregisterUpdateCallback(handler, false);
+    }
 
 private:
-    using Handlers = std::vector<engine::Ref<IUpdateHandler>>;
-    static void Run(Handlers& handlers, void (IUpdateHandler::*handle)());
-
-    Handlers frame_, late_;
+    static void Register(IUpdateHandler& handler, bool late, bool priority, bool sort);
 };
 
 }  // namespace KestrowLib

@@ -4,11 +4,16 @@
 #include <string>
 #include <vector>
 
+#include "client/core/ioc/service.h"
 #include "client/core/neighbours/neighbour.h"
 #include "client/core/neighbours/request_error.h"
 #include "engine/base/delegate.h"
 
 namespace KestrowLib {
+
+/// Who vouches for the player at a login.
+enum class LoginPlatform : std::int32_t { None = -1, Guest, Facebook, Apple, GooglePlay, Huawei };
+std::vector<engine::EnumValue> EnumNames(LoginPlatform*);
 
 /// A game server that the player can be on.
 struct HostItem {
@@ -17,10 +22,28 @@ struct HostItem {
     bool IsCurrentHost = false;
 };
 
-/// The player's way through login, session and game server, as far as the screens can change it.
-class IConnectionStateService : public Neighbour<IConnectionStateService> {
+/// The player's way through login, session and game server, as far as the rest of the game can change it. It tells of
+/// its steps through ConnectionEvents. The service in use also makes itself the current neighbour.
+class IConnectionStateService : public IOC::IService, public Neighbour<IConnectionStateService> {
 public:
+    static void Describe(engine::ClassBuilder<IConnectionStateService>& type);
+
     using OnFailed = engine::Delegate<void(const RequestError&)>;
+
+    /// The way begins. Once; later calls change nothing.
+    virtual void Initialize() {}
+    /// The servers have said where everything is.
+    virtual void OnReceivedGlobalProperties() {}
+    virtual void OnPause(bool /*paused*/) {}
+    /// The game server may be out of reach: find out, and connect again.
+    virtual void CheckMaintenance() {}
+
+    virtual bool IsSupported(LoginPlatform platform) const { return platform == LoginPlatform::Guest; }
+    /// The player has chosen how to log in. What comes of it is told by ConnectionEvents and to the player.
+    virtual void Login(LoginPlatform /*platform*/) {}
+
+    /// Players can log out, and make one account of two.
+    virtual bool HasAccounts() const { return false; }
 
     /// The social network vouches for the player.
     virtual bool IsLoggedWithFacebook() const { return false; }

@@ -49,6 +49,24 @@ public:
     virtual std::int64_t GetCachedKestrowId(std::int32_t /*playerId*/) const { return 0; }
     /// None for a number that no mode has.
     virtual std::shared_ptr<IGameMode> GetGameMode(std::int32_t /*id*/) const { return nullptr; }
+
+    // What the start of the game tells.
+
+    /// The game is ready for a room: the server answers with the one that the player is in.
+    virtual void RequestClientReady() {}
+    /// The content that the game starts with is on the device, under this name.
+    virtual void OnInitialBundleDownloaded(const std::string& /*masterBundle*/) {}
+    /// Everything that the game needs from the servers is there.
+    virtual void OnInitialSetupFinished() {}
+    /// Nothing of the player who was logged in before.
+    virtual void ClearPlayerCache() {}
+
+    // What the player is told about gains, as popups and animations.
+
+    virtual bool NotifyVariablesUpdated() const { return true; }
+    virtual void DisableNotifications() {}
+    /// What came meanwhile is told now if it is forced, with or without its animations and particles.
+    virtual void EnableNotifications(bool /*force*/, bool /*animate*/, bool /*particles*/) {}
 };
 
 }  // namespace KestrowLib

@@ -37,6 +37,7 @@ public:
     std::string GetNickname(std::int32_t playerId) const override;
     std::int64_t GetKestrowId(std::int32_t playerId) const override { return server_->GetKestrowId(playerId); }
     void RequestUserVariables(std::int64_t kestrowId) override;
+    void RequestClientReady() override { server_->SendRequest("lobby.clientready", {}); }
 
     bool IsTheoreticallyConnected() const override { return connection_->IsConnectedAndLoggedIn(); }
     std::int64_t TimeOffset() const override { return server_->TimeOffset(); }

@@ -1,0 +1,18 @@
+#include "client/core/neighbours/i_connection_state_service.h"
+
+namespace KestrowLib {
+namespace {
+
+class NoConnection : public IConnectionStateService {};
+
+}  // namespace
+
+std::vector<engine::EnumValue> EnumNames(LoginPlatform*) {
+    return {{"None", -1}, {"Guest", 0}, {"Facebook", 1}, {"Apple", 2}, {"GooglePlay", 3}, {"Huawei", 4}};
+}
+
+void IConnectionStateService::Describe(engine::ClassBuilder<IConnectionStateService>& type) {
+    type.With(IOC::ServiceAttribute().Null<NoConnection>());
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,49 @@
+#include "client/shell/app/device_report.h"
+
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_connection_data_provider.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/core/neighbours/i_sprite_toolkit.h"
+#include "client/settings/project_settings.h"
+#include "client/util/text/cipher_ext.h"
+#include "engine/app/application.h"
+#include "engine/app/device_facts.h"
+#include "engine/culture/composite_format.h"
+#include "engine/render/screen.h"
+
+namespace KestrowLib {
+namespace {
+
+/// Whoever has the device's id can log in as its guest, so the id itself stays at home.
+std::string DeviceTag() {
+    const std::string id = IOC::ActiveContainer::Resolve<IConnectionDataProvider>()->KestrowDeviceId();
+    return id.empty() ? "" : Kestrow::SDK::Extensions::CipherExt::GenerateSHA1("support report:" + id).substr(0, 8);
+}
+
+}  // namespace
+
+std::string DeviceReport(const std::string& backOffice) {
+    const auto& screen = engine::Application::Current().Get<engine::Screen>();
+    const engine::DeviceFacts& device = engine::DeviceFacts::Get();
+    const IGameClient& client = IGameClient::Current();
+    const auto format = [](const char* text, std::initializer_list<engine::Value> arguments) {
+        return engine::FormatText(engine::Culture::Invariant(), text, arguments);
+    };
+    return "\nGENERAL:" + format("\n - Env: {0}", {backOffice}) +
+           format("\n - Platform: {0}", {ProjectSettings::GetEnvironmentLabel()}) +
+           format("\n - Locale: {0}", {ILocales::Current().LocaleCode()}) +
+           format("\n - Game: {0}", {ProjectSettings::GetGameName()}) +
+           format("\n - Version: v{0} [{1}]", {client.GameVersionLabel(), ProjectSettings::GetGameVersion()}) +
+           format("\n - IdUser: {0}", {client.GetPlayerKestrowId()}) +  //
+           "\n\nDEVICE:" + format("\n - DPI: {0}", {screen.Density()}) +
+           format("\n - Resolution: {0}x{1}", {screen.Width(), screen.Height()}) +
+           format("\n - Sprites Platform: {0}", {ISpriteToolkit::Current().CurrentPlatform()}) +
+           format("\n - Memory: {0}", {device.memoryMegabytes}) +
+           format("\n - GPU Memory: {0}", {device.graphicsMemoryMegabytes}) +
+           format("\n - CPU: {0} ({1})", {device.processor, device.processorCount}) +
+           format("\n - Model: {0} ({1} - {2})", {device.model, device.name, device.type}) +
+           format("\n - UID: {0}", {DeviceTag()}) + format("\n - OS: {0}", {device.system});
+}
+
+}  // namespace KestrowLib

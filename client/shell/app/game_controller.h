@@ -1,0 +1,100 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "client/core/behaviour/persistent_singleton.h"
+#include "client/core/behaviour/update_handlers.h"
+#include "client/core/ioc/service_bridge.h"
+#include "client/core/neighbours/i_connection_state_service.h"
+#include "client/core/neighbours/i_game_controller.h"
+#include "client/settings/environment.h"
+#include "client/shell/boot/app_services.h"
+
+namespace KestrowLib {
+
+/// Has motions of its own, see GameController::AddNode.
+class IActionNode : public virtual engine::Tracked {
+public:
+    virtual void UpdateActions(float deltaTime) = 0;
+};
+
+/// The one long-lived controller of the app: calls whoever takes part in every frame, and passes on logins, pauses and
+/// what the servers say. Travels are told by SceneTravel, the scene that is on by CurrentScene.
+///   GameController::RegisterUpdateCallback(*this);  // see UpdateHandlers
+/// The objects that the entry scene keeps bring it along: before that there is none.
+class GameController : public PersistentSingleton<GameController, ShowInHierarchyNoSpawn>,
+                       public UpdateHandlers,
+                       public IGameController {
+public:
+    static void Describe(engine::ClassBuilder<GameController>& type);
+
+    /// No travel has ended since the start of the program.
+    bool IsInitialConnection() const { return initialLoginFlag_; }
+    void ConsumeInitialConnection() { initialLoginFlag_ = false; }
+
+    /// The login that the device remembers doesn't hold any more.
+    void GoToLogin();
+
+    // Logins, pauses.
+
+    Kestrow::SDK::React::Event<> OnLoginCompleted, OnLogoutCompleted;
+    Kestrow::SDK::React::Event<bool> OnPauseEvent;
+
+    // The global properties of the server.
+
+    /// Each time they arrive.
+    void OnReceivedGlobalProperties();
+    /// The services that need them have been started.
+    bool AreGlobalServicesStarted() const { return areGlobalServicesStarted_; }
+    /// Where the server says that this host is now, in whatever case; the host itself if it says nothing.
+    static std::string GetRoutedHost(const std::string& host);
+
+    // Motions of the older screens: advanced at the end of every late pass.
+
+    void AddNode(IActionNode& node);
+    bool RemoveNode(const IActionNode& node);
+
+    // Gains that the player is told about: muted and unmuted once, however often it is asked for.
+
+    Kestrow::SDK::React::Event<> OnNotificationsMuted, OnNotificationsUnMuted;
+    void MuteNotifications() override;
+    void UnMuteNotifications(bool force, bool animate, bool particles);
+    /// Tells what has come, and stays as it is.
+    void AllowOneTimeNotification(bool force, bool animate, bool particles);
+
+    /// An advert is on: the older screens take no input.
+    bool BlockInputForAd = false;
+    BackOfficeEnvironment Env{};
+    std::string GameHost;
+
+    void HintConnectionLost() override { connection_->CheckMaintenance(); }
+    /// A report on the game and the device for the people who help players.
+    std::string GetDeviceInfo() const override;
+    static void AppExit();
+
+protected:
+    void OnAwake() override;
+    void OnStart() override;
+    void OnLateUpdate() override;
+    void OnPause(bool paused) override;
+    /// After everybody who registered for the late pass.
+    int PassOrder() const override { return 1; }
+
+private:
+    void StartGlobalServices();
+    void OnLogin();
+    void OnLogout() { OnLogoutCompleted.InvokeSafe(); }
+    void RequestClientReady();
+
+    IOC::ServiceBridge<IConnectionStateService> connection_;
+    IOC::ServiceBridge<Kestrow::SDK::Services::App::IAppEventService> appEvents_;
+    std::vector<engine::Ref<IActionNode>> activeNodes_;
+    std::map<std::string, std::string> hostRoutingTable_;  ///< by hosts in lower case
+    bool initialLoginFlag_ = true;
+    bool areGlobalServicesStarted_ = false;
+    bool areNotificationsMuted_ = false;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,21 @@
+#include "client/shell/boot/app_services.h"
+
+#include "client/core/diagnostics/loggers.h"
+#include "engine/app/application.h"
+
+namespace Kestrow::SDK::Services::App {
+
+void BaseAppService::Describe(engine::ClassBuilder<BaseAppService>& type) {
+    type.Implements<IAppService>().Inject(&BaseAppService::connection_);
+}
+
+void BaseAppService::Startup() {
+    AppActor::Instance();  // none outside the game
+    Game::Loggers::Initialize();
+}
+
+void BaseAppService::Entry() {
+    if (engine::Application::IsPlaying()) connection_->Initialize();
+}
+
+}  // namespace Kestrow::SDK::Services::App

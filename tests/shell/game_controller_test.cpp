@@ -1,0 +1,135 @@
+#include "client/shell/app/game_controller.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "client/core/events/app_events.h"
+#include "client/core/events/global_event_manager.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/connection_events.h"
+#include "client/core/neighbours/i_connection_data_provider.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/register_types.h"
+#include "client/settings/register_settings.h"
+#include "client/settings/server/default_game_server_settings.h"
+#include "client/settings/server/register_services.h"
+#include "client/settings/server/server_settings_manager.h"
+#include "engine/files/program_folders.h"
+#include "tests/support/test_application.h"
+
+namespace KestrowLib {
+namespace {
+
+using Events::GlobalEventManager;
+using Kestrow::SDK::Services::App::AppEventService;
+using Kestrow::SDK::Services::App::IAppEventService;
+using testing::HasSubstr;
+
+class Device : public IConnectionDataProvider {
+public:
+    std::string SessionId() const override { return {}; }
+    std::string CountryCode() const override { return {}; }
+    std::string KestrowDeviceId() const override { return "device-4711"; }
+    std::string GetCachedAuthTokenString() const override { return {}; }
+};
+
+class GameControllerTest : public testing::Test, public IGameClient {
+protected:
+    GameControllerTest() {
+        static const bool areTypesKnown = (RegisterClientTypes(), true);
+        EXPECT_TRUE(areTypesKnown);
+        std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
+                                                  app_.folder / "assets");
+        IOC::BucketBuilder services;
+        RegisterSettingsServices(services);
+        RegisterServerSettingsServices(services);
+        services.Add<IAppEventService, AppEventService>().Add<IConnectionDataProvider, Device>();
+        IOC::ActiveContainer::Push(std::make_shared<IOC::DependencyContainer>(services.Create()));
+        IOC::ActiveContainer::Resolve<Settings::IServerSettingsManager>({}, false);
+        IGameClient::SetCurrent(this);
+    }
+    ~GameControllerTest() override {
+        app_->Scenes().Clear();
+        IOC::ActiveContainer::RemoveAll();
+    }
+
+    GameController& Controller() {
+        if (GameController* controller = GameController::Instance()) return *controller;
+        return engine::SceneObject::Create("controller").Add<GameController>();
+    }
+
+    void RequestClientReady() override { log_ += "ready "; }
+    void DisableNotifications() override { log_ += "mute "; }
+    void EnableNotifications(bool, bool, bool) override { log_ += "unmute "; }
+
+    test_support::TestApplication app_;
+    std::string log_;
+};
+
+TEST_F(GameControllerTest, TellsOfALoginInOrder) {
+    Controller().OnLoginCompleted.AddListener({*this, [this] { log_ += "controller "; }});
+    GlobalEventManager::AddListener(Events::EventDelegate<Events::AppLoginEvent>(
+        *this, [this](const Events::AppLoginEvent&) { log_ += "event "; }));
+    IOC::ActiveContainer::Resolve<IAppEventService>()->OnLogin().AddListener({*this, [this] { log_ += "service "; }});
+    ConnectionEvents::OnLoginComplete.InvokeSafe();
+    EXPECT_EQ(log_, "controller event service ready ");
+}
+
+TEST_F(GameControllerTest, MutesGainsOnce) {
+    GameController& controller = Controller();
+    controller.UnMuteNotifications(false, true, true);
+    controller.MuteNotifications();
+    controller.MuteNotifications();
+    controller.UnMuteNotifications(false, true, true);
+    controller.UnMuteNotifications(false, true, true);
+    EXPECT_EQ(log_, "mute unmute ");
+}
+
+TEST_F(GameControllerTest, FindsRoutesOfHostsInAnyCaseAndKeepsTheFirst) {
+    const auto receive = [this](const engine::Table& routes) {
+        Settings::DefaultGameServerSettings::Instance()->Configuration.HostRoutes = routes;
+        Controller().OnReceivedGlobalProperties();
+    };
+    EXPECT_EQ(GameController::GetRoutedHost("Old.host"), "Old.host");
+    receive({{"OLD.Host", "new.host"}, {"broken", nullptr}});
+    receive({{"old.host", "newer.host"}, {"other", "elsewhere"}});
+    EXPECT_EQ(GameController::GetRoutedHost("Old.host"), "new.host");
+    EXPECT_EQ(GameController::GetRoutedHost("other"), "elsewhere");
+    EXPECT_EQ(GameController::GetRoutedHost("Broken"), "Broken");
+}
+
+TEST_F(GameControllerTest, ReportsTheDeviceWithoutItsId) {
+    const std::string report = Controller().GetDeviceInfo();
+    EXPECT_THAT(report, HasSubstr("\n\nDEVICE:\n - DPI: "));
+    EXPECT_THAT(report, testing::ContainsRegex("\n - UID: [0-9A-F]{8}\n"));
+    EXPECT_THAT(report, testing::Not(HasSubstr("4711")));
+}
+
+/// Takes itself out when it has run once.
+struct Motion : IActionNode {
+    Motion(GameController& controller, std::string& log, char name) : controller(controller), log(log), name(name) {}
+    void UpdateActions(float) override {
+        log += name;
+        if (name == 'a') controller.RemoveNode(*this);
+    }
+    GameController& controller;
+    std::string& log;
+    char name;
+};
+
+TEST_F(GameControllerTest, AdvancesMotionsUntilTheyEnd) {
+    GameController& controller = Controller();
+    Motion a(controller, log_, 'a'), b(controller, log_, 'b');
+    auto c = std::make_unique<Motion>(controller, log_, 'c');
+    for (Motion* motion : {&a, &b, c.get(), &b}) controller.AddNode(*motion);
+    app_.Step();
+    EXPECT_EQ(log_, "ac") << "the one after that which ended waits for the next frame";
+    c.reset();
+    app_.Step();
+    EXPECT_EQ(log_, "acb");
+    EXPECT_FALSE(controller.RemoveNode(a));
+}
+
+}  // namespace
+}  // namespace KestrowLib
