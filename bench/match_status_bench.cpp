@@ -2,8 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "client/core/react/signal_bus.h"
-#include "client/match/providers/register_providers.h"
+#include "client/core/react/i_signal_bus.h"
 #include "client/match/service/room_variables.h"
 #include "client/match/service/user_variables.h"
 #include "engine/net/memory_channel.h"
@@ -12,6 +11,7 @@
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/rules/bot.h"
 #include "tests/support/allocations.h"
+#include "tests/support/services.h"
 
 namespace {
 
@@ -23,10 +23,7 @@ using KestrowLib::IOC::ActiveContainer;
 class MatchClient : public Tracked {
 public:
     MatchClient() {
-        KestrowLib::IOC::BucketBuilder services;
-        services.Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>();
-        Providers::RegisterMatchProviders(services);
-        ActiveContainer::Push(std::make_shared<KestrowLib::IOC::DependencyContainer>(services.Create()));
+        test_support::StartServices({&Subsystems::Core, &Subsystems::Match});
         const auto signals = ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>();
         signals->Subscribe<&MatchClient::OnStatus>(this);
         signals->Subscribe<&MatchClient::OnStep>(this);

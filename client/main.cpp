@@ -2,13 +2,12 @@
 #include "client/core/diagnostics/loggers.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/ioc/loader.h"
-#include "client/register_types.h"
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
-#include "client/settings/register_settings.h"
+#include "client/settings/start_settings.h"
+#include "client/subsystems.h"
 #include "engine/app/application.h"
 #include "engine/app/main_loop.h"
-#include "engine/register_types.h"
 
 namespace {
 
@@ -26,8 +25,7 @@ int main(int argc, char** argv) {
     engine::ProgramOptions options;
     int exitCode = 0;
     if (!options.Read(argc, argv, exitCode)) return exitCode;
-    engine::RegisterEngineTypes();
-    RegisterClientTypes();
+    RegisterTypes();
     return engine::RunProgram(
         options, "Rudivirod",
         [] {

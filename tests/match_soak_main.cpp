@@ -11,7 +11,6 @@
 #include <stdexcept>
 
 #include "client/match/composition/i_game_mode_loader.h"
-#include "client/match/register_services.h"
 #include "engine/console/console.h"
 #include "sandbox/game_server/random_mishaps.h"
 #include "tests/support/client_without_screen.h"
@@ -84,7 +83,7 @@ class Soak {
 public:
     explicit Soak(const Settings& settings)
         : settings_(settings),
-          client_({.seed = settings.seed, .botDelay = {}, .botPace = 0}, RegisterMatchServices),
+          client_({.seed = settings.seed, .botDelay = {}, .botPace = 0}, {&Subsystems::Match}),
           random_(settings.seed) {
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<test_support::FixedConnectionData>());

@@ -4,7 +4,7 @@
 
 namespace TandrelRudivirod::Application {
 
-/// Composes the game: every service that lives as long as the program is registered here, folder by folder.
+/// Composes the game: every service that lives as long as the program, subsystem by subsystem.
 class GameLoader : public KestrowLib::IOC::Loader {
 protected:
     KestrowLib::IOC::Bucket CreateBucket() override;

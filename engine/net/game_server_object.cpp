@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 template <class T>
-concept Number = std::is_arithmetic_v<T> && !std::same_as<T, bool>;
+concept DumpedNumber = std::is_arithmetic_v<T> && !std::same_as<T, bool>;
 
 /// The content of an empty container: not counted and never changed, so it costs no allocation.
 template <class Item>
@@ -42,7 +42,7 @@ void DumpLine(std::string& out, std::string_view name, const GameServerValue& va
 void DumpContent(std::string&, std::monostate, int) {}
 void DumpContent(std::string& out, bool v, int) { out += v ? " true" : " false"; }
 void DumpContent(std::string& out, const std::string& text, int) { AppendJsonText(out += ' ', text); }
-void DumpContent(std::string& out, Number auto number, int) {
+void DumpContent(std::string& out, DumpedNumber auto number, int) {
     std::array<char, 32> digits;
     const auto end = std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr;
     out.append(" ").append(digits.data(), end);

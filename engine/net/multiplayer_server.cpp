@@ -71,7 +71,7 @@ std::optional<std::int32_t> FindPlayerId(const GameServerRoom& room, bool asSpec
     return std::nullopt;
 }
 
-void Apply(const GameServerObject& changes, GameServerObject& variables) {
+void ApplyChanges(const GameServerObject& changes, GameServerObject& variables) {
     for (const auto& [name, value] : changes) variables.Put(name, value);
 }
 
@@ -347,7 +347,7 @@ void MultiplayerServer::SetUserVariables(const GameServerUser& user, const GameS
     const Frame frame = Encode(ServerAction::UserVariables, {{"user", user.id}, {"vars", changes}});
     SendFrame(user, frame);
     if (audience == Audience::Owner) return;
-    Apply(changes, member->second.user->variables);
+    ApplyChanges(changes, member->second.user->variables);
     std::set<std::int32_t> others;
     for (const auto& [id, room] : rooms_) {
         if (!room->FindUser(user.id)) continue;
@@ -417,7 +417,7 @@ void MultiplayerServer::LeaveRoom(const GameServerUser& user, const GameServerRo
 void MultiplayerServer::SetRoomVariables(const GameServerRoom& room, const GameServerObject& changes) {
     const auto found = rooms_.find(room.id);
     if (found == rooms_.end()) return;
-    Apply(changes, found->second->variables);
+    ApplyChanges(changes, found->second->variables);
     SendToUsers(room, Encode(ServerAction::RoomVariables, {{"room", room.id}, {"vars", changes}}));
 }
 

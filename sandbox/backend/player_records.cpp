@@ -8,18 +8,17 @@
 
 namespace sandbox {
 
-using engine::Table;
 using engine::Value;
 
 namespace {
 
-std::string Text(const Table& table, std::string_view key) {
+std::string Text(const engine::Table& table, std::string_view key) {
     const auto* text = table[key].If<std::string>();
     return text ? *text : "";
 }
-Table Inner(const Table& table, std::string_view key) {
-    const auto* inner = table[key].If<Table>();
-    return inner ? *inner : Table();
+engine::Table Inner(const engine::Table& table, std::string_view key) {
+    const auto* inner = table[key].If<engine::Table>();
+    return inner ? *inner : engine::Table();
 }
 
 std::string MakeSecret() {
@@ -30,7 +29,7 @@ std::string MakeSecret() {
     return secret;
 }
 
-Table ToTable(const Account& account) {
+engine::Table ToTable(const Account& account) {
     return {{"id", account.id},
             {"user", account.user},
             {"password", account.password},
@@ -42,7 +41,7 @@ Table ToTable(const Account& account) {
             {"gamesWon", account.gamesWon}};
 }
 
-Account ToAccount(const Table& table) {
+Account ToAccount(const engine::Table& table) {
     Account account;
     account.id = table["id"].ToInt64();
     account.user = Text(table, "user");
@@ -92,11 +91,11 @@ void PlayerRecords::Load() {
     const auto text = engine::ReadTextFile(file_, &problem);
     if (!text && !problem) return;
     const auto json = text ? engine::ParseJson(*text) : std::nullopt;
-    const auto* state = json ? json->If<Table>() : nullptr;
+    const auto* state = json ? json->If<engine::Table>() : nullptr;
     if (!state) throw std::runtime_error("The players can't be read: " + problem.value_or(file_));
     devices_ = Inner(*state, "devices");
     for (const auto& [secret, value] : Inner(*state, "players")) {
-        const Table player = value.If<Table>() ? *value.If<Table>() : Table();
+        const engine::Table player = value.If<engine::Table>() ? *value.If<engine::Table>() : engine::Table();
         players_[secret] = {.account = accounts_.Add(ToAccount(Inner(player, "account"))).id,
                             .secret = secret,
                             .token = Text(player, "token"),
@@ -107,13 +106,13 @@ void PlayerRecords::Load() {
 
 void PlayerRecords::Save() const {
     if (file_.empty()) return;
-    Table players;
+    engine::Table players;
     for (const auto& [secret, player] : players_)
-        players.Set(secret, Table{{"account", ToTable(*accounts_.Find(player.account))},
+        players.Set(secret, engine::Table{{"account", ToTable(*accounts_.Find(player.account))},
                                   {"token", player.token},
                                   {"settings", player.settings},
                                   {"actions", player.actions}});
-    const auto text = engine::WriteJson(Table{{"players", players}, {"devices", devices_}}, true);
+    const auto text = engine::WriteJson(engine::Table{{"players", players}, {"devices", devices_}}, true);
     if (const auto problem = engine::ReplaceFile(file_, text.value())) throw std::runtime_error(*problem);
 }
 

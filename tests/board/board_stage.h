@@ -6,14 +6,13 @@
 #include "client/board/board_module.h"
 #include "client/board/generation/board_generator.h"
 #include "client/board/pieces/pawn_elements_provider.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/react/signal_bus.h"
-#include "client/match/composition/game_mode_loader.h"
+#include "client/core/react/i_signal_bus.h"
+#include "client/match/composition/i_game_mode_loader.h"
 #include "client/match/providers/pawns_provider.h"
-#include "client/match/providers/register_providers.h"
 #include "client/turn/turn_module.h"
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/rules/match.h"
+#include "tests/support/services.h"
 
 namespace test_support {
 
@@ -30,11 +29,7 @@ public:
                 sandbox::rules::Dice(1)) {
         using namespace KestrowLib::IOC;
         namespace Domain = TandrelRudivirod::Domain;
-        BucketBuilder services;
-        services.Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>()
-            .Add<Domain::GameFramework::IGameModeLoader, Domain::GameFramework::GameModeLoader>();
-        Domain::Providers::RegisterMatchProviders(services);
-        ActiveContainer::Push(std::make_shared<DependencyContainer>(services.Create()));
+        StartServices({&Subsystems::Core, &Subsystems::Match});
         BucketBuilder ofMatch;
         Domain::GameFramework::BoardModule().AddServices(ofMatch, mode);
         Domain::GameFramework::TurnModule().AddServices(ofMatch, mode);

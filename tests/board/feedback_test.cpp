@@ -2,8 +2,6 @@
 
 #include "client/board/feedback/board_feedback.h"
 #include "client/board/input/board_input.h"
-#include "client/board/register_types.h"
-#include "engine/register_types.h"
 #include "tests/board/board_test.h"
 #include "tests/support/files.h"
 
@@ -35,8 +33,7 @@ struct Listener : virtual engine::Tracked {
 class Feedback : public test_support::BoardTest {
 protected:
     Feedback() {
-        static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterBoardTypes(), true);
-        EXPECT_TRUE(areTypesKnown);
+        RegisterTypes();
         app.AddAsset("templates/board/movement_indicator.json",
                      test_support::ReadFile("assets/templates/board/movement_indicator.json"));
         app.AddAsset("scenes/feedback.json",

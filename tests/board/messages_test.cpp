@@ -1,6 +1,4 @@
 #include "client/board/messages/board_messages_manager.h"
-#include "client/board/register_types.h"
-#include "engine/register_types.h"
 #include "engine/text/rich_text.h"
 #include "tests/board/board_test.h"
 #include "tests/support/files.h"
@@ -14,8 +12,7 @@ using Domain::Systems::BoardMessages::IBoardMessagesService;
 class BoardMessages : public test_support::BoardTest {
 protected:
     BoardMessages() {
-        engine::RegisterEngineTypes();
-        RegisterBoardTypes();
+        RegisterTypes();
         app.AddAsset("colors/players.json", test_support::ReadFile("assets/colors/players.json"));
         app.AddAsset("scenes/messages.json", R"({"objects": [{"name": "Plate", "active": false,
             "components": [{"class": "TextRenderer"}]}, {"name": "Messages", "components": [

@@ -1,7 +1,6 @@
 #include "client/board/pets/board_pet_manager.h"
 #include "client/board/pets/home_piece.h"
 #include "client/board/pets/user_pet_data_provider.h"
-#include "client/board/register_types.h"
 #include "client/core/ioc/active_container.h"
 #include "tests/board/board_test.h"
 
@@ -80,7 +79,7 @@ TEST_F(PetsOnBoard, CampaignsAreToldOfTheOneThatComesAlong) {
 
 TEST_F(PetsOnBoard, LiveInTheHomeOfTheirPlayer) {
     test_support::BoardStage stage;
-    RegisterBoardTypes();
+    RegisterTypes();
     app.AddAsset("templates/owl.json", R"({"objects": [{"name": "Owl", "components": [{"class": "BoardPet"}]}]})");
     app.AddAsset("pets.json",
                  R"({"class": "BoardPetsDefinition", "pets": [{"uid": "owl", "petTemplate": "templates/owl"}]})");

@@ -2,11 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "client/core/behaviour/update_service.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/react/signal_bus.h"
-#include "client/match/providers/register_providers.h"
+#include "client/core/react/i_signal_bus.h"
 #include "client/match/service/i_game_service_controller.h"
+#include "tests/support/services.h"
 #include "tests/support/test_application.h"
 
 namespace TandrelRudivirod {
@@ -77,11 +75,7 @@ class MatchServices : public testing::Test {
 protected:
     MatchServices() {
         using namespace KestrowLib::IOC;
-        BucketBuilder services;
-        services.Add<Kestrow::SDK::React::ISignalBus, Kestrow::SDK::React::SignalBus>();
-        services.Add<Kestrow::SDK::Services::Time::IUpdateService, Kestrow::SDK::Services::Time::UpdateService>();
-        Domain::Providers::RegisterMatchProviders(services);
-        ActiveContainer::Push(std::make_shared<DependencyContainer>(services.Create()));
+        test_support::StartServices({&Subsystems::Core, &Subsystems::Match});
         ActiveContainer::Inject<Kestrow::SDK::GameFramework::Gameplay::IGameService>(game);
         ActiveContainer::Inject<Domain::GameFramework::IGameServiceController>(game);
     }

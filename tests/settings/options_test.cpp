@@ -5,16 +5,13 @@
 #include "client/fx/sound_manager.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/options/buttons_configuration.h"
-#include "client/settings/options/register_types.h"
 #include "client/settings/options/settings_corner_menu_button.h"
-#include "client/settings/server/register_services.h"
 #include "client/settings/server/server_settings_manager.h"
 #include "client/settings/server/tandrel_rudivirod_game_settings.h"
 #include "client/settings/user_settings_manager.h"
 #include "engine/audio/audio.h"
 #include "engine/data/json.h"
 #include "engine/files/preferences.h"
-#include "engine/register_types.h"
 #include "tests/settings/settings_test.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -27,10 +24,9 @@ using KestrowLib::Settings::AudioUserSettings;
 class OptionsTest : public test_support::SettingsTest {
 protected:
     OptionsTest() {
-        static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterOptionsTypes(), true);
+        RegisterTypes();
         assets = "assets";
-        addServices = RegisterServerSettingsServices;
-        if (areTypesKnown) Restart();
+        Restart();
     }
     void Open(const char* name = "options") {
         KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IUserSettingsManager>({}, false);

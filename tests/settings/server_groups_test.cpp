@@ -24,11 +24,7 @@ namespace {
 
 class ServerGroupsTest : public test_support::SettingsTest, public IGameClient {
 protected:
-    ServerGroupsTest() {
-        IGameClient::SetCurrent(this);
-        addServices = [](IOC::BucketBuilder& services) { services.Add<IFeatureService, FeatureService>(); };
-        Restart();
-    }
+    ServerGroupsTest() { IGameClient::SetCurrent(this); }
     std::int64_t GetPlayerKestrowId() const override { return account; }
 
     template <class Group>

@@ -26,8 +26,7 @@ protected:
     ServerSettingsTest() {
         KestrowLib::IProjectSettings::SetCurrent(this);
         addServices = [](IOC::BucketBuilder& services) {
-            services.Add<IServerSettingsProvider, DefaultServerSettingsProvider>()
-                .Add<IServerSettingsManager, DefaultServerSettingsManager>();
+            services.Add<IServerSettingsManager, DefaultServerSettingsManager>(false);
         };
         Say({{"game", Table{{"review_version", 7},
                             {"sources", Table{{"bundle_inventory", backend.Url("/content/inventory.json")}}}}},

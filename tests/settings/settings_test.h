@@ -5,11 +5,10 @@
 
 #include <filesystem>
 
-#include "client/core/ioc/active_container.h"
 #include "client/settings/prefs.h"
-#include "client/settings/register_settings.h"
 #include "engine/app/application.h"
 #include "tests/support/files.h"
+#include "tests/support/services.h"
 
 namespace test_support {
 
@@ -18,20 +17,13 @@ class SettingsTest : public testing::Test {
 protected:
     static constexpr const char* PassPhrase = "A pass phrase of an earlier build, 64 characters in all, you see";
 
-    SettingsTest() {
-        static const bool areTypesKnown = (KestrowLib::RegisterSettingsTypes(), true);
-        if (areTypesKnown) Start();
-    }
+    SettingsTest() { Start(); }
     ~SettingsTest() override { End(); }
 
     void Start() {
         application = std::make_unique<engine::Application>(
             engine::Application::Options{.assets = assets, .data = folder / device});
-        KestrowLib::IOC::BucketBuilder services;
-        KestrowLib::RegisterSettingsServices(services);
-        if (addServices) addServices(services);
-        KestrowLib::IOC::ActiveContainer::Push(
-            std::make_shared<KestrowLib::IOC::DependencyContainer>(services.Create()));
+        StartServices({&Subsystems::Settings}, addServices);
         storage.folder = folder / device + "/.kestrow/ludo";
         KestrowLib::Prefs::Open(storage);
     }
@@ -57,7 +49,7 @@ protected:
     std::string assets = folder / "assets";
     std::string device = "data";  ///< the folder with all that it remembers
     KestrowLib::Prefs::Storage storage{.backOffice = "DEV", .passPhrase = PassPhrase};
-    std::function<void(KestrowLib::IOC::BucketBuilder&)> addServices;
+    AddServices addServices;
     std::unique_ptr<engine::Application> application;
 };
 

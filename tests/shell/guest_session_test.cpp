@@ -10,18 +10,17 @@
 #include "client/net/facade/kill_connection_signal.h"
 #include "client/net/transport/i_multiplayer_client_service.h"
 #include "client/net/users/local_player.h"
-#include "client/register_types.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
-#include "client/settings/register_settings.h"
+#include "client/settings/start_settings.h"
 #include "client/settings/travel_blocks.h"
 #include "client/shell/game_loader.h"
 #include "client/shell/start_signals.h"
+#include "client/subsystems.h"
 #include "client/turn/signals/turn_signals.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
-#include "engine/register_types.h"
 #include "engine/web/web.h"
 #include "sandbox/backend/backend.h"
 #include "sandbox/game_server/game_server.h"
@@ -37,8 +36,7 @@ using testing::IsEmpty;
 class StartedGame : public testing::Test, public virtual engine::Tracked {
 protected:
     StartedGame() : server_(Options()) {
-        engine::RegisterEngineTypes();
-        RegisterClientTypes();
+        RegisterTypes();
         std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
                                                   app_.folder / "assets");
         app_->Assets().SetLoader<const engine::Sprite>(

@@ -3,18 +3,16 @@
 #include <functional>
 #include <string>
 
-#include "client/core/behaviour/update_service.h"
-#include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_connection_data_provider.h"
 #include "client/core/neighbours/i_game_controller.h"
-#include "client/core/react/signal_bus.h"
+#include "client/core/react/i_signal_bus.h"
 #include "client/net/connection/game_server_records.h"
 #include "client/net/connection/i_game_server_connection.h"
 #include "client/net/facade/i_game_server_client.h"
-#include "client/net/register_game_server.h"
 #include "client/net/transport/i_multiplayer_client_service.h"
 #include "client/net/users/local_player.h"
 #include "sandbox/game_server/game_server.h"
+#include "tests/support/services.h"
 #include "tests/support/test_application.h"
 
 namespace test_support {
@@ -54,19 +52,14 @@ public:
 /// clock. It stands in for the layers above.
 class ClientWithoutScreen : public KestrowLib::IGameController {
 public:
-    /// `addServices` registers what a test needs besides the way to the server.
-    explicit ClientWithoutScreen(sandbox::GameServerOptions options = {},
-                                 const std::function<void(KestrowLib::IOC::BucketBuilder&)>& addServices = {})
+    /// `subsystems` are those that a test needs besides the way to the server; `more` registers services of its own.
+    explicit ClientWithoutScreen(sandbox::GameServerOptions options = {}, std::vector<const Subsystem*> subsystems = {},
+                                 const AddServices& more = {})
         : server(WithClock(std::move(options))) {
         using namespace KestrowLib::IOC;
-        using namespace Kestrow::SDK;
         IGameController::SetCurrent(this);
-        BucketBuilder services;
-        services.Add<React::ISignalBus, React::SignalBus>()
-            .Add<Services::Time::IUpdateService, Services::Time::UpdateService>();
-        KestrowLib::RegisterGameServer(services);
-        if (addServices) addServices(services);
-        ActiveContainer::Push(std::make_shared<DependencyContainer>(services.Create()));
+        subsystems.insert(subsystems.begin(), {&Subsystems::Core, &Subsystems::Net});
+        StartServices(subsystems, more);
         ActiveContainer::Inject<KestrowLib::IMultiplayerClientService>(
             std::make_shared<KestrowLib::MultiplayerClientService>(engine::MultiplayerClientSettings{
                 .open = server.Network().MemoryConnector(), .clock = server.Options().clock}));

@@ -2,19 +2,12 @@
 
 #include <filesystem>
 
-#include "client/board/register_types.h"
-#include "client/fx/register_types.h"
-#include "client/match/register_services.h"
 #include "client/match/requests/i_game_room_requests.h"
-#include "client/register_types.h"
 #include "client/settings/project_settings_manager.h"
 #include "client/shell/guest_session.h"
-#include "client/shell/register_scenes.h"
 #include "client/shell/travel/traveler.h"
-#include "client/turn/register_turn.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
-#include "engine/register_types.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/touch_player.h"
 
@@ -34,7 +27,11 @@ public:
     using GameMode = TandrelRudivirod::Domain::GameFramework::GameMode;
 
     explicit MatchOnScreen(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
-        : client(std::move(options), AddServices), player((Prepare(), client.server.Options().seed)) {
+        : client(std::move(options),
+                 {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Turn, &Subsystems::Board, &Subsystems::Shell,
+                  &Subsystems::Fx},
+                 AddServices),
+          player((Prepare(), client.server.Options().seed)) {
         client.LogIn();
         KestrowLib::Traveler::Instance();
     }
@@ -67,18 +64,10 @@ public:
 private:
     static void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         using namespace TandrelRudivirod::Application;
-        RegisterBoardServices(services);
-        RegisterFxServices(services);
-        RegisterMatchServices(services);
-        RegisterTurnServices(services);
-        RegisterTravelServices(services);
-        services.Add<IGuestSession, SignedInSession>()
-            .Add<KestrowLib::IProjectSettingsProvider, KestrowLib::DefaultProjectSettingsProvider>()
-            .Add<KestrowLib::IProjectSettingsManager, KestrowLib::DefaultProjectSettingsManager>();
+        services.Add<IGuestSession, SignedInSession>(false);
     }
     void Prepare() {
-        static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterClientTypes(), true);
-        if (!areTypesKnown) return;
+        RegisterTypes();
         std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
                                                   client.app.folder / "assets");
         client.app->Assets().SetLoader<const engine::Sprite>(

@@ -2,15 +2,12 @@
 
 #include <filesystem>
 
-#include "client/fx/register_types.h"
 #include "client/match/rules/dice_stack.h"
-#include "client/register_types.h"
 #include "client/turn/dice/dice_roll_manager.h"
 #include "client/turn/dice/dice_stack_view.h"
 #include "client/turn/turn_module.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
-#include "engine/register_types.h"
 #include "engine/render/text_renderer.h"
 #include "tests/match/match_services.h"
 
@@ -24,20 +21,20 @@ using namespace Domain::Signals::Game;
 class DiceOfABox : public MatchServices {
 protected:
     DiceOfABox() {
-        static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterClientTypes(), true);
+        RegisterTypes();
         std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
                                                   application.folder / "assets");
         application->Assets().SetLoader<const engine::Sprite>(
             [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
         KestrowLib::IOC::BucketBuilder services;
-        RegisterFxServices(services);
+        Subsystems::Fx.addServices(services);
         services.Add<Systems::DiceStack::IDiceStack, Systems::DiceStack::DiceStack>();
         GameFramework::TurnModule().AddServices(services, GameFramework::GameMode::Ludo);
         KestrowLib::IOC::ActiveContainer::Inject(services.Create());
         const auto box = application->Assets().Load<const engine::SceneObject>("templates/match/player_box");
         box_ = &KestrowLib::IOC::ActiveContainer::Instantiate(box);
         dice_ = box_->GetAllInTree<DiceRollManager>(true).front();
-        dice_->SetMainPlayer(areTypesKnown);
+        dice_->SetMainPlayer(true);
         application.Step();
     }
 

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/match/register_services.h"
 #include "client/match/requests/i_game_room_requests.h"
-#include "client/turn/register_turn.h"
 #include "tests/match/match_services.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/match_screen.h"
@@ -18,16 +16,11 @@ using testing::IsEmpty;
 class TurnFlow : public testing::Test {
 protected:
     explicit TurnFlow(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
-        : client(std::move(options), AddServices) {
-        RegisterTurnTypes();
+        : client(std::move(options), {&Subsystems::Match, &Subsystems::Turn}) {
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<test_support::FixedConnectionData>());
         KestrowLib::IOC::ActiveContainer::Inject<StateMachines::Pawns::IPawnsPositionSync>(screen);
         client.LogIn();
-    }
-    static void AddServices(KestrowLib::IOC::BucketBuilder& services) {
-        RegisterMatchServices(services);
-        RegisterTurnServices(services);
     }
 
     bool IsInMatch() {

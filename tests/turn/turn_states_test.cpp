@@ -1,14 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "client/match/composition/game_mode_loader.h"
 #include "client/match/neighbours/i_game_state_machine.h"
 #include "client/match/providers/available_movements_provider.h"
 #include "client/match/providers/player_status_provider.h"
 #include "client/match/providers/step_provider.h"
-#include "client/match/requests/register_requests.h"
+#include "client/match/requests/game_room_requests.h"
 #include "client/match/rules/publish_selectable_pawns_rule.h"
-#include "client/net/register_game_server.h"
-#include "client/turn/register_turn.h"
 #include "client/turn/signals/turn_signals.h"
 #include "client/turn/turn_module.h"
 #include "tests/match/match_services.h"
@@ -57,12 +54,10 @@ protected:
         using namespace Systems::Rulesets;
         KestrowLib::IOC::BucketBuilder services;
         services.Add<Common::IDoubleDiceRule, Classic::DoubleDiceRule>()
-            .Add<Common::IPublishSelectablePawnsRule, Classic::PublishSelectablePawnsRule>()
-            .Add<GameFramework::IGameModeLoader, GameFramework::GameModeLoader>();
-        Requests::RegisterRequests(services);
-        Requests::RegisterMatchRequests(services);
-        KestrowLib::RegisterGameServer(services);
-        RegisterTurnServices(services);
+            .Add<Common::IPublishSelectablePawnsRule, Classic::PublishSelectablePawnsRule>();
+        Requests::AddMatchRequests(services);
+        Subsystems::Net.addServices(services);
+        Subsystems::Turn.addServices(services);
         GameFramework::TurnModule().AddServices(services, GameFramework::GameMode::Rudivirod);
         KestrowLib::IOC::ActiveContainer::Inject(services.Create());
 

@@ -2,7 +2,7 @@
 
 #include "client/core/ioc/active_container.h"
 #include "client/match/composition/game_mode_controller.h"
-#include "client/match/requests/register_requests.h"
+#include "client/match/requests/game_room_requests.h"
 #include "client/match/rules/dice_stack.h"
 #include "client/match/rules/publish_selectable_pawns_rule.h"
 
@@ -38,7 +38,7 @@ void GameModeProvider::AddServices(BucketBuilder& services) const {
     services.Add<IGameModeController, GameModeController>()
         .Add<IGameMode, GameModeController>()
         .Add<Rulesets::Common::IEndGameRule, Rulesets::Common::AllPawnsInGoalEndGameRule>();
-    Requests::RegisterMatchRequests(services);
+    Requests::AddMatchRequests(services);
 
     if (mode_ == GameMode::Ludo) {
         services.Add<Rulesets::Common::IDoubleDiceRule, Rulesets::Ludo::DoubleDiceRule>()

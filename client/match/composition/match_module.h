@@ -5,7 +5,7 @@
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
-/// What a folder above this one adds to every match: it derives its own and lists it in its register_types.cpp. A new
+/// What a folder above this one adds to every match: it derives its own and lists it in its subsystem.cpp. A new
 /// one is made for each match, with its injection points filled.
 class MatchModule : public virtual engine::Tracked {
 public:

@@ -1,5 +1,7 @@
 #include "client/match/requests/game_room_requests.h"
 
+#include "client/core/ioc/bucket.h"
+
 namespace TandrelRudivirod::Domain::Requests {
 namespace {
 
@@ -66,6 +68,15 @@ Task<bool> ExitGameRequest::SendAsync(bool notPlaying) {
 
 Task<bool> DestroyRookieRequest::SendAsync() {
     return calls_.Start([&](Callback callback) { game_->RequestDestroyRookie(std::move(callback)); });
+}
+
+void AddMatchRequests(KestrowLib::IOC::BucketBuilder& services) {
+    services.Add<IManualAbsentRequest, ManualAbsentRequest>()
+        .Add<IAcceptDiceRequest, AcceptDiceRequest>()
+        .Add<IRolledDiceRequest, RolledDiceRequest>()
+        .Add<IEndTurnRequest, EndTurnRequest>()
+        .Add<IAcceptWinRequest, AcceptWinRequest>()
+        .Add<IMoveRequest, MoveRequest>();
 }
 
 }  // namespace TandrelRudivirod::Domain::Requests

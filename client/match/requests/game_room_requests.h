@@ -12,6 +12,10 @@
 
 // The requests of i_game_room_requests.h, for those who register them.
 
+namespace KestrowLib::IOC {
+class BucketBuilder;
+}
+
 namespace TandrelRudivirod::Domain::Requests {
 
 template <class Service>
@@ -115,5 +119,8 @@ class DestroyRookieRequest : public CommonRequest<IDestroyRookieRequest> {
 public:
     engine::Task<bool> SendAsync() override;
 };
+
+/// Those that live as long as one match; the others serve all matches.
+void AddMatchRequests(KestrowLib::IOC::BucketBuilder& services);
 
 }  // namespace TandrelRudivirod::Domain::Requests

@@ -4,6 +4,30 @@ namespace KestrowLib {
 
 namespace events = engine::multiplayer_events;
 
+namespace {
+
+using Answer = engine::CompletionSource<AsyncExtensionRequestResult>;
+
+ExtensionRequestCallback CompleteWith(Answer answer) {
+    return ExtensionRequestCallback::Free(
+        [answer](const AsyncExtensionRequestResult& result) mutable { answer.Complete(result); });
+}
+
+}  // namespace
+
+engine::Task<AsyncExtensionRequestResult> IGameServerClient::Ask(const std::string& cmd, const Params& parameters) {
+    const Answer answer;
+    SendRequest(cmd, parameters, CompleteWith(answer));
+    return answer.Task();
+}
+
+engine::Task<AsyncExtensionRequestResult> IGameServerClient::AskRoom(const std::string& cmd, const Params& parameters) {
+    if (!GetLastJoinedRoom()) return engine::Task<AsyncExtensionRequestResult>::Done({.Error = "NoRoom"});
+    const Answer answer;
+    SendRoomRequest(cmd, parameters, CompleteWith(answer));
+    return answer.Task();
+}
+
 void IGameServerClient::SubscribeToRoomVariablesEvent(const engine::Tracked& listener, ServerCommandHandler handler) {
     SubscribeToServerEvent(listener, std::string(events::RoomVariablesUpdate), std::move(handler));
 }

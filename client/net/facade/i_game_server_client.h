@@ -9,6 +9,7 @@
 #include "client/core/ioc/service.h"
 #include "client/net/transport/server_command.h"
 #include "engine/net/i_multiplayer_client.h"
+#include "engine/tasks/task.h"
 
 namespace KestrowLib {
 
@@ -18,10 +19,16 @@ class IGameMode;
 ///   server_->SendRequest("lobby.profile", {{"id", account}}, ExtensionRequestCallback::Of<&Profile::OnAnswer>(this));
 ///   server_->SubscribeToServerEvent(*this, "winners", ServerCommandHandler::Of<&Results::OnWinners>(this));
 /// An answer comes once: what the server sent, or an error when nothing came within 5 seconds of game time or when the
-/// same request is waiting already.
+/// same request is waiting already. New code awaits it:
+///   const auto answer = co_await server_->Ask("lobby.profile", {{"id", account}});
+///   if (answer.Success()) Show(Profile::CreateOrEmpty(answer.Result->Params()));
 class IGameServerClient : public IOC::IService {
 public:
     using Params = engine::GameServerObject;
+
+    engine::Task<AsyncExtensionRequestResult> Ask(const std::string& cmd, const Params& parameters = {});
+    /// Bound to the room joined last; without one the error is "NoRoom".
+    engine::Task<AsyncExtensionRequestResult> AskRoom(const std::string& cmd, const Params& parameters = {});
 
     virtual void SendRequest(const std::string& cmd, const Params& parameters, ExtensionRequestCallback callback) = 0;
     /// Bound to the room joined last. Without one nothing is sent, and the callback is not called.

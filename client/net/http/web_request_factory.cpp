@@ -9,7 +9,6 @@
 #include "client/core/neighbours/i_project_settings.h"
 #include "client/net/http/backend_web_service_endpoint_resolver_service.h"
 #include "client/net/http/engine_web_request_impl.h"
-#include "client/net/http/web_client_request_impl.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
@@ -51,11 +50,7 @@ RequestPtr Create(HTTPMethod method, const std::string& url, const engine::Table
     static std::int32_t nextUUID = 0;
     const bool hasHeaders = method != HTTPMethod::HEAD && method != HTTPMethod::DOWNLOAD;
     engine::Table sent = hasHeaders ? WebRequestFactory::GenerateHeaders(url, headers) : engine::Table();
-    RequestPtr request;
-    if (engine::Application::IsPlaying())
-        request = std::make_shared<EngineWebRequestImpl>(nextUUID++, method, url, std::move(sent));
-    else
-        request = std::make_shared<WebClientRequestImpl>(nextUUID++, method, url, std::move(sent));
+    const auto request = std::make_shared<EngineWebRequestImpl>(nextUUID++, method, url, std::move(sent));
     LogStart(*request);
     return request;
 }

@@ -1,38 +1,27 @@
 #pragma once
 
-#include <string>
-
 #include "client/core/neighbours/i_loading_popup.h"
-#include "client/net/rest/rest_client.h"
-#include "client/net/rest/server_response_handler.h"
+#include "client/net/rest/backend.h"
 
-/// Calls of the backend that the player waits for: the loading popup is there until the answer has come. See FromJson
-/// for the results.
+/// Calls of the backend that the player waits for: the loading popup is there until the answer has come.
 namespace KestrowLib::APIRequestsUtils {
 
-/// Hides the popup, then ends the task.
 template <class T>
-OnRESTRequestCompleted Finish(const engine::CompletionSource<T>& source) {
-    return OnRESTRequestCompleted::Free([source](const IRESTClientResponse& response) {
-        ILoadingPopup::Current().HideLoadingPopup();
-        ServerResponseHandler().ParseResponse(source, response);
-    });
+engine::Task<T> WhileLoading(engine::Task<T> answer) {
+    if (answer.IsDone()) return answer;
+    ILoadingPopup::Current().ShowLoadingPopup();
+    answer.OnDone([] { ILoadingPopup::Current().HideLoadingPopup(); });
+    return answer;
 }
 
 template <class T>
 engine::Task<T> Get(const std::string& extraUrl, BackendWebService webService, const engine::Table& extraParams = {}) {
-    const engine::CompletionSource<T> source;
-    RESTClient::Get(extraUrl, extraParams, {}, webService, Finish(source));
-    ILoadingPopup::Current().ShowLoadingPopup();
-    return source.Task();
+    return WhileLoading(Backend::Get<T>(extraUrl, extraParams, webService));
 }
 
 template <class T>
 engine::Task<T> Post(const std::string& extraUrl, BackendWebService webService, const engine::Table& extraParams = {}) {
-    const engine::CompletionSource<T> source;
-    RESTClient::Post(extraUrl, extraParams, {}, {}, webService, Finish(source));
-    ILoadingPopup::Current().ShowLoadingPopup();
-    return source.Task();
+    return WhileLoading(Backend::Post<T>(extraUrl, extraParams, webService));
 }
 
 }  // namespace KestrowLib::APIRequestsUtils

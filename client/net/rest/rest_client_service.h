@@ -18,6 +18,12 @@ public:
     virtual void Form(const std::string& path, const engine::Table& formData = {}, const engine::Table& headers = {},
                       BackendWebService webService = BackendWebService::WebApi,
                       OnRESTRequestCompleted onCompleted = {}) = 0;
+    virtual void Put(const std::string& path, const engine::Table& extraParams = {}, const engine::Table& headers = {},
+                     BackendWebService webService = BackendWebService::WebApi,
+                     OnRESTRequestCompleted onCompleted = {}) = 0;
+    virtual void Delete(const std::string& path, const engine::Table& extraParams = {},
+                        const engine::Table& headers = {}, BackendWebService webService = BackendWebService::WebApi,
+                        OnRESTRequestCompleted onCompleted = {}) = 0;
 };
 
 class RestClientServiceProxy : public IRestClientService {
@@ -33,6 +39,14 @@ public:
     void Form(const std::string& path, const engine::Table& formData, const engine::Table& headers,
               BackendWebService webService, OnRESTRequestCompleted onCompleted) override {
         RESTClient::Form(path, formData, headers, webService, std::move(onCompleted));
+    }
+    void Put(const std::string& path, const engine::Table& extraParams, const engine::Table& headers,
+             BackendWebService webService, OnRESTRequestCompleted onCompleted) override {
+        RESTClient::Put(path, extraParams, headers, webService, std::move(onCompleted));
+    }
+    void Delete(const std::string& path, const engine::Table& extraParams, const engine::Table& headers,
+                BackendWebService webService, OnRESTRequestCompleted onCompleted) override {
+        RESTClient::Delete(path, extraParams, headers, webService, std::move(onCompleted));
     }
 };
 

@@ -10,10 +10,7 @@
 #include "client/board/pawns/scale_signal.h"
 #include "client/board/pieces/board_piece.h"
 #include "client/fx/animation_sequence_service.h"
-#include "client/fx/register_types.h"
-#include "client/register_types.h"
 #include "engine/files/program_folders.h"
-#include "engine/register_types.h"
 #include "tests/board/board_test.h"
 #include "tests/match/match_services.h"
 
@@ -37,12 +34,11 @@ public:
 class PawnStates : public test_support::BoardTest {
 protected:
     PawnStates() {
-        engine::RegisterEngineTypes();
-        RegisterClientTypes();
+        RegisterTypes();
         std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
                                                   app.folder / "assets");
         KestrowLib::IOC::BucketBuilder services;
-        RegisterFxServices(services);
+        Subsystems::Fx.addServices(services);
         GameFramework::PawnsModule().AddServices(services, GameFramework::GameMode::Rudivirod);
         ActiveContainer::Inject(services.Create());
         ActiveContainer::Inject<Requests::IAcceptDiceRequest>(std::make_shared<AcceptedDice>());

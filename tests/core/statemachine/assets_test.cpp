@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "client/core/register_types.h"
 #include "client/core/statemachine/data/assets.h"
 #include "client/core/statemachine/data/quest.h"
 #include "client/core/statemachine/dda/kinds.h"
+#include "client/subsystems.h"
 #include "tests/support/test_application.h"
 
 namespace {
@@ -14,7 +14,7 @@ using KestrowLib::States::Quest;
 
 class StateAssetsTest : public testing::Test {
 protected:
-    StateAssetsTest() { RegisterCoreTypes(); }
+    StateAssetsTest() { RegisterTypes(); }
 
     template <class T>
     std::shared_ptr<T> Load(const std::string& text) {

@@ -1,7 +1,6 @@
 #include "client/match/composition/game_mode_loader.h"
 
 #include "client/match/neighbours/admin_qa_menu_events.h"
-#include "client/match/register_types.h"
 #include "engine/files/preferences.h"
 #include "tests/match/match_services.h"
 
@@ -24,9 +23,6 @@ TEST(GameModeLoader, StartsWithThePreferredGame) {
 class GameModePrefabsLoaderTest : public MatchServices {};
 
 TEST_F(GameModePrefabsLoaderTest, AddsWhatTheSelectedGameHasOfItsOwn) {
-    RegisterMatchTypes();
-    KestrowLib::IOC::ActiveContainer::Inject(
-        KestrowLib::IOC::BucketBuilder().Add<IGameModeLoader, GameModeLoader>().Create());
     Get<IGameModeLoader>().SetSelectedGameMode(GameMode::Ludo);
     application.AddAsset("templates/stack.json", R"({"objects": [{"name": "Stack"}]})");
     application.AddAsset("scenes/match.json", R"({"objects": [{"name": "Modes", "components": [

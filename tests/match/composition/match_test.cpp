@@ -43,7 +43,6 @@ protected:
         static const bool isRegistered = (engine::TypeRegistry::Instance().Add(engine::TypeOf<TurnModule>()), true);
         (void)isRegistered;
         TurnModule::matchesCreated = TurnModule::matchesStarted = TurnModule::matchesOver = 0;
-        ActiveContainer::Inject(BucketBuilder().Add<IGameModeLoader, GameModeLoader>().Create());
         ActiveContainer::Inject<KestrowLib::IOnlineSystemAnalytics>(analytics);
         provider = &Get<IGameModeLoader>().GetGameModeProvider();
         provider->Init();

@@ -1,5 +1,4 @@
 #include "client/match/composition/game_mode_controller.h"
-#include "client/match/register_services.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/match_player.h"
@@ -15,7 +14,7 @@ struct FinishedCounter : virtual engine::Tracked {
 // From the table to the results and back to another table, against the server and its bots.
 TEST(WholeMatch, IsFollowedFromItsStartToItsEnd) {
     const test_support::ConsoleCapture quiet;
-    test_support::ClientWithoutScreen client({.botDelay = {}, .botPace = 0}, RegisterMatchServices);
+    test_support::ClientWithoutScreen client({.botDelay = {}, .botPace = 0}, {&Subsystems::Match});
     KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
         std::make_shared<test_support::FixedConnectionData>());
     FinishedCounter finished;

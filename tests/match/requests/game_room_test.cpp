@@ -2,12 +2,10 @@
 
 #include "client/match/composition/i_game_mode_loader.h"
 #include "client/match/providers/available_movements_provider.h"
-#include "client/match/providers/register_providers.h"
 #include "client/match/providers/step_provider.h"
 #include "client/match/providers/user_provider.h"
+#include "client/match/requests/game_room_requests.h"
 #include "client/match/requests/pending_calls.h"
-#include "client/match/requests/register_requests.h"
-#include "client/match/service/register_service.h"
 #include "client/match/service/room_variables.h"
 #include "tests/match/match_services.h"
 #include "tests/support/client_without_screen.h"
@@ -41,20 +39,13 @@ public:
 /// In the lobby of a server whose bots don't think.
 class GameRoom : public testing::Test {
 protected:
-    GameRoom() : client({.botDelay = {}, .botPace = 0}, AddServices) {
+    GameRoom() : client({.botDelay = {}, .botPace = 0}, {&Subsystems::Match}, Requests::AddMatchRequests) {
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<test_support::FixedConnectionData>());
         KestrowLib::IOC::ActiveContainer::Inject<GameFramework::IGameModeLoader>(modes);
         player = std::make_unique<MatchPlayer>(1);
         client.LogIn();
     }
-    static void AddServices(KestrowLib::IOC::BucketBuilder& services) {
-        Providers::RegisterMatchProviders(services);
-        GameFramework::RegisterGameService(services);
-        Requests::RegisterRequests(services);
-        Requests::RegisterMatchRequests(services);
-    }
-
     template <class Service>
     Service& Get() {
         return client.Get<Service>();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/net/http/kw_web_client.h"
 #include "engine/web/web_request.h"
 #include "tests/net/http/net_test.h"
 
@@ -186,36 +185,6 @@ TEST_F(HTTPClientTest, SendsNothingAfterItsEnd) {
     StepUntil([frames = 0]() mutable { return ++frames > 100; });
     EXPECT_TRUE(responses.empty());
     EXPECT_THAT(server.requests, Not(Contains(HasSubstr("GET /2"))));
-}
-
-TEST(KWWebClient, WaitsForItsAnswers) {
-    const test_support::ConsoleCapture console;
-    ScriptedWebServer server([](const std::string& request) {
-        return HttpAnswer("no", request.starts_with("GET /gone") ? "404 Not Found" : "201 Created",
-                          "Set-Cookie: id=7\r\n");
-    });
-    std::atomic<bool> isOver = false;
-    std::thread serving([&] {
-        while (!isOver) server.Update();
-    });
-    KWWebClient client;
-    client.Setup = [](engine::WebRequest& request) { request.url += "?by=setup"; };
-    std::vector<std::int64_t> statuses;
-    client.PostRequest = [&](const KWWebResponse& response) {
-        statuses.push_back(response.StatusCode);
-        throw std::runtime_error("oh");  // the caller gets the answer all the same
-    };
-    const KWWebResponse gone = client.GetSync(server.Url("/gone"), {{"Host", "evil"}, {"Accept", "text/plain"}});
-    const KWWebResponse made = client.SendFormSync(server.Url("/"), {{"a", "b c"}, {"n", 5}});
-    isOver = true;
-    serving.join();
-    EXPECT_TRUE(gone.IsError());
-    EXPECT_EQ(gone.Data, "no");
-    EXPECT_FALSE(made.IsError());
-    EXPECT_THAT(statuses, ElementsAre(404, 200));
-    EXPECT_THAT(server.requests[0],
-                AllOf(HasSubstr("GET /gone?by=setup "), HasSubstr("Accept: text/plain\r\n"), Not(HasSubstr("evil"))));
-    EXPECT_THAT(server.requests[1], AllOf(HasSubstr("Cookie: id=7\r\n"), HasSubstr("\r\n\r\na=b%20c&n=")));
 }
 
 }  // namespace

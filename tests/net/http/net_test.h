@@ -3,13 +3,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_backend_endpoints.h"
 #include "client/core/neighbours/i_connection_data_provider.h"
 #include "client/core/neighbours/i_project_settings.h"
 #include "client/net/http/http_client.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/scripted_web_server.h"
+#include "tests/support/services.h"
 #include "tests/support/web_steps.h"
 
 namespace test_support {
@@ -33,8 +33,7 @@ protected:
     NetTest() {
         KestrowLib::IBackendEndpoints::SetCurrent(this);
         KestrowLib::IProjectSettings::SetCurrent(this);
-        KestrowLib::IOC::ActiveContainer::Push(
-            std::make_shared<KestrowLib::IOC::DependencyContainer>(KestrowLib::IOC::Bucket()));
+        StartServices({&Subsystems::Net});
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(connection);
     }
     ~NetTest() override { KestrowLib::IOC::ActiveContainer::RemoveAll(); }

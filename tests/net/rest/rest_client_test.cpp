@@ -202,6 +202,34 @@ TEST_F(ServerRequestTest, CancelsWhatIsPending) {
     EXPECT_EQ(request.SendAsync().Status(), engine::TaskStatus::Pending);
 }
 
+/// A screen that is closed while it waits.
+struct PetScreen : virtual engine::Tracked {
+    Task<> Load() {
+        try {
+            name = *(co_await Backend::Get<Table>("/pets/1"))["name"].If<std::string>();
+        } catch (const RestResponseNotFoundException& error) {
+            name = error.what();
+        }
+    }
+    std::string name;
+};
+
+TEST_F(ServerRequestTest, IsAwaitedByAScreenForAsLongAsTheScreenIsThere) {
+    says = HttpAnswer(R"({"name": "Owl"})");
+    PetScreen screen;
+    const Task<> loaded = screen.Load();
+    auto closed = std::make_unique<PetScreen>();
+    const Task<> cancelled = closed->Load();
+    closed.reset();
+    EXPECT_EQ(cancelled.Status(), engine::TaskStatus::Cancelled);
+    EXPECT_TRUE(StepUntil([&] { return loaded.IsDone() && server.requests.size() == 2; }));
+    EXPECT_EQ(screen.name, "Owl");
+    says = HttpAnswer("", "404 Not Found");
+    const Task<> again = screen.Load();
+    EXPECT_TRUE(StepUntil([&] { return again.IsDone(); }));
+    EXPECT_THAT(screen.name, HasSubstr("404"));
+}
+
 TEST_F(ServerRequestTest, CoversTheScreenWhileThePlayerWaits) {
     struct Popup : ILoadingPopup {
         void ShowLoadingPopup() override { ++shown; }
@@ -213,7 +241,8 @@ TEST_F(ServerRequestTest, CoversTheScreenWhileThePlayerWaits) {
     EXPECT_EQ(popup.shown, 1);
     EXPECT_TRUE(StepUntil([&] { return pets.IsDone(); }));
     EXPECT_EQ(popup.shown, 0);
-    EXPECT_THROW(APIRequestsUtils::Get<Table>("/pets", BackendWebService::McPets), engine::MissingReferenceException);
+    const auto unknown = APIRequestsUtils::Get<Table>("/pets", BackendWebService::McPets);
+    EXPECT_THROW(unknown.Result(), engine::MissingReferenceException);
     EXPECT_EQ(popup.shown, 0);
 }
 

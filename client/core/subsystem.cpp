@@ -1,14 +1,22 @@
-#include "client/core/register_types.h"
-
 #include "client/core/behaviour/rx_binders.h"
+#include "client/core/behaviour/update_service.h"
 #include "client/core/diagnostics/log_profiles.h"
 #include "client/core/events/animation_events.h"
+#include "client/core/events/command_service.h"
+#include "client/core/ioc/bucket.h"
+#include "client/core/jobs/task_runner.h"
+#include "client/core/react/signal_bus.h"
 #include "client/core/statemachine/data/assets.h"
 #include "client/core/statemachine/data/quest.h"
 #include "client/core/statemachine/dda/kinds.h"
+#include "client/core/statemachine/state_machine.h"
+#include "client/core/statemachine/state_machine_async.h"
+#include "client/subsystems.h"
+#include "engine/types/type_of.h"
 
-void RegisterCoreTypes() {
-    auto& types = engine::TypeRegistry::Instance();
+namespace {
+
+void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::CommonLogCatProvider, KestrowLib::Events::CommonAnimationEventShouterTrigger>();
 
     using namespace Kestrow::SDK::React;
@@ -24,3 +32,17 @@ void RegisterCoreTypes() {
               ByteVariable, GameEventListener, SceneObjectGameEvent, SceneObjectGameEventListener, SceneObjectVariable,
               VoidGameEvent, VoidGameEventListener>();
 }
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    using namespace Kestrow::SDK;
+    services.Add<React::ISignalBus, React::SignalBus>()
+        .Add<Services::Time::IUpdateService, Services::Time::UpdateService>()
+        .Add<StateMachine::IStateMachine, StateMachine::StateMachine>()
+        .Add<StateMachine::IStateMachineAsync, StateMachine::StateMachineAsync>()
+        .Add<KestrowLib::Events::ICommandService, KestrowLib::Events::CommandService>()
+        .Add<KestrowLib::ITaskRunnerService, KestrowLib::TaskRunnerProxy>();
+}
+
+}  // namespace
+
+const Subsystem Subsystems::Core{.addTypes = AddTypes, .addServices = AddServices};

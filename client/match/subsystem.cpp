@@ -1,6 +1,6 @@
-#include "client/match/providers/register_providers.h"
-
 #include "client/core/ioc/bucket.h"
+#include "client/match/composition/game_mode_loader.h"
+#include "client/match/composition/game_mode_prefabs_loader.h"
 #include "client/match/providers/auto_move_provider.h"
 #include "client/match/providers/available_movements_provider.h"
 #include "client/match/providers/board_provider.h"
@@ -15,10 +15,23 @@
 #include "client/match/providers/status_provider.h"
 #include "client/match/providers/step_provider.h"
 #include "client/match/providers/user_provider.h"
+#include "client/match/requests/game_room_requests.h"
+#include "client/match/rules/countdown_timer.h"
+#include "client/match/service/game_service_controller.h"
+#include "client/subsystems.h"
+#include "engine/types/type_of.h"
 
-namespace TandrelRudivirod::Domain::Providers {
+namespace {
 
-void RegisterMatchProviders(KestrowLib::IOC::BucketBuilder& services) {
+void AddTypes(engine::TypeRegistry& types) {
+    types.Add<TandrelRudivirod::Domain::GameFramework::GameModePrefabsLoader>();
+}
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    using namespace TandrelRudivirod::Domain;
+    using namespace GameFramework;
+    using namespace Providers;
+    using namespace Requests;
     services.Add<IPawnsProvider, PawnsProvider>()
         .Add<IStepProvider, StepProvider>()
         .Add<IBoardProvider, BoardProvider>()
@@ -33,6 +46,15 @@ void RegisterMatchProviders(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IPlayerStatusProvider, PlayerStatusProvider>()
         .Add<IAutoMoveProvider, AutoMoveProvider>()
         .Add<IUserProvider, UserProvider>();
+    services.Add<IGameServiceController, GameServiceController>()
+        .Add<Kestrow::SDK::GameFramework::Gameplay::IGameService, GameServiceController>(false);
+    services.Add<IPlayGameRequest, PlayGameRequest>(false)
+        .Add<IExitGameRequest, ExitGameRequest>()
+        .Add<IDestroyRookieRequest, DestroyRookieRequest>();
+    services.Add<IGameModeLoader, GameModeLoader>()
+        .Add<Systems::TurnCountdown::ICountdownTimer, Systems::TurnCountdown::CountdownTimer>(false);
 }
 
-}  // namespace TandrelRudivirod::Domain::Providers
+}  // namespace
+
+const Subsystem Subsystems::Match{.addTypes = AddTypes, .addServices = AddServices};

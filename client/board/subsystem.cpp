@@ -1,5 +1,3 @@
-#include "client/board/register_types.h"
-
 #include "client/board/board_module.h"
 #include "client/board/camera/camera_shaker.h"
 #include "client/board/feedback/board_feedback.h"
@@ -7,15 +5,25 @@
 #include "client/board/input/board_touch.h"
 #include "client/board/input/selectable_board_piece.h"
 #include "client/board/messages/board_messages_manager.h"
+#include "client/board/pawns/death_lightning.h"
+#include "client/board/pawns/movements.h"
+#include "client/board/pawns/pawn_creator.h"
+#include "client/board/pawns/pawn_states_controller.h"
+#include "client/board/pawns/pawn_view.h"
+#include "client/board/pawns/pawns_module.h"
 #include "client/board/pawns/players_equipped_items_provider.h"
+#include "client/board/pawns/side_effects_feedback.h"
 #include "client/board/pets/board_pet_manager.h"
 #include "client/board/pets/user_pet_data_provider.h"
 #include "client/board/pieces/random_sprite.h"
 #include "client/board/tint/tint_data.h"
 #include "client/core/ioc/bucket.h"
+#include "client/subsystems.h"
+#include "engine/types/type_of.h"
 
-void RegisterBoardTypes() {
-    auto& types = engine::TypeRegistry::Instance();
+namespace {
+
+void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
     types.Add<BoardFeedback, BoardGenerator, BoardMessagesManager, BoardPet, BoardPetManager, BoardPetsDefinition,
               BoardPiece, BoardTouch, CameraShaker, HomePiece, MovementIndicator, RandomSprite, SelectableBoardPiece>();
@@ -23,10 +31,20 @@ void RegisterBoardTypes() {
     using namespace TandrelRudivirod::Domain::TintData;
     types.Add<BoardColorsDefinition, PawnsColorsDefinition, PlayersColorsDefinition>();
     types.Add<TandrelRudivirod::Domain::GameFramework::BoardModule>();
+
+    using namespace TandrelRudivirod::Presentation;
+    types.Add<DeathLightning, DirectMovement, PawnCreator, PawnView, SideEffectsFeedback, StepByStepMovement,
+              TeleportMovement>();
+    types.Add<TandrelRudivirod::Domain::GameFramework::PawnsModule,
+              TandrelRudivirod::Domain::StateMachines::Pawns::PawnValues>();
 }
 
-void RegisterBoardServices(KestrowLib::IOC::BucketBuilder& services) {
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     using namespace TandrelRudivirod::Domain::Providers;
     services.Add<IUserPetDataProvider, UserPetDataProvider>()
         .Add<IPlayersEquippedItemsProvider, PlayersEquippedItemsProvider>();
 }
+
+}  // namespace
+
+const Subsystem Subsystems::Board{.addTypes = AddTypes, .addServices = AddServices};

@@ -1,0 +1,20 @@
+#include "client/content/texts/locale_settings.h"
+#include "client/content/texts/locales_adapter.h"
+#include "client/content/texts/localized_label.h"
+#include "client/core/ioc/bucket.h"
+#include "client/subsystems.h"
+#include "engine/types/type_of.h"
+
+namespace {
+
+void AddTypes(engine::TypeRegistry& types) {
+    types.Add<KestrowLib::Settings::Project::LocaleSettings, KestrowLib::LocalizedLabel>();
+}
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    services.Add<Kestrow::SDK::Core::Localization::ILocalizationService, KestrowLib::LocalesAdapter>();
+}
+
+}  // namespace
+
+const Subsystem Subsystems::Content{.addTypes = AddTypes, .addServices = AddServices};
