@@ -18,7 +18,19 @@ struct Subsystem {
 };
 
 /// All of them. A service registered with `Add<…>(false)` replaces that of an earlier line.
-#define EACH_SUBSYSTEM(Is) Is(Core) Is(Settings) Is(Net) Is(Match) Is(Turn) Is(Board) Is(Shell) Is(Fx) Is(MatchUi)
+// clang-format off
+#define EACH_SUBSYSTEM(Is) \
+    Is(Core) \
+    Is(Settings) \
+    Is(Net) \
+    Is(Match) \
+    Is(Turn) \
+    Is(Board) \
+    Is(Shell) \
+    Is(Content) \
+    Is(Fx) \
+    Is(MatchUi)
+// clang-format on
 
 namespace Subsystems {
 #define DECLARE_SUBSYSTEM(Name) extern const Subsystem Name;

@@ -3,11 +3,9 @@
 #include "client/content/texts/locale_codes.h"
 #include "client/content/texts/localized_label.h"
 #include "client/content/texts/properties_parser.h"
-#include "client/content/texts/register_texts.h"
 #include "client/core/neighbours/i_project_settings.h"
 #include "client/settings/project_settings_manager.h"
 #include "engine/data/json.h"
-#include "engine/register_types.h"
 #include "engine/render/text_renderer.h"
 #include "engine/web/web.h"
 #include "sandbox/backend/backend.h"
@@ -44,7 +42,7 @@ TEST(PropertiesTest, AreReadLineByLine) {
 class LocalesTest : public test_support::SettingsTest, public IProjectSettings {
 protected:
     LocalesTest() {
-        [[maybe_unused]] static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterTextTypes(), true);
+        RegisterTypes();
         IProjectSettings::SetCurrent(this);
         SetCultures({});
         AddAsset("texts/game_en_GB.properties", "Hello=Hello, {0}\nOnlyEnglish=English\nShared=game");
