@@ -10,12 +10,11 @@
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_connection_data_provider.h"
 #include "client/core/neighbours/i_game_client.h"
-#include "client/register_types.h"
-#include "client/settings/register_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
-#include "client/settings/server/register_services.h"
 #include "client/settings/server/server_settings_manager.h"
+#include "client/subsystems.h"
 #include "engine/files/program_folders.h"
+#include "tests/support/services.h"
 #include "tests/support/test_application.h"
 
 namespace KestrowLib {
@@ -37,15 +36,12 @@ public:
 class GameControllerTest : public testing::Test, public IGameClient {
 protected:
     GameControllerTest() {
-        static const bool areTypesKnown = (RegisterClientTypes(), true);
-        EXPECT_TRUE(areTypesKnown);
+        RegisterTypes();
         std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
                                                   app_.folder / "assets");
-        IOC::BucketBuilder services;
-        RegisterSettingsServices(services);
-        RegisterServerSettingsServices(services);
-        services.Add<IAppEventService, AppEventService>().Add<IConnectionDataProvider, Device>();
-        IOC::ActiveContainer::Push(std::make_shared<IOC::DependencyContainer>(services.Create()));
+        test_support::StartServices({&Subsystems::Settings}, [](IOC::BucketBuilder& services) {
+            services.Add<IAppEventService, AppEventService>().Add<IConnectionDataProvider, Device>();
+        });
         IOC::ActiveContainer::Resolve<Settings::IServerSettingsManager>({}, false);
         IGameClient::SetCurrent(this);
     }

@@ -21,8 +21,6 @@ using engine::Table;
 using Kestrow::SDK::Extensions::EnumExtensions::TryParse;
 using Utils::CombinePaths;
 
-constexpr auto Log = CommonLogCategories::DownloadController;
-
 struct TypeFolder {
     FileType type;
     const char* name;
@@ -80,7 +78,8 @@ Table& DownloadCache::Section(FileType type) {
 }
 
 void DownloadCache::EnterMemoryOnlyMode(const char* message, const std::string& problem) {
-    KWLog::F(Log, std::make_exception_ptr(engine::EngineException(problem)))(message, problem);
+    KWLog::F(CommonLogCategories::DownloadController, std::make_exception_ptr(engine::EngineException(problem)))(
+        message, problem);
     hasDiskErrors_ = true;
 }
 
@@ -96,7 +95,7 @@ bool DownloadCache::IsValid(const std::string& fileName, FileType type) const {
     try {
         if (!cacheType || !Counts(CacheType(*cacheType), value ? *value : "", sceneName_)) return false;
     } catch (const std::exception& error) {
-        KWLog::W(Log)("Failed to check cache value.\n{0}", error);
+        KWLog::W(CommonLogCategories::DownloadController)("Failed to check cache value.\n{0}", error);
         return false;
     }
     // A file without a byte is what a loss of power leaves of one that was being written.
@@ -117,7 +116,7 @@ void DownloadCache::UpdateCache(const std::string& fileName, FileType type, Cach
     try {
         until = BuildValue(cacheType, value, sceneName_);
     } catch (const std::exception& error) {
-        KWLog::W(Log)("Failed to build new cache value.\n{0}", error);
+        KWLog::W(CommonLogCategories::DownloadController)("Failed to build new cache value.\n{0}", error);
     }
     Section(type).Set(fileName,
                       Table{{"type", Kestrow::SDK::Extensions::EnumExtensions::ToString(cacheType)}, {"value", until}});
@@ -135,7 +134,8 @@ void DownloadCache::RemoveCache(const std::string& fileName, FileType type, bool
 // The check at each change of scene.
 
 void DownloadCache::Initialize(const std::string& scene) {
-    KWLog::L(Log)("Initialize DownloadController:\n Path: {0}\n Scene:{1}", root_, scene);
+    KWLog::L(CommonLogCategories::DownloadController)("Initialize DownloadController:\n Path: {0}\n Scene:{1}", root_,
+                                                      scene);
     sceneName_ = scene;
     hasDiskErrors_ = false;
     if (const auto problem = engine::MakeFolders(root_))
@@ -154,8 +154,8 @@ void DownloadCache::Initialize(const std::string& scene) {
 void DownloadCache::CheckServerVersion() {
     const auto* settings = Settings::DefaultGameServerSettings::Instance();
     if (!settings || settings->CacheVersion == serverVersion_) return;
-    KWLog::W(Log)("Download Cache cleared due to server version change: {0} -> {1}", serverVersion_,
-                  settings->CacheVersion);
+    KWLog::W(CommonLogCategories::DownloadController)("Download Cache cleared due to server version change: {0} -> {1}",
+                                                      serverVersion_, settings->CacheVersion);
     descriptor_ = {};
     serverVersion_ = settings->CacheVersion;
     Flush(5);
@@ -180,9 +180,10 @@ void DownloadCache::Scan(FileType type, const std::string& name) {
 void DownloadCache::RemoveUnknownFolders() {
     for (const std::string& name : engine::FoldersIn(root_)) {
         if (TryParse(name, engine::TypeOf<FileType>(), true)) continue;
-        KWLog::W(Log)("Deleting invalid cache section {0}", name);
+        KWLog::W(CommonLogCategories::DownloadController)("Deleting invalid cache section {0}", name);
         descriptor_.Remove(SectionOf(name));
-        if (const auto problem = engine::Remove(CombinePaths({root_, name}))) KWLog::E(Log)("{0}", *problem);
+        if (const auto problem = engine::Remove(CombinePaths({root_, name})))
+            KWLog::E(CommonLogCategories::DownloadController)("{0}", *problem);
     }
 }
 
@@ -201,8 +202,8 @@ void DownloadCache::LoadDescriptor() {
         return;
     }
     if (stored)
-        KWLog::W(Log)("Download Cache cleared due to controller version change: {0} -> {1}", number("version", -1),
-                      CacheVersion);
+        KWLog::W(CommonLogCategories::DownloadController)(
+            "Download Cache cleared due to controller version change: {0} -> {1}", number("version", -1), CacheVersion);
     serverVersion_ = 0;
     Flush(5);
 }
@@ -232,7 +233,7 @@ void DownloadCache::Update(float seconds, bool isIdle) {
     if (flushTimer_ > 0 || !isIdle) return;
     isFlushWanted_ = false;
     if (FlushNow()) return;
-    KWLog::W(Log)("Failed to flush download cache, retrying in 10 seconds");
+    KWLog::W(CommonLogCategories::DownloadController)("Failed to flush download cache, retrying in 10 seconds");
     Flush(10);
 }
 
@@ -244,7 +245,8 @@ bool DownloadCache::FlushNow() {
         if (!engine::FileExists(path)) continue;
         if (const auto problem = engine::Remove(path)) {
             EnterMemoryOnlyMode("Failed to purge directory. Possible disk error. Error: {0}", *problem);
-            KWLog::E(Log)("Failed to purge directory. Possible disk error. Cache disabled!");
+            KWLog::E(CommonLogCategories::DownloadController)(
+                "Failed to purge directory. Possible disk error. Cache disabled!");
             return false;
         }
         ++deleted;

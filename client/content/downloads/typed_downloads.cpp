@@ -14,8 +14,6 @@ namespace {
 
 using Kestrow::SDK::UriExtensions::UriUtils::GetCDNUrl;
 
-constexpr auto Log = CommonLogCategories::DownloadController;
-
 bool IsAbsolute(const std::string& url) {
     return url.starts_with("http://") || url.starts_with("https://") || url.starts_with("www.") ||
            Extensions::MiscExt::IsFileURL(url);
@@ -73,8 +71,9 @@ void Continue(DownloadController& controller, std::shared_ptr<PictureSearch> sea
             const auto texture = content.As<Kestrow::SDK::Graphics::TextureSharedPointer>();
             search->onCompleted(texture.IsValid(), texture);
             if (!error.empty() && search->urls.size() > 1)
-                KWLog::E(Log)("Failed to download resource from '{0}' using '{1}', '{2}' or '{3}'", search->path,
-                              search->urls[0], search->urls[1], search->urls[2]);
+                KWLog::E(CommonLogCategories::DownloadController)(
+                    "Failed to download resource from '{0}' using '{1}', '{2}' or '{3}'", search->path, search->urls[0],
+                    search->urls[1], search->urls[2]);
         });
     controller.Download(url, search->fileType, search->cacheType, search->cacheValue, onAnswer);
 }
@@ -87,7 +86,8 @@ std::string FileUrl(const std::string& path, const char* usualExtension) {
 
 void LogFailure(const std::string& path, const std::string& url, const std::string& error) {
     if (!error.empty() && path != url)
-        KWLog::E(Log)("Failed to download resource from '{0}' using '{1}' with error {2}", path, url, error);
+        KWLog::E(CommonLogCategories::DownloadController)(
+            "Failed to download resource from '{0}' using '{1}' with error {2}", path, url, error);
 }
 
 }  // namespace
@@ -127,7 +127,9 @@ void DownloadController::DownloadAssetBundle(const std::string& url, std::int32_
         const auto bundle = content.As<Kestrow::SDK::Bundles::AssetBundleSharedPointer>();
         const bool isMissing = error.empty() && !preload && !bundle.IsValid();
         onCompleted(isMissing ? "Content not an AssetBundle!" : error, bundle);
-        if (!error.empty()) KWLog::E(Log)("Failed to download AssetBundle from '{0}' with error: {1}", url, error);
+        if (!error.empty())
+            KWLog::E(CommonLogCategories::DownloadController)(
+                "Failed to download AssetBundle from '{0}' with error: {1}", url, error);
     });
     Download(url, preload ? FileType::assetBundlePreload : FileType::assetBundle, CacheType::None, version, onAnswer,
              std::move(onUpdate));
