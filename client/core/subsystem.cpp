@@ -1,3 +1,4 @@
+#include "client/core/behaviour/localized_label.h"
 #include "client/core/behaviour/rx_binders.h"
 #include "client/core/behaviour/update_service.h"
 #include "client/core/diagnostics/log_profiles.h"
@@ -17,7 +18,8 @@
 namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
-    types.Add<KestrowLib::CommonLogCatProvider, KestrowLib::Events::CommonAnimationEventShouterTrigger>();
+    types.Add<KestrowLib::CommonLogCatProvider, KestrowLib::Events::CommonAnimationEventShouterTrigger,
+              KestrowLib::LocalizedLabel>();
 
     using namespace Kestrow::SDK::React;
     types.Add<RxDoubleToTextLabelBinder, RxFloatToTextLabelBinder, RxIntToTextLabelBinder, RxLongToTextLabelBinder,

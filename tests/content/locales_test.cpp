@@ -1,8 +1,8 @@
 #include "client/content/texts/locales.h"
 
 #include "client/content/texts/locale_codes.h"
-#include "client/content/texts/localized_label.h"
 #include "client/content/texts/properties_parser.h"
+#include "client/core/behaviour/localized_label.h"
 #include "client/core/neighbours/i_project_settings.h"
 #include "client/settings/project_settings_manager.h"
 #include "engine/data/json.h"

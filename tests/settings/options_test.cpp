@@ -13,6 +13,7 @@
 #include "engine/data/json.h"
 #include "engine/files/preferences.h"
 #include "tests/settings/settings_test.h"
+#include "tests/support/texts.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -30,6 +31,7 @@ protected:
     }
     void Open(const char* name = "options") {
         KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IUserSettingsManager>({}, false);
+        test_support::ShowTexts();
         scene = application->Scenes().LoadNow(name);
         Step();
     }
@@ -123,7 +125,7 @@ TEST_F(OptionsTest, AnotherGameServerIsOfferedWhereThereIsOne) {
         return IsOpen("configuration");
     };
     EXPECT_TRUE(choose(0));
-    EXPECT_EQ(connection.messages, std::vector<std::string>{"You are on Here already"});
+    EXPECT_EQ(connection.messages, std::vector<std::string>{"You are on Here already."});
     EXPECT_FALSE(choose(1));
     EXPECT_EQ(connection.messages.size(), 1u);
     EXPECT_FALSE(choose(2));

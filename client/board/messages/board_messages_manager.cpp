@@ -7,20 +7,9 @@
 namespace TandrelRudivirod::Presentation {
 namespace {
 
-/// What follows the player's name: the key of the text, and the text itself as long as there are no string tables.
-struct Sentence {
-    const char* key;
-    const char* english;
-};
-constexpr Sentence Sentences[] = {
-    {"Board.BreakBridge", "has to open a bridge"},
-    {"Board.ReachedHome", "reached the goal: +10 steps"},
-    {"Board.Kill", "struck a pawn: +20 steps"},
-    {"Board.CantMove10", "can't use the 10 steps"},
-    {"Board.CantMove20", "can't use the 20 steps"},
-    {"Board.MaxDoubles", "rolled too many doubles: the pawn goes home"},
-    {"Board.WaitManual", "plays again after this move"},
-};
+/// In the order of the message types. Their texts have a place for the player's name.
+constexpr const char* TextKeys[] = {"Board.BreakBridge", "Board.ReachedHome", "Board.Kill",      "Board.CantMove10",
+                                    "Board.CantMove20",  "Board.MaxDoubles",  "Board.WaitManual"};
 
 }  // namespace
 
@@ -44,10 +33,7 @@ void BoardMessagesManager::OnStart() {
 void BoardMessagesManager::Show(BoardMessageType type, int zone) {
     const auto* player = zone < 0 ? seats_->GetCurrentPlayerPlaying() : seats_->GetPlayerWithPosition(zone);
     if (!player) return;
-    const Sentence& sentence = Sentences[std::size_t(type)];
-    const auto& locales = KestrowLib::ILocales::Current();
-    text_->SetText(NameOf(*player) + " " +
-                   (locales.HasKey(sentence.key) ? locales.Get(sentence.key) : sentence.english));
+    text_->SetText(KestrowLib::ILocales::Current().Get(TextKeys[std::size_t(type)], {NameOf(*player)}));
     plate_->SetActive(true);
     engine::KillTweensOf(plate_->Transform());
     plate_->Transform().SetLocalScale({0.8f, 0.8f, 1});

@@ -206,6 +206,7 @@ std::string Locales::GetRawLocaleContent(const LocaleFile& file) {
 // Newer ones.
 
 void Locales::CheckLocale(const LocaleFile& file) {
+    if (IProjectSettings::Current().GetGameHost().empty()) return;
     const std::string url = file.GetRemoteFileUpdatePath(localeCultureCode_);
     const auto onAnswer = [this, file, url, culture = localeCultureCode_](const WebResponse& response) {
         if (!IsCurrent(culture)) return;
@@ -289,7 +290,7 @@ bool Locales::HasKey(std::string_view key) const { return Find(key) != nullptr; 
 std::vector<std::string> Locales::GetMatching(std::string_view regex) const {
     std::vector<std::string> texts;
     if (!localizations_) return texts;
-    const engine::Regex pattern(regex);
+    const engine::Regex pattern(regex, engine::RegexOptions::IgnoreCase);
     for (const auto& [key, text] : *localizations_)
         if (pattern.IsMatch(key)) texts.push_back(*text.If<std::string>());
     return texts;

@@ -54,7 +54,7 @@ public:
     /// The same when there may be no tables yet.
     static bool TryGetStatic(std::string_view key, std::string& text, const engine::ValueList& arguments = {});
     bool HasKey(std::string_view key) const override;
-    /// The texts of all keys, in small letters, in which the regular expression occurs.
+    /// The texts of all keys in which the regular expression occurs, letter case aside.
     std::vector<std::string> GetMatching(std::string_view regex) const;
 
     /// Of values by culture, as servers send them, that of this culture or of the nearest one it falls back to.

@@ -20,12 +20,13 @@ namespace KestrowLib {
 ///   "components": [{"class": "TextRenderer", "fontSize": 28}, {"class": "LocalizedLabel", "key": "StartMenu.Play"}]
 ///
 /// One that the code chooses, or fills, goes to the same label, which keeps it in the player's language from then on:
-///   "components": [{"class": "TextRenderer", "fontSize": 28}, {"class": "LocalizedLabel", "OnAwake": false}]
-///   engine::Ref<KestrowLib::LocalizedLabel> round_;            // a field of the component, set in the scene file
-///   round_->SetLabelText("Match.Round", {round, rounds});      // the table says "Round {0} of {1}"
+///   "components": [{"class": "TextRenderer", "fontSize": 28}, {"class": "LocalizedLabel", "key": ""}]
+///   #include "client/core/behaviour/localized_label.h"
+///   engine::Ref<KestrowLib::LocalizedLabel> label_;            // a field of the component, set in the scene file
+///   label_->SetLabelText("Match.WaitingForPlayers", {2, 4});   // the table says "Waiting for players {0} / {1}"
 ///
 /// Elsewhere, for a text that is asked for and used at once, such as the message of a dialog:
-///   dialog.Show(ILocales::Current().Get("Match.ExitQuestion", {stake}));
+///   popups.ShowMessage(ILocales::Current().Get("PopupConfiguration.MigrateSameServer", {host}), feedback);
 /// What keeps such a text for longer hears of changes by OnLocalesUpdated.
 ///
 /// Numbers and dates are written by CI(): in a table as "{0:N0}", in code as MiscExt::ToStringLocale(coins). Never put

@@ -79,13 +79,14 @@ void GameSettingsPopup::BindButtons() {
         IConnectionStateService::HasCurrent() && !IConnectionStateService::Current().IsLoggedWithFacebook();
     const ILocales& locales = ILocales::Current();
 
-    Bind(FindButton("help"), "Help", hasCampaigns, OnTap::Of<&Self::OnHelpButtonClicked>(this));
-    Bind(FindButton("support"), "Support", hasCampaigns, OnTap::Of<&Self::OnSupportButtonClicked>(this));
-    Bind(FindButton("follow"), "Follow us", hasCampaigns, OnTap::Of<&Self::OnFollowButtonClicked>(this));
-    Bind(FindButton("facebook"), "Connect your account", canMerge, OnTap::Of<&Self::OnFbButtonClicked>(this));
-    Bind(FindButton("tos"), "Terms of use", locales.HasKey(TERMS_URL), OnTap::Of<&Self::OnTosButtonClicked>(this));
-    Bind(FindButton("privacy"), "Privacy", locales.HasKey(PRIVACY_URL), OnTap::Of<&Self::OnPrivacyButtonClicked>(this));
-    Bind(FindButton("admin"), "Administration", isAdmin, OnTap::Of<&Self::OnAdminButtonClicked>(this));
+    Bind(FindButton("help"), "Settings.Help", hasCampaigns, OnTap::Of<&Self::OnHelpButtonClicked>(this));
+    Bind(FindButton("support"), "Settings.Support", hasCampaigns, OnTap::Of<&Self::OnSupportButtonClicked>(this));
+    Bind(FindButton("follow"), "Settings.FollowUs", hasCampaigns, OnTap::Of<&Self::OnFollowButtonClicked>(this));
+    Bind(FindButton("facebook"), "Settings.ConnectAccount", canMerge, OnTap::Of<&Self::OnFbButtonClicked>(this));
+    Bind(FindButton("tos"), "Settings.Terms", locales.HasKey(TERMS_URL), OnTap::Of<&Self::OnTosButtonClicked>(this));
+    Bind(FindButton("privacy"), "Settings.Privacy", locales.HasKey(PRIVACY_URL),
+         OnTap::Of<&Self::OnPrivacyButtonClicked>(this));
+    Bind(FindButton("admin"), "Settings.Admin", isAdmin, OnTap::Of<&Self::OnAdminButtonClicked>(this));
 }
 
 void GameSettingsPopup::ToggleButtonsInteraction(bool interactable) {
@@ -98,7 +99,7 @@ void GameSettingsPopup::ShowInfo() {
     gameVersionText_->SetText(KestrowLib::ProjectSettings::GetBundleVersion() + " (" +
                               std::to_string(KestrowLib::Settings::BuildSettings::Current().BuildNumber) + ")");
     const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
-    playerIdText_->SetText(player > 0 ? Localize("Generic.UserID", "Player") + " " + std::to_string(player) : "");
+    playerIdText_->SetText(player > 0 ? ILocales::Current().Get("Generic.UserID") + " " + std::to_string(player) : "");
 }
 
 void GameSettingsPopup::OnHelpButtonClicked() {

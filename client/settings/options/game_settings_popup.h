@@ -5,6 +5,7 @@
 
 #include "client/core/neighbours/request_error.h"
 #include "client/settings/options/options_popup.h"
+#include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Domain {
 struct SettingsButtonHash;

@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "client/core/neighbours/i_locales.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/options/configurable_button.h"
 #include "engine/app/application.h"
 #include "engine/audio/audio.h"
-#include "engine/culture/composite_format.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -59,12 +57,11 @@ void OptionsPopup::OnStart() {
     close_->OnTap(OnTap::Of<&OptionsPopup::Exit>(this));
 }
 
-void OptionsPopup::Bind(SceneObject* button, const std::string& caption, bool leadsSomewhere, OnTap onTap) {
+void OptionsPopup::Bind(SceneObject* button, const char* captionKey, bool leadsSomewhere, OnTap onTap) {
     if (!button) return;
     if (!leadsSomewhere) button->SetActive(false);
-    auto& configurable = *button->Get<ConfigurableButton>();
-    configurable.SetText(caption);
-    Connect(*configurable.Button(), std::move(onTap));
+    if (*captionKey) button->GetAllInTree<KestrowLib::LocalizedLabel>(true).front()->SetLabelText(captionKey);
+    Connect(*button->Get<ConfigurableButton>()->Button(), std::move(onTap));
 }
 
 void OptionsPopup::FitCard(std::initializer_list<SceneObject*> lists) {
@@ -83,11 +80,6 @@ void OptionsPopup::FitCard(std::initializer_list<SceneObject*> lists) {
     card_->SetLocalScale({scale, scale, 1});
 }
 
-std::string OptionsPopup::Localize(const std::string& key, const char* english, const engine::ValueList& arguments) {
-    const auto& locales = KestrowLib::ILocales::Current();
-    return locales.HasKey(key) ? locales.Get(key, arguments) : engine::FormatText(locales.CI(), english, arguments);
-}
-
 void OptionsPopup::Frame() {
     if (engine::Application::Current().Get<engine::Input>().WentDown(engine::Key::Escape)) Exit();
 }
@@ -104,13 +96,11 @@ void OptionsPopup::Exit() {
 }
 
 void OptionsPopup::EnableSoundButton(bool value) {
-    soundButton_->Show(value,
-                       value ? Localize("Settings.SoundOn", "Sound on") : Localize("Settings.SoundOff", "Sound off"));
+    soundButton_->Show(value, value ? "Settings.SoundOn" : "Settings.SoundOff");
 }
 
 void OptionsPopup::EnableMusicButton(bool value) {
-    musicButton_->Show(value,
-                       value ? Localize("Settings.MusicOn", "Music on") : Localize("Settings.MusicOff", "Music off"));
+    musicButton_->Show(value, value ? "Settings.MusicOn" : "Settings.MusicOff");
 }
 
 void OptionsPopup::OnSoundButtonClicked() {

@@ -32,13 +32,11 @@ protected:
     virtual engine::Tween Outro() = 0;
 
     using OnTap = engine::Delegate<void()>;
-    /// A button that leads nowhere is hidden.
-    void Bind(engine::SceneObject* button, const std::string& caption, bool leadsSomewhere, OnTap onTap);
+    /// A button that leads nowhere is hidden. Without a key it keeps the text that it has.
+    void Bind(engine::SceneObject* button, const char* captionKey, bool leadsSomewhere, OnTap onTap);
     /// Puts the lists one below the other, and the card around them. One that is too high for the screen becomes
     /// smaller.
     void FitCard(std::initializer_list<engine::SceneObject*> lists);
-    /// A text in the player's language, or in English while there are no string tables.
-    static std::string Localize(const std::string& key, const char* english, const engine::ValueList& arguments = {});
 
     engine::Ref<engine::CanvasGroup> group_;
     engine::Ref<engine::RectTransform> card_;

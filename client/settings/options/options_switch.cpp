@@ -22,10 +22,10 @@ void OptionsSwitch::Describe(engine::ClassBuilder<OptionsSwitch>& type) {
         .Field("trackOff", &OptionsSwitch::trackOff_);
 }
 
-void OptionsSwitch::Show(bool isOn, const std::string& text) {
+void OptionsSwitch::Show(bool isOn, const std::string& textKey) {
     icon_->SetSprite(isOn ? iconOn_ : iconOff_);
     track_->SetSprite(isOn ? trackOn_ : trackOff_);
-    label_->SetText(text);
+    label_->SetLabelText(textKey);
     const engine::Vec2 place{isOn ? KnobWay : -KnobWay, 0};
     if (std::exchange(isShown_, true))
         engine::MoveAnchoredTo(*knob_, place, KnobSeconds);

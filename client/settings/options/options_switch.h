@@ -3,10 +3,9 @@
 #include <memory>
 #include <string>
 
-#include "client/core/behaviour/actor.h"
+#include "client/core/behaviour/localized_label.h"
 #include "engine/gfx/sprite.h"
 #include "engine/render/sprite_renderer.h"
-#include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -16,14 +15,14 @@ class OptionsSwitch : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<OptionsSwitch>& type);
 
-    void Show(bool isOn, const std::string& text);
+    void Show(bool isOn, const std::string& textKey);
 
 private:
     using SpritePtr = std::shared_ptr<const engine::Sprite>;
 
     engine::Ref<engine::SpriteRenderer> icon_, track_;
     engine::Ref<engine::RectTransform> knob_;
-    engine::Ref<engine::TextRenderer> label_;
+    engine::Ref<KestrowLib::LocalizedLabel> label_;
     SpritePtr iconOn_, iconOff_, trackOn_, trackOff_;
     bool isShown_ = false;
 };

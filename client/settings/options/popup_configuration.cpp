@@ -10,6 +10,7 @@
 #include "client/core/neighbours/i_store.h"
 #include "client/core/neighbours/i_traveler.h"
 #include "client/net/users/currency_type.h"
+#include "client/settings/options/configurable_button.h"
 #include "client/settings/project_settings.h"
 #include "client/util/text/open_utils.h"
 
@@ -73,16 +74,18 @@ void PopupConfiguration::BindButtons() {
     const auto& connection = IConnectionStateService::Current();
     const bool hasConnection = IConnectionStateService::HasCurrent();
     const bool isAdmin = KestrowLib::IGameClient::Current().IsPlayerAdmin() && IAdminMenu::HasCurrent();
-    const auto bind = [this](const char* name, const char* caption, bool leadsSomewhere, OnTap onTap) {
-        Bind(buttons_->FindChild(name), caption, leadsSomewhere, std::move(onTap));
+    const auto bind = [this](const char* name, const char* captionKey, bool leadsSomewhere, OnTap onTap) {
+        Bind(buttons_->FindChild(name), captionKey, leadsSomewhere, std::move(onTap));
     };
-    bind("ButtonHelp", "Help", HasPage(HELP_URL), OnTap::Free([] { OpenPage(HELP_URL); }));
-    bind("ButtonHowToPlay", "How to play", HasPage(HOW_TO_PLAY_URL), OnTap::Free([] { OpenPage(HOW_TO_PLAY_URL); }));
-    bind("ButtonMoreCoins", "More coins", IStore::HasCurrent(), OnTap::Of<&PopupConfiguration::OnMoreCoins>(this));
-    bind("ButtonFbMatch", "Connect your account", hasConnection && !connection.IsLoggedWithFacebook(),
+    bind("ButtonHelp", "Settings.Help", HasPage(HELP_URL), OnTap::Free([] { OpenPage(HELP_URL); }));
+    bind("ButtonHowToPlay", "Settings.HowToPlay", HasPage(HOW_TO_PLAY_URL),
+         OnTap::Free([] { OpenPage(HOW_TO_PLAY_URL); }));
+    bind("ButtonMoreCoins", "Settings.MoreCoins", IStore::HasCurrent(),
+         OnTap::Of<&PopupConfiguration::OnMoreCoins>(this));
+    bind("ButtonFbMatch", "Settings.ConnectAccount", hasConnection && !connection.IsLoggedWithFacebook(),
          OnTap::Of<&PopupConfiguration::OnFbMatch>(this));
-    bind("ButtonAdminMenu", "Administration", isAdmin, OnTap::Free([] { IAdminMenu::Current().Open(true); }));
-    bind("ButtonLogout", "Log out", hasConnection, OnTap::Of<&PopupConfiguration::OnLogout>(this));
+    bind("ButtonAdminMenu", "Settings.Admin", isAdmin, OnTap::Free([] { IAdminMenu::Current().Open(true); }));
+    bind("ButtonLogout", "Settings.LogOut", hasConnection, OnTap::Of<&PopupConfiguration::OnLogout>(this));
 }
 
 void PopupConfiguration::OnMoreCoins() {
@@ -110,14 +113,15 @@ void PopupConfiguration::ShowHosts() {
     for (const KestrowLib::HostItem& host : hosts) {
         auto& button = KestrowLib::IOC::ActiveContainer::Instantiate(host_, hosts_.Get(), {}, true, false);
         if (host.IsCurrentHost) button.Get<engine::SpriteRenderer>()->SetSprite(currentHost_);
-        Bind(&button, host.Name, true, {*this, [this, host] { OnHostChosen(host); }});
+        button.Get<ConfigurableButton>()->SetText(host.Name);
+        Bind(&button, "", true, {*this, [this, host] { OnHostChosen(host); }});
     }
 }
 
 void PopupConfiguration::OnHostChosen(const KestrowLib::HostItem& host) {
     if (host.IsCurrentHost)
         return IPopups::Current().ShowMessage(
-            Localize("PopupConfiguration.MigrateSameServer", "You are on {0} already", {host.Name}),
+            ILocales::Current().Get("PopupConfiguration.MigrateSameServer", {host.Name}),
             KestrowLib::FeedbackType::Neutral);
     IConnectionStateService::Current().MigrateHost(
         host.Id, engine::Delegate<void(bool)>::Of<&PopupConfiguration::OnMigrationFinished>(this));
@@ -126,7 +130,7 @@ void PopupConfiguration::OnHostChosen(const KestrowLib::HostItem& host) {
 void PopupConfiguration::OnMigrationFinished(bool success) {
     Exit();
     if (!success)
-        IPopups::Current().ShowMessage(Localize("PopupConfiguration.RoomNotAvailable", "This server can't be reached"),
+        IPopups::Current().ShowMessage(ILocales::Current().Get("PopupConfiguration.RoomNotAvailable"),
                                        KestrowLib::FeedbackType::Error);
 }
 

@@ -4,6 +4,7 @@
 
 #include "client/core/neighbours/i_connection_state_service.h"
 #include "client/settings/options/options_popup.h"
+#include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation {
 

@@ -1,10 +1,8 @@
-#include "client/content/texts/localized_label.h"
+#include "client/core/behaviour/localized_label.h"
 
-#include "client/content/texts/locales.h"
 #include "client/core/diagnostics/core_logger.h"
+#include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/legacy_widgets.h"
-#include "client/util/text/string_extensions.h"
-#include "engine/console/exception_text.h"
 #include "engine/culture/unicode.h"
 #include "engine/render/text_renderer.h"
 
@@ -26,6 +24,7 @@ void LocalizedLabel::Describe(engine::ClassBuilder<LocalizedLabel>& type) {
 void LocalizedLabel::SetKey(const std::string& key) {
     localeKey_ = key;
     isKeyAbsolute_ = true;
+    appliesOnAwake_ = !key.empty();
 }
 
 void LocalizedLabel::OnAwake() {
@@ -63,6 +62,12 @@ void LocalizedLabel::SetLabelText(const std::string& baseKey, const engine::Valu
     hasText_ = true;
     target->SetText(text);
     if (overrideMaxChars_ && target != textMesh_.Get()) target->SetVisibleLength(int(engine::Utf16Length(text)));
+}
+
+void LocalizedLabel::SetPlainText(const std::string& text) {
+    localeKey_.clear();
+    hasText_ = false;
+    if (engine::TextRenderer* const target = Target()) target->SetText(text);
 }
 
 engine::TextRenderer* LocalizedLabel::Target() const {

@@ -12,13 +12,16 @@ class TextRenderer;
 namespace KestrowLib {
 
 /// Shows the text under a key, and keeps it in the player's language: see ILocales for how screens use it. It writes to
-/// the TextRenderer beside it, unless its fields name another one.
+/// the TextRenderer beside it, unless its fields name another one. In a scene file "key" is the whole key, "LocaleKey"
+/// one below the name of the screen: for templates that several screens share.
 class LocalizedLabel : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<LocalizedLabel>& type);
 
     /// Also holds for later changes of language, arguments and all.
     void SetLabelText(const std::string& baseKey, const engine::ValueList& arguments = {});
+    /// Something without a key, such as a player's name.
+    void SetPlainText(const std::string& text);
     /// With the arguments that it has; without a key the object's name is one.
     void UpdateLocale(const std::string& key);
 
