@@ -1,7 +1,12 @@
 #include "tests/support/allocations.h"
 
+#include <malloc.h>
+
 #include <cstdlib>
 #include <new>
+
+/// There in programs with the address sanitizer, whose memory the C library doesn't know.
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
 
 namespace {
 
@@ -34,5 +39,9 @@ void operator delete[](void* memory, const std::nothrow_t&) noexcept { std::free
 namespace test_support {
 
 std::uint64_t AllocationCount() { return allocations; }
+
+std::uint64_t BytesInUse() {
+    return __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : mallinfo2().uordblks;
+}
 
 }  // namespace test_support

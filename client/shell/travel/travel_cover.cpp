@@ -55,12 +55,15 @@ engine::Task<> TravelCover::HideLoadingPopup() {
 }
 
 engine::Task<> TravelCover::ShowLoadingDim(TravelStyle style) {
-    if (dim_) dim_->Object().DestroyNow();
-    engine::SceneObject& object = engine::SceneObject::Create("TravelerLoadingDim", *parent_);
-    object.SetTag("TransitionManager");
-    dim_ = &object.Add<engine::ShapeRenderer>();
-    dim_->SetSortingLayer(DimLayer);
-    dim_->SetColor(style.FadeColor.WithAlpha(0));
+    if (!dim_) {
+        engine::SceneObject& object = engine::SceneObject::Create("TravelerLoadingDim", *parent_);
+        object.SetTag("TransitionManager");
+        dim_ = &object.Add<engine::ShapeRenderer>();
+        dim_->SetSortingLayer(DimLayer);
+        dim_->SetAlpha(0);
+    }
+    engine::KillTweensOf(*dim_);  // one that was about to go comes back
+    dim_->SetColor(style.FadeColor.WithAlpha(dim_->Alpha()));
     PositionDim();
     fadeSeconds_ = float(style.FadeTime);
     co_await engine::FadeTo(*dim_, 1, fadeSeconds_).Done();
@@ -71,7 +74,7 @@ engine::Task<> TravelCover::HideLoadingDim() {
     if (!dim) co_return;
     engine::KillTweensOf(*dim);
     co_await engine::FadeTo(*dim, 0, fadeSeconds_).Done();
-    if (dim) dim->Object().Destroy();
+    if (dim && dim->Alpha() <= 0) dim->Object().Destroy();
 }
 
 void TravelCover::SetProgress(float) {}

@@ -14,7 +14,7 @@ void TravelProgress::Start(int steps, float initialProgress) {
 
 void TravelProgress::SetProgress(float fraction) {
     if (initialProgress_ >= 1 || steps_ <= 0) return;
-    const float way = (float(currentStep_) + fraction) / float(steps_);
+    const float way = std::min((float(currentStep_) + fraction) / float(steps_), 1.f);
     if (way <= furthest_) return;
     furthest_ = way;
     show_(initialProgress_ + way * (1 - initialProgress_));

@@ -5,6 +5,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_connection_state_service.h"
+#include "client/core/neighbours/i_popups.h"
 #include "client/settings/project/scene_settings.h"
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/shell/scenes/current_scene.h"
@@ -193,12 +194,11 @@ ITravelContent::Names Traveler::GetAllBundles(const TravelConfig& config) {
     return all;
 }
 
-engine::Task<bool> Traveler::ShowErrorDialog(std::string, std::string) { co_return false; }
-
-engine::Task<bool> Traveler::ShowDownloadError(std::string error) {
-    const bool isForExperts = KWLog::IsEnabled(CommonLogCategories::HTTPVerbose);
-    return ShowErrorDialog("PopupError.GenericTitle",
-                           isForExperts ? std::move(error) : "PopupGeneric.FailedToLoadRequiredContent");
+engine::Task<bool> Traveler::ShowDownloadError(const std::string& error) {
+    // The category is always written; only who asked for it wants to read what went wrong.
+    const bool isForExperts = KWLog::EnabledCategories().contains("kestrowlib.commonlogcategories.httpverbose");
+    return IPopups::Current().AskToRetry("PopupError.GenericTitle",
+                                         isForExperts ? error : "PopupGeneric.FailedToLoadRequiredContent");
 }
 
 }  // namespace KestrowLib

@@ -60,10 +60,9 @@ public:
     void ReleaseScreen();
     void HideLoadingDim() { cover_->HideLoadingDim(); }
 
-    /// Asks the player with keys of the string tables. True: try again.
-    virtual engine::Task<bool> ShowErrorDialog(std::string title, std::string message);
-    /// With the error itself for those who watch the network, else with words that everybody understands.
-    engine::Task<bool> ShowDownloadError(std::string error);
+    /// Asks the player whether to try again: with the error itself for those who watch the network, else with words
+    /// that everybody understands.
+    static engine::Task<bool> ShowDownloadError(const std::string& error);
 
     // For the folders below
 

@@ -1,0 +1,228 @@
+#include "client/shell/travel/traveler.h"
+
+#include <gmock/gmock.h>
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/events/global_event_manager.h"
+#include "client/core/neighbours/i_popups.h"
+#include "client/core/neighbours/scene_travel.h"
+#include "client/match/register_services.h"
+#include "client/register_types.h"
+#include "client/settings/project_settings_manager.h"
+#include "client/settings/travel_blocks.h"
+#include "client/shell/register_scenes.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/scenes/scene.h"
+#include "engine/register_types.h"
+#include "tests/support/client_without_screen.h"
+
+namespace KestrowLib {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+/// Runs a scene of any sort.
+class PlainScene : public Core::ScenesLogic::Scene {
+public:
+    static void Describe(engine::ClassBuilder<PlainScene>& type) {
+        type.Base<Scene>().Field("type", &PlainScene::type_);
+    }
+    SceneType GetSceneType() const override { return type_; }
+
+private:
+    SceneType type_ = SceneType::Test;
+};
+
+/// Bundles that arrive or fail as a test says, and who has to decide what then.
+struct Content : ITravelContent, IPopups {
+    Names BundlesOf(const std::string& master) const override { return {master + ".a", master + ".b"}; }
+    engine::Task<std::string> LoadBundles(Names bundles, Progress progress) override {
+        for (const std::string& bundle : bundles) log.push_back("load " + bundle);
+        if (failures-- > 0) return engine::Task<std::string>::Done("no answer");
+        for (std::size_t i = 0; i < bundles.size(); ++i) progress.onBundle();
+        return engine::Task<std::string>::Done({});
+    }
+    void UnloadBundles(const Names& bundles) override {
+        for (const std::string& bundle : bundles) log.push_back("unload " + bundle);
+    }
+    engine::Task<bool> AskToRetry(std::string, std::string message) override {
+        log.push_back(message);
+        return engine::Task<bool>::Done(triesAgain);
+    }
+
+    std::vector<std::string> log;
+    int failures = 0;
+    bool triesAgain = true;
+};
+
+class TravelTest : public testing::Test, public virtual engine::Tracked {
+protected:
+    TravelTest() : client({}, &AddServices) {
+        static const bool areTypesKnown = [] {
+            engine::RegisterEngineTypes();
+            RegisterClientTypes();
+            engine::TypeRegistry::Instance().Add<PlainScene>();
+            return true;
+        }();
+        EXPECT_TRUE(areTypesKnown);
+        client.app.AddAsset("settings/project.json", R"({"Scenes": {
+            "scene_transition": {"name": "TransitionScene"}, "lobby_scene_name": "Lobby", "game_scene_name": "Game",
+            "scenes": [{"name": "Game", "additivescenes": [{"name": "Board"}, {"name": "Missing"}]}]}})");
+        client.app.AddAsset("templates/loading_screen.json", R"({"objects": [
+            {"name": "Loading", "components": [{"class": "LoadingScreen"}]}]})");
+        client.app.AddAsset("scenes/TransitionScene.json", R"({"objects": []})");
+        client.app.AddAsset("scenes/Board.json", R"({"objects": []})");
+        client.app.AddAsset("scenes/Empty.json", R"({"objects": []})");
+        for (const std::string name : {"Lobby", "Game", "Entry"})
+            client.app.AddAsset("scenes/" + name + ".json", R"({"objects": [{"name": "Scene", "components": [
+                {"class": "PlainScene", "type": ")" + name + R"("}]}]})");
+        client.Get<IProjectSettingsManager>().InitializeSettings();
+        ITravelContent::SetCurrent(&content);
+        IPopups::SetCurrent(&content);
+        KWLog::DisableAll();
+        client.LogIn();
+        Traveler::Instance();
+    }
+    ~TravelTest() override { client.app->Scenes().Clear(); }
+
+    static void AddServices(IOC::BucketBuilder& services) {
+        RegisterMatchServices(services);
+        RegisterTravelServices(services);
+        services.Add<IProjectSettingsProvider, DefaultProjectSettingsProvider>()
+            .Add<IProjectSettingsManager, DefaultProjectSettingsManager>();
+    }
+
+    static void Go(const std::string& scene) { Traveler::TravelToScene(TravelConfig::Default(scene)); }
+    bool Arrive() {
+        return client.Until([] { return !Traveler::IsTraveling(); });
+    }
+    std::string Scene() { return client.app->Scenes().Active().Name(); }
+
+    template <class Event>
+    void Log(const char* name) {
+        Events::GlobalEventManager::AddListener(
+            Events::EventDelegate<Event>{*this, [this, name](const Event& event) {
+                                             stages.push_back(name + (" " + event.OldScene + ">" + event.NewScene));
+                                         }});
+    }
+
+    test_support::ClientWithoutScreen client;
+    Content content;
+    std::vector<std::string> stages;
+};
+
+TEST_F(TravelTest, IsToldStageByStageAndLeadsToASceneThatIsReady) {
+    Go("Lobby");
+    ASSERT_TRUE(Arrive());
+    using namespace Events;
+    Log<AppLifeCycleTravelStartedEvent>("start");
+    Log<AppLifeCycleTravelPreLoadSceneEvent>("pre load");
+    Log<AppLifeCycleTravelTransitionEvent>("transition");
+    Log<AppLifeCycleTravelNewSceneLoadedEvent>("loaded");
+    Log<AppLifeCycleTravelCompletedEvent>("complete");
+    Log<AppLifeCycleTravelOutroCompletedEvent>("outro");
+    TravelConfig travel = TravelConfig::Default("Game", {*this, [this] { stages.push_back("finished"); }});
+    Traveler::TravelToScene(travel.AddMasterBundle("game"));
+    EXPECT_TRUE(Traveler::IsTraveling());
+    ASSERT_TRUE(Arrive());
+    EXPECT_THAT(stages, ElementsAre("start Lobby>Game", "pre load Lobby>Game", "transition Lobby>Game",
+                                    "loaded Lobby>Game", "complete Lobby>Game", "outro Lobby>Game", "finished"));
+    EXPECT_TRUE(CurrentScene::Get()->BaseScene().IsSceneReady);
+    EXPECT_EQ(CurrentScene::PreviousType(), Kestrow::SDK::Scenes::SceneType::Lobby);
+    EXPECT_TRUE(client.app->Scenes().Find("Board")) << "added to the scene by the settings";
+    EXPECT_EQ(client.app.errors.size(), 2u) << "about the one that is missing";
+
+    Go("Lobby");
+    ASSERT_TRUE(Arrive());
+    EXPECT_THAT(content.log, ElementsAre("load game.a", "load game.b", "unload game.a", "unload game.b"));
+}
+
+TEST_F(TravelTest, GivesWayToTheNewestWish) {
+    std::vector<std::string> finished;
+    const auto go = [&](const std::string& scene) {
+        Traveler::TravelToScene(TravelConfig::Default(scene, {*this, [&, scene] { finished.push_back(scene); }}));
+    };
+    go("Entry");
+    go("Game");
+    go("Lobby");
+    Traveler::TravelToScene(TravelConfig::Default(""));
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Lobby");
+    EXPECT_THAT(finished, ElementsAre("Lobby"));
+
+    go("Game");
+    ASSERT_TRUE(client.Until([&] { return Scene() == "Game" && CurrentScene::Get()->BaseScene().IsSceneReady; }));
+    go("Lobby");
+    EXPECT_FALSE(client.Until([&] { return Scene() == "Lobby"; }, 0.5)) << "the screen is covered anew";
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Lobby");
+}
+
+TEST_F(TravelTest, WaitsForWhoeverIsNotReadyToLeave) {
+    bool isBusy = true;
+    TravelBlocks::Add({*this, [&] { return isBusy; }});
+    Go("Lobby");
+    EXPECT_FALSE(client.Until([&] { return Scene() != "Start"; }, 3));
+    isBusy = false;
+    EXPECT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Lobby");
+}
+
+TEST_F(TravelTest, AsksWhenContentDoesNotArrive) {
+    const auto go = [] {
+        TravelConfig travel = TravelConfig::Default("Game");
+        Traveler::TravelToScene(travel.AddMasterBundle("game"));
+    };
+    Go("Lobby");
+    ASSERT_TRUE(Arrive());
+    content.failures = 2;
+    go();
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Game") << "at the third time";
+    EXPECT_THAT(content.log, ElementsAre("load game.a", "load game.b", "PopupGeneric.FailedToLoadRequiredContent",
+                                         "load game.a", "load game.b", "PopupGeneric.FailedToLoadRequiredContent",
+                                         "load game.a", "load game.b"));
+
+    Go("Lobby");
+    ASSERT_TRUE(Arrive());
+    content.failures = 1;
+    content.triesAgain = false;
+    go();
+    ASSERT_TRUE(client.Until([&] { return Scene() == "TransitionScene"; }));
+    ASSERT_TRUE(Arrive()) << "the player may give up";
+    Go("Lobby");
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Lobby") << "the next travel isn't held up";
+}
+
+TEST_F(TravelTest, EndsAlsoWithoutASceneAtItsEnd) {
+    for (const char* scene : {"Nowhere", "Empty"}) {
+        client.app.errors.clear();
+        Go(scene);
+        ASSERT_TRUE(Arrive()) << scene;
+        EXPECT_THAT(client.app.errors, testing::Contains(HasSubstr(scene)));
+    }
+    Go("Lobby");
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Lobby");
+}
+
+TEST(TravelProgress, NeverGoesBack) {
+    engine::Tracked owner;
+    std::vector<float> shown;
+    TravelProgress progress({owner, [&](float part) { shown.push_back(part); }});
+    progress.Start(4, 0.2f);
+    progress.SetProgress(0.5f);
+    progress.SetProgress(0.25f);
+    progress.NextDownload();
+    progress.NextDownload();
+    progress.ReturnTo(1);
+    progress.SetProgress(0.5f);
+    for (int i = 0; i < 9; ++i) progress.NextDownload();
+    EXPECT_THAT(shown, testing::Pointwise(testing::FloatNear(0.001f), {0.2f, 0.3f, 0.4f, 0.6f, 0.8f, 1.f}));
+}
+
+}  // namespace
+}  // namespace KestrowLib
