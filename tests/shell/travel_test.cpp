@@ -6,14 +6,10 @@
 #include "client/core/events/global_event_manager.h"
 #include "client/core/neighbours/i_popups.h"
 #include "client/core/neighbours/scene_travel.h"
-#include "client/match/register_services.h"
-#include "client/register_types.h"
 #include "client/settings/project_settings_manager.h"
 #include "client/settings/travel_blocks.h"
-#include "client/shell/register_scenes.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
-#include "engine/register_types.h"
 #include "tests/support/client_without_screen.h"
 
 namespace KestrowLib {
@@ -59,14 +55,9 @@ struct Content : ITravelContent, IPopups {
 
 class TravelTest : public testing::Test, public virtual engine::Tracked {
 protected:
-    TravelTest() : client({}, &AddServices) {
-        static const bool areTypesKnown = [] {
-            engine::RegisterEngineTypes();
-            RegisterClientTypes();
-            engine::TypeRegistry::Instance().Add<PlainScene>();
-            return true;
-        }();
-        EXPECT_TRUE(areTypesKnown);
+    TravelTest() : client({}, {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Shell}) {
+        RegisterTypes();
+        engine::TypeRegistry::Instance().Add<PlainScene>();
         client.app.AddAsset("settings/project.json", R"({"Scenes": {
             "scene_transition": {"name": "TransitionScene"}, "lobby_scene_name": "Lobby", "game_scene_name": "Game",
             "scenes": [{"name": "Game", "additivescenes": [{"name": "Board"}, {"name": "Missing"}]}]}})");
@@ -78,21 +69,17 @@ protected:
         for (const std::string name : {"Lobby", "Game", "Entry"})
             client.app.AddAsset("scenes/" + name + ".json", R"({"objects": [{"name": "Scene", "components": [
                 {"class": "PlainScene", "type": ")" + name + R"("}]}]})");
+        IOC::ActiveContainer::Inject<IConnectionDataProvider>(std::make_shared<test_support::FixedConnectionData>());
         client.Get<IProjectSettingsManager>().InitializeSettings();
         ITravelContent::SetCurrent(&content);
         IPopups::SetCurrent(&content);
         KWLog::DisableAll();
         client.LogIn();
         Traveler::Instance();
+        EXPECT_TRUE(client.Until([&] { return Scene() == "Lobby"; })) << "where the server has put the player";
+        EXPECT_TRUE(Arrive());
     }
     ~TravelTest() override { client.app->Scenes().Clear(); }
-
-    static void AddServices(IOC::BucketBuilder& services) {
-        RegisterMatchServices(services);
-        RegisterTravelServices(services);
-        services.Add<IProjectSettingsProvider, DefaultProjectSettingsProvider>()
-            .Add<IProjectSettingsManager, DefaultProjectSettingsManager>();
-    }
 
     static void Go(const std::string& scene) { Traveler::TravelToScene(TravelConfig::Default(scene)); }
     bool Arrive() {
@@ -114,8 +101,6 @@ protected:
 };
 
 TEST_F(TravelTest, IsToldStageByStageAndLeadsToASceneThatIsReady) {
-    Go("Lobby");
-    ASSERT_TRUE(Arrive());
     using namespace Events;
     Log<AppLifeCycleTravelStartedEvent>("start");
     Log<AppLifeCycleTravelPreLoadSceneEvent>("pre load");
@@ -163,11 +148,11 @@ TEST_F(TravelTest, GivesWayToTheNewestWish) {
 TEST_F(TravelTest, WaitsForWhoeverIsNotReadyToLeave) {
     bool isBusy = true;
     TravelBlocks::Add({*this, [&] { return isBusy; }});
-    Go("Lobby");
-    EXPECT_FALSE(client.Until([&] { return Scene() != "Start"; }, 3));
+    Go("Game");
+    EXPECT_FALSE(client.Until([&] { return Scene() != "Lobby"; }, 3));
     isBusy = false;
     EXPECT_TRUE(Arrive());
-    EXPECT_EQ(Scene(), "Lobby");
+    EXPECT_EQ(Scene(), "Game");
 }
 
 TEST_F(TravelTest, AsksWhenContentDoesNotArrive) {
@@ -175,15 +160,13 @@ TEST_F(TravelTest, AsksWhenContentDoesNotArrive) {
         TravelConfig travel = TravelConfig::Default("Game");
         Traveler::TravelToScene(travel.AddMasterBundle("game"));
     };
-    Go("Lobby");
-    ASSERT_TRUE(Arrive());
     content.failures = 2;
     go();
     ASSERT_TRUE(Arrive());
     EXPECT_EQ(Scene(), "Game") << "at the third time";
-    EXPECT_THAT(content.log, ElementsAre("load game.a", "load game.b", "PopupGeneric.FailedToLoadRequiredContent",
-                                         "load game.a", "load game.b", "PopupGeneric.FailedToLoadRequiredContent",
-                                         "load game.a", "load game.b"));
+    EXPECT_THAT(content.log,
+                ElementsAre("load game.a", "load game.b", "PopupGeneric.FailedToLoadRequiredContent", "load game.a",
+                            "load game.b", "PopupGeneric.FailedToLoadRequiredContent", "load game.a", "load game.b"));
 
     Go("Lobby");
     ASSERT_TRUE(Arrive());

@@ -15,7 +15,8 @@
 
 namespace KestrowLib {
 class LoadingSreenManager;
-}
+struct FriendExtract;
+}  // namespace KestrowLib
 
 namespace KestrowLib::Core::ScenesLogic {
 
@@ -104,11 +105,32 @@ public:
 
     // The game server's common commands
 
+    /// All of them.
     void RegisterCommonCommands();
     void RegisterRoomJoinCommands();
     void RegisterUserVariablesInitializedCommand();
+    /// Tells everybody of a payment; none is none.
+    static void NotifyPayment(const engine::GameServerObject& payment);
+
+    // Friends who play other games of the house, as the friends manager hears of them.
+
+    void OnReceivedNewListFriends(const std::vector<FriendExtract>& friends);
+    void OnFriendOffline(const FriendExtract& gone);
+    void OnReceivedNewFriend(const FriendExtract& come);
 
 private:
+    void OnUserVariablesInitialized(const ServerCommand&);
+    void OnReceivedProfile(const engine::GameServerObject& params);
+    void OnReceivedCurrencyPacks(const engine::GameServerObject& params);
+    void OnReceivedDeleteCurrencyEvent(const engine::GameServerObject& params);
+    void OnReceivedLobbyOG(const engine::GameServerObject& params);
+    void OnUserPayment(const engine::GameServerObject& params);
+    void OnReceivedUserPayments(const engine::GameServerObject& params);
+    void OnLoginUserPayments(const engine::GameServerObject& params);
+    void OnReceivedListFriends(const engine::GameServerObject& params);
+    void OnReceivedLobbyUsers(const engine::GameServerObject& params);
+    void OnFriendUpdate(const engine::GameServerObject& params, bool isOnline);
+
     engine::Routine UnloadJob();
     engine::Routine RunTravelCompleteTasks(std::vector<engine::Routine> tasks, engine::Delegate<void()> onFinished);
 

@@ -7,7 +7,9 @@
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_online_system_analytics.h"
+#include "client/net/objects/server_object_utils.h"
 #include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/neighbours/i_purchases.h"
 #include "client/shell/neighbours/ui_analytics_event_builder.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/travel/traveler.h"
@@ -106,7 +108,12 @@ void IScene::OnPlayNowRequest() {
     if (!ILobbyClient::Current().OffersChoiceOfRooms()) ILobbyClient::Current().RequestPlayNow();
 }
 
-void IScene::RefreshStore(const engine::GameServerObject&) {}
+void IScene::RefreshStore(const engine::GameServerObject& params) {
+    const auto packs = ServerObjectUtils::GetArray(params, "cp", {});
+    if (packs.IsEmpty()) return;
+    const auto refresh = [params] { IPurchases::Current().RefreshStore(params); };
+    IPurchases::Current().RegisterProducts(packs, engine::Delegate<void()>::Free(refresh));
+}
 void IScene::OpenVipRoulette(const std::string&) {}
 void IScene::OpenAdRouletteByItem(const std::string&, const std::string&) {}
 void IScene::RequestTournamentNext() {}

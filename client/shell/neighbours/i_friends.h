@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "client/core/neighbours/neighbour.h"
+#include "engine/net/game_server_object.h"
+
+namespace KestrowLib {
+
+/// A friend as the backend tells of them.
+struct FriendExtract {
+    std::int64_t Id = 0;  ///< of the account
+    std::string Nickname, RealName;
+    std::int32_t VideoGame = 0;
+    bool IsOnline = false;
+};
+
+/// The player's friends, as far as the scenes need them.
+class IFriends : public Neighbour<IFriends> {
+public:
+    /// Friends who are in another game of the house now.
+    std::set<std::int64_t> FriendsConnected;
+
+    /// From the game server; they take the place of the old list.
+    virtual void AddFriends(const engine::GameServerArray& /*friends*/) {}
+    /// The same from the backend.
+    virtual void AddFriends(const std::vector<FriendExtract>& /*friends*/) {}
+    virtual void UpdateFriend(const FriendExtract& /*newcomer*/) {}
+    virtual void SetOffline(std::int64_t /*accountId*/) {}
+    /// Asks the backend about one who has come online, or has gone.
+    virtual void RequestFriendInfo(std::int64_t /*accountId*/, bool /*online*/) {}
+    /// Beside the list, while it is shown: whether any of them can be seen there.
+    virtual void ShowActiveFriendsLabel(bool /*show*/) {}
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/events/managed_event.h"
+#include "client/core/neighbours/neighbour.h"
+#include "engine/base/delegate.h"
+#include "engine/net/game_server_object.h"
+
+namespace KestrowLib {
+
+/// A payment was credited: told to everybody by the global event manager.
+struct StoreControllerOnPurchaseReceivedEvent : Events::IManagedEvent {
+    explicit StoreControllerOnPurchaseReceivedEvent(engine::GameServerObject payment) : Payment(std::move(payment)) {}
+    const engine::GameServerObject Payment;
+};
+
+/// What can be bought, as far as the scenes need it.
+class IPurchases : public Neighbour<IPurchases> {
+public:
+    /// Makes the packs known to the app store, without a word to the player. Calls back whether that worked or not.
+    virtual void RegisterProducts(const engine::GameServerArray& /*currencyPacks*/,
+                                  engine::Delegate<void()> onRegistered) {
+        onRegistered();
+    }
+    /// The store that is open, if any, shows these packs.
+    virtual void RefreshStore(const engine::GameServerObject& /*params*/) {}
+    /// What the player owns has changed.
+    virtual void SetInventory(const engine::GameServerObject& /*inventory*/) {}
+};
+
+}  // namespace KestrowLib

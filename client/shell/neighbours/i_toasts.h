@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "client/core/neighbours/neighbour.h"
+#include "engine/base/delegate.h"
+#include "engine/net/game_server_object.h"
+
+namespace KestrowLib {
+
+/// Short news at the edge of the screen, one after the other.
+class IToasts : public Neighbour<IToasts> {
+public:
+    virtual void AddFriend(std::int64_t /*accountId*/, const std::string& /*name*/, float /*delay*/) {}
+    virtual void AddAchievement(const engine::GameServerObject& /*achievement*/) {}
+    virtual void FireInfoToast(const std::string& /*title*/, const std::string& /*message*/) {}
+    virtual void FireErrorToast(const std::string& /*title*/, const std::string& /*message*/) {}
+    /// The player answers within so many seconds, or not at all.
+    virtual void AddDecision(const std::string& /*message*/, float /*seconds*/,
+                             engine::Delegate<void(bool accept)> /*onDecided*/) {}
+    virtual void DismissAll() {}
+};
+
+}  // namespace KestrowLib
