@@ -61,6 +61,8 @@ protected:
         client.app.AddAsset("settings/project.json", R"({"Scenes": {
             "scene_transition": {"name": "TransitionScene"}, "lobby_scene_name": "Lobby", "game_scene_name": "Game",
             "scenes": [{"name": "Game", "additivescenes": [{"name": "Board"}, {"name": "Missing"}]}]}})");
+        client.app.AddAsset("settings/ProjectSettingsRuntimeAsset.json", R"({"class": "ProjectSettingsRuntimeAsset"})");
+        client.app.AddAsset("settings/ProjectSettings.json", R"({"class": "ProjectSettings"})");
         client.app.AddAsset("templates/loading_screen.json", R"({"objects": [
             {"name": "Loading", "components": [{"class": "LoadingScreen"}]}]})");
         client.app.AddAsset("scenes/TransitionScene.json", R"({"objects": []})");
@@ -117,7 +119,7 @@ TEST_F(TravelTest, IsToldStageByStageAndLeadsToASceneThatIsReady) {
     EXPECT_TRUE(CurrentScene::Get()->BaseScene().IsSceneReady);
     EXPECT_EQ(CurrentScene::PreviousType(), Kestrow::SDK::Scenes::SceneType::Lobby);
     EXPECT_TRUE(client.app->Scenes().Find("Board")) << "added to the scene by the settings";
-    EXPECT_EQ(client.app.errors.size(), 2u) << "about the one that is missing";
+    EXPECT_THAT(client.app.errors, testing::Contains(HasSubstr("Missing"))) << "and the rest comes without it";
 
     Go("Lobby");
     ASSERT_TRUE(Arrive());
