@@ -62,6 +62,13 @@ public:
             if (auto asset = Application::Current().Assets().Load<T>(path)) all.push_back(std::move(asset));
         return all;
     }
+    /// By its whole path, without extension.
+    template <class T>
+    std::shared_ptr<T> LoadAt(const std::string& path) {
+        for (const std::string& own : PathsOf(TypeOf<std::remove_const_t<T>>(), {}))
+            if (own == prefix_ + path) return Application::Current().Assets().Load<T>(own);
+        return nullptr;
+    }
     bool Contains(std::string_view name) const;
     /// Held from the first call on.
     const std::vector<std::shared_ptr<SpriteCollection>>& Collections();

@@ -133,18 +133,23 @@ std::optional<Image> Image::Decode(std::span<const std::uint8_t> file, const std
     return image;
 }
 
-bool Image::SavePng(const std::string& path) const {
+std::optional<std::string> Image::EncodePng() const {
     std::string file;
     const Surface surface = ToSurface(*this);
     SDL_RWops* stream = SDL_AllocRW();
-    FileProblem problem = "out of memory";
+    bool isPacked = false;
     if (surface && stream) {
         stream->write = Append;
         stream->hidden.unknown.data1 = &file;
-        const bool isPacked = IMG_SavePNG_RW(surface.get(), stream, 0) == 0;
-        problem = isPacked ? ReplaceFile(path, file, FileSafety::Crash) : SDL_GetError();
+        isPacked = IMG_SavePNG_RW(surface.get(), stream, 0) == 0;
     }
     SDL_FreeRW(stream);
+    return isPacked ? std::optional(std::move(file)) : std::nullopt;
+}
+
+bool Image::SavePng(const std::string& path) const {
+    const auto file = EncodePng();
+    const FileProblem problem = file ? ReplaceFile(path, *file, FileSafety::Crash) : SDL_GetError();
     if (problem) LogError("The picture " + path + " can't be written: " + *problem);
     return !problem;
 }

@@ -34,6 +34,8 @@ struct Image {
     /// The same for a file's content; `name` is for the log.
     static std::optional<Image> Decode(std::span<const std::uint8_t> file, const std::string& name, float scale = 1);
 
+    /// The content of a PNG file.
+    std::optional<std::string> EncodePng() const;
     /// False, with a logged reason, when the file can't be written; an older one of that name stays as it was.
     bool SavePng(const std::string& path) const;
 

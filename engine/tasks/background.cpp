@@ -1,5 +1,7 @@
 #include "engine/tasks/background.h"
 
+#include <SDL_thread.h>
+
 #include <algorithm>
 
 namespace engine {
@@ -30,13 +32,14 @@ void BackgroundThreads::Work() {
     std::unique_lock guard(lock_);
     while (true) {
         hasWork_.wait(guard, [this] { return isEnding_ || !waiting_.empty(); });
-        if (isEnding_) return;
+        if (isEnding_) break;
         const auto work = std::move(waiting_.front());
         waiting_.pop_front();
         guard.unlock();
         work();
         guard.lock();
     }
+    SDL_TLSCleanup();  // its texts of errors, which pictures and sounds leave
 }
 
 }  // namespace engine

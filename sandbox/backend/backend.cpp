@@ -13,19 +13,19 @@ constexpr std::size_t kRememberedCalls = 1'000;
 /// Spoils what would have been sent.
 WebServer::Reply Spoil(std::string bytes, const CallMishap& mishap) {
     const std::size_t body = bytes.find("\r\n\r\n") + 4;
-    const std::size_t half = (bytes.size() - body) / 2;
+    const std::size_t part = std::min(mishap.bytes.value_or((bytes.size() - body) / 2), bytes.size() - body);
     switch (mishap.kind) {
         case CallMishap::Kind::Dropped:
             bytes.clear();
             break;
         case CallMishap::Kind::Cut:
         case CallMishap::Kind::Stalled:
-            bytes.resize(body + half);
+            bytes.resize(body + part);
             break;
         case CallMishap::Kind::Misstated: {
             constexpr std::string_view Name = "Content-Length: ";
             const std::size_t length = bytes.find(Name) + Name.size();
-            bytes.replace(length, bytes.find('\r', length) - length, std::to_string(half));
+            bytes.replace(length, bytes.find('\r', length) - length, std::to_string(part));
             break;
         }
         default:
@@ -40,7 +40,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
     : options_(std::move(options)),
       players_(game.People(), options_.playersFile),
       server_([this](const std::string& request) { return Answer(request); }, options_.port, game.Options().clock),
-      services_(std::make_unique<BackendServices>(game, players_, options_, Url(""),
+      services_(std::make_unique<BackendServices>(game, players_, faults_, options_, Url(""),
                                                   [this](BackendCall call) { return Receive(std::move(call)); })) {}
 
 Backend::~Backend() = default;
@@ -54,7 +54,8 @@ WebServer::Reply Backend::Answer(const std::string& request) {
 CallMishap Backend::Receive(BackendCall call) {
     calls_.push_back(std::move(call));
     if (calls_.size() > kRememberedCalls) calls_.pop_front();
-    if (options_.mishap) mishap_ = options_.mishap(calls_.back());
+    mishap_ = faults_.Take(calls_.back().path);
+    if (options_.mishap && mishap_.kind == CallMishap::Kind::None) mishap_ = options_.mishap(calls_.back());
     return mishap_;
 }
 

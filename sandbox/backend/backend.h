@@ -8,6 +8,7 @@
 #include "engine/web/web_server.h"
 #include "sandbox/backend/backend_call.h"
 #include "sandbox/backend/player_records.h"
+#include "sandbox/content/path_faults.h"
 
 namespace sandbox {
 
@@ -45,6 +46,8 @@ public:
 
     BackendOptions& Options() { return options_; }
     PlayerRecords& Players() { return players_; }
+    /// What goes wrong with some paths. A client of the sandbox sets them with POST /sandbox/faults, see the README.
+    PathFaults& Faults() { return faults_; }
     /// The latest calls, the oldest first.
     const std::deque<BackendCall>& Calls() const { return calls_; }
 
@@ -54,6 +57,7 @@ private:
 
     BackendOptions options_;
     PlayerRecords players_;
+    PathFaults faults_;
     engine::WebServer server_;
     std::unique_ptr<BackendServices> services_;
     std::deque<BackendCall> calls_;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <optional>
 #include <string>
 
 #include "engine/data/value.h"
@@ -36,6 +37,8 @@ struct CallMishap {
     int status = 500;
     std::string url{};
     std::chrono::milliseconds delay{};  ///< before anything is sent, whatever the kind
+    /// Of the body, for answers that end early or say that they do; half of it unless told.
+    std::optional<std::size_t> bytes{};
 };
 
 }  // namespace sandbox

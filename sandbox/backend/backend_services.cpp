@@ -6,6 +6,8 @@
 #include "engine/culture/time_zone.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
+#include "sandbox/content/bundle_folder.h"
+#include "sandbox/content/content_files.h"
 #include "sandbox/game_server/game_server.h"
 
 namespace sandbox {
@@ -32,6 +34,7 @@ void Refuse(httplib::Response& response, int status) {
     static const std::map<int, Error> Errors{{400, {3, "INVALID_ARGUMENTS"}},
                                              {401, {1, "UNAUTHORIZED"}},
                                              {402, {4, "INSUFFICIENT_CURRENCY"}},
+                                             {403, {1, "FORBIDDEN"}},
                                              {404, {0, "NOT_FOUND"}}};
     const auto known = Errors.find(status);
     const Error error = known == Errors.end() ? Error{2, "UNKNOWN"} : known->second;
@@ -97,9 +100,14 @@ std::string ModeOf(const Table& table) {
 
 }  // namespace
 
-BackendServices::BackendServices(GameServer& game, PlayerRecords& players, const BackendOptions& options,
-                                 std::string address, Receiver receive)
-    : game_(game), players_(players), options_(options), address_(std::move(address)), receive_(std::move(receive)) {
+BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathFaults& faults,
+                                 const BackendOptions& options, std::string address, Receiver receive)
+    : game_(game),
+      players_(players),
+      faults_(faults),
+      options_(options),
+      address_(std::move(address)),
+      receive_(std::move(receive)) {
     const struct {
         bool isGet;
         const char* path;
@@ -109,6 +117,7 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, const
         {true, "/content/(.+)", &BackendServices::Content},
         {true, "/api/translations/([^/]+/[^/]+)/lastUpdate", &BackendServices::TranslationTime},
         {true, "/api/translations/([^/]+/[^/]+\\.properties)", &BackendServices::Translation},
+        {true, "(?:/mc-avatar)?/(?:api/game/[^/]+/)?user/(\\d+)(?:/picture)?", &BackendServices::Avatar},
         {true, "/home/game/[^/]+/maintenance", &BackendServices::Maintenance},
         {true, "/country", &BackendServices::Country},
         {true, "/web/now", &BackendServices::Now},
@@ -129,6 +138,8 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, const
         };
         isGet ? Get(path, handle) : Post(path, handle);
     }
+    Get("/sandbox/requests", [this](const Request& request, Response& response) { CountRequests(request, response); });
+    Post("/sandbox/faults", [this](const Request& request, Response& response) { SetFault(request, response); });
     set_error_handler([](const Request&, Response& response) {
         if (response.status == 404 && response.body.empty()) Refuse(response, 404);
     });
@@ -165,11 +176,17 @@ PlayerRecord* BackendServices::FindPlayer(const Request& request, Response& resp
 
 std::optional<std::string> BackendServices::ReadData(const std::string& path) const {
     const auto file = engine::PathInside(options_.data, path);
-    auto text = file ? engine::ReadWholeFile(*file) : std::nullopt;
-    if (!text) return {};
-    constexpr std::string_view Place = "{backend}";
-    for (std::size_t at = text->find(Place); at != text->npos; at = text->find(Place, at + address_.size()))
-        text->replace(at, Place.size(), address_);
+    const auto text = file ? engine::ReadWholeFile(*file) : std::nullopt;
+    return text ? std::optional(WithAddress(*text)) : std::nullopt;
+}
+
+std::string BackendServices::WithAddress(std::string text) const {
+    const auto fill = [&text](std::string_view place, const std::string& value) {
+        for (std::size_t at = text.find(place); at != text.npos; at = text.find(place, at + value.size()))
+            text.replace(at, place.size(), value);
+    };
+    fill("{backend}", address_);
+    if (text.find("{catalog}") != text.npos) fill("{catalog}", EditionOf(BundleFolders(options_.data + "/bundles")));
     return text;
 }
 
@@ -186,9 +203,17 @@ void BackendServices::GlobalProperties(const Request& request, Response& respons
 
 void BackendServices::Content(const Request& request, Response& response) {
     const std::string path = request.matches[1];
-    const auto file = ReadData("content/" + path);
-    if (!file) return Refuse(response, 404);
-    response.set_content(*file, path.ends_with(".json") ? kJson : "application/octet-stream");
+    const auto file = ContentFiles(options_.data).Find(path);
+    // As content servers answer it. A client that gets a 404 expects the file to come and asks again and again.
+    if (!file) return Refuse(response, 403);
+    response.set_content(path.ends_with(".json") ? WithAddress(file->bytes) : file->bytes, file->kind);
+}
+
+void BackendServices::Avatar(const Request& request, Response& response) {
+    const auto side = [&](const char* name) { return std::atoi(request.get_param_value(name).c_str()); };
+    const auto picture =
+        ContentFiles::Avatar(std::atoll(request.matches[1].str().c_str()), side("width"), side("height"));
+    response.set_content(picture.bytes, picture.kind);
 }
 
 void BackendServices::TranslationTime(const Request& request, Response& response) {
@@ -212,6 +237,39 @@ void BackendServices::Maintenance(const Request&, Response& response) {
 }
 
 void BackendServices::Country(const Request&, Response& response) { Send(response, Object{{"country_code", "ES"}}); }
+
+// Of the sandbox itself
+
+void BackendServices::SetFault(const Request& request, Response& response) {
+    const Object fault = BodyOf(request);
+    const auto* path = fault["path"].If<std::string>();
+    if (!path) {
+        faults_.Clear();
+        return Send(response, Object());
+    }
+    using Kind = CallMishap::Kind;
+    static const std::pair<const char*, Kind> kinds[] = {
+        {"cut", Kind::Cut}, {"stall", Kind::Stalled}, {"length", Kind::Misstated}, {"status", Kind::Refused}};
+    CallMishap mishap;
+    for (const auto& [name, kind] : kinds) {
+        if (!fault.Contains(name)) continue;
+        mishap.kind = kind;
+        const std::int64_t number = fault[name].ToInt64();
+        if (kind == Kind::Refused)
+            mishap.status = int(number);
+        else
+            mishap.bytes = std::size_t(std::max<std::int64_t>(0, number));
+    }
+    mishap.delay = std::chrono::milliseconds(std::int64_t(fault["delay"].ToDouble() * 1000));
+    faults_.Set(*path, mishap, int(fault["times"].ToInt64()));
+    Send(response, Object());
+}
+
+void BackendServices::CountRequests(const Request&, Response& response) {
+    Object counts;
+    for (const auto& [path, calls] : faults_.Requests()) counts.Set(path, calls);
+    Send(response, counts);
+}
 
 // Of the service "web"
 

@@ -15,8 +15,8 @@ public:
     /// Hears of each call before it is carried out, and says what happens to it.
     using Receiver = std::function<CallMishap(BackendCall call)>;
 
-    BackendServices(GameServer& game, PlayerRecords& players, const BackendOptions& options, std::string address,
-                    Receiver receive);
+    BackendServices(GameServer& game, PlayerRecords& players, PathFaults& faults, const BackendOptions& options,
+                    std::string address, Receiver receive);
 
 private:
     using Request = httplib::Request;
@@ -29,6 +29,7 @@ private:
     void Content(const Request& request, Response& response);
     void TranslationTime(const Request& request, Response& response);
     void Translation(const Request& request, Response& response);
+    void Avatar(const Request& request, Response& response);
     void Maintenance(const Request& request, Response& response);
     void Country(const Request& request, Response& response);
     void Now(const Request& request, Response& response);
@@ -43,13 +44,19 @@ private:
     void Modes(const Request& request, Response& response);
     void Rooms(const Request& request, Response& response);
 
+    // For those who play with the sandbox; nothing ever goes wrong with them.
+    void SetFault(const Request& request, Response& response);
+    void CountRequests(const Request& request, Response& response);
+
     /// Whoever the call's token belongs to. Without one the call is refused.
     PlayerRecord* FindPlayer(const Request& request, Response& response);
     /// A data file with this server's address in it; nothing when there is none.
     std::optional<std::string> ReadData(const std::string& path) const;
+    std::string WithAddress(std::string text) const;
 
     GameServer& game_;
     PlayerRecords& players_;
+    PathFaults& faults_;
     const BackendOptions& options_;
     std::string address_;
     Receiver receive_;

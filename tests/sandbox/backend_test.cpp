@@ -131,11 +131,11 @@ TEST_F(BackendTest, AnswersTheRestOfItsCalls) {
     EXPECT_EQ(
         Get("/mc-tandrelrudivirod/rooms/validate-user-access?rookie=false")["rooms"].If<engine::ValueList>()->size(),
         3u);
-    for (const char* path : {"/nothing", "/content/missing", "/content/..%2F..%2Fmain.cpp"}) {
-        const auto answer = Call({.url = path});
-        EXPECT_EQ(answer.status, 404) << path;
-        EXPECT_THAT(answer.body, HasSubstr("NOT_FOUND")) << path;
-    }
+    const auto missing = Call({.url = "/nothing"});
+    EXPECT_EQ(missing.status, 404);
+    EXPECT_THAT(missing.body, HasSubstr("NOT_FOUND"));
+    for (const char* path : {"/content/missing", "/content/..%2F..%2Fmain.cpp"})
+        EXPECT_EQ(Call({.url = path}).status, 403) << path;
 }
 
 }  // namespace

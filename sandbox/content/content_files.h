@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace sandbox {
+
+struct ContentFile {
+    std::string bytes;
+    const char* kind;  ///< "image/png"
+};
+
+/// The static content by the paths that clients ask for, made of what lies in a folder:
+///   content/…                             files, as they are
+///   content/shop/coin.svg                 also "shop/coin/mobile/image.png", drawn for the screen that the path names,
+///   content/shop/logoEs.svg               and in Spanish "shop/logo/mobile/imageEs.png" and "shop/mobile/logoEs.png"
+///   bundles/season/…                      a bundle, see BundleFolder, with the inventory "bundle_inventory.json" and
+///                                         the catalogue "addressables/…/catalog.json"
+class ContentFiles {
+public:
+    explicit ContentFiles(std::string data) : data_(std::move(data)) {}
+
+    std::optional<ContentFile> Find(const std::string& path) const;
+    /// A face for each player, always the same one.
+    static ContentFile Avatar(long long player, int width, int height);
+
+private:
+    std::optional<std::string> Read(const std::string& path) const;
+    std::optional<ContentFile> FindPicture(const std::string& path) const;
+    std::optional<ContentFile> FindBundle(const std::string& path) const;
+
+    std::string data_;
+};
+
+}  // namespace sandbox
