@@ -1,3 +1,9 @@
+#include "client/content/addressables/addressable_loader.h"
+#include "client/content/bundles/bundle_descriptor.h"
+#include "client/content/bundles/local_bundle_cache.h"
+#include "client/content/downloads/i_downloader_service.h"
+#include "client/content/resources/redirector.h"
+#include "client/content/scene_content.h"
 #include "client/content/texts/locale_font_loader.h"
 #include "client/content/texts/locale_settings.h"
 #include "client/content/texts/locales_adapter.h"
@@ -11,10 +17,18 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::Settings::Project::LocaleSettings, LocalizedSprite,
               Kestrow::SDK::Localization::LocaleFontLoader>();
+    types.Add<KestrowLib::BundleDescriptor, KestrowLib::Settings::LocalBundleCache,
+              Kestrow::SDK::Addressable::Core::Settings::AddressableRuntimeSettings>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    KestrowLib::Redirector::Start();  // the settings are read through it
+    KestrowLib::SceneContent::Start();
     services.Add<Kestrow::SDK::Core::Localization::ILocalizationService, KestrowLib::LocalesAdapter>();
+    using namespace Kestrow::SDK::Services::Http;
+    using namespace Kestrow::SDK::Addressable::Service;
+    services.Add<IDownloaderService, DownloadControllerProxy>()
+        .Add<IAddressableLoaderService, AddressableLoaderService>();
 }
 
 }  // namespace

@@ -7,8 +7,8 @@
 #include "client/content/downloads/download_controller.h"
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/extensions/callback_extensions.h"
+#include "client/core/neighbours/i_project_settings.h"
 #include "client/settings/project/build_time_settings.h"
-#include "client/settings/project_settings.h"
 #include "client/util/text/path_utils.h"
 #include "client/util/text/string_extensions.h"
 #include "client/util/text/uri_utils.h"
@@ -22,7 +22,7 @@ using Kestrow::SDK::Bundles::AssetBundleHandle;
 using Kestrow::SDK::Extensions::SafeInvoke;
 
 namespace {
-constexpr auto Log = CommonLogCategories::AssetBundles;
+constexpr auto BundleLog = CommonLogCategories::AssetBundles;
 }
 
 /// What is left of a batch. Late bundles of one that has ended count for nobody.
@@ -101,13 +101,13 @@ engine::Routine AssetBundleManager::DownloadAssetBundle(std::shared_ptr<BundleIt
         batch->Complete(index, "");
         co_return;
     }
-    KWLog::L(Log)("Downloading: {0} [{1}] v.{2}", bundle->Name(), bundle->URL(), bundle->Version());
+    KWLog::L(BundleLog)("Downloading: {0} [{1}] v.{2}", bundle->Name(), bundle->URL(), bundle->Version());
     const DownloadController::AssetBundleCompletion onCompleted(
         *this, [this, bundle, preload, batch, index](const std::string& error, const AssetBundleHandle& handle) {
             batch->Complete(index, Take(bundle, preload, error, handle));
         });
     const Progress onUpdate(*this, [bundle, batch, index](float progress) {
-        KWLog::D(Log)("Downloading {0} v.{1} => {2}%", bundle->Name(), bundle->Version(), progress * 100);
+        KWLog::D(BundleLog)("Downloading {0} v.{1} => {2}%", bundle->Name(), bundle->Version(), progress * 100);
         batch->NotifyUpdateProgress(index, progress);
     });
     auto* const downloads = DownloadController::Instance();
@@ -122,12 +122,12 @@ std::string AssetBundleManager::Take(const std::shared_ptr<BundleItem>& bundle, 
                                      const AssetBundleHandle& handle) {
     if (!error.empty() || (!preload && !handle.IsValid())) {
         const std::string reason = error.empty() ? "It has no content" : error;
-        KWLog::E(Log)("Failed to download bundle: {0} [{1}] v.{2} ({3})", bundle->Name(), bundle->URL(),
-                      bundle->Version(), reason);
+        KWLog::E(BundleLog)("Failed to download bundle: {0} [{1}] v.{2} ({3})", bundle->Name(), bundle->URL(),
+                            bundle->Version(), reason);
         UnLoadAssetBundle(bundle->BaseName());
         return reason;
     }
-    KWLog::L(Log)("Bundle downloaded {0} v.{1}", bundle->Name(), bundle->Version());
+    KWLog::L(BundleLog)("Bundle downloaded {0} v.{1}", bundle->Name(), bundle->Version());
     if (auto* known = Settings::LocalBundleCache::Instance()) known->AddBundle(*bundle);
     if (preload || HasAssetBundle(*bundle)) return {};
     const auto& loaded = activeBundles_[bundle->BaseName()] = {bundle, handle, {}};
@@ -170,7 +170,7 @@ std::shared_ptr<const SpriteCollection> AssetBundleManager::LoadCollection(const
     if (const auto known = collections_.find(name); known != collections_.end()) return known->second;
     const auto collection = LoadFromBundle<SpriteCollection>(name, "definition");
     if (!collection) {
-        KWLog::W(Log)("Missing definition for collection: {0}", name);
+        KWLog::W(BundleLog)("Missing definition for collection: {0}", name);
         return nullptr;
     }
     collection->SetName(name);
@@ -190,7 +190,7 @@ engine::Task<std::shared_ptr<const SpriteCollection>> AssetBundleManager::LoadAt
     const auto atlas = co_await LoadFromBundleAsync<SpriteCollection>(
         name, nameWithQualityVariant.empty() ? name : nameWithQualityVariant);
     if (!atlas) {
-        KWLog::W(Log)("Missing atlas bundle: {0}", name);
+        KWLog::W(BundleLog)("Missing atlas bundle: {0}", name);
         co_return nullptr;
     }
     atlases_[name] = atlas;
@@ -213,11 +213,11 @@ void AssetBundleManager::UnloadAll() { const auto unloaded = std::exchange(activ
 
 void AssetBundleManager::DumpLoadedAssetBundles() {
     const AssetBundleManager* manager = Instance();
-    if (!manager || !KWLog::IsEnabled(Log)) return;
+    if (!manager || !KWLog::IsEnabled(BundleLog)) return;
     std::string text = "Asset Bundle Manager Dump\nLoaded bundles\n";
     for (const auto& [name, bundle] : manager->activeBundles_)
         text += " - " + bundle.Config->Name() + " (" + bundle.Config->GUID() + ")\n";
-    KWLog::L(Log)("{0}", text);
+    KWLog::L(BundleLog)("{0}", text);
 }
 
 // Master bundles.
@@ -250,7 +250,7 @@ std::string AssetBundleManager::LocalPath() {
 
 std::string AssetBundleManager::RemoteURL() {
     return Utils::CombineURL({Kestrow::SDK::UriExtensions::UriUtils::GetCDNUrl(), "unity/bundles",
-                              ProjectSettings::GetGameName(), ProjectSettings::GetDeviceLabel()});
+                              IProjectSettings::Current().GetGameName(), IProjectSettings::Current().GetDeviceLabel()});
 }
 
 }  // namespace KestrowLib

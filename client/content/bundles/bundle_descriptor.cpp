@@ -16,7 +16,7 @@ std::string NameOf(const T& asset) {
 }
 
 template <class T>
-std::shared_ptr<T> Find(const std::vector<std::shared_ptr<T>>& assets, const std::string& name) {
+std::shared_ptr<T> FindNamed(const std::vector<std::shared_ptr<T>>& assets, const std::string& name) {
     for (const auto& asset : assets)
         if (asset && EqualsIgnoreCase(NameOf(*asset), name)) return asset;
     return nullptr;
@@ -35,19 +35,19 @@ void BundleDescriptor::Describe(engine::ClassBuilder<BundleDescriptor>& type) {
 }
 
 std::shared_ptr<engine::SceneObject> BundleDescriptor::FindTemplate(const std::string& itemName) const {
-    return Find(Templates, itemName);
+    return FindNamed(Templates, itemName);
 }
 std::shared_ptr<engine::AudioClip> BundleDescriptor::FindAudio(const std::string& itemName) const {
-    return Find(Audios, itemName);
+    return FindNamed(Audios, itemName);
 }
 std::shared_ptr<engine::TextAsset> BundleDescriptor::FindTextAsset(const std::string& itemName) const {
-    return Find(TextAssets, itemName);
+    return FindNamed(TextAssets, itemName);
 }
 std::shared_ptr<engine::DataAsset> BundleDescriptor::FindScriptable(const std::string& itemName) const {
-    return Find(Scriptables, itemName);
+    return FindNamed(Scriptables, itemName);
 }
 std::shared_ptr<engine::Texture> BundleDescriptor::FindTexture(const std::string& itemName) const {
-    return Find(Textures, itemName);
+    return FindNamed(Textures, itemName);
 }
 
 }  // namespace KestrowLib

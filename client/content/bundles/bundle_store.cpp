@@ -19,7 +19,7 @@ constexpr std::uintmax_t MostBytes = 300 << 20;
 
 std::string Folder() { return Utils::CombinePaths({engine::Application::Current().Settings().data, "bundle_cache"}); }
 
-void Log(const engine::FileProblem& problem) {
+void LogProblem(const engine::FileProblem& problem) {
     if (problem) KWLog::E(CommonLogCategories::AssetBundles)("{0}", *problem);
 }
 
@@ -32,7 +32,7 @@ struct StoredFile {
 }  // namespace
 
 std::string PathOf(const std::string& url, std::int32_t version) {
-    Log(engine::MakeFolders(Folder()));
+    LogProblem(engine::MakeFolders(Folder()));
     return Utils::CombinePaths(
         {Folder(), Kestrow::SDK::Extensions::CipherExt::GenerateFileName(url) + "." + std::to_string(version)});
 }
@@ -56,12 +56,12 @@ void Touch(const std::string& path) {
     std::ranges::sort(files, {}, &StoredFile::used);
     for (const StoredFile& file : files) {
         if (total <= MostBytes || file.path == fs::path(path)) break;
-        Log(engine::Remove(file.path.string()));
+        LogProblem(engine::Remove(file.path.string()));
         total -= file.size;
     }
 }
 
-void Remove(const std::string& path) { Log(engine::Remove(path)); }
-void Clear() { Log(engine::Remove(Folder())); }
+void Remove(const std::string& path) { LogProblem(engine::Remove(path)); }
+void Clear() { LogProblem(engine::Remove(Folder())); }
 
 }  // namespace KestrowLib::BundleStore

@@ -4,8 +4,8 @@
 
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/extensions/hashtable_extensions.h"
+#include "client/core/neighbours/i_project_settings.h"
 #include "client/settings/prefs.h"
-#include "client/settings/project_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/util/collections/enum_extensions.h"
 #include "client/util/text/file_utils.h"
@@ -50,7 +50,7 @@ std::string BuildValue(CacheType type, const std::string& value, const std::stri
     if (IsCacheType(type, CacheType::ExpireTime)) return std::to_string(ToNumber(value) + UnixSeconds());
     if (IsCacheType(type, CacheType::ApplicationLifeTime)) return std::to_string(SessionCount());
     if (IsCacheType(type, CacheType::SceneLifeTime)) return scene;
-    if (IsCacheType(type, CacheType::Version)) return std::to_string(ProjectSettings::GetGameVersion());
+    if (IsCacheType(type, CacheType::Version)) return std::to_string(IProjectSettings::Current().GetGameVersion());
     return {};
 }
 
@@ -58,7 +58,7 @@ bool Counts(CacheType type, const std::string& value, const std::string& scene) 
     if (IsCacheType(type, CacheType::ExpireTime)) return UnixSeconds() < ToNumber(value);
     if (IsCacheType(type, CacheType::ApplicationLifeTime)) return ToNumber(value) == SessionCount();
     if (IsCacheType(type, CacheType::SceneLifeTime)) return value == scene;
-    if (IsCacheType(type, CacheType::Version)) return ToNumber(value) == ProjectSettings::GetGameVersion();
+    if (IsCacheType(type, CacheType::Version)) return ToNumber(value) == IProjectSettings::Current().GetGameVersion();
     return true;
 }
 
@@ -212,7 +212,7 @@ bool DownloadCache::SaveDescriptor() {
     descriptor_.Set("touched", UnixSeconds());
     descriptor_.Set("version", CacheVersion);
     descriptor_.Set("server_version", serverVersion_);
-    descriptor_.Set("game_version", ProjectSettings::GetGameVersion());
+    descriptor_.Set("game_version", IProjectSettings::Current().GetGameVersion());
     // What it describes can be fetched again, so nobody waits for the disk.
     const auto problem = engine::ReplaceFile(CombinePaths({root_, "cache.json"}),
                                              engine::WriteJson(descriptor_).value(), engine::FileSafety::Crash);

@@ -5,9 +5,12 @@
 #include <vector>
 
 #include "client/content/downloads/file_type.h"
+#include "client/core/diagnostics/common_log_categories.h"
 #include "engine/data/value.h"
 
 namespace KestrowLib {
+
+inline constexpr auto DownloadLog = CommonLogCategories::DownloadController;
 
 /// The downloaded files on the device: one folder for each kind, and "cache.json", which says how long each file
 /// counts. What it doesn't mention is no copy of anything and is cleared away, so nothing half survives a crash.

@@ -9,10 +9,10 @@
 #include "client/core/events/global_event_manager.h"
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/extensions/value_conversion.h"
+#include "client/core/neighbours/i_project_settings.h"
 #include "client/net/http/backoff.h"
 #include "client/net/http/http_client.h"
 #include "client/settings/project/build_time_settings.h"
-#include "client/settings/project_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/util/text/cipher_ext.h"
 #include "engine/culture/number_text.h"
@@ -26,8 +26,6 @@ using Kestrow::SDK::Extensions::CipherExt::GenerateFileName;
 using Kestrow::SDK::SharedPointers::ISharedPointer;
 
 namespace {
-
-constexpr auto Log = CommonLogCategories::DownloadController;
 
 /// What no later try can change.
 bool IsNotRetriableError(std::int64_t code) {
@@ -84,6 +82,7 @@ void DownloadController::OnAwake() {
 
 void DownloadController::Download(const std::string& url, FileType fileType, CacheType cacheType,
                                   const engine::Value& cacheValue, Completion onCompleted, Progress onUpdate) {
+    if (!Initialized()) Initialize("");  // somebody is earlier than the servers' settings
     ++inFlight_;
     const Completion answer(*this, [this, onCompleted](const std::string& error, const DownloadContent& content) {
         --inFlight_;
@@ -94,14 +93,14 @@ void DownloadController::Download(const std::string& url, FileType fileType, Cac
     try {
         kind = KindOf(fileType);
     } catch (const UnkownFileTypeException& error) {
-        KWLog::E(Log)("{0}", error);
+        KWLog::E(DownloadLog)("{0}", error);
         return Complete({asker}, error.what(), {});
     }
     const auto request =
         std::make_shared<Request>(Request{url, GenerateFileName(url), fileType, cacheType, ToText(cacheValue), kind});
     if (AnswerFromMemory(*request, asker)) return;
     if (AnswerFromDisk(request, asker)) return;
-    KWLog::L(Log)("New download request: {0}", url);
+    KWLog::L(DownloadLog)("New download request: {0}", url);
     request->askers = {asker};
     AddRequest(request);
 }
@@ -122,11 +121,11 @@ bool DownloadController::AnswerFromDisk(const RequestRef& request, const Asker& 
     }
     if (!cache_->CheckCache(request->hash, request->type)) return false;
     if (!asker.wantsContent) {
-        KWLog::L(Log)("Loading request preload: {0}", request->url);
+        KWLog::L(DownloadLog)("Loading request preload: {0}", request->url);
         Complete({asker}, "", {});
         return true;
     }
-    KWLog::L(Log)("Loading request from disk: {0}", request->url);
+    KWLog::L(DownloadLog)("Loading request from disk: {0}", request->url);
     request->askers = {asker};
     diskLoads_[request->hash] = request;
     LoadFromDisk(request);
@@ -139,7 +138,7 @@ engine::Task<> DownloadController::LoadFromDisk(RequestRef request) {
     if (outcome.error.empty()) {
         Complete(std::exchange(request->askers, {}), "", outcome.content);
     } else {
-        KWLog::E(Log)("Loading request from disk failed, downloading: {0}", request->url);
+        KWLog::E(DownloadLog)("Loading request from disk failed, downloading: {0}", request->url);
         AddRequest(request);
     }
 }
@@ -150,7 +149,7 @@ void DownloadController::Complete(const Askers& askers, const std::string& error
             // Each gets a reference of its own.
             asker.onCompleted(error, content);
         } catch (...) {
-            KWLog::F(Log, std::current_exception())("Failed to complete DownloadRequest");
+            KWLog::F(DownloadLog, std::current_exception())("Failed to complete DownloadRequest");
         }
     }
 }
@@ -160,7 +159,7 @@ void DownloadController::TellProgress(const Request& request, float progress) {
         try {
             asker.onUpdate(progress);
         } catch (...) {
-            KWLog::F(Log, std::current_exception())("Failed to update DownloadRequest");
+            KWLog::F(DownloadLog, std::current_exception())("Failed to update DownloadRequest");
         }
     }
 }
@@ -213,8 +212,16 @@ void DownloadController::Wakeup() {
 
 engine::Task<> DownloadController::Run(RequestRef request) {
     if (const float delay = request->backoff.Duration(true); delay > 0) co_await engine::Delay(delay);
-    const Outcome outcome = co_await Transfer(request);
-    Finish(request, outcome);
+    const auto transfer = Transfer(request);
+    try {
+        co_await transfer;
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // the game ends
+    } catch (...) {
+        KWLog::F(DownloadLog, std::current_exception())("Failed to download {0}", request->url);
+    }
+    const bool isDone = transfer.Status() == engine::TaskStatus::Succeeded;
+    Finish(request, isDone ? transfer.Result() : Outcome{"The download failed", 400});
 }
 
 void DownloadController::Finish(const RequestRef& request, const Outcome& outcome) {
@@ -239,8 +246,8 @@ const engine::Table& DownloadController::UrlParameters() {
         urlParameters_ = {
             {"version", std::to_string(CacheVersion)},
             {"server_version", std::to_string(Settings::DefaultGameServerSettings::Current().CacheVersion)},
-            {"game_version", std::to_string(ProjectSettings::GetGameVersion())},
-            {"platform", ProjectSettings::GetDeviceLabel()}};
+            {"game_version", std::to_string(IProjectSettings::Current().GetGameVersion())},
+            {"platform", IProjectSettings::Current().GetDeviceLabel()}};
     return urlParameters_;
 }
 
@@ -264,12 +271,13 @@ engine::Task<DownloadController::Outcome> DownloadController::Transfer(RequestRe
         const auto packaged = PackagedFile(request->url);
         if (packaged && !request->IsContentWanted()) co_return Outcome{};
         if (packaged) co_return co_await Load(request, *packaged);
-        KWLog::E(Log)("Only files of the game are read: {0}", request->url);
+        KWLog::E(DownloadLog)("Only files of the game are read: {0}", request->url);
         co_return Outcome{"It is no address on the web", 400};
     }
     const std::string path = cache_->PathOf(request->hash, request->type);
-    KWLog::L(Log)(request->IsContentWanted() ? "Downloading file {0} to => {1}" : "Preloading file {0} to => {1}",
-                  request->url, path);
+    KWLog::L(DownloadLog)(
+        request->IsContentWanted() ? "Downloading file {0} to => {1}" : "Preloading file {0} to => {1}", request->url,
+        path);
     Outcome outcome = co_await Fetch(request, path);
     if (!outcome.error.empty()) co_return outcome;
     if (!request->IsContentWanted()) {
@@ -278,7 +286,10 @@ engine::Task<DownloadController::Outcome> DownloadController::Transfer(RequestRe
     }
     outcome = co_await Load(request, path);
     // All of it came, but it isn't what it should be: nobody must find it later.
-    if (!outcome.error.empty()) cache_->RemoveCache(request->hash, request->type, true);
+    if (!outcome.error.empty()) {
+        cache_->RemoveCache(request->hash, request->type, false);
+        if (const auto problem = engine::Remove(path)) KWLog::E(DownloadLog)("{0}", *problem);
+    }
     co_return outcome;
 }
 
@@ -294,7 +305,7 @@ engine::Task<DownloadController::Outcome> DownloadController::TransferBundle(Req
             BundleStore::Touch(path);
             co_return stored;
         }
-        KWLog::E(Log)("Loading request from disk failed, downloading: {0}", request->url);
+        KWLog::E(DownloadLog)("Loading request from disk failed, downloading: {0}", request->url);
     }
     Outcome outcome = co_await Fetch(request, path);
     if (outcome.error.empty() && request->IsContentWanted()) outcome = co_await Load(request, path);
@@ -306,7 +317,7 @@ engine::Task<DownloadController::Outcome> DownloadController::TransferBundle(Req
 }
 
 engine::Task<DownloadController::Outcome> DownloadController::Load(RequestRef request, std::string path) {
-    KWLog::L(Log)("Requesting file from: {0}", path);
+    KWLog::L(DownloadLog)("Requesting file from: {0}", path);
     const LoadedFile file = co_await LoadFile(request->kind, path, request->hash);
     // A bundle that is damaged was damaged on its way: another try may bring it whole.
     if (!file.error.empty()) co_return Outcome{file.error, request->kind == FileKind::AssetBundle ? 0 : 400};

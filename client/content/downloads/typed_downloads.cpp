@@ -1,6 +1,8 @@
 // The downloads by kind: where a path of the content server leads, and what callers get.
 
+#include "client/content/downloads/download_cache.h"
 #include "client/content/downloads/download_controller.h"
+#include "client/content/texts/locale_codes.h"
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/neighbours/i_locales.h"
@@ -45,7 +47,8 @@ std::vector<std::string> PictureUrls(const std::string& path, bool tryLocalizedU
     const std::string own = file.folder + (file.name.empty() ? "" : file.name + "/");
     std::vector<std::string> urls{OnContentServer(own + screen + "/image.png")};
     if (!tryLocalizedUrl) return urls;
-    const std::string language = StringUtils::Capitalize(ILocales::Current().LocaleCode());
+    const std::string language =
+        StringUtils::Capitalize(LocaleCodes::ValidateLocaleImage(ILocales::Current().LocaleCode()));
     for (const std::string& localized : {file.folder + screen + "/" + file.name + language + file.extension,
                                          own + screen + "/image" + language + ".png"})
         urls.push_back(Extensions::MiscExt::BuildURL(OnContentServer(localized)));
@@ -94,7 +97,6 @@ void LogFailure(const std::string& path, const std::string& url, const std::stri
 
 void DownloadController::DownloadImage(const std::string& url, CacheType cacheType, const engine::Value& cacheValue,
                                        ImageCompletion onCompleted, bool tryLocalizedUrl, FileType fileType) {
-    if (!Initialized()) Initialize("");
     Continue(*this, std::make_shared<PictureSearch>(PictureSearch{url, PictureUrls(url, tryLocalizedUrl), 0,
                                                                   fileType | FileType::texture, cacheType, cacheValue,
                                                                   std::move(onCompleted)}));

@@ -4,9 +4,9 @@
 #include <unordered_map>
 
 #include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/i_project_settings.h"
 #include "client/core/neighbours/i_redirector.h"
 #include "client/settings/project/resource_settings.h"
-#include "client/settings/project_settings.h"
 #include "engine/culture/culture.h"
 #include "engine/files/files.h"
 
@@ -120,7 +120,7 @@ std::shared_ptr<engine::SceneOperation> Redirector::LoadSceneAsync(const std::st
 bool Redirector::Exists(const std::string& path) { return Tables().Find(Redirect(path)) != nullptr; }
 
 std::string Redirector::InGameFolder(const std::string& path) {
-    return ProjectSettings::GetResourceFolder(false) + "/" + path;
+    return IProjectSettings::Current().GetGameName() + "/" + path;
 }
 
 std::string Redirector::FindFile(const std::string& path) {
@@ -131,7 +131,7 @@ std::string Redirector::FindFile(const std::string& path) {
 std::string Redirector::NormalizePath(const std::string& path, bool isCommon) {
     std::string unixPath = path;
     std::ranges::replace(unixPath, '\\', '/');
-    const std::string game = ProjectSettings::GetResourceFolder(false) + "/";
+    const std::string game = IProjectSettings::Current().GetGameName() + "/";
     const auto after = [&](const std::string& folder) {
         const auto isSame = [](char a, char b) {
             return std::tolower(std::uint8_t(a)) == std::tolower(std::uint8_t(b));

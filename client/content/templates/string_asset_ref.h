@@ -99,6 +99,8 @@ private:
     }
     template <class T>
     std::shared_ptr<T> Finish(std::shared_ptr<T> asset, const engine::Delegate<void(std::shared_ptr<T>)>& onFinished) {
+        if constexpr (std::is_same_v<T, engine::SceneObject>)
+            if (asset) asset->SetName(AssetName().substr(AssetName().rfind(':') + 1));
         if (asset)
             loaded_ = asset;
         else
