@@ -4,6 +4,7 @@
 
 #include "client/content/addressables/addressable_loader.h"
 #include "client/content/bundles/game_bundle_helper.h"
+#include "client/content/pictures/remote_atlas_manager.h"
 #include "client/core/ioc/active_container.h"
 #include "engine/culture/culture.h"
 
@@ -96,7 +97,8 @@ engine::Task<ITravelContent::Locations> SceneContent::LoadResources(std::vector<
 }
 
 engine::Task<> SceneContent::LoadRemoteAtlas(std::string path, std::string fallbackPath) {
-    return ISceneAtlas::Current().Load(std::move(path), std::move(fallbackPath));
+    auto* const atlas = RemoteAtlasManager::Instance();
+    return atlas ? atlas->LoadRemoteAtlas(std::move(path), std::move(fallbackPath)) : engine::Task<>::Done();
 }
 
 engine::Task<> SceneContent::OpenSoundBanks(Names bundles, Locations locations) {
@@ -109,7 +111,7 @@ engine::Task<> SceneContent::OpenSoundBanks(Names bundles, Locations locations) 
 
 void SceneContent::ReleaseSceneContent() {
     ISceneSounds::Current().Release();
-    ISceneAtlas::Current().Release();
+    if (auto* const atlas = RemoteAtlasManager::Instance()) atlas->ClearCachedData();
 }
 
 }  // namespace KestrowLib

@@ -18,13 +18,6 @@ public:
     virtual void Release() {}
 };
 
-/// Who shows the pictures that a room brings along.
-class ISceneAtlas : public Neighbour<ISceneAtlas> {
-public:
-    virtual engine::Task<> Load(std::string /*path*/, std::string /*fallbackPath*/) { return engine::Task<>::Done(); }
-    virtual void Release() {}
-};
-
 /// What travels ask for: bundles by their names, content by its labels.
 class SceneContent : public ITravelContent {
 public:

@@ -2,6 +2,9 @@
 #include "client/content/bundles/bundle_descriptor.h"
 #include "client/content/bundles/local_bundle_cache.h"
 #include "client/content/downloads/i_downloader_service.h"
+#include "client/content/pictures/avatar_remote_image.h"
+#include "client/content/pictures/remote_sprite_renderer.h"
+#include "client/content/pictures/sprite_binding.h"
 #include "client/content/resources/redirector.h"
 #include "client/content/scene_content.h"
 #include "client/content/texts/locale_font_loader.h"
@@ -19,6 +22,8 @@ void AddTypes(engine::TypeRegistry& types) {
               Kestrow::SDK::Localization::LocaleFontLoader>();
     types.Add<KestrowLib::BundleDescriptor, KestrowLib::Settings::LocalBundleCache,
               Kestrow::SDK::Addressable::Core::Settings::AddressableRuntimeSettings>();
+    using namespace Kestrow::SDK;
+    types.Add<KestrowLib::AvatarRemoteImage, UI::RemoteImage, Sprites::RemoteSpriteRenderer, Sprites::SpriteBinding>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

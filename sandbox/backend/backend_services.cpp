@@ -210,10 +210,11 @@ void BackendServices::Content(const Request& request, Response& response) {
 }
 
 void BackendServices::Avatar(const Request& request, Response& response) {
-    const auto side = [&](const char* name) { return std::atoi(request.get_param_value(name).c_str()); };
-    const auto picture =
-        ContentFiles::Avatar(std::atoll(request.matches[1].str().c_str()), side("width"), side("height"));
-    response.set_content(picture.bytes, picture.kind);
+    const std::int64_t player = std::atoll(request.matches[1].str().c_str());
+    const int size = std::atoi(request.get_param_value("width").c_str());
+    const auto picture = ContentFiles(options_.data).Avatar(player, size);
+    if (!picture) return Refuse(response, 404);
+    response.set_content(picture->bytes, picture->kind);
 }
 
 void BackendServices::TranslationTime(const Request& request, Response& response) {

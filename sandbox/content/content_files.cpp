@@ -1,13 +1,13 @@
 #include "sandbox/content/content_files.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/culture/regex.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "engine/gfx/image.h"
 #include "sandbox/content/bundle_folder.h"
+#include "sandbox/content/faces.h"
 
 namespace sandbox {
 namespace {
@@ -78,24 +78,11 @@ std::optional<ContentFile> ContentFiles::FindBundle(const std::string& path) con
     return ContentFile{bundle.Pack(std::string((*parts)[4])), KindOf(path)};
 }
 
-ContentFile ContentFiles::Avatar(long long player, int width, int height) {
-    static constexpr std::array Skies{"#7FC8F8", "#F9C784", "#B5E48C", "#F28482", "#CDB4DB", "#84DCC6"};
-    static constexpr std::array Skins{"#FFDBAC", "#E0AC69", "#C68642", "#8D5524", "#F1C27D"};
-    static constexpr std::array Hairs{"#2F1B0C", "#6B4423", "#D4A017", "#A52A2A", "#3A3A3A", "#E8E4D9", "#5A3E85"};
-    const auto pick = [&](const auto& colors, long long step) {
-        return colors[std::size_t(player / step) % colors.size()];
-    };
-    const std::string svg =
-        std::string("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"100\" height=\"100\" viewBox=\"0 0 100 100\">") +
-        "<rect width=\"100\" height=\"100\" fill=\"" + pick(Skies, 1) + "\"/>" +
-        "<ellipse cx=\"50\" cy=\"104\" rx=\"38\" ry=\"30\" fill=\"" + pick(Skies, 7) + "\" stroke=\"#00000033\"/>" +
-        "<circle cx=\"50\" cy=\"40\" r=\"29\" fill=\"" + pick(Hairs, 3) + "\"/>" +
-        "<circle cx=\"50\" cy=\"48\" r=\"24\" fill=\"" + pick(Skins, 2) + "\"/>" +
-        "<circle cx=\"41\" cy=\"47\" r=\"3\" fill=\"#222\"/><circle cx=\"59\" cy=\"47\" r=\"3\" fill=\"#222\"/>" +
-        "<path d=\"M40 57 Q50 " + std::to_string(62 + player % 8) + " 60 57\" stroke=\"#222\" stroke-width=\"2.5\" " +
-        "fill=\"none\" stroke-linecap=\"round\"/></svg>";
-    const float scale = float(std::clamp(std::min(width, height), 16, 1024)) / 100;
-    return Draw(svg, "avatar", scale).value();
+std::optional<ContentFile> ContentFiles::Avatar(std::int64_t player, int size) const {
+    const auto parts = engine::ParseJson(Read("faces.json").value_or(""));
+    const auto* table = parts ? parts->If<engine::Table>() : nullptr;
+    if (player < 1 || !table) return {};
+    return Draw(DrawFace(player, *table), "face", float(std::clamp(size, 16, 1024)) / 100);
 }
 
 }  // namespace sandbox

@@ -21,8 +21,8 @@ public:
     explicit ContentFiles(std::string data) : data_(std::move(data)) {}
 
     std::optional<ContentFile> Find(const std::string& path) const;
-    /// A face for each player, always the same one.
-    static ContentFile Avatar(long long player, int width, int height);
+    /// A face for each player, see DrawFace. Nothing for nobody, an id below 1.
+    std::optional<ContentFile> Avatar(std::int64_t player, int size) const;
 
 private:
     std::optional<std::string> Read(const std::string& path) const;

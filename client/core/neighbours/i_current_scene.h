@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "client/core/neighbours/neighbour.h"
 
 namespace KestrowLib {
@@ -10,6 +12,8 @@ public:
     virtual bool IsLogin() const { return false; }
     virtual bool IsLobby() const { return false; }
     virtual bool IsGame() const { return false; }
+    /// In a match: the server plays for that account.
+    virtual bool IsNpc(std::int64_t /*kestrowId*/) const { return false; }
     /// Leaves the match; the player may want to log out then.
     virtual void ExitGame(bool /*isLogoutPending*/) {}
     /// Begins to let go of the assets that nothing refers to any more.

@@ -38,6 +38,8 @@ public:
     virtual std::shared_ptr<engine::GameServerUser> GetUserById(std::int32_t /*playerId*/) const { return nullptr; }
     /// Has the game server tell the profile of an account anew.
     virtual void RequestUserVariables(std::int64_t /*kestrowId*/) {}
+    /// Opens the profile of an account when the server has told it.
+    virtual void RequestUserProfile(std::int64_t /*kestrowId*/) {}
     /// This client's own user.
     virtual std::shared_ptr<engine::GameServerUser> MySelf() const { return nullptr; }
 

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/types/type.h"
+
+namespace KestrowLib {
+
+enum class AvatarType : std::int32_t { SmallAvatar, MediumAvatar, BigAvatar };
+inline auto EnumNames(AvatarType*) {
+    return std::vector<engine::EnumValue>{{"SmallAvatar", 0}, {"MediumAvatar", 1}, {"BigAvatar", 2}};
+}
+
+/// Where the pictures of players are.
+namespace AvatarAddress {
+
+/// In pixels, on both sides.
+constexpr int SizeOf(AvatarType type) {
+    return type == AvatarType::SmallAvatar ? 64 : type == AvatarType::BigAvatar ? 300 : 180;
+}
+std::string Of(std::int64_t userId, const std::string& avatarUrl, AvatarType type);
+/// At the avatar service. Empty as long as the servers haven't told where that is, and for nobody (below 1).
+std::string Of(std::int64_t userId, AvatarType type);
+
+}  // namespace AvatarAddress
+
+}  // namespace KestrowLib

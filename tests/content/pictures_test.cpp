@@ -1,0 +1,134 @@
+#include "client/content/pictures/avatar_remote_image.h"
+#include "client/content/pictures/graphic_resources_data.h"
+#include "client/net/http/backend_web_service_endpoint_resolver_service.h"
+#include "engine/scene/rect_transform.h"
+#include "tests/support/graphics.h"
+#include "tests/support/services.h"
+#include "tests/support/test_application.h"
+
+namespace KestrowLib {
+namespace {
+
+using Kestrow::SDK::Graphics::TextureHandle;
+using Kestrow::SDK::Graphics::TextureSharedPointer;
+using Kestrow::SDK::Services::Http::IDownloaderService;
+
+/// Answers when the test says so.
+class Downloads : public IDownloaderService {
+public:
+    void DownloadImage(const std::string& url, CacheType, const engine::Value&, ImageCompletion onCompleted, bool,
+                       FileType) override {
+        asked.push_back({url, std::move(onCompleted)});
+    }
+    /// A picture of that size, or a failure.
+    std::weak_ptr<engine::Texture> Answer(std::size_t request, int width = 30, int height = 20) {
+        if (width == 0) return asked.at(request).second(false, {}), std::weak_ptr<engine::Texture>();
+        const auto texture = std::make_shared<engine::Texture>("picture", engine::Image(width, height));
+        asked.at(request).second(true,
+                                 TextureHandle::MakeShareable(std::make_shared<TextureSharedPointer>(texture, "")));
+        return texture;
+    }
+    std::vector<std::pair<std::string, ImageCompletion>> asked;
+};
+
+struct Endpoints : IBackendWebServiceEndpointResolverService {
+    std::string ResolveEndpoint(BackendWebService) const override { return "http://faces"; }
+    bool IsSecureUrl(const std::string&) const override { return false; }
+};
+
+class PicturesTest : public test_support::GraphicsTest {
+protected:
+    PicturesTest() {
+        RegisterTypes();
+        test_support::StartServices({});
+        IOC::ActiveContainer::Inject<IDownloaderService>(downloads);
+        IOC::ActiveContainer::Inject<IBackendWebServiceEndpointResolverService>(std::make_shared<Endpoints>());
+        app.AddAsset("scenes/picture.json",
+                     R"({"objects": [{"name": "Box", "rect": {"size": [100, 100]}, "components": [
+            {"class": "SpriteRenderer", "color": "#FF0000"}, {"class": "AvatarRemoteImage", "fadeTime": 0}]}]})");
+        image = app->Scenes().LoadNow("picture")->Find("Box")->Get<AvatarRemoteImage>();
+        app.Step();
+    }
+    ~PicturesTest() override { IOC::ActiveContainer::RemoveAll(); }
+
+    void Ask(const std::string& resource) {
+        image->SetSprite(resource, {*image, [this, resource](bool success) {
+                                        heard.push_back(resource + (success ? " shows" : " doesn't"));
+                                    }});
+    }
+    engine::SpriteRenderer& Picture() { return *image->Object().Children().front()->Get<engine::SpriteRenderer>(); }
+    float PlaceholderAlpha() { return image->Get<engine::SpriteRenderer>()->Alpha(); }
+
+    test_support::TestApplication app;
+    std::shared_ptr<Downloads> downloads = std::make_shared<Downloads>();
+    AvatarRemoteImage* image = nullptr;
+    std::vector<std::string> heard;
+};
+
+TEST_F(PicturesTest, ShowTheNewestRequestInItsProportions) {
+    Ask("a");
+    Ask("b");
+    Ask("B");
+    downloads->Answer(1, 30, 20);
+    downloads->Answer(0);
+    EXPECT_EQ(heard, (std::vector<std::string>{"B doesn't", "b shows"}));
+    EXPECT_EQ(Picture().Sprite()->texture->Width(), 30);
+    EXPECT_EQ(static_cast<engine::RectTransform&>(Picture().Transform()).Size().y, 100 / 1.5f);
+    EXPECT_EQ(PlaceholderAlpha(), 0);
+}
+
+TEST_F(PicturesTest, KeepWhatIsShownWhenAnotherOneFails) {
+    Ask("a");
+    downloads->Answer(0);
+    Ask("b");
+    downloads->Answer(1, 0);
+    EXPECT_TRUE(Picture().Sprite());
+    Ask("b");
+    EXPECT_EQ(downloads->asked.size(), 3u) << "another try may go better";
+    EXPECT_EQ(heard, (std::vector<std::string>{"a shows", "b doesn't"}));
+}
+
+TEST_F(PicturesTest, GiveTheirTextureBackWhileNobodySeesThem) {
+    Ask("a");
+    const auto texture = downloads->Answer(0);
+    const auto rest = [&](int frames) {
+        image->Object().SetActive(false);
+        app.Step(frames);
+        image->Object().SetActive(true);
+    };
+    rest(30);
+    app.Step(60);
+    EXPECT_FALSE(texture.expired());
+    EXPECT_EQ(downloads->asked.size(), 1u);
+    rest(90);
+    EXPECT_TRUE(texture.expired());
+    EXPECT_EQ(PlaceholderAlpha(), 1);
+    ASSERT_EQ(downloads->asked.size(), 2u);
+    downloads->Answer(1);
+    EXPECT_TRUE(Picture().Sprite());
+}
+
+TEST_F(PicturesTest, AreFacesByTheIdOfThePlayer) {
+    bool shows = true;
+    const AvatarRemoteImage::Finished finished(*image, [&](bool success) { shows = success; });
+    image->SetAvatarSprite(0, AvatarType::BigAvatar, finished);
+    EXPECT_FALSE(shows);
+    EXPECT_TRUE(downloads->asked.empty());
+    image->SetAvatarSprite(7, AvatarType::BigAvatar, finished);
+    EXPECT_EQ(downloads->asked.at(0).first, "http://faces/user/7?width=300&height=300");
+    downloads->Answer(0, 0);
+    EXPECT_FALSE(shows);
+    image->SetAvatarSprite(7, AvatarType::BigAvatar, finished);
+    downloads->Answer(1);
+    EXPECT_TRUE(std::exchange(shows, false));
+    image->SetAvatarSprite(7, AvatarType::BigAvatar, finished);
+    EXPECT_TRUE(shows) << "it is there already";
+}
+
+TEST(GraphicResources, LoseTheSlashAtTheirEnd) {
+    const auto data = GraphicResourcesData::CreateOrEmpty(ServerObject::FromJson(R"({"path": "items/hat/"})"));
+    EXPECT_EQ(data.ToString(), "[id: -1, name: , path: items/hat, triggerTime: -1, duration: -1, animation: False]");
+}
+
+}  // namespace
+}  // namespace KestrowLib
