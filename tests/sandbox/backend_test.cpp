@@ -5,6 +5,7 @@
 
 #include "client/util/text/cipher_ext.h"
 #include "engine/data/json.h"
+#include "engine/gfx/image.h"
 #include "engine/web/web.h"
 #include "sandbox/game_server/game_server.h"
 #include "tests/support/web_steps.h"
@@ -119,6 +120,17 @@ TEST_F(BackendTest, GrantsRewardsAsOftenAsTheyAreDue) {
     now += std::chrono::minutes(1);
     EXPECT_EQ(statusOf("2"), Value("KO_LIMIT_REACHED"));
     EXPECT_EQ(game->People().Find(backend->Players().Find("device-1").account)->coins, 10'000 + 5 * 50);
+}
+
+TEST_F(BackendTest, DrawsOneFaceForEachPlayer) {
+    const auto face = [&](const char* path) { return Call({.url = path}).body; };
+    const std::string ada = face("/mc-avatar/user/7?width=64&height=64");
+    const auto picture = engine::Image::Decode({reinterpret_cast<const std::uint8_t*>(ada.data()), ada.size()}, "face");
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->width, 64);
+    EXPECT_EQ(face("/api/game/1/user/7/picture?width=64&height=64"), ada);
+    EXPECT_NE(face("/mc-avatar/user/8?width=64&height=64"), ada);
+    EXPECT_EQ(Call({.url = "/mc-avatar/user/0?width=64"}).status, 404);
 }
 
 TEST_F(BackendTest, AnswersTheRestOfItsCalls) {
