@@ -1,5 +1,6 @@
 #include "client/content/addressables/addressable_loader.h"
 #include "client/content/bundles/bundle_descriptor.h"
+#include "client/content/bundles/bundle_settings.h"
 #include "client/content/bundles/local_bundle_cache.h"
 #include "client/content/downloads/i_downloader_service.h"
 #include "client/content/pictures/avatar_remote_image.h"
@@ -20,7 +21,7 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::Settings::Project::LocaleSettings, LocalizedSprite,
               Kestrow::SDK::Localization::LocaleFontLoader>();
-    types.Add<KestrowLib::BundleDescriptor, KestrowLib::Settings::LocalBundleCache,
+    types.Add<KestrowLib::BundleDescriptor, KestrowLib::BundleSettings, KestrowLib::Settings::LocalBundleCache,
               Kestrow::SDK::Addressable::Core::Settings::AddressableRuntimeSettings>();
     using namespace Kestrow::SDK;
     types.Add<KestrowLib::AvatarRemoteImage, UI::RemoteImage, Sprites::RemoteSpriteRenderer, Sprites::SpriteBinding>();

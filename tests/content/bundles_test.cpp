@@ -1,4 +1,5 @@
 #include "client/content/bundles/asset_bundle_manager.h"
+#include "client/content/bundles/bundle_settings.h"
 #include "client/content/bundles/bundle_store.h"
 #include "client/content/bundles/game_bundle_helper.h"
 #include "client/settings/server/asset_bundle_server_settings.h"
@@ -141,6 +142,17 @@ TEST_F(ContentBundleTest, MasterBundlesKeepWhatIsRight) {
     EXPECT_EQ(inventory.TryGetMasterBundle("lobby", "http://h"), lobby) << "as it was found first";
     EXPECT_EQ(lobby->Bundles[1]->URL(), "http://h/c@3/1/3.bundle") << "but with the address that is known by now";
     EXPECT_NE(inventory.TryGetMasterBundle("lobby", "http://h", true), lobby);
+}
+
+TEST_F(ContentBundleTest, KnowsTheBundlesOfItsBuild) {
+    EXPECT_FALSE(BundleSettings::GetCollectionIds());
+    engine::TypeRegistry::Instance().Add<BundleSettings>();
+    AddAsset("settings/BundleSettings.json", R"({"class": "BundleSettings",
+        "CollectionSettings": {"CollectionIdList": ["A", "", "A", "b"]},
+        "BundleMetaData": [{"guid": ""}, {"guid": "1A", "version": 2}]})");
+    EXPECT_THAT(*BundleSettings::GetCollectionIds(), ElementsAre("a", "b"));
+    EXPECT_EQ(BundleSettings::GetInstance().FindBundleMeta("1a"), 1);
+    EXPECT_EQ(BundleSettings::GetInstance().FindBundleMeta(""), -1);
 }
 
 /// Bundles from the content server, made of folders.

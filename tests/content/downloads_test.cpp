@@ -1,3 +1,4 @@
+#include "client/content/downloads/cache_controller.h"
 #include "client/content/downloads/download_cache.h"
 #include "client/core/events/global_event_manager.h"
 #include "client/core/neighbours/scene_travel.h"
@@ -437,6 +438,20 @@ TEST_F(DownloadCacheTest, GoesOnWithoutADisk) {
     EXPECT_FALSE(cache->HasDiskErrors());
     Put("good", CacheType::Version);
     EXPECT_TRUE(Has("good"));
+}
+
+TEST_F(DownloadCacheTest, KeepsOtherThingsForThePlayerToo) {
+    const std::string base = CacheController::GetDownloadBasePath();
+    EXPECT_EQ(CacheController::LoadCacheDescriptor(), engine::Table());
+    ASSERT_TRUE(CacheController::CreateDirectory(base + "/chats"));
+    EXPECT_TRUE(CacheController::SaveCacheDescriptor({{"chats", 3}}));
+    const engine::Table stored = CacheController::LoadCacheDescriptor();
+    EXPECT_EQ(stored["touched"].ToInt64(), clock->now / 1000);
+    EXPECT_EQ(stored["game_version"].ToInt64(), -1);
+    EXPECT_EQ((*stored["meta"].If<engine::Table>())["chats"].ToInt64(), 3);
+    Write(base + "/file", "");
+    EXPECT_FALSE(CacheController::CreateDirectory(base + "/file/chats"));
+    EXPECT_FALSE(CacheController::SaveDescriptor({}, base + "/none/cache.json"));
 }
 
 }  // namespace
