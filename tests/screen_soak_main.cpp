@@ -1,6 +1,7 @@
 // Plays whole matches against the sandbox server on the game's own screen, by touch:
-//     screen_soak [--mode rudivirod|ludo] [--seats 2|3|4] [--pairs] [--count 100] [--seed 1]
+//     screen_soak [--mode rudivirod|ludo] [--seats 2|3|4] [--pairs] [--mixed] [--count 100] [--seed 1]
 //                 [--faults] [--pictures FOLDER] [--every 5] [--size 720x1280]
+// The player's own seat changes from match to match, and with --mixed so do game and table.
 // Prints a line for each match. With faults requests fail, the connection breaks, the app pauses and the player sleeps.
 // With pictures the bots take their time, and one is saved every so many seconds and at the end. The exit code is 0
 // when all matches ended and every pawn was where the server had it at every end of a turn.
@@ -34,6 +35,7 @@ struct Settings {
     int seats = 4;
     bool arePairs = false;
     bool hasFaults = false;
+    bool isMixed = false;
     int count = 100;
     std::uint32_t seed = 1;
     std::string pictures;
@@ -46,6 +48,8 @@ struct Settings {
             const std::string name = words[i];
             if (name == "--pairs")
                 arePairs = true;
+            else if (name == "--mixed")
+                isMixed = true;
             else if (name == "--faults")
                 hasFaults = true;
             else if (++i < count)
@@ -55,10 +59,12 @@ struct Settings {
         }
         if (seats < 2 || seats > 4) throw std::invalid_argument("--seats");
     }
-    std::string Table() const {
-        static constexpr const char* Tables[] = {"TWO", "THREE", "FOUR"};
-        return arePairs ? "PAIRS" : Tables[seats - 2];
+    std::string Table(int match) const {
+        static constexpr const char* Tables[] = {"TWO", "THREE", "FOUR", "PAIRS"};
+        if (isMixed) return Tables[match % 4];
+        return Tables[arePairs ? 3 : seats - 2];
     }
+    GameMode Mode(int match) const { return isMixed && match / 2 % 2 ? GameMode::Ludo : mode; }
 
 private:
     void Set(const std::string& name, const std::string& value) {
@@ -126,8 +132,9 @@ public:
     }
 
     /// What went wrong with the match, or nothing.
-    std::string Play() {
-        match_.SitDown(settings_.Table(), settings_.mode);
+    std::string Play(int match) {
+        match_.client.server.Options().firstSeat = match * 3 % 4;
+        match_.SitDown(settings_.Table(match), settings_.Mode(match));
         const bool hasEnded = match_.client.Until(
             [&] {
                 if (settings_.hasFaults) Disturb();
@@ -176,7 +183,7 @@ int Run(const Settings& settings) {
     Soak soak(settings);
     int failures = 0;
     for (int i = 0; i < settings.count; ++i) {
-        const std::string problem = soak.Play();
+        const std::string problem = soak.Play(i);
         failures += !problem.empty();
         const auto& player = soak.Player();
         std::printf("%4d  %4d turns  %4d movements  %3d kills  %s\n", i + 1, player.turns, player.movements,

@@ -65,6 +65,9 @@ struct GameServerOptions {
     std::map<std::string, Table> tables{
         {"TWO", {.seats = 2}}, {"THREE", {.seats = 3}}, {"FOUR", {.seats = 4}}, {"PAIRS", {.seats = 4, .pairs = true}}};
 
+    /// Of a table that the first person to come sits down on; whoever follows takes the next free one.
+    int firstSeat = 0;
+
     std::chrono::milliseconds turnTime{20'000};
     std::chrono::milliseconds rerollTime{5'000};
     /// How long an empty seat waits for a person before a bot takes it.

@@ -126,7 +126,9 @@ void MatchRoom::TakeSeat(Player player) {
     const auto isFree = [this](const rules::Seat& seat) {
         return std::none_of(players_.begin(), players_.end(), [&seat](const Player& p) { return p.zone == seat.zone; });
     };
-    player.zone = std::find_if(match_.Seats().begin(), match_.Seats().end(), isFree)->zone;
+    std::vector<rules::Seat> seats(match_.Seats().begin(), match_.Seats().end());
+    std::rotate(seats.begin(), seats.begin() + options_.firstSeat % int(seats.size()), seats.end());
+    player.zone = std::find_if(seats.begin(), seats.end(), isFree)->zone;
     players_.push_back(std::move(player));
     botComesAt_ = options_.clock() + options_.botDelay;
     Welcome(players_.back());

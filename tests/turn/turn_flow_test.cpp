@@ -54,7 +54,8 @@ TEST_F(TurnFlow, PlaysEveryKindOfMatchToItsEnd) {
         for (const GameMode mode : {GameMode::Rudivirod, GameMode::Ludo}) {
             for (const char* token : {"TWO", "THREE", "FOUR", "PAIRS"}) {
                 SCOPED_TRACE(std::string(token) + (mode == GameMode::Ludo ? " Ludo " : " ") + std::to_string(seconds));
-                SitDown(token, mode, {.seed = ++seed, .seconds = seconds});
+                client.server.Options().firstSeat = int(++seed) % 4;
+                SitDown(token, mode, {.seed = seed, .seconds = seconds});
                 PlayToTheEnd();
                 if (HasFatalFailure()) return;
                 EXPECT_GT(screen->localMovements, 10);

@@ -26,6 +26,8 @@ public:
     virtual const KestrowLib::PlayerStatusDataWrapper* GetPlayerWithId(std::int64_t kestrowId) const = 0;
 
     virtual void OnPlayerStatusReceived(std::shared_ptr<const Models::PlayerStatus> status) = 0;
+    /// Another room has been joined: nobody is known to sit there yet.
+    virtual void ForgetSeats() = 0;
 };
 
 class PlayerStatusProvider : public MatchProvider<IPlayerStatusProvider, Signals::RoomVars::PlayerStatusChangedSignal> {
@@ -47,6 +49,10 @@ public:
     void OnPlayerStatusReceived(std::shared_ptr<const Models::PlayerStatus> status) override {
         signal_.Status = std::move(status);
         Publish();
+    }
+    void ForgetSeats() override {
+        signal_.Status = nullptr;
+        localPlayerZone_ = -1;
     }
     void Dispose() override { localPlayerZone_ = -1; }
 

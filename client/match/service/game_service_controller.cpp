@@ -94,6 +94,7 @@ void GameServiceController::OnUserVariablesUpdate(const Command& command) {
 
 void GameServiceController::OnJoinRoom(const Command& command) {
     const auto room = command.Room();
+    if (std::exchange(seatedRoom_, room->id) != room->id) playerStatus_->ForgetSeats();
     const Params settings = ServerObjectUtils::GetObject(room->variables, "r", nullptr);
     if (const auto* mode = settings.Find<std::string>("mode")) {
         modes_->SetSelectedGameMode(GameModeHelper::GetGameModeFromString(*mode));

@@ -79,6 +79,7 @@ private:
     std::shared_ptr<GameFramework::RoomVariables> roomVariables_;
     std::shared_ptr<GameFramework::UserVariables> userVariables_;
     std::set<std::int32_t> usersInRoom_;
+    std::int32_t seatedRoom_ = -1;  ///< whose seats are known
 };
 
 }  // namespace TandrelRudivirod::Domain::GameFramework
