@@ -46,7 +46,7 @@ std::string BoardMessagesManager::NameOf(const KestrowLib::PlayerStatusDataWrapp
     // Players choose their names: what looks like a tag in one must not become one.
     constexpr const char* WordJoiner = "\u2060";
     std::string name;
-    for (const char c : player.NickName) {
+    for (const char c : player.ShownName()) {
         name += c;
         if (c == '<') name += WordJoiner;
     }

@@ -107,6 +107,18 @@ TEST(MatchRecords, TellResultsAndSeats) {
     EXPECT_EQ(seats.Players.at(0).Level, 9);
 }
 
+TEST(MatchRecords, ShowNamesOnOneLine) {
+    for (const auto& [name, shown] : {std::pair("Ada", "Ada"),
+                                      {"  Ada\r\n\tLove ", "Ada   Love"},
+                                      {"Ada\u2028Love", "Ada Love"},
+                                      {"The one and only Ada Lovelace", "The one and only Ada…"},
+                                      {"", ""}}) {
+        KestrowLib::PlayerStatusDataWrapper player;
+        player.NickName = name;
+        EXPECT_EQ(player.ShownName(), shown);
+    }
+}
+
 TEST(DiceRollToMovement, KnowsWhenThereIsNoChoice) {
     const Effects none, kill{MovementSideEffect::KILL};
     EXPECT_TRUE(Offer({Move(5, 9, none), Move(5, 9, kill)}).HasMandatoryMovement());
