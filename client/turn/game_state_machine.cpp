@@ -1,5 +1,6 @@
 #include "client/turn/game_state_machine.h"
 
+#include <algorithm>
 #include <array>
 
 #include "client/core/diagnostics/rudivirod_logger.h"
@@ -50,6 +51,8 @@ void GameStateMachine::PostInjection() {
 
 void GameStateMachine::StartMatch() {
     subscriptions_ = {signals_->Subscribe<&GameStateMachine::OnStatusChanged>(this),
+                      signals_->Subscribe<&GameStateMachine::OnStepChanged>(this),
+                      signals_->Subscribe<&GameStateMachine::OnRoomVariables>(this),
                       signals_->Subscribe<&GameStateMachine::OnFinishedDiceAnimation>(this),
                       signals_->Subscribe<&GameStateMachine::OnSelectedPawn>(this),
                       signals_->Subscribe<&GameStateMachine::OnSelectedDiceFinish>(this),
@@ -126,9 +129,19 @@ void GameStateMachine::UpdateStateMachine() {
 }
 
 void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusChangeSignal& signal) {
-    const Status& status = signal.Status;
+    if (step_->Step() > lastStep_)
+        FollowServer(signal.Status);
+    else
+        withoutStep_ = signal.Status;  // a server may list the two either way
+}
+
+void GameStateMachine::OnStepChanged(const Domain::Signals::RoomVars::StepChangeSignal&) {
+    const Status status = std::exchange(withoutStep_, nullptr);
+    if (status && step_->Step() > lastStep_) FollowServer(status);
+}
+
+void GameStateMachine::FollowServer(const Status& status) {
     if (!status || status->IsNewGame() || IsInterrupted()) return;
-    if (step_->Step() <= lastStep_) return;  // told again
     lastStep_ = step_->Step();
     const bool isTurnStart = IsTurnStart(*status);
     if (std::exchange(lastZone_, status->PlayerTurnZone) != status->PlayerTurnZone && !isTurnStart) {
@@ -139,7 +152,8 @@ void GameStateMachine::OnStatusChanged(const Domain::Signals::RoomVars::StatusCh
         // The winning movement is seen to its end.
         if (!IsIn(states_->Moving)) Change(*states_->Finish);
     } else if (IsIn(states_->RollingDice) && states_->RollingDice->IsCompleted()) {
-        isRollAccepted_ = true;  // it was paid for, and is seen to its end all the same
+        // It was paid for, and is seen to its end all the same.
+        if (status->CurrentAction == GameActionType::ACCEPT_DICE) isRollAccepted_ = true;
     } else if (status->CurrentState == GameStateType::PREPARING_MOVE) {
         // The player rolls again before anything moves.
         if (status->CurrentAction == GameActionType::ACCEPT_DICE) UpdateStateMachine();
@@ -219,8 +233,12 @@ bool GameStateMachine::WasChoosing() const {
 void GameStateMachine::RecoverTimer() const {
     const auto timer = timer_->TurnTimer();
     if (!timer) return;
-    const std::int64_t end = server_->ConvertToLocalTimeInMiliSeconds(timer->LastTurnTimer + timer->TimerDuration);
-    const std::int64_t left = end - engine::Application::Current().WallClock().UtcMilliseconds();
+    // A server may send any number. No time is longer than the whole of it.
+    constexpr std::int64_t Farthest = 1'000'000'000'000'000;
+    const std::int64_t start = std::clamp(timer->LastTurnTimer, -Farthest, Farthest);
+    const std::int64_t end = server_->ConvertToLocalTimeInMiliSeconds(start + timer->TimerDuration);
+    const std::int64_t left = std::min<std::int64_t>(end - engine::Application::Current().WallClock().UtcMilliseconds(),
+                                                     timer->TimerDuration);
     Domain::Signals::RoomVars::LastTimerChangedSignal changed;
     changed.TimerSeconds = left < 1 ? 0.01f : float(left) / 1000;
     changed.IsReRoll = timer->IsReRoll;

@@ -7,6 +7,7 @@
 #include "client/match/providers/player_status_provider.h"
 #include "client/match/providers/players_provider.h"
 #include "client/match/providers/step_provider.h"
+#include "client/match/service/game_service_signals.h"
 #include "client/net/transport/i_game_server_transport.h"
 #include "client/turn/auto_move_state_activation_handler.h"
 #include "client/turn/before_disconnection_state_provider.h"
@@ -74,6 +75,10 @@ private:
     void LoadRecoveredConnectionScene();
 
     void OnStatusChanged(const Domain::Signals::RoomVars::StatusChangeSignal& signal);
+    void OnStepChanged(const Domain::Signals::RoomVars::StepChangeSignal&);
+    void OnRoomVariables(const Domain::Signals::RoomVariablesSignal&) { withoutStep_ = nullptr; }
+    /// The server has gone on to there.
+    void FollowServer(const Status& status);
     void OnFinishedDiceAnimation(const MatchSignals::FinishedDiceAnimationSignal& signal);
     void OnSelectedPawn(const MatchSignals::SelectedPawnSignal& signal);
     void OnSelectedDiceFinish(const MatchSignals::SelectedDiceFinishSignal&) { Change(*states_->Moving); }
@@ -109,6 +114,7 @@ private:
     bool isLocalTurn_ = false;
     bool isRollAccepted_ = false;  ///< while the dice still roll
     std::vector<Kestrow::SDK::React::SignalToken> subscriptions_;
+    Status withoutStep_;  ///< came before its step, or was told again
     // Of the status received last
     int lastStep_ = -1;
     int lastZone_ = -1;

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "client/turn/game_states_provider.h"
 #include "client/turn/states/turn_state.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
@@ -21,6 +22,7 @@ public:
 
 private:
     engine::Task<> ExecuteStateChanges(engine::CancellationToken run);
+    GameStatesProvider::State FindState(const Models::GameStatus& status) const;
     engine::Task<> Show(Status status, engine::CancellationToken run);
 
     engine::Ref<GameStateMachine> machine_;

@@ -2,9 +2,12 @@
 
 #include <filesystem>
 
+#include "client/match/providers/available_movements_provider.h"
+#include "client/match/requests/game_room_requests.h"
 #include "client/match/rules/dice_stack.h"
 #include "client/turn/dice/dice_roll_manager.h"
 #include "client/turn/dice/dice_stack_view.h"
+#include "client/turn/dice/re_roll_manager.h"
 #include "client/turn/turn_module.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
@@ -29,6 +32,7 @@ protected:
         KestrowLib::IOC::BucketBuilder services;
         Subsystems::Fx.addServices(services);
         services.Add<Systems::DiceStack::IDiceStack, Systems::DiceStack::DiceStack>();
+        Requests::RegisterMatchRequests(services);
         GameFramework::TurnModule().AddServices(services, GameFramework::GameMode::Ludo);
         KestrowLib::IOC::ActiveContainer::Inject(services.Create());
         const auto box = application->Assets().Load<const engine::SceneObject>("templates/match/player_box");
@@ -114,6 +118,41 @@ TEST_F(DiceOfABox, ThatWaitArePiledUpTheNewestFirst) {
     EXPECT_TRUE(more->Object().IsActive());
     EXPECT_EQ(countShown(0), 0u);
     EXPECT_THAT(application.errors, testing::IsEmpty());
+}
+
+// Doubles earn another roll, which is there as soon as they lie.
+TEST_F(DiceOfABox, LeaveTheNextRollToThePlayer) {
+    Get<Providers::IConfigProvider>().OnConfigReceived(
+        std::make_shared<Models::GameConfig>(Models::GameConfig{.ReRollEnabled = true}));
+    Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>(
+        Models::GameStatus{.CurrentState = Models::GameStateType::PREPARING_MOVE}));
+    auto movements = std::make_shared<Models::DiceRollToMovement>();
+    movements->MovementsByPawns = {{.Movements = {{.ValidMove = true}}}};
+    Get<Providers::IAvailableMovementsProvider>().OnAvailableMovementsReceived({movements});
+    auto& offer = SceneObject::Create("ReRoll").Add<ReRollManager>();
+    dice_->SetReRoll(offer);
+    StartTurn();
+    dice_->ClickRollDicesAsLocalPlayer();
+    Tell({3, 4});
+    application.Step(200);
+    EXPECT_EQ(game->acceptedRolls, 1) << "nothing is for sale";
+
+    Get<Requests::IAcceptDiceRequest>().Reset();
+    class Server : public virtual engine::Tracked {
+    public:
+        explicit Server(DiceRollManager& dice) : dice_(dice) {
+            KestrowLib::IOC::ActiveContainer::Resolve<ISignalBus>()->Subscribe<&Server::RollAgain>(this);
+        }
+        void RollAgain(const FinishedDiceAnimationSignal&) { dice_.PrepareRollDices(); }
+        DiceRollManager& dice_;
+    } server(*dice_);
+    dice_->EndTurn();
+    StartTurn();
+    dice_->ClickRollDicesAsLocalPlayer();
+    Tell({5, 5});
+    application.Step(200);
+    EXPECT_TRUE(dice_->CanRollDices());
+    EXPECT_EQ(game->acceptedRolls, 1) << "the player hasn't rolled it";
 }
 
 }  // namespace

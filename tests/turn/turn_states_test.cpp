@@ -1,11 +1,16 @@
 #include <gmock/gmock.h>
 
+#include <limits>
+
 #include "client/match/neighbours/i_game_state_machine.h"
 #include "client/match/providers/available_movements_provider.h"
+#include "client/match/providers/last_timer_provider.h"
 #include "client/match/providers/player_status_provider.h"
 #include "client/match/providers/step_provider.h"
 #include "client/match/requests/game_room_requests.h"
 #include "client/match/rules/publish_selectable_pawns_rule.h"
+#include "client/match/service/game_service_signals.h"
+#include "client/turn/dice/dice_index_provider.h"
 #include "client/turn/signals/turn_signals.h"
 #include "client/turn/turn_module.h"
 #include "tests/match/match_services.h"
@@ -17,6 +22,9 @@ using namespace Models;
 using namespace Signals::Game;
 using testing::ElementsAre;
 
+constexpr auto Preparing = GameStateType::PREPARING_MOVE;
+constexpr auto Moving = GameStateType::MOVING;
+constexpr auto EndTurn = GameStateType::END_TURN;
 constexpr int Local = 0;
 constexpr int Other = 1;
 
@@ -31,6 +39,7 @@ public:
         signals.Subscribe<&Recorder::OnPawns>(this);
         signals.Subscribe<&Recorder::OnNoPawns>(this);
         signals.Subscribe<&Recorder::OnMovement>(this);
+        signals.Subscribe<&Recorder::OnDeath>(this);
     }
     std::vector<std::string> Take() { return std::exchange(lines_, {}); }
 
@@ -43,6 +52,8 @@ private:
     void OnMovement(const EnteredMovementSignal& s) {
         lines_.push_back("move to " + std::to_string(s.SimulatedMovement->ToSquare.SquareId.ZonePosition));
     }
+
+    void OnDeath(const DiePawnSignal&) { lines_.push_back("a pawn goes home"); }
 
     std::vector<std::string> lines_;
 };
@@ -70,6 +81,14 @@ protected:
     }
 
     void Tell(int zone, GameStateType state, GameStateType before, GameActionType action, int movedTo = 0) {
+        Tell(Make(zone, state, before, action, movedTo));
+    }
+    void Tell(std::shared_ptr<GameStatus> status) {
+        Get<Providers::IStepProvider>().OnStepReceived(++step);
+        Get<Providers::IStatusProvider>().OnStatusReceived(std::move(status));
+    }
+    static std::shared_ptr<GameStatus> Make(int zone, GameStateType state, GameStateType before, GameActionType action,
+                                            int movedTo = 0) {
         auto status = std::make_shared<GameStatus>();
         status->PlayerTurnZone = zone;
         status->CurrentState = state;
@@ -84,8 +103,14 @@ protected:
         }
         status->LastMovement = std::make_shared<LastMovement>();
         if (movedTo > 0) status->LastMovement->Movements = {To(movedTo)};
-        Get<Providers::IStepProvider>().OnStepReceived(++step);
-        Get<Providers::IStatusProvider>().OnStatusReceived(status);
+        return status;
+    }
+    /// A turn of the local player, who may roll.
+    void Begin() {
+        Tell(Local, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);
+        OfferTwoPawns();
+        Get<StateMachines::Game::IGameStateMachine>().StartMatch();
+        recorder->Take();
     }
     static Movement To(int position) {
         Movement movement;
@@ -126,10 +151,6 @@ protected:
     std::unique_ptr<Recorder> recorder;
     int step = 0;
 };
-
-constexpr auto Preparing = GameStateType::PREPARING_MOVE;
-constexpr auto Moving = GameStateType::MOVING;
-constexpr auto EndTurn = GameStateType::END_TURN;
 
 TEST_F(TurnStates, ShowEachStatusOfOthersInItsTurn) {
     Tell(Other, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);
@@ -201,6 +222,114 @@ TEST_F(TurnStates, EndTheTurnWhenTheRollMovesNothing) {
     EXPECT_THAT(recorder->Take(), ElementsAre(testing::StartsWith("roll"), "no pawns"));
     Tell(Other, Preparing, EndTurn, GameActionType::END_TURN);
     EXPECT_THAT(recorder->Take(), ElementsAre("end", "turn"));
+}
+
+// Whatever else the server says while the own dice fall, only an accepted roll is one.
+TEST_F(TurnStates, TakeOnlyAnAcceptedRollForOne) {
+    Begin();
+    Publish(DiceClickedSignal());
+    Tell(Local, Preparing, Preparing, GameActionType::ROLL_DICE);
+    FinishedDiceAnimationSignal finished;
+    finished.IsLocal = true;
+    Publish(finished);
+    Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
+    application.Step();
+    EXPECT_THAT(recorder->Take(), ElementsAre(testing::StartsWith("roll"), "pawns"));
+}
+
+TEST_F(TurnStates, WaitForTheValuesOfARollThatWasPaidFor) {
+    Begin();
+    auto status = Make(Local, Preparing, Preparing, GameActionType::ACCEPT_DICE);
+    const auto rolls = std::exchange(status->Players[Local].DiceContainer.PendingDiceRoll, {});
+    Get<Providers::IDiceIndexProvider>().UpdateDice = true;
+    Tell(status);
+    application.Step();
+    EXPECT_THAT(recorder->Take(), testing::IsEmpty());
+    status->Players[Local].DiceContainer.PendingDiceRoll = rolls;
+    application.Step();
+    EXPECT_THAT(recorder->Take(), ElementsAre(testing::StartsWith("roll")));
+    EXPECT_THAT(application.errors, testing::IsEmpty());
+}
+
+TEST_F(TurnStates, HearAStatusThatComesBeforeItsStep) {
+    Tell(Other, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);
+    Get<StateMachines::Game::IGameStateMachine>().StartMatch();
+    recorder->Take();
+    const auto status = Make(Other, Moving, Moving, GameActionType::MOVE, 7);
+    Get<Providers::IStatusProvider>().OnStatusReceived(status);
+    EXPECT_THAT(recorder->Take(), testing::IsEmpty());
+    Get<Providers::IStepProvider>().OnStepReceived(++step);
+    EXPECT_THAT(recorder->Take(), ElementsAre("move to 7"));
+    Arrive();
+    // Told again, before the next step: it is still the old one.
+    Get<Providers::IStatusProvider>().OnStatusReceived(status);
+    Publish(Signals::RoomVariablesSignal());
+    Tell(Other, Moving, Moving, GameActionType::MOVE, 9);
+    EXPECT_THAT(recorder->Take(), ElementsAre("move to 9"));
+}
+
+// Other servers end a turn in a status of its own, or roll without asking.
+TEST_F(TurnStates, ShowTheEndOfATurnOnce) {
+    Tell(Other, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);
+    Get<StateMachines::Game::IGameStateMachine>().StartMatch();
+    Tell(Other, Preparing, Preparing, GameActionType::ROLL_DICE);
+    EXPECT_THAT(recorder->Take(), ElementsAre("turn", testing::StartsWith("roll")));
+    for (const GameActionType action : {GameActionType::ACCEPT_DICE, GameActionType::END_TURN}) {
+        Tell(Other, EndTurn, Moving, action);
+        EXPECT_THAT(recorder->Take(), ElementsAre("end"));
+        Tell(Other, Preparing, EndTurn, GameActionType::END_TURN);
+        EXPECT_THAT(recorder->Take(), ElementsAre("turn"));
+    }
+}
+
+TEST_F(TurnStates, PunishTooManyDoublesOnce) {
+    Begin();
+    for (const bool isRepeated : {false, true}) {
+        SCOPED_TRACE(isRepeated);
+        RollDice();
+        auto status = Make(Local, EndTurn, Preparing, GameActionType::ACCEPT_DICE);
+        status->EndTurnReason = EndTurnReason::MAX_DICES_RULE;
+        status->LastMovement->KilledPawn = KilledPawn{.Pawn = {0, Local}, .To = {Local, 0}};
+        Tell(status);
+        application.Step();
+        EXPECT_THAT(recorder->Take(), testing::Contains("a pawn goes home"));
+        auto next = Make(Other, Preparing, EndTurn, GameActionType::END_TURN);
+        if (isRepeated) {
+            next->EndTurnReason = status->EndTurnReason;
+            next->LastMovement = status->LastMovement;
+        }
+        Tell(next);
+        EXPECT_THAT(recorder->Take(), ElementsAre("end", "turn"));
+        Tell(Local, Preparing, EndTurn, GameActionType::END_TURN);
+    }
+}
+
+// One of another board, say.
+TEST_F(TurnStates, GoOnWithoutAPawnThatNeverArrives) {
+    Tell(Other, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);
+    Get<StateMachines::Game::IGameStateMachine>().StartMatch();
+    Tell(Other, Moving, Moving, GameActionType::MOVE, 7);
+    Tell(Other, EndTurn, Moving, GameActionType::MOVE, 9);
+    application.Step(30, 1);
+    recorder->Take();
+    Tell(Local, Preparing, EndTurn, GameActionType::END_TURN);
+    EXPECT_THAT(recorder->Take(), testing::Contains("own turn"));
+}
+
+TEST_F(TurnStates, SurviveTimesThatCantBe) {
+    Begin();
+    Heard<Signals::RoomVars::LastTimerChangedSignal> timer;
+    constexpr std::int64_t Longest = std::numeric_limits<std::int64_t>::max();
+    for (const auto& [start, duration, shown] :
+         {std::tuple(Longest, 20'000, 20.f), std::tuple(-Longest - 1, 20'000, 0.01f),
+          std::tuple(Longest, std::numeric_limits<int>::min(), 0.01f)}) {
+        auto record = std::make_shared<TurnTimer>();
+        record->LastTurnTimer = start;
+        record->TimerDuration = duration;
+        Get<Providers::ILastTimerProvider>().OnTimeTurnReceived(record);
+        Pause();
+        EXPECT_EQ(timer.last.TimerSeconds, shown);
+    }
 }
 
 }  // namespace

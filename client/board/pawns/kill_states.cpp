@@ -1,7 +1,10 @@
 #include "client/board/pawns/kill_states.h"
 
+#include <algorithm>
+
 #include "client/board/pawns/pawn_states_controller.h"
 #include "client/board/pawns/scale_signal.h"
+#include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/turn/signals/turn_signals.h"
@@ -61,7 +64,7 @@ engine::Task<> KillEnemyState::PlaySequence(engine::CancellationToken run) {
     die.To = killed->To;
     signals_->Publish(die);
     if (modes_->SelectedGameMode() == GameFramework::GameMode::Rudivirod) {
-        message_->Show(killer.Zone, BonusMoveMessage::Type::Kill, BonusMoveMessage::Type::CantMove20, 15);
+        message_->Show(Controller().TurnZone(), BonusMoveMessage::Type::Kill, BonusMoveMessage::Type::CantMove20, 15);
     }
     if (Controller().LastMovement->FromSquare.SquareId.ZonePosition == 0) positions_->SetTeleportKillData();
     Signals::Game::KillAnimationCompletedSignal completed;
@@ -71,6 +74,16 @@ engine::Task<> KillEnemyState::PlaySequence(engine::CancellationToken run) {
 
 engine::Task<> KillEnemyState::Strike(Models::PawnId killer, Models::PawnId victim, engine::CancellationToken run) {
     using Kestrow::SDK::Animation::AnimationSequenceEndActions;
+    const auto isDrawn = [&](const Models::PawnId& pawn) {
+        const auto& all = pawns_->GetInstances();
+        return std::any_of(all.begin(), all.end(), [&](const auto& drawn) {
+            return drawn.Controller && drawn.Controller->Pawn().PawnId == pawn;
+        });
+    };
+    if (!isDrawn(victim)) {
+        RudivirodLogger::Rudivirod().Error()("[KillEnemyState] {0} is not on the board", victim.ToString());
+        co_return;
+    }
     const auto target = pawns_->GetInstance(victim).Object;
     sequences_->SetActors({{"Killer", pawns_->GetInstance(killer).Object}, {"Victim", target}});
     engine::CompletionSource<> ended;

@@ -43,6 +43,7 @@ void PawnStatesController::PostInjection() {
     signals_->Subscribe<&PawnStatesController::OnEnteredMove>(this);
     signals_->Subscribe<&PawnStatesController::OnKillCompleted>(this);
     signals_->Subscribe<&PawnStatesController::OnAutoMoveStarted>(this);
+    signals_->Subscribe<&PawnStatesController::OnStartedTurn>(this);
     signals_->Subscribe<&PawnStatesController::OnEndedTurn>(this);
 }
 
@@ -131,7 +132,7 @@ void PawnStatesController::OnKillCompleted(const Signals::Game::KillAnimationCom
 
 void PawnStatesController::ShowMovementMessage(const Models::SquareId& goal) {
     if (positions_->IsEndSquareFull(goal)) return;
-    message_->Show(pawn_.PawnId.Zone, BonusMoveMessage::Type::ReachedHome, BonusMoveMessage::Type::CantMove10, 3);
+    message_->Show(turnZone_, BonusMoveMessage::Type::ReachedHome, BonusMoveMessage::Type::CantMove10, 3);
 }
 
 /// As the server has it.
@@ -147,6 +148,8 @@ void PawnStatesController::SyncPosition(const Models::SquareId& square) {
     if (!isThere) RedrawBridge(square);
 
     Change(*states_->Idle, false);
+    // A choice that the server refused is over, too.
+    if (std::exchange(selected_.Selected, false)) pawns_->OnPawnUnselected(pawn_.PawnId);
     pawn_.SquareId = square;
     if (!isThere) return PositionSynced.Invoke(square);
     Signals::Game::PlacePawnSignal place;

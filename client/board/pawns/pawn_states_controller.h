@@ -76,6 +76,9 @@ public:
     /// It reached the goal there.
     void ShowMovementMessage(const Models::SquareId& goal);
 
+    /// Whose turn is seen: in pairs it may be the partner who moves this pawn.
+    int TurnZone() const { return turnZone_; }
+
     /// It was put on another square without a movement.
     Kestrow::SDK::React::Event<const Models::SquareId&> PositionSynced;
 
@@ -93,6 +96,7 @@ private:
     void OnEnteredMove(const Signals::Game::EnteredMovementSignal& signal);
     void OnKillCompleted(const Signals::Game::KillAnimationCompletedSignal& signal);
     void OnAutoMoveStarted(const Signals::Game::AutoMoveStateStartedSignal&);
+    void OnStartedTurn(const Signals::Game::StartedTurnSignal& signal) { turnZone_ = signal.PlayerTurnZone; }
     void OnEndedTurn(const Signals::Game::EndedTurnSignal&) { IsSelectable = false; }
     void Rest();
     void RedrawBridge(const Models::SquareId& square) const;
@@ -113,6 +117,7 @@ private:
     Kestrow::SDK::StateMachine::StateMachine machine_;
     std::shared_ptr<PawnSideEffectsController> sideEffects_;
     std::shared_ptr<BonusMoveMessage> message_;
+    int turnZone_ = -1;
     Signals::Game::SelectedPawnSignal selected_;  ///< as it was published last
 };
 

@@ -22,8 +22,10 @@ void PawnsPositionSync::RepositionAllPawns() {
         const Models::Pawn& drawn = instance.Controller->Pawn();
         const auto model =
             std::find_if(models.begin(), models.end(), [&](const auto& pawn) { return pawn.PawnId == drawn.PawnId; });
-        if (model == models.end()) throw engine::EngineException("SquareId not found for pawn " + drawn.ToString());
-        instance.Controller->SyncPosition(model->SquareId);
+        if (model == models.end())
+            RudivirodLogger::Rudivirod().Error()("SquareId not found for pawn {0}", drawn.ToString());
+        else
+            instance.Controller->SyncPosition(model->SquareId);
     }
 }
 

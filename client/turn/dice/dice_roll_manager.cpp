@@ -25,7 +25,6 @@ void DiceRollManager::OnStart() {
     Actor::OnStart();
     for (const auto& button : diceButtons_)
         if (button) button->OnTap(engine::Delegate<void()>::Of<&DiceRollManager::ClickRollDicesAsLocalPlayer>(this));
-    signals_->Subscribe<&DiceRollManager::OnRecoveredFromBackground>(this);
 }
 
 void DiceRollManager::OnDie() {
@@ -67,6 +66,7 @@ engine::Task<> DiceRollManager::StartTurn() {
 void DiceRollManager::PrepareRollDices() {
     if (canRollDices_) return;
     canRollDices_ = true;
+    isThrown_ = false;
     for (const auto& die : dices_) {
         if (!die) continue;
         die->ResetValue();
@@ -77,6 +77,7 @@ void DiceRollManager::PrepareRollDices() {
 void DiceRollManager::ClickRollDicesAsLocalPlayer() {
     if (!IsLocalPlayerPlaying() || !canRollDices_) return;
     RollingDiceStarted.InvokeSafe();
+    isThrown_ = true;
     signals_->Publish(DiceClickedSignal());  // answered with the values inside this call when they are known
     for (const auto& die : dices_)
         if (die) die->RollDice();
@@ -93,7 +94,6 @@ void DiceRollManager::OnDiceValuesReceived(const RolledDiceResultReceivedSignal&
     WaitForDiceAnimationToFinishAndPublish();
     UpdateDiceValues(*signal.DiceRoll);
     canRollDices_ = false;
-    comesFromRecoveredState_ = false;
     if (isMainPlayer_ && !autoRoll_) return;
     rollStartTime_ = engine::Application::Current().Clock().Time();
     for (const auto& die : dices_)
@@ -108,8 +108,8 @@ void DiceRollManager::UpdateDiceValues(const Domain::Models::DiceRoll& roll) {
         if (!dices_[i]) continue;
         const std::size_t at = i + std::size_t(skipped);
         const Domain::Models::Dice* die = at < roll.Dice.size() ? &roll.Dice[at] : nullptr;
-        dices_[i]->SetCurrentValue(die ? die->Value : DiceBehaviour::INVALID_VALUE, autoRoll_,
-                                   comesFromRecoveredState_);
+        // What nobody threw here was rolled before a pause or on a lost line, and falls by itself.
+        dices_[i]->SetCurrentValue(die ? die->Value : DiceBehaviour::INVALID_VALUE, autoRoll_, !isThrown_);
         if (!die || die->Used || !dices_[i]->HasFace()) dices_[i]->Use();
     }
 }
@@ -125,7 +125,8 @@ engine::Task<> DiceRollManager::WaitForDiceAnimationToFinishAndPublish() {
 
 void DiceRollManager::CheckForReRoll() {
     if (config_->IsReRollEnabled()) {
-        if (IsLocalPlayerPlaying() && !autoRoll_ && reRoll_) reRoll_->CheckForReRoll();
+        // Another roll may wait for its tap by now, which is neither for sale nor to be accepted yet.
+        if (IsLocalPlayerPlaying() && isThrown_ && !canRollDices_ && reRoll_) reRoll_->CheckForReRoll();
         return;
     }
     if (reRoll_) reRoll_->CloseOffer();
@@ -182,15 +183,10 @@ void DiceRollManager::OnDiceActivationChanged(const ChangeDiceActivationStateSig
         if (button) button->SetInteractable(signal.Activate);
 }
 
-void DiceRollManager::OnRecoveredFromBackground(const RecoveredFromBackgroundSignal&) {
-    // The turn is announced again. What was rolled in it lies there at once: nobody taps it a second time.
-    comesFromRecoveredState_ = isMainPlayer_ && seats_->IsLocalTurn();
-}
-
 void DiceRollManager::EndTurn() {
     Unsubscribe();
     if (reRoll_) reRoll_->EndTurn();
-    isDiceTurn_ = canRollDices_ = autoRoll_ = false;
+    isDiceTurn_ = canRollDices_ = autoRoll_ = isThrown_ = false;
     for (const auto& die : dices_)
         if (die) die->Use();
 }

@@ -67,7 +67,6 @@ private:
     void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&);
     void OnRemotePlayerUseDice(const Domain::Signals::Game::EnteredMovementSignal& signal);
     void OnDiceActivationChanged(const Domain::Signals::Game::ChangeDiceActivationStateSignal& signal);
-    void OnRecoveredFromBackground(const Domain::Signals::Game::RecoveredFromBackgroundSignal&);
     engine::Routine UseAfterRoll(int value);
 
     Bridge<Kestrow::SDK::React::ISignalBus> signals_;
@@ -84,7 +83,7 @@ private:
     bool isDiceTurn_ = false;
     bool canRollDices_ = false;
     bool autoRoll_ = false;
-    bool comesFromRecoveredState_ = false;
+    bool isThrown_ = false;  ///< the player tapped them, or paid for another throw
     float rollStartTime_ = 0;
     std::vector<Kestrow::SDK::React::SignalToken> subscriptions_;
     Kestrow::SDK::React::SignalToken enteredMovement_;

@@ -13,6 +13,7 @@ constexpr float RetrySeconds = 0.5f;
 /// Nothing else is left to do: a request that fails is sent again.
 engine::Task<> EndTurnState::Play(engine::CancellationToken run) {
     RudivirodLogger::Rudivirod().Warning()("ENTER LOCAL END TURN---------->");
+    if (const Status status = status_->Status()) ShowPenalty(*status);
     for (bool isAccepted = false; !isAccepted;) {
         isAccepted = co_await IsAccepted(endTurn_->SendAsync());
         if (!isAccepted) co_await engine::Delay(RetrySeconds, run);
@@ -20,15 +21,18 @@ engine::Task<> EndTurnState::Play(engine::CancellationToken run) {
 }
 
 engine::Task<> EndTurnState::Show(Status status, engine::CancellationToken) {
-    if (status->EndTurnReason == Models::EndTurnReason::MAX_DICES_RULE) {
-        RudivirodLogger::Rudivirod().Warning()("Rolled Max doubles");
-        const auto& last = status->LastMovement;
-        if (last && last->KilledPawn) SendPenalisedPawnHome(*last);
-    }
-    signals_->Publish(MatchSignals::EndedTurnSignal());
+    ShowPenalty(*status);
+    if (!std::exchange(isOver_, true)) signals_->Publish(MatchSignals::EndedTurnSignal());
     // When more has arrived meanwhile, the server's squares are those of a later turn.
     if (status == status_->Status()) pawns_->RepositionAllPawns();
     return engine::Task<>::Done();
+}
+
+void EndTurnState::ShowPenalty(const Models::GameStatus& status) {
+    if (status.EndTurnReason != Models::EndTurnReason::MAX_DICES_RULE || std::exchange(isPenaltyShown_, true)) return;
+    RudivirodLogger::Rudivirod().Warning()("Rolled Max doubles");
+    const auto& last = status.LastMovement;
+    if (last && last->KilledPawn) SendPenalisedPawnHome(*last);
 }
 
 void EndTurnState::SendPenalisedPawnHome(const Models::LastMovement& last) const {

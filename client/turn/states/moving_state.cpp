@@ -9,6 +9,12 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 
 using Models::MovementSideEffect;
 
+namespace {
+
+constexpr float LongestMovementSeconds = 20;  ///< with a kill that the server has yet to tell
+
+}  // namespace
+
 engine::Task<> MovingState::Play(engine::CancellationToken run) {
     const auto movement = choice_->Movement;
     if (!movement || !choice_->Answer) {
@@ -73,11 +79,14 @@ engine::Task<> MovingState::Draw(std::shared_ptr<const Models::Movement> movemen
     entered.KilledPawn = killed;
     signals_->Publish(entered);
     run.ThrowIfCancelled();
+    arrival_ = engine::CancellationSource();
+    GiveUpLater(arrival_.Token(), run);
     // A pawn that kills arrives twice when it comes from home: before the blow and after it.
     for (bool hasArrived = false; !hasArrived;) {
         const auto finished = co_await arrival.Next(run);
         hasArrived = finished.Pawn.PawnId == pawn && !finished.HasKill;
     }
+    arrival_.Cancel();
 
     if (movement->HasSideEffect(MovementSideEffect::BRIDGE)) {
         bridge.PawnsInBridge = movement->ToSquare.Pawns;
@@ -86,6 +95,14 @@ engine::Task<> MovingState::Draw(std::shared_ptr<const Models::Movement> movemen
         bridge.Killing = movement->HasKill();
         signals_->Publish(bridge);
     }
+}
+
+/// A pawn that isn't on this board never arrives, and nothing after it would be shown.
+engine::Task<> MovingState::GiveUpLater(engine::CancellationToken arrival, engine::CancellationToken run) {
+    co_await engine::Delay(LongestMovementSeconds, arrival);
+    if (run.IsCancelled()) co_return;
+    RudivirodLogger::Rudivirod().Error()("[MovingState] A pawn never arrived");
+    signals_->Publish(Signals::RequestRefusedSignal());
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

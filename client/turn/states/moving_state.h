@@ -22,6 +22,7 @@ private:
     /// Ends when the pawn has arrived, after the kill if there is one, and the bridges are as they must be.
     engine::Task<> Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,
                         std::optional<Models::KilledPawn> killed, engine::CancellationToken run);
+    engine::Task<> GiveUpLater(engine::CancellationToken arrival, engine::CancellationToken run);
     engine::Task<> GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run);
 
     /// Lets the player choose again, or goes on where the server is.
@@ -29,6 +30,7 @@ private:
 
     Bridge<Providers::ISelectedPawnProvider> choice_;
     Bridge<Providers::ICurrentDiceRollToMovementProvider> movements_;
+    engine::CancellationSource arrival_;  ///< cancelled when the pawn is there
 };
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

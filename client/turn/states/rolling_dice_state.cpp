@@ -14,9 +14,9 @@ engine::Task<> RollingDiceState::Play(engine::CancellationToken run) {
         dice_->DiceIndex = 0;
         co_await click.Next(run);
         IsAccepted(rolledDice_->SendAsync());
-        // The dice spin until their values are there.
-        co_await engine::Until([this] { return FindRoll() != nullptr; }, run);
     }
+    // The dice spin until their values are there.
+    co_await engine::Until([this] { return FindRoll() != nullptr; }, run);
     MatchSignals::RolledDiceResultReceivedSignal rolled;
     rolled.DiceRoll = FindRoll();
     if (doubles_->IsDoubles(*rolled.DiceRoll)) {

@@ -10,6 +10,7 @@
 #include "client/board/pawns/scale_signal.h"
 #include "client/board/pieces/board_piece.h"
 #include "client/fx/animation_sequence_service.h"
+#include "client/turn/neighbours/i_pawns_position_sync.h"
 #include "engine/files/program_folders.h"
 #include "tests/board/board_test.h"
 #include "tests/match/match_services.h"
@@ -160,6 +161,50 @@ TEST_F(PawnStates, CanBeChosenOnlyWhileTheyAreOffered) {
     stage.Publish(NoSelectablePawnsSignal());
     pawn.Select();
     EXPECT_FALSE(choice.last.Selected);
+}
+
+TEST_F(PawnStates, AreNoLongerChosenWhenTheServerPutsThemBack) {
+    auto& pawn = Place({0, 0}, {0, 5});
+    SelectablePawnsSignal offer;
+    offer.SelectablePawns = {pawn.StatesController().Pawn()};
+    stage.Publish(offer);
+    pawn.Select();
+    pawn.StatesController().SyncPosition({0, 5});
+    EXPECT_FALSE(stage.Get<Providers::IPawnsProvider>().GetSelectedPawn().IsSet());
+    stage.Publish(offer);
+    Heard<SelectedPawnSignal> choice;
+    pawn.Select();
+    EXPECT_TRUE(choice.count == 1 && choice.last.Selected);
+}
+
+// The server and this board don't know the same pawns.
+TEST_F(PawnStates, AreStruckThoughNobodyIsSeenThere) {
+    auto& killer = Place({0, 0}, {0, 5});
+    Heard<FinishedMovementSignal> arrival;
+    const auto movement = MovementOf({0, 5}, {0, 8}, {3}, {MovementSideEffect::KILL});
+    EnteredMovementSignal entered;
+    entered.SelectedPawn = {0, 0};
+    entered.SimulatedMovement = movement;
+    entered.KilledPawn.emplace();
+    entered.KilledPawn->Pawn = {3, 2};
+    entered.KilledPawn->To = {2, 0};
+    stage.Publish(entered);
+    ASSERT_TRUE(app.StepUntil([&] { return arrival.count > 0; }));
+    EXPECT_TRUE(IsShownOn(killer, {0, 8}));
+}
+
+TEST_F(PawnStates, AreSyncedThoughTheServerLacksOne) {
+    auto& lost = Place({7, 0}, {0, 5});
+    auto& known = Place({0, 0}, {0, 5});
+    std::vector<Models::Player> players(1);
+    players[0].Pawns.resize(2);
+    players[0].Pawns[0].PawnId = {0, 0};
+    players[0].Pawns[0].SquareId = {0, 9};
+    players[0].Pawns[1].PawnId = {1, 0};
+    stage.Get<Providers::IPawnsProvider>().OnPawnsReceived(std::make_shared<std::vector<Models::Player>>(players));
+    stage.Get<StateMachines::Pawns::IPawnsPositionSync>().RepositionAllPawns();
+    EXPECT_EQ(SquareOf(known), SquareId(0, 9));
+    EXPECT_EQ(SquareOf(lost), SquareId(0, 5));
 }
 
 TEST_F(PawnStates, AreSmallerWhereTheyShareASquareButNotAtHome) {
