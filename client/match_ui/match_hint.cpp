@@ -28,7 +28,7 @@ void MatchHint::OnStart() {
     signals_->Subscribe<&MatchHint::OnSelectedPawn>(this);
     signals_->Subscribe<&MatchHint::OnNoPawns>(this);
     signals_->Subscribe<&MatchHint::OnDiceClicked>(this);
-    signals_->Subscribe<&MatchHint::OnRolled>(this);
+    signals_->Subscribe<&MatchHint::OnReRoll>(this);
     signals_->Subscribe<&MatchHint::OnMovement>(this);
     Say("", false);
 }
@@ -36,7 +36,7 @@ void MatchHint::OnStart() {
 void MatchHint::OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal) {
     if (signal.IsLocalTurn) return AskToRoll();
     const auto* player = seats_->GetPlayerWithPosition(signal.PlayerTurnZone);
-    Say(player ? player->NickName : "", false);
+    Say(player ? player->ShownName() : "", false);
 }
 
 void MatchHint::OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal) {

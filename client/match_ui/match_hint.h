@@ -29,9 +29,7 @@ private:
     void OnNoPawns(const Domain::Signals::Game::NoSelectablePawnsSignal&) { SayThatNoPawnMoves(); }
     void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { Say("", false); }
     /// Dice that were paid for roll without a tap.
-    void OnRolled(const Domain::Signals::Game::RolledDiceResultReceivedSignal&) {
-        if (seats_->IsLocalTurn()) Say("", false);
-    }
+    void OnReRoll(const Domain::StateMachines::Game::Signals::RejectedDiceSignal&) { Say("", false); }
     void OnMovement(const Domain::Signals::Game::EnteredMovementSignal&) { Say("", false); }
 
     ServiceBridge<ISignalBus> signals_;

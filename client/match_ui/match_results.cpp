@@ -64,7 +64,7 @@ void MatchResults::Show() {
         if (!result.IsWinner) continue;
         for (const auto& player : players_ ? players_->Players : std::vector<KestrowLib::PlayerStatusDataWrapper>())
             if (player.KestrowId == result.IdUser) {
-                names += (names.empty() ? "" : ", ") + player.NickName;
+                names += (names.empty() ? "" : ", ") + player.ShownName();
                 ++winners;
                 if (winner < 0 || result.IdUser == ownId_) winner = player.Position;
             }

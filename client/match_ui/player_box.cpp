@@ -43,7 +43,7 @@ void PlayerBox::Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isL
     Tint(portrait_, "PortraitLight");
     Tint(avatar_, "PortraitDark");
     if (emblem_) emblem_->SetSprite(SpriteNamed("emblem_badge_" + look.name));
-    if (name_) name_->SetText(isLocal ? "You" : player.NickName);
+    if (name_) name_->SetText(isLocal ? "You" : player.ShownName());
     if (dice_) {
         dice_->SetMainPlayer(isLocal);
         dice_->SetPlayerZone(zone_);

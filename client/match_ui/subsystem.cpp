@@ -1,6 +1,7 @@
 #include "client/match_ui/exit_question.h"
 #include "client/match_ui/game_pause_handler.h"
 #include "client/match_ui/match_hint.h"
+#include "client/match_ui/match_line.h"
 #include "client/match_ui/match_results.h"
 #include "client/match_ui/matchmaking.h"
 #include "client/match_ui/player_turn_manager.h"
@@ -11,7 +12,7 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
-    types.Add<ExitQuestion, Helpers::GamePauseHandler, MatchHint, Matchmaking, MatchResults, PlayerBox,
+    types.Add<ExitQuestion, Helpers::GamePauseHandler, MatchHint, MatchLine, Matchmaking, MatchResults, PlayerBox,
               PlayerBoxDiceStack, PlayerTurnManager, TurnTimerRing>();
 }
 

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "client/core/neighbours/connection_events.h"
 #include "client/match/providers/players_provider.h"
+#include "engine/input/input.h"
+#include "engine/render/text_renderer.h"
 #include "tests/support/match_on_screen.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -80,9 +83,108 @@ TEST(ExitQuestion, KeepsAPlayerWhoMeantToStay) {
     tap("Front/ExitQuestion/Panel/Card/Stay");
     match.client.Run(1);
     EXPECT_FALSE(match.IsInFront());
+
+    const auto* question = match.Find("Front/ExitQuestion/Panel");
+    for (const bool isAsked : {true, false}) {
+        match.client.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        match.client.Step();
+        EXPECT_EQ(question->IsActive(), isAsked) << "the back key asks, and takes it back";
+    }
     tap("Front/Safe/Exit");
     tap("Front/ExitQuestion/Panel/Card/Leave");
     EXPECT_TRUE(match.client.Until([&] { return match.IsInFront(); }));
+}
+
+class LostLine : public testing::Test {
+protected:
+    void SitDown(const char* table, Domain::GameFramework::GameMode mode) {
+        match.SitDown(table, mode);
+        ASSERT_TRUE(match.client.Until([&] { return match.player.isPlaying; }));
+    }
+    void Cut() {
+        auto& network = match.client.server.Network();
+        network.Cut(*network.FindUser("ada"));
+        KestrowLib::ConnectionEvents::OnLostConnection.InvokeSafe();
+        match.client.Run(0.5);
+    }
+    void Mend() {
+        match.client.LogIn();
+        KestrowLib::ConnectionEvents::OnLoginComplete.InvokeSafe();
+        match.client.Run(1);
+    }
+    /// On the screen, in whatever scene.
+    bool IsShown(const char* name) {
+        const auto* object = match.client.app->Scenes().FindObject(name);
+        return object && object->IsActiveInHierarchy();
+    }
+    static std::vector<int> FacesOf(const Domain::Models::DiceRoll& roll) {
+        std::vector<int> faces;
+        for (const auto& die : roll.Dice) faces.push_back(die.Value);
+        return faces;
+    }
+
+    test_support::MatchOnScreen match;
+};
+
+// The match's scene is loaded anew. What was rolled lies there, and the player is told to go on.
+TEST_F(LostLine, KeepsTheRoll) {
+    SitDown("TWO", Domain::GameFramework::GameMode::Rudivirod);
+    auto& input = match.client.Get<IBoardInput>();
+    const auto isChoosing = [&] { return input.SelectableObjects().size() > 1; };
+    ASSERT_TRUE(match.client.Until(
+        [&] {
+            if (!isChoosing()) match.TapEvery(20);
+            return isChoosing();
+        },
+        600));
+    Cut();
+    Mend();
+    ASSERT_TRUE(match.client.Until([&] {
+        auto& pawns = match.client.Get<IBoardInput>();
+        return match.client.app->Scenes().Find("match") && pawns.SelectableObjects().size() > 1;
+    }));
+    match.client.Run(3);
+    const auto* box = match.Find("Front/Players/Place0");
+    std::vector<int> faces;
+    for (const auto* die : box->GetAllInTree<Dices::DiceBehaviour>()) {
+        EXPECT_NE(die->CurrentState(), Dices::DiceBehaviour::States::Floating);
+        faces.push_back(die->CurrentValue());
+    }
+    const auto status = match.client.Get<Domain::Providers::IStatusProvider>().Status();
+    EXPECT_EQ(faces, FacesOf(*status->GetCurrentDiceRoll()));
+    const auto* hint = match.Find("Front/Safe/Hint/Plate/Text");
+    EXPECT_EQ(hint->Get<engine::TextRenderer>()->Text(), "Choose a pawn");
+}
+
+TEST_F(LostLine, LetsThePlayerLeave) {
+    SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
+    const std::string table = match.client.Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom()->name;
+    Cut();
+    EXPECT_TRUE(IsShown("Lost"));
+    for (const char* button : {"Front/Safe/Exit", "Front/ExitQuestion/Panel/Card/Leave"})
+        match.Find(button)->Get<engine::TapButton>()->Tap();
+    ASSERT_TRUE(match.client.Until([&] { return match.IsInFront(); }, 5));
+    EXPECT_FALSE(IsShown("Lost"));
+    EXPECT_FALSE(IsShown("News")) << "who left knows";
+    // The server has kept the seat. It hears of it now.
+    match.client.LogIn();
+    ASSERT_TRUE(match.client.Until(
+        [&] { return match.client.Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom()->name != table; }));
+    match.client.Run(2);
+    EXPECT_TRUE(match.IsInFront());
+}
+
+TEST_F(LostLine, TellsOfAMatchThatEndedMeanwhile) {
+    SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
+    Cut();
+    match.client.server.Options().turnTime = std::chrono::seconds(0);
+    match.client.Run(7200);
+    Mend();
+    ASSERT_TRUE(match.client.Until([&] { return match.IsInFront(); }));
+    match.client.Run(1);
+    ASSERT_TRUE(IsShown("News"));
+    match.client.app->Scenes().FindObject("Close")->Get<engine::TapButton>()->Tap();
+    EXPECT_FALSE(IsShown("News"));
 }
 
 }  // namespace

@@ -16,6 +16,8 @@ public:
     virtual bool IsNpc(std::int64_t /*kestrowId*/) const { return false; }
     /// Leaves the match; the player may want to log out then.
     virtual void ExitGame(bool /*isLogoutPending*/) {}
+    /// Without asking the game server where the player belongs.
+    virtual void GoToLobby() {}
     /// Begins to let go of the assets that nothing refers to any more.
     virtual void UnloadUnusedAssets() {}
 };

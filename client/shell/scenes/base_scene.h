@@ -100,7 +100,7 @@ public:
 
     void TravelToScene(const std::string& sceneName, const std::string& loadingMessageKey = {},
                        const engine::ValueList& messageArgs = {});
-    void GoToLobby();
+    void GoToLobby() override;
     void GoToGame();
 
     // The game server's common commands
