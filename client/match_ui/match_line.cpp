@@ -54,9 +54,12 @@ void MatchLine::OnRoomJoin(const KestrowLib::ServerCommand& command) {
 }
 
 void MatchLine::OnTravelled(const std::string&, const std::string&) {
+    if (ICurrentScene::Current().IsGame()) {
+        wasLost_ = lost_->IsActive();
+        return;
+    }
     ShowLost(false);
-    const bool wasLost = std::exchange(wasLost_, false);
-    news_->SetActive(wasLost && !isOver_ && !ICurrentScene::Current().IsGame());
+    news_->SetActive(std::exchange(wasLost_, false) && !isOver_);
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -129,8 +129,9 @@ protected:
 // The match's scene is loaded anew. What was rolled lies there, and the player is told to go on.
 TEST_F(LostLine, KeepsTheRoll) {
     SitDown("TWO", Domain::GameFramework::GameMode::Rudivirod);
-    auto& input = match.client.Get<IBoardInput>();
-    const auto isChoosing = [&] { return input.SelectableObjects().size() > 1; };
+    const auto isChoosing = [&] {
+        return match.Find("Front") && match.client.Get<IBoardInput>().SelectableObjects().size() > 1;
+    };
     ASSERT_TRUE(match.client.Until(
         [&] {
             if (!isChoosing()) match.TapEvery(20);
@@ -139,10 +140,7 @@ TEST_F(LostLine, KeepsTheRoll) {
         600));
     Cut();
     Mend();
-    ASSERT_TRUE(match.client.Until([&] {
-        auto& pawns = match.client.Get<IBoardInput>();
-        return match.client.app->Scenes().Find("match") && pawns.SelectableObjects().size() > 1;
-    }));
+    ASSERT_TRUE(match.client.Until(isChoosing));
     match.client.Run(3);
     const auto* box = match.Find("Front/Players/Place0");
     std::vector<int> faces;
@@ -164,13 +162,16 @@ TEST_F(LostLine, LetsThePlayerLeave) {
     for (const char* button : {"Front/Safe/Exit", "Front/ExitQuestion/Panel/Card/Leave"})
         match.Find(button)->Get<engine::TapButton>()->Tap();
     ASSERT_TRUE(match.client.Until([&] { return match.IsInFront(); }, 5));
+    match.client.Run(3);
     EXPECT_FALSE(IsShown("Lost"));
     EXPECT_FALSE(IsShown("News")) << "who left knows";
     // The server has kept the seat. It hears of it now.
     match.client.LogIn();
-    ASSERT_TRUE(match.client.Until(
-        [&] { return match.client.Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom()->name != table; }));
-    match.client.Run(2);
+    ASSERT_TRUE(match.client.Until([&] {
+        const auto room = match.client.Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom();
+        return room && room->name != table;
+    }));
+    match.client.Run(10);
     EXPECT_TRUE(match.IsInFront());
 }
 
@@ -181,7 +182,7 @@ TEST_F(LostLine, TellsOfAMatchThatEndedMeanwhile) {
     match.client.Run(7200);
     Mend();
     ASSERT_TRUE(match.client.Until([&] { return match.IsInFront(); }));
-    match.client.Run(1);
+    match.client.Run(3);
     ASSERT_TRUE(IsShown("News"));
     match.client.app->Scenes().FindObject("Close")->Get<engine::TapButton>()->Tap();
     EXPECT_FALSE(IsShown("News"));

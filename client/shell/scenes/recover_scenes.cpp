@@ -34,10 +34,11 @@ void RecoverFromPauseHelper::Describe(engine::ClassBuilder<RecoverFromPauseHelpe
 
 void RecoverFromPauseHelper::OnStart() {
     BaseRecoverScene::OnStart();
-    if (!server_->GetLastJoinedRoom()) {
+    const auto room = server_->GetLastJoinedRoom();
+    if (!room) {
         // The connection was lost. The room that the player is in after the next login is followed.
         if (waiting_) waiting_->SetActive(true);
-    } else if (Domain::ILobbyMode::Current().IsInTutorialGame) {
+    } else if (!room->isGame || Domain::ILobbyMode::Current().IsInTutorialGame) {
         OnLobbyJoin();
     } else if (statusProvider_->IsInState(Domain::Models::GameStateType::FINISH)) {
         LeaveMatch();
