@@ -32,7 +32,7 @@ protected:
         KestrowLib::IOC::BucketBuilder services;
         Subsystems::Fx.addServices(services);
         services.Add<Systems::DiceStack::IDiceStack, Systems::DiceStack::DiceStack>();
-        Requests::RegisterMatchRequests(services);
+        Requests::AddMatchRequests(services);
         GameFramework::TurnModule().AddServices(services, GameFramework::GameMode::Ludo);
         KestrowLib::IOC::ActiveContainer::Inject(services.Create());
         const auto box = application->Assets().Load<const engine::SceneObject>("templates/match/player_box");
