@@ -32,7 +32,7 @@ DrawPlace PlaceOf(const TouchArea& area) {
     if (canvas) {
         place.layer = SortingLayers::IndexOf(canvas->SortingLayer());
         place.order = canvas->SortingOrder();
-    } else if (const Renderer* renderer = area.Object().DrawRoles().renderer) {
+    } else if (const Renderer* renderer = area.ShownBy()) {
         place.layer = renderer->SortingLayerIndex();
         place.order = renderer->SortingOrder();
     }
@@ -71,16 +71,19 @@ void TouchArea::EnabledChanged(bool enabled) {
         std::erase(areas, this);
 }
 
-bool TouchArea::Contains(Vec3 world) const {
+Rect TouchArea::LocalArea() const {
     Rect area;
-    if (!(size_ == Vec2{}))
+    if (HasOwnSize())
         area = Rect::FromCenter({}, size_);
     else if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform()))
         area = rectangle->LocalRect();
     else if (const Renderer* renderer = Object().DrawRoles().renderer)
         area = renderer->LocalBounds();
-    area = {area.x - margin_, area.y - margin_, area.width + 2 * margin_, area.height + 2 * margin_};
-    return area.Contains(Transform().InverseTransformPoint(world).Xy());
+    return {area.x - margin_, area.y - margin_, area.width + 2 * margin_, area.height + 2 * margin_};
+}
+
+bool TouchArea::Contains(Vec3 world) const {
+    return LocalArea().Contains(Transform().InverseTransformPoint(world).Xy());
 }
 
 TouchArea* TouchSystem::FindUnder(Vec2 pixel) const {

@@ -4,10 +4,12 @@
 
 #include "engine/base/ref.h"
 #include "engine/input/input.h"
+#include "engine/math/rect.h"
 #include "engine/scene/component.h"
 
 namespace engine {
 
+class Renderer;
 class TouchArea;
 
 /// What happened to an object under a pointer.
@@ -47,10 +49,16 @@ class TouchArea : public Component {
 public:
     static void Describe(ClassBuilder<TouchArea>& type);
 
-    bool Contains(Vec3 world) const;
+    virtual bool Contains(Vec3 world) const;
+    /// What is drawn there: its layer and order say what lies in front.
+    virtual const Renderer* ShownBy() const { return Object().DrawRoles().renderer; }
+    /// A size of its own, whatever is drawn.
+    bool HasOwnSize() const { return !(size_ == Vec2{}); }
     void SetSize(const Vec2& size) { size_ = size; }
     /// Grows the area on every side.
     void SetMargin(const float& margin) { margin_ = margin; }
+    /// Its rectangle in its own space.
+    Rect LocalArea() const;
 
 protected:
     void EnabledChanged(bool enabled) override;

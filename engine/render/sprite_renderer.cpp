@@ -52,6 +52,11 @@ void SpriteRenderer::SetFillAmount(float amount) {
 }
 
 Rect SpriteRenderer::LocalBounds() const {
+    const Rect area = Area();
+    return Rect::FromMinMax(area.Min() * scale_, area.Max() * scale_);
+}
+
+Rect SpriteRenderer::Area() const {
     if (const auto* rectangle = dynamic_cast<const RectTransform*>(&Transform())) {
         const Rect& all = rectangle->LocalRect();
         if (!keepAspect_ || !sprite_) return all;
@@ -88,9 +93,10 @@ void SpriteRenderer::Rebuild(const Rect& area) {
 
 void SpriteRenderer::Draw(const DrawContext& context) {
     if (!sprite_ || !sprite_->texture) return;
-    const Rect area = LocalBounds();
+    const Rect area = Area();
     if (dirty_ || !(area == builtFor_) || builtEdition_ != sprite_->edition) Rebuild(area);
     DrawItem item = MakeItem(context, context.system.SpriteMaterial());
+    if (!(scale_ == Vec2{1, 1})) item.transform = item.transform * Matrix::Transform({}, {}, {scale_, 1});
     item.mesh = &mesh_;
     item.texture = sprite_->texture.get();
     Submit(context, item);

@@ -28,6 +28,9 @@ public:
     /// Outside a canvas, for all modes but Plain; 0 is the sprite's own size.
     const Vec2& Size() const { return size_; }
     void SetSize(const Vec2& size);
+    /// Around its object's position, besides the object's own; leaves what lies below the object as it is.
+    const Vec2& Scale() const { return scale_; }
+    void SetScale(const Vec2& scale) { scale_ = scale; }
     const SpriteFill& Fill() const { return fill_; }
     void SetFill(const SpriteFill& fill);
     void SetFillAmount(float amount);
@@ -36,11 +39,13 @@ public:
     void Draw(const DrawContext& context) override;
 
 private:
+    Rect Area() const;
     void Rebuild(const Rect& area);
 
     std::shared_ptr<const engine::Sprite> sprite_;
     SpriteMode mode_ = SpriteMode::Plain;
     Vec2 size_;
+    Vec2 scale_{1, 1};
     SpriteFill fill_;
     bool keepAspect_ = false;
     Mesh mesh_;
