@@ -15,7 +15,7 @@ namespace KestrowLib {
 class Popup;
 using PopupCallback = engine::Delegate<void(Popup&)>;
 
-enum class FeedbackType { Neutral, Error };
+enum class FeedbackType { Error, Ok, Neutral };
 
 enum class MinigameType { MiniGamePopup, MiniGameLobby, MiniTandrelSlot };
 
