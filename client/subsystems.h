@@ -28,6 +28,7 @@ struct Subsystem {
     Is(Board) \
     Is(Shell) \
     Is(Content) \
+    Is(LegacyUi) \
     Is(Fx) \
     Is(MatchUi)
 // clang-format on

@@ -1,0 +1,45 @@
+#include "client/legacy_ui/input/bounds_markers.h"
+
+#include <algorithm>
+
+#include "client/util/engine/component_ext.h"
+#include "engine/input/touch.h"
+#include "engine/render/renderer.h"
+
+namespace KestrowLib::UI {
+
+using Extensions::AnyObject;
+
+engine::Bounds BoundsOf(const engine::TouchArea& area) {
+    const engine::Rect local = area.LocalArea();
+    return Extensions::ComponentExt::TransformBounds(area.Transform(), {local.Center(), local.Size()}, true);
+}
+
+void IgnoreBounds::Describe(engine::ClassBuilder<IgnoreBounds>& type) {
+    type.Base<Component>().Field("isIgnored", &IgnoreBounds::isIgnored_);
+}
+
+void IgnoreBounds::SetIgnoreBounds(AnyObject object, bool ignore) {
+    if (!object) return;
+    if (ignore) object->GetOrAdd<IgnoreBounds>();
+    for (IgnoreBounds* marker : object->GetAll<IgnoreBounds>()) marker->Ignore(ignore);
+}
+
+bool IgnoreBounds::HasIgnoreBounds(AnyObject object) {
+    if (!object) return false;
+    const auto markers = object->GetAll<IgnoreBounds>();
+    return std::any_of(markers.begin(), markers.end(), [](const auto* each) { return each->ShouldIgnoreBounds(); });
+}
+
+void IgnoreBounds::SetIgnoreBoundsOnChildren(AnyObject root, bool ignore) {
+    if (!root) return;
+    for (const auto* drawn : root->GetAllInTree<engine::Renderer>()) SetIgnoreBounds(drawn, ignore);
+}
+
+void IgnoreBounds::SetIgnoreBoundsOnDisabledChildren(AnyObject root) {
+    if (!root) return;
+    for (const auto* drawn : root->GetAllInTree<engine::Renderer>(true))
+        if (!drawn->Object().IsActive()) SetIgnoreBounds(drawn, true);
+}
+
+}  // namespace KestrowLib::UI

@@ -1,0 +1,224 @@
+#include "client/legacy_ui/input/widget.h"
+
+#include <algorithm>
+
+#include "client/core/events/global_event_manager.h"
+#include "client/core/extensions/misc_ext.h"
+#include "client/legacy_ui/input/bounds_markers.h"
+#include "client/legacy_ui/input/input_events.h"
+#include "client/legacy_ui/input/input_state.h"
+#include "client/legacy_ui/input/widget_container.h"
+#include "engine/render/renderer.h"
+
+namespace KestrowLib {
+
+using engine::Bounds;
+using engine::Vec2;
+using Events::GlobalEventManager;
+using Extensions::MiscExt::Contains2D;
+using UITypes::InputData;
+using UITypes::InputNode;
+
+namespace {
+
+/// Where the engine's own touches meet a widget: in front of newer things it keeps them from those.
+class WidgetTouchArea : public engine::TouchArea {
+public:
+    static void Describe(engine::ClassBuilder<WidgetTouchArea>& type) { type.Base<TouchArea>(); }
+
+    bool Contains(engine::Vec3 world) const override {
+        const Widget* widget = Get<Widget>();
+        return widget && widget->HasInput && widget->IsRunning() && widget->ContainsPoint(world.Xy());
+    }
+    const engine::Renderer* ShownBy() const override {
+        const auto drawn = Object().GetAllInTree<engine::Renderer>();
+        return drawn.empty() ? nullptr : drawn.front();
+    }
+};
+
+}  // namespace
+
+void Widget::Describe(engine::ClassBuilder<Widget>& type) {
+    type.Base<Node>()
+        .Field("hasInput", &Widget::HasInput)
+        .Field("moveEventInside", &Widget::MoveEventInside)
+        .Field("propagateTouch", &Widget::PropagateTouch)
+        .Field("propagateTouchPassThrough", &Widget::PropagateTouchPassThrough)
+        .Field("alwaysCaptureInput", &Widget::AlwaysCaptureInput)
+        .Field("useMaxBounds", &Widget::UseMaxBounds)
+        .Field("useColliderIfExists", &Widget::useCollider_)
+        .Field("initialIgnoreBounds", &Widget::initialIgnoreBounds_)
+        .Field("scaleBounds", &Widget::ScaleBounds)
+        .Field("containsEvenIfNotVisible", &Widget::ContainsEvenIfNotVisible);
+}
+
+// Its life
+
+void Widget::OnAwake() {
+    if (!Get<engine::TouchArea>()) Object().Add<WidgetTouchArea>();
+    WidgetContainer::ClearInputCache();
+    Node::OnAwake();
+    if (initialIgnoreBounds_) IgnoreBounds(true);
+    GlobalEventManager::TriggerEventConditional<OnWidgetAwakeEvent>([this] { return OnWidgetAwakeEvent(*this); });
+}
+
+void Widget::OnActiveChanged(bool enabled) {
+    if (enabled) WidgetContainer::ClearInputCache();
+    Node::OnActiveChanged(enabled);
+    if (!enabled && isTouching_) UnTouch();
+}
+
+void Widget::OnDie() {
+    WidgetContainer::ClearInputCache();
+    Node::OnDie();
+}
+
+// What reaches it
+
+bool Widget::HandleInput(const InputData& data, InputNode& node) {
+    if (data.IsHeld) return HandleHeld(data, node) || InputState::Current().breakInputChain;
+    if (data.IsUp) {
+        node.HandleInput(data);
+        if (isTouching_) OnTouchEnded(data);
+    }
+    return InputState::Current().breakInputChain;
+}
+
+bool Widget::HandleHeld(const InputData& data, InputNode& node) {
+    if (CanHandleInput(data)) {
+        bool consumed = false;
+        const auto ask = [&] {
+            HandleInputValidateEvent event;
+            event.Widget = this;
+            event.EventValidator = {*this, [&](bool isValid) {
+                                        if (isValid) consumed = DoHandleInput(data, node);
+                                    }};
+            return event;
+        };
+        if (!GlobalEventManager::TriggerEventConditional<HandleInputValidateEvent>(ask))
+            consumed = DoHandleInput(data, node);
+        return consumed;
+    }
+    if (isTouching_) {
+        OnTouchMoved(data);
+        return false;
+    }
+    return ShouldPropagateTouchPassThrough() && node.HandleInput(data);
+}
+
+bool Widget::DoHandleInput(const InputData& data, InputNode& node) {
+    const bool isTaken = ShouldPropagateTouch() && node.HandleInput(data);
+    if (isTaken && !AlwaysCaptureInput) return true;
+    if (data.IsDown) {
+        OnTouchBegan(data);
+    } else if (isTouching_ && MoveEventInside) {
+        OnTouchMoved(data);
+    } else if (isTouching_ && data.IsLongPress) {
+        if (OnTouchLongPress(data)) UnTouch();
+    }
+    return isTaken;
+}
+
+bool Widget::CanHandleInput(const InputData& data) const {
+    if (IsDestroyed() || !Object().IsActiveInHierarchy()) return false;
+    const bool isBroken = InputState::Current().breakInputChain;
+    if (HasInput && !isBroken && ContainsPoint(data.TouchPos)) return true;
+    if (InputTrace::IsOn())
+        InputTrace::Push(Path(), Extensions::MiscExt::Fmt("CanHandleInput false => HasInput:{0}, "
+                                                          "WidgetContainer.breakInputChain:{1}, ContainsPoint:{2}",
+                                                          HasInput, isBroken, ContainsPoint(data.TouchPos)));
+    return false;
+}
+
+bool Widget::ShouldPropagateTouch() const { return PropagateTouch && !InputState::Current().breakInputChain; }
+bool Widget::ShouldPropagateTouchPassThrough() const {
+    return PropagateTouchPassThrough && !InputState::Current().breakInputChain;
+}
+
+void Widget::BreakInputChain() { InputState::Current().breakInputChain = true; }
+
+bool Widget::CheckInputs() const {
+    for (const engine::SceneObject* above = Object().Parent(); above; above = above->Parent())
+        for (const WidgetContainer* container : above->GetAll<WidgetContainer>())
+            if (container->CheckInputs()) return true;
+    return false;
+}
+
+void Widget::TouchUp(const engine::TouchEvent& event) {
+    if (isTouching_ && event.pointer.phase != engine::PointerPhase::Ended) UnTouch();
+}
+
+// What it does with that
+
+void Widget::Trace(const char* step, const InputData* data) const {
+    if (InputTrace::IsOn()) InputTrace::Push(Path(), step, data);
+}
+
+void Widget::OnTouchBegan(const InputData& data) {
+    Trace("OnTouchBegan", &data);
+    isTouching_ = true;
+    InputState::Current().touched.push_back(this);
+}
+
+void Widget::OnTouchMoved(const InputData& data) { Trace("OnTouchMoved", &data); }
+
+bool Widget::OnTouchLongPress(const InputData& data) {
+    Trace("OnLongPress", &data);
+    return false;
+}
+
+void Widget::OnTouchEnded(const InputData& data) {
+    Trace("OnTouchEnded", &data);
+    isTouching_ = false;
+}
+
+void Widget::UnTouch() {
+    Trace("UnTouch");
+    isTouching_ = false;
+}
+
+// Where it is
+
+void Widget::IgnoreBounds(bool ignore) { KestrowLib::UI::IgnoreBounds::SetIgnoreBounds(Object(), ignore); }
+
+Bounds Widget::GetBounds() const { return Extensions::MiscExt::GetBounds(Object()); }
+Bounds Widget::GetMaxBounds(const std::vector<std::string>& ignore) const {
+    return Extensions::MiscExt::GetMaxBounds(Object(), ignore);
+}
+
+Bounds Widget::GetWidgetBounds() const {
+    const auto* collider = useCollider_ ? Get<engine::TouchArea>() : nullptr;
+    if (collider && collider->IsRunning() && collider->HasOwnSize()) return UI::BoundsOf(*collider);
+    const Bounds bounds = UseMaxBounds ? GetMaxBounds() : GetBounds();
+    return {bounds.center, {bounds.size.x * ScaleBounds, bounds.size.y * ScaleBounds, bounds.size.z}};
+}
+
+bool Widget::CheckContainsPoint(Vec2 point) const {
+    if (!ContainsEvenIfNotVisible && !Extensions::MiscExt::IsVisible(Object())) return false;
+    const auto* collider = useCollider_ ? Get<engine::TouchArea>() : nullptr;
+    if (collider && collider->HasOwnSize()) return collider->Contains(point);
+    return Contains2D(GetWidgetBounds(), point);
+}
+
+bool Widget::CheckInputOutside(Vec2 point) const {
+    const auto drawn = Extensions::MiscExt::GetBoundsList(Object());
+    return std::none_of(drawn.begin(), drawn.end(), [&](const Bounds& each) { return Contains2D(each, point); });
+}
+
+int Widget::GetInputOrder() const {
+    return IsDestroyed() ? 0 : Extensions::MiscExt::GetLowestSortingOrderInChildren(Object());
+}
+
+UITypes::InputHandlers Widget::GenerateInputList() {
+    auto handlers = Children::GetNearest<UITypes::IInputHandler>(Object());
+    Sort(handlers);
+    return handlers;
+}
+
+void Widget::Sort(UITypes::InputHandlers& handlers) {
+    std::reverse(handlers.begin(), handlers.end());  // of those with the same order the last is drawn in front
+    std::stable_sort(handlers.begin(), handlers.end(),
+                     [](const auto* a, const auto* b) { return a->GetInputOrder() > b->GetInputOrder(); });
+}
+
+}  // namespace KestrowLib

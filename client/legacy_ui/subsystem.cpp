@@ -1,0 +1,37 @@
+#include "client/subsystems.h"
+
+#include "client/legacy_ui/camera/anchors.h"
+#include "client/legacy_ui/camera/camera_handler.h"
+#include "client/legacy_ui/camera/camera_mutator.h"
+#include "client/legacy_ui/input/bounds_markers.h"
+#include "client/legacy_ui/input/input_root.h"
+#include "client/legacy_ui/node/sorting_layer.h"
+#include "client/legacy_ui/node/widget_group.h"
+#include "client/legacy_ui/popups/native_dialog.h"
+#include "client/legacy_ui/popups/popup.h"
+#include "client/legacy_ui/popups/popup_error.h"
+#include "client/legacy_ui/popups/popup_generic.h"
+#include "client/legacy_ui/popups/popup_loading.h"
+#include "client/legacy_ui/popups/popup_system.h"
+#include "client/legacy_ui/widgets/button_group.h"
+#include "client/legacy_ui/widgets/check_box.h"
+#include "client/legacy_ui/widgets/generic_button_state.h"
+#include "client/legacy_ui/widgets/option_button.h"
+#include "client/legacy_ui/widgets/spinner.h"
+
+namespace {
+
+void AddTypes(engine::TypeRegistry& types) {
+    using namespace KestrowLib;
+    types.Add<Node, WidgetGroup, SortingLayer, CanvasCustomizer>();
+    types.Add<Widget, WidgetBlockInput, WidgetContainer, SortableWidgetContainer, UI::IgnoreBounds, UI::InputRoot>();
+    types.Add<Popup, PopupSystem, PopupGeneric, PopupError, PopupLoading, NativeDialog, NativeDialogLayout>();
+    types.Add<Button, CheckBox, CheckBoxCustom, SelectableButton, ButtonGroup, OptionButton, GenericButtonState,
+              Spinner>();
+    types.Add<SpriteCamera, CameraAnchor, KWAnchor, UI::AnchorTransform, UI::CameraHandler, UI::CameraMutator>();
+    nodeClass = &engine::TypeOf<Node>();
+}
+
+}  // namespace
+
+const Subsystem Subsystems::LegacyUi{.addTypes = AddTypes};

@@ -1,0 +1,225 @@
+#include "client/legacy_ui/widgets/button.h"
+
+#include <algorithm>
+
+#include "client/core/events/global_event_manager.h"
+#include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/i_ui_analytics.h"
+#include "client/fx/actions/node_actions.h"
+#include "client/legacy_ui/input/input_state.h"
+#include "client/legacy_ui/input/scene_input.h"
+#include "client/legacy_ui/widgets/spinner.h"
+#include "engine/app/application.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+
+using engine::Sprite;
+using Events::GlobalEventManager;
+using UITypes::InputData;
+
+namespace {
+
+/// Between the release and the click nothing else is to be touched.
+constexpr float ReleaseBlockSeconds = 0.1f;
+
+double Now() { return engine::Application::Current().Clock().RealTime(); }
+
+std::shared_ptr<const Sprite> FindSprite(const std::string& name) {
+    return name.empty() ? nullptr : engine::Application::Current().Assets().Load<const Sprite>(name);
+}
+
+}  // namespace
+
+std::vector<engine::EnumValue> EnumNames(BlockInputBehaviour*) {
+    return {{"None", 0}, {"Scene", 1}, {"WidgetOnly", 2}};
+}
+
+void Button::Describe(engine::ClassBuilder<Button>& type) {
+    type.Base<Widget>()
+        .Field("blockBehaviour", &Button::BlockBehaviour)
+        .Field("blockTime", &Button::BlockTime)
+        .Field("touchOnFinished", &Button::TouchOnFinished)
+        .Field("scaleOnTouch", &Button::ScaleOnTouch)
+        .Field("scaleSpriteOnly", &Button::ScaleSpriteOnly)
+        .Field("scaleOnUnTouch", &Button::ScaleOnUnTouch)
+        .Field("scaleUpSize", &Button::ScaleUpSize)
+        .Field("enabledSprite", &Button::enabledSpriteName_)
+        .Field("disabledSprite", &Button::disabledSpriteName_)
+        .Field("spinner", &Button::spinner_);
+}
+
+// Its life
+
+void Button::OnAwake() {
+    Widget::OnAwake();
+    label_ = GetChildLabel("Label");
+    if (label_) initialLabelPosition_ = label_->Transform().LocalPosition();
+    pricePanel_ = GetChildSceneObject("PricePanel");
+    if (pricePanel_) {
+        priceSprite_ = GetChildSprite("SpritePrice", pricePanel_);
+        priceLabel_ = GetChildLabel("LabelPrice", pricePanel_);
+        hasPrice_ = pricePanel_->IsActive();
+    }
+    const auto* shown = Get<engine::SpriteRenderer>();
+    if (shown && shown->Sprite()) UpdateSprite(shown->Sprite()->name);
+}
+
+void Button::OnStart() {
+    Widget::OnStart();
+    UpdateState();
+}
+
+void Button::OnActiveChanged(bool enabled) {
+    Widget::OnActiveChanged(enabled);
+    if (!enabled) UnTouch();
+}
+
+void Button::Enable() {
+    if (!std::exchange(disabled_, false)) return;
+    UpdateState();
+}
+
+void Button::Disable() {
+    if (disabled_) return;
+    UnTouch();
+    disabled_ = true;
+    UpdateState();
+}
+
+void Button::SetWaiting(bool waiting) {
+    if (!spinner_) return;
+    Enable(!waiting);
+    spinner_->Object().SetActive(waiting);
+    waiting ? spinner_->Play() : spinner_->Stop();
+}
+
+// The finger
+
+bool Button::CanHandleInput(const InputData& data) const {
+    return Now() >= unlockInputTime_ && Widget::CanHandleInput(data);
+}
+
+void Button::OnTouchBegan(const InputData& data) {
+    if (selected_ || disabled_ || touchPending_) return;
+    Widget::OnTouchBegan(data);
+    BreakInputChain();
+    if (ScaleOnTouch) ScaleTo(ScaleUpSize, {});
+    selected_ = true;
+    OnBeginTouch(*this);
+}
+
+void Button::OnTouchMoved(const InputData& data) {
+    if (!CanTouchEnded()) return;
+    Widget::OnTouchMoved(data);
+    UnTouch();
+}
+
+void Button::OnTouchEnded(const InputData& data) {
+    if (!CanTouchEnded()) return;
+    Widget::OnTouchEnded(data);
+    touchPending_ = true;
+    SceneInput::Block(ReleaseBlockSeconds);
+    if (!TouchOnFinished || !ScaleOnTouch) NotifyTouched();
+    ScaleDown();
+}
+
+void Button::UnTouch() {
+    Widget::UnTouch();
+    if (disabled_ || !selected_) return;
+    selected_ = touchPending_ = false;
+    ScaleDown();
+}
+
+void Button::ScaleTo(float factor, NodeActionHandler onFinished) {
+    StopAction<NodeActionScaleTo>();
+    const float full = DefaultScale().x;
+    RunAction(NodeActionScaleTo::Create(SCALE_DOWN_TIME, factor * full, ScaleSpriteOnly)->OnFinish(onFinished));
+}
+
+void Button::ScaleDown() {
+    if (!ScaleOnUnTouch)
+        NotifyTouched();
+    else if (ScaleOnTouch)
+        ScaleTo(1, {*this, [this](NodeAction&) { NotifyTouched(); }});
+}
+
+// The click
+
+void Button::NotifyTouched() {
+    if (!touchPending_) return;
+    if (InputTrace::IsOn()) InputTrace::Push(Path(), "OnTouched");
+    selected_ = touchPending_ = false;
+    SoundOnClick();
+    Block();
+    const auto ask = [this] {
+        UI::Events::ButtonClickValidateEvent event(*this);
+        event.EventValidator = {*this, [this](bool isValid) {
+                                    if (isValid) Click();
+                                }};
+        return event;
+    };
+    if (!GlobalEventManager::TriggerEventConditional<UI::Events::ButtonClickValidateEvent>(ask)) Click();
+    IUIAnalytics::Current().RegisterUIEvent({"click", "button", Path(), Object().Name(), AnalyticsData});
+}
+
+void Button::Click() {
+    const engine::Ref<Button> self(this);
+    OnTouched(*this);
+    if (self) GlobalEventManager::TriggerEvent(UI::Events::ButtonClickedEvent(*this));
+}
+
+void Button::Block() {
+    if (BlockTime <= 0) return;
+    if (BlockBehaviour == BlockInputBehaviour::Scene) SceneInput::Block(BlockTime);
+    if (BlockBehaviour == BlockInputBehaviour::WidgetOnly)
+        unlockInputTime_ = std::max(unlockInputTime_, Now() + double(BlockTime));
+}
+
+void Button::SoundOnClick() {}
+
+// Its looks
+
+void Button::UpdateSprite(const std::string& spriteName) {
+    enabledSprite_ = enabledSpriteName_.empty() ? spriteName : enabledSpriteName_;
+    disabledSprite_ = disabledSpriteName_.empty() ? spriteName + "-disabled" : disabledSpriteName_;
+    UpdateState();
+}
+
+void Button::UpdateState() { SetSprite(disabled_ ? disabledSprite_ : enabledSprite_); }
+
+void Button::SetSprite(const std::string& spriteName) {
+    auto* shown = Get<engine::SpriteRenderer>();
+    if (!shown) return;
+    auto sprite = FindSprite(spriteName);
+    if (!sprite) sprite = FindSprite(enabledSprite_);
+    if (sprite) shown->SetSprite(std::move(sprite));
+}
+
+void Button::SetLabel(const std::string& text) {
+    if (label_) label_->SetText(text);
+}
+
+void Button::SetPrice(CurrencyType currency, std::optional<std::int64_t> amount) {
+    using namespace Extensions::MiscExt;
+    if (!amount || (!priceLabel_ && !priceSprite_)) return ShowPrice(false);
+    const bool isPoints = currency == CurrencyType::Points;
+    if (priceLabel_)
+        priceLabel_->SetText(isPoints ? ToStringLocale(*amount) + " " + ToStringLocale(currency, *amount == 1)
+                                      : ToStringLocale(*amount));
+    if (priceSprite_) {
+        if (const auto icon = FindSprite(currency == CurrencyType::Coins ? "coin" : "credits"))
+            priceSprite_->SetSprite(icon);
+        priceSprite_->Object().SetActive(!isPoints);
+    }
+    ShowPrice(true);
+}
+
+void Button::ShowPrice(bool show) {
+    hasPrice_ = show;
+    if (pricePanel_) pricePanel_->SetActive(show);
+    if (label_) label_->Transform().SetLocalPosition(show ? initialLabelPosition_ : engine::Vec3());
+}
+
+}  // namespace KestrowLib
