@@ -1,0 +1,169 @@
+#include <gtest/gtest.h>
+
+#include "client/legacy_ui/popups/native_dialog.h"
+#include "client/legacy_ui/popups/popup_error.h"
+#include "client/legacy_ui/popups/popup_generic.h"
+#include "client/legacy_ui/popups/popup_loading.h"
+#include "client/legacy_ui/popups/popup_system.h"
+#include "tests/support/game_screen.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Vec2;
+
+constexpr Vec2 Beside{0, 600};  // no popup is so high
+
+class Popups : public testing::Test {
+protected:
+    Popups() { screen.Step(2); }
+
+    template <class T>
+    T* Open(const char* tag = "") {
+        Node::OpenPopup<T>({}, {}, tag);
+        screen.Run(0.6);
+        return Node::FindPopup<T>(tag);
+    }
+    static int Count() { return int(PopupStack::Current().popups.size()); }
+
+    test_support::GameScreen screen;
+};
+
+TEST_F(Popups, LieOneAboveTheOtherAndCloseFromTheTop) {
+    Node::ShowMessage("one", {.popupTag = "1"});
+    screen.Run(0.6);
+    Node::ShowDialog("Two", "two", {}, {.locale = false, .popupTag = "2"});
+    screen.Run(0.6);
+    Node::ShowErrorMessage("three", FeedbackType::Error, false);
+    screen.Run(0.6);
+    ASSERT_EQ(Count(), 3);
+    const auto* message = Node::FindPopup<PopupSystem>();
+    auto* question = Node::FindPopup<PopupGeneric>();
+    EXPECT_GT(question->DefaultZ(), message->DefaultZ());
+    EXPECT_GT(Node::FindPopup<PopupError>()->DefaultZ(), question->DefaultZ());
+
+    // The tap is for the highest one only, wherever it is.
+    screen.Tap(question->ButtonAccept()->Object());
+    screen.Run(0.5);
+    ASSERT_EQ(Count(), 2);
+    EXPECT_FALSE(question->IsClosing());
+    screen.Tap(question->ButtonAccept()->Object());
+    screen.Run(0.5);
+    EXPECT_EQ(Count(), 1);
+    Node::CloseMesssage("1");
+    screen.Run(0.5);
+    EXPECT_EQ(Count(), 0);
+    EXPECT_EQ(PopupStack::Current().depth, 0);
+    EXPECT_TRUE(screen.errors.empty()) << screen.errors.front();
+}
+
+TEST_F(Popups, TellWhichButtonWasPressed) {
+    std::vector<DialogResult> results;
+    const auto note = Node::OnResult::Free([&](DialogResult result) { results.push_back(result); });
+    for (const DialogResult wanted : {DialogResult::Accept, DialogResult::Cancel, DialogResult::Close}) {
+        Node::ShowDialog("Title", "Text", note, {.locale = false});
+        screen.Run(0.6);
+        const auto* popup = Node::FindPopup<PopupGeneric>();
+        ASSERT_TRUE(popup);
+        screen.Tap((wanted == DialogResult::Accept   ? popup->ButtonAccept()
+                    : wanted == DialogResult::Cancel ? popup->ButtonCancel()
+                                                     : popup->ButtonClose())
+                       ->Object());
+        screen.Run(0.5);
+        EXPECT_EQ(Count(), 0);
+    }
+    EXPECT_EQ(results, (std::vector{DialogResult::Accept, DialogResult::Cancel, DialogResult::Close}));
+}
+
+TEST_F(Popups, CloseByTheBackKeyAndBeside) {
+    auto* lower = Open<PopupLoading>("lower");
+    auto* upper = Open<PopupLoading>("upper");
+    upper->Closable = lower->Closable = true;
+    EXPECT_TRUE(WidgetContainer::OfferBackButton());
+    EXPECT_TRUE(upper->IsClosing());
+    EXPECT_FALSE(lower->IsClosing());
+    screen.Run(1);
+
+    screen.Press({0, 0});  // from inside to outside is no tap beside it
+    screen.MoveTo(Beside);
+    screen.Release(Beside);
+    EXPECT_FALSE(lower->IsClosing());
+    screen.Tap(Beside);
+    EXPECT_TRUE(lower->IsClosing());
+    screen.Run(1);
+    EXPECT_EQ(Count(), 0);
+}
+
+/// A question that replaces another with the same tag, and a message that is closed while it is still on its way.
+TEST_F(Popups, AreThereOnceForEachTag) {
+    Node::ShowMessage("a", {.popupTag = "x"});
+    Node::ShowMessage("b", {.popupTag = "x"});
+    Node::ShowMessage("c", {.popupTag = "y"});
+    screen.Run(0.6);
+    EXPECT_EQ(Count(), 2);
+    Node::ClosePopup<PopupSystem>();
+    screen.Run(0.6);
+    EXPECT_EQ(Count(), 0);
+
+    Node::ShowLoading({.popupTag = "z"});
+    Node::CloseLoading();
+    EXPECT_TRUE(Node::IsLoadingShown());
+    Node::CloseLoading("z");
+    screen.Run(1.2);
+    EXPECT_FALSE(Node::IsLoadingShown());
+    EXPECT_EQ(Count(), 0);
+}
+
+TEST_F(Popups, WaitWhileSomethingMustNotBeInterrupted) {
+    Node::StartQueuingPopups();
+    for (const char* tag : {"1", "2", "3"}) EXPECT_TRUE(Node::OpenPopup<PopupError>({}, {}, tag));
+    screen.Step(5);
+    EXPECT_EQ(Count(), 0);
+    Node::StopQueuingPopups();
+    EXPECT_EQ(Count(), 1);
+    screen.Step();
+    EXPECT_EQ(Count(), 2);
+    Node::StartQueuingPopups();  // quiet again: the last one goes on waiting
+    screen.Step(5);
+    EXPECT_EQ(Count(), 2);
+    Node::StartDiscardingPopups();
+    EXPECT_FALSE(Node::OpenPopup<PopupError>());
+    Node::StopDiscardingPopups();
+    screen.Step(2);
+    EXPECT_EQ(Count(), 3);
+}
+
+/// An error that comes while a finger rests on the screen has to be read first.
+TEST_F(Popups, DontHeedAFingerThatWasThereBefore) {
+    screen.Press(Beside);
+    Node::ShowErrorMessage("wrong", FeedbackType::Error, false);
+    screen.Run(1);
+    screen.MoveTo({10, 610});
+    screen.Release({10, 610});
+    screen.Run(0.5);
+    EXPECT_EQ(Count(), 1);
+    screen.Tap(Beside);
+    screen.Run(0.5);
+    EXPECT_EQ(Count(), 0);
+}
+
+TEST_F(Popups, AskAlsoWithoutAScene) {
+    std::string heard;
+    const auto onPressed = [&](NativeDialog&, engine::TapButton&, int index) {
+        heard += std::to_string(index);
+        return index == 0;
+    };
+    NativeDialog::ShowDialog(NativeDialog::DialogLayouts::Horizontal, "Title", "Text",
+                             NativeDialog::Callback::Free(onPressed),
+                             engine::Delegate<void()>::Free([&] { heard += "closed"; }), {"Yes", "No"});
+    screen.Step(2);
+    EXPECT_TRUE(NativeDialog::IsShowing());
+    screen.Tap({-138, -128});
+    EXPECT_EQ(heard, "1");
+    screen.Tap({138, -128});
+    EXPECT_EQ(heard, "10closed");
+    EXPECT_FALSE(NativeDialog::IsShowing());
+}
+
+}  // namespace
+}  // namespace KestrowLib

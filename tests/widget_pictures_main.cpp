@@ -1,0 +1,103 @@
+#include <cstdio>
+
+#include "client/legacy_ui/input/widget_container.h"
+#include "client/legacy_ui/popups/native_dialog.h"
+#include "client/legacy_ui/widgets/check_box.h"
+#include "engine/render/text_renderer.h"
+#include "tests/support/game_screen.h"
+
+using namespace KestrowLib;
+using test_support::GameScreen;
+
+namespace {
+
+struct Scene {
+    const char* name;
+    void (*show)(GameScreen& screen);
+};
+
+/// A button of the game's own, below a container that takes touches as an older scene does.
+Button& AddButton(const char* name, engine::Vec2 place, const std::string& label) {
+    auto& assets = engine::Application::Current().Assets();
+    auto& scenes = engine::Application::Current().Scenes();
+    engine::SceneObject* stage = scenes.FindObject("Stage");
+    if (!stage) {
+        stage = &engine::SceneObject::Create("Stage");
+        stage->Add<WidgetContainer>().EnableInput(true);
+    }
+    const std::string folder = "templates/widgets/";
+    engine::SceneObject& object = scenes.Clone(*assets.Load<engine::SceneObject>(folder + name), stage);
+    object.Transform().SetLocalPosition(place);
+    auto& button = *object.Get<Button>();
+    if (!label.empty() && !button.GetChildLabel("Label"))
+        scenes.Clone(*assets.Load<engine::SceneObject>(folder + "button_label"), &object);
+    if (auto* text = button.GetChildLabel("Label")) text->SetText(label);
+    return button;
+}
+
+void ShowButtons(GameScreen& screen) {
+    AddButton("button_gold", {-150, 400}, "Play");
+    AddButton("button_plain", {150, 400}, "Later");
+    AddButton("button_gold", {-150, 280}, "Not now").Disable();
+    AddButton("button_waiting", {150, 280}, "").SetWaiting(true);
+    AddButton("button_price", {-150, 160}, "Buy").SetPrice(CurrencyType::Coins, 20000);
+    AddButton("button_price", {150, 160}, "Buy").SetPrice(CurrencyType::Credits, 250);
+    AddButton("button_price", {-150, 40}, "Free").SetPrice(CurrencyType::Coins, {});
+    AddButton("check_box", {80, 40}, "");
+    static_cast<CheckBox&>(AddButton("check_box", {160, 40}, "")).SetChecked(true);
+    screen.Run(0.5);
+    screen.Press({-150, 400});
+}
+
+const char* const LongText =
+    "Your friend has already accepted a gift from somebody else today, so it waits for them until tomorrow morning.";
+
+constexpr Scene Scenes[] = {
+    {"buttons", ShowButtons},
+    {"message", [](GameScreen&) { Node::ShowMessage(LongText, {.title = "A gift for a friend"}); }},
+    {"message_remember", [](GameScreen&) { Node::ShowMessageRemember(LongText, "Leave the table?"); }},
+    {"question", [](GameScreen&) { Node::ShowDialog("Leave the match?", LongText, {}, {.locale = false}); }},
+    {"one_button",
+     [](GameScreen&) {
+         Node::ShowDialog("Done", LongText, {}, {.hasCancel = false, .locale = false, .hasClose = false});
+     }},
+    {"error", [](GameScreen&) { Node::ShowErrorMessage(LongText, FeedbackType::Error, false); }},
+    {"success", [](GameScreen&) { Node::ShowErrorMessage("Your gift is on its way.", FeedbackType::Ok, false); }},
+    {"loading", [](GameScreen&) { Node::ShowLoading({.message = "Looking for a table", .locale = false}); }},
+    {"native",
+     [](GameScreen&) {
+         NativeDialog::ShowDialog(NativeDialog::DialogLayouts::Horizontal, "No connection", LongText, {}, {},
+                                  {"Try again", "Cancel"});
+     }},
+    {"stacked",
+     [](GameScreen& screen) {
+         Node::ShowMessage(LongText, {.title = "The first"});
+         screen.Run(1);
+         Node::ShowDialog("The second", LongText, {}, {.locale = false});
+         screen.Run(1);
+         Node::ShowErrorMessage(LongText, FeedbackType::Error, false);
+     }},
+};
+
+}  // namespace
+
+/// widget_pictures DIR WIDTHxHEIGHT: a picture of every widget and popup.
+int main(int argc, char** argv) {
+    int width = 720, height = 1280;
+    if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
+        std::fprintf(stderr, "widget_pictures DIR [WIDTHxHEIGHT]\n");
+        return 2;
+    }
+    int problems = 0;
+    for (const Scene& scene : Scenes) {
+        GameScreen screen(width, height);
+        screen.Step(2);
+        scene.show(screen);
+        screen.Run(1.5);
+        const std::string file = std::string(argv[1]) + "/" + scene.name + ".png";
+        if (!screen.Picture().SavePng(file)) ++problems;
+        for (const std::string& error : screen.errors) std::fprintf(stderr, "%s: %s\n", scene.name, error.c_str());
+        problems += int(screen.errors.size());
+    }
+    return problems ? 1 : 0;
+}
