@@ -16,35 +16,24 @@ struct Scene {
     void (*show)(GameScreen& screen);
 };
 
-/// A button of the game's own, below a container that takes touches as an older scene does.
-Button& AddButton(const char* name, engine::Vec2 place, const std::string& label) {
-    auto& assets = engine::Application::Current().Assets();
-    auto& scenes = engine::Application::Current().Scenes();
-    engine::SceneObject* stage = scenes.FindObject("Stage");
-    if (!stage) {
-        stage = &engine::SceneObject::Create("Stage");
-        stage->Add<WidgetContainer>().EnableInput(true);
-    }
-    const std::string folder = "templates/widgets/";
-    engine::SceneObject& object = scenes.Clone(*assets.Load<engine::SceneObject>(folder + name), stage);
-    object.Transform().SetLocalPosition(place);
-    auto& button = *object.Get<Button>();
-    if (!label.empty() && !button.GetChildLabel("Label"))
-        scenes.Clone(*assets.Load<engine::SceneObject>(folder + "button_label"), &object);
-    if (auto* text = button.GetChildLabel("Label")) text->SetText(label);
+Button& AddButton(GameScreen& screen, const char* name, engine::Vec2 place, const char* label = "") {
+    auto& button = *screen.Add(std::string("templates/widgets/") + name, place).Get<Button>();
+    if (*label && !button.GetChildLabel("Label"))
+        screen.Add("templates/widgets/button_label", {0, 4}, &button.Object());
+    if (*label) button.GetChildLabel("Label")->SetText(label);
     return button;
 }
 
 void ShowButtons(GameScreen& screen) {
-    AddButton("button_gold", {-150, 400}, "Play");
-    AddButton("button_plain", {150, 400}, "Later");
-    AddButton("button_gold", {-150, 280}, "Not now").Disable();
-    AddButton("button_waiting", {150, 280}, "").SetWaiting(true);
-    AddButton("button_price", {-150, 160}, "Buy").SetPrice(CurrencyType::Coins, 20000);
-    AddButton("button_price", {150, 160}, "Buy").SetPrice(CurrencyType::Credits, 250);
-    AddButton("button_price", {-150, 40}, "Free").SetPrice(CurrencyType::Coins, {});
-    AddButton("check_box", {80, 40}, "");
-    static_cast<CheckBox&>(AddButton("check_box", {160, 40}, "")).SetChecked(true);
+    AddButton(screen, "button_gold", {-150, 400}, "Play");
+    AddButton(screen, "button_plain", {150, 400}, "Later");
+    AddButton(screen, "button_gold", {-150, 280}, "Not now").Disable();
+    AddButton(screen, "button_waiting", {150, 280}).SetWaiting(true);
+    AddButton(screen, "button_price", {-150, 160}, "Buy").SetPrice(CurrencyType::Coins, 20000);
+    AddButton(screen, "button_price", {150, 160}, "Buy").SetPrice(CurrencyType::Credits, 250);
+    AddButton(screen, "button_price", {-150, 40}, "Free").SetPrice(CurrencyType::Coins, {});
+    AddButton(screen, "check_box", {80, 40});
+    static_cast<CheckBox&>(AddButton(screen, "check_box", {160, 40})).SetChecked(true);
     screen.Run(0.5);
     screen.Press({-150, 400});
 }
@@ -81,16 +70,17 @@ constexpr Scene Scenes[] = {
 
 }  // namespace
 
-/// widget_pictures DIR WIDTHxHEIGHT: a picture of every widget and popup.
+/// widget_pictures DIR [WIDTHxHEIGHT [LOCALE]]: a picture of every widget and popup.
 int main(int argc, char** argv) {
     int width = 720, height = 1280;
     if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
-        std::fprintf(stderr, "widget_pictures DIR [WIDTHxHEIGHT]\n");
+        std::fprintf(stderr, "widget_pictures DIR [WIDTHxHEIGHT [LOCALE]]\n");
         return 2;
     }
     int problems = 0;
     for (const Scene& scene : Scenes) {
         GameScreen screen(width, height);
+        const test_support::PackagedTexts texts(argc > 3 ? argv[3] : "en_GB");
         screen.Step(2);
         scene.show(screen);
         screen.Run(1.5);

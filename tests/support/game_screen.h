@@ -6,10 +6,16 @@
 #include <string>
 #include <vector>
 
+#include "client/content/texts/properties_parser.h"
 #include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/legacy_ui/input/widget_container.h"
 #include "client/register_types.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/console/console.h"
+#include "engine/culture/composite_format.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/image.h"
@@ -20,8 +26,57 @@
 #include "engine/render/camera.h"
 #include "engine/render/render_system.h"
 #include "engine/render/screen.h"
+#include "tests/support/files.h"
 
 namespace test_support {
+
+/// A scene that lets everything happen.
+class OpenScene : public engine::Component, public KestrowLib::Core::ScenesLogic::IScene {
+public:
+    static void Describe(engine::ClassBuilder<OpenScene>& type) { type.Base<Component>(); }
+
+    KestrowLib::Core::ScenesLogic::BaseScene& BaseScene() override { return base_; }
+    engine::Component& Host() override { return *this; }
+    Kestrow::SDK::Scenes::SceneType GetSceneType() const override { return Kestrow::SDK::Scenes::SceneType::Test; }
+    void SubscribeToServerEvent(const std::string&, KestrowLib::ServerCommandHandler) override {}
+    void SubscribeToServerExtension(const std::string&, KestrowLib::ServerExtensionHandler) override {}
+    void UnsubscribeToServerEvent(const std::string&) override {}
+
+protected:
+    void Created() override {
+        base_.IsSceneReady = true;
+        KestrowLib::CurrentScene::Set(this);
+    }
+
+private:
+    KestrowLib::Core::ScenesLogic::BaseScene base_{*this};
+};
+
+/// The texts of one language, as they came with the game: "en_GB".
+class PackagedTexts : public KestrowLib::ILocales {
+public:
+    explicit PackagedTexts(const std::string& locale) : culture_(*engine::Culture::Find(locale)) {
+        for (const char* table : {"common", "game"}) {
+            const std::string file = engine::DefaultAssetsFolder() + "/texts/" + table + "_" + locale + ".properties";
+            const auto entries = KestrowLib::JavaPropertiesParser::ToDiccionary(ReadFile(file), " \r", true);
+            for (const auto& [key, text] : entries) texts_[key] = text;
+        }
+        SetCurrent(this);
+    }
+
+    std::string Get(std::string_view key, const engine::ValueList& arguments = {}) const override {
+        const auto* text = texts_[Fold(key)].If<std::string>();
+        return text ? engine::FormatText(culture_, *text, arguments) : std::string(key);
+    }
+    bool HasKey(std::string_view key) const override { return texts_.Contains(Fold(key)); }
+    engine::Culture CI() const override { return culture_; }
+
+private:
+    static std::string Fold(std::string_view key) { return engine::Culture::Invariant().ToLower(std::string(key)); }
+
+    engine::Culture culture_;
+    engine::Table texts_;
+};
 
 /// The game's screen in memory, with its real pictures and templates, a camera as in every scene, and a finger. The
 /// test steps it by hand. Throws engine::GraphicsUnavailableException where nothing can be drawn.
@@ -64,6 +119,19 @@ public:
 
     engine::Image Picture() const { return device.Capture(); }
 
+    /// A copy of one of the game's templates, below the object or below a stage that takes touches as an older scene
+    /// does.
+    engine::SceneObject& Add(const std::string& path, engine::Vec2 place, engine::SceneObject* parent = nullptr) {
+        if (!parent && !stage_) {
+            stage_ = &engine::SceneObject::Create("Stage");
+            stage_->Add<KestrowLib::WidgetContainer>().EnableInput(true);
+        }
+        engine::SceneObject& added =
+            app.Scenes().Clone(*app.Assets().Load<engine::SceneObject>(path), parent ? parent : stage_.Get());
+        added.Transform().SetLocalPosition(place);
+        return added;
+    }
+
     engine::GraphicsDevice device;
     engine::Application app;
     std::vector<std::string> errors;  ///< warnings aside
@@ -97,6 +165,7 @@ private:
         view.SetHalfHeight(640);
         view.SetLeastWidth(720);
         view.SetBackground({0.29f, 0.21f, 0.53f, 1});
+        engine::SceneObject::Create("Scene").Add<OpenScene>();
     }
 
     engine::Vec2 ToPixel(engine::Vec2 place) const { return engine::Camera::Main()->WorldToScreen(place); }
@@ -106,6 +175,7 @@ private:
     }
 
     engine::ConsoleListener listener_{[this](const engine::ConsoleMessage& message) { Hear(message); }};
+    engine::Ref<engine::SceneObject> stage_;
     engine::RenderSystem renderer_;
     engine::SpriteAtlas atlas_;
 };

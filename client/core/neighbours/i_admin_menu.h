@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/neighbours/neighbour.h"
+#include "engine/math/vec.h"
 
 namespace KestrowLib {
 
@@ -9,6 +10,11 @@ class IAdminMenu : public Neighbour<IAdminMenu> {
 public:
     /// Nothing while it is open, unless forced.
     virtual void Open(bool /*full*/, bool /*force*/ = false) {}
+    virtual bool IsShowing() const { return false; }
+    /// A touch there, in pixels, is for its own button.
+    virtual bool IsInputBlocked(engine::Vec2 /*pixel*/) const { return false; }
+    /// A long press on a widget tells which one it is.
+    virtual bool ShowsWidgetInfoOnLongPress() const { return false; }
 };
 
 }  // namespace KestrowLib

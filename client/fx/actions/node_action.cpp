@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/shell/scenes/scene_mutexes.h"
+
 namespace KestrowLib {
 
 NodeActionPtr NodeAction::OnFinish(NodeActionHandler callback) {
@@ -96,6 +98,6 @@ void NodeAction::Stop(bool force) {
     onEnd(*this);
 }
 
-bool NodeAction::IsFrozen() const { return false; }
+bool NodeAction::IsFrozen() const { return pauseOnFreeze_ && !SceneMutexes::Current().CameraFreeze.IsOpen(); }
 
 }  // namespace KestrowLib

@@ -7,6 +7,24 @@
 #include "engine/base/ref.h"
 #include "engine/math/vec.h"
 
+namespace KestrowLib {
+namespace UITypes {
+struct InputData;
+class InputNode;
+}  // namespace UITypes
+
+/// Takes touches: a widget.
+class IInputHandler : public virtual engine::Tracked {
+public:
+    virtual bool IsAlive() const = 0;
+    /// True keeps it from those behind.
+    virtual bool HandleInput(const UITypes::InputData& data, UITypes::InputNode& node) = 0;
+    /// The highest is asked first.
+    virtual int GetInputOrder() const = 0;
+};
+
+}  // namespace KestrowLib
+
 namespace KestrowLib::UITypes {
 
 /// What the finger, or the mouse, does in this frame, as the older widgets get it.
@@ -31,17 +49,7 @@ struct InputData {
     std::string ToString() const;
 };
 
-class InputNode;
-
-/// Takes touches: a widget.
-class IInputHandler : public virtual engine::Tracked {
-public:
-    virtual bool IsAlive() const = 0;
-    /// True keeps it from those behind.
-    virtual bool HandleInput(const InputData& data, InputNode& node) = 0;
-    /// The highest is asked first.
-    virtual int GetInputOrder() const = 0;
-};
+using KestrowLib::IInputHandler;
 using InputHandlers = std::vector<IInputHandler*>;
 
 /// Has handlers below it: a widget, or a container of widgets.

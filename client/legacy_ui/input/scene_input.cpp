@@ -1,35 +1,25 @@
 #include "client/legacy_ui/input/scene_input.h"
 
-#include <algorithm>
-
-#include "engine/app/application.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
 
 namespace KestrowLib {
-namespace {
-
-struct SceneBlock {
-    double until = 0;
-    int holds = 0;
-    static SceneBlock& Current() { return engine::Application::Current().Get<SceneBlock>(); }
-    static double Now() { return engine::Application::Current().Clock().RealTime(); }
-};
-
-}  // namespace
 
 bool SceneInput::IsBlocked() {
-    const SceneBlock& block = SceneBlock::Current();
-    return block.holds > 0 || block.until >= SceneBlock::Now();
+    auto* scene = CurrentScene::Get();
+    return !scene || scene->IsInputBlocked() || !scene->BaseScene().IsSceneReady;
 }
 
 void SceneInput::Block(float seconds) {
-    SceneBlock& block = SceneBlock::Current();
-    if (seconds >= 0) block.until = std::max(block.until, SceneBlock::Now() + double(seconds));
+    if (auto* scene = CurrentScene::Get()) scene->BlockInput(seconds);
 }
 
-void SceneInput::Acquire() { ++SceneBlock::Current().holds; }
+void SceneInput::Acquire() {
+    if (auto* scene = CurrentScene::Get()) scene->BlockInputMutex();
+}
+
 void SceneInput::Release() {
-    int& holds = SceneBlock::Current().holds;
-    holds = std::max(0, holds - 1);
+    if (auto* scene = CurrentScene::Get()) scene->UnblockInputMutex();
 }
 
 }  // namespace KestrowLib

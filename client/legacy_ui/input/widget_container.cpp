@@ -4,11 +4,17 @@
 
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/events/global_event_manager.h"
+#include "client/core/neighbours/i_admin_menu.h"
+#include "client/core/neighbours/i_help_desk.h"
 #include "client/legacy_ui/input/input_events.h"
 #include "client/legacy_ui/input/input_state.h"
 #include "client/legacy_ui/input/scene_input.h"
 #include "client/legacy_ui/input/sprite_input.h"
 #include "client/legacy_ui/input/widget.h"
+#include "client/legacy_ui/popups/native_dialog.h"
+#include "client/shell/app/game_controller.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
@@ -127,14 +133,18 @@ bool WidgetContainer::OfferBackButton() {
 }
 
 bool WidgetContainer::CheckInputs() const {
-    if (AlwaysCaptureInput) return true;
-    if (InputBlocked()) {
-        KWLog::L(CommonLogCategories::UITrackInput)("InputBlocked by Scene");
+    if (IAdminMenu::Current().IsShowing() || NativeDialog::IsShowing() || IHelpDesk::Current().IsShowing())
         return false;
-    }
+    if (AlwaysCaptureInput) return true;
     const auto& open = InputState::Current().openWidgetContainers;
-    if (open.empty()) {
-        KWLog::L(CommonLogCategories::UITrackInput)("InputBlocked No containers");
+    const auto* controller = dynamic_cast<const GameController*>(&IGameController::Current());
+    const char* reason = InputBlocked()                              ? "by Scene"
+                         : controller && controller->BlockInputForAd ? "by Ad"
+                         : Traveler::IsTraveling()                   ? "by Traveler"
+                         : open.empty()                              ? "No containers"
+                                                                     : nullptr;
+    if (reason) {
+        KWLog::L(CommonLogCategories::UITrackInput)("InputBlocked {0}", reason);
         return false;
     }
     for (auto container = open.rbegin(); container != open.rend(); ++container) {
@@ -160,7 +170,7 @@ void WidgetContainer::OnUpdate() {
 
 void WidgetContainer::HandleInput() {
     const std::optional<InputData> data = GenerateInputData();
-    if (!data) return;
+    if (!data || IAdminMenu::Current().IsInputBlocked(data->ScreenPos)) return;
     const auto ask = [&] {
         InputValidateEvent event;
         event.InputData = *data;
@@ -231,6 +241,10 @@ UITypes::InputNode& WidgetContainer::InputTree() {
 UITypes::InputHandlers WidgetContainer::GenerateInputList() {
     const bool hasFocus = bool(inputFocus_);
     auto handlers = Children::GetNearest<UITypes::IInputHandler>(hasFocus ? *inputFocus_ : Object(), 1, hasFocus);
+    const auto* scene = CurrentScene::Get();
+    if (const auto* everywhere = scene ? scene->GetInputProcessors() : nullptr)
+        for (const auto& handler : *everywhere)
+            if (handler) handlers.push_back(handler.Get());
     Widget::Sort(handlers);
     if (auto* own = Get<Widget>(); own && !hasFocus) handlers.push_back(own);
     return handlers;

@@ -140,6 +140,16 @@ public:
     engine::SceneObject& InstantiateObject(const engine::SceneObject& original, engine::SceneObject* parent = nullptr,
                                            engine::Vec3 position = {}, bool localPos = true);
 
+    // Pictures from outside. The holder keeps its height, or gets the given size, and the picture's proportions.
+
+    using ImageCompleted = engine::Delegate<void(bool success, engine::SceneObject* holder)>;
+    /// Kept for an hour after its last use.
+    void DownloadImage(const std::string& url, engine::SceneObject* imgHolder, engine::Vec2 size = {},
+                       ImageCompleted onCompleted = {});
+    /// From the folder that the content server has for this game.
+    void DownloadGraphicsResources(const std::string& url, engine::SceneObject* imgHolder, engine::Vec2 size = {},
+                                   ImageCompleted onCompleted = {});
+
     // For those who register for the frame, see UpdateHandlers.
     void HandleUpdate() override { OnUpdate(); }
     void HandleLateUpdate() override { OnLateUpdate(); }

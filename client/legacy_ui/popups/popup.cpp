@@ -12,6 +12,7 @@
 #include "client/legacy_ui/popups/popup_requests.h"
 #include "client/settings/project/base_game_settings.h"
 #include "client/settings/project_settings.h"
+#include "client/shell/scenes/scene_mutexes.h"
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -45,8 +46,6 @@ public:
         Get<engine::ShapeRenderer>()->SetAlpha(opacity * amount);
     }
 };
-
-void ShowMiniGame(bool) {}
 
 }  // namespace
 
@@ -128,7 +127,7 @@ engine::Routine Popup::DoOpen() {
     isCounted_ = ShouldAddToPopupCount();
     if (isCounted_) ++PopupStack::Current().visibleCount;
     hidesMiniGame_ = AffectsMiniGame();
-    if (hidesMiniGame_) ShowMiniGame(false);
+    if (hidesMiniGame_) SceneMutexes::Current().MiniGame.Acquire();
     GlobalEventManager::TriggerEvent(PopupOpenedEvent(*this));
     OnOpen.InvokeAndClear(*this);
     isOpening_ = false;
@@ -265,7 +264,7 @@ void Popup::OnDie() {
     DoClose(true);
     EnableInput(false);
     if (isCounted_) --stack.visibleCount;
-    if (hidesMiniGame_) ShowMiniGame(true);
+    if (hidesMiniGame_) SceneMutexes::Current().MiniGame.Release();
     std::erase_if(stack.popups, [](const auto& popup) { return !popup; });
     if (stack.popups.empty() && PopupLoads::Count() == 0) stack.depth = 0;
     if (dim_) dim_->Destroy();

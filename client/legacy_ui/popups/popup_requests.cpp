@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <memory>
 
+#include "client/content/bundles/asset_bundle_manager.h"
+#include "client/content/resources/redirector.h"
 #include "client/core/behaviour/routine_extensions.h"
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/ioc/active_container.h"
 #include "client/legacy_ui/popups/node_popups.h"
 #include "client/legacy_ui/popups/popup.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
@@ -79,8 +82,12 @@ void Create(const engine::SceneObject& original, const PopupRequest& request) {
 
 engine::Routine LoadPopup(PopupRequest request) {
     const RunningLoad load(request);
-    const std::string path = request.root + "/" + request.Name();
-    const auto original = Application::Current().Assets().Load<engine::SceneObject>(path);
+    const auto* bundles = AssetBundleManager::Instance();
+    std::shared_ptr<engine::SceneObject> original;
+    if (bundles && bundles->HasAssetBundle(request.Name()))
+        original = bundles->GetAssetFromBundle(request.Name());
+    else
+        original = co_await Redirector::LoadResourceAsyncCached(request.root + "/" + request.Name());
     if (!original) {
         KWLog::E(CommonLogCategories::Core)("Failed to open Popup: {0}/{1}", request.root, request.Name());
         co_return;
@@ -113,7 +120,7 @@ int PopupLoads::Count() { return int(Loads::Running().size()); }
 // Requests
 
 bool PopupFactory::Show(PopupRequest request) {
-    auto* scene = Kestrow::SDK::Behaviour::RoutineHost::Instance();
+    auto* scene = CurrentScene::Get();
     if (!scene) return false;
     const PopupLoads::Tag tag = request.popupTag.empty() ? PopupLoads::Tag() : request.popupTag;
     if (request.unique && NodePopups::IsPopupOpen(*request.type, tag)) return false;
@@ -122,7 +129,7 @@ bool PopupFactory::Show(PopupRequest request) {
         setUp(popup);
         popup.Open();
     });
-    PopupLoads::Start(*scene, std::move(request));
+    PopupLoads::Start(scene->Host(), std::move(request));
     return true;
 }
 
@@ -150,6 +157,8 @@ void PopupRequestHandler::StartDiscarding(bool discardQueued) {
 
 engine::Routine PopupRequestHandler::Drain() {
     while (state_ == HandlerState::Accept && !requests_.empty()) {
+        co_await engine::Until([] { return CurrentScene::Get() != nullptr; });
+        if (state_ != HandlerState::Accept || requests_.empty()) co_return;
         PopupRequest request = std::move(requests_.front());
         requests_.pop_front();
         PopupFactory::Show(std::move(request));

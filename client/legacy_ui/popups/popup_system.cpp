@@ -16,9 +16,9 @@ constexpr float AutoCloseSeconds = 5;
 /// Where the text is without a button below it.
 constexpr engine::Vec3 TextPlaceWithoutButton{0, -14};
 
-std::string Localize(const std::string& key) { return ILocales::Current().Get(key); }
-
-std::string ErrorText(int error) { return Localize(Extensions::MiscExt::Fmt("PopupSystem.ErrorMessage.{0}", error)); }
+std::string ErrorText(int error) {
+    return ILocales::Current().Get(Extensions::MiscExt::Fmt("PopupSystem.ErrorMessage.{0}", error));
+}
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void PopupSystem::Init(const std::string& text, const Options& options) {
     CloseLoading();
     onAccept_ = options.onAccept;
     Extensions::MiscExt::SetActive(buttonClose_, options.hasCloseButton);
-    labelTitle_->SetText(options.title.empty() ? Localize("PopupSystem.Title") : options.title);
+    labelTitle_->SetText(options.title.empty() ? ILocales::Current().Get("PopupSystem.Title") : options.title);
     if (checkBoxRemember_) {
         checkBoxRemember_->Object().SetActive(options.remember);
         checkBoxRemember_->SetChecked(options.remember, false);
@@ -69,7 +69,8 @@ void PopupSystem::ShowCurrencyButton(bool credits) {
         Answer(true);
     };
     buttonBuy_->OnTouched += {*this, buy};
-    buttonBuyText_->SetText(Localize(credits ? "PopupSystem.ButtonBuy.Credits" : "PopupSystem.ButtonBuy.Coins"));
+    buttonBuyText_->SetText(
+        ILocales::Current().Get(credits ? "PopupSystem.ButtonBuy.Credits" : "PopupSystem.ButtonBuy.Coins"));
     ICampaigns::Current().KnockDecisionPoint(credits ? "NO_CREDITS" : "NO_COINS");
 }
 
@@ -90,7 +91,7 @@ void PopupSystem::ShowDefaultButtons(const Options& options) {
             buttonFacebook_->OnTouched += Button::Callback::Of<&PopupSystem::OnAcceptTouched>(this);
             return;
         case GrantPromo:
-            labelTitle_->SetText(Localize("PopupSystem.KWPromoTitle"));
+            labelTitle_->SetText(ILocales::Current().Get("PopupSystem.KWPromoTitle"));
             return ShowAcceptButton();
         default:
             return ShowAcceptButton();
@@ -99,7 +100,7 @@ void PopupSystem::ShowDefaultButtons(const Options& options) {
 
 void PopupSystem::ShowAcceptButton() {
     buttonBuy_->OnTouched += Button::Callback::Of<&PopupSystem::OnAcceptTouched>(this);
-    buttonBuyText_->SetText(Localize("Generic.Accept"));
+    buttonBuyText_->SetText(ILocales::Current().Get("Generic.Accept"));
 }
 
 void PopupSystem::Answer(bool accept) {
