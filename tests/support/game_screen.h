@@ -10,9 +10,9 @@
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/legacy_ui/input/widget_container.h"
-#include "client/register_types.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/subsystems.h"
 #include "engine/app/application.h"
 #include "engine/console/console.h"
 #include "engine/culture/composite_format.h"
@@ -22,7 +22,6 @@
 #include "engine/gfx/sprite.h"
 #include "engine/gfx/sprite_atlas.h"
 #include "engine/input/input.h"
-#include "engine/register_types.h"
 #include "engine/render/camera.h"
 #include "engine/render/render_system.h"
 #include "engine/render/screen.h"
@@ -139,8 +138,8 @@ public:
 private:
     struct Options {
         Options() {
-            static const bool areTypesKnown = (engine::RegisterEngineTypes(), RegisterClientTypes(), true);
-            if (areTypesKnown) std::filesystem::create_directories(data);
+            RegisterTypes();
+            std::filesystem::create_directories(data);
         }
         std::string data = std::filesystem::temp_directory_path() / "game_screen";
     };
