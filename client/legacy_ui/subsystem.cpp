@@ -30,6 +30,7 @@ void AddTypes(engine::TypeRegistry& types) {
               Spinner>();
     types.Add<SpriteCamera, CameraAnchor, KWAnchor, UI::AnchorTransform, UI::CameraHandler, UI::CameraMutator>();
     nodeClass = &engine::TypeOf<Node>();
+    NodePopups::AnswerNeighbours();
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "client/settings/options/game_settings_popup.h"
 
 #include "client/core/neighbours/i_connection_state_service.h"
+#include "client/core/neighbours/i_messages.h"
 #include "client/core/neighbours/i_popups.h"
 #include "client/fx/sound_manager.h"
 #include "client/settings/options/audio_user_settings.h"
@@ -93,10 +94,11 @@ TEST_F(OptionsTest, OnlySoundsThatTheServerListsArePlayed) {
 }
 
 /// What the options lead to, as far as the servers are concerned.
-struct Connection : KestrowLib::IConnectionStateService, KestrowLib::IPopups {
+struct Connection : KestrowLib::IConnectionStateService, KestrowLib::IPopups, KestrowLib::IMessages {
     Connection() {
         IConnectionStateService::SetCurrent(this);
         IPopups::SetCurrent(this);
+        IMessages::SetCurrent(this);
     }
     void MergeToFacebook(engine::Delegate<void()> onMerged, OnFailed onFailed) override {
         merged = onMerged;

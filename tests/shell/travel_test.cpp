@@ -4,7 +4,7 @@
 
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/events/global_event_manager.h"
-#include "client/core/neighbours/i_popups.h"
+#include "client/core/neighbours/i_messages.h"
 #include "client/core/neighbours/scene_travel.h"
 #include "client/settings/project_settings_manager.h"
 #include "client/settings/travel_blocks.h"
@@ -32,7 +32,7 @@ private:
 };
 
 /// Bundles that arrive or fail as a test says, and who has to decide what then.
-struct Content : ITravelContent, IPopups {
+struct Content : ITravelContent, IMessages {
     Names BundlesOf(const std::string& master) const override { return {master + ".a", master + ".b"}; }
     engine::Task<std::string> LoadBundles(Names bundles, Progress progress) override {
         for (const std::string& bundle : bundles) log.push_back("load " + bundle);
@@ -74,7 +74,7 @@ protected:
         IOC::ActiveContainer::Inject<IConnectionDataProvider>(std::make_shared<test_support::FixedConnectionData>());
         client.Get<IProjectSettingsManager>().InitializeSettings();
         ITravelContent::SetCurrent(&content);
-        IPopups::SetCurrent(&content);
+        IMessages::SetCurrent(&content);
         KWLog::DisableAll();
         client.LogIn();
         Traveler::Instance();

@@ -4,7 +4,6 @@
 
 #include "client/core/neighbours/neighbour.h"
 #include "engine/base/delegate.h"
-#include "engine/tasks/task.h"
 
 namespace engine {
 class Transform;
@@ -14,8 +13,6 @@ namespace KestrowLib {
 
 class Popup;
 using PopupCallback = engine::Delegate<void(Popup&)>;
-
-enum class FeedbackType { Error, Ok, Neutral };
 
 enum class MinigameType { MiniGamePopup, MiniGameLobby, MiniTandrelSlot };
 
@@ -30,12 +27,6 @@ struct WebViewOptions {
 /// The popups that the shared libraries open in the scene that is on. Without a scene nothing opens.
 class IPopups : public Neighbour<IPopups> {
 public:
-    virtual void ShowMessage(const std::string& /*text*/, FeedbackType) {}
-    /// In front of everything, also of a loading screen. The texts are keys of the string tables, or texts themselves.
-    /// Without popups nobody can say yes.
-    virtual engine::Task<bool> AskToRetry(std::string /*title*/, std::string /*message*/) {
-        return engine::Task<bool>::Done(false);
-    }
     virtual void OpenWebView(const std::string& /*url*/, const WebViewOptions& /*options*/) {}
     virtual void OpenMiniGameView(MinigameType /*type*/, const std::string& /*minigameUid*/, engine::Transform* /*box*/,
                                   PopupCallback /*onClose*/, PopupCallback /*onOpen*/) {}

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/core/neighbours/i_popups.h"
+#include "client/core/neighbours/i_messages.h"
 #include "client/legacy_ui/popups/popup_requests.h"
 #include "engine/types/type_of.h"
 
@@ -174,6 +174,9 @@ public:
     /// Without a tag that which was opened without one.
     static void CloseLoading(const std::string& popupTag = {});
     static bool IsLoadingShown();
+
+    /// From now on messages of the folders below are shown, too: see IMessages.
+    static void AnswerNeighbours();
 };
 
 }  // namespace KestrowLib

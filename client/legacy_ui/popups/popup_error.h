@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/core/neighbours/i_popups.h"
+#include "client/core/neighbours/i_messages.h"
 #include "client/legacy_ui/popups/popup.h"
 
 namespace KestrowLib {

@@ -6,6 +6,7 @@
 #include "client/core/neighbours/i_current_scene.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_locales.h"
+#include "client/core/neighbours/i_messages.h"
 #include "client/core/neighbours/i_popups.h"
 #include "client/core/neighbours/i_store.h"
 #include "client/core/neighbours/i_traveler.h"
@@ -20,6 +21,7 @@ namespace {
 using KestrowLib::IAdminMenu;
 using KestrowLib::IConnectionStateService;
 using KestrowLib::ILocales;
+using KestrowLib::IMessages;
 using KestrowLib::IPopups;
 using KestrowLib::IStore;
 
@@ -120,7 +122,7 @@ void PopupConfiguration::ShowHosts() {
 
 void PopupConfiguration::OnHostChosen(const KestrowLib::HostItem& host) {
     if (host.IsCurrentHost)
-        return IPopups::Current().ShowMessage(
+        return IMessages::Current().ShowMessage(
             ILocales::Current().Get("PopupConfiguration.MigrateSameServer", {host.Name}),
             KestrowLib::FeedbackType::Neutral);
     IConnectionStateService::Current().MigrateHost(
@@ -130,8 +132,8 @@ void PopupConfiguration::OnHostChosen(const KestrowLib::HostItem& host) {
 void PopupConfiguration::OnMigrationFinished(bool success) {
     Exit();
     if (!success)
-        IPopups::Current().ShowMessage(ILocales::Current().Get("PopupConfiguration.RoomNotAvailable"),
-                                       KestrowLib::FeedbackType::Error);
+        IMessages::Current().ShowMessage(ILocales::Current().Get("PopupConfiguration.RoomNotAvailable"),
+                                         KestrowLib::FeedbackType::Error);
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -122,17 +122,6 @@ void IScene::RequestTournamentNext() {}
 
 bool IScene::HandleTheme(MultiGate& gate) { return BaseScene().ShouldHandleTheme(gate); }
 
-bool IScene::IsAnyPopupWebviewOpen() const {
-    static constexpr const char* WebPopups[] = {"PopupCampaign", "PopupWebview", "PopupCampaignWebview",
-                                                "PopupStoreWebview", "PopupPaymentWebview"};
-    return std::any_of(std::begin(WebPopups), std::end(WebPopups), [this](auto popup) { return IsPopupOpen(popup); });
-}
-
-void IScene::ShowErrorMessage(const std::string& text, FeedbackType type, bool localize, const std::string&,
-                              PopupCallback) {
-    IPopups::Current().ShowMessage(localize ? ILocales::Current().Get(text) : text, type);
-}
-
 namespace {
 [[noreturn]] void ThrowNotImplemented(const char* operation) {
     throw engine::EngineException(std::string(operation) + " is not implemented: only older scenes have widgets");

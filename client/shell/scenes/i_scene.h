@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "client/core/jobs/multi_gate.h"
-#include "client/core/neighbours/i_popups.h"
 #include "client/net/transport/server_command.h"
 #include "client/shell/scenes/scene_type.h"
 #include "engine/math/vec.h"
@@ -31,16 +30,6 @@ enum class CurrencyType : int;
 namespace KestrowLib::Core::ScenesLogic {
 
 class BaseScene;
-
-/// An older popup that a scene is asked to open. The class of the popup tells which one; see IScene::OpenPopup<T>.
-struct PopupRequest {
-    std::string popup;
-    PopupCallback onPopupLoaded, onPreDestroy;
-    std::string popupTag, templateName;
-    /// The folder of its template; empty: where popups usually are.
-    std::string root;
-    std::optional<engine::Vec2> position;
-};
 
 /// What the rest of the game asks of the scene that is on, without knowing which one it is. There are two families,
 /// Scene and SpriteScene. An operation that a scene doesn't override does what is written here: mostly nothing.
@@ -94,27 +83,6 @@ public:
     virtual const std::vector<engine::Ref<IInputHandler>>* GetInputProcessors() const { return nullptr; }
     virtual engine::Component* GetChildWidget(const std::string& name);
     virtual engine::Component* GetChildLabel(const std::string& name);
-
-    // Older popups
-
-    template <class T>
-    bool OpenPopup(PopupRequest request = {}) {
-        request.popup = engine::TypeOf<T>().Name();
-        return OpenPopup(request);
-    }
-    /// False when it doesn't open.
-    virtual bool OpenPopup(const PopupRequest&) { return false; }
-    /// Unless it is open or on its way.
-    virtual bool OpenPopupUnique(const PopupRequest&) { return false; }
-    /// From the folder of this game.
-    virtual bool OpenPopupUniqueGame(const PopupRequest&) { return false; }
-    virtual bool IsPopupOpen(const std::string& /*popup*/, const std::string& /*tag*/ = {}) const { return false; }
-    virtual Popup* FindPopup(const std::string& /*popup*/, const std::string& /*tag*/ = {}) const { return nullptr; }
-    virtual void ClosePopup(const std::string& /*popup*/, const std::string& /*tag*/ = {}) {}
-    /// A page of the web covers the scene.
-    virtual bool IsAnyPopupWebviewOpen() const;
-    virtual void ShowErrorMessage(const std::string& text, FeedbackType type, bool localize = true,
-                                  const std::string& popupTag = {}, PopupCallback onClosed = {});
 
     // What the game server sends
 

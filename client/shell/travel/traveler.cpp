@@ -5,7 +5,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_connection_state_service.h"
-#include "client/core/neighbours/i_popups.h"
+#include "client/core/neighbours/i_messages.h"
 #include "client/settings/project/scene_settings.h"
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/shell/scenes/current_scene.h"
@@ -197,8 +197,8 @@ ITravelContent::Names Traveler::GetAllBundles(const TravelConfig& config) {
 engine::Task<bool> Traveler::ShowDownloadError(const std::string& error) {
     // The category is always written; only who asked for it wants to read what went wrong.
     const bool isForExperts = KWLog::EnabledCategories().contains("kestrowlib.commonlogcategories.httpverbose");
-    return IPopups::Current().AskToRetry("PopupError.GenericTitle",
-                                         isForExperts ? error : "PopupGeneric.FailedToLoadRequiredContent");
+    return IMessages::Current().AskToRetry("PopupError.GenericTitle",
+                                           isForExperts ? error : "PopupGeneric.FailedToLoadRequiredContent");
 }
 
 }  // namespace KestrowLib
