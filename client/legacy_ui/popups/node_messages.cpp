@@ -43,7 +43,7 @@ void NodePopups::AnswerNeighbours() {
     class Messages : public IMessages {
         void ShowMessage(const std::string& text, FeedbackType type) override { ShowErrorMessage(text, type, false); }
         engine::Task<bool> AskToRetry(std::string title, std::string message) override {
-            const engine::CompletionSource<bool> answer;
+            engine::CompletionSource<bool> answer;
             const auto onPressed = [answer](NativeDialog&, engine::TapButton&, int index) mutable {
                 answer.Complete(index == 0);
                 return true;
