@@ -8,6 +8,7 @@
 #include "client/content/pictures/sprite_binding.h"
 #include "client/content/resources/redirector.h"
 #include "client/content/scene_content.h"
+#include "client/content/start_content.h"
 #include "client/content/texts/locale_font_loader.h"
 #include "client/content/texts/locale_settings.h"
 #include "client/content/texts/locales_adapter.h"
@@ -34,7 +35,8 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     using namespace Kestrow::SDK::Services::Http;
     using namespace Kestrow::SDK::Addressable::Service;
     services.Add<IDownloaderService, DownloadControllerProxy>()
-        .Add<IAddressableLoaderService, AddressableLoaderService>();
+        .Add<IAddressableLoaderService, AddressableLoaderService>()
+        .Add<KestrowLib::IStartContent, KestrowLib::StartContent>();
 }
 
 }  // namespace

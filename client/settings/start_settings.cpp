@@ -3,14 +3,12 @@
 #include "client/core/ioc/active_container.h"
 #include "client/settings/prefs.h"
 #include "client/settings/prefs_keeper.h"
-#include "client/settings/project_settings_manager.h"
 #include "client/settings/server/server_settings_manager.h"
 #include "client/settings/zuruvev_user_settings.h"
 
 namespace KestrowLib {
 
 void StartSettings() {
-    IOC::ActiveContainer::Resolve<IProjectSettingsManager>()->InitializeSettings();
     Prefs::Init();
     PrefsKeeper::Instance();
     // The copies on this device hold until a server says more; the player's wait for the login.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/core/neighbours/i_connection_data_provider.h"
+#include "engine/files/files.h"
 #include "engine/tasks/task.h"
 
 namespace TandrelRudivirod::Application {
@@ -10,18 +11,19 @@ class IGuestAccount : public KestrowLib::IConnectionDataProvider {
 public:
     static void Describe(engine::ClassBuilder<IGuestAccount>&) {}
 
+    /// Somebody has played as a guest on this device.
+    virtual bool IsKnown() const = 0;
     /// Asks the backend for the guest's account and for the game server. False when it doesn't answer.
     virtual engine::Task<bool> SignIn() = 0;
 };
 
 /// The guest is known by a secret of this device, kept in the file "guest_secret": whoever copies it to another device
-/// plays as the same guest there. Without a backend, and with the address of a game server in GAME_SERVER
-/// ("127.0.0.1:9933"), that server lets the guest in by name; then there is no account that anything could be stored
-/// for.
+/// plays as the same guest there.
 class GuestAccount : public IGuestAccount {
 public:
     GuestAccount();
 
+    bool IsKnown() const override { return !secret_.empty(); }
     engine::Task<bool> SignIn() override;
 
     std::string SessionId() const override { return {}; }
@@ -36,6 +38,7 @@ public:
     }
 
 private:
+    engine::FileProblem problem_;  ///< with the file of the secret
     std::string secret_;
     std::string token_;
     std::shared_ptr<const KestrowLib::GameServerConfiguration> server_;

@@ -1,9 +1,7 @@
 #include "client/shell/guest_session.h"
 
-#include "client/core/events/global_event_manager.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/connection_events.h"
-#include "client/core/neighbours/i_project_settings.h"
 #include "client/core/neighbours/scene_travel.h"
 #include "engine/app/application.h"
 #include "engine/console/console.h"
@@ -14,103 +12,100 @@ namespace {
 constexpr float RetrySeconds = 2;
 
 using KestrowLib::ConnectionEvents;
-using KestrowLib::Events::GlobalEventManager;
+using KestrowLib::RequestErrorCode;
 using Completed = KestrowLib::IGameServerConnection::OnCompleted;
 
 }  // namespace
 
 void GuestSession::Describe(engine::ClassBuilder<GuestSession>& type) {
-    type.Implements<IGuestSession>()
+    type.Implements<IConnectionStateService>()
         .Inject(&GuestSession::signals_)
-        .Inject(&GuestSession::settings_)
+        .Inject(&GuestSession::issues_)
         .Inject(&GuestSession::account_)
         .Inject(&GuestSession::connection_)
-        .Inject(&GuestSession::server_)
-        .Inject(&GuestSession::play_);
+        .Inject(&GuestSession::server_);
 }
 
-void GuestSession::Start() {
-    if (std::exchange(isStarted_, true)) return Announce();
-    IGameController::SetCurrent(this);
+void GuestSession::Initialize() {
+    if (std::exchange(isStarted_, true)) return;
     player_ = KestrowLib::IOC::ActiveContainer::CreateInstance<KestrowLib::LocalPlayer>();
     player_->Start();
-    signals_->Subscribe<&GuestSession::OnTableChosen>(this);
     signals_->Subscribe<&GuestSession::OnKillConnection>(this);
-    connection_->Init(KestrowLib::IProjectSettings::Current().GetGameVersion());
     connection_->OnConnectionLostEvent.AddListener<&GuestSession::OnLost>(this);
     connection_->OnConnectionRetryEvent.AddListener<&GuestSession::OnRetry>(this);
     connection_->OnConnectionResumeEvent.AddListener<&GuestSession::OnResumed>(this);
     connection_->OnPingPongEvent.AddListener<&GuestSession::OnPingPong>(this);
-    GlobalEventManager::AddListener<&GuestSession::OnPause>(this);
     KestrowLib::SceneTravel::OnTravelComplete.AddListener<&GuestSession::OnTravelComplete>(this);
-    Begin();
+    AnnounceStart();
 }
 
-void GuestSession::Begin() {
-    // The settings name the servers. When none come, the ones that the device has kept hold.
-    settings_->InitializeSettingsFromServer({*this, [this] { Connect(); }});
+/// Guests need neither a session nor a country before the settings. Whoever waits for them listens from its first
+/// frame.
+engine::Task<> GuestSession::AnnounceStart() {
+    co_await engine::NextFrame();
+    ConnectionEvents::OnInitialConnectionDataReady.InvokeSafe();
 }
 
-void GuestSession::Tell(float progress, const std::string& problem) {
-    state_.progress = progress;
-    state_.problem = problem;
-    Announce();
+void GuestSession::OnReceivedGlobalProperties() {
+    ConnectionEvents::OnDeviceIdDataReady.InvokeSafe(account_->KestrowDeviceId());
+    if (account_->IsKnown())
+        TryNow();
+    else
+        ConnectionEvents::OnInvalidKWToken.InvokeSafe();
+}
+
+void GuestSession::Login(KestrowLib::LoginPlatform platform) {
+    if (IsSupported(platform))
+        TryNow();
+    else
+        issues_->NotifyError({.ErrorCode = RequestErrorCode::LoginError}, {});
+}
+
+void GuestSession::TryNow() {
+    if (!isConnecting_ && !connection_->IsConnectedAndLoggedIn()) Connect();
+}
+
+engine::Task<> GuestSession::Connect() {
+    isConnecting_ = true;
+    if (!hasAccount_) hasAccount_ = co_await account_->SignIn();
+    if (!hasAccount_) co_return OnFailed(RequestErrorCode::ConnectionLost);
+    if (connection_->IsConnected()) co_return OnConnected({});  // it was only the login that failed
+    connection_->Connect(Completed::Of<&GuestSession::OnConnected>(this));
+}
+
+void GuestSession::OnConnected(const Error& error) {
+    if (error) return OnFailed(RequestErrorCode::GameServerConnectError);
+    connection_->Login(Completed::Of<&GuestSession::OnLoggedIn>(this));
+}
+
+void GuestSession::OnLoggedIn(const Error& error) {
+    if (error) {
+        engine::LogWarning("The login was refused: " + error->ErrorMessage);
+        hasAccount_ = false;
+        return OnFailed(RequestErrorCode::LoginError);
+    }
+    server_->SetIsPauseInProgress(false);
+    isPingAwaited_ = isConnecting_ = false;
+    wasLoggedIn_ = true;
+    ConnectionEvents::OnLoginComplete.InvokeSafe();
+}
+
+void GuestSession::OnFailed(RequestErrorCode code) {
+    server_->SetIsPauseInProgress(false);
+    isConnecting_ = false;
+    if (wasLoggedIn_) return TryLater();
+    issues_->NotifyError({.ErrorCode = code}, engine::Delegate<void()>::Of<&GuestSession::TryNow>(this));
 }
 
 void GuestSession::TryLater() {
     engine::TaskScheduler::Current().Call(RetrySeconds, [self = engine::Ref<GuestSession>(this)] {
-        if (!self || self->connection_->IsConnectedAndLoggedIn()) return;
-        if (self->hasAccount_)
-            self->Connect();
-        else
-            self->Begin();
+        if (self) self->TryNow();
     });
 }
 
-engine::Task<> GuestSession::Connect() {
-    if (!hasAccount_) {
-        Tell(0.1f);
-        const bool isKnown = co_await account_->SignIn();
-        if (!isKnown) {
-            Tell(0.1f, "The servers can't be reached. Trying again…");
-            co_return TryLater();
-        }
-        hasAccount_ = !account_->GetCachedAuthTokenString().empty();
-    }
-    if (connection_->IsConnected()) co_return OnConnected({});  // it was only the login that failed
-    Tell(0.3f);
-    connection_->Connect(Completed::Of<&GuestSession::OnConnected>(this));
-}
-
-void GuestSession::OnConnected(const std::optional<KestrowLib::RequestError>& error) {
-    if (error) {
-        server_->SetIsPauseInProgress(false);
-        Tell(0.3f, "The game server can't be reached. Trying again…");
-        return TryLater();
-    }
-    Tell(0.7f);
-    connection_->Login(Completed::Of<&GuestSession::OnLoggedIn>(this));
-}
-
-void GuestSession::OnLoggedIn(const std::optional<KestrowLib::RequestError>& error) {
-    server_->SetIsPauseInProgress(false);
-    if (error) {
-        engine::LogWarning("The login was refused: " + error->ErrorMessage);
-        hasAccount_ = false;
-        Tell(0.7f, "The game server doesn't let you in. Trying again…");
-        return TryLater();
-    }
-    if (hasAccount_ && !std::exchange(isAnnounced_, true))
-        GlobalEventManager::TriggerEvent(KestrowLib::Events::AppLoginEvent());
-    isPingAwaited_ = false;
-    ConnectionEvents::OnLoginComplete.InvokeSafe();
-    server_->SendRequest("lobby.clientready", {});
-    Tell(1);
-}
-
-void GuestSession::HintConnectionLost() {
+void GuestSession::CheckMaintenance() {
     // Ends in OnLost. Without a connection the next attempt is on its way already.
-    if (connection_->IsConnectedAndLoggedIn()) server_->GetClientInstance().Disconnect();
+    if (connection_->IsConnectedAndLoggedIn()) ForceDisconnect();
 }
 
 void GuestSession::OnLost() {
@@ -119,15 +114,11 @@ void GuestSession::OnLost() {
 }
 
 /// The multiplayer client itself tries to go on, and tells when it can't.
-void GuestSession::OnRetry() {
-    ConnectionEvents::OnLostConnection.InvokeSafe();
-    Tell(0.3f, "The connection is lost. Trying again…");
-}
+void GuestSession::OnRetry() { ConnectionEvents::OnLostConnection.InvokeSafe(); }
 
 void GuestSession::OnResumed() {
     server_->SetIsPauseInProgress(false);
     ConnectionEvents::OnRecoveredConnection.InvokeSafe();
-    Tell(1);
 }
 
 /// The first sign of life after a pause. What a match shows may be old.
@@ -137,19 +128,10 @@ void GuestSession::OnPingPong() {
 
 /// Nobody answers for a while, and that is no lost connection. When it was lost meanwhile, what the game asks of the
 /// server waits until it is back.
-void GuestSession::OnPause(const KestrowLib::Events::AppLifeCyclePauseEvent& event) {
+void GuestSession::OnPause(bool paused) {
     const bool isLoggedIn = connection_->IsConnectedAndLoggedIn();
-    if (event.PauseState || isLoggedIn) server_->SetIsPauseInProgress(event.PauseState);
-    isPingAwaited_ = !event.PauseState && isLoggedIn;
-}
-
-void GuestSession::OnTableChosen(const Presentation::TableChosenSignal& signal) { Play(signal.mode, signal.table); }
-
-engine::Task<> GuestSession::Play(std::string mode, std::string table) {
-    const Domain::Requests::PlayGameRequestData wish{
-        table, Domain::GameFramework::GameModeHelper::GetGameModeFromString(mode)};
-    const bool accepted = co_await play_->SendAsync(wish);
-    if (!accepted) engine::LogWarning("The game server has no table for " + mode);
+    if (paused || isLoggedIn) server_->SetIsPauseInProgress(paused);
+    isPingAwaited_ = !paused && isLoggedIn;
 }
 
 }  // namespace TandrelRudivirod::Application

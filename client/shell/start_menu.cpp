@@ -1,27 +1,31 @@
 #include "client/shell/start_menu.h"
 
-#include "client/settings/project_settings.h"
+#include "client/core/neighbours/connection_events.h"
+#include "client/core/neighbours/i_game_client.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/audio/audio.h"
+#include "engine/console/console.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
 
-/// In the order of the scene's buttons, as the game server names them.
-constexpr const char* Modes[] = {"tandrelRudivirod", "tandrelLudo"};
-constexpr const char* Tables[] = {"TWO", "THREE", "FOUR", "PAIRS"};
+using Domain::GameFramework::GameMode;
+using KestrowLib::ConnectionEvents;
+
+/// In the order of the scene's buttons.
+constexpr GameMode Modes[] = {GameMode::Rudivirod, GameMode::Ludo};
+constexpr const char* Tables[] = {"TWO", "THREE", "FOUR", "PAIRS"};  // as the game server names them
+
+constexpr float Dimmed = 0.4f;
 
 }  // namespace
 
 void StartMenu::Describe(engine::ClassBuilder<StartMenu>& type) {
     type.Base<Actor>()
-        .Inject(&StartMenu::signals_)
-        .Inject(&StartMenu::session_)
-        .Field("progress", &StartMenu::progress_)
+        .Inject(&StartMenu::request_)
         .Field("menu", &StartMenu::menu_)
-        .Field("message", &StartMenu::message_)
-        .Field("version", &StartMenu::version_)
+        .Field("problem", &StartMenu::problem_)
         .Field("games", &StartMenu::games_)
         .Field("tables", &StartMenu::tables_)
         .Field("play", &StartMenu::play_);
@@ -29,36 +33,39 @@ void StartMenu::Describe(engine::ClassBuilder<StartMenu>& type) {
 
 void StartMenu::OnAwake() {
     Actor::OnAwake();
-    signals_->Subscribe<&StartMenu::OnProgress>(this);
-    if (version_) version_->SetText("v" + KestrowLib::ProjectSettings::GetBundleVersion());
+    ConnectionEvents::OnLoginComplete.AddListener<&StartMenu::OnConnected>(this);
+    ConnectionEvents::OnRecoveredConnection.AddListener<&StartMenu::OnConnected>(this);
+    ConnectionEvents::OnLostConnection.AddListener<&StartMenu::OnLost>(this);
 }
 
 void StartMenu::OnStart() {
     Actor::OnStart();
-    if (play_) play_->OnTap(engine::Delegate<void()>::Of<&StartMenu::OnPlay>(this));
+    play_->OnTap(engine::Delegate<void()>::Of<&StartMenu::OnPlay>(this));
     engine::Application::Current().Get<engine::Audio>().PlayMusic("music_menu", 0.5f);
-    session_->Start();
+    Open(KestrowLib::IGameClient::Current().IsTheoreticallyConnected());
 }
 
-void StartMenu::OnProgress(const StartProgressSignal& signal) {
-    if (progress_) progress_->SetProgress(signal.progress);
-    if (message_) message_->SetText(signal.problem);
-    const bool open = signal.progress >= 1 && signal.problem.empty();
-    if (open == open_ || !menu_) return;
-    open_ = open;
-    menu_->Object().SetActive(true);
-    menu_->SetInteractable(open);
-    engine::FadeTo(*menu_, open ? 1.f : 0.f, open ? 0.18f : 0.12f);
-    if (progress_) progress_->Object().SetActive(!open);
+void StartMenu::Open(bool isConnected) {
+    menu_->SetInteractable(isConnected);
+    engine::FadeTo(*menu_, isConnected ? 1 : Dimmed, 0.18f);
+    problem_->SetActive(!isConnected);
 }
 
 void StartMenu::OnPlay() {
     engine::Application::Current().Get<engine::Audio>().Play("button_press");
-    if (!games_ || !tables_) return;
-    TableChosenSignal chosen;
-    chosen.mode = Modes[games_->Chosen()];
-    chosen.table = Tables[tables_->Chosen()];
-    signals_->Publish(chosen);
+    Play({Tables[tables_->Chosen()], Modes[games_->Chosen()]});
+}
+
+engine::Task<> StartMenu::Play(Domain::Requests::PlayGameRequestData wish) {
+    menu_->SetInteractable(false);
+    try {
+        const bool isAccepted = co_await request_->SendAsync(wish);
+        if (isAccepted) co_return;  // the server puts the player into the match
+    } catch (const std::exception& error) {
+        engine::LogWarning(error.what());
+    }
+    engine::LogWarning("The game server has no table " + wish.Token);
+    menu_->SetInteractable(true);
 }
 
 }  // namespace TandrelRudivirod::Presentation

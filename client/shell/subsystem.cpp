@@ -1,10 +1,13 @@
 #include "client/core/ioc/bucket.h"
+#include "client/core/ioc/dependency_container.h"
+#include "client/shell/app/game_controller.h"
+#include "client/shell/app/version_handler.h"
+#include "client/shell/boot/startup_scene.h"
+#include "client/shell/boot/subsystem_loader.h"
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
-#include "client/shell/game_loader.h"
-#include "client/shell/guest_account.h"
-#include "client/shell/guest_session.h"
-#include "client/shell/launch_service.h"
+#include "client/shell/entry/entry_scene.h"
+#include "client/shell/entry/login_scene.h"
 #include "client/shell/progress_bar.h"
 #include "client/shell/scenes/game_scene.h"
 #include "client/shell/scenes/lobby_scene.h"
@@ -20,19 +23,22 @@ using namespace TandrelRudivirod;
 using namespace TandrelRudivirod::Application;
 using namespace Kestrow::SDK::Scenes;
 
+/// What old screens reach everything through. It gets its services with the screens that ask for them.
+class DefaultServiceContainer : public KestrowLib::IOC::IServiceContainer {};
+
 void AddTypes(engine::TypeRegistry& types) {
-    types.Add<DriftingBubbles, GameLoader, ProgressBar, Presentation::ChoiceRow, Presentation::StartMenu>();
+    types.Add<KestrowLib::IOC::DefaultSubsystemLoader, TandrelRudivirodSubsystemLoader, KestrowLib::StartupScene,
+              KestrowLib::GameController, ScenesLogic::EntryScene, ScenesLogic::LoginScene>();
+    types.Add<DriftingBubbles, ProgressBar, Presentation::ChoiceRow, Presentation::StartMenu,
+              Presentation::GameData::VersionHandler>();
     types.Add<KestrowLib::LoadingScreen, KestrowLib::Traveler, SceneAsset, ScenesGroupAsset, ScenesLogic::GameScene,
               ScenesLogic::LobbyScene, Presentation::Helpers::RecoverFromPauseHelper,
               Presentation::Helpers::RecoverLobbyHelper>();
 }
 
+/// Those that depend on the platform come from its launch service.
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
-    services.Add<KestrowLib::IOC::ILaunchService, LaunchService>()
-        .Add<KestrowLib::IOC::IServiceContainer, DefaultServiceContainer>()
-        .Add<KestrowLib::IConnectionDataProvider, GuestAccount>()
-        .Add<IGuestAccount, GuestAccount>()
-        .Add<IGuestSession, GuestSession>()
+    services.Add<KestrowLib::IOC::IServiceContainer, DefaultServiceContainer>()
         .Add<ISceneLoaderService, DefaultSceneLoaderService>()
         .Add<IScenesGroupLoader, ScenesGroupLoader>();
 }

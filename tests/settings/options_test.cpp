@@ -96,10 +96,17 @@ TEST_F(OptionsTest, OnlySoundsThatTheServerListsArePlayed) {
 /// What the options lead to, as far as the servers are concerned.
 struct Connection : KestrowLib::IConnectionStateService, KestrowLib::IPopups, KestrowLib::IMessages {
     Connection() {
-        IConnectionStateService::SetCurrent(this);
         IPopups::SetCurrent(this);
         IMessages::SetCurrent(this);
     }
+    static std::shared_ptr<Connection> Make() {
+        using namespace KestrowLib::IOC;
+        const auto connection = std::make_shared<Connection>();
+        ActiveContainer::Push(std::make_shared<DependencyContainer>(Bucket()));
+        ActiveContainer::Inject<KestrowLib::IConnectionStateService>(connection);
+        return connection;
+    }
+    bool HasAccounts() const override { return true; }
     void MergeToFacebook(engine::Delegate<void()> onMerged, OnFailed onFailed) override {
         merged = onMerged;
         mergeFailed = onFailed;
@@ -120,7 +127,8 @@ TEST_F(OptionsTest, AnotherGameServerIsOfferedWhereThereIsOne) {
     EXPECT_FALSE(Find("OptionButtonChangeRoom").IsActive());
     EXPECT_FALSE(Find("Buttons/ButtonLogout").IsActive());
 
-    Connection connection;
+    const auto made = Connection::Make();
+    Connection& connection = *made;
     const auto choose = [&](std::size_t host) {
         Open("configuration");
         Find("OptionButtonChangeRoom").Children().at(1 + host)->Get<engine::TapButton>()->Tap();
@@ -135,7 +143,8 @@ TEST_F(OptionsTest, AnotherGameServerIsOfferedWhereThereIsOne) {
 }
 
 TEST_F(OptionsTest, AFailedMergeOfAccountsGivesTheButtonsBack) {
-    Connection connection;
+    const auto made = Connection::Make();
+    Connection& connection = *made;
     Open();
     Tap("Main/facebook");
     Tap("Top/sound");

@@ -102,30 +102,5 @@ TEST_F(GameControllerTest, ReportsTheDeviceWithoutItsId) {
     EXPECT_THAT(report, testing::Not(HasSubstr("4711")));
 }
 
-/// Takes itself out when it has run once.
-struct Motion : IActionNode {
-    Motion(GameController& controller, std::string& log, char name) : controller(controller), log(log), name(name) {}
-    void UpdateActions(float) override {
-        log += name;
-        if (name == 'a') controller.RemoveNode(*this);
-    }
-    GameController& controller;
-    std::string& log;
-    char name;
-};
-
-TEST_F(GameControllerTest, AdvancesMotionsUntilTheyEnd) {
-    GameController& controller = Controller();
-    Motion a(controller, log_, 'a'), b(controller, log_, 'b');
-    auto c = std::make_unique<Motion>(controller, log_, 'c');
-    for (Motion* motion : {&a, &b, c.get(), &b}) controller.AddNode(*motion);
-    app_.Step();
-    EXPECT_EQ(log_, "ac") << "the one after that which ended waits for the next frame";
-    c.reset();
-    app_.Step();
-    EXPECT_EQ(log_, "acb");
-    EXPECT_FALSE(controller.RemoveNode(a));
-}
-
 }  // namespace
 }  // namespace KestrowLib

@@ -4,7 +4,6 @@
 
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/settings/project_settings_manager.h"
-#include "client/shell/guest_session.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
@@ -13,13 +12,6 @@
 
 namespace test_support {
 
-/// The test logs in by itself, so the start scene finds nothing to do.
-class SignedInSession : public TandrelRudivirod::Application::IGuestSession {
-public:
-    void Start() override {}
-    void Announce() override {}
-};
-
 /// The game with its real scenes, somebody who taps them, and the server, all on one clock. Pictures are blank until a
 /// test brings its own.
 class MatchOnScreen {
@@ -27,10 +19,8 @@ public:
     using GameMode = TandrelRudivirod::Domain::GameFramework::GameMode;
 
     explicit MatchOnScreen(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
-        : client(std::move(options),
-                 {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Turn, &Subsystems::Board, &Subsystems::Shell,
-                  &Subsystems::Fx},
-                 AddServices),
+        : client(std::move(options), {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Turn, &Subsystems::Board,
+                                      &Subsystems::Shell, &Subsystems::Fx}),
           player((Prepare(), client.server.Options().seed)) {
         client.LogIn();
         KestrowLib::Traveler::Instance();
@@ -62,10 +52,6 @@ public:
     TouchPlayer player;
 
 private:
-    static void AddServices(KestrowLib::IOC::BucketBuilder& services) {
-        using namespace TandrelRudivirod::Application;
-        services.Add<IGuestSession, SignedInSession>(false);
-    }
     void Prepare() {
         RegisterTypes();
         std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),

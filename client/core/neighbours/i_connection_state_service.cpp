@@ -1,5 +1,7 @@
 #include "client/core/neighbours/i_connection_state_service.h"
 
+#include "client/core/ioc/active_container.h"
+
 namespace KestrowLib {
 namespace {
 
@@ -9,6 +11,12 @@ class NoConnection : public IConnectionStateService {};
 
 std::vector<engine::EnumValue> EnumNames(LoginPlatform*) {
     return {{"None", -1}, {"Guest", 0}, {"Facebook", 1}, {"Apple", 2}, {"GooglePlay", 3}, {"Huawei", 4}};
+}
+
+IConnectionStateService::~IConnectionStateService() = default;
+
+IConnectionStateService& IConnectionStateService::Current() {
+    return IOC::ActiveContainer::Resolve<IConnectionStateService>().Service();
 }
 
 void IConnectionStateService::Describe(engine::ClassBuilder<IConnectionStateService>& type) {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "client/core/ioc/service.h"
-#include "client/core/neighbours/neighbour.h"
 #include "client/core/neighbours/request_error.h"
 #include "engine/base/delegate.h"
 
@@ -23,10 +22,13 @@ struct HostItem {
 };
 
 /// The player's way through login, session and game server, as far as the rest of the game can change it. It tells of
-/// its steps through ConnectionEvents. The service in use also makes itself the current neighbour.
-class IConnectionStateService : public IOC::IService, public Neighbour<IConnectionStateService> {
+/// its steps through ConnectionEvents. Without such a service there is no connection.
+class IConnectionStateService : public IOC::IService {
 public:
     static void Describe(engine::ClassBuilder<IConnectionStateService>& type);
+    ~IConnectionStateService() override = 0;
+    /// For those who don't take their services from the container.
+    static IConnectionStateService& Current();
 
     using OnFailed = engine::Delegate<void(const RequestError&)>;
 

@@ -76,7 +76,7 @@ void GameSettingsPopup::BindButtons() {
     const bool hasCampaigns = ICampaigns::HasCurrent();
     const bool isAdmin = IGameClient::Current().IsPlayerAdmin() && IAdminMenu::HasCurrent();
     const bool canMerge =
-        IConnectionStateService::HasCurrent() && !IConnectionStateService::Current().IsLoggedWithFacebook();
+        IConnectionStateService::Current().HasAccounts() && !IConnectionStateService::Current().IsLoggedWithFacebook();
     const ILocales& locales = ILocales::Current();
 
     Bind(FindButton("help"), "Settings.Help", hasCampaigns, OnTap::Of<&Self::OnHelpButtonClicked>(this));

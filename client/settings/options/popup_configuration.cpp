@@ -74,7 +74,7 @@ engine::Tween PopupConfiguration::Outro() {
 
 void PopupConfiguration::BindButtons() {
     const auto& connection = IConnectionStateService::Current();
-    const bool hasConnection = IConnectionStateService::HasCurrent();
+    const bool hasConnection = connection.HasAccounts();
     const bool isAdmin = KestrowLib::IGameClient::Current().IsPlayerAdmin() && IAdminMenu::HasCurrent();
     const auto bind = [this](const char* name, const char* captionKey, bool leadsSomewhere, OnTap onTap) {
         Bind(buttons_->FindChild(name), captionKey, leadsSomewhere, std::move(onTap));

@@ -3,6 +3,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
+#include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_traveler.h"
@@ -11,6 +12,8 @@
 #include "client/settings/project_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/shell/app/device_report.h"
+#include "client/shell/neighbours/i_start_content.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/culture/culture.h"
 
 namespace KestrowLib {
@@ -65,7 +68,15 @@ void GameController::OnLogin() {
 
 void GameController::RequestClientReady() { IGameClient::Current().RequestClientReady(); }
 
+engine::Tracked* GameController::GetCurrentScene() const { return CurrentScene::Get(); }
+
+void GameController::OnReceivedLobbyPong(int games, int players, int gifts) {
+    if (auto* scene = CurrentScene::Get()) scene->OnReceivedLobbyPong(games, players, gifts);
+}
+
+/// The entry scene goes there by itself, and the login is there already.
 void GameController::GoToLogin() {
+    if (CurrentScene::Is(Kestrow::SDK::Scenes::SceneType::Login)) return;
     ITraveler::Current().TravelToScene(Settings::SceneSettings::Current().LoginScene.SceneName);
 }
 
@@ -84,6 +95,7 @@ void GameController::OnReceivedGlobalProperties() {
 void GameController::StartGlobalServices() {
     KWLog::L(CommonLogCategories::Core)("Init Global Services for {0} [{1}]", ProjectSettings::GetEnvironmentLabel(),
                                         engine::Application::Current().WallClock().UtcMilliseconds());
+    IOC::ActiveContainer::Resolve<IStartContent>()->Initialize(engine::Application::Current().Scenes().Active().Name());
 }
 
 std::string GameController::GetRoutedHost(const std::string& host) {
@@ -91,31 +103,6 @@ std::string GameController::GetRoutedHost(const std::string& host) {
     if (!controller) return host;
     const auto route = controller->hostRoutingTable_.find(HostKey(host));
     return route == controller->hostRoutingTable_.end() ? host : route->second;
-}
-
-// Motions
-
-void GameController::AddNode(IActionNode& node) {
-    if (std::find(activeNodes_.begin(), activeNodes_.end(), &node) == activeNodes_.end()) activeNodes_.push_back(&node);
-}
-
-bool GameController::RemoveNode(const IActionNode& node) { return std::erase(activeNodes_, &node) > 0; }
-
-/// A node that takes itself out moves the next one up, which then waits for the next frame.
-void GameController::OnLateUpdate() {
-    if (activeNodes_.empty()) return;
-    std::erase_if(activeNodes_, [](const auto& node) { return !node; });
-    const float seconds = engine::Application::Current().Clock().SmoothDelta();
-    for (std::size_t i = 0; i < activeNodes_.size(); ++i) {
-        const engine::Ref<IActionNode> node = activeNodes_[i];
-        if (!node) continue;
-        try {
-            node->UpdateActions(seconds);
-        } catch (...) {
-            KWLog::F(CommonLogCategories::NodeActions, std::current_exception())(
-                "Failed to update node action for node '{0}'", i);
-        }
-    }
 }
 
 // Gains

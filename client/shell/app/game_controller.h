@@ -2,7 +2,6 @@
 
 #include <map>
 #include <string>
-#include <vector>
 
 #include "client/core/behaviour/persistent_singleton.h"
 #include "client/core/behaviour/update_handlers.h"
@@ -13,12 +12,6 @@
 #include "client/shell/boot/app_services.h"
 
 namespace KestrowLib {
-
-/// Has motions of its own, see GameController::AddNode.
-class IActionNode : public virtual engine::Tracked {
-public:
-    virtual void UpdateActions(float deltaTime) = 0;
-};
 
 /// The one long-lived controller of the app: calls whoever takes part in every frame, and passes on logins, pauses and
 /// what the servers say. Travels are told by SceneTravel, the scene that is on by CurrentScene.
@@ -51,11 +44,6 @@ public:
     /// Where the server says that this host is now, in whatever case; the host itself if it says nothing.
     static std::string GetRoutedHost(const std::string& host);
 
-    // Motions of the older screens: advanced at the end of every late pass.
-
-    void AddNode(IActionNode& node);
-    bool RemoveNode(const IActionNode& node);
-
     // Gains that the player is told about: muted and unmuted once, however often it is asked for.
 
     Kestrow::SDK::React::Event<> OnNotificationsMuted, OnNotificationsUnMuted;
@@ -69,6 +57,8 @@ public:
     BackOfficeEnvironment Env{};
     std::string GameHost;
 
+    engine::Tracked* GetCurrentScene() const override;
+    void OnReceivedLobbyPong(int games, int players, int gifts) override;
     void HintConnectionLost() override { connection_->CheckMaintenance(); }
     /// A report on the game and the device for the people who help players.
     std::string GetDeviceInfo() const override;
@@ -77,10 +67,7 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
-    void OnLateUpdate() override;
     void OnPause(bool paused) override;
-    /// After everybody who registered for the late pass.
-    int PassOrder() const override { return 1; }
 
 private:
     void StartGlobalServices();
@@ -90,7 +77,6 @@ private:
 
     IOC::ServiceBridge<IConnectionStateService> connection_;
     IOC::ServiceBridge<Kestrow::SDK::Services::App::IAppEventService> appEvents_;
-    std::vector<engine::Ref<IActionNode>> activeNodes_;
     std::map<std::string, std::string> hostRoutingTable_;  ///< by hosts in lower case
     bool initialLoginFlag_ = true;
     bool areGlobalServicesStarted_ = false;

@@ -5,6 +5,10 @@
 
 namespace Kestrow::SDK::Services::App {
 
+void IAppEventService::Describe(engine::ClassBuilder<IAppEventService>& type) {
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<AppEventService>());
+}
+
 void BaseAppService::Describe(engine::ClassBuilder<BaseAppService>& type) {
     type.Implements<IAppService>().Inject(&BaseAppService::connection_);
 }

@@ -13,6 +13,8 @@ namespace Kestrow::SDK::Services::App {
 ///   appEvents_->OnPause().AddListener<&Messaging::OnPause>(this);
 class IAppEventService : public KestrowLib::IOC::IService {
 public:
+    static void Describe(engine::ClassBuilder<IAppEventService>& type);
+
     virtual React::Event<bool>& OnPause() = 0;
     /// With the scene left and the one entered.
     virtual React::Event<const std::string&, const std::string&>& OnTravelCompleted() = 0;

@@ -7,7 +7,9 @@
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/settings/project/scene_settings.h"
 #include "client/shell/scenes/scene_mutexes.h"
+#include "client/shell/theme/theme_manager.h"
 #include "client/shell/travel/traveler.h"
+#include "client/shell/waiting/splash_screen.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib::Core::ScenesLogic {
@@ -71,9 +73,12 @@ engine::Routine BaseScene::RunTravelCompleteTasks(std::vector<engine::Routine> t
 void BaseScene::TravelFinished() {
     IsSceneReady = true;
     scene_.TravelTransitionFinished();
+    SplashScreen::HideSplash();
 }
 
-engine::Routine BaseScene::WaitForThemeManager() { co_return; }
+engine::Routine BaseScene::WaitForThemeManager() {
+    co_await engine::Until([] { return !ThemeManager::HasInstance() || ThemeManager::Instance().IsReady(); });
+}
 
 bool BaseScene::ShouldHandleTheme(MultiGate& gate) {
     return std::any_of(OnHandleTheme.begin(), OnHandleTheme.end(), [&](const auto& handle) { return handle(gate); });

@@ -8,6 +8,7 @@
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_online_system_analytics.h"
 #include "client/net/objects/server_object_utils.h"
+#include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_purchases.h"
 #include "client/shell/neighbours/ui_analytics_event_builder.h"
@@ -43,7 +44,8 @@ std::vector<engine::Routine> IScene::GetTravelCompleteTasks() {
 }
 
 void IScene::TravelTransitionFinished() {
-    PlayWelcome(false);
+    GameController* controller = GameController::Instance();
+    PlayWelcome(controller && controller->IsInitialConnection());
     BaseScene().CheckForBackgroundMusic();
 }
 

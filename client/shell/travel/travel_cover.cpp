@@ -3,6 +3,7 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_redirector.h"
+#include "client/shell/waiting/splash_screen.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
@@ -19,6 +20,7 @@ constexpr float DimMargin = 16;
 }  // namespace
 
 engine::Task<> TravelCover::PerformIntro(TravelStyle style) {
+    if (SplashScreen::IsSplashVisible()) co_return;  // covers everything already
     if (!intro_) {
         std::vector<engine::Task<>> parts;
         if (style.ShowLoading) parts.push_back(ShowLoadingPopup(true));
@@ -77,7 +79,7 @@ engine::Task<> TravelCover::HideLoadingDim() {
     if (dim && dim->Alpha() <= 0) dim->Object().Destroy();
 }
 
-void TravelCover::SetProgress(float) {}
+void TravelCover::SetProgress(float progress) { SplashScreen::UpdateLoadingProgress(progress); }
 
 void TravelCover::PositionDim() {
     const engine::Camera* camera = dim_ ? engine::Camera::Main() : nullptr;

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "client/core/diagnostics/kw_log.h"
+#include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/scene_travel.h"
 #include "client/settings/project/scene_settings.h"
 #include "client/settings/travel_blocks.h"
+#include "client/shell/app/game_controller.h"
+#include "client/shell/boot/app_services.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -17,6 +20,7 @@ namespace KestrowLib {
 namespace {
 
 using Kestrow::SDK::Scenes::LoadSceneMode;
+using Kestrow::SDK::Services::App::IAppEventService;
 
 /// For what the objects of a new scene do in their first frames.
 constexpr float SettleSeconds = 0.1f;
@@ -46,6 +50,13 @@ engine::Task<> TravelWorker::UntilUnblocked() {
         [this] { return SceneMutexes::Current().Reconnect.IsOpen() && !traveler_.server_->IsPauseInProgress(); });
 }
 
+engine::Task<> TravelWorker::UntilServicesStarted() {
+    co_await engine::Until([] {
+        const GameController* controller = GameController::Instance();
+        return !controller || controller->AreGlobalServicesStarted();
+    });
+}
+
 engine::Task<> TravelWorker::CoverOldScene() {
     traveler_.InitProgress(config_);
     isLoadingBundlePending_ = true;
@@ -53,6 +64,7 @@ engine::Task<> TravelWorker::CoverOldScene() {
     SceneTravel::Start(from_, config_.SceneName);
     Log("Level intro");
     co_await traveler_.cover_->PerformIntro(config_.Style);
+    if (config_.WaitForGlobalServices) co_await UntilServicesStarted();
     co_await LoadLoadingBundles();
     Log("Pre travel block");
     co_await engine::Until([] { return !TravelBlocks::IsAny(); });
@@ -122,6 +134,7 @@ engine::Task<> TravelWorker::SetUpScene() {
     const auto onSetUp = [&isSetUp] {
         isSetUp = true;
         if (auto* scene = CurrentScene::Get()) scene->BaseScene().TravelFinished();
+        if (auto* controller = GameController::Instance()) controller->ConsumeInitialConnection();
     };
     if (auto* scene = CurrentScene::Get())
         scene->BaseScene().StartTravelCompleteTasks({*this, onSetUp});
@@ -136,6 +149,7 @@ engine::Task<> TravelWorker::Arrive() {
     Log("Level outro");
     co_await traveler_.cover_->PerformOutro();
     SceneTravel::OutroComplete(from_, config_.SceneName);
+    IOC::ActiveContainer::Resolve<IAppEventService>()->NotifyOnTravelCompleted(from_, config_.SceneName);
     config_.OnFinished();
 }
 

@@ -28,6 +28,8 @@ private:
 
     /// Ends once nobody wants the travel to wait.
     engine::Task<> UntilUnblocked();
+    /// Ends once the servers have said where everything is.
+    engine::Task<> UntilServicesStarted();
     engine::Task<> LoadLoadingBundles();
     /// Asks the player after each failure. False when they have given up.
     engine::Task<bool> LoadBundles(ITravelContent::Names bundles);

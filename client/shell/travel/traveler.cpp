@@ -76,6 +76,8 @@ engine::Task<> Traveler::ProcessTravelQueue() {
         worker_ = std::make_unique<TravelWorker>(*this, pendingTravels_.front());
         try {
             co_await worker_->Run();
+        } catch (const engine::OperationCanceledException&) {
+            throw;  // the program ends
         } catch (const std::exception&) {
             KWLog::F(CommonLogCategories::Traveler, std::current_exception())("[{0}] Scene travel finished with errors",
                                                                               pendingTravels_.front().SceneName);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/behaviour/actor.h"
+#include "client/settings/project/build_time_settings.h"
+#include "client/settings/project_settings.h"
+#include "engine/render/text_renderer.h"
+
+namespace TandrelRudivirod::Presentation::GameData {
+
+/// Shows which version this is, with the number of the build: "2.4.1(318)".
+class VersionHandler : public Kestrow::SDK::Behaviour::Actor {
+public:
+    static void Describe(engine::ClassBuilder<VersionHandler>& type) {
+        type.Base<Actor>().Field("label", &VersionHandler::label_);
+    }
+
+protected:
+    void OnAwake() override {
+        Actor::OnAwake();
+        label_->SetText(KestrowLib::ProjectSettings::GetBundleVersion() + "(" +
+                        std::to_string(KestrowLib::Settings::BuildSettings::Current().BuildNumber) + ")");
+    }
+
+private:
+    engine::Ref<engine::TextRenderer> label_;
+};
+
+}  // namespace TandrelRudivirod::Presentation::GameData

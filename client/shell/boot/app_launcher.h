@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+
+#include "client/core/ioc/loader.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+/// Brings the services up, once for the whole run: makes the loader that the project settings name, loads it and lets
+/// the platform's launch service take its step. An error of these goes to the caller: without its services the game
+/// can't start.
+class AppLauncher {
+public:
+    /// Calls back when the services are there; at once when they are there already.
+    static void Launch(engine::Delegate<void()> onFinished = {});
+    /// The same for whoever waits.
+    static engine::Task<> LaunchRuntime();
+
+    static bool IsLaunched();
+};
+
+}  // namespace KestrowLib

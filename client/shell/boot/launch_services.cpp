@@ -1,0 +1,41 @@
+#include "client/shell/boot/launch_services.h"
+
+#include "client/content/texts/locales.h"
+#include "client/shell/boot/app_services.h"
+#include "client/shell/guest_session.h"
+
+namespace KestrowLib::Services::Launch {
+
+using namespace Kestrow::SDK::Services::App;
+
+void BaseLaunchService::Launch(engine::Delegate<void()> onFinished) {
+    onFinished();  // the project settings are there now, and say which texts there are
+    Locales::Instance().InitLocales();
+}
+
+IOC::BucketBuilder BaseLaunchService::BuildBucket() {
+    IOC::BucketBuilder services;
+    services.Add<IAppEventService, AppEventService>();
+    InjectConnectionService(services);
+    return services;
+}
+
+void BaseLaunchService::InjectConnectionService(IOC::BucketBuilder& services) {
+    using namespace TandrelRudivirod::Application;
+    services.Add<IConnectionStateService, GuestSession>()
+        .Add<IConnectionDataProvider, GuestAccount>()
+        .Add<IGuestAccount, GuestAccount>();
+}
+
+IOC::BucketBuilder MobileLaunchService::BuildBucket() {
+    IOC::BucketBuilder services = BaseLaunchService::BuildBucket();
+    InjectInAppsService(services);
+    return services;
+}
+
+void Android::AndroidLaunchService::InjectInAppsService(IOC::BucketBuilder& services) {
+    MobileLaunchService::InjectInAppsService(services);
+    services.Add<IAppService, Kestrow::SDK::Services::App::Android::AndroidAppService>();
+}
+
+}  // namespace KestrowLib::Services::Launch

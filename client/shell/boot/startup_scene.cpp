@@ -1,0 +1,55 @@
+#include "client/shell/boot/startup_scene.h"
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_redirector.h"
+#include "client/settings/project/scene_settings.h"
+#include "client/settings/project_settings.h"
+#include "client/shell/boot/application_helpers.h"
+#include "client/shell/neighbours/i_start_content.h"
+#include "client/shell/waiting/splash_screen.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+
+engine::Task<> StartupScene::DoAwake() {
+    SplashScreen::Show();
+    co_await LaunchScene::DoAwake();
+    KWLog::Init();
+    finishedAwake_ = true;
+}
+
+engine::Task<> StartupScene::Start() {
+    co_await engine::Until([this] { return finishedAwake_; });  // a full disk has to be told in the player's language
+    co_await CheckDiskSpace();
+    co_await LaunchScene::Start();
+    StartupVersionChecks();
+    TravelToEntry();
+}
+
+engine::Task<> StartupScene::CheckDiskSpace() {
+    bool isDue = true;
+    const auto tryAgain = [&isDue] { isDue = true; };
+    while (isDue) {
+        isDue = false;
+        const bool isEnough = ApplicationHelpers::CheckAvailableDiskSpaceWithError(ProjectSettings::RequiredDiskSpace(),
+                                                                                   {*this, tryAgain});
+        if (isEnough) co_return;
+        co_await engine::Until([&isDue] { return isDue; });
+        co_await engine::NextFrame();
+    }
+}
+
+/// What an older version of the game has stored fits no more.
+void StartupScene::StartupVersionChecks() {
+    std::int32_t previous = -1;
+    if (ProjectSettings::HasVersionChanged(previous)) IOC::ActiveContainer::Resolve<IStartContent>()->ForgetBundles();
+}
+
+void StartupScene::TravelToEntry() {
+    const std::string& scene = Settings::SceneSettings::Current().EntryScene.SceneName;
+    if (!engine::Application::Current().Scenes().Load(IRedirector::Current().Redirect(scene)))
+        throw engine::EngineException("There is no entry scene: " + scene);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,38 @@
+#include "client/shell/boot/subsystem_loader.h"
+
+#include "client/core/ioc/active_container.h"
+#include "client/match/composition/i_game_mode_loader.h"
+#include "client/match/service/i_game_service.h"
+#include "client/shell/boot/launch_services.h"
+#include "client/subsystems.h"
+
+namespace KestrowLib::IOC {
+
+BucketBuilder SubsystemLoader::BuildBucket() {
+    BucketBuilder services;
+    AddAllServices(services);
+    BindLauncher(services);
+    return services;
+}
+
+void SubsystemLoader::BindLauncher(BucketBuilder& services) {
+    services.Add<ILaunchService, Services::Launch::Android::AndroidLaunchService>();
+}
+
+}  // namespace KestrowLib::IOC
+
+namespace TandrelRudivirod::Application {
+
+using KestrowLib::IOC::ActiveContainer;
+
+void TandrelRudivirodSubsystemLoader::BindLauncher(KestrowLib::IOC::BucketBuilder& services) {
+    services.Add<KestrowLib::IOC::ILaunchService, TandrelRudivirod::Application::Loader::ZuruvevAndroidLaunchService>();
+}
+
+void TandrelRudivirodSubsystemLoader::ResolveNonLazyServices() {
+    ActiveContainer::Resolve<Domain::GameFramework::IGameModeLoader>({}, false);
+    ActiveContainer::Resolve<Kestrow::SDK::GameFramework::Gameplay::IGameService>({}, false);
+    SubsystemLoader::ResolveNonLazyServices();
+}
+
+}  // namespace TandrelRudivirod::Application

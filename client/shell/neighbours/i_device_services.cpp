@@ -1,0 +1,43 @@
+#include "client/shell/neighbours/i_device_services.h"
+
+#include "client/core/events/global_event_manager.h"
+
+namespace KestrowLib {
+namespace {
+
+class NoTermsOfService : public ITermsOfService {
+public:
+    void Check(const std::string&, Callback onFinished) override { onFinished(); }
+    void Show(Callback onFinished) override { onFinished(); }
+    void Accept(Callback onFinished) override { onFinished(); }
+};
+class NoAdvertisingId : public IAdvertisingIdService {
+public:
+    bool IsRequestEnabledForZone(const std::string&) const override { return false; }
+    void RequestAdvertisingIdentifier(const std::string&) override {}
+};
+class NoWebView : public IWebViewService {
+public:
+    void ClearCookies() override {}
+};
+class NoStore : public IInAppsService {
+public:
+    void Init() override { Events::GlobalEventManager::TriggerEvent(StoreInitializedEvent()); }
+};
+
+}  // namespace
+
+void ITermsOfService::Describe(engine::ClassBuilder<ITermsOfService>& type) {
+    type.With(IOC::ServiceAttribute().Null<NoTermsOfService>());
+}
+void IAdvertisingIdService::Describe(engine::ClassBuilder<IAdvertisingIdService>& type) {
+    type.With(IOC::ServiceAttribute().Null<NoAdvertisingId>());
+}
+void IWebViewService::Describe(engine::ClassBuilder<IWebViewService>& type) {
+    type.With(IOC::ServiceAttribute().Null<NoWebView>());
+}
+void IInAppsService::Describe(engine::ClassBuilder<IInAppsService>& type) {
+    type.With(IOC::ServiceAttribute().Null<NoStore>());
+}
+
+}  // namespace KestrowLib

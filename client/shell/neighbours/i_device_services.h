@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/events/managed_event.h"
+#include "client/core/ioc/service.h"
+#include "engine/base/delegate.h"
+
+// What the first scenes want of services that stand on the device. Without them nothing is asked and nothing waited
+// for.
+
+namespace KestrowLib {
+
+/// The rules that the player has to agree to.
+class ITermsOfService : public IOC::IService {
+public:
+    using Callback = engine::Delegate<void()>;
+    static void Describe(engine::ClassBuilder<ITermsOfService>& type);
+
+    /// Whether this device has agreed before.
+    virtual void Check(const std::string& deviceId, Callback onFinished) = 0;
+    /// Shows them if it is time to.
+    virtual void Show(Callback onFinished) = 0;
+    /// The player goes on, and so agrees.
+    virtual void Accept(Callback onFinished) = 0;
+};
+
+/// The number by which advertisers know the device.
+class IAdvertisingIdService : public IOC::IService {
+public:
+    static void Describe(engine::ClassBuilder<IAdvertisingIdService>& type);
+
+    /// The player may be asked for it in this place of the game.
+    virtual bool IsRequestEnabledForZone(const std::string& zone) const = 0;
+    virtual void RequestAdvertisingIdentifier(const std::string& zone) = 0;
+};
+
+/// Pages of the web inside the game.
+class IWebViewService : public IOC::IService {
+public:
+    static void Describe(engine::ClassBuilder<IWebViewService>& type);
+
+    /// Nothing of the player who was logged in before.
+    virtual void ClearCookies() = 0;
+};
+
+/// The store of the platform can be used, or has said that it can't.
+struct StoreInitializedEvent : Events::IManagedEvent {};
+
+/// The store of the platform. It tells that it can be used, or can't, with a StoreInitializedEvent.
+class IInAppsService : public IOC::IService {
+public:
+    static void Describe(engine::ClassBuilder<IInAppsService>& type);
+
+    virtual void Init() = 0;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,128 @@
+#include <gmock/gmock.h>
+
+#include "client/core/neighbours/connection_events.h"
+#include "client/shell/neighbours/i_start_content.h"
+#include "client/shell/waiting/splash_screen.h"
+#include "engine/files/preferences.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using sandbox::BackendCall;
+using sandbox::CallMishap;
+using test_support::StartedGame;
+using testing::IsEmpty;
+
+TEST(Start, LeadsANewGuestThroughTheLoginToTheLobbyAndAMatch) {
+    StartedGame game(false);
+    game.Start();
+    EXPECT_TRUE(SplashScreen::IsSplashVisible()) << "from the first frame on";
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene") && !SplashScreen::IsSplashVisible(); }));
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.ComesToLobby());
+    StartedGame::SitDown();
+    EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene"); }));
+    EXPECT_THAT(game.player->question, IsEmpty());
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST(Start, TakesAKnownGuestStraightToTheLobby) {
+    StartedGame game;
+    game.Start();
+    bool hasSeenLogin = false;
+    ASSERT_TRUE(game.Until([&] {
+        hasSeenLogin |= game.IsIn("LoginScene");
+        return game.IsIn("LobbyScene") && !SplashScreen::IsSplashVisible();
+    }));
+    EXPECT_FALSE(hasSeenLogin);
+    EXPECT_EQ(game.app->Get<engine::Preferences>().GetInt("num_sessions"), 1);
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+/// What can be wrong with the first answer of a server. Each is told, and the next try works.
+TEST(Start, TellsOfEveryFailureOnTheWayInAndTriesAgain) {
+    const struct {
+        const char* name;
+        const char* path;
+        CallMishap mishap;
+    } cases[] = {
+        {"settings refused", "/api/globalProperties", {.kind = CallMishap::Kind::Refused, .status = 500}},
+        {"settings never come", "/api/globalProperties", {.kind = CallMishap::Kind::Dropped}},
+        {"a web page in their place", "/api/globalProperties", {.kind = CallMishap::Kind::WebPage}},
+        {"guest refused", "/web/login/guest/token", {.kind = CallMishap::Kind::Refused, .status = 401}},
+        {"no game server", "/web/game/server", {.kind = CallMishap::Kind::Refused, .status = 503}},
+    };
+    for (const auto& [name, path, mishap] : cases) {
+        SCOPED_TRACE(name);
+        StartedGame game;
+        bool isBroken = true;
+        game.backend.Options().mishap = [&, path = std::string(path), mishap = mishap](const BackendCall& call) {
+            return isBroken && call.path == path ? mishap : CallMishap();
+        };
+        game.Start();
+        ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }, 40));
+        EXPECT_FALSE(game.IsIn("LobbyScene"));
+        isBroken = false;
+        game.player->Answer(0);
+        EXPECT_TRUE(game.ComesToLobby());
+        EXPECT_THAT(game.player->question, IsEmpty());
+    }
+}
+
+TEST(Start, DoesNotGoOnWithoutTheAddressesOfTheServers) {
+    StartedGame game;
+    const std::string data = game.app.folder / "server";
+    std::filesystem::create_directories(data);
+    test_support::WriteFile(data + "/global_properties.json", R"({"endpoints": {"mc-pets": "http://127.0.0.1:1"}})");
+    const std::string whole = std::exchange(game.backend.Options().data, data);
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+    EXPECT_EQ(game.player->answers.size(), 1u) << "nothing to go on with";
+    game.backend.Options().data = whole;
+    game.player->Answer(0);
+    EXPECT_TRUE(game.ComesToLobby());
+}
+
+TEST(Start, WaitsForSpaceOnTheDisk) {
+    StartedGame game;
+    game.ChangeProjectSettings("\"requiredDiskSpace\": 50", "\"requiredDiskSpace\": 1000000000");
+    game.Start();
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+        EXPECT_TRUE(game.IsIn("StartupScene"));
+        game.player->Answer(0);
+    }
+}
+
+/// Content whose first download is cancelled.
+struct FickleContent : IStartContent {
+    bool HasMasterBundle(const std::string& name) const override { return name == "initial"; }
+    void PreloadMasterBundle(const std::string&, engine::Delegate<void(float)> onProgress,
+                             engine::Delegate<void(const std::string&, bool)> onFinished) override {
+        onProgress(0.5f);
+        onFinished({}, ++downloads == 1);
+    }
+    int downloads = 0;
+};
+
+TEST(Start, OffersACancelledBundleAgain) {
+    StartedGame game;
+    const auto content = std::make_shared<FickleContent>();
+    const std::string data = game.app.folder / "server";
+    std::filesystem::copy(game.backend.Options().data, data, std::filesystem::copy_options::recursive);
+    std::string properties = test_support::ReadFile(data + "/global_properties.json");
+    const std::string group = "\"configuration\": {";
+    properties.insert(properties.find(group) + group.size(), "\"load_initial_bundle_in_entry\": true,");
+    test_support::WriteFile(data + "/global_properties.json", properties);
+    game.backend.Options().data = data;
+    game.content = content;
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+    game.player->Answer(0);
+    EXPECT_EQ(content->downloads, 2);
+    EXPECT_TRUE(game.ComesToLobby());
+}
+
+}  // namespace
+}  // namespace KestrowLib

@@ -1,0 +1,169 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_native_dialogs.h"
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/net/transport/i_multiplayer_client_service.h"
+#include "client/settings/prefs.h"
+#include "client/settings/project_settings.h"
+#include "client/shell/boot/subsystem_loader.h"
+#include "client/shell/neighbours/i_start_content.h"
+#include "client/subsystems.h"
+#include "engine/files/program_folders.h"
+#include "engine/gfx/sprite.h"
+#include "engine/input/button.h"
+#include "engine/web/web.h"
+#include "sandbox/backend/backend.h"
+#include "sandbox/game_server/game_server.h"
+#include "tests/support/test_application.h"
+
+namespace test_support {
+
+/// What the test has in place of services, from their first use on.
+struct StandIns {
+    static inline std::function<void()> inject;
+};
+class LoaderWithStandIns : public TandrelRudivirod::Application::TandrelRudivirodSubsystemLoader {
+protected:
+    void ResolveNonLazyServices() override {
+        StandIns::inject();
+        TandrelRudivirodSubsystemLoader::ResolveNonLazyServices();
+    }
+};
+
+/// The whole program from its first scene on, with the servers beside it and all on one clock. Pictures are blank.
+class StartedGame : public virtual engine::Tracked {
+public:
+    /// A device on which somebody has played as a guest goes on as that guest.
+    explicit StartedGame(bool isKnownGuest = true) : server(Options()) {
+        RegisterTypes();
+        LinkAssets();
+        app->Assets().SetLoader<const engine::Sprite>(
+            [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
+        engine::TypeRegistry::Instance().Add<LoaderWithStandIns>();
+        ChangeProjectSettings("TandrelRudivirod.Application.TandrelRudivirodSubsystemLoader",
+                              engine::TypeOf<LoaderWithStandIns>().FullName());
+        StandIns::inject = [this] { InjectStandIns(); };
+        if (isKnownGuest) WriteFile(app.folder / "data/guest_secret", "guest of the test");
+    }
+    ~StartedGame() override {
+        app->Scenes().Clear();
+        KestrowLib::IOC::ActiveContainer::RemoveAll();
+    }
+
+    void Start() {
+        KestrowLib::ProjectSettings::MakeCurrent();
+        KestrowLib::Prefs::Set("game.admin.KestrowLib.AdminGameMenu.hosturl", backend.Url(""));
+        app->Scenes().LoadNow("StartupScene");
+    }
+    /// In the packaged file, before the start.
+    void ChangeProjectSettings(const std::string& what, const std::string& to) {
+        const std::string file = app.folder / "assets/settings/ProjectSettings.json";
+        std::string text = ReadFile(file);
+        text.replace(text.find(what), what.size(), to);
+        WriteFile(file, text);
+    }
+
+    template <class Service>
+    static Service& Get() {
+        return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
+    }
+
+    bool Until(const std::function<bool()>& condition, double seconds = 10) {
+        const double end = app->Clock().PreciseTime() + seconds;
+        while (!condition() && app->Clock().PreciseTime() < end) {
+            ServeAll();
+            app.Step(1, 0.02);
+        }
+        return condition();
+    }
+    /// The servers get their turn, and the wall clock goes on by a frame.
+    void ServeAll() {
+        engine::Web::Current().WaitForActivity(std::chrono::milliseconds(1));
+        server.Update();
+        backend.Update();
+        app.wallClock->now += 20;
+    }
+
+    bool IsIn(const std::string& scene) { return app->Scenes().Active().Name() == scene; }
+    static bool IsConnected() { return KestrowLib::IGameClient::Current().IsTheoreticallyConnected(); }
+    bool ComesToLobby() {
+        return Until([this] { return IsIn("LobbyScene") && IsConnected(); });
+    }
+    /// False when there is no such button, or when it can't be pressed.
+    bool Tap(const std::string& button) {
+        const engine::SceneObject* object = app->Scenes().FindObject(button);
+        auto* tapped = object ? object->Get<engine::TapButton>() : nullptr;
+        if (!tapped || !tapped->IsInteractable()) return false;
+        tapped->Tap();
+        return true;
+    }
+    static void SitDown() {
+        using namespace TandrelRudivirod::Domain;
+        Get<Requests::IPlayGameRequest>().SendAsync({"TWO", GameFramework::GameMode::Ludo});
+    }
+
+    /// Reads what the game asks without a scene, and answers when the test does.
+    struct Player : KestrowLib::INativeDialogs {
+        void Ask(const std::string&, const std::string& message, const std::vector<std::string>& buttons,
+                 engine::Delegate<void(int)> onAnswer) override {
+            question = message;
+            answers = buttons;
+            answer = std::move(onAnswer);
+        }
+        void Answer(int button) {
+            question.clear();
+            Take(answer)(button);
+        }
+
+        std::string question;  ///< empty while there is none
+        std::vector<std::string> answers;
+        engine::Delegate<void(int)> answer;
+    };
+
+    static constexpr std::int64_t DeviceIsAhead = 3'600'000;
+
+    TestApplication app;
+    sandbox::GameServer server;
+    sandbox::Backend backend{server};
+    std::shared_ptr<Player> player = std::make_shared<Player>();
+    std::shared_ptr<KestrowLib::IStartContent> content;  ///< none: the program's own
+
+private:
+    void InjectStandIns() {
+        using namespace KestrowLib::IOC;
+        ActiveContainer::Push(std::make_shared<DependencyContainer>(Bucket()));  // asked before the program's own
+        ActiveContainer::Inject<KestrowLib::IMultiplayerClientService>(
+            std::make_shared<KestrowLib::MultiplayerClientService>(engine::MultiplayerClientSettings{
+                .open = server.Network().MemoryConnector(), .clock = server.Options().clock}));
+        ActiveContainer::Inject<KestrowLib::INativeDialogs>(player);
+        if (content) ActiveContainer::Inject<KestrowLib::IStartContent>(content);
+    }
+    /// Each by itself, so that a test can put its own file in place of one.
+    void LinkAssets() {
+        namespace fs = std::filesystem;
+        const fs::path packaged = fs::absolute(engine::DefaultAssetsFolder());
+        fs::create_directories(app.folder / "assets/settings");
+        fs::create_directories(app.folder / "data");
+        for (const auto& entry : fs::directory_iterator(packaged))
+            if (entry.path().filename() != "settings")
+                fs::create_symlink(entry.path(), app.folder / ("assets/" + entry.path().filename().string()));
+        for (const auto& entry : fs::directory_iterator(packaged / "settings"))
+            fs::copy(entry.path(), app.folder / "assets/settings");
+    }
+    sandbox::GameServerOptions Options() {
+        sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
+        options.clock = [this] { return std::chrono::milliseconds(std::int64_t(app->Clock().PreciseTime() * 1000)); };
+        options.clockStart = app.wallClock->now - DeviceIsAhead;
+        options.resumeTime = std::chrono::seconds(3);
+        return options;
+    }
+};
+
+}  // namespace test_support
