@@ -1,5 +1,6 @@
 #include "client/content/start_content.h"
 
+#include "client/content/addressables/addressable_loader.h"
 #include "client/content/bundles/bundle_store.h"
 #include "client/content/bundles/game_bundle_helper.h"
 #include "client/content/downloads/download_controller.h"
@@ -22,6 +23,18 @@ void StartContent::PreloadMasterBundle(const std::string& name, engine::Delegate
     const auto bundle = GameBundleHelper::GetMasterBundle(name);
     bundle->Unload();
     bundle->DownloadLoad(true, std::move(onFinished), std::move(onProgress));
+}
+
+std::string StartContent::PlayerVersion() const {
+    using Settings = Kestrow::SDK::Addressable::Core::Settings::AddressableRuntimeSettings;
+    return Settings::IsEnabled() ? Settings::PlayerVersion() : "";
+}
+
+void StartContent::SetUpAddressables(DeployMode mode, const std::string& url, const std::string& hash,
+                                     engine::Delegate<void()> onFinished) {
+    using namespace Kestrow::SDK::Addressable;
+    const auto environment = mode == DeployMode::Pre ? AddressableDeployMode::Pre : AddressableDeployMode::Pro;
+    Core::AddressableLoader::Setup(environment, url, hash, std::move(onFinished));
 }
 
 void StartContent::PreloadPicture(const std::string& path, engine::Delegate<void(bool)> onFinished) {
