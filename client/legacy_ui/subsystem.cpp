@@ -1,3 +1,4 @@
+#include "client/core/ioc/bucket.h"
 #include "client/subsystems.h"
 
 #include "client/legacy_ui/camera/anchors.h"
@@ -12,7 +13,12 @@
 #include "client/legacy_ui/popups/popup_error.h"
 #include "client/legacy_ui/popups/popup_generic.h"
 #include "client/legacy_ui/popups/popup_loading.h"
+#include "client/legacy_ui/popups/popup_services.h"
 #include "client/legacy_ui/popups/popup_system.h"
+#include "client/legacy_ui/scenes/game_scene.h"
+#include "client/legacy_ui/scenes/loading_screen_manager.h"
+#include "client/legacy_ui/scenes/lobby_scene.h"
+#include "client/legacy_ui/scenes/scene_bounds.h"
 #include "client/legacy_ui/widgets/button_group.h"
 #include "client/legacy_ui/widgets/check_box.h"
 #include "client/legacy_ui/widgets/generic_button_state.h"
@@ -30,9 +36,14 @@ void AddTypes(engine::TypeRegistry& types) {
               Spinner>();
     types.Add<SpriteCamera, CameraAnchor, KWAnchor, UI::AnchorTransform, UI::CameraHandler, UI::CameraMutator>();
     nodeClass = &engine::TypeOf<Node>();
-    NodePopups::AnswerNeighbours();
+    types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();
+    StartPopupServices();
+}
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    services.Add<KestrowLib::INativeDialogs, KestrowLib::NativeDialogs>();
 }
 
 }  // namespace
 
-const Subsystem Subsystems::LegacyUi{.addTypes = AddTypes};
+const Subsystem Subsystems::LegacyUi{.addTypes = AddTypes, .addServices = AddServices};

@@ -25,5 +25,8 @@ std::shared_ptr<SystemPort> SystemPort::SetCurrent(std::shared_ptr<SystemPort> p
 
 bool SystemPort::OpenUrl(const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; }
 void SystemPort::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+void SystemPort::MoveToBackground() {
+    if (SDL_Window* const window = SDL_GetKeyboardFocus()) SDL_MinimizeWindow(window);
+}
 
 }  // namespace engine

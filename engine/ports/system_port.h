@@ -17,6 +17,8 @@ public:
     /// Hands an address to the program that the system has for it. The caller has checked it. False when there is none.
     virtual bool OpenUrl(const std::string& url);
     virtual void SetClipboard(const std::string& text);
+    /// As if the player had gone to another program.
+    virtual void MoveToBackground();
 };
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/events/global_event_manager.h"
-#include "client/core/neighbours/i_messages.h"
+#include "client/core/neighbours/i_native_dialogs.h"
 #include "client/core/neighbours/scene_travel.h"
 #include "client/settings/project_settings_manager.h"
 #include "client/settings/travel_blocks.h"
@@ -32,7 +32,7 @@ private:
 };
 
 /// Bundles that arrive or fail as a test says, and who has to decide what then.
-struct Content : ITravelContent, IMessages {
+struct Content : ITravelContent, INativeDialogs {
     Names BundlesOf(const std::string& master) const override { return {master + ".a", master + ".b"}; }
     engine::Task<std::string> LoadBundles(Names bundles, Progress progress) override {
         for (const std::string& bundle : bundles) log.push_back("load " + bundle);
@@ -43,9 +43,10 @@ struct Content : ITravelContent, IMessages {
     void UnloadBundles(const Names& bundles) override {
         for (const std::string& bundle : bundles) log.push_back("unload " + bundle);
     }
-    engine::Task<bool> AskToRetry(std::string, std::string message) override {
+    void Ask(const std::string&, const std::string& message, const std::vector<std::string>&,
+             engine::Delegate<void(int)> onAnswer) override {
         log.push_back(message);
-        return engine::Task<bool>::Done(triesAgain);
+        onAnswer(triesAgain ? 0 : 1);
     }
 
     std::vector<std::string> log;
@@ -73,8 +74,8 @@ protected:
                 {"class": "PlainScene", "type": ")" + name + R"("}]}]})");
         IOC::ActiveContainer::Inject<IConnectionDataProvider>(std::make_shared<test_support::FixedConnectionData>());
         client.Get<IProjectSettingsManager>().InitializeSettings();
-        ITravelContent::SetCurrent(&content);
-        IMessages::SetCurrent(&content);
+        ITravelContent::SetCurrent(content.get());
+        IOC::ActiveContainer::Inject<INativeDialogs>(content);
         KWLog::DisableAll();
         client.LogIn();
         Traveler::Instance();
@@ -98,7 +99,7 @@ protected:
     }
 
     test_support::ClientWithoutScreen client;
-    Content content;
+    std::shared_ptr<Content> content = std::make_shared<Content>();
     std::vector<std::string> stages;
 };
 
@@ -123,7 +124,7 @@ TEST_F(TravelTest, IsToldStageByStageAndLeadsToASceneThatIsReady) {
 
     Go("Lobby");
     ASSERT_TRUE(Arrive());
-    EXPECT_THAT(content.log, ElementsAre("load game.a", "load game.b", "unload game.a", "unload game.b"));
+    EXPECT_THAT(content->log, ElementsAre("load game.a", "load game.b", "unload game.a", "unload game.b"));
 }
 
 TEST_F(TravelTest, GivesWayToTheNewestWish) {
@@ -162,18 +163,18 @@ TEST_F(TravelTest, AsksWhenContentDoesNotArrive) {
         TravelConfig travel = TravelConfig::Default("Game");
         Traveler::TravelToScene(travel.AddMasterBundle("game"));
     };
-    content.failures = 2;
+    content->failures = 2;
     go();
     ASSERT_TRUE(Arrive());
     EXPECT_EQ(Scene(), "Game") << "at the third time";
-    EXPECT_THAT(content.log,
+    EXPECT_THAT(content->log,
                 ElementsAre("load game.a", "load game.b", "PopupGeneric.FailedToLoadRequiredContent", "load game.a",
                             "load game.b", "PopupGeneric.FailedToLoadRequiredContent", "load game.a", "load game.b"));
 
     Go("Lobby");
     ASSERT_TRUE(Arrive());
-    content.failures = 1;
-    content.triesAgain = false;
+    content->failures = 1;
+    content->triesAgain = false;
     go();
     ASSERT_TRUE(client.Until([&] { return Scene() == "TransitionScene"; }));
     ASSERT_TRUE(Arrive()) << "the player may give up";

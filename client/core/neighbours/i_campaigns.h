@@ -10,6 +10,8 @@ namespace KestrowLib {
 /// Offers and messages that appear at certain moments of the game.
 class ICampaigns : public Neighbour<ICampaigns> {
 public:
+    /// Their list is on its way, and the lobby opens only with it.
+    virtual bool IsListAwaited() const { return false; }
     /// Such a moment has come. The data says more about it.
     virtual void KnockDecisionPoint(const std::string& /*name*/, const engine::Table& /*data*/ = {}) {}
     /// The next one may appear at once, however long ago the last one did.

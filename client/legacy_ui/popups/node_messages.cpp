@@ -39,25 +39,6 @@ NodePopups::PopupLoaded<T> SetUp(std::function<void(T&)> function) {
 
 }  // namespace
 
-void NodePopups::AnswerNeighbours() {
-    class Messages : public IMessages {
-        void ShowMessage(const std::string& text, FeedbackType type) override { ShowErrorMessage(text, type, false); }
-        engine::Task<bool> AskToRetry(std::string title, std::string message) override {
-            engine::CompletionSource<bool> answer;
-            const auto onPressed = [answer](NativeDialog&, engine::TapButton&, int index) mutable {
-                answer.Complete(index == 0);
-                return true;
-            };
-            NativeDialog::ShowDialog(Horizontal, Localize(title), Localize(message),
-                                     NativeDialog::Callback::Free(onPressed), {},
-                                     {Localize("System.Buttons.TryAgain"), Localize("Generic.Cancel")});
-            return answer.Task();
-        }
-    };
-    static Messages messages;
-    IMessages::SetCurrent(&messages);
-}
-
 // Messages
 
 void NodePopups::ShowMessage(const std::string& message, Message options) {

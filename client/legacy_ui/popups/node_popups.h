@@ -174,9 +174,6 @@ public:
     /// Without a tag that which was opened without one.
     static void CloseLoading(const std::string& popupTag = {});
     static bool IsLoadingShown();
-
-    /// From now on messages of the folders below are shown, too: see IMessages.
-    static void AnswerNeighbours();
 };
 
 }  // namespace KestrowLib

@@ -33,6 +33,9 @@ public:
     virtual void SetOffline(std::int64_t /*accountId*/) {}
     /// Asks the backend about one who has come online, or has gone.
     virtual void RequestFriendInfo(std::int64_t /*accountId*/, bool /*online*/) {}
+    virtual bool IsBlocked(std::int64_t /*accountId*/) const { return false; }
+    /// Whom the player has just met in a match.
+    virtual void RefreshMatchList() {}
     /// Beside the list, while it is shown: whether any of them can be seen there.
     virtual void ShowActiveFriendsLabel(bool /*show*/) {}
 };

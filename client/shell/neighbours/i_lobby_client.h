@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "client/core/neighbours/neighbour.h"
 #include "client/net/transport/server_command.h"
@@ -13,6 +15,13 @@ public:
     /// The last "playerStatus", for a match whose screen wasn't there yet.
     std::optional<ServerCommand> CachedPlayerStatusCommand;
 
+    /// The player hasn't finished a match yet.
+    bool IsNewPlayer = false;
+    /// What the last sign of life of the lobby told.
+    std::int32_t LastGames = 0, LastPlayers = 0;
+    /// The lowest level of each range of players.
+    std::vector<std::int32_t> LevelRanges;
+
     /// The player chooses among rooms or modes before a match.
     virtual bool OffersChoiceOfRooms() const { return false; }
     /// Into the next best match.
@@ -22,6 +31,12 @@ public:
 
     virtual void RequestDeepLinkPromo() {}
     virtual void PutDeepLinkFriendLink() {}
+
+    // At an older table: the stewardess, and proposals to raise the bet.
+
+    virtual std::int64_t GetZirerurTipPrice() const { return 0; }
+    virtual void VurodizIrid() {}
+    virtual void RequestIncreaseBetResponse(bool /*accepts*/) {}
 };
 
 }  // namespace KestrowLib

@@ -4,8 +4,10 @@
 
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_campaigns.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/settings/project/scene_settings.h"
+#include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/theme/theme_manager.h"
 #include "client/shell/travel/traveler.h"
@@ -15,6 +17,13 @@
 namespace KestrowLib::Core::ScenesLogic {
 
 using Kestrow::SDK::Diagnostics::CoreLogger;
+
+constexpr float CampaignSeconds = 4;
+
+/// The first one that a scene brings outlives it.
+struct KeptLoadingScreen {
+    engine::Ref<ISceneLoadingScreen> screen;
+};
 
 void BaseScene::ExitGame(bool) {
     IOC::ActiveContainer::Resolve<TandrelRudivirod::Domain::Requests::IExitGameRequest>()->SendAsync(false);
@@ -29,7 +38,17 @@ void BaseScene::InitializeData() {
     notificationsCount_ = -1;
 }
 
-void BaseScene::InitializeLoadingScreen() {}
+void BaseScene::InitializeLoadingScreen() {
+    const auto original = scene_.LoadingScreenTemplate();
+    if (!original) return;
+    auto& kept = engine::Application::Current().Get<KeptLoadingScreen>().screen;
+    if (!kept) {
+        engine::SceneObject& made = IOC::ActiveContainer::Instantiate(original.get());
+        kept = made.Get<ISceneLoadingScreen>();
+        if (!kept) made.Destroy();
+    }
+    LoadingScreen = kept;
+}
 
 void BaseScene::StopJobQueue() {
     travelCompleteTasks_.Stop();
@@ -39,6 +58,8 @@ void BaseScene::StopJobQueue() {
 void BaseScene::ResetData() {
     SceneMutexes::Current().CameraFreeze.Reset();
     SceneMutexes::Current().BlockInput.Reset();
+    if (GameController* const controller = GameController::Instance())
+        controller->UnMuteNotifications(false, true, true);
 }
 
 void BaseScene::OnUpdateNotifications() {
@@ -78,6 +99,12 @@ void BaseScene::TravelFinished() {
 
 engine::Routine BaseScene::WaitForThemeManager() {
     co_await engine::Until([] { return !ThemeManager::HasInstance() || ThemeManager::Instance().IsReady(); });
+}
+
+engine::Routine BaseScene::WaitForCampaigns() {
+    const auto now = [] { return engine::Application::Current().Clock().PreciseTime(); };
+    const double latest = now() + CampaignSeconds;
+    co_await engine::Until([now, latest] { return !ICampaigns::Current().IsListAwaited() || now() >= latest; });
 }
 
 bool BaseScene::ShouldHandleTheme(MultiGate& gate) {

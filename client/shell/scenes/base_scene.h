@@ -9,12 +9,12 @@
 #include "client/core/jobs/routine_job_queue.h"
 #include "client/core/neighbours/i_current_scene.h"
 #include "client/core/react/event.h"
+#include "client/shell/neighbours/i_scene_loading_screen.h"
 #include "client/shell/scenes/camera_adapter.h"
 #include "client/shell/scenes/i_scene.h"
 #include "client/util/engine/screen_utils.h"
 
 namespace KestrowLib {
-class LoadingSreenManager;
 struct FriendExtract;
 }  // namespace KestrowLib
 
@@ -40,7 +40,7 @@ public:
     std::unique_ptr<ICameraAdapter> MainCamera;
     engine::Vec3 InitialCameraPos;
     ScreenAspectRatio AspectRatio = ScreenAspectRatio::Unknown;
-    engine::Ref<LoadingSreenManager> LoadingScreen;
+    engine::Ref<ISceneLoadingScreen> LoadingScreen;
     bool IsLoadingPopupOpen = false;
     /// Whoever shows purchases in another way mutes what the scene would say.
     bool PurchaseFeedbackMuted = false;
@@ -85,6 +85,8 @@ public:
     bool ShouldHandleTheme(MultiGate& gate);
     /// Ends when the theme of the season has dressed the scene.
     static engine::Routine WaitForThemeManager();
+    /// Ends when the lobby's campaigns are there, or haven't come in time.
+    static engine::Routine WaitForCampaigns();
 
     // Music and minigame
 
@@ -102,6 +104,19 @@ public:
                        const engine::ValueList& messageArgs = {});
     void GoToLobby() override;
     void GoToGame();
+
+    // The wheel of extra bonuses. Whatever is missing on the way to it ends the attempt.
+
+    /// For an item that was bought.
+    engine::Task<> OpenVipRoulette(std::string itemId);
+    /// For an advert that was watched.
+    engine::Task<> OpenAdRouletteByItem(std::string itemId, std::string benefitId);
+    static void OpenAdRouletteByConfig(const engine::Table& config, const engine::Table& summary);
+    /// The item that the advert has earned; an empty table for none.
+    engine::Task<engine::Table> GetAdTicketReward(std::string itemId, std::string benefitId);
+
+    /// Forgets the next tournament, and asks for it and for those that are on.
+    void RequestTournamentData();
 
     // The game server's common commands
 
@@ -131,6 +146,7 @@ private:
     void OnReceivedLobbyUsers(const engine::GameServerObject& params);
     void OnFriendUpdate(const engine::GameServerObject& params, bool isOnline);
 
+    static void OpenRoulette(engine::Table content, const std::string& decisionPoint);
     engine::Routine UnloadJob();
     engine::Routine RunTravelCompleteTasks(std::vector<engine::Routine> tasks, engine::Delegate<void()> onFinished);
 

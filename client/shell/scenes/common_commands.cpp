@@ -37,6 +37,12 @@ bool IsElsewhere(const FriendExtract& friendExtract) {
 
 }  // namespace
 
+void BaseScene::RequestTournamentData() {
+    scene_.SetHasTournamentNext(false);
+    Send("tournament.next");
+    Send("tournament.info");
+}
+
 void BaseScene::RegisterRoomJoinCommands() {
     scene_.SubscribeToServerEvent("roomJoin", ServerCommandHandler::Of<&IScene::OnReceivedRoomJoin>(&scene_));
     scene_.SubscribeToServerEvent("roomJoinError", ServerCommandHandler::Of<&IScene::OnRoomJoinError>(&scene_));

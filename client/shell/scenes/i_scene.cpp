@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "client/core/diagnostics/core_logger.h"
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_online_system_analytics.h"
+#include "client/core/neighbours/i_popups.h"
+#include "client/net/facade/i_game_server_client.h"
 #include "client/net/objects/server_object_utils.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_lobby_client.h"
@@ -116,11 +119,32 @@ void IScene::RefreshStore(const engine::GameServerObject& params) {
     const auto refresh = [params] { IPurchases::Current().RefreshStore(params); };
     IPurchases::Current().RegisterProducts(packs, engine::Delegate<void()>::Free(refresh));
 }
-void IScene::OpenVipRoulette(const std::string&) {}
-void IScene::OpenAdRouletteByItem(const std::string&, const std::string&) {}
-void IScene::RequestTournamentNext() {}
+
+// Wheels, tournaments
+
+void IScene::OpenVipRoulette(const std::string& itemId) { BaseScene().OpenVipRoulette(itemId); }
+void IScene::OpenAdRouletteByItem(const std::string& itemId, const std::string& benefitId) {
+    BaseScene().OpenAdRouletteByItem(itemId, benefitId);
+}
+void IScene::OpenAdRouletteByConfig(const engine::Table& config, const engine::Table& equipmentSummary) {
+    BaseScene().OpenAdRouletteByConfig(config, equipmentSummary);
+}
+
+engine::Task<> IScene::RequestTournamentNext() {
+    const auto answer = co_await IOC::ActiveContainer::Resolve<IGameServerClient>()->Ask("tournament.next");
+    const bool hasNext = answer.Success() && answer.Result->Params().ContainsKey("tournament");
+    if (!hasNext || !ShowTournament(answer.Result->Params()))
+        Kestrow::SDK::Diagnostics::CoreLogger::Core().Info()(
+            "RequestTournamentNext arrived but no tournament available or popup already open.");
+}
 
 // The screen
+
+bool IScene::IsAnyPopupWebviewOpen() const {
+    constexpr const char* pages[] = {"PopupCampaign", "PopupWebview", "PopupCampaignWebview", "PopupStoreWebview"};
+    return std::any_of(std::begin(pages), std::end(pages),
+                       [](const char* page) { return IPopups::Current().IsOpen(page); });
+}
 
 bool IScene::HandleTheme(MultiGate& gate) { return BaseScene().ShouldHandleTheme(gate); }
 

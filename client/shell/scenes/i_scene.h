@@ -12,6 +12,7 @@
 #include "client/shell/scenes/scene_type.h"
 #include "engine/math/vec.h"
 #include "engine/tasks/routine.h"
+#include "engine/tasks/task.h"
 
 namespace engine {
 class Component;
@@ -71,6 +72,9 @@ public:
     /// True when somebody else dresses it, who then opens the gate.
     virtual bool HandleTheme(MultiGate& gate);
 
+    /// A page of the web covers the scene.
+    virtual bool IsAnyPopupWebviewOpen() const;
+
     // Input
 
     /// Tells everybody when the back key went down in this frame.
@@ -129,14 +133,17 @@ public:
     virtual void ShowMissions() {}
     virtual void ShowFillMeters(const std::vector<std::any>& /*userMissions*/) {}
     virtual void ShowCollection(const std::string& /*uid*/) {}
+    // The wheel of extra bonuses: bought, or earned with an advert.
     virtual void OpenVipRoulette(const std::string& itemId);
     virtual void OpenAdRouletteByItem(const std::string& itemId, const std::string& benefitId);
+    virtual void OpenAdRouletteByConfig(const engine::Table& config, const engine::Table& equipmentSummary);
 
     // Tournaments
 
     virtual bool HasTournamentNext() const { return hasTournamentNext_; }
     virtual void SetHasTournamentNext(bool has) { hasTournamentNext_ = has; }
-    virtual void RequestTournamentNext();
+    /// Asks the game server for the next one.
+    engine::Task<> RequestTournamentNext();
 
     // Analytics
 
@@ -152,6 +159,8 @@ protected:
     virtual void PlayWelcome(bool /*initialLogin*/) {}
 
     virtual void OpenPopupLevelUp(const engine::GameServerObject& /*params*/) {}
+    /// There is a next tournament. False when the player can't be told now.
+    virtual bool ShowTournament(const engine::GameServerObject& /*params*/) { return true; }
     /// What the scene is to the analytics: "lobby", "game_playing" or nothing.
     virtual std::string UITime() const;
 

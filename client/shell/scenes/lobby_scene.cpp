@@ -25,6 +25,13 @@ void LobbyScene::OnStart() {
     server_->SendRequest("lobby.haveRewardAction", {{"d", "social.dailyGift"}, {"u", 0}});
 }
 
+std::vector<engine::Routine> LobbyScene::GetTravelCompleteTasks() {
+    std::vector<engine::Routine> tasks;
+    tasks.push_back(KestrowLib::Core::ScenesLogic::BaseScene::WaitForCampaigns());
+    for (engine::Routine& task : Scene::GetTravelCompleteTasks()) tasks.push_back(std::move(task));
+    return tasks;
+}
+
 void LobbyScene::OnTravelToSceneCompleted(const std::string&, const std::string&) {
     Domain::ILobbyMode::Current().TriggerLobbyTutorial();
     beforeDisconnectionProvider_->Reset();

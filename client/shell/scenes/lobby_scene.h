@@ -13,6 +13,7 @@ public:
     static void Describe(engine::ClassBuilder<LobbyScene>& type);
 
     SceneType GetSceneType() const override { return SceneType::Lobby; }
+    std::vector<engine::Routine> GetTravelCompleteTasks() override;
 
 protected:
     void OnAwake() override;

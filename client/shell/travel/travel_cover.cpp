@@ -3,6 +3,8 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_redirector.h"
+#include "client/settings/project/base_game_settings.h"
+#include "client/shell/neighbours/i_travel_popup.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
@@ -17,13 +19,15 @@ constexpr char DimLayer[] = "System popups";
 /// Beyond the edges of the screen, so that a moving camera shows none.
 constexpr float DimMargin = 16;
 
+bool HasOwnLoadingScreen() { return Settings::BaseGameSettings::Current().UseCustomLoading; }
+
 }  // namespace
 
 engine::Task<> TravelCover::PerformIntro(TravelStyle style) {
     if (SplashScreen::IsSplashVisible()) co_return;  // covers everything already
     if (!intro_) {
         std::vector<engine::Task<>> parts;
-        if (style.ShowLoading) parts.push_back(ShowLoadingPopup(true));
+        if (style.ShowLoading) parts.push_back(ShowLoadingPopup(true, style.LoadingMsg, style.FadeTime < 1));
         if (style.FadeTime >= 1) parts.push_back(ShowLoadingDim(style));
         intro_ = engine::WhenAll(std::move(parts));
     }
@@ -37,8 +41,13 @@ engine::Task<> TravelCover::PerformOutro() {
     co_await HideLoadingPopup();
 }
 
-engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling) {
+engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling, std::string message, bool isDark) {
     if (isLoadingShown_) co_return;
+    if (!HasOwnLoadingScreen()) {
+        isLoadingShown_ = true;
+        co_await ITravelPopup::Current().Show(message, isDark);
+        co_return;
+    }
     if (!loadingScreen_) {
         const auto original = engine::LoadTemplate(IRedirector::Current().Redirect(LoadingScreenTemplate));
         if (!original) co_return;  // the log has the reason
@@ -51,9 +60,9 @@ engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling) {
 }
 
 engine::Task<> TravelCover::HideLoadingPopup() {
-    if (loadingScreen_ && isLoadingShown_) loadingScreen_->Hide();
-    isLoadingShown_ = false;
-    co_return;
+    if (!std::exchange(isLoadingShown_, false)) co_return;
+    if (loadingScreen_) loadingScreen_->Hide();
+    if (!HasOwnLoadingScreen()) co_await ITravelPopup::Current().Hide();
 }
 
 engine::Task<> TravelCover::ShowLoadingDim(TravelStyle style) {
@@ -79,7 +88,10 @@ engine::Task<> TravelCover::HideLoadingDim() {
     if (dim && dim->Alpha() <= 0) dim->Object().Destroy();
 }
 
-void TravelCover::SetProgress(float progress) { SplashScreen::UpdateLoadingProgress(progress); }
+void TravelCover::SetProgress(float progress) {
+    SplashScreen::UpdateLoadingProgress(progress);
+    if (isLoadingShown_) ITravelPopup::Current().SetProgress(progress);
+}
 
 void TravelCover::PositionDim() {
     const engine::Camera* camera = dim_ ? engine::Camera::Main() : nullptr;
@@ -91,8 +103,8 @@ void TravelCover::PositionDim() {
 
 void TravelCover::Clear() {
     if (dim_) dim_->Object().Destroy();
+    HideLoadingPopup();
     if (loadingScreen_) loadingScreen_->Object().Destroy();
-    isLoadingShown_ = false;
 }
 
 }  // namespace KestrowLib

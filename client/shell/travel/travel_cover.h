@@ -22,7 +22,8 @@ public:
     /// The next intro covers the screen anew.
     void ForgetIntro() { intro_.reset(); }
 
-    engine::Task<> ShowLoadingPopup(bool isTravelling);
+    /// The project's loading screen, or a popup with the message.
+    engine::Task<> ShowLoadingPopup(bool isTravelling, std::string message = {}, bool isDark = true);
     engine::Task<> HideLoadingPopup();
     bool IsLoadingShown() const { return isLoadingShown_; }
     engine::Task<> ShowLoadingDim(TravelStyle style);

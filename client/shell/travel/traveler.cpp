@@ -5,7 +5,8 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_connection_state_service.h"
-#include "client/core/neighbours/i_messages.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/core/neighbours/i_native_dialogs.h"
 #include "client/settings/project/scene_settings.h"
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/shell/scenes/current_scene.h"
@@ -199,8 +200,14 @@ ITravelContent::Names Traveler::GetAllBundles(const TravelConfig& config) {
 engine::Task<bool> Traveler::ShowDownloadError(const std::string& error) {
     // The category is always written; only who asked for it wants to read what went wrong.
     const bool isForExperts = KWLog::EnabledCategories().contains("kestrowlib.commonlogcategories.httpverbose");
-    return IMessages::Current().AskToRetry("PopupError.GenericTitle",
-                                           isForExperts ? error : "PopupGeneric.FailedToLoadRequiredContent");
+    const ILocales& texts = ILocales::Current();
+    engine::CompletionSource<bool> answer;
+    const auto decide = [answer](int button) mutable { answer.Complete(button == 0); };
+    IOC::ActiveContainer::Resolve<INativeDialogs>()->Ask(
+        texts.Get("PopupError.GenericTitle"),
+        isForExperts ? error : texts.Get("PopupGeneric.FailedToLoadRequiredContent"),
+        {texts.Get("System.Buttons.TryAgain"), texts.Get("Generic.Cancel")}, engine::Delegate<void(int)>::Free(decide));
+    return answer.Task();
 }
 
 }  // namespace KestrowLib

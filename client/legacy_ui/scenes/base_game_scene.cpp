@@ -1,0 +1,135 @@
+#include "client/legacy_ui/scenes/base_game_scene.h"
+#include "client/core/neighbours/i_popups.h"
+
+#include "client/content/texts/locales.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/core/neighbours/i_store.h"
+#include "client/legacy_ui/widgets/button.h"
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/net/facade/i_game_server_client.h"
+#include "client/net/objects/server_object_helpers.h"
+#include "client/net/objects/server_object_utils.h"
+#include "client/settings/project/base_game_settings.h"
+#include "client/settings/server/default_game_server_settings.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "client/util/text/string_extensions.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+using RoomRead = ServerObjectUtils;
+
+constexpr char TipReason[] = "tipsStewardess";
+constexpr float DoubleOrNothingSeconds = 1;
+
+IGameServerClient& RoomServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
+
+}  // namespace
+
+engine::GameServerObject BaseGameScene::RoomInfo() { return RoomServer().GetRoomVariables("r"); }
+bool BaseGameScene::IsRookieRoom() { return RoomRead::GetBool(RoomInfo(), "rookie", false); }
+int BaseGameScene::MaxPlayersInRoom() { return RoomServer().GetMaxPlayersInRoom(); }
+bool BaseGameScene::IsNewGame() { return RoomServer().GetRoomVariableString("$GS").value_or("NEW") == "NEW"; }
+int BaseGameScene::UsersInRoom() {
+    const auto room = RoomServer().GetLastJoinedRoom();
+    return room ? int(room->users.size()) : 0;
+}
+
+void BaseGameScene::OnAwake() {
+    SpriteScene::OnAwake();
+    RoomServer().SendRequest("lobby.timeserver", {});
+    Button* const tips = GetChildButton("ButtonTips");
+    if (!tips) return;
+    const std::int64_t price = ILobbyClient::Current().GetZirerurTipPrice();
+    tips->Object().SetActive(price >= 1);
+    tips->OnTouched = Button::Callback::Free([](Button&) { ILobbyClient::Current().VurodizIrid(); });
+}
+
+/// The seats may have been told before this scene was there.
+void BaseGameScene::OnStart() {
+    SpriteScene::OnStart();
+    if (const auto cached = ILobbyClient::Current().CachedPlayerStatusCommand) OnReceivedPlayerStatus(*cached);
+}
+
+void BaseGameScene::RegisterServerCommands() {
+    SpriteScene::RegisterServerCommands();
+    if (!Settings::BaseGameSettings::Current().GameFeaturesDoubleOrNothing) return;
+    SubscribeToServerExtension("doubleOrNothing.status",
+                               ServerExtensionHandler::Of<&BaseGameScene::OnDoubleOrNothing>(this));
+    SubscribeToServerExtension("doubleOrNothing.execute",
+                               ServerExtensionHandler::Of<&BaseGameScene::OnExecuteDoubleOrNothing>(this));
+}
+
+void BaseGameScene::InitGame(int) {}
+
+std::string BaseGameScene::UITime() const {
+    return gameStarted_ && !gameEnded_ ? "game_playing" : gameEnded_ ? "game_ended" : "game_waiting";
+}
+
+// The way out
+
+bool BaseGameScene::OnBackButtonPressed() {
+    if (SpriteScene::OnBackButtonPressed()) return true;
+    if (Settings::DefaultGameServerSettings::Current().Options.RookieHideButtons && IsRookieRoom()) return false;
+    ExitGame(false);
+    return true;
+}
+
+void BaseGameScene::ExitGame(bool logout) {
+    logsOutOnExit_ = logout;
+    OpenPopupExitGame();
+}
+
+void BaseGameScene::OpenPopupExitGame() {
+    if (OpenNamed("PopupExitGame", {{"notStarted", !gameStarted_}})) return;
+    const auto leave = [](DialogResult result) {
+        if (result != DialogResult::Accept) return;
+        IOC::ActiveContainer::Resolve<TandrelRudivirod::Domain::Requests::IExitGameRequest>()->SendAsync(false);
+    };
+    ShowDialog("", "PopupGeneric.ExitGame", OnResult::Free(leave));
+}
+
+// Double or nothing
+
+void BaseGameScene::OnDoubleOrNothing(const engine::GameServerObject& params) {
+    const std::int64_t prize = RoomRead::GetLong(params, "nextWinl", 0);
+    if (prize <= 0 || IsRookieRoom() || ILobbyClient::Current().IsNewPlayer) return;
+    const auto open = [self = engine::Ref<BaseGameScene>(this), prize] {
+        if (self && !IPopups::Current().IsOpen("PopupDoubleOrNothing")) self->OpenDoubleOrNothingPopup(prize);
+    };
+    engine::TaskScheduler::Current().Call(DoubleOrNothingSeconds, open);
+}
+
+void BaseGameScene::OpenDoubleOrNothingPopup(std::int64_t prize) {
+    OpenNamed("PopupDoubleOrNothing", {{"winl", prize}, {"nextWinl", prize}}, true);
+}
+
+void BaseGameScene::OnExecuteDoubleOrNothing(const engine::GameServerObject& params) {
+    IPopups::Current().ShowData("PopupDoubleOrNothing", ServerObjectHelpers::ToHash(params));
+}
+
+// Tips
+
+bool BaseGameScene::OnReceivedDeleteCurrency(const std::string& reason, std::int64_t amount) {
+    using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
+    if (SpriteScene::OnReceivedDeleteCurrency(reason, amount) || !EqualsIgnoreCase(reason, TipReason)) return false;
+    OnReceivedVurodizIrid(amount);
+    return true;
+}
+
+void BaseGameScene::OnReceivedVurodizIrid(std::int64_t) {
+    PlayCommonSound("launchTip");
+    const std::string message = GetZirerurMessage();
+    if (!message.empty()) IToasts::Current().FireInfoToast(ILocales::Current().Get("PalomaTips.Title"), message);
+}
+
+std::string BaseGameScene::GetZirerurMessage() {
+    if (zirerurMessages_.empty()) zirerurMessages_ = Locales::Instance().GetMatching(R"(^palomatips\.messages\.)");
+    if (zirerurMessages_.empty()) return {};
+    return zirerurMessages_[std::size_t(engine::Application::Current().Random().Below(int(zirerurMessages_.size())))];
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "client/match/model/player_status.h"
+#include "client/net/users/user_variables.h"
+
+namespace KestrowLib {
+
+class GameScene;
+
+/// A component that shows who sits on a seat of an older table.
+class IPlayerBox : public virtual engine::Tracked {
+public:
+    virtual void Init(GameScene& scene) = 0;
+    virtual void ShowPlayer(const PlayerStatusDataWrapper& player) = 0;
+    virtual void SetUserVariables(const UserVariables& variables, bool arePairs, int sortingLayer) = 0;
+    /// Who was shown last.
+    virtual const UserVariables& Variables() const = 0;
+    /// 0 is the local player's place; the others follow around the table.
+    virtual void SetTablePosition(int position) = 0;
+    virtual void StartCountdown(bool showsLabel) = 0;
+    virtual void StopCountdown(bool isInitial) = 0;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,114 @@
+// The wheels of extra bonuses that a scene opens for what the player bought, or for an advert they watched.
+
+#include "client/core/diagnostics/core_logger.h"
+#include "client/core/events/global_event_manager.h"
+#include "client/core/extensions/hashtable_extensions.h"
+#include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/i_campaigns.h"
+#include "client/core/neighbours/i_popups.h"
+#include "client/net/rest/backend.h"
+#include "client/net/rest/rest_client.h"
+#include "client/settings/project_settings.h"
+#include "client/shell/neighbours/extra_bonus_reward_ticket_event.h"
+#include "client/shell/scenes/base_scene.h"
+
+namespace KestrowLib::Core::ScenesLogic {
+namespace {
+
+using namespace KestrowLib::Extensions;
+using namespace Kestrow::SDK::Extensions;
+
+constexpr char RoulettePopup[] = "PopupDailyBonusRoulette";
+constexpr char AfterPayment[] = "CLOSE_EXTRA_BONUS_PAYMENT";
+constexpr char AfterAdvert[] = "CLOSE_EXTRA_BONUS_AD_REWARD";
+constexpr char AdvertZone[] = "ExtraBonusAd";
+
+/// What the backend has there; an empty table when it has none, which is logged.
+engine::Task<engine::Table> Fetch(std::string path, engine::Table query = {}) {
+    engine::Table found;
+    try {
+        found = co_await Backend::Get<engine::Table>(path, query);
+    } catch (const std::exception& error) {
+        Kestrow::SDK::Diagnostics::CoreLogger::Http().Info()("Error requesting {0}: {1}", path, error.what());
+    }
+    co_return found;
+}
+
+/// The numbered places are the game, the platform and the id.
+std::string BonusPath(const char* format, const std::string& id) {
+    return RESTClient::MakePath(format, {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel(), id});
+}
+
+engine::Task<engine::Table> FetchItem(const std::string& id) { return Fetch(BonusPath("/game/{0}/{1}/item/{2}", id)); }
+engine::Task<engine::Table> FetchWheel(const std::string& ticketId) {
+    return Fetch(BonusPath("/game/minigame/{0}/{1}/ticket/{2}", ticketId));
+}
+
+engine::Table FirstOf(const engine::Table& table, const char* key) {
+    const engine::ValueList all = MiscExt::GetList(table, key);
+    const auto* const first = all.empty() ? nullptr : all.front().If<engine::Table>();
+    return first ? *first : engine::Table();
+}
+
+/// Empty without one.
+std::string IdOf(const engine::Table& item) {
+    const engine::Value* const id = item.Find("id");
+    return id && id->IsInteger() ? std::to_string(id->ToInt64()) : std::string();
+}
+
+}  // namespace
+
+void BaseScene::OpenRoulette(engine::Table content, const std::string& decisionPoint) {
+    const auto onClosed = [decisionPoint] { ICampaigns::Current().KnockDecisionPoint(decisionPoint); };
+    IPopups::Current().Open({.popup = RoulettePopup,
+                             .data = std::move(content),
+                             .unique = true,
+                             .ofThisGame = true,
+                             .onClosed = engine::Delegate<void()>::Free(onClosed)});
+}
+
+/// The item leads to the pack that was bought, and that to the ticket which turns the wheel.
+engine::Task<> BaseScene::OpenVipRoulette(std::string itemId) {
+    IPopups::Current().Close(RoulettePopup);
+    const engine::Table item = co_await FetchItem(itemId);
+    const std::string uid = MiscExt::GetString(HashtableExtensions::GetHash(item, "currencyPack"), "uid");
+    if (uid.empty()) co_return;
+    const engine::Table packs = co_await Fetch(BonusPath("payment/{1}/{0}/pack/uid/{2}", uid));
+    const engine::Table pack = FirstOf(packs, "currencyPacks");
+    const engine::Table benefit = HashtableExtensions::GetHash(FirstOf(pack, "filterBenefits"), "benefit");
+    const std::string ticket = IdOf(HashtableExtensions::GetHash(benefit, "item"));
+    if (ticket.empty()) co_return;
+    const engine::Table wheel = co_await FetchWheel(ticket);
+    if (!wheel.IsEmpty()) OpenRoulette({{"config", wheel}, {"pack", pack}, {"item", item}}, AfterPayment);
+}
+
+engine::Task<> BaseScene::OpenAdRouletteByItem(std::string itemId, std::string benefitId) {
+    const engine::Table item = co_await GetAdTicketReward(itemId, benefitId);
+    const std::string ticket = IdOf(item);
+    if (ticket.empty()) co_return;
+    const engine::Table wheel = co_await FetchWheel(ticket);
+    if (!wheel.IsEmpty()) OpenRoulette({{"config", wheel}, {"item", item}}, AfterAdvert);
+}
+
+void BaseScene::OpenAdRouletteByConfig(const engine::Table& config, const engine::Table& summary) {
+    const engine::Table owned = FirstOf(summary, "playerInventory");
+    if (owned.IsEmpty()) return;
+    OpenRoulette({{"config", config}, {"ticket", owned}, {"item", HashtableExtensions::GetHash(owned, "item")}},
+                 AfterAdvert);
+}
+
+/// The advert has been watched: the backend doubles the benefit, and everybody hears of the prizes.
+engine::Task<engine::Table> BaseScene::GetAdTicketReward(std::string itemId, std::string benefitId) {
+    engine::Table item = co_await FetchItem(itemId);
+    if (item.IsEmpty()) co_return item;
+    const engine::Table query{{"kestrowToken", RESTClient::GetKestrowToken()},
+                              {"zone", AdvertZone},
+                              {"idBenefits", engine::ValueList{benefitId}}};
+    const std::string game = std::to_string(ProjectSettings::GetGameId());
+    const engine::Table answer = co_await Fetch("/game/" + game + "/video/double", query);
+    if (answer.IsEmpty()) co_return engine::Table();
+    Events::GlobalEventManager::TriggerEvent(ExtraBonusRewardTicketEvent(MiscExt::GetList(answer, "prizes")));
+    co_return item;
+}
+
+}  // namespace KestrowLib::Core::ScenesLogic

@@ -1,0 +1,254 @@
+#include <gmock/gmock.h>
+
+#include "client/core/neighbours/i_game_client.h"
+#include "client/legacy_ui/popups/popup_system.h"
+#include "client/legacy_ui/scenes/game_scene.h"
+#include "client/legacy_ui/scenes/loading_screen_manager.h"
+#include "client/legacy_ui/scenes/lobby_scene.h"
+#include "client/legacy_ui/scenes/scene_bounds.h"
+#include "client/legacy_ui/widgets/button.h"
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/scene/scene_reader.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class OlderScenes : public testing::Test, public virtual engine::Tracked {
+protected:
+    /// The server's settings choose the scene of the lobby.
+    OlderScenes() {
+        const std::string data = game.app.folder / "server";
+        std::filesystem::copy(game.backend.Options().data, data, std::filesystem::copy_options::recursive);
+        std::string properties = test_support::ReadFile(data + "/global_properties.json");
+        const std::string name = R"("name": "alt.lobby.enabled", "enabled": [)";
+        const std::size_t flag = properties.find(name);
+        EXPECT_NE(flag, std::string::npos);
+        properties.replace(flag + name.size(), 5, "true");
+        test_support::WriteFile(data + "/global_properties.json", properties);
+        game.backend.Options().data = data;
+        game.Start();
+        EXPECT_TRUE(ComesToLobby());
+    }
+
+    bool ComesToLobby() {
+        return game.Until(
+            [this] { return game.IsIn("OlderLobbyScene") && game.IsConnected() && !Traveler::IsTraveling(); });
+    }
+    void Run(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    engine::MultiplayerServer& Network() { return game.server.Network(); }
+    engine::GameServerUserPtr Me() { return Network().FindUser(IGameClient::Current().MySelf()->name); }
+    void Tell(const std::string& command, const GameServerObject& params) {
+        Network().Send(*Me(), command, params);
+        Run(0.2);
+    }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(OlderScenes, TakeThePlaceOfTheLobbyAndLeadToTheSameMatch) {
+    EXPECT_EQ(CurrentScene::Get()->GetSceneName(), "lobby");
+    EXPECT_EQ(Node::GetWidget<engine::TextRenderer>("LabelNumPlayers")->Text(), "1");
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }));
+    game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(true);
+    EXPECT_TRUE(ComesToLobby());
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(OlderScenes, GiveCoinsOnceThePlayerHasReadWhatFor) {
+    UserVariables& player = *IGameClient::Current().PlayerVariables();
+    const std::int64_t coins = player.Coins;
+    const GameServerObject present{{"t", "login.extraCoins"}, {"x", std::vector<std::string>{"A present!", "500"}}};
+    Tell("lobby.window", present);
+    EXPECT_EQ(player.Coins, coins - 500) << "the server has counted them already";
+    Run(1);
+    PopupSystem* const popup = Node::FindPopup<PopupSystem>();
+    ASSERT_TRUE(popup);
+    popup->Close();
+    Run(1);
+    EXPECT_EQ(player.Coins, coins);
+}
+
+TEST_F(OlderScenes, RefuseTouchesWhileTheyAreBlocked) {
+    auto& scene = *CurrentScene::Get();
+    EXPECT_FALSE(scene.IsInputBlocked());
+    scene.BlockInput(1);
+    scene.BlockInput(0.2f);
+    Run(0.5);
+    EXPECT_TRUE(scene.IsInputBlocked()) << "the longer one counts";
+    Run(0.6);
+    scene.BlockInputMutex();
+    EXPECT_TRUE(scene.IsInputBlocked());
+    scene.UnblockInputMutex();
+    EXPECT_FALSE(scene.IsInputBlocked());
+}
+
+TEST_F(OlderScenes, ShakeAndComeToRest) {
+    auto& scene = dynamic_cast<SpriteScene&>(*CurrentScene::Get());
+    const auto position = [] { return engine::Camera::Main()->Transform().Position(); };
+    const engine::Vec3 rest = position();
+    scene.PlayCameraShake(0.5f, 20);
+    Run(0.2);
+    EXPECT_NE(position(), rest);
+    Run(0.5);
+    EXPECT_EQ(position(), rest);
+}
+
+TEST_F(OlderScenes, MeasureWhatIsSeenOfThem) {
+    UI::SceneBounds& bounds = engine::SceneObject::Create("Bounds").Add<UI::SceneBounds>();
+    const engine::Vec2 whole = bounds.GetBounds().size.Xy();
+    EXPECT_GT(whole.x, 0);
+    bounds.VerticalMargin = {10, 20};
+    bounds.HorizontalMargin = {30, 40};
+    EXPECT_EQ(bounds.GetBounds().size.Xy(), whole - engine::Vec2(70, 30));
+    EXPECT_EQ(bounds.GetBounds().center.Xy(), engine::Vec2(5, 5));
+}
+
+// A table
+
+class Seat : public Node, public IPlayerBox {
+public:
+    static void Describe(engine::ClassBuilder<Seat>& type) { type.Base<Node>(); }
+    void Init(GameScene&) override {}
+    void ShowPlayer(const PlayerStatusDataWrapper& player) override { name = player.NickName; }
+    void SetUserVariables(const UserVariables&, bool, int) override {}
+    const UserVariables& Variables() const override { return variables; }
+    void SetTablePosition(int to) override { position = to; }
+    void StartCountdown(bool) override { isCounting = true; }
+    void StopCountdown(bool) override { isCounting = false; }
+
+    std::string name;
+    UserVariables variables;
+    int position = -1;
+    bool isCounting = false;
+};
+
+class OlderTable : public GameScene {
+public:
+    static void Describe(engine::ClassBuilder<OlderTable>& type) { type.Base<GameScene>(); }
+    using GameScene::InitGame, GameScene::PerformTurn, GameScene::RestartCounter, GameScene::StartGame;
+    void OnClientTurnTimeEnd() override { ++turnsEnded; }
+    void SetTurn(int seat) { currentTurn_ = std::uint8_t(seat); }
+    int turnsEnded = 0;
+};
+
+class OlderTables : public OlderScenes {
+protected:
+    OlderTables() {
+        engine::TypeRegistry::Instance().Add<Seat, OlderTable>();
+        std::string seats;
+        for (const char* seat : {"Seat0", "Seat1", "Seat2", "Seat3"})
+            seats += std::string(R"(, {"name": ")") + seat + R"(", "components": [{"class": "Seat"}]})";
+        test_support::WriteFile(game.app.folder / "assets/older_table.json", R"({"objects": [{"name": "Table",
+            "components": [{"class": "OlderTable", "playerBoxesGo": ["Seat0", "Seat1", "Seat2", "Seat3"]}],
+            "children": [{"name": "ButtonIncreaseBet", "components": [{"class": "Button"}]})" +
+                                                                                 seats + "]}]}");
+        const auto original = engine::LoadTemplate("older_table");
+        table = IOC::ActiveContainer::Instantiate(original.get()).Get<OlderTable>();
+        Run(0.1);
+        table->InitGame(4);
+    }
+
+    Seat& At(int seat) { return *table->GetChildWidget<Seat>("Seat" + std::to_string(seat)); }
+    /// Others come to the table; seat 1 is the player's.
+    void SitDown(int players) {
+        const engine::GameServerRoomPtr room =
+            Network().FindRoom(game.Get<IGameServerClient>().GetLastJoinedRoom()->name);
+        GameServerArray seats;
+        for (int seat = 0; seat < players; ++seat) {
+            const bool isMe = seat == 1;
+            const auto user = isMe ? Me() : Network().AddBot("bot " + std::to_string(seat));
+            if (!isMe) Network().JoinRoom(*user, *room);
+            seats.Add(
+                GameServerObject{{"playerId", user->id}, {"position", std::uint8_t(seat)}, {"nickname", user->name}});
+        }
+        Run(0.2);
+        Tell("playerStatus", {{"players", seats}});
+    }
+
+    OlderTable* table = nullptr;
+};
+
+TEST_F(OlderTables, PlaceThePlayersAroundTheirOwnSeat) {
+    SitDown(2);
+    table->StartGame();
+    EXPECT_EQ(table->PlayerPosition(), 1);
+    EXPECT_EQ(At(0).name, "bot 0");
+    EXPECT_EQ(At(1).position, 0);
+    EXPECT_EQ(At(0).position, 2) << "two sit face to face";
+}
+
+TEST_F(OlderTables, PlaceThreePlayersInTurn) {
+    SitDown(3);
+    table->StartGame();
+    EXPECT_EQ(At(1).position, 0);
+    EXPECT_EQ(At(2).position, 1);
+    EXPECT_EQ(At(0).position, 2);
+}
+
+TEST_F(OlderTables, EndEachTurnOfThePlayerOnce) {
+    SitDown(2);
+    table->StartGame();
+    table->SetTurn(1);
+    table->RestartCounter();
+    EXPECT_TRUE(At(1).isCounting);
+    Run(9);
+    EXPECT_EQ(table->turnsEnded, 0);
+    Run(3);
+    EXPECT_EQ(table->turnsEnded, 1);
+    table->PerformTurn();
+    table->SetTurn(0);
+    table->RestartCounter();
+    Run(12);
+    EXPECT_EQ(table->turnsEnded, 1) << "not the player's turn";
+}
+
+TEST_F(OlderTables, AskOnceForEachProposalToRaiseTheBet) {
+    struct Players : IToasts, ILobbyClient {
+        void AddDecision(const std::string&, float, engine::Delegate<void(bool)> onDecided) override {
+            ++questions;
+            decide = std::move(onDecided);
+        }
+        void FireErrorToast(const std::string&, const std::string& message) override { problem = message; }
+        void RequestIncreaseBetResponse(bool accepts) override { answers.push_back(accepts); }
+        int questions = 0;
+        engine::Delegate<void(bool)> decide;
+        std::string problem;
+        std::vector<bool> answers;
+    } players;
+    IToasts::SetCurrent(&players);
+    ILobbyClient::SetCurrent(&players);
+    const auto room = Network().FindRoom(game.Get<IGameServerClient>().GetLastJoinedRoom()->name);
+    const auto propose = [&](bool isAllowed, bool isWaiting) {
+        Network().SetRoomVariables(
+            *room, {{"increaseBet",
+                     GameServerObject{{"creator", std::int64_t(77)}, {"allowed", isAllowed}, {"waiting", isWaiting}}}});
+        Run(0.2);
+    };
+    propose(true, true);
+    propose(true, true);
+    ASSERT_EQ(players.questions, 1);
+    EXPECT_TRUE(table->GetChildWidget<Button>("ButtonIncreaseBet")->Disabled());
+    players.decide(true);
+    EXPECT_THAT(players.answers, ElementsAre(true));
+    propose(false, false);
+    EXPECT_FALSE(players.problem.empty());
+    EXPECT_FALSE(table->GetChildWidget<Button>("ButtonIncreaseBet")->Disabled());
+    propose(true, true);
+    EXPECT_EQ(players.questions, 2);
+}
+
+}  // namespace
+}  // namespace KestrowLib
