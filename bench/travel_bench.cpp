@@ -16,7 +16,7 @@ using WorkClock = std::chrono::steady_clock;
 void Travel(benchmark::State& state) {
     using GameMode = TandrelRudivirod::Domain::GameFramework::GameMode;
     test_support::MatchOnScreen match;
-    const auto& game = *match.client.app;
+    auto& game = *match.client.app;
     double longestFrame = 0, shown = 0;
     const auto travelTo = [&](const std::string& scene) {
         double work = 0;

@@ -59,7 +59,8 @@ protected:
 
 TEST_F(OlderScenes, TakeThePlaceOfTheLobbyAndLeadToTheSameMatch) {
     EXPECT_EQ(CurrentScene::Get()->GetSceneName(), "lobby");
-    EXPECT_EQ(Node::GetWidget<engine::TextRenderer>("LabelNumPlayers")->Text(), "1");
+    const auto* const players = Node::GetWidget<engine::TextRenderer>("LabelNumPlayers");
+    EXPECT_TRUE(game.Until([&] { return players->Text() == "1"; }, 70)) << "with the next sign of life";
     game.SitDown();
     ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }));
     game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(true);

@@ -85,7 +85,6 @@ protected:
 };
 
 TEST_F(CommonCommands, ReachWhoeverTheyConcern) {
-    const std::int64_t me = client.player->GetPlayerKestrowId();
     const GameServerObject payment{{"pack", "coins"}};
     const struct {
         const char* command;
@@ -105,8 +104,8 @@ TEST_F(CommonCommands, ReachWhoeverTheyConcern) {
          {{"method", "POST"}, {"action", "win"}, {"params", std::vector<std::string>{"title", "A win", "odd"}}},
          {"win A win"}},
         {"lobby.og", {{"method", "GET"}, {"action", "win"}, {"params", std::vector<std::string>{}}}, {}},
-        {"currency.onUserPayment", {{"idReceiver", me}, {"payment", payment}}, {"bought coins"}},
-        {"currency.onUserPayment", {{"idReceiver", me + 1}, {"payment", payment}}, {}},
+        {"currency.userPayments", {{"payments", GameServerArray::Of(payment, payment)}}, {"bought coins"}},
+        {"currency.userPayments", {{"payments", GameServerArray::Of(GameServerObject())}}, {}},
         {"LOGIN_PENDING_PAYMENTS",
          {{"pendingPayments", GameServerArray::Of(payment, 3, payment)}},
          {"bought coins", "bought coins"}},
