@@ -36,33 +36,38 @@ void MatchHint::OnStart() {
 void MatchHint::OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal) {
     if (signal.IsLocalTurn) return AskToRoll();
     const auto* player = seats_->GetPlayerWithPosition(signal.PlayerTurnZone);
-    Say(player ? player->ShownName() : "", false);
+    if (player)
+        Say("Match.TheirTurn", false, {player->ShownName()});
+    else
+        Say("", false);
 }
 
 void MatchHint::OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal) {
     if (signal.SelectablePawns.empty()) return SayThatNoPawnMoves();  // there may still be other dice to buy
-    Say("Choose a pawn", true);
+    Say("Match.ChoosePawn", true);
 }
 
 void MatchHint::OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal) {
-    if (!signal.Mandatory) Say(signal.Selected ? "Choose a move" : "Choose a pawn", true);
+    if (!signal.Mandatory) Say(signal.Selected ? "Match.ChooseMove" : "Match.ChoosePawn", true);
 }
 
 void MatchHint::AskToRoll() {
-    Say("Roll the dice", true);
+    Say("Match.RollDice", true);
     if (button_) button_->SetInteractable(true);
 }
 
-void MatchHint::Say(const std::string& text, bool isForPlayer) {
+void MatchHint::Say(const std::string& textKey, bool isForPlayer, const engine::ValueList& arguments) {
     if (!plate_ || !text_) return;
     if (button_) button_->SetInteractable(false);
-    const bool isNew = text != text_->Text();
-    plate_->Object().SetActive(!text.empty());
+    auto& text = *text_->Get<engine::TextRenderer>();
+    const std::string before = text.Text();
+    plate_->Object().SetActive(!textKey.empty());
+    text.Style().richText = false;  // a name may be in it
+    text.SetColor(isForPlayer ? DarkText : engine::Color::White());
     plate_->SetSprite(isForPlayer ? act_ : wait_);
-    text_->SetText(text);
-    text_->Style().richText = false;  // a name may be in it
-    text_->SetColor(isForPlayer ? DarkText : engine::Color::White());
-    if (!isNew || text.empty()) return;
+    if (textKey.empty()) return text_->SetPlainText("");
+    text_->SetLabelText(textKey, arguments);
+    if (text.Text() == before) return;
     engine::KillTweensOf(plate_->Transform());
     plate_->Transform().SetLocalScale({0.9f, 0.9f, 1});
     engine::ScaleTo(plate_->Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/core/behaviour/localized_label.h"
 #include "client/core/game_names.h"
 #include "client/match/providers/player_status_provider.h"
 #include "client/turn/signals/turn_signals.h"
@@ -19,9 +20,10 @@ protected:
     void OnStart() override;
 
 private:
-    void Say(const std::string& text, bool isForPlayer);
+    /// Nothing without a key.
+    void Say(const std::string& textKey, bool isForPlayer, const engine::ValueList& arguments = {});
     void AskToRoll();
-    void SayThatNoPawnMoves() { Say("No pawn can move", false); }
+    void SayThatNoPawnMoves() { Say("Match.NoMove", false); }
     void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal);
     void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&) { AskToRoll(); }
     void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal);
@@ -35,7 +37,7 @@ private:
     ServiceBridge<ISignalBus> signals_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
     Ref<engine::SpriteRenderer> plate_;
-    Ref<engine::TextRenderer> text_;
+    Ref<KestrowLib::LocalizedLabel> text_;
     Ref<engine::TapButton> button_;
     std::shared_ptr<const engine::Sprite> act_, wait_;
 };

@@ -1,11 +1,11 @@
 #include "client/match_ui/match_results.h"
 
+#include "client/core/extensions/misc_ext.h"
 #include "client/match_ui/seat_look.h"
 #include "engine/anim/particles.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/audio/audio.h"
-#include "engine/culture/culture.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -59,7 +59,7 @@ void MatchResults::Show() {
         if (result.IdUser == ownId_) {
             hasWon = result.IsWinner;
             for (const auto& part : result.Rewards)
-                if (part.Total > 0) reward = "+" + engine::Culture::Invariant().Format(part.Total, "N0");
+                if (part.Total > 0) reward = "+" + KestrowLib::Extensions::MiscExt::ToStringLocale(part.Total);
         }
         if (!result.IsWinner) continue;
         for (const auto& player : players_ ? players_->Players : std::vector<KestrowLib::PlayerStatusDataWrapper>())
@@ -69,10 +69,13 @@ void MatchResults::Show() {
                 if (winner < 0 || result.IdUser == ownId_) winner = player.Position;
             }
     }
-    if (title_) title_->SetText(hasWon ? "You win!" : "Well played");
+    if (title_) title_->SetLabelText(hasWon ? "Match.Won" : "Match.WellPlayed");
     if (list_) {
-        list_->Style().richText = false;
-        list_->SetText(hasWon ? "" : names.empty() ? "" : names + (winners > 1 ? " win this time" : " wins this time"));
+        list_->Get<engine::TextRenderer>()->Style().richText = false;
+        if (hasWon || names.empty())
+            list_->SetPlainText("");
+        else
+            list_->SetLabelText(winners > 1 ? "Match.Winners" : "Match.Winner", {names});
     }
     if (reward_) {
         reward_->SetText(reward);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/core/behaviour/localized_label.h"
 #include "client/core/game_names.h"
 #include "client/fx/sound_manager.h"
 #include "client/match/model/game_signals.h"
@@ -39,7 +40,8 @@ private:
     ServiceBridge<Domain::Requests::IExitGameRequest> exit_;
 
     Ref<engine::CanvasGroup> panel_;
-    Ref<engine::TextRenderer> title_, list_, reward_;
+    Ref<KestrowLib::LocalizedLabel> title_, list_;
+    Ref<engine::TextRenderer> reward_;
     Ref<engine::TapButton> leave_;
     Ref<engine::SpriteRenderer> winner_;  ///< the pawn of the seat that won
     Ref<SceneObject> laurels_;

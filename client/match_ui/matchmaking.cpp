@@ -21,7 +21,7 @@ void Matchmaking::OnStart() {
 void Matchmaking::OnClientReady(const Domain::Signals::ClientReadySignal& signal) {
     const int present = int(signal.PlayersReady.Size());
     const int seats = match_->GetMaxPlayers();
-    if (text_) text_->SetText("Waiting for players " + std::to_string(present) + " / " + std::to_string(seats));
+    if (text_) text_->SetLabelText("Match.WaitingForPlayers", {present, seats});
     if (present >= seats) Begin();
 }
 

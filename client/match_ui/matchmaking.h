@@ -1,9 +1,9 @@
 #pragma once
 
+#include "client/core/behaviour/localized_label.h"
 #include "client/core/game_names.h"
 #include "client/match/composition/game_mode_controller.h"
 #include "client/net/facade/i_game_server_client.h"
-#include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -24,7 +24,7 @@ private:
     ServiceBridge<KestrowLib::IGameServerClient> server_;
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
     ServiceBridge<Domain::Providers::IStatusProvider> status_;
-    Ref<engine::TextRenderer> text_;
+    Ref<KestrowLib::LocalizedLabel> text_;
     bool hasBegun_ = false;
 };
 

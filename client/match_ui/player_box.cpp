@@ -21,6 +21,7 @@ void PlayerBox::Describe(ClassBuilder<PlayerBox>& type) {
         .Field("panel", &PlayerBox::panel_)
         .Field("portrait", &PlayerBox::portrait_)
         .Field("avatar", &PlayerBox::avatar_)
+        .Field("face", &PlayerBox::face_)
         .Field("emblem", &PlayerBox::emblem_)
         .Field("playerColorsDefinition", &PlayerBox::colors_)
         .Field("name", &PlayerBox::name_)
@@ -43,7 +44,11 @@ void PlayerBox::Fill(const KestrowLib::PlayerStatusDataWrapper& player, bool isL
     Tint(portrait_, "PortraitLight");
     Tint(avatar_, "PortraitDark");
     if (emblem_) emblem_->SetSprite(SpriteNamed("emblem_badge_" + look.name));
-    if (name_) name_->SetText(isLocal ? "You" : player.ShownName());
+    if (face_) face_->SetAvatarSprite(player.KestrowId, KestrowLib::AvatarType::MediumAvatar);
+    if (name_ && isLocal)
+        name_->SetLabelText("Match.You");
+    else if (name_)
+        name_->SetPlainText(player.ShownName());
     if (dice_) {
         dice_->SetMainPlayer(isLocal);
         dice_->SetPlayerZone(zone_);

@@ -3,12 +3,13 @@
 #include <string>
 
 #include "client/board/tint/tint_data.h"
+#include "client/content/pictures/avatar_remote_image.h"
+#include "client/core/behaviour/localized_label.h"
 #include "client/core/game_names.h"
 #include "client/match_ui/player_box_dice_stack.h"
 #include "client/match_ui/turn_timer_ring.h"
 #include "client/net/records/server_object_wrapper.h"
 #include "client/turn/dice/dice_roll_manager.h"
-#include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
 struct PlayerStatusDataWrapper;
@@ -40,7 +41,8 @@ private:
 
     Ref<engine::SpriteRenderer> panel_, portrait_, avatar_, emblem_;
     std::shared_ptr<const Domain::TintData::PlayersColorsDefinition> colors_;
-    Ref<engine::TextRenderer> name_;
+    Ref<KestrowLib::AvatarRemoteImage> face_;
+    Ref<KestrowLib::LocalizedLabel> name_;
     Ref<SceneObject> frame_, sleep_;
     Ref<TurnTimerRing> timer_;
     Ref<Dices::DiceRollManager> dice_;

@@ -3,11 +3,11 @@
 #include <filesystem>
 
 #include "client/match/requests/i_game_room_requests.h"
-#include "client/settings/project_settings_manager.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
 #include "tests/support/client_without_screen.h"
+#include "tests/support/texts.h"
 #include "tests/support/touch_player.h"
 
 namespace test_support {
@@ -20,7 +20,7 @@ public:
 
     explicit MatchOnScreen(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
         : client(std::move(options), {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Turn, &Subsystems::Board,
-                                      &Subsystems::Shell, &Subsystems::Fx}),
+                                      &Subsystems::Shell, &Subsystems::Content, &Subsystems::Fx}),
           player((Prepare(), client.server.Options().seed)) {
         client.LogIn();
         KestrowLib::Traveler::Instance();
@@ -60,7 +60,7 @@ private:
             [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<FixedConnectionData>());
-        client.Get<KestrowLib::IProjectSettingsManager>().InitializeSettings();  // they name the scenes
+        ShowTexts(engine::Culture::Current().Name());  // with the project's settings, which name the scenes
     }
 };
 
