@@ -51,8 +51,13 @@ void ReadArguments(int count, char** arguments, const std::vector<Setting>& sett
         const std::string name = arguments[i];
         const auto setting =
             std::find_if(settings.begin(), settings.end(), [&name](const Setting& s) { return s.name == name; });
-        if (setting == settings.end() || i + 1 == count) throw std::invalid_argument(name);
-        setting->set(arguments[i + 1]);
+        if (setting == settings.end()) throw std::runtime_error("There is no option '" + name + "'.");
+        if (i + 1 == count) throw std::runtime_error("The option " + name + " needs a value.");
+        try {
+            setting->set(arguments[i + 1]);
+        } catch (const std::logic_error&) {
+            throw std::runtime_error(std::string("'") + arguments[i + 1] + "' doesn't fit the option " + name + ".");
+        }
     }
 }
 
@@ -67,7 +72,8 @@ int main(int argc, char** argv) {
     const auto settings = SettingsOf(options, backendOptions, mishaps);
     try {
         ReadArguments(argc, argv, settings);
-    } catch (const std::logic_error&) {
+    } catch (const std::runtime_error& problem) {
+        std::cerr << problem.what() << "\n";
         for (const Setting& setting : settings) std::cerr << "  " << setting.name << " VALUE  " << setting.help << "\n";
         return EXIT_FAILURE;
     }

@@ -30,7 +30,9 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr double HeadlessFrame = 1.0 / 60;
+constexpr double HiddenFrame = 0.1;
 constexpr double LongestFrame = 0.25;  ///< after a stall the game goes on where it stood
+constexpr int UsualDisplayRate = 60;
 
 constexpr char Help[] =
     "Options:\n"
@@ -39,7 +41,12 @@ constexpr char Help[] =
     "  --frames N         end after so many frames\n"
     "  --screenshot FILE  save the last frame as PNG\n"
     "  --seed N           repeat the same chance\n"
-    "  --data DIR         folder for what the game stores\n";
+    "  --data DIR         folder for what the game stores\n"
+    "  --log              write the log to the terminal, too\n";
+
+constexpr char NoDisplay[] =
+    "There is no display, so the game plays on unseen. To get a picture of it:\n"
+    "  --headless --frames 300 --screenshot game.png\n";
 
 template <class T>
 bool ReadNumber(std::string_view text, T& number) {
@@ -52,6 +59,17 @@ class Events {
 public:
     Events(Application& application, GraphicsDevice& device)
         : application_(application), device_(device), input_(application.Get<Input>()) {}
+
+    /// How long a frame should take. A display that waits for its next picture holds frames by itself: to miss none of
+    /// them, they are a little shorter than the display's own.
+    double FrameSeconds() const {
+        if (device_.IsHeadless()) return HeadlessFrame;
+        const bool isHidden = SDL_GetWindowFlags(device_.Window()) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED);
+        if (isHidden || application_.IsPaused()) return HiddenFrame;
+        SDL_DisplayMode mode{};
+        SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(device_.Window()), &mode);
+        return 0.9 / (mode.refresh_rate > 0 ? mode.refresh_rate : UsualDisplayRate);
+    }
 
     void Poll() {
         SDL_Event event;
@@ -187,6 +205,10 @@ bool ProgramOptions::Read(int argc, char** argv, int& exitCode) {
             headless = true;
             continue;
         }
+        if (name == "--log") {
+            log = true;
+            continue;
+        }
         if (name == "--size") {
             const std::size_t cross = value.find('x');
             right = cross != value.npos && ReadNumber(value.substr(0, cross), width) &&
@@ -215,11 +237,22 @@ bool ProgramOptions::Read(int argc, char** argv, int& exitCode) {
     return true;
 }
 
+FramePace::Time FramePace::NextFrame(Time now, double seconds) {
+    return due_ =
+               std::max(due_ + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)), now);
+}
+
 int RunProgram(const ProgramOptions& options, const std::string& title, const std::function<void()>& start,
                const std::function<void()>& end) {
+    SetTerminalOutput(options.log);
     SDL_LogSetOutputFunction(&TakeLibraryMessage, nullptr);
-    const std::string data = options.data.empty() ? DefaultDataFolder("rudivirod", "client") : options.data;
-    if (const auto problem = MakeFolders(data)) LogWarning("Nothing can be stored: " + *problem);
+    const std::string wanted = options.data.empty() ? DefaultDataFolder("rudivirod", "client") : options.data;
+    const OwnFolder folder(wanted);
+    const std::string& data = folder.Path();
+    if (const auto problem = MakeFolders(data))
+        std::fprintf(stderr, "Nothing is kept after this run: %s\n", problem->c_str());
+    if (data != wanted)
+        std::fprintf(stderr, "Another game is running: this one plays for itself, with its data in %s\n", data.c_str());
 
     GraphicsOptions graphics{.title = title, .headless = options.headless, .fallBackToHeadless = true};
     if (options.width) graphics.width = options.width;
@@ -231,6 +264,7 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
         std::fprintf(stderr, "%s\n", e.what());
         return 1;
     }
+    if (device->IsHeadless() && !options.headless) std::fputs(NoDisplay, stderr);
 
     Application application(
         {.assets = DefaultAssetsFolder(), .data = data, .seed = options.seed ? options.seed : std::random_device()()});
@@ -249,6 +283,7 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
     start();
 
     int exitCode = 0;
+    FramePace pace;
     auto last = Clock::now();
     for (int frame = 1; !application.IsQuitting(); ++frame) {
         events.Poll();
@@ -262,11 +297,7 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
             application.Quit();
         }
         device->Present();
-        // Without a window nothing else holds the frames back; servers keep real time.
-        if (device->IsHeadless())
-            std::this_thread::sleep_until(now + std::chrono::duration<double>(HeadlessFrame));
-        else if (application.IsPaused())
-            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        std::this_thread::sleep_until(pace.NextFrame(Clock::now(), events.FrameSeconds()));
     }
     application.Shutdown();
     end();

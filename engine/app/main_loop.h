@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -14,9 +15,23 @@ struct ProgramOptions {
     std::string screenshot;     ///< PNG of the last frame
     std::uint64_t seed = 0;     ///< 0: a new one
     std::string data;           ///< writable folder; empty: the user's
+    bool log = false;           ///< the log also goes to the terminal
 
     /// Prints what is wrong, or the help, and answers false when the program should end with `exitCode`.
     bool Read(int argc, char** argv, int& exitCode);
+};
+
+/// Holds frames to the display where neither it nor the system does.
+class FramePace {
+public:
+    using Time = std::chrono::steady_clock::time_point;
+
+    /// When the next frame may begin. `now`: the last one is shown; `seconds`: what a frame should take. A slow frame
+    /// is not made up for by quick ones.
+    Time NextFrame(Time now, double seconds);
+
+private:
+    Time due_{};
 };
 
 /// Opens the window, or draws into memory, and runs frames until the program ends. `start` puts the first objects into

@@ -3,11 +3,15 @@
 #include <SDL_error.h>
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <filesystem>
 
 #include "engine/console/console.h"
+#include "engine/files/files.h"
 
 namespace engine {
 namespace {
@@ -20,7 +24,30 @@ std::string TakeText(char* text) {
     return taken;
 }
 
+constexpr int MostPrograms = 100;
+
 }  // namespace
+
+OwnFolder::OwnFolder(const std::string& wanted) : path_(wanted) {
+    std::string plain = wanted;
+    while (plain.size() > 1 && plain.ends_with('/')) plain.pop_back();
+    for (int i = 1; i <= MostPrograms; ++i) {
+        const std::string path = i == 1 ? wanted : plain + "-" + std::to_string(i);
+        if (MakeFolders(path)) return;
+        const int folder = ::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        if (folder < 0) return;
+        if (::flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) {
+            path_ = path;
+            claim_ = folder;
+            return;
+        }
+        ::close(folder);
+    }
+}
+
+OwnFolder::~OwnFolder() {
+    if (claim_ >= 0) ::close(claim_);
+}
 
 std::string DefaultDataFolder(const std::string& maker, const std::string& program) {
     const std::string folder = TakeText(SDL_GetPrefPath(maker.c_str(), program.c_str()));

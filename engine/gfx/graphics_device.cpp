@@ -69,7 +69,7 @@ GraphicsDevice::Screen::Screen(const GraphicsOptions& options, bool headless) : 
     if (!window) Fail("No window can be opened on " + system);
     context = SDL_GL_CreateContext(window);
     if (!context) Fail("OpenGL ES 3.0 is missing on " + system);
-    SDL_GL_SetSwapInterval(0);
+    SDL_GL_SetSwapInterval(headless ? 0 : 1);
 }
 
 GraphicsDevice::GraphicsDevice(const GraphicsOptions& options) {
@@ -120,7 +120,11 @@ void GraphicsDevice::Resize(int width, int height) {
 std::uint32_t GraphicsDevice::Framebuffer() const { return memory_ ? memory_->Framebuffer().Number() : 0; }
 
 void GraphicsDevice::Present() {
-    if (!memory_) SDL_GL_SwapWindow(screen_->window);
+    // Without a window nobody else sends the drawing commands off, and the driver would collect them without end.
+    if (memory_)
+        glFlush();
+    else
+        SDL_GL_SwapWindow(screen_->window);
     // A faulty call repeats in every frame; once is enough to find it.
     for (GLenum error = glGetError(); error != GL_NO_ERROR; error = glGetError()) {
         if (error == lastError_) continue;

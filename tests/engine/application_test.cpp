@@ -2,6 +2,7 @@
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include "engine/app/main_loop.h"
 #include "engine/audio/audio.h"
 #include "tests/support/test_application.h"
 
@@ -46,6 +47,26 @@ TEST(Application, IsSilentWhilePausedOrSwitchedOff) {
     EXPECT_EQ(Mix_Playing(-1), 0);
     app->Get<Audio>().SetEffectsOn(true);
     EXPECT_EQ(Mix_Playing(-1), 1) << "the loop goes on";
+}
+
+// An idle menu on a display that doesn't hold frames must not keep a core busy.
+TEST(FramePace, HoldsQuickFramesAndLeavesSlowOnesAlone) {
+    using Seconds = std::chrono::duration<double>;
+    FramePace pace;
+    FramePace::Time now{std::chrono::hours(1)};
+    const auto framesIn = [&](double seconds, double work, double wanted) {
+        const auto end = now + std::chrono::duration_cast<FramePace::Time::duration>(Seconds(seconds));
+        int frames = 0;
+        for (; now < end; ++frames) {
+            now += std::chrono::duration_cast<FramePace::Time::duration>(Seconds(work));
+            now = std::max(now, pace.NextFrame(now, wanted));
+        }
+        return frames;
+    };
+    EXPECT_NEAR(framesIn(10, 0.002, 0.015), 667, 2);
+    EXPECT_NEAR(framesIn(10, 0.02, 0.015), 500, 2);
+    EXPECT_NEAR(framesIn(1, 0.002, 0.015), 67, 2) << "what was late is not caught up";
+    EXPECT_NEAR(framesIn(10, 0.002, 0.1), 100, 2);
 }
 
 }  // namespace
