@@ -6,7 +6,6 @@
 #include "client/util/text/cipher_ext.h"
 #include "engine/app/application.h"
 #include "engine/assets/packaged_files.h"
-#include "engine/files/files.h"
 
 namespace KestrowLib {
 namespace {
@@ -18,28 +17,41 @@ std::string WithoutLineEnd(std::string text) {
     return text;
 }
 
-std::string MakePassPhrase(const std::string& path) {
+std::string MakePassPhrase() {
     std::string bytes(RandomBytes, '\0');
     if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), RandomBytes) != 1)
         throw engine::EngineException("No pass phrase: the system gives no random bytes");
-    std::string made = Kestrow::SDK::Extensions::CipherExt::ToBase64(bytes);
-    engine::FileProblem problem = engine::MakeFolders(engine::Application::Current().Settings().data);
-    if (!problem) problem = engine::ReplaceFile(path, made);
-    if (problem) throw engine::EngineException("The new pass phrase can't be kept: " + *problem);
-    return made;
+    return Kestrow::SDK::Extensions::CipherExt::ToBase64(bytes);
+}
+
+const std::string& Folder() { return engine::Application::Current().Settings().data; }
+
+/// That of this device; empty when there is none, also when a full disk has left an empty file.
+std::string ReadOwn(engine::FileProblem& problem) {
+    return WithoutLineEnd(engine::ReadTextFile(Folder() + "/pass_phrase.txt", &problem).value_or(""));
 }
 
 }  // namespace
 
-std::string LoadPassPhrase() {
-    if (const auto packaged = engine::ReadPackagedFile("settings/pass_phrase.txt")) return WithoutLineEnd(*packaged);
-    const std::string path = engine::Application::Current().Settings().data + "/pass_phrase.txt";
+PassPhrase LoadPassPhrase() {
+    const std::string packaged = WithoutLineEnd(engine::ReadPackagedFile("settings/pass_phrase.txt").value_or(""));
+    if (!packaged.empty()) return {packaged, {}};
     engine::FileProblem problem;
-    if (const auto own = engine::ReadTextFile(path, &problem)) return WithoutLineEnd(*own);
-    if (problem) throw engine::EngineException("The pass phrase can't be read: " + *problem);
+    const std::string own = ReadOwn(problem);
+    if (!own.empty()) return {own, {}};
     if (ProjectSettings::GetBuildType() == BuildType::Release)
         throw engine::EngineException("This build came without settings/pass_phrase.txt");
-    return MakePassPhrase(path);
+    const std::string made = MakePassPhrase();
+    return {made, KeepPassPhrase(made)};
+}
+
+engine::FileProblem KeepPassPhrase(const std::string& passPhrase) {
+    engine::FileProblem problem;
+    const std::string own = ReadOwn(problem);
+    if (problem || own == passPhrase) return problem;
+    if (!own.empty()) return "This device has another pass phrase";
+    problem = engine::MakeFolders(Folder());
+    return problem ? problem : engine::ReplaceFile(Folder() + "/pass_phrase.txt", passPhrase);
 }
 
 }  // namespace KestrowLib

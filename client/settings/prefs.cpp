@@ -105,7 +105,7 @@ public:
     void Set(const std::string& key, std::string text, bool secure, bool save, bool persistent) {
         const std::string storedKey = GenerateKey(key, secure && !persistent);
         if (persistent)
-            isPersistentChanged_ |= SetEntry(persistentStorage_, storedKey, std::move(text));
+            isPersistentChanged_ |= SetEntry(Persistent(), storedKey, std::move(text));
         else
             EnginePreferences().Set(storedKey, secure ? Cipher::Encrypt(text, storage_.passPhrase) : std::move(text));
         knownKeys_.AddKey(storedKey);
@@ -116,20 +116,22 @@ public:
     /// Nothing for an absent value and for one that can't be deciphered.
     std::optional<std::string> Get(const std::string& key, bool secure, bool persistent) const {
         if (!HasKey(key, secure, persistent)) return {};
-        if (persistent) return ToText(persistentStorage_[key]);
+        if (persistent) return ToText(std::as_const(Persistent())[key]);
         std::string text = EnginePreferences().GetText(GenerateKey(key, secure));
         if (secure && !Cipher::TryDecrypt(text, storage_.passPhrase, text)) return {};
         return text;
     }
 
     bool HasKey(const std::string& key, bool secure, bool persistent) const {
-        return persistent ? persistentStorage_.Contains(key) : EnginePreferences().Has(GenerateKey(key, secure));
+        return persistent ? !std::as_const(Persistent())[key].IsNothing()
+                          : EnginePreferences().Has(GenerateKey(key, secure));
     }
 
     void DeleteKey(const std::string& key, bool secure, bool persistent) {
         const std::string storedKey = GenerateKey(key, secure && !persistent);
         if (persistent)
-            isPersistentChanged_ |= persistentStorage_.Remove(storedKey);
+            isPersistentChanged_ |=
+                Persistent().Remove(storedKey) || (isUnread_ && SetEntry(Persistent(), storedKey, Value()));
         else
             EnginePreferences().Delete(storedKey);
         knownKeys_.DeleteKey(storedKey);
@@ -137,8 +139,7 @@ public:
 
     void DeleteAll() {
         EnginePreferences().DeleteAll();
-        persistentStorage_.Clear();
-        isPersistentChanged_ = true;
+        ForgetPersistent();
         knownKeys_.DeleteAll();
     }
 
@@ -146,6 +147,9 @@ public:
     bool IsSaveRequested() const { return saveRequested_; }
 
     void Save() {
+        if (storage_.problem) storage_.problem = KeepPassPhrase(storage_.passPhrase);
+        LogProblem("The preferences are not saved", storage_.problem);
+        if (storage_.problem) return;
         knownKeys_.Save();
         const engine::FileProblem problem = EnginePreferences().Save();
         LogProblem("The preferences are not saved", problem);
@@ -154,8 +158,7 @@ public:
     }
 
     void ClearPersistentStorage() {
-        persistentStorage_.Clear();
-        isPersistentChanged_ = true;
+        ForgetPersistent();
         LogProblem("The old preferences are not deleted", engine::Remove(PersistentPath()));
     }
 
@@ -183,30 +186,52 @@ private:
         std::filesystem::permissions(storage_.folder, std::filesystem::perms::owner_all, ignored);
 
         isPersistentChanged_ = false;
-        persistentStorage_ = ReadPersistentStorage().value_or(Table());
+        persistentStorage_.Clear();
+        isUnread_ = true;
+        LogProblem("The preferences can't be read now", ReadPersistentStorage());
         if (persistentStorage_.Contains(VersionKey)) return;
         isPersistentChanged_ = true;
         SavePersistentStorage();
     }
 
-    /// Nothing for a file that is not there. One that is there and makes no sense may do so again with another build or
-    /// pass phrase: it is kept aside.
-    std::optional<Table> ReadPersistentStorage() const {
+    /// Until the file could be read: what has changed, and nothing for what was deleted.
+    Table& Persistent() const {
+        if (isUnread_) ReadPersistentStorage();
+        return persistentStorage_;
+    }
+
+    void ForgetPersistent() {
+        persistentStorage_.Clear();
+        isPersistentChanged_ = true;
+        isUnread_ = false;
+    }
+
+    /// Answers why the file can't be read now. One that makes no sense may do so again with another build or pass
+    /// phrase: it is kept aside.
+    engine::FileProblem ReadPersistentStorage() const {
+        if (storage_.problem) return storage_.problem;
         engine::FileProblem problem;
         const auto cipherText = engine::ReadTextFile(PersistentPath(), &problem);
-        if (!cipherText && !problem) return {};
-        LogProblem("The preferences can't be read", problem);
+        if (problem) return problem;
+        isUnread_ = false;
         std::string json;
-        if (cipherText && Cipher::TryDecrypt(*cipherText, storage_.passPhrase, json)) {
+        if (!cipherText) return {};
+        if (Cipher::TryDecrypt(*cipherText, storage_.passPhrase, json)) {
             auto table = JSONExtensions::FromJSONString(json);
-            if (table && (*table)[VersionKey].ToInt64() == Version) return table;
+            if (table && (*table)[VersionKey].ToInt64() == Version) {
+                engine::MergeChanges(std::exchange(persistentStorage_, std::move(*table)), persistentStorage_);
+                return {};
+            }
         }
+        KWLog::E(CommonLogCategories::IO)("The preferences make no sense and are set aside");
         LogProblem("The unreadable preferences can't be kept", engine::SetFileAside(PersistentPath()));
         return {};
     }
 
     bool SavePersistentStorage() {
         if (!IsOpen() || !isPersistentChanged_) return true;
+        Persistent();
+        if (isUnread_) return false;
         persistentStorage_.Set(VersionKey, Version);
         const std::string json = JSONExtensions::ToJSONString(persistentStorage_).value();
         const engine::FileProblem problem =
@@ -218,7 +243,8 @@ private:
 
     Storage storage_;
     KnownKeys knownKeys_;
-    Table persistentStorage_;
+    mutable Table persistentStorage_;
+    mutable bool isUnread_ = true;
     bool isPersistentChanged_ = false;
     bool saveRequested_ = false;
 };
@@ -233,9 +259,11 @@ Prefs::Store& Prefs::StoreFor(bool secure, bool persistent) {
 void Prefs::Init() {
     if (TheStore().IsOpen()) return;
     const IProjectSettings& project = IProjectSettings::Current();
+    const PassPhrase passPhrase = LoadPassPhrase();
     Open({.folder = engine::Application::Current().Settings().data + "/.kestrow/" + project.GetGameName(),
           .backOffice = project.GetBackofficeEnvironmentLabel(),
-          .passPhrase = LoadPassPhrase()});
+          .passPhrase = passPhrase.text,
+          .problem = passPhrase.problem});
 }
 
 void Prefs::Open(Storage storage) { TheStore().Open(std::move(storage)); }

@@ -6,6 +6,7 @@
 
 #include "client/core/ioc/service.h"
 #include "engine/data/value.h"
+#include "engine/files/files.h"
 
 namespace KestrowLib {
 
@@ -27,6 +28,8 @@ public:
         std::string folder;
         std::string backOffice;  ///< "PRODUCTION", "DEMO" or "DEV"
         std::string passPhrase;  ///< never logged; without one the store doesn't open
+        /// Why the pass phrase isn't kept, if it isn't: nothing is written until it is.
+        engine::FileProblem problem{};
     };
     /// Throws an engine::EngineException without a pass phrase. A file that can't be read with it is set aside.
     static void Open(Storage storage);

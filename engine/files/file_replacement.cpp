@@ -1,40 +1,40 @@
 #include "engine/files/file_replacement.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstring>
-#include <mutex>
-#include <set>
 
 namespace engine {
 namespace {
 
-/// The names in use, so that two threads may replace one file. A name that a killed program left behind is taken
-/// again: such leftovers don't pile up.
-class NamesBeside {
-public:
-    static NamesBeside& Instance() {
-        static NamesBeside names;
-        return names;
-    }
-    std::string Take(const std::string& path) {
-        const std::lock_guard guard(lock_);
-        for (int i = 0;; ++i) {
-            std::string name = path + ".new" + (i ? std::to_string(i) : "");
-            if (taken_.insert(name).second) return name;
-        }
-    }
-    void GiveBack(const std::string& name) {
-        const std::lock_guard guard(lock_);
-        taken_.erase(name);
-    }
+constexpr int MostWriters = 1000;
 
-private:
-    std::mutex lock_;
-    std::set<std::string> taken_;
-};
+/// A file that still has this name: whoever wrote to it may have renamed it just now.
+bool HasName(int file, const std::string& name) {
+    struct stat opened, named;
+    return ::fstat(file, &opened) == 0 && ::stat(name.c_str(), &named) == 0 && opened.st_ino == named.st_ino &&
+           opened.st_dev == named.st_dev;
+}
+
+/// Opens a file beside the path that no other thread or program writes to. A name that a killed program left behind is
+/// taken again: such leftovers don't pile up. -1, and the reason in errno, when there is none.
+int OpenBeside(const std::string& path, std::string& name) {
+    for (int i = 0; i < MostWriters; ++i) {
+        name = path + ".new" + (i ? std::to_string(i) : "");
+        // Readable by its owner alone: most of these files belong to a player.
+        const int file = ::open(name.c_str(), O_WRONLY | O_CREAT | O_NOFOLLOW | O_CLOEXEC, 0600);
+        if (file < 0) return -1;
+        const bool isTaken = ::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+        if (!isTaken && HasName(file, name) && ::ftruncate(file, 0) == 0) return file;
+        ::close(file);
+    }
+    errno = EBUSY;
+    return -1;
+}
 
 /// Makes the renaming itself last.
 void FlushFolderOf(const std::string& path) {
@@ -48,19 +48,14 @@ void FlushFolderOf(const std::string& path) {
 
 }  // namespace
 
-FileReplacement::FileReplacement(std::string path)
-    : path_(std::move(path)), beside_(NamesBeside::Instance().Take(path_)) {
-    // Readable by its owner alone: most of these files belong to a player.
-    file_ = ::open(beside_.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_CLOEXEC, 0600);
+FileReplacement::FileReplacement(std::string path) : path_(std::move(path)), file_(OpenBeside(path_, beside_)) {
     if (file_ < 0) Fail();
 }
 
 FileReplacement::~FileReplacement() {
-    if (file_ >= 0) {
-        ::close(file_);
-        ::unlink(beside_.c_str());
-    }
-    NamesBeside::Instance().GiveBack(beside_);
+    if (file_ < 0) return;
+    ::unlink(beside_.c_str());
+    ::close(file_);  // last: it gives the name free
 }
 
 void FileReplacement::Write(std::string_view piece) {
@@ -76,13 +71,14 @@ void FileReplacement::Write(std::string_view piece) {
 FileProblem FileReplacement::Commit(FileSafety safety) {
     if (problem_) return problem_;
     if (safety == FileSafety::PowerLoss && ::fsync(file_) != 0) Fail();
-    // A full disk may show only as the file is closed.
-    if (::close(std::exchange(file_, -1)) != 0 && !problem_) Fail();
+    // A full disk may show only as the file is closed. Another handle to it keeps the name taken meanwhile.
+    if (const int closed = ::dup(file_); closed >= 0 && ::close(closed) != 0 && !problem_) Fail();
     if (!problem_ && ::rename(beside_.c_str(), path_.c_str()) != 0) Fail();
     if (problem_)
         ::unlink(beside_.c_str());
     else if (safety == FileSafety::PowerLoss)
         FlushFolderOf(path_);
+    ::close(std::exchange(file_, -1));
     return problem_;
 }
 

@@ -25,7 +25,7 @@ private:
 
     std::string path_;
     std::string beside_;
-    int file_ = -1;
+    int file_;
     FileProblem problem_;
 };
 

@@ -15,47 +15,68 @@ FileProblem SetFileAside(const std::string& path) {
     return path + ": " + std::strerror(errno);
 }
 
-Preferences::Preferences() : path_(Application::Current().Settings().data + "/preferences.json") {
-    FileProblem problem;
-    const auto text = ReadTextFile(path_, &problem);
-    if (!text && !problem) return;
-    auto read = text ? ParseJson(*text) : std::nullopt;
-    if (Table* entries = read ? read->If<Table>() : nullptr) {
-        entries_ = std::move(*entries);
-        return;
+void MergeChanges(const Table& changes, Table& entries) {
+    for (const auto& [key, value] : changes) {
+        if (value.IsNothing())
+            entries.Remove(key);
+        else
+            entries.Set(key, value);
     }
-    LogError("The preferences can't be read and start anew. " + problem.value_or("They are no JSON object."));
+}
+
+Preferences::Preferences() : path_(Application::Current().Settings().data + "/preferences.json") {
+    Read();
+    if (unread_) LogError("The preferences can't be read now: " + *unread_);
+}
+
+const Table& Preferences::Read() const {
+    const auto text = ReadTextFile(path_, &unread_);
+    if (!text) return entries_;
+    auto read = ParseJson(*text);
+    if (Table* former = read ? read->If<Table>() : nullptr) {
+        MergeChanges(std::exchange(entries_, std::move(*former)), entries_);
+        return entries_;
+    }
+    LogError("The preferences are no JSON object and start anew.");
     if (const auto left = SetFileAside(path_)) LogError("They can't be kept beside the new ones: " + *left);
+    return entries_;
 }
 
 std::string Preferences::GetText(std::string_view key, std::string defaultValue) const {
-    const auto* text = entries_[key].If<std::string>();
+    const auto* text = Entries()[key].If<std::string>();
     return text ? *text : defaultValue;
 }
 
 std::int32_t Preferences::GetInt(std::string_view key, std::int32_t defaultValue) const {
-    const Value& value = entries_[key];
+    const Value& value = Entries()[key];
     return value.IsInteger() ? std::int32_t(value.ToInt64()) : defaultValue;
 }
 
 void Preferences::Store(std::string_view key, Value value) {
-    const Value* present = entries_.Find(key);
+    const Value* present = Entries().Find(key);
     if (present && *present == value) return;
     entries_.Set(key, std::move(value));
     isChanged_ = true;
 }
 
 void Preferences::Delete(std::string_view key) {
-    if (entries_.Remove(key)) isChanged_ = true;
+    Entries();
+    if (unread_)
+        Store(key, Value());
+    else if (entries_.Remove(key))
+        isChanged_ = true;
 }
 
 void Preferences::DeleteAll() {
-    isChanged_ |= !entries_.IsEmpty();
+    isChanged_ |= !Entries().IsEmpty() || unread_;
     entries_.Clear();
+    unread_ = {};
 }
 
 FileProblem Preferences::Save() {
     if (!isChanged_) return {};
+    Entries();
+    if (unread_) return unread_;
     FileProblem problem = MakeFolders(Application::Current().Settings().data);
     if (!problem) problem = ReplaceFile(path_, WriteJson(entries_).value());
     isChanged_ = problem.has_value();

@@ -12,15 +12,19 @@ namespace engine {
 /// Moves a file that can't be used out of the way of a new one, instead of writing over it: "x" becomes "x.unreadable".
 [[nodiscard]] FileProblem SetFileAside(const std::string& path);
 
+/// Sets the entries that were changed, and removes those that are nothing in `changes`.
+void MergeChanges(const Table& changes, Table& entries);
+
 /// The small texts and numbers that the program remembers from run to run, under any text as key:
 ///   auto& preferences = Application::Current().Get<Preferences>();
-/// Changes stay in memory until Save, which writes all or nothing.
+/// Changes stay in memory until Save, which writes all or nothing. A file that can't be opened now (too many are open)
+/// is tried again with each use, and never written over unread. One that makes no sense is set aside.
 class Preferences {
 public:
     /// Those in the application's data folder.
     Preferences();
 
-    bool Has(std::string_view key) const { return entries_.Contains(key); }
+    bool Has(std::string_view key) const { return !Entries()[key].IsNothing(); }
     /// The default also for an entry of the other kind.
     std::string GetText(std::string_view key, std::string defaultValue = {}) const;
     std::int32_t GetInt(std::string_view key, std::int32_t defaultValue = 0) const;
@@ -33,10 +37,13 @@ public:
     [[nodiscard]] FileProblem Save();
 
 private:
+    const Table& Entries() const { return unread_ ? Read() : entries_; }
+    const Table& Read() const;
     void Store(std::string_view key, Value value);
 
     std::string path_;
-    Table entries_;
+    mutable Table entries_;  ///< while the file is unread: what has changed, nothing for what was deleted
+    mutable FileProblem unread_ = "";
     bool isChanged_ = false;
 };
 

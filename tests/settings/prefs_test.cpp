@@ -142,6 +142,46 @@ TEST_F(PrefsTest, SetsAsideWhatItCanNotRead) {
     EXPECT_EQ(test_support::ReadFile(folder / "data/preferences.json.unreadable"), "{");
 }
 
+/// Takes a file away for a while, and leaves something there that can't be opened as one.
+class UnreadableFile {
+public:
+    explicit UnreadableFile(std::string path) : path_(std::move(path)) {
+        std::filesystem::rename(path_, path_ + ".away");
+        std::filesystem::create_directory(path_);
+    }
+    ~UnreadableFile() {
+        std::filesystem::remove_all(path_);
+        std::filesystem::rename(path_ + ".away", path_);
+    }
+
+private:
+    std::string path_;
+};
+
+TEST_F(PrefsTest, WaitForFilesThatCanNotBeReadNow) {
+    Prefs::Set("coins", 5);
+    Prefs::Set("gone", 1);
+    Prefs::Set("device", "tablet-17", false, true, true);
+    Prefs::Save(true);
+    {
+        const UnreadableFile plain(folder / "data/preferences.json"), persistent(File());
+        Restart();
+        EXPECT_EQ(Prefs::Get("coins", 0), 0);
+        Prefs::Set("level", 2);
+        Prefs::DeleteKey("gone");
+        Prefs::Set("locale", "es", false, true, true);
+        EXPECT_FALSE(Prefs::HasKey("device", false, true));
+    }
+    EXPECT_EQ(Prefs::Get("coins", 0), 5);
+    Prefs::Save(true);
+    Restart();
+    EXPECT_EQ(Prefs::Get("coins", 0), 5);
+    EXPECT_EQ(Prefs::Get("level", 0), 2);
+    EXPECT_FALSE(Prefs::HasKey("gone"));
+    EXPECT_EQ(Prefs::Get("device", "", false, true), "tablet-17");
+    EXPECT_EQ(Prefs::Get("locale", "", false, true), "es");
+}
+
 TEST_F(PrefsTest, DoesNotOpenWithoutAPassPhrase) {
     storage.passPhrase.clear();
     EXPECT_THROW(Prefs::Open(storage), engine::EngineException);

@@ -140,13 +140,40 @@ TEST_F(ProjectSettingsTest, AdministratorsChooseServersForTheNextStart) {
 TEST_F(ProjectSettingsTest, OnlyDevelopmentBuildsMakeTheirPassPhrase) {
     EXPECT_THROW(LoadPassPhrase(), engine::EngineException);
     Build("Dev", 1, "Develop");
-    const std::string made = LoadPassPhrase();
+    const std::string made = LoadPassPhrase().text;
     EXPECT_EQ(made.size(), 64u);
-    EXPECT_EQ(LoadPassPhrase(), made);
+    EXPECT_EQ(LoadPassPhrase().text, made);
     EXPECT_EQ(std::filesystem::status(folder / "data/pass_phrase.txt").permissions(),
               std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
     AddAsset("settings/pass_phrase.txt", "the build's\n");
-    EXPECT_EQ(LoadPassPhrase(), "the build's");
+    EXPECT_EQ(LoadPassPhrase().text, "the build's");
+}
+
+// A very first start on a full disk, which also leaves an empty file behind. The player can play, and what he did is
+// kept as soon as there is room.
+TEST_F(ProjectSettingsTest, StartsWhereNoPassPhraseCanBeKept) {
+    Build("Dev", 1, "Develop");
+    const std::string file = folder / "data/pass_phrase.txt";
+    std::filesystem::create_directory(file);  // nothing can be written there
+    End();
+    device = "data";
+    application =
+        std::make_unique<engine::Application>(engine::Application::Options{.assets = assets, .data = folder / device});
+    ProjectSettings::MakeCurrent();
+    Prefs::Init();
+    Prefs::Set("login", "token", true);
+    Prefs::Set("device", "tablet-17", false, true, true);
+    EXPECT_EQ(Prefs::Get("login", "", true), "token");
+    EXPECT_FALSE(engine::FileExists(folder / "data/preferences.json")) << "nobody could decipher it";
+
+    std::filesystem::remove(file);
+    test_support::WriteFile(file, "");
+    Prefs::Save(true);
+    application.reset();
+    application =
+        std::make_unique<engine::Application>(engine::Application::Options{.assets = assets, .data = folder / device});
+    EXPECT_EQ(Prefs::Get("login", "", true), "token");
+    EXPECT_EQ(Prefs::Get("device", "", false, true), "tablet-17");
 }
 
 TEST_F(ProjectSettingsTest, TheGameComesWithAllItsFiles) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <filesystem>
@@ -66,6 +68,29 @@ TEST(Files, TwoWritersOfOneFileDontMix) {
     EXPECT_EQ(ReadWholeFile(folder / "a"), "first writer");
 }
 
+TEST(Files, TwoProgramsThatWriteOneFileDontMix) {
+    const TemporaryFolder folder;
+    int begun[2];
+    ASSERT_EQ(pipe(begun), 0);
+    const pid_t other = fork();
+    if (other == 0) {
+        char byte;
+        const bool isReady = read(begun[0], &byte, 1) == 1;
+        _exit(isReady && !ReplaceFile(folder / "a", "of the other program") ? 0 : 1);
+    }
+    FileReplacement file(folder / "a");
+    file.Write("whole ");
+    ASSERT_EQ(write(begun[1], "x", 1), 1);
+    int result = -1;
+    ASSERT_EQ(waitpid(other, &result, 0), other);
+    EXPECT_EQ(result, 0);
+    EXPECT_EQ(ReadWholeFile(folder / "a"), "of the other program");
+    file.Write("content");
+    EXPECT_FALSE(file.Commit());
+    EXPECT_EQ(ReadWholeFile(folder / "a"), "whole content");
+    EXPECT_EQ(FilesIn(folder / "."), Names{"a"});
+}
+
 TEST(Files, ReadingTellsMissingFromUnreadable) {
     const TemporaryFolder folder;
     FileProblem problem;
@@ -109,6 +134,23 @@ TEST(Files, OutsideNamesStayInsideTheirFolder) {
     } names[] = {{"a/b:c", "a_b_c"}, {"..", "_.."}, {"", "_"}, {"Ñandú 1.png", "Ñandú 1.png"}, {"a\nb", "a_b"}};
     for (const auto& [text, name] : names) EXPECT_EQ(SafeFileName(text), name);
     EXPECT_LT(SafeFileName(std::string(1000, 'x')).size(), 256u);
+}
+
+// A second game must neither play as the same person nor write over the first one's files.
+TEST(ProgramFolders, BelongToOneProgramAtATime) {
+    const TemporaryFolder home;
+    {
+        const OwnFolder first(home / "game/"), second(home / "game/"), third(home / "game/");
+        EXPECT_EQ(first.Path(), home / "game/");
+        EXPECT_EQ(second.Path(), home / "game-2");
+        EXPECT_EQ(third.Path(), home / "game-3");
+        EXPECT_TRUE(FolderExists(second.Path()));
+    }
+    const OwnFolder again(home / "game/");
+    EXPECT_EQ(again.Path(), home / "game/");
+
+    WriteFile(home / "file", "");
+    EXPECT_EQ(OwnFolder(home / "file/game").Path(), home / "file/game");  // nothing can be stored there
 }
 
 TEST(ProgramFolders, AreFoundOrReplaced) {
