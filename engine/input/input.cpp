@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/console/console.h"
+
 namespace engine {
 
 const Pointer* Input::Find(int id) const {
@@ -22,6 +24,20 @@ void Input::Compose(const std::string& text) { composing_ = text; }
 void Input::CancelAll() {
     reports_.clear();
     for (const Pointer& pointer : pointers_) reports_.push_back({Report::Cancel, pointer.id, 0, pointer.position});
+}
+
+void Input::OfferBackKey() {
+    std::erase_if(backTakers_, [](const auto& taker) { return !taker.IsAlive(); });
+    const auto takers = backTakers_;
+    for (auto taker = takers.rbegin(); taker != takers.rend() && WentDown(Key::Escape); ++taker) {
+        // One that was asked before may have closed this one.
+        if (std::find(backTakers_.begin(), backTakers_.end(), *taker) == backTakers_.end()) continue;
+        try {
+            down_[std::size_t(Key::Escape)] = !(*taker)();
+        } catch (...) {
+            LogException(std::current_exception());
+        }
+    }
 }
 
 void Input::BeginFrame(float seconds) {
@@ -61,6 +77,7 @@ void Input::BeginFrame(float seconds) {
         }
     }
     reports_ = std::move(later);
+    if (WentDown(Key::Escape)) OfferBackKey();
 }
 
 }  // namespace engine

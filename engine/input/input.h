@@ -2,8 +2,10 @@
 
 #include <array>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "engine/base/delegate.h"
 #include "engine/math/vec.h"
 
 namespace engine {
@@ -31,6 +33,11 @@ public:
     const std::vector<Pointer>& Pointers() const { return pointers_; }
     const Pointer* Find(int id) const;
     bool WentDown(Key key) const { return down_[std::size_t(key)]; }
+    /// The back key of a phone, which is Escape at a desk, is offered to each of these, the newest first, until one
+    /// answers that it took it. Nobody sees the key go down then. A window in front adds itself while it is open:
+    ///   input.OnBack(Delegate<bool()>::Of<&Question::Close>(this));
+    void OnBack(Delegate<bool()> taker) { backTakers_.push_back(std::move(taker)); }
+    void RemoveOnBack(const Delegate<bool()>& taker) { std::erase(backTakers_, taker); }
     /// Mouse wheel of this frame.
     Vec2 Wheel() const { return wheel_; }
     /// Typed in this frame, as UTF-8; also the part of a word that is still being composed.
@@ -58,8 +65,11 @@ private:
         Vec2 position;
     };
 
+    void OfferBackKey();
+
     std::vector<Pointer> pointers_;
     std::vector<Report> reports_;
+    std::vector<Delegate<bool()>> backTakers_;
     std::array<bool, std::size_t(Key::Count)> down_{}, nextDown_{};
     Vec2 wheel_, nextWheel_;
     std::string typed_, nextTyped_, composing_;

@@ -55,6 +55,8 @@ void OptionsPopup::OnStart() {
     Connect(*soundButton_->Get<engine::TapButton>(), OnTap::Of<&OptionsPopup::OnSoundButtonClicked>(this));
     Connect(*musicButton_->Get<engine::TapButton>(), OnTap::Of<&OptionsPopup::OnMusicButtonClicked>(this));
     close_->OnTap(OnTap::Of<&OptionsPopup::Exit>(this));
+    engine::Application::Current().Get<engine::Input>().OnBack(
+        engine::Delegate<bool()>::Of<&OptionsPopup::TakeBackKey>(this));
 }
 
 void OptionsPopup::Bind(SceneObject* button, const char* captionKey, bool leadsSomewhere, OnTap onTap) {
@@ -80,8 +82,9 @@ void OptionsPopup::FitCard(std::initializer_list<SceneObject*> lists) {
     card_->SetLocalScale({scale, scale, 1});
 }
 
-void OptionsPopup::Frame() {
-    if (engine::Application::Current().Get<engine::Input>().WentDown(engine::Key::Escape)) Exit();
+bool OptionsPopup::TakeBackKey() {
+    Exit();
+    return true;
 }
 
 void OptionsPopup::Tapped(const engine::TouchEvent& event) {

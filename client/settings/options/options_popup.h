@@ -27,7 +27,6 @@ public:
 
 protected:
     void OnStart() override;
-    void Frame() override;
     /// How the card goes away.
     virtual engine::Tween Outro() = 0;
 
@@ -42,6 +41,7 @@ protected:
     engine::Ref<engine::RectTransform> card_;
 
 private:
+    bool TakeBackKey();
     void OnSoundButtonClicked();
     void OnMusicButtonClicked();
 
