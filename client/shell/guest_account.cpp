@@ -51,6 +51,7 @@ GuestAccount::GuestAccount() : secret_(engine::ReadTextFile(SecretFile(), &probl
 engine::Task<bool> GuestAccount::SignIn() {
     namespace REST = KestrowLib::RESTClient;
     if (secret_.empty()) secret_ = MakeSecret(problem_);
+    token_.clear();  // the old one is nobody's business any more
     const Table login = co_await Ask([this](auto onCompleted) {
         REST::Form("/login/guest/token", {{"secret", secret_}}, {}, KestrowLib::BackendWebService::WebApi, onCompleted);
     });

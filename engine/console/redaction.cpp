@@ -6,8 +6,9 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view SecretWords[] = {"token",   "session", "password",  "authorization",
-                                            "receipt", "secret",  "credential"};
+constexpr std::string_view SecretWords[] = {"token",   "session",    "password", "authorization", "receipt",
+                                            "secret",  "credential", "cookie",   "sessid",        "apikey",
+                                            "api-key", "api_key",    "x-auth"};
 /// A value may begin with one of these and a blank: "Authorization: Bearer abc".
 constexpr std::string_view Schemes[] = {"bearer", "basic", "digest"};
 /// Between a name and its value; also as a URL inside a URL writes "=".
@@ -41,8 +42,8 @@ bool IsCategory(std::string_view before) {
     return before == ":" || before.ends_with("] :") || before.ends_with(":FATAL:");
 }
 
-/// Whether the text ends with the name of a secret, in quotes or not.
-bool EndsWithSecretName(std::string_view text) {
+/// The name of a secret at the end of the text, in quotes or not; empty when there is none.
+std::string_view SecretNameBefore(std::string_view text) {
     const auto trim = [&](std::string_view letters) {
         text = text.substr(0, text.find_last_not_of(letters) + 1);  // npos + 1 is 0
     };
@@ -51,9 +52,9 @@ bool EndsWithSecretName(std::string_view text) {
     std::size_t start = text.size();
     while (start > 0 && IsNameLetter(text[start - 1])) --start;
     const std::string_view name = text.substr(start);
-    return std::any_of(std::begin(SecretWords), std::end(SecretWords),
-                       [&](std::string_view word) { return Contains(name, word); }) &&
-           !IsCategory(text.substr(0, start));
+    const bool isSecret = std::any_of(std::begin(SecretWords), std::end(SecretWords),
+                                      [&](std::string_view word) { return Contains(name, word); });
+    return isSecret && !IsCategory(text.substr(0, start)) ? name : std::string_view();
 }
 
 /// Behind the closing quote that matches the opening one; quotes inside of the value carry more backslashes.
@@ -64,6 +65,25 @@ std::size_t QuotedEnd(std::string_view text, std::size_t quote, std::size_t back
         if (end - before <= backslashes) return before;
     }
     return text.size();
+}
+
+/// Behind the line on which a list or table of secrets is closed. In indented JSON that is a later one.
+std::size_t EnclosedEnd(std::string_view text, std::size_t start) {
+    int depth = 0;
+    std::size_t end = start;
+    while (end < text.size() && (depth > 0 || text[end] != '\n')) {
+        const char c = text[end];
+        if (c == '{' || c == '[') ++depth;
+        if (c == '}' || c == ']') --depth;
+        if (c != '"') {
+            ++end;
+            continue;
+        }
+        std::size_t backslashes = 0;
+        while (text[end - 1 - backslashes] == '\\') ++backslashes;
+        end = std::min(QuotedEnd(text, end, backslashes) + backslashes + 1, text.size());
+    }
+    return end;
 }
 
 std::size_t PlainEnd(std::string_view text, std::size_t start) {
@@ -79,8 +99,7 @@ Span FindValue(std::string_view text, std::size_t start) {
     const std::size_t first = text.find_first_not_of('\\', start);
     if (first == text.npos) return {start, start};
     if (text[first] == '"' || text[first] == '\'') return {first + 1, QuotedEnd(text, first, first - start)};
-    // A list or table of secrets: where it ends is not worth finding out.
-    if (text[first] == '{' || text[first] == '[') return {start, std::min(text.find('\n', start), text.size())};
+    if (text[first] == '{' || text[first] == '[') return {start, EnclosedEnd(text, first)};
 
     std::size_t end = PlainEnd(text, start);
     const std::string_view word = text.substr(start, end - start);
@@ -98,11 +117,15 @@ void MaskSecrets(std::string& line) {
     for (std::size_t i = line.find_first_of("=:%"); i != line.npos; i = line.find_first_of("=:%", i)) {
         const std::string_view text = line;
         const std::size_t separator = SeparatorLength(text.substr(i));
-        if (separator == 0 || !EndsWithSecretName(text.substr(0, i))) {
+        const std::string_view name = separator ? SecretNameBefore(text.substr(0, i)) : std::string_view();
+        if (name.empty()) {
             i += std::max<std::size_t>(separator, 1);
             continue;
         }
-        const Span value = FindValue(text, i + separator);
+        Span value = FindValue(text, i + separator);
+        const bool isQuoted = text[value.start - 1] == '"' || text[value.start - 1] == '\'';
+        if (Contains(name, "cookie") && !isQuoted)  // there may be several, with a blank between them
+            value.end = std::min(text.find('\n', value.end), text.size());
         i = std::max(value.end, i + separator);
         if (value.start >= value.end) continue;
         masked.append(line, copied, value.start - copied);

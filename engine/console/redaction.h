@@ -5,8 +5,8 @@
 namespace engine {
 
 /// Hides what must not be written down: values behind a name that speaks of a token, session, password, authorization,
-/// receipt, secret or credential become "<hidden>", whether they stand in a URL, a header, a form, JSON or plain words.
-/// When in doubt it hides too much.
+/// receipt, secret, credential, cookie or key of an interface become "<hidden>", whether they stand in a URL, a header,
+/// a form, JSON or plain words. When in doubt it hides too much.
 void MaskSecrets(std::string& line);
 
 }  // namespace engine

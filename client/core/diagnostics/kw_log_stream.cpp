@@ -67,8 +67,10 @@ std::ofstream Open(const std::string& folder) {
     if (const auto problem = engine::MakeFolders(folder)) throw engine::EngineException(*problem);
     const std::string path = folder + "/game.log";
     std::rename(path.c_str(), (folder + "/prev_game.log").c_str());
-    std::ofstream file(path, std::ios::trunc);
-    file << Header() << std::flush;
+    // Written this way it is readable by its owner alone.
+    if (const auto problem = engine::ReplaceFile(path, Header(), engine::FileSafety::Crash))
+        throw engine::EngineException(*problem);
+    std::ofstream file(path, std::ios::app);
     if (!file) throw engine::EngineException(path + " can't be written");
     return file;
 }

@@ -10,6 +10,7 @@
 #include "client/net/http/backend_web_service_endpoint_resolver_service.h"
 #include "client/net/http/engine_web_request_impl.h"
 #include "engine/app/application.h"
+#include "engine/culture/unicode.h"
 
 namespace KestrowLib {
 namespace {
@@ -20,6 +21,21 @@ using RequestPtr = std::shared_ptr<IWebRequest>;
 
 constexpr std::size_t LongestLoggedBody = 1000;
 
+/// Headers that tell nothing of the player. Any other may be a secret, whatever its server calls it.
+constexpr std::string_view HarmlessHeaders =
+    " accept accept-encoding accept-language accept-ranges age cache-control connection content-encoding "
+    "content-language content-length content-type date etag expires last-modified retry-after server "
+    "transfer-encoding user-agent vary kw-agent kw-country kw-device kw-environment kw-gamename kw-gameversion ";
+
+std::string HeadersForLog(const engine::Table& headers) {
+    engine::Table shown;
+    for (const auto& [name, value] : headers) {
+        const bool isHarmless = HarmlessHeaders.find(" " + engine::FoldCase(name) + " ") != std::string_view::npos;
+        shown.Set(name, isHarmless ? value : engine::Value("hidden"));
+    }
+    return ToPostBody(shown);
+}
+
 bool IsBackend(const std::string& url) {
     return ActiveContainer::HasContainers() &&
            ActiveContainer::Resolve<IBackendWebServiceEndpointResolverService>()->IsSecureUrl(url);
@@ -27,7 +43,7 @@ bool IsBackend(const std::string& url) {
 
 void LogStart(const IWebRequest& request) {
     KWLog::L(CommonLogCategories::HTTPVerbose)("[{0}:{1}] ==> {2} (Headers;{3})", request.Method, request.Uuid,
-                                               request.Url, [&] { return ToPostBody(request.Headers); });
+                                               request.Url, [&] { return HeadersForLog(request.Headers); });
 }
 
 void LogEnd(const IWebRequest& request, const WebResponse& response) {
@@ -35,7 +51,7 @@ void LogEnd(const IWebRequest& request, const WebResponse& response) {
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - request.StartTime).count();
     const double shown = std::floor(seconds * 1000) / 1000;
     const bool isFile = request.Method == HTTPMethod::DOWNLOAD;
-    const std::string headers = ToPostBody(response.Headers());
+    const std::string headers = HeadersForLog(response.Headers());
     if (response.HasError())
         KWLog::E(CommonLogCategories::HTTPVerbose)(
             "[{0}:{1}] ({2}s) <== {3}, {4} | {5} (Headers;{6})", request.Method, request.Uuid, shown, request.Url,

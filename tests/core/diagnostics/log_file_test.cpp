@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "client/core/diagnostics/kw_log.h"
@@ -45,6 +46,10 @@ TEST_F(LogFileTest, KeepsThisRunAndTheOneBefore) {
     engine::Culture::SetCurrent(*engine::Culture::Find("es-ES"));
     KWLogStream::Init();
     EXPECT_EQ(Read("prev_game.log"), "none");
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(application.folder / "data/logs/game.log").permissions(),
+              perms::owner_read | perms::owner_write)
+        << "others on this machine must not read it";
     engine::LogWarning("first token=abc");
     std::thread([] { engine::Log("from a worker"); }).join();
     const std::string first = Read("game.log");

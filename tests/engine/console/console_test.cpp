@@ -84,6 +84,10 @@ TEST(Redaction, HidesSecretsInWhateverFormTheyCome) {
         {"[2] :UI: Closed at Session::Close < main", "[2] :UI: Closed at Session::Close < main"},
         {"The token expired at 12:30: a=1", "The token expired at 12:30: a=1"},
         {"token=", "token="},
+        {"{\n \"credentials\": {\n  \"user\": \"a}b\",\n  \"key\": \"k\"\n },\n \"id\": 7\n}",
+         "{\n \"credentials\": <hidden>\n \"id\": 7\n}"},
+        {"Set-Cookie: PHPSESSID=ab12; path=/\nCookie: a=1; b=2", "Set-Cookie: <hidden>\nCookie: <hidden>"},
+        {"X-Api-Key: k1, X-Auth: k2", "X-Api-Key: <hidden>, X-Auth: <hidden>"},
     };
     for (const auto& [line, masked] : cases) {
         std::string text = line;
