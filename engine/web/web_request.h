@@ -33,6 +33,8 @@ struct WebRequest {
     /// In seconds. Without one (0 or less) the request fails once so many seconds have passed without a single byte.
     double timeout = 0;
     double longestSilence = 60;
+    /// Bytes of a body that the answer holds; a longer one is an error. Who expects more says so.
+    std::size_t longestBody = 8 << 20;
     /// Takes the body instead of the answer. The file changes when all of it has come, and only then.
     std::string file{};
     /// From 0 to 1, once a frame while the answer comes, and at the end.

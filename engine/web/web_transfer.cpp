@@ -11,7 +11,6 @@ namespace {
 
 constexpr int MostRedirects = 20;
 constexpr std::size_t MostHeaderBytes = 256 << 10;
-constexpr std::size_t MostBodyBytes = 64 << 20;
 
 bool IsPrivate(const WebHeader& header) {
     return header.isPrivate || curl_strequal(header.name.c_str(), "Authorization") ||
@@ -184,7 +183,7 @@ std::size_t WebTransfer::TakeBody(std::string_view bytes) {
         problem_ = *file_->Problem();
         return 0;
     }
-    if (answer_.body.size() + bytes.size() > MostBodyBytes) {
+    if (answer_.body.size() + bytes.size() > request_.longestBody) {
         problem_ = "The server's answer is too long";
         return 0;
     }

@@ -54,7 +54,10 @@ void EngineWebRequestImpl::Send(engine::WebRequest request, Completion onComplet
     const auto answer = engine::Web::Current().Send(std::move(request));
     answer.OnDone([answer, onCompleted = std::move(onCompleted)] {
         // It is cancelled only when the game ends.
-        if (answer.Status() == engine::TaskStatus::Succeeded) onCompleted(WebResponse(answer.Result()));
+        if (answer.Status() != engine::TaskStatus::Succeeded) return;
+        const WebResponse response(answer.Result());
+        if (response.Data().size() <= WebResponse::LongBody) return onCompleted(response);
+        response.ParseInBackground().OnDone([=] { onCompleted(response); });
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/culture/culture.h"
 #include "engine/data/json.h"
+#include "engine/tasks/background.h"
 #include "engine/web/web_request.h"
 
 namespace KestrowLib {
@@ -52,13 +53,22 @@ std::string WebResponse::DisplayError() const { return "Error: " + (HasError() ?
 const std::optional<engine::Table>& WebResponse::GetResultHash() const { return Parsed().hash; }
 const std::optional<engine::ValueList>& WebResponse::GetResultArray() const { return Parsed().array; }
 
+void WebResponse::Content::Take(const std::optional<engine::Value>& json) {
+    isParsed = true;
+    if (!json) return;
+    if (const auto* table = json->If<engine::Table>()) hash = *table;
+    if (const auto* list = json->If<engine::ValueList>()) array = *list;
+}
+
 const WebResponse::Content& WebResponse::Parsed() const {
-    if (std::exchange(content_->isParsed, true)) return *content_;
-    const auto value = engine::ParseJson(content_->data);  // integers stay exact: ids have up to 64 bits
-    if (!value) return *content_;
-    if (const auto* table = value->If<engine::Table>()) content_->hash = *table;
-    if (const auto* list = value->If<engine::ValueList>()) content_->array = *list;
+    // Integers stay exact: ids have up to 64 bits.
+    if (!content_->isParsed) content_->Take(engine::ParseJson(content_->data));
     return *content_;
+}
+
+engine::Task<> WebResponse::ParseInBackground(std::shared_ptr<Content> content) {
+    const auto parse = [content] { return engine::ParseJson(content->data); };
+    content->Take(co_await engine::InBackground(parse));
 }
 
 std::string WebResponse::ToString() const { return "Data: " + Data() + ", Error: " + Error(); }

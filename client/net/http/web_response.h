@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/data/value.h"
+#include "engine/tasks/task.h"
 
 namespace engine {
 struct WebAnswer;
@@ -51,6 +52,10 @@ public:
     /// Nothing when the body is no JSON array.
     const std::optional<engine::ValueList>& GetResultArray() const;
 
+    /// Reading the JSON of a longer body would hold up the frame: await this before you ask for it.
+    static constexpr std::size_t LongBody = 64 << 10;
+    engine::Task<> ParseInBackground() const { return ParseInBackground(content_); }
+
     std::string ToString() const;
 
 private:
@@ -64,9 +69,12 @@ private:
         bool isParsed = false;
         std::optional<engine::Table> hash;
         std::optional<engine::ValueList> array;
+
+        void Take(const std::optional<engine::Value>& json);
     };
     explicit WebResponse(Content content) : content_(std::make_shared<Content>(std::move(content))) {}
     const Content& Parsed() const;
+    static engine::Task<> ParseInBackground(std::shared_ptr<Content> content);
 
     std::shared_ptr<Content> content_;
 };

@@ -143,6 +143,12 @@ TEST_F(WebTest, FailsClearlyWhateverTheServerDoes) {
         EXPECT_FALSE(Fetch({.url = url}).IsSuccess()) << url;
 }
 
+TEST_F(WebTest, TakesNoMoreThanTheCallerExpects) {
+    ScriptedWebServer server(HttpAnswer(std::string(100'000, 'x')));
+    EXPECT_THAT(FetchFrom(server, {.longestBody = 99'999}).error, HasSubstr("too long"));
+    EXPECT_EQ(FetchFrom(server, {.longestBody = 100'000}).body.size(), 100'000u);
+}
+
 TEST_F(WebTest, GivesUpAfterItsTimeOutOrAMinuteOfSilence) {
     ScriptedWebServer server("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n{");
     server.keepsLine = true;

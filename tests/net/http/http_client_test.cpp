@@ -63,6 +63,23 @@ TEST_F(HTTPClientTest, ARequestMadeInACallbackTakesTheSlotThatItFreed) {
     EXPECT_THAT(server.requests[9], HasSubstr("/waiting"));
 }
 
+// Reading 30 million bytes of JSON would hold a frame for seconds.
+TEST_F(HTTPClientTest, ReadsLongAnswersBesideTheFrame) {
+    std::string list = "[0";
+    for (int i = 1; i < 50'000; ++i) list += "," + std::to_string(i);
+    const WebResponse answer = WebResponse::CreateSuccess(200, list + "]");
+    const auto parsed = answer.ParseInBackground();
+    EXPECT_FALSE(parsed.IsDone());
+    EXPECT_TRUE(StepUntil([&] { return parsed.IsDone(); }));
+
+    ScriptedWebServer server(HttpAnswer(list + "]"));
+    servers.push_back(&server);
+    Client().Get(server.Url(), Keep());
+    ASSERT_TRUE(StepUntil([&] { return responses.size() == 1; }));
+    ASSERT_TRUE(responses[0].GetResultArray());
+    EXPECT_EQ(responses[0].GetResultArray()->size(), 50'000u);
+}
+
 TEST_F(HTTPClientTest, TellsTheBackendAloneWhoThePlayerIs) {
     ScriptedWebServer backend(HttpAnswer("{}")), stranger(HttpAnswer("{}"));
     servers = {&backend, &stranger};
