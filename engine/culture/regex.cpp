@@ -3,6 +3,8 @@
 #include <unicode/regex.h>
 #include <unicode/utext.h>
 
+#include "engine/console/console.h"
+
 namespace engine {
 
 struct Regex::Data {
@@ -10,6 +12,9 @@ struct Regex::Data {
 };
 
 namespace {
+
+/// Some milliseconds. Servers send patterns, and one like "(a+)+$" takes years for a short text that it doesn't match.
+constexpr int32_t LongestSearch = 50;
 
 [[noreturn]] void Fail(std::string_view pattern, const UParseError& where, UErrorCode status) {
     throw EngineException("The pattern \"" + std::string(pattern) + "\" can't be read at character " +
@@ -23,12 +28,22 @@ public:
         utext_openUTF8(&view_, text.data(), int64_t(text.size()), &status_);
         matcher_.reset(pattern.matcher(status_));
         matcher_->reset(&view_);
+        matcher_->setTimeLimit(LongestSearch, status_);
     }
     ~Search() { utext_close(&view_); }
     Search(const Search&) = delete;
     Search& operator=(const Search&) = delete;
 
-    bool Next() { return U_SUCCESS(status_) && matcher_->find(status_); }
+    bool Next() {
+        if (U_FAILURE(status_)) return false;
+        const bool isFound = matcher_->find(status_);
+        if (U_FAILURE(status_)) {
+            std::string pattern;
+            LogError("The pattern \"" + matcher_->pattern().pattern().toUTF8String(pattern) + "\" was given up (" +
+                     u_errorName(status_) + ")");
+        }
+        return isFound && U_SUCCESS(status_);
+    }
 
     Regex::Groups Groups() {
         Regex::Groups groups;

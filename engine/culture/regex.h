@@ -13,7 +13,8 @@ namespace engine {
 
 enum class RegexOptions { None, IgnoreCase };
 
-/// A regular expression over UTF-8 text, compiled once; safe to use from several threads. Lines end at "\n" only.
+/// A regular expression over UTF-8 text, compiled once; safe to use from several threads. Lines end at "\n" only. A
+/// search that takes too long is logged and finds nothing more.
 class Regex {
 public:
     /// What one match found: entry 0 is the whole match, then the groups; one that took no part is empty.

@@ -89,6 +89,45 @@ std::size_t SequenceLength(std::string_view text) {
     return character < 0 ? 0 : std::size_t(length);
 }
 
+constexpr std::string_view Replacement = "\xEF\xBF\xBD";  // U+FFFD
+
+/// The number behind a "\u", or nothing when the text doesn't begin with such an escape.
+std::optional<unsigned> ReadEscape(std::string_view text) {
+    unsigned code = 0;
+    if (text.size() < 6 || !text.starts_with("\\u")) return {};
+    const auto end = std::from_chars(text.data() + 2, text.data() + 6, code, 16);
+    return end.ptr == text.data() + 6 ? std::optional(code) : std::nullopt;
+}
+
+/// The text with replacement characters for what is no character: bytes that aren't UTF-8, and halves of an escaped
+/// pair, as cutting a name in the middle of an emoji leaves them.
+std::string MendCharacters(std::string_view text) {
+    std::string out;
+    while (!text.empty()) {
+        std::size_t length = 1;
+        if (text[0] == '\\') {
+            const auto isHalf = [](std::optional<unsigned> code, unsigned first) {
+                return code && *code >= first && *code < first + 0x400;
+            };
+            const auto code = ReadEscape(text);
+            const bool isPair = isHalf(code, 0xD800) && isHalf(ReadEscape(text.substr(6)), 0xDC00);
+            length = isPair ? 12 : code ? 6 : std::min<std::size_t>(text.size(), 2);
+            const bool isAlone = !isPair && (isHalf(code, 0xD800) || isHalf(code, 0xDC00));
+            out += isAlone ? Replacement : text.substr(0, length);
+        } else if (std::uint8_t(text[0]) >= 0x80) {
+            const std::size_t known = SequenceLength(text);
+            length = std::max<std::size_t>(known, 1);
+            out += known ? text.substr(0, length) : Replacement;
+        } else {
+            const auto plain = [](char c) { return std::uint8_t(c) < 0x80 && c != '\\'; };
+            length = std::size_t(std::find_if_not(text.begin(), text.end(), plain) - text.begin());
+            out += text.substr(0, length);
+        }
+        text.remove_prefix(length);
+    }
+    return out;
+}
+
 class Writer {
 public:
     explicit Writer(bool indented) : indented_(indented) {}
@@ -178,6 +217,11 @@ private:
 std::optional<Value> ParseJson(std::string_view text, JsonNumbers numbers, JsonError* error) {
     Reader reader(numbers, text);
     if (nlohmann::json::sax_parse(text, &reader)) return std::move(reader.result);
+    // One broken character, in a name for instance, is no reason to lose the rest.
+    if (const std::string mended = MendCharacters(text); mended != text) {
+        Reader again(numbers, mended);
+        if (nlohmann::json::sax_parse(mended, &again)) return std::move(again.result);
+    }
     if (error) *error = reader.error;
     return std::nullopt;
 }
@@ -201,7 +245,7 @@ void AppendJsonText(std::string& out, std::string_view text) {
         const std::size_t length = SequenceLength(text);
         const char c = text[0];
         if (length == 0) {
-            out += "\xEF\xBF\xBD";
+            out += Replacement;
         } else if (c == '"' || c == '\\') {
             out += '\\';
             out += c;

@@ -18,7 +18,8 @@ struct JsonError {
     int line = 0;
 };
 
-/// Nothing when the text is not one JSON value, or nested deeper than 200 levels.
+/// Nothing when the text is not one JSON value, or nested deeper than 200 levels. What is no character in it, a wrong
+/// byte or half an emoji, becomes a replacement character.
 std::optional<Value> ParseJson(std::string_view text, JsonNumbers numbers = JsonNumbers::Exact,
                                JsonError* error = nullptr);
 

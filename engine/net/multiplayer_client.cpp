@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/base/errors.h"
+#include "engine/culture/plausible_time.h"
 #include "engine/net/frame_history.h"
 #include "engine/net/known_rooms.h"
 #include "engine/net/server_message.h"
@@ -222,7 +223,7 @@ private:
         Tell(events::ExtensionResponse, std::move(parameters), room ? rooms_.Find(*room) : nullptr);
     }
     void OnPong(Content content) {
-        const auto lag = settings_.clock().count() - content.GetLong("t");
+        const auto lag = settings_.clock().count() - PlausibleTime(content.GetLong("t"));
         const auto most = std::int64_t(std::numeric_limits<std::int32_t>::max());
         Tell(events::PingPong, {{"lagValue", std::int32_t(std::clamp<std::int64_t>(lag, 0, most))}});
     }

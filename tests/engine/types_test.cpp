@@ -87,12 +87,19 @@ TEST(Json, KeepsLargeIntegersOrderAndText) {
 
 TEST(Json, RefusesWhatIsBroken) {
     JsonError error;
-    for (const std::string text : {"", "{", "{\"a\":1,}", "[1] 2", "\"\xff\""}) EXPECT_FALSE(ParseJson(text)) << text;
+    for (const std::string text : {"", "{", "{\"a\":1,}", "[1] 2", "[\xff]"}) EXPECT_FALSE(ParseJson(text)) << text;
     EXPECT_FALSE(ParseJson("{\n\n!", JsonNumbers::Exact, &error));
     EXPECT_EQ(error.line, 3);
     EXPECT_FALSE(ParseJson(std::string(100000, '[')));
     EXPECT_FALSE(WriteJson(std::numeric_limits<double>::infinity()));
     EXPECT_EQ(WriteJson("a\xff"), "\"a\xEF\xBF\xBD\"");
+}
+
+// As a server leaves it that cuts names by their bytes. The rest of its answer is as good as ever.
+TEST(Json, ReplacesCharactersThatAreNone) {
+    const auto value = ParseJson("[\"Ana \\uD83D\",\"\\uDE00b\",\"c\xF0\x9F\",\"\\uD83D\\uDE00 \\\\uD83D\",7]");
+    ASSERT_TRUE(value);
+    EXPECT_EQ(WriteJson(*value), "[\"Ana \uFFFD\",\"\uFFFDb\",\"c\uFFFD\uFFFD\",\"\U0001F600 \\\\uD83D\",7]");
 }
 
 TEST(Table, KeepsOrderThroughRemovalsAndGrowth) {

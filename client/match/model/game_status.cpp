@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/util/collections/enum_extensions.h"
+#include "engine/culture/plausible_time.h"
 
 namespace TandrelRudivirod::Domain::Models {
 namespace {
@@ -55,7 +56,7 @@ void GameConfig::UpdateObject(const KestrowLib::ServerObject& source) {
 }
 
 void TurnTimer::UpdateObject(const KestrowLib::ServerObject& source) {
-    LastTurnTimer = source.GetLong("lastTurnTimer", -1);
+    LastTurnTimer = engine::PlausibleTime(source.GetLong("lastTurnTimer", -1));
     TimerDuration = source.GetInt("timerDuration", 10);
     IsReRoll = source.GetBool("isReroll", false);
 }

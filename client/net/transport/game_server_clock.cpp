@@ -4,6 +4,7 @@
 
 #include "client/core/extensions/time_utils.h"
 #include "engine/culture/culture.h"
+#include "engine/culture/plausible_time.h"
 
 namespace KestrowLib {
 
@@ -13,14 +14,14 @@ void GameServerClock::OnLoginSent() { loginSentTime_ = CurrentTimeMillis(); }
 
 void GameServerClock::OnLoggedIn(std::int64_t serverTime) {
     OnAnswer(loginSentTime_);
-    serverClockOffset_ = CurrentTimeMillis() - serverTime - latency_;
+    serverClockOffset_ = CurrentTimeMillis() - engine::PlausibleTime(serverTime) - latency_;
 }
 
 void GameServerClock::OnServerTime(std::int64_t serverTime, std::int64_t receivedTime) {
-    rawServerTime_ = serverTime;
+    rawServerTime_ = engine::PlausibleTime(serverTime);
     sinceServerTime_ = 0;
     rawClientTime_ = receivedTime;
-    timeOffset_ = receivedTime - serverTime;
+    timeOffset_ = receivedTime - rawServerTime_;
 }
 
 void GameServerClock::OnAnswer(std::int64_t sentTime) { latency_ = (CurrentTimeMillis() - sentTime) / 2; }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/culture/regex.h"
+#include "tests/support/console_capture.h"
 
 namespace engine {
 namespace {
@@ -63,6 +64,15 @@ TEST(Regex, Replaces) {
         "café \\u00e9");
     EXPECT_EQ(Regex("x*").Replace("abc", "-"), "-a-b-c-");
     EXPECT_TRUE(Regex("^" + Regex::Escape("a.b*(c)[d]{2}$|\\") + "$").IsMatch("a.b*(c)[d]{2}$|\\"));
+}
+
+// Servers send patterns. This one takes the ages of the universe when nothing stops it.
+TEST(Regex, GivesUpWhatTakesTooLong) {
+    const test_support::ConsoleCapture console;
+    const std::string letters(60, 'a');
+    EXPECT_FALSE(Regex("^(a+)+$").IsMatch(letters + "!"));
+    EXPECT_EQ(console.Lines().size(), 1u);
+    EXPECT_TRUE(Regex("^(a+)+$").IsMatch(letters));
 }
 
 }  // namespace

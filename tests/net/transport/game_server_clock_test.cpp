@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
+#include "client/match/model/game_status.h"
+
 namespace KestrowLib {
 namespace {
 
@@ -10,6 +14,23 @@ TEST(GameServerClock, CountsPartsOfMilliseconds) {
     clock.OnServerTime(1'700'000'000'000, 0);
     for (int frame = 0; frame < 6'000; ++frame) clock.Advance(1 / 60.0f);
     EXPECT_NEAR(double(clock.ServerTime() - 1'700'000'000'000), 100'000, 2);
+}
+
+// The sanitizer stops at a sum that runs over.
+TEST(GameServerClock, StandsAnyTimeThatAServerSends) {
+    using Limits = std::numeric_limits<std::int64_t>;
+    for (const std::int64_t time : {Limits::min(), Limits::max()}) {
+        GameServerClock clock;
+        clock.OnLoginSent();
+        clock.OnLoggedIn(time);
+        clock.OnServerTime(time, 1'700'000'000'000);
+        clock.Advance(1);
+        EXPECT_EQ(clock.AdjustedServerTime() < 0, time < 0);
+        EXPECT_FALSE(clock.Dump().empty());
+        const auto timer = TandrelRudivirod::Domain::Models::TurnTimer::CreateOrEmpty(
+            ServerObject(engine::Table{{"lastTurnTimer", time}, {"timerDuration", 10'000}}));
+        EXPECT_EQ(timer.LastTurnTimer + timer.TimerDuration < 0, time < 0);
+    }
 }
 
 }  // namespace
