@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <cstring>
 #include <memory>
 
 #include "engine/console/console.h"
@@ -26,25 +27,31 @@ std::nullopt_t Refuse(const std::string& name, const std::string& problem) {
 struct PictureSize {
     int width = 0, height = 0;
 
+    bool IsKnown() const { return width > 0 && height > 0; }
     bool IsAllowed() const { return width <= Image::MaxSide && height <= Image::MaxSide; }
 };
 
 int BigEndian(const std::uint8_t* bytes) { return bytes[0] << 8 | bytes[1]; }
 
+/// The header must come first: whoever looked for it further behind could miss the one that the library takes.
 PictureSize SizeOfPng(std::span<const std::uint8_t> file) {
-    if (file.size() < 24) return {};
+    if (file.size() < 24 || std::memcmp(&file[12], "IHDR", 4) != 0) return {};
     const bool isHuge = BigEndian(&file[16]) || BigEndian(&file[20]);
     return isHuge ? PictureSize{1 << 16, 1 << 16} : PictureSize{BigEndian(&file[18]), BigEndian(&file[22])};
 }
 
+/// Passes over stray bytes between the segments, as the library does.
 PictureSize SizeOfJpeg(std::span<const std::uint8_t> file) {
-    for (std::size_t at = 2; at + 9 < file.size();) {
-        const std::uint8_t marker = file[at + 1];
+    for (std::size_t at = 2;;) {
+        while (at < file.size() && file[at] != 0xFF) ++at;
+        while (at < file.size() && file[at] == 0xFF) ++at;
+        if (at + 8 > file.size()) return {};
+        const std::uint8_t marker = file[at++];
+        const bool hasContent = marker > 0x01 && (marker < 0xD0 || marker > 0xD9);
         const bool isFrame = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
-        if (isFrame) return {BigEndian(&file[at + 7]), BigEndian(&file[at + 5])};
-        at += marker == 0xFF ? 1 : 2 + std::size_t(BigEndian(&file[at + 2]));
+        if (isFrame) return {BigEndian(&file[at + 5]), BigEndian(&file[at + 3])};
+        if (hasContent) at += std::size_t(BigEndian(&file[at]));
     }
-    return {};
 }
 
 /// A JPEG that was cut off is unpacked all the same, with a grey end. Small pictures inside it end like the whole one,
@@ -118,6 +125,7 @@ std::optional<Image> Image::Decode(std::span<const std::uint8_t> file, const std
         kind = {{svg->width, svg->height}, IMG_LoadSVG_RW};
     }
     if (!kind.load || !libraries) return Refuse(name, "is no PNG, JPEG or SVG with a size");
+    if (!kind.size.IsKnown()) return Refuse(name, "is broken: it tells no size");
     if (!kind.size.IsAllowed()) return Refuse(name, "is too large");
     if (kind.load == IMG_LoadJPG_RW && !IsWholeJpeg(text)) return Refuse(name, "is cut off");
 

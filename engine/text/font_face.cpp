@@ -68,23 +68,23 @@ private:
 }  // namespace
 
 FontFace::~FontFace() {
+    hb_font_destroy(shaper_);
     if (face_) FT_Done_Face(face_);
-    hb_font_destroy(shaper_);  // holds the file that the face reads
+    hb_blob_destroy(file_);
 }
 
 bool FontFace::Open() {
     if (tried_) return face_ != nullptr;
     tried_ = true;
-    hb_blob_t* const file = hb_blob_create_from_file(path_.c_str());
+    file_ = hb_blob_create_from_file(path_.c_str());
     unsigned int length = 0;
-    const char* const data = hb_blob_get_data(file, &length);
+    const char* const data = hb_blob_get_data(file_, &length);
     if (FT_New_Memory_Face(FreeType(), reinterpret_cast<const FT_Byte*>(data), FT_Long(length), index_, &face_) == 0) {
-        hb_face_t* const face = hb_face_create(file, unsigned(index_));
+        hb_face_t* const face = hb_face_create(file_, unsigned(index_));
         shaper_ = hb_font_create(face);
         hb_font_set_scale(shaper_, UnitsPerSize, UnitsPerSize);
         hb_face_destroy(face);
     }
-    hb_blob_destroy(file);
     if (!face_) LogWarning("The font file " + path_ + " can't be read; its characters may be missing");
     return face_ != nullptr;
 }

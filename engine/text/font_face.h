@@ -7,6 +7,7 @@
 #include "engine/math/vec.h"
 
 struct FT_FaceRec_;
+struct hb_blob_t;
 struct hb_font_t;
 
 namespace engine {
@@ -44,6 +45,7 @@ private:
     int index_;
     std::uint32_t id_;
     bool tried_ = false;
+    hb_blob_t* file_ = nullptr;  ///< read by the face as long as that lives; the shaper may let go of a damaged one
     FT_FaceRec_* face_ = nullptr;
     hb_font_t* shaper_ = nullptr;
 };

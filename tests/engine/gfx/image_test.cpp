@@ -69,6 +69,9 @@ TEST(Image, RefusesWhatItCannotRead) {
         {"\x89PNG\r\n\x1a\n", "broken"},
         {hugePng, "too large"},
         {hugeJpeg, "too large"},
+        // What stands in front of the size must not hide it.
+        {hugePng.substr(0, 8) + "\0\0\0\0tEXt\0\0\0\0"s + hugePng.substr(8), "broken"},
+        {hugeJpeg.substr(0, 8) + "stray\xff\0\xff"s + hugeJpeg.substr(8), "too large"},
     };
     test_support::ConsoleCapture console;
     for (const auto& [file, reason] : cases) {
