@@ -25,6 +25,8 @@ constexpr const char* AccountKey = "user.config.account";
 /// Purchases that are under way have to be finished, whoever logs in.
 constexpr const char* StoreGroup = "store";
 
+std::int64_t Account() { return IGameClient::Current().GetPlayerKestrowId(); }
+
 /// Some versions sent tables as JSON in a text.
 Table ToTable(const engine::Value& value) {
     if (const auto* text = value.If<std::string>()) return FromJSONString(*text).value_or(Table());
@@ -32,12 +34,16 @@ Table ToTable(const engine::Value& value) {
     return table ? *table : Table();
 }
 
-/// Nothing when the answer can't be understood.
+/// Nothing when a later version has written the answer in a form of its own. A damaged one is as good as none.
 std::optional<Table> ReadBucket(const std::string& bucket, const Table& answer) {
+    constexpr std::string_view Base64 = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/=";
     const auto* compressed = answer[bucket].If<std::string>();
     if (!compressed || compressed->empty()) return answer;  // earlier versions stored the groups themselves
+    if (compressed->find_first_not_of(Base64) != std::string::npos) return {};
     const auto json = Kestrow::SDK::Compression::CompressionHelper::Decompress(*compressed);
-    return FromJSONString(json.value_or(""));
+    auto settings = FromJSONString(json.value_or(""));
+    if (!settings) KWLog::W(Log)("Cannot decompress data for bucket {0}. Empty data will be used", bucket);
+    return settings.value_or(Table());
 }
 
 }  // namespace
@@ -66,8 +72,9 @@ void UserSettingsDefinition::Push(const std::string& bucket, OnFinished onFinish
     if (!IsRemote(bucket)) return onFinished(true);
     owedBuckets_.insert(bucket);
     const std::int32_t sent = MetaDataOf(bucket).Nounce();
-    provider_->Push(bucket, Serialize(true, bucket), {*this, [=, this](bool success) {
-                                                          if (success && MetaDataOf(bucket).Nounce() == sent)
+    provider_->Push(bucket, Serialize(true, bucket), {*this, [=, this, account = Account()](bool success) {
+                                                          const bool isLast = MetaDataOf(bucket).Nounce() == sent;
+                                                          if (success && isLast && account == Account())
                                                               owedBuckets_.erase(bucket);
                                                           onFinished(success);
                                                       }});
@@ -102,7 +109,7 @@ void UserSettingsDefinition::StartSync(SyncSettingsState syncState, OnFinished o
 }
 
 void UserSettingsDefinition::ForgetOtherPlayer() {
-    const std::int64_t account = IGameClient::Current().GetPlayerKestrowId();
+    const std::int64_t account = Account();
     if (account == 0) return;
     const std::int64_t owner = Prefs::Get(AccountKey, std::int64_t(0));
     if (owner == account) return;
@@ -121,18 +128,19 @@ void UserSettingsDefinition::ForgetOtherPlayer() {
 }
 
 void UserSettingsDefinition::Compare(const std::string& bucket, OnFinished onFinished) {
-    provider_->Pull(bucket, {*this, [=, this](bool success, const Table& answer, const std::string&) {
-                                 const auto settings = success ? ReadBucket(bucket, answer) : std::nullopt;
-                                 if (settings) {
-                                     comparedBuckets_.insert(bucket);
-                                     return Reconcile(bucket, *settings, onFinished);
-                                 }
-                                 if (success)
-                                     KWLog::W(Log)("Cannot decompress data for bucket {0}. It stays as it is", bucket);
-                                 if (IsBucketDirty(bucket)) owedBuckets_.insert(bucket);
-                                 SaveDeviceSettings(true, bucket);
-                                 onFinished(success);
-                             }});
+    provider_->Pull(bucket,
+                    {*this, [=, this, account = Account()](bool success, const Table& answer, const std::string&) {
+                         if (account != Account()) return onFinished(false);  // it may be another player's
+                         const auto settings = success ? ReadBucket(bucket, answer) : std::nullopt;
+                         if (settings) {
+                             comparedBuckets_.insert(bucket);
+                             return Reconcile(bucket, *settings, onFinished);
+                         }
+                         if (success) KWLog::W(Log)("The data of bucket {0} is unknown. It stays as it is", bucket);
+                         if (IsBucketDirty(bucket)) owedBuckets_.insert(bucket);
+                         SaveDeviceSettings(true, bucket);
+                         onFinished(success);
+                     }});
 }
 
 void UserSettingsDefinition::Reconcile(const std::string& bucket, const Table& settings, OnFinished onFinished) {

@@ -303,6 +303,58 @@ TEST_F(UserSettingsTest, OfEarlierVersionsAreReadAndNotReplaced) {
     EXPECT_EQ(Chat::Instance()->Value(), 6);
 }
 
+TEST_F(UserSettingsTest, AreWrittenOverADamagedCopy) {
+    const auto damage = [&] {
+        Table& settings = *backend.Players().Find("ada").settings["7/ludo"].If<Table>();
+        std::string text = *settings["prefs#2"].If<std::string>();
+        settings.Set("prefs#2", text.substr(0, text.size() / 2));
+        EXPECT_EQ(Stored("ada", "prefs#2").find(R"("volume":1})"), std::string::npos);
+    };
+    EXPECT_TRUE(LogIn("ada"));
+    Audio::Instance()->SetVolume(1);
+    Travel();
+    damage();
+    UseDevice("phone");
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"volume":1})"));
+
+    damage();
+    UseDevice("tablet");
+    EXPECT_TRUE(LogIn("ada"));
+    Audio::Instance()->SetVolume(2);
+    Travel();
+    EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"volume":2})"));
+}
+
+/// Answers when the test wants it to.
+struct HeldProvider : IUserSettingsProvider {
+    void Push(const std::string& bucket, const Table&, OnPushed onFinished) override {
+        pushes.push_back(bucket);
+        onFinished(true);
+    }
+    void Pull(const std::string& bucket, OnPulled onFinished) override { pulls.emplace_back(bucket, onFinished); }
+    void Answer(const Table& answer, std::vector<std::pair<std::string, OnPulled>> asked) {
+        for (const auto& [bucket, onFinished] : asked) onFinished(true, answer, bucket);
+    }
+    std::vector<std::string> pushes;
+    std::vector<std::pair<std::string, OnPulled>> pulls;
+};
+
+TEST_F(UserSettingsTest, OfAnotherPlayerAreIgnoredHoweverLateTheyCome) {
+    const auto provider = std::make_shared<HeldProvider>();
+    IOC::ActiveContainer::Inject<IUserSettingsProvider>(provider);
+    account = 1;
+    GlobalEventManager::TriggerEvent(Events::AppLoginEvent());
+    const auto askedForAda = std::exchange(provider->pulls, {});
+    account = 2;
+    GlobalEventManager::TriggerEvent(Events::AppLoginEvent());
+    provider->Answer({{"metadata", Table{{"nounce", 9}}}, {"audio", Table{{"volume", 1}}}}, askedForAda);
+    EXPECT_EQ(Audio::Instance()->Volume(), 5);
+    provider->Answer({}, std::exchange(provider->pulls, {}));
+    EXPECT_EQ(Audio::Instance()->Volume(), 5);
+    EXPECT_THAT(provider->pushes, testing::IsEmpty());
+}
+
 TEST_F(UserSettingsTest, CountTheChangesOfEachBucket) {
     Prefs::Set("user.config.metadata", Table{{"nounce", 4}});  // earlier versions had one count for all
     UseDevice("phone");
