@@ -1,5 +1,7 @@
 #include "client/core/events/command_service.h"
 
+#include "client/core/diagnostics/kw_log.h"
+
 namespace KestrowLib::Events {
 
 void ICommandService::Describe(engine::ClassBuilder<ICommandService>& type) {
@@ -26,7 +28,11 @@ void CommandService::Start(Queue& queue) {
 void CommandService::Finish(Queue& queue, std::uint64_t number) {
     if (queue.empty() || queue.front().number != number || queue.front().isAnswered) return;
     queue.front().isAnswered = true;
-    eventManager_.TriggerEvent(*queue.front().request->MakeResponse());
+    try {
+        eventManager_.TriggerEvent(*queue.front().request->MakeResponse());
+    } catch (...) {  // making the response failed; the requests behind this one go on all the same
+        KWLog::F(CommonLogCategories::EventManager, std::current_exception())("No response to a request");
+    }
     queue.pop_front();
     Start(queue);
 }

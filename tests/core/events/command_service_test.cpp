@@ -17,7 +17,10 @@ struct Bought : IEventResponse {
 };
 struct Buy : IEventWithResponse<Bought> {
     explicit Buy(std::string i) : item(std::move(i)) {}
-    Bought Response() const override { return Bought(item); }
+    Bought Response() const override {
+        if (item == "lost") throw std::runtime_error("lost");
+        return Bought(item);
+    }
     std::string item;
 };
 struct OtherBuy : Buy {
@@ -92,6 +95,13 @@ TEST_F(CommandServiceTest, AnUnheardOrFailedRequestDoesNotBlockItsClass) {
     EXPECT_EQ(shop.Take(), "bad? good? ");
     shop.next();
     EXPECT_EQ(shop.Take(), "good! ");
+
+    Buying("lost");
+    Buying("next");
+    shop.next();  // later, and its response can't be made
+    EXPECT_EQ(shop.Take(), "lost? next? ");
+    shop.next();
+    EXPECT_EQ(shop.Take(), "next! ");
 }
 
 }  // namespace
