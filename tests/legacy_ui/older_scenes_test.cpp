@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/core/neighbours/i_game_client.h"
+#include "client/legacy_ui/popups/popup_loading.h"
 #include "client/legacy_ui/popups/popup_system.h"
 #include "client/legacy_ui/scenes/game_scene.h"
 #include "client/legacy_ui/scenes/loading_screen_manager.h"
@@ -115,6 +116,57 @@ TEST_F(OlderScenes, MeasureWhatIsSeenOfThem) {
     bounds.HorizontalMargin = {30, 40};
     EXPECT_EQ(bounds.GetBounds().size.Xy(), whole - engine::Vec2(70, 30));
     EXPECT_EQ(bounds.GetBounds().center.Xy(), engine::Vec2(5, 5));
+}
+
+TEST_F(OlderScenes, KeepALoadingScreenForWhoeverWantsOne) {
+    test_support::WriteFile(game.app.folder / "assets/older_loading.json", R"({"objects": [{"name": "Loading",
+        "components": [{"class": "LoadingSreenManager"}], "children": [
+        {"name": "LoadingScreen", "components": [{"class": "SpriteRenderer"}]},
+        {"name": "LoadingTips", "components": [{"class": "TextRenderer"}]},
+        {"name": "LoadingProgressLabel", "components": [{"class": "TextRenderer"}]}]}]})");
+    const auto original = engine::LoadTemplate("older_loading");
+    auto& screen = *IOC::ActiveContainer::Instantiate(original.get()).Get<LoadingSreenManager>();
+    const auto text = [&](const char* name) {
+        return Children::Get<engine::TextRenderer>(screen.Object(), name)->Text();
+    };
+    Run(0.1);
+    EXPECT_FALSE(screen.Object().IsActive());
+    std::vector<bool> shown;
+    const engine::Delegate<void(bool)> onShown(*this, [&](bool success) { shown.push_back(success); });
+    screen.Show(true, onShown, false);
+    EXPECT_THAT(shown, ElementsAre(false)) << "nobody has said what it shows";
+    screen.SetLoadingScreen({.CollectionName = "loading"});
+    screen.Show(true, onShown, true);
+    Run(1);
+    EXPECT_THAT(shown, ElementsAre(false, true));
+    EXPECT_TRUE(screen.Object().IsActive());
+    EXPECT_FALSE(text("LoadingTips").empty());
+    screen.UpdateProgress(1.7f);
+    EXPECT_THAT(text("LoadingProgressLabel"), testing::HasSubstr("100"));
+
+    Traveler::TravelToScene(TravelConfig::Default("RecoverLobbyHelper"));
+    ASSERT_TRUE(game.Until([&] { return !game.IsIn("OlderLobbyScene"); }));
+    ASSERT_TRUE(ComesToLobby());
+    Run(1);
+    EXPECT_FALSE(screen.Object().IsActive()) << "the player has arrived";
+}
+
+TEST(TravelPopup, StaysWhileScenesChangeWhereTheGameHasNoLoadingScreen) {
+    test_support::StartedGame game;
+    const std::string file = game.app.folder / "assets/settings/project.json";
+    std::string settings = test_support::ReadFile(file);
+    const std::string flag = R"("use_custom_loading": true)";
+    settings.replace(settings.find(flag), flag.size(), R"("use_custom_loading": false)");
+    test_support::WriteFile(file, settings);
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return !game.IsIn("LobbyScene"); }));
+    EXPECT_TRUE(Node::FindPopup<PopupLoading>());
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }));
+    EXPECT_FALSE(Node::FindPopup<PopupLoading>());
+    EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
 // A table

@@ -4,6 +4,7 @@
 
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/events/global_event_manager.h"
+#include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_native_dialogs.h"
 #include "client/core/neighbours/scene_travel.h"
 #include "client/settings/project_settings_manager.h"
@@ -193,6 +194,29 @@ TEST_F(TravelTest, EndsAlsoWithoutASceneAtItsEnd) {
     Go("Lobby");
     ASSERT_TRUE(Arrive());
     EXPECT_EQ(Scene(), "Lobby");
+}
+
+TEST_F(TravelTest, LeadsToAWholeGroupOfScenesInThePlayersLanguage) {
+    for (const std::string name : {"Game", "Entry", "Rooms", "Nowhere"})
+        client.app.AddAsset("groups/" + name + ".json",
+                            R"({"class": "SceneAsset", "sceneReference": {"name": ")" + name + R"("}})");
+    client.app.AddAsset("scenes/Rooms.json", R"({"objects": []})");
+    client.app.AddAsset("groups/all.json", R"({"class": "ScenesGroupAsset",
+        "defaultScenesGroupData": {"parentScene": "groups/Game", "childScenes": ["groups/Nowhere", "groups/Rooms"]},
+        "scenesGroupDataPerLocale": [{"locale": "s", "group": {}},
+                                     {"locale": "es_", "group": {"parentScene": "groups/Entry"}},
+                                     {"locale": "ar", "group": {}}]})");
+    const auto group = client.app->Assets().Load<Kestrow::SDK::Scenes::ScenesGroupAsset>("groups/all");
+    Traveler::TravelToScene(Traveler::SetTravelConfig(group));
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Game");
+    EXPECT_TRUE(client.Until([&] { return client.app->Scenes().Find("Rooms") != nullptr; })) << "added on arrival";
+
+    struct Spanish : ILocales {
+        engine::Culture CI() const override { return *engine::Culture::Find("es_ES"); }
+    } spanish;
+    ILocales::SetCurrent(&spanish);
+    EXPECT_EQ(group->ScenesGroupData().ParentSceneName(), "Entry");
 }
 
 TEST(TravelProgress, NeverGoesBack) {

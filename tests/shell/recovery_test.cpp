@@ -1,0 +1,52 @@
+#include <gmock/gmock.h>
+
+#include "client/shell/travel/traveler.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+class Recovery : public testing::Test {
+protected:
+    Recovery() {
+        game.Start();
+        EXPECT_TRUE(game.ComesToLobby());
+        EXPECT_TRUE(Arrives("LobbyScene"));
+    }
+    bool Arrives(const std::string& scene) {
+        return game.Until([&] { return game.IsIn(scene) && !Traveler::IsTraveling(); });
+    }
+    /// As the rest of the game does it: without a travel.
+    bool LeadsFrom(const std::string& recovery, const std::string& to) {
+        game.app->Scenes().Load(recovery);
+        return game.Until([&] { return game.IsIn(recovery); }) && Arrives(to);
+    }
+    test_support::StartedGame game;
+};
+
+TEST_F(Recovery, LeadsToWhereThePlayerBelongs) {
+    EXPECT_TRUE(LeadsFrom("RecoverLobbyHelper", "LobbyScene"));
+    EXPECT_TRUE(LeadsFrom("RecoveredConnectionScene", "LobbyScene"));
+    game.SitDown();
+    ASSERT_TRUE(Arrives("GameScene"));
+    EXPECT_TRUE(LeadsFrom("RecoveredConnectionScene", "GameScene"));
+    EXPECT_THAT(game.app.errors, testing::IsEmpty());
+}
+
+/// The recovery may itself be interrupted.
+TEST_F(Recovery, FollowsTheRoomOfTheNextLogin) {
+    game.SitDown();
+    ASSERT_TRUE(Arrives("GameScene"));
+    auto& network = game.server.Network();
+    network.faults.refusesConnections = true;
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    ASSERT_TRUE(game.Until([&] { return !game.Get<IGameServerClient>().GetLastJoinedRoom(); }, 60));
+    game.app->Scenes().Load("RecoveredConnectionScene");
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("RecoveredConnectionScene"); }));
+    EXPECT_FALSE(game.Until([&] { return !game.IsIn("RecoveredConnectionScene"); }, 1)) << "nobody knows where to";
+    network.faults.refusesConnections = false;
+    EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 90));
+}
+
+}  // namespace
+}  // namespace KestrowLib
