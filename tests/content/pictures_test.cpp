@@ -3,33 +3,14 @@
 #include "client/net/http/backend_web_service_endpoint_resolver_service.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/support/graphics.h"
+#include "tests/support/picture_downloads.h"
 #include "tests/support/services.h"
 #include "tests/support/test_application.h"
 
 namespace KestrowLib {
 namespace {
 
-using Kestrow::SDK::Graphics::TextureHandle;
-using Kestrow::SDK::Graphics::TextureSharedPointer;
 using Kestrow::SDK::Services::Http::IDownloaderService;
-
-/// Answers when the test says so.
-class Downloads : public IDownloaderService {
-public:
-    void DownloadImage(const std::string& url, CacheType, const engine::Value&, ImageCompletion onCompleted, bool,
-                       FileType) override {
-        asked.push_back({url, std::move(onCompleted)});
-    }
-    /// A picture of that size, or a failure.
-    std::weak_ptr<engine::Texture> Answer(std::size_t request, int width = 30, int height = 20) {
-        if (width == 0) return asked.at(request).second(false, {}), std::weak_ptr<engine::Texture>();
-        const auto texture = std::make_shared<engine::Texture>("picture", engine::Image(width, height));
-        asked.at(request).second(true,
-                                 TextureHandle::MakeShareable(std::make_shared<TextureSharedPointer>(texture, "")));
-        return texture;
-    }
-    std::vector<std::pair<std::string, ImageCompletion>> asked;
-};
 
 struct Endpoints : IBackendWebServiceEndpointResolverService {
     std::string ResolveEndpoint(BackendWebService) const override { return "http://faces"; }
@@ -60,7 +41,7 @@ protected:
     float PlaceholderAlpha() { return image->Get<engine::SpriteRenderer>()->Alpha(); }
 
     test_support::TestApplication app;
-    std::shared_ptr<Downloads> downloads = std::make_shared<Downloads>();
+    std::shared_ptr<test_support::PictureDownloads> downloads = std::make_shared<test_support::PictureDownloads>();
     AvatarRemoteImage* image = nullptr;
     std::vector<std::string> heard;
 };

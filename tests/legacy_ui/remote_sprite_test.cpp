@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+
+#include "client/legacy_ui/pictures/remote_sprite.h"
+#include "tests/support/game_screen.h"
+#include "tests/support/picture_downloads.h"
+
+namespace KestrowLib {
+namespace {
+
+class RemoteSprites : public testing::Test {
+protected:
+    RemoteSprites() {
+        IOC::ActiveContainer::Inject<Kestrow::SDK::Services::Http::IDownloaderService>(downloads);
+        engine::SceneObject& object = engine::SceneObject::Create("Banner");
+        object.Add<engine::SpriteRenderer>().SetSprite(screen.app.Assets().Load<const engine::Sprite>("card"));
+        sprite = &object.Add<RemoteSprite>();
+        screen.Step();
+    }
+    RemoteSprite::Finished Hear(const std::string& name) {
+        return {*sprite, [this, name](bool success) { heard.push_back(name + (success ? " shows" : " doesn't")); }};
+    }
+    /// The picture's size on the screen; none while the template's own sprite is shown.
+    engine::Vec2 Shown() const {
+        if (sprite->OriginalSprite().IsEnabled()) return {};
+        return sprite->GetChildSprite("RenderSprite")->WorldBounds().size.Xy();
+    }
+
+    test_support::GameScreen screen;
+    std::shared_ptr<test_support::PictureDownloads> downloads = std::make_shared<test_support::PictureDownloads>();
+    RemoteSprite* sprite = nullptr;
+    std::vector<std::string> heard;
+};
+
+TEST_F(RemoteSprites, ShowTheNewestRequestOverTheWholePlace) {
+    const engine::Vec2 place = sprite->OriginalSprite().WorldBounds().size.Xy();
+    sprite->SetSprite("a", Hear("a"));
+    sprite->SetSprite("b", Hear("b"));
+    EXPECT_EQ(Shown().x, 0);
+    downloads->Answer(1, 40, 20);
+    downloads->Answer(0);
+    sprite->SetSprite("B", Hear("B"));
+    EXPECT_THAT(heard, testing::ElementsAre("b shows", "B doesn't"));
+    EXPECT_NEAR(Shown().y, place.y, 0.1);
+    EXPECT_NEAR(Shown().x, place.y * 2, 0.1);
+}
+
+TEST_F(RemoteSprites, TryTheFallbackLanguage) {
+    sprite->SetSpriteLocale("logo", "es", Hear("logo"));
+    downloads->Answer(0, 0);
+    ASSERT_EQ(downloads->asked.size(), 2u);
+    EXPECT_EQ(downloads->asked[0].first, "logo/es");
+    downloads->Answer(1);
+    EXPECT_THAT(heard, testing::ElementsAre("logo shows"));
+    EXPECT_GT(Shown().x, 0);
+}
+
+TEST_F(RemoteSprites, GiveTheirTextureBackWhileTheyAreOff) {
+    sprite->SetSprite("a");
+    const auto texture = downloads->Answer(0);
+    sprite->Object().SetActive(false);
+    screen.Run(1.5);
+    EXPECT_TRUE(texture.expired());
+    sprite->Object().SetActive(true);
+    ASSERT_EQ(downloads->asked.size(), 2u);
+    downloads->Answer(1);
+    EXPECT_GT(Shown().x, 0);
+}
+
+}  // namespace
+}  // namespace KestrowLib
