@@ -2,6 +2,8 @@
 
 #include "client/legacy_ui/input/widget_container.h"
 #include "client/legacy_ui/popups/native_dialog.h"
+#include "client/legacy_ui/texts/range_spinner_widget.h"
+#include "client/legacy_ui/texts/text_field.h"
 #include "client/legacy_ui/widgets/check_box.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/game_screen.h"
@@ -38,11 +40,27 @@ void ShowButtons(GameScreen& screen) {
     screen.Press({-150, 400});
 }
 
+void ShowTexts(GameScreen& screen) {
+    const auto addField = [&](float y) -> ITextField& {
+        return *screen.Add("templates/widgets/text_field", {0, y}).Get<RichTextWidgets::TextField>();
+    };
+    addField(400);
+    addField(280).SetText("مرحبا Ada 😀");
+    ITextField& typed = addField(160);
+    auto& spinner = *screen.Add("templates/widgets/range_spinner", {0, 20}).Get<RangeSpinnerWidget>();
+    screen.Step(2);
+    typed.ShowKeyboard();
+    typed.SetText("This is what I have always wanted to say");
+    spinner.SetValues({100, 2500, 20000});
+    spinner.TryUpdateMaxPossibleValue();
+}
+
 const char* const LongText =
     "Your friend has already accepted a gift from somebody else today, so it waits for them until tomorrow morning.";
 
 constexpr Scene Scenes[] = {
     {"buttons", ShowButtons},
+    {"texts", ShowTexts},
     {"message", [](GameScreen&) { Node::ShowMessage(LongText, {.title = "A gift for a friend"}); }},
     {"message_remember", [](GameScreen&) { Node::ShowMessageRemember(LongText, "Leave the table?"); }},
     {"question", [](GameScreen&) { Node::ShowDialog("Leave the match?", LongText, {}, {.locale = false}); }},

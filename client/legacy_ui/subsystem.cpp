@@ -8,6 +8,8 @@
 #include "client/legacy_ui/input/input_root.h"
 #include "client/legacy_ui/node/sorting_layer.h"
 #include "client/legacy_ui/node/widget_group.h"
+#include "client/legacy_ui/pictures/avatar_remote_sprite.h"
+#include "client/legacy_ui/pictures/remote_atlas_sprite.h"
 #include "client/legacy_ui/popups/native_dialog.h"
 #include "client/legacy_ui/popups/popup.h"
 #include "client/legacy_ui/popups/popup_error.h"
@@ -19,6 +21,9 @@
 #include "client/legacy_ui/scenes/loading_screen_manager.h"
 #include "client/legacy_ui/scenes/lobby_scene.h"
 #include "client/legacy_ui/scenes/scene_bounds.h"
+#include "client/legacy_ui/texts/label.h"
+#include "client/legacy_ui/texts/range_spinner_widget.h"
+#include "client/legacy_ui/texts/text_field.h"
 #include "client/legacy_ui/widgets/button_group.h"
 #include "client/legacy_ui/widgets/check_box.h"
 #include "client/legacy_ui/widgets/generic_button_state.h"
@@ -35,6 +40,11 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Button, CheckBox, CheckBoxCustom, SelectableButton, ButtonGroup, OptionButton, GenericButtonState,
               Spinner>();
     types.Add<SpriteCamera, CameraAnchor, KWAnchor, UI::AnchorTransform, UI::CameraHandler, UI::CameraMutator>();
+    types.Add<RemoteSprite, URLRemoteSprite, GameRemoteSprite, PresetRemoteSprite, AvatarRemoteSprite,
+              RemoteAtlasSprite>();
+    types.Add<Label, LabelAnimatedNumber, ScaleableLabel, OutlineFont, InteractableText, TextField,
+              RangeSpinnerWidget>();
+    types.Add<RichTextWidgets::Text, RichTextWidgets::TextNumberAnimated, RichTextWidgets::TextField>();
     nodeClass = &engine::TypeOf<Node>();
     types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();
     StartPopupServices();

@@ -28,5 +28,9 @@ void SystemPort::SetClipboard(const std::string& text) { SDL_SetClipboardText(te
 void SystemPort::MoveToBackground() {
     if (SDL_Window* const window = SDL_GetKeyboardFocus()) SDL_MinimizeWindow(window);
 }
+float SystemPort::ShowKeyboard(bool shown) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) shown ? SDL_StartTextInput() : SDL_StopTextInput();
+    return 0;
+}
 
 }  // namespace engine

@@ -19,6 +19,8 @@ public:
     virtual void SetClipboard(const std::string& text);
     /// As if the player had gone to another program.
     virtual void MoveToBackground();
+    /// The one on the screen, where the device has no other. Answers how many pixels of the screen it covers.
+    virtual float ShowKeyboard(bool shown);
 };
 
 }  // namespace engine

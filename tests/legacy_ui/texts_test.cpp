@@ -1,0 +1,151 @@
+#include <gtest/gtest.h>
+
+#include "client/legacy_ui/texts/label.h"
+#include "client/legacy_ui/texts/range_spinner_widget.h"
+#include "client/legacy_ui/texts/text_field.h"
+#include "tests/support/game_screen.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::SceneObject;
+using RichTextWidgets::Text;
+using RichTextWidgets::TextNumberAnimated;
+
+class Texts : public testing::Test {
+protected:
+    void Type(const char* text) {
+        screen.app.Get<engine::Input>().Type(text);
+        screen.Step();
+    }
+    void Press(engine::Key key) {
+        screen.app.Get<engine::Input>().PressKey(key);
+        screen.Step();
+    }
+
+    test_support::GameScreen screen;
+    test_support::PackagedTexts texts{"en_GB"};
+};
+
+TEST_F(Texts, AreCutAtWholeCharacters) {
+    const struct {
+        const char* text;
+        int limit;
+        const char* shown;
+    } cases[] = {{"abcdefghijklmnop", 10, "abcdefghij..."},
+                 {"abcdefghijklmnop", 11, "abcdefghij..."},
+                 {"abcdefghijklmnop", 0, "abcdefghijklmnop"},
+                 {"Владимир", 4, "Влад..."},
+                 {"a😀b😀", 2, "a..."},
+                 {"short", 10, "short"}};
+    auto& text = SceneObject::Create("Text").Add<Text>();
+    for (const auto& [long_, limit, shown] : cases) {
+        text.SetMaxChars(0);
+        text.SetText(long_);
+        text.SetMaxChars(limit);
+        EXPECT_EQ(text.GetText(), shown);
+        text.SetText(long_);
+        EXPECT_EQ(text.GetText(), shown);
+    }
+}
+
+TEST_F(Texts, CountFromTheOldNumberToTheNew) {
+    auto& number = SceneObject::Create("Number").Add<TextNumberAnimated>();
+    int finished = 0;
+    number.OnNextValueFinished += engine::Delegate<void()>(number, [&] { ++finished; });
+    number.ForceValue(1000);
+    screen.Run(0.2);
+    EXPECT_EQ(number.GetText(), "1,000");
+    number.SetNextValue(3000);
+    screen.Run(0.5);
+    const std::string half = number.GetText();
+    EXPECT_GT(half, "1,900");
+    EXPECT_LT(half, "2,100");
+    number.SetNextValue(3000);
+    screen.Run(1);
+    EXPECT_EQ(number.GetText(), "3,000");
+    EXPECT_EQ(finished, 1);
+}
+
+TEST_F(Texts, AreTypedIntoTheFieldThatWasTapped) {
+    auto& field = *screen.Add("templates/widgets/text_field", {0, 0}).Get<RichTextWidgets::TextField>();
+    screen.Step(2);
+    const auto shown = [&] { return field.GetChildLabel("Text")->Text(); };
+    EXPECT_EQ(shown(), "Tap to write");
+    EXPECT_EQ(field.GetText(), "");
+    Type("lost");
+    EXPECT_EQ(field.GetText(), "");
+
+    std::string sent;
+    field.RegisterOnSubmitDelegate({field, [&](ITextField& submitted) { sent = submitted.GetText(); }});
+    screen.Tap({0, 0});
+    EXPECT_TRUE(field.IsKeyboardVisible());
+    Type("Hi|");
+    Type("😀é");
+    EXPECT_EQ(shown(), "Hi|😀é|");
+    Press(engine::Key::Backspace);
+    Press(engine::Key::Backspace);
+    EXPECT_EQ(field.GetText(), "Hi|");
+    Press(engine::Key::Enter);
+    EXPECT_EQ(sent, "Hi|");
+    EXPECT_EQ(field.GetText(), "");
+
+    field.HideKeyboard();
+    screen.Step(2);
+    EXPECT_EQ(shown(), "");
+    Type("lost");
+    EXPECT_EQ(field.GetText(), "");
+}
+
+TEST_F(Texts, OneFieldAtATimeTakesWhatIsTyped) {
+    auto& first = *screen.Add("templates/widgets/text_field", {0, 200}).Get<RichTextWidgets::TextField>();
+    auto& second = *screen.Add("templates/widgets/text_field", {0, -200}).Get<RichTextWidgets::TextField>();
+    screen.Step(2);
+    for (int round = 0; round < 2; ++round) {
+        screen.Tap({0, 200});
+        Type("a");
+        screen.Tap({0, -200});
+        Type("b");
+    }
+    EXPECT_EQ(first.GetText(), "aa");
+    EXPECT_EQ(second.GetText(), "bb");
+    EXPECT_FALSE(first.IsKeyboardVisible());
+}
+
+TEST_F(Texts, OlderFieldsShowTheirPlaceholderAgainAndCloseTheKeyboard) {
+    SceneObject& object = SceneObject::Create("Name");
+    auto& label = object.Add<engine::TextRenderer>();
+    label.SetText("Your name");
+    auto& field = object.Add<TextField>();
+    screen.Step(2);
+    field.SetText("ab");
+    EXPECT_EQ(label.Text(), "ab");
+    field.SetText("");
+    EXPECT_EQ(label.Text(), "Your name");
+    field.RequestFocus();
+    screen.Step(2);
+    EXPECT_EQ(label.Text(), "|");
+    screen.Tap({0, 500});
+    EXPECT_FALSE(field.IsKeyboardVisible());
+    EXPECT_EQ(label.Text(), "Your name");
+}
+
+TEST_F(Texts, SpinnersGoThroughTheValuesThatAreAllowed) {
+    auto& spinner = *screen.Add("templates/widgets/range_spinner", {0, 0}).Get<RangeSpinnerWidget>();
+    screen.Step(2);
+    spinner.SetValues({1, 2, 5, 10});
+    spinner.NewValueValidator = {spinner, [](std::int64_t value) { return value <= 5; }};
+    spinner.TryUpdateMaxPossibleValue();
+    EXPECT_EQ(spinner.CurrentValue(), 5);
+    const auto isOn = [&](const char* button) { return !spinner.GetChildButton(button)->Disabled(); };
+    EXPECT_FALSE(isOn("ButtonRight"));
+    EXPECT_TRUE(isOn("ButtonLeft"));
+    screen.Tap(*spinner.GetChildSceneObject("ButtonLeft"));
+    EXPECT_EQ(spinner.GetChildLabel("LabelValue")->Text(), "2");
+    spinner.NewValueValidator = {spinner, [](std::int64_t) { return false; }};
+    EXPECT_FALSE(spinner.TryStep(true));
+    EXPECT_EQ(spinner.CurrentValue(), 2);
+}
+
+}  // namespace
+}  // namespace KestrowLib
