@@ -2,6 +2,7 @@
 
 #include "client/legacy_ui/input/widget_container.h"
 #include "client/legacy_ui/popups/native_dialog.h"
+#include "client/legacy_ui/texts/number_selector_widget.h"
 #include "client/legacy_ui/texts/range_spinner_widget.h"
 #include "client/legacy_ui/texts/text_field.h"
 #include "client/legacy_ui/widgets/check_box.h"
@@ -48,6 +49,9 @@ void ShowTexts(GameScreen& screen) {
     addField(280).SetText("مرحبا Ada 😀");
     ITextField& typed = addField(160);
     auto& spinner = *screen.Add("templates/widgets/range_spinner", {0, 20}).Get<RangeSpinnerWidget>();
+    screen.Add("templates/widgets/number_selector", {0, -220})
+        .Get<UI::Widgets::NumberSelectorWidget>()
+        ->Init({0, 99999});
     screen.Step(2);
     typed.ShowKeyboard();
     typed.SetText("This is what I have always wanted to say");

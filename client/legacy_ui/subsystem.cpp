@@ -22,6 +22,7 @@
 #include "client/legacy_ui/scenes/lobby_scene.h"
 #include "client/legacy_ui/scenes/scene_bounds.h"
 #include "client/legacy_ui/texts/label.h"
+#include "client/legacy_ui/texts/number_selector_widget.h"
 #include "client/legacy_ui/texts/range_spinner_widget.h"
 #include "client/legacy_ui/texts/text_field.h"
 #include "client/legacy_ui/widgets/button_group.h"
@@ -42,8 +43,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<SpriteCamera, CameraAnchor, KWAnchor, UI::AnchorTransform, UI::CameraHandler, UI::CameraMutator>();
     types.Add<RemoteSprite, URLRemoteSprite, GameRemoteSprite, PresetRemoteSprite, AvatarRemoteSprite,
               RemoteAtlasSprite>();
-    types.Add<Label, LabelAnimatedNumber, ScaleableLabel, OutlineFont, InteractableText, TextField,
-              RangeSpinnerWidget>();
+    types.Add<Label, LabelAnimatedNumber, ScaleableLabel, OutlineFont, InteractableText, TextField, RangeSpinnerWidget,
+              UI::Widgets::NumberSelectorWidget>();
     types.Add<RichTextWidgets::Text, RichTextWidgets::TextNumberAnimated, RichTextWidgets::TextField>();
     nodeClass = &engine::TypeOf<Node>();
     types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/legacy_ui/texts/label.h"
+#include "client/legacy_ui/texts/number_selector_widget.h"
 #include "client/legacy_ui/texts/range_spinner_widget.h"
 #include "client/legacy_ui/texts/text_field.h"
 #include "tests/support/game_screen.h"
@@ -145,6 +146,26 @@ TEST_F(Texts, SpinnersGoThroughTheValuesThatAreAllowed) {
     spinner.NewValueValidator = {spinner, [](std::int64_t) { return false; }};
     EXPECT_FALSE(spinner.TryStep(true));
     EXPECT_EQ(spinner.CurrentValue(), 2);
+}
+
+TEST_F(Texts, WheelsKeepTheirNumberWithinTheInterval) {
+    auto& selector = *screen.Add("templates/widgets/number_selector", {0, 0}).Get<UI::Widgets::NumberSelectorWidget>();
+    screen.Step(2);
+    const auto turn = [&](int wheel, int digit) {
+        selector.GetChildWidget<OptionButton>("number_" + std::to_string(wheel))->Select(digit);
+        return selector.Value();
+    };
+    selector.Init({0, 99999});
+    EXPECT_EQ(selector.Value(), 12345);
+    EXPECT_EQ(turn(0, 0), 2345);
+    selector.Init({-5, 50});
+    screen.Step();
+    EXPECT_EQ(turn(0, 9), 12);
+    selector.Init({95, 99});
+    screen.Step();
+    EXPECT_EQ(turn(0, 9), 92) << "it has to get there wheel by wheel";
+    EXPECT_EQ(turn(1, 7), 97);
+    EXPECT_EQ(turn(1, 1), 97);
 }
 
 }  // namespace

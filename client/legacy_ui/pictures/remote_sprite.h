@@ -5,8 +5,8 @@
 
 #include "client/content/pictures/sprite_downloader.h"
 #include "client/legacy_ui/node/node.h"
-#include "engine/render/sprite_renderer.h"
 #include "client/settings/project_settings.h"
+#include "engine/render/sprite_renderer.h"
 
 namespace KestrowLib {
 

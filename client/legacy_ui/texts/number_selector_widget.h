@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "client/legacy_ui/widgets/option_button.h"
+#include "client/util/collections/interval.h"
+
+namespace KestrowLib::UI::Widgets {
+
+/// A number of some digits, each of which the player turns like a wheel. A wheel refuses what would lead out of the
+/// interval, unless the number has been outside anyway.
+class NumberSelectorWidget : public Widget {
+public:
+    static void Describe(engine::ClassBuilder<NumberSelectorWidget>& type);
+
+    /// As many wheels as its longest number has digits; they begin with 1, 2, 3 …
+    void Init(const Interval<int>& interval);
+    int Value() const;
+    bool IsValid() const { return interval_.Contains(Value()); }
+
+private:
+    bool Accept(int, const OptionButton::Item&);
+
+    std::shared_ptr<const engine::SceneObject> template_;  // of one wheel
+    engine::Ref<engine::SceneObject> content_;
+    float distance_ = 100;  // from wheel to wheel
+    Interval<int> interval_{0, 0};
+    std::vector<engine::Ref<OptionButton>> wheels_;
+    bool wasValid_ = false;
+};
+
+}  // namespace KestrowLib::UI::Widgets
