@@ -14,9 +14,10 @@
 #include "client/legacy_ui/popups/popup.h"
 #include "client/legacy_ui/popups/popup_error.h"
 #include "client/legacy_ui/popups/popup_generic.h"
-#include "client/legacy_ui/popups/popup_loading.h"
+#include "client/legacy_ui/popups/popup_loading_register_product.h"
 #include "client/legacy_ui/popups/popup_services.h"
 #include "client/legacy_ui/popups/popup_system.h"
+#include "client/legacy_ui/popups/popup_update_version.h"
 #include "client/legacy_ui/scenes/game_scene.h"
 #include "client/legacy_ui/scenes/loading_screen_manager.h"
 #include "client/legacy_ui/scenes/lobby_scene.h"
@@ -37,7 +38,8 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<Node, WidgetGroup, SortingLayer, CanvasCustomizer>();
     types.Add<Widget, WidgetBlockInput, WidgetContainer, SortableWidgetContainer, UI::IgnoreBounds, UI::InputRoot>();
-    types.Add<Popup, PopupSystem, PopupGeneric, PopupError, PopupLoading, NativeDialog, NativeDialogLayout>();
+    types.Add<Popup, PopupSystem, PopupGeneric, PopupError, PopupLoading, PopupLoadingRegisterProduct,
+              PopupUpdateVersion, NativeDialog, NativeDialogLayout>();
     types.Add<Button, CheckBox, CheckBoxCustom, SelectableButton, ButtonGroup, OptionButton, GenericButtonState,
               Spinner>();
     types.Add<SpriteCamera, CameraAnchor, KWAnchor, UI::AnchorTransform, UI::CameraHandler, UI::CameraMutator>();

@@ -5,6 +5,7 @@
 #include "client/legacy_ui/popups/popup_generic.h"
 #include "client/legacy_ui/popups/popup_loading.h"
 #include "client/legacy_ui/popups/popup_system.h"
+#include "client/legacy_ui/popups/popup_update_version.h"
 #include "tests/support/game_screen.h"
 
 namespace KestrowLib {
@@ -160,6 +161,18 @@ TEST_F(Popups, AskAlsoWithoutAScene) {
     screen.Tap({138, -128});
     EXPECT_EQ(heard, "10closed");
     EXPECT_FALSE(NativeDialog::IsShowing());
+}
+
+TEST_F(Popups, OfAnOldVersionOnlyLeadOut) {
+    auto* popup = Open<PopupUpdateVersion>();
+    popup->Init();
+    screen.Tap(Beside);
+    screen.Run(0.5);
+    ASSERT_EQ(Count(), 1);
+    EXPECT_FALSE(engine::Application::Current().IsQuitting());
+    screen.Tap(popup->GetChildButton("ButtonExit")->Object());
+    screen.Run(0.1);
+    EXPECT_TRUE(engine::Application::Current().IsQuitting());
 }
 
 }  // namespace

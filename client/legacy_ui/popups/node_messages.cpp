@@ -6,6 +6,7 @@
 #include "client/legacy_ui/popups/popup_generic.h"
 #include "client/legacy_ui/popups/popup_loading.h"
 #include "client/legacy_ui/popups/popup_system.h"
+#include "client/shell/waiting/splash_screen.h"
 #include "engine/app/application.h"
 #include "engine/files/preferences.h"
 
@@ -27,7 +28,7 @@ std::string ButtonText(const std::string& text, const char* usualKey) {
 }
 
 /// While the game starts there is no scene for popups yet.
-bool NeedsNativeDialog() { return false; }
+bool NeedsNativeDialog() { return SplashScreen::IsSplashVisible(); }
 
 std::string ReminderKey(const std::string& key) { return "game.reminder.key." + key; }
 engine::Preferences& Reminders() { return engine::Application::Current().Get<engine::Preferences>(); }

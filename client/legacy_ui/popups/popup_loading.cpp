@@ -2,17 +2,32 @@
 
 #include "client/core/neighbours/i_locales.h"
 #include "client/shell/progress_bar.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
+namespace {
+
+void TellScene(bool isLoadingShown) {
+    if (auto* scene = CurrentScene::Get()) scene->BaseScene().IsLoadingPopupOpen = isLoadingShown;
+}
+
+}  // namespace
 
 void PopupLoading::OnAwake() {
     Popup::OnAwake();
     Closable = false;
+    TellScene(true);
     labelText_ = GetChildLabel("LabelText");
     labelOptionalMessage_ = GetChildLabel("LabelOptionalMessage");
     progressBar_ = GetChildWidget<::ProgressBar>("LoadingProgressBar");
     Extensions::MiscExt::SetActive(progressBar_, false);
+}
+
+void PopupLoading::OnDie() {
+    Popup::OnDie();
+    TellScene(IsLoadingShown());
 }
 
 void PopupLoading::SetText(const std::string& text, const std::string& optionalMessage) {

@@ -29,6 +29,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnDie() override;
 
 private:
     engine::Ref<engine::TextRenderer> labelText_, labelOptionalMessage_;
