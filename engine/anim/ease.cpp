@@ -40,16 +40,28 @@ float In(int family, float t) {
     }
 }
 
-constexpr std::string_view Names[] = {
-    "Linear",       "InSine",     "OutSine",   "InOutSine", "InQuad",     "OutQuad",   "InOutQuad",  "InCubic",
-    "OutCubic",     "InOutCubic", "InQuart",   "OutQuart",  "InOutQuart", "InQuint",   "OutQuint",   "InOutQuint",
-    "InExpo",       "OutExpo",    "InOutExpo", "InCirc",    "OutCirc",    "InOutCirc", "InElastic",  "OutElastic",
-    "InOutElastic", "InBack",     "OutBack",   "InOutBack", "InBounce",   "OutBounce", "InOutBounce"};
+constexpr std::string_view Names[] = {"Linear",       "InSine",  "OutSine",  "InOutSine",  "InQuad",    "OutQuad",
+                                      "InOutQuad",    "InCubic", "OutCubic", "InOutCubic", "InQuart",   "OutQuart",
+                                      "InOutQuart",   "InQuint", "OutQuint", "InOutQuint", "InExpo",    "OutExpo",
+                                      "InOutExpo",    "InCirc",  "OutCirc",  "InOutCirc",  "InElastic", "OutElastic",
+                                      "InOutElastic", "InBack",  "OutBack",  "InOutBack",  "InBounce",  "OutBounce",
+                                      "InOutBounce",  "Flash",   "InFlash",  "OutFlash",   "InOutFlash"};
 
 }  // namespace
 
 float Apply(Ease ease, float t) {
     if (ease == Ease::Linear) return t;
+    if (ease >= Ease::Flash) {
+        const float flash = 1 - std::abs(1 - 2 * t);
+        const float weights[] = {1, t, 1 - t, flash};
+        return flash * weights[int(ease) - int(Ease::Flash)];
+    }
+    if (ease == Ease::InOutBack) {  // goes as far beyond the ends as the others, in half the way
+        constexpr float Overshoot = 1.70158f * 1.525f;
+        const float u = t < 0.5f ? 2 * t : 2 - 2 * t;
+        const float half = u * u * ((Overshoot + 1) * u - Overshoot) / 2;
+        return t < 0.5f ? half : 1 - half;
+    }
     const int family = (int(ease) - 1) / 3;
     switch ((int(ease) - 1) % 3) {
         case 0:
@@ -59,6 +71,12 @@ float Apply(Ease ease, float t) {
         default:
             return t < 0.5f ? In(family, 2 * t) / 2 : 1 - In(family, 2 - 2 * t) / 2;
     }
+}
+
+std::vector<EnumValue> EnumNames(Ease*) {
+    std::vector<EnumValue> names;
+    for (const std::string_view name : Names) names.push_back({std::string(name), std::int64_t(names.size())});
+    return names;
 }
 
 Ease EaseByName(std::string_view name) {

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
+
+#include "engine/types/type.h"
 
 namespace engine {
 
@@ -35,8 +38,15 @@ enum class Ease {
     InOutBack,
     InBounce,
     OutBounce,
-    InOutBounce
+    InOutBounce,
+    // There and back: evenly, then less or more at the beginning, and most in the middle.
+    Flash,
+    InFlash,
+    OutFlash,
+    InOutFlash
 };
+
+std::vector<EnumValue> EnumNames(Ease*);
 
 /// How far a motion is at the part `t` of its time, both from 0 to 1. Back and elastic go beyond the end for a while.
 float Apply(Ease ease, float t);

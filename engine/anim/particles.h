@@ -28,7 +28,15 @@ public:
     void Stop() { playing_ = false; }
     void Emit(int count);
     bool IsPlaying() const { return playing_ || !particles_.empty(); }
+    /// Their places and speeds are in this object's own space.
     std::vector<Particle>& Particles() { return particles_; }
+
+    // For those that begin from now on.
+    void SetLoop(bool loop) { loop_ = loop; }
+    void SetDuration(float seconds) { duration_ = seconds; }
+    void SetLifeTime(float seconds) { life_ = {seconds, seconds}; }
+    void SetCapacity(int particles) { capacity_ = particles; }
+    void SetRate(float perSecond) { rate_ = perSecond; }
 
     Rect LocalBounds() const override { return {-200, -200, 400, 400}; }
     void Draw(const DrawContext& context) override;

@@ -77,7 +77,6 @@ void Skeleton::Read(const Table& file, const std::string& path) {
         const auto* data = entry.If<Table>();
         if (!data) continue;
         Part part{ReadText((*data)["name"]), ReadText((*data)["sprite"])};
-        part.seat = (*data)["seat"] == Value(true);
         const std::string parent = ReadText((*data)["parent"]);
         part.parent = PartIndex(parent);
         if (!parent.empty() && part.parent < 0)

@@ -18,7 +18,7 @@ namespace engine {
 ///
 ///     {"height": 75,
 ///      "parts": [{"name": "body", "sprite": "pawn_body_red", "parent": "hip", "position": [0, 20], "scale": 1,
-///                 "angle": 0, "alpha": 1, "seat": true}],               drawn in this order
+///                 "angle": 0, "alpha": 1}],                             drawn in this order
 ///      "skins": {"red": {"body": "pawn_body_red"}},                     sprites by part
 ///      "animations": {"Hop": {"duration": 0.3, "tracks": {
 ///          "body": {"position": [[0, 0, 0], [0.15, 0, 40, "OutQuad"], [0.3, 0, 0, "InQuad"]], "scale": [[0, 1, 1]],
@@ -26,14 +26,12 @@ namespace engine {
 ///          "events": [[0.3, "land"]]}}}
 ///
 /// Keys hold their time, then the value, which for places and angles is added to the part's own and for scales and
-/// alphas multiplies it; an ease says how the value is reached. A slot is "light" or "dark": the colour of the seat
-/// that tints it.
+/// alphas multiplies it; an ease says how the value is reached.
 class Skeleton : public virtual Tracked {
 public:
     struct Part {
         std::string name;
         std::string sprite;
-        bool seat = false;
         int parent = -1;
         Vec2 position;
         Vec2 scale{1, 1};

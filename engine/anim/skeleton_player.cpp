@@ -48,6 +48,7 @@ void SkeletonPlayer::SetSkeleton(std::shared_ptr<const Skeleton> skeleton) {
     queue_.clear();
     skinSprites_.clear();
     shown_.clear();
+    partColors_.assign(skeleton_ ? skeleton_->Parts().size() : 0, {});
     if (skeleton_)
         for (const auto& part : skeleton_->Parts()) skinSprites_.push_back(FindSprite(part.sprite));
     Sample();
@@ -77,9 +78,14 @@ void SkeletonPlayer::SetPartSprite(std::string_view part, std::shared_ptr<const 
     Sample();
 }
 
-void SkeletonPlayer::SetSeatColors(const engine::Color& light, const engine::Color& dark) {
-    seatColors_.Set("_LightColor", light);
-    seatColors_.Set("_DarkColor", dark);
+void SkeletonPlayer::SetPartColors(std::string_view part, const engine::Color* light, const engine::Color* dark) {
+    if (!skeleton_) return;
+    const auto& parts = skeleton_->Parts();
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        if (parts[i].name != part) continue;
+        if (light) partColors_[i].Set("_LightColor", *light);
+        if (dark) partColors_[i].Set("_DarkColor", *dark);
+    }
 }
 
 void SkeletonPlayer::Begin(const Skeleton::Animation& animation, bool loop) {
@@ -223,8 +229,9 @@ void SkeletonPlayer::Draw(const DrawContext& context) {
         item.texture = pose.sprite->texture.get();
         item.transform = matrices_[i];
         item.tint = tint.WithAlpha(tint.a * pose.alpha);
-        item.material = parts[i].seat && !Material() ? &context.system.TwoToneMaterial() : standard;
-        item.parameters = parts[i].seat ? &seatColors_ : parameters;
+        const bool isPainted = !partColors_[i].IsEmpty();
+        item.material = isPainted && !Material() ? &context.system.TwoToneMaterial() : standard;
+        item.parameters = isPainted ? &partColors_[i] : parameters;
         Submit(context, item);
     }
 }

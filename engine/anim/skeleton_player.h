@@ -41,8 +41,8 @@ public:
     bool SetSkin(std::string_view name);
     /// Gives one part another picture, whatever the skin says.
     void SetPartSprite(std::string_view part, std::shared_ptr<const Sprite> sprite);
-    /// The colours of the parts that belong to a seat.
-    void SetSeatColors(const engine::Color& light, const engine::Color& dark);
+    /// Paints a black and white part in two colours; one that is none stays as it was. Its alpha stays, too.
+    void SetPartColors(std::string_view part, const engine::Color* light, const engine::Color* dark);
 
     /// An animation reached its end; each turn of a looped one counts.
     void OnCompleted(Delegate<void(const std::string&)> listener) { completed_.push_back(std::move(listener)); }
@@ -90,7 +90,7 @@ private:
     std::vector<Pose> pose_, mixFrom_;
     std::vector<std::shared_ptr<const Sprite>> skinSprites_;
     std::unordered_map<const std::string*, std::shared_ptr<const Sprite>> shown_;  ///< of the animations, by the name
-    MaterialParameters seatColors_;
+    std::vector<MaterialParameters> partColors_;  ///< empty for those in their own colours
     std::vector<Delegate<void(const std::string&)>> completed_, events_;
     Mesh mesh_;
     std::vector<Matrix> matrices_;

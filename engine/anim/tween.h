@@ -13,20 +13,16 @@
 
 namespace engine {
 
-class CanvasGroup;
-class RectTransform;
-class Renderer;
-class Transform;
-
 enum class LoopKind {
     Restart,
     Yoyo,         ///< there and back
     Incremental,  ///< goes on from where it ended
 };
+inline std::vector<EnumValue> EnumNames(LoopKind*) { return {{"Restart", 0}, {"Yoyo", 1}, {"Incremental", 2}}; }
 
 /// Changes something over a span of game time, from the value that it has at the first step. A copy is a handle to the
 /// same motion, which goes on when the handle is dropped. It begins in the next frame pass by itself, and ends without
-/// a word when its target dies.
+/// a word when its target dies. For the motions there are see tween_targets.h.
 class Tween {
 public:
     Tween() = default;
@@ -36,6 +32,8 @@ public:
     /// In place of an ease: the part of the way at the part of the time.
     Tween& SetCurve(std::function<float(float)> curve);
     Tween& SetDelay(float seconds);
+    /// The end is that far from the start. Not for colours, shakes and the like.
+    Tween& SetRelative();
     /// -1 never ends.
     Tween& SetLoops(int count, LoopKind kind = LoopKind::Restart);
     /// In the time that the time scale doesn't touch.
@@ -44,7 +42,7 @@ public:
 
     void Play();
     void Pause();
-    /// Back to the start values, and paused.
+    /// Back to the start values, also of one that has completed. One that hasn't is paused.
     void Rewind();
     void Restart();
     /// Jumps to the end.
@@ -69,59 +67,38 @@ private:
 /// `apply` gets the part of the way; `begin` runs right before the first one, to remember where it started.
 Tween Animate(Tracked& target, float seconds, std::function<void()> begin, std::function<void(float)> apply);
 
+/// The same for what can go on beyond its end: `makeRelative` runs after `begin` when the end is told from the start.
+Tween AnimateStraight(Tracked& target, float seconds, std::function<void()> begin, std::function<void(float)> apply,
+                      std::function<void()> makeRelative);
+
 /// Any property with a getter and a setter.
 template <class T>
 Tween Animate(Tracked& target, float seconds, std::function<T()> get, std::function<void(T)> set, T to) {
-    auto from = std::make_shared<T>();
-    return Animate(
-        target, seconds, [from, get = std::move(get)] { *from = get(); },
-        [from, set = std::move(set), to](float t) { set(Lerp(*from, to, t)); });
+    struct Way {
+        T from, to;
+    };
+    auto way = std::make_shared<Way>(Way{{}, to});
+    std::function<void()> makeRelative;
+    if constexpr (requires { to + to; }) makeRelative = [way] { way->to = way->from + way->to; };
+    return AnimateStraight(
+        target, seconds, [way, get = std::move(get)] { way->from = get(); },
+        [way, set = std::move(set)](float t) { set(Lerp(way->from, way->to, t)); }, std::move(makeRelative));
 }
 
-Tween MoveTo(Transform& target, Vec3 worldPosition, float seconds);
-Tween MoveLocalTo(Transform& target, Vec3 localPosition, float seconds);
-Tween ScaleTo(Transform& target, Vec3 scale, float seconds);
-/// Degrees about the view axis, added to what it has.
-Tween RotateBy(Transform& target, float degrees, float seconds);
-Tween MoveAnchoredTo(RectTransform& target, Vec2 position, float seconds);
-Tween ResizeTo(RectTransform& target, Vec2 sizeDelta, float seconds);
-Tween ColorTo(Renderer& target, const Color& color, float seconds);
-Tween FadeTo(Renderer& target, float alpha, float seconds);
-Tween FadeTo(CanvasGroup& target, float alpha, float seconds);
-
-struct Shake {
-    float seconds = 0.5f;
-    float strength = 3;
-    int vibrato = 10;       ///< how often it changes its direction in a second
-    float randomness = 90;  ///< degrees by which the direction strays
-    bool fadesOut = true;
-};
-/// Returns to where it was.
-Tween ShakePosition(Transform& target, const Shake& shake);
-/// A push that swings back.
-Tween PunchScale(Transform& target, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
-
-struct TweenPath {
-    std::vector<Vec3> points;  ///< without the start
-    bool smooth = false;       ///< through the points in a curve, else straight
-    /// Called as each point is reached: 0 is the start, then the points in order.
-    std::function<void(int)> onPoint;
-    /// Turns the object so that it looks along its way, this part of the path ahead. 0: it doesn't turn.
-    float lookAhead = 0;
-};
-/// Along a way at even speed.
-Tween FollowPath(Transform& target, TweenPath path, float seconds);
-
-/// Several motions and calls in one: each one appended starts when the former end.
+/// Several motions and calls in one:
+///   TweenSequence().Append(MoveTo(card, place, 0.3f)).Join(FadeTo(card, 1, 0.2f)).AppendCall([] { … }).Start();
 class TweenSequence {
 public:
     TweenSequence();
 
+    /// When all that was added before has ended.
     TweenSequence& Append(Tween tween);
-    /// With the tween or call that was added last.
+    /// When what was added last begins to move or is called. The tween's own delay comes on top, here and above.
     TweenSequence& Join(Tween tween);
     TweenSequence& AppendCall(std::function<void()> call);
     TweenSequence& AppendPause(float seconds);
+    /// At a time of the sequence's own; what is joined next isn't touched by it.
+    TweenSequence& InsertCall(float at, std::function<void()> call);
     /// Starts by itself in the next frame pass, as every tween.
     Tween Start() { return Tween(state_); }
     operator Tween() const { return Tween(state_); }
@@ -146,3 +123,5 @@ private:
 };
 
 }  // namespace engine
+
+#include "engine/anim/tween_targets.h"

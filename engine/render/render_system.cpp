@@ -38,9 +38,17 @@ RenderSystem::RenderSystem(GraphicsDevice& device) : list_(device), shaders_(Pac
     shape_ = std::make_shared<Material>(shaders_.Find("rounded_rectangle"), "Shape");
     text_ = std::make_shared<Material>(shaders_.Find("text"), "Text");
     shape_->SetMainTexture(Texture::White());
+    if (!Application::Exists()) return;
+    Application::Current().Assets().SetLoader<const Material>([this](const std::string& shader) {
+        const auto found = shaders_.Find(shader);
+        return found ? std::make_shared<const Material>(found, shader) : nullptr;
+    });
 }
 
-RenderSystem::~RenderSystem() = default;
+RenderSystem::~RenderSystem() {
+    if (Application::Exists())
+        Application::Current().Assets().SetLoader<const Material>([](const auto&) { return nullptr; });
+}
 
 void RenderSystem::DrawFrame() {
     SceneManager& scenes = Application::Current().Scenes();

@@ -14,7 +14,8 @@ class GraphicsDevice;
 class Mask;
 class Material;
 
-/// Draws all active renderers as the cameras see them. Lives as long as the graphics device.
+/// Draws all active renderers as the cameras see them. Lives as long as the graphics device. While it does, the asset
+/// library has a Material for each shader, by its name.
 class RenderSystem {
 public:
     explicit RenderSystem(GraphicsDevice& device);

@@ -17,9 +17,9 @@ def animation(duration, tracks, events=()):
 PAWN_PARTS = [
     {"name": "shadow", "sprite": "shadow_round", "alpha": 0.5},
     {"name": "root"},
-    {"name": "body", "parent": "root", "sprite": "pawn_body_neutral", "seat": True},
+    {"name": "body", "parent": "root", "sprite": "pawn_body_neutral"},
     {"name": "emblem", "parent": "body", "sprite": "pawn_emblem_red"},
-    {"name": "head", "parent": "body", "sprite": "pawn_head_neutral", "seat": True},
+    {"name": "head", "parent": "body", "sprite": "pawn_head_neutral"},
     {"name": "highlight", "parent": "head", "sprite": "pawn_highlight"},
     {"name": "eyes", "parent": "head", "sprite": "pawn_eyes_open"},
     {"name": "crown", "parent": "head", "sprite": "pawn_crown", "position": [0, 70], "alpha": 0},

@@ -52,4 +52,13 @@ void ThrowUnknownName(std::string_view text, const engine::Type& type) {
     throw engine::EngineException("'" + std::string(text) + "' is no value of " + type.Name());
 }
 
+std::vector<EnumValue> NamesOfList(std::string_view names) {
+    std::vector<EnumValue> values;
+    for (std::size_t start = 0, comma = 0; comma != names.npos; start = comma + 1) {
+        comma = names.find(',', start);
+        values.push_back({std::string(engine::Trim(names.substr(start, comma - start))), std::int64_t(values.size())});
+    }
+    return values;
+}
+
 }  // namespace Kestrow::SDK::Extensions::EnumExtensions

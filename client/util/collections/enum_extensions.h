@@ -33,4 +33,12 @@ T ToEnumDefault(std::string_view text, T defaultValue, bool ignoreCase = false) 
 template <class T>
 requires std::is_enum_v<T> std::string ToString(T value) { return ToString(engine::TypeOf<T>(), std::int64_t(value)); }
 
+/// The members of an enumeration whose list is a macro, so that nobody writes them twice:
+///   #define SUITS Hearts, Spades
+///   enum class Suit { SUITS };
+///   std::vector<engine::EnumValue> EnumNames(Suit*) { return NAMES_OF_LIST(SUITS); }
+std::vector<engine::EnumValue> NamesOfList(std::string_view names);
+#define TEXT_OF_LIST(...) #__VA_ARGS__
+#define NAMES_OF_LIST(list) Kestrow::SDK::Extensions::EnumExtensions::NamesOfList(TEXT_OF_LIST(list))
+
 }  // namespace Kestrow::SDK::Extensions::EnumExtensions

@@ -9,7 +9,7 @@
 #include "client/board/pawns/pawns_module.h"
 #include "client/board/pawns/scale_signal.h"
 #include "client/board/pieces/board_piece.h"
-#include "client/fx/animation_sequence_service.h"
+#include "client/fx/sequences/animation_sequence_service.h"
 #include "client/turn/neighbours/i_pawns_position_sync.h"
 #include "engine/files/program_folders.h"
 #include "tests/board/board_test.h"

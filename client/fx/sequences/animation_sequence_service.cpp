@@ -1,4 +1,4 @@
-#include "client/fx/animation_sequence_service.h"
+#include "client/fx/sequences/animation_sequence_service.h"
 
 #include <algorithm>
 

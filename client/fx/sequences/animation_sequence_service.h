@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "client/core/ioc/service.h"
-#include "client/fx/animation_sequence.h"
+#include "client/fx/sequences/animation_sequence.h"
 
 namespace Kestrow::SDK::Animation {
 

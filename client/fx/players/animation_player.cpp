@@ -1,0 +1,55 @@
+#include "client/fx/players/animation_player.h"
+
+#include "client/util/text/string_extensions.h"
+#include "engine/anim/skeleton_player.h"
+
+namespace Kestrow::SDK::Animation {
+
+using Extensions::StringExtensions::EqualsIgnoreCase;
+
+void SkeletonAnimationPlayer::Describe(engine::ClassBuilder<SkeletonAnimationPlayer>& type) {
+    type.Base<Actor>()
+        .Field("playOnWake", &SkeletonAnimationPlayer::playOnWake_)
+        .Field("animationId", &SkeletonAnimationPlayer::animationId_)
+        .Field("loop", &SkeletonAnimationPlayer::loop_);
+}
+
+void SkeletonAnimationPlayer::OnStart() {
+    Actor::OnStart();
+    if (auto* player = Skeleton())
+        player->OnEvent(
+            engine::Delegate<void(const std::string&)>::Of<&SkeletonAnimationPlayer::OnUserDefinedEvent>(this));
+    if (playOnWake_) Play(animationId_, loop_);
+}
+
+engine::SkeletonPlayer* SkeletonAnimationPlayer::Skeleton() const { return Get<engine::SkeletonPlayer>(); }
+
+std::string SkeletonAnimationPlayer::FindName(AnimationId id) const {
+    const auto* player = Skeleton();
+    if (player && player->GetSkeleton())
+        for (const auto& animation : player->GetSkeleton()->Animations())
+            if (EqualsIgnoreCase(animation.name, NameOf(id))) return animation.name;
+    AnimationLogger::Skeleton().Error()("Error finding animation asset for animation id {0} on GameObject {1}",
+                                        std::string(NameOf(id)), Object().Name());
+    return {};
+}
+
+void SkeletonAnimationPlayer::Play(AnimationId id, bool loop) {
+    if (const std::string name = FindName(id); !name.empty()) Skeleton()->Play(name, loop);
+}
+
+void SkeletonAnimationPlayer::PlayQueued(AnimationId id, bool loop, float delay) {
+    if (const std::string name = FindName(id); !name.empty()) Skeleton()->Queue(name, loop, delay);
+}
+
+void SkeletonAnimationPlayer::Stop(std::optional<AnimationId>) {
+    if (auto* player = Skeleton()) player->Rest();
+}
+
+bool SkeletonAnimationPlayer::IsPlaying() const { return Skeleton() && !Skeleton()->Current().empty(); }
+
+bool SkeletonAnimationPlayer::IsPlaying(AnimationId id) const {
+    return Skeleton() && EqualsIgnoreCase(Skeleton()->Current(), NameOf(id));
+}
+
+}  // namespace Kestrow::SDK::Animation

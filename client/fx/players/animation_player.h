@@ -1,0 +1,77 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "client/core/diagnostics/base_logger.h"
+#include "client/core/game_names.h"
+#include "client/fx/players/animation_id.h"
+
+namespace engine {
+class SkeletonPlayer;
+}
+
+namespace Kestrow::SDK::Animation {
+
+using Game::Animation::AnimationId;
+
+class AnimationLogger : public Diagnostics::BaseLogger<AnimationLogger> {
+public:
+    static Diagnostics::Category& Skeleton() { return Instance().skeleton_; }
+    static Diagnostics::Category& Timeline() { return Instance().timeline_; }
+
+private:
+    Diagnostics::Category skeleton_{"Skeleton", *this};
+    Diagnostics::Category timeline_{"Timeline", *this};
+};
+
+/// What an animation says at a moment of its own.
+struct AnimationEvent {
+    std::string Name;  ///< of the sort of event, the same for all of a player
+    std::string Data;
+};
+
+/// Plays a figure's animations by their id. Find it by this interface: whether a skeleton or something else moves is
+/// the figure's matter. An id that the figure has no animation for is logged and plays nothing.
+class IAnimationPlayer {
+public:
+    virtual ~IAnimationPlayer() = default;
+    virtual void Play(AnimationId id, bool loop = false) = 0;
+    /// After what plays now.
+    virtual void PlayQueued(AnimationId id, bool loop = false, float delay = 0) = 0;
+    virtual void Stop(std::optional<AnimationId> id = {}) = 0;
+    virtual bool IsPlaying() const = 0;
+    virtual bool IsPlaying(AnimationId id) const = 0;
+};
+
+/// Plays the skeleton of its own object.
+class SkeletonAnimationPlayer : public Behaviour::Actor, public IAnimationPlayer {
+public:
+    static constexpr const char* SKELETON_EVENT_NAME = "SkeletonAnimationNotification";
+
+    static void Describe(engine::ClassBuilder<SkeletonAnimationPlayer>& type);
+
+    void Play(AnimationId id, bool loop) override;
+    void PlayQueued(AnimationId id, bool loop, float delay) override;
+    /// Everything, whatever the id.
+    void Stop(std::optional<AnimationId> id = {}) override;
+    bool IsPlaying() const override;
+    bool IsPlaying(AnimationId id) const override;
+
+    React::Event<const AnimationEvent&> OnAnimationEvent;
+
+protected:
+    void OnStart() override;
+
+private:
+    /// Empty when the skeleton has no such animation.
+    std::string FindName(AnimationId id) const;
+    engine::SkeletonPlayer* Skeleton() const;
+    void OnUserDefinedEvent(const std::string& name) { OnAnimationEvent.Invoke({SKELETON_EVENT_NAME, name}); }
+
+    bool playOnWake_ = false;
+    AnimationId animationId_ = AnimationId::IDLE;  ///< to play then
+    bool loop_ = false;
+};
+
+}  // namespace Kestrow::SDK::Animation

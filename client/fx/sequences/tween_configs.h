@@ -1,0 +1,215 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/anim/tween.h"
+#include "engine/assets/data_asset.h"
+
+/// One motion each, told in data, and the way to set an object going with it:
+///   move_ = TweenShortcuts::TweenPath(Transform(), way_->TweenConfig()).SetEase(Ease::OutQuad);
+namespace Kestrow::SDK::Tweening::Config {
+
+struct TweenConfig {
+    float duration = 1;
+};
+
+template <class T>
+struct ToTweenConfig : TweenConfig {
+    static void Describe(engine::ClassBuilder<ToTweenConfig>& type) { AddFields(type); }
+    template <class Derived>
+    static void AddFields(engine::ClassBuilder<Derived>& type) {
+        type.Field("duration", &Derived::duration).Field("to", &Derived::to);
+    }
+    T to{};
+};
+
+template <class T>
+struct PositionTweenConfig : ToTweenConfig<T> {
+    static void Describe(engine::ClassBuilder<PositionTweenConfig>& type) {
+        ToTweenConfig<T>::AddFields(type);
+        type.Field("snapping", &PositionTweenConfig::snapping);
+    }
+    bool snapping = false;  ///< to whole numbers
+};
+using Position1DTweenConfig = PositionTweenConfig<float>;
+using Position2DTweenConfig = PositionTweenConfig<engine::Vec2>;  ///< to depth 0
+using Position3DTweenConfig = PositionTweenConfig<engine::Vec3>;
+
+/// To angles in degrees; for TweenLookAt, to a point of the world.
+struct Rotation3DTweenConfig : ToTweenConfig<engine::Vec3> {
+    static void Describe(engine::ClassBuilder<Rotation3DTweenConfig>& type) {
+        AddFields(type);
+        type.Field("rotateMode", &Rotation3DTweenConfig::rotateMode);
+    }
+    engine::RotateMode rotateMode = engine::RotateMode::Fast;
+};
+
+struct ColorTweenConfig : ToTweenConfig<engine::Color> {
+    static void Describe(engine::ClassBuilder<ColorTweenConfig>& type) { AddFields(type); }
+    ColorTweenConfig() { to = engine::Color::White(); }
+};
+using Scale1DTweenConfig = ToTweenConfig<float>;
+using Scale3DTweenConfig = ToTweenConfig<engine::Vec3>;
+
+struct ShakeTweenConfig : TweenConfig {
+    static void Describe(engine::ClassBuilder<ShakeTweenConfig>& type) {
+        type.Field("duration", &ShakeTweenConfig::duration)
+            .Field("strength", &ShakeTweenConfig::strength)
+            .Field("vibrato", &ShakeTweenConfig::vibrato)
+            .Field("randomness", &ShakeTweenConfig::randomness)
+            .Field("snapping", &ShakeTweenConfig::snapping)
+            .Field("fadeOut", &ShakeTweenConfig::fadeOut);
+    }
+    float strength = 0;
+    int vibrato = 10;
+    float randomness = 90;
+    bool snapping = true;
+    bool fadeOut = true;
+};
+
+struct Punch3DTweenConfig : TweenConfig {
+    static void Describe(engine::ClassBuilder<Punch3DTweenConfig>& type) {
+        type.Field("duration", &Punch3DTweenConfig::duration)
+            .Field("punch", &Punch3DTweenConfig::punch)
+            .Field("vibrato", &Punch3DTweenConfig::vibrato)
+            .Field("elasticity", &Punch3DTweenConfig::elasticity)
+            .Field("snapping", &Punch3DTweenConfig::snapping);
+    }
+    engine::Vec3 punch{1, 1, 1};
+    int vibrato = 10;
+    float elasticity = 1;
+    bool snapping = true;
+};
+
+struct PathTweenConfig : TweenConfig {
+    static void Describe(engine::ClassBuilder<PathTweenConfig>& type) {
+        type.Field("duration", &PathTweenConfig::duration)
+            .Field("wayPoints", &PathTweenConfig::wayPoints)
+            .Field("pathType", &PathTweenConfig::pathType)
+            .Field("resolution", &PathTweenConfig::resolution);
+    }
+    std::vector<engine::Vec3> wayPoints;
+    engine::TweenPath::Kind pathType = engine::TweenPath::Linear;
+    int resolution = 5;
+};
+
+/// A config that several objects share: {"class": "PathTweenConfigAsset", "tweenConfig": {"duration": 2, …}}
+template <class T>
+class TweenConfigAsset : public engine::DataAsset {
+public:
+    static void Describe(engine::ClassBuilder<TweenConfigAsset>& type) {
+        type.template Base<DataAsset>().Field("tweenConfig", &TweenConfigAsset::tweenConfig_);
+    }
+    const T& TweenConfig() const { return tweenConfig_; }
+
+private:
+    T tweenConfig_;
+};
+
+// A name in data is that of a class, not of its alias.
+struct ColorTweenConfigAsset : TweenConfigAsset<ColorTweenConfig> {};
+struct PathTweenConfigAsset : TweenConfigAsset<PathTweenConfig> {};
+struct Position1DTweenConfigAsset : TweenConfigAsset<Position1DTweenConfig> {};
+struct Position2DTweenConfigAsset : TweenConfigAsset<Position2DTweenConfig> {};
+struct Position3DTweenConfigAsset : TweenConfigAsset<Position3DTweenConfig> {};
+struct Punch3DTweenConfigAsset : TweenConfigAsset<Punch3DTweenConfig> {};
+struct Rotation3DTweenConfigAsset : TweenConfigAsset<Rotation3DTweenConfig> {};
+struct Scale1DTweenConfigAsset : TweenConfigAsset<Scale1DTweenConfig> {};
+struct Scale3DTweenConfigAsset : TweenConfigAsset<Scale3DTweenConfig> {};
+struct ShakeTweenConfigAsset : TweenConfigAsset<ShakeTweenConfig> {};
+
+}  // namespace Kestrow::SDK::Tweening::Config
+
+namespace Kestrow::SDK::Tweening::Extensions::TweenShortcuts {
+
+using engine::Transform, engine::Tween;
+
+inline Tween TweenMove(Transform& target, const Config::Position3DTweenConfig& config) {
+    return engine::MoveTo(target, config.to, config.duration, {.snaps = config.snapping});
+}
+inline Tween TweenMove(Transform& target, const Config::Position2DTweenConfig& config) {
+    return engine::MoveTo(target, config.to, config.duration, {.snaps = config.snapping});
+}
+inline Tween TweenLocalMove(Transform& target, const Config::Position3DTweenConfig& config) {
+    return engine::MoveLocalTo(target, config.to, config.duration, {.snaps = config.snapping});
+}
+inline Tween TweenLocalMove(Transform& target, const Config::Position2DTweenConfig& config) {
+    return engine::MoveLocalTo(target, config.to, config.duration, {.snaps = config.snapping});
+}
+
+// One axis.
+
+inline engine::Vec3 Everywhere(float value) { return {value, value, value}; }
+inline Tween TweenMoveX(Transform& target, const Config::Position1DTweenConfig& config) {
+    return engine::MoveTo(target, Everywhere(config.to), config.duration, {true, false, false, config.snapping});
+}
+inline Tween TweenMoveY(Transform& target, const Config::Position1DTweenConfig& config) {
+    return engine::MoveTo(target, Everywhere(config.to), config.duration, {false, true, false, config.snapping});
+}
+inline Tween TweenMoveZ(Transform& target, const Config::Position1DTweenConfig& config) {
+    return engine::MoveTo(target, Everywhere(config.to), config.duration, {false, false, true, config.snapping});
+}
+inline Tween TweenLocalMoveX(Transform& target, const Config::Position1DTweenConfig& config) {
+    return engine::MoveLocalTo(target, Everywhere(config.to), config.duration, {true, false, false, config.snapping});
+}
+inline Tween TweenLocalMoveY(Transform& target, const Config::Position1DTweenConfig& config) {
+    return engine::MoveLocalTo(target, Everywhere(config.to), config.duration, {false, true, false, config.snapping});
+}
+inline Tween TweenLocalMoveZ(Transform& target, const Config::Position1DTweenConfig& config) {
+    return engine::MoveLocalTo(target, Everywhere(config.to), config.duration, {false, false, true, config.snapping});
+}
+inline Tween TweenScaleX(Transform& target, const Config::Scale1DTweenConfig& config) {
+    return engine::ScaleTo(target, Everywhere(config.to), config.duration, {true, false, false});
+}
+inline Tween TweenScaleY(Transform& target, const Config::Scale1DTweenConfig& config) {
+    return engine::ScaleTo(target, Everywhere(config.to), config.duration, {false, true, false});
+}
+inline Tween TweenScaleZ(Transform& target, const Config::Scale1DTweenConfig& config) {
+    return engine::ScaleTo(target, Everywhere(config.to), config.duration, {false, false, true});
+}
+
+inline Tween TweenScale(Transform& target, const Config::Scale3DTweenConfig& config) {
+    return engine::ScaleTo(target, config.to, config.duration);
+}
+inline Tween TweenRotate(Transform& target, const Config::Rotation3DTweenConfig& config) {
+    return engine::RotateTo(target, config.to, config.duration, config.rotateMode);
+}
+inline Tween TweenLocalRotate(Transform& target, const Config::Rotation3DTweenConfig& config) {
+    return engine::RotateLocalTo(target, config.to, config.duration, config.rotateMode);
+}
+inline Tween TweenLookAt(Transform& target, const Config::Rotation3DTweenConfig& config) {
+    return engine::LookAt(target, config.to, config.duration);
+}
+
+inline engine::Shake ToShake(const Config::ShakeTweenConfig& c, bool snaps) {
+    return {c.duration, c.strength, c.vibrato, c.randomness, c.fadeOut, snaps};
+}
+inline Tween TweenShakePosition(Transform& target, const Config::ShakeTweenConfig& config) {
+    return engine::ShakePosition(target, ToShake(config, config.snapping));
+}
+inline Tween TweenShakeRotation(Transform& target, const Config::ShakeTweenConfig& config) {
+    return engine::ShakeRotation(target, ToShake(config, false));
+}
+inline Tween TweenShakeScale(Transform& target, const Config::ShakeTweenConfig& config) {
+    return engine::ShakeScale(target, ToShake(config, false));
+}
+inline Tween TweenPunchPosition(Transform& target, const Config::Punch3DTweenConfig& c) {
+    return engine::PunchPosition(target, c.punch, c.duration, c.vibrato, c.elasticity, c.snapping);
+}
+inline Tween TweenPunchRotation(Transform& target, const Config::Punch3DTweenConfig& c) {
+    return engine::PunchRotation(target, c.punch, c.duration, c.vibrato, c.elasticity);
+}
+inline Tween TweenPunchScale(Transform& target, const Config::Punch3DTweenConfig& c) {
+    return engine::PunchScale(target, c.punch, c.duration, c.vibrato, c.elasticity);
+}
+
+inline Tween TweenPath(Transform& target, const Config::PathTweenConfig& c) {
+    const engine::TweenPath path{.points = c.wayPoints, .kind = c.pathType, .resolution = c.resolution};
+    return engine::FollowPath(target, path, c.duration);
+}
+inline Tween TweenLocalPath(Transform& target, const Config::PathTweenConfig& c) {
+    const engine::TweenPath path{.points = c.wayPoints, .kind = c.pathType, .resolution = c.resolution, .local = true};
+    return engine::FollowPath(target, path, c.duration);
+}
+
+}  // namespace Kestrow::SDK::Tweening::Extensions::TweenShortcuts
