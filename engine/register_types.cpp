@@ -2,6 +2,7 @@
 
 #include "engine/anim/particles.h"
 #include "engine/anim/skeleton_player.h"
+#include "engine/audio/audio_source.h"
 #include "engine/input/button.h"
 #include "engine/input/touch.h"
 #include "engine/render/camera.h"
@@ -13,7 +14,7 @@ namespace engine {
 
 void RegisterEngineTypes() {
     TypeRegistry::Instance()
-        .Add<Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ShapeRenderer, SkeletonPlayer,
+        .Add<AudioSource, Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ShapeRenderer, SkeletonPlayer,
              SpriteRenderer, TapButton, TextRenderer, TouchArea>();
 }
 

@@ -6,7 +6,7 @@
 #include "client/board/pieces/pawn_elements_provider.h"
 #include "client/board/positions/square_position_provider.h"
 #include "client/core/ioc/bucket.h"
-#include "client/fx/animation_sequence_service.h"
+#include "client/fx/sequences/animation_sequence_service.h"
 
 namespace TandrelRudivirod::Domain::GameFramework {
 

@@ -1,21 +1,47 @@
+#include "client/content/bundles/bundle_descriptor.h"
 #include "client/core/ioc/bucket.h"
-#include "client/fx/animation_player.h"
-#include "client/fx/animation_sequence_service.h"
-#include "client/fx/skeleton_tintable_object.h"
-#include "client/fx/sound_manager.h"
+#include "client/fx/effects/custom_shader.h"
+#include "client/fx/effects/particle_tweener.h"
+#include "client/fx/players/animation_presets.h"
+#include "client/fx/players/skeleton_tintable_object.h"
+#include "client/fx/players/timeline_animation_player.h"
+#include "client/fx/sequences/animation_sequence_service.h"
+#include "client/fx/sequences/tween_configs.h"
+#include "client/fx/sound/audio_manager.h"
+#include "client/fx/sound/shouter_bank_from_bundle.h"
+#include "client/fx/sound/sound_manager.h"
+#include "client/fx/sound/ui_audio_service.h"
+#include "client/fx/splines/spline_followers.h"
 #include "client/subsystems.h"
 #include "engine/types/type_of.h"
 
 namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
-    using namespace Kestrow::SDK::Animation;
-    types.Add<AnimationSequenceInitializer, SkeletonAnimationPlayer, Kestrow::Tintable::SkeletonTintableObject>();
+    using namespace Kestrow::SDK;
+    using namespace Animation;
+    using namespace Tweening::Config;
+    using namespace Tweening::Sequencer;
+    using namespace KestrowLib;
+    types.Add<AnimationDataCollectionAsset, AnimationSequenceInitializer, PlayableDirector, SkeletonAnimationPlayer,
+              SkeletonUIAnimationRuntimeHandler, TimelineAnimationPlayer, TimelineNotificationReceiver,
+              Kestrow::Tintable::SkeletonTintableObject>();
+    types.Add<ColorTweenConfigAsset, PathTweenConfigAsset, Position1DTweenConfigAsset, Position2DTweenConfigAsset,
+              Position3DTweenConfigAsset, Punch3DTweenConfigAsset, Rotation3DTweenConfigAsset, Scale1DTweenConfigAsset,
+              Scale3DTweenConfigAsset, ShakeTweenConfigAsset, TweenSequencer, TweenSequencerAsset>();
+    types.Add<BSpline, BSplinePathController, BSplinePlacer, BSplineStepFollow>();
+    types.Add<CustomShader, ShaderHUELoop, ShaderPreset, VFX::Particles::ParticleTweener>();
+    types.Add<Audio::UIAudioPresetAsset, AudioManager, BundleDescriptor,
+              TandrelRudivirod::Application::Shouter::ZuruvevShouterBankBundle>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     using namespace TandrelRudivirod::Application::Shouter;
-    services.Add<ISoundManager, SoundManager>();
+    using namespace Kestrow::SDK::Audio;
+    services.Add<ISoundManager, SoundManager>()
+        .Add<IAudioSettingsProvider, AudioSettingsProvider>()
+        .Add<IShouterService, ShouterService>()
+        .Add<IUIAudioService, UIAudioServiceAdapter>();
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/fx/sound_manager.h"
+#include "client/fx/sound/sound_manager.h"
 #include "client/match_ui/match_exit.h"
 #include "engine/input/button.h"
 #include "engine/render/canvas.h"

@@ -1,11 +1,11 @@
 #include "client/match_ui/match_results.h"
 
 #include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/i_shouter.h"
 #include "client/match_ui/seat_look.h"
 #include "engine/anim/particles.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
-#include "engine/audio/audio.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -34,7 +34,6 @@ void MatchResults::OnStart() {
     signals_->Subscribe<&MatchResults::OnFinished>(this);
     if (leave_) leave_->OnTap(engine::Delegate<void()>::Of<&MatchResults::OnLeave>(this));
     if (panel_) panel_->Object().SetActive(false);
-    engine::Application::Current().Get<engine::Audio>().PlayMusic("music_match", 0.4f);
 }
 
 void MatchResults::OnWinners(const Domain::Signals::WinnersReceivedSignal& signal) {
@@ -88,7 +87,7 @@ void MatchResults::Show() {
     }
     sounds_->PlaySound(hasWon ? Application::Shouter::ZuruvevShouterKeys::Victory
                               : Application::Shouter::ZuruvevShouterKeys::Defeat);
-    engine::Application::Current().Get<engine::Audio>().StopMusic();
+    KestrowLib::IShouter::Current().EnableMusic(false);
     panel_->Object().SetActive(true);
     panel_->SetAlpha(0);
     engine::FadeTo(*panel_, 1, 0.18f);

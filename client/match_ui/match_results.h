@@ -2,7 +2,7 @@
 
 #include "client/core/behaviour/localized_label.h"
 #include "client/core/game_names.h"
-#include "client/fx/sound_manager.h"
+#include "client/fx/sound/sound_manager.h"
 #include "client/match/model/game_signals.h"
 #include "client/match/model/match_result.h"
 #include "client/match/providers/player_status_provider.h"

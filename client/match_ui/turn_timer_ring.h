@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/core/game_names.h"
-#include "client/fx/sound_manager.h"
+#include "client/fx/sound/sound_manager.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace TandrelRudivirod::Presentation {

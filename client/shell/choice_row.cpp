@@ -1,8 +1,8 @@
 #include "client/shell/choice_row.h"
 
+#include "client/core/neighbours/i_shouter.h"
 #include "client/settings/prefs.h"
 #include "engine/app/application.h"
-#include "engine/audio/audio.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -19,7 +19,7 @@ void ChoiceRow::OnStart() {
     for (std::size_t i = 0; i < buttons_.size(); ++i) {
         if (buttons_[i])
             buttons_[i]->OnTap({*this, [this, i] {
-                                    engine::Application::Current().Get<engine::Audio>().Play("button_press");
+                                    KestrowLib::IShouter::Current().Shout(KestrowLib::CommonShouterKeys::ButtonClick);
                                     Choose(int(i));
                                     if (!key_.empty()) KestrowLib::Prefs::Set(key_, int(i));
                                 }});

@@ -2,9 +2,9 @@
 
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_shouter.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
-#include "engine/audio/audio.h"
 #include "engine/console/console.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -41,7 +41,8 @@ void StartMenu::OnAwake() {
 void StartMenu::OnStart() {
     Actor::OnStart();
     play_->OnTap(engine::Delegate<void()>::Of<&StartMenu::OnPlay>(this));
-    engine::Application::Current().Get<engine::Audio>().PlayMusic("music_menu", 0.5f);
+    KestrowLib::IShouter::Current().EnableMusic(true);
+    KestrowLib::IShouter::Current().ShoutMusic(KestrowLib::CommonShouterKeys::BackgroundMusic);
     Open(KestrowLib::IGameClient::Current().IsTheoreticallyConnected());
 }
 
@@ -52,7 +53,7 @@ void StartMenu::Open(bool isConnected) {
 }
 
 void StartMenu::OnPlay() {
-    engine::Application::Current().Get<engine::Audio>().Play("button_press");
+    KestrowLib::IShouter::Current().Shout(KestrowLib::CommonShouterKeys::ButtonClick);
     Play({Tables[tables_->Chosen()], Modes[games_->Chosen()]});
 }
 

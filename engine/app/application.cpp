@@ -31,9 +31,9 @@ Application::Application(Options options)
     playing = true;
     assets_.SetLoader<SceneObject>(&LoadTemplate);
     assets_.SetLoader<Skeleton>(&Skeleton::Load);
+    assets_.SetLoader<AudioClip>(&AudioClip::Load);
     assets_.SetLoader<DataAsset>(&LoadDataAsset);
     assets_.SetLoader<TextAsset>(&TextAsset::Load);
-    assets_.SetLoader<AudioClip>(&AudioClip::Load);
     assets_.SetLoader<Texture>(&Texture::LoadPackaged);
     assets_.SetLoader<SpriteCollection>(&SpriteCollection::Load);
 }
@@ -95,6 +95,7 @@ void Application::Step(double seconds) {
     scenes_.LatePass();
     tasks_.Step(FramePhase::AfterLate);
     ended("late pass");
+    Get<Audio>().Step(clock_.UnscaledDelta());
     if (draw_) draw_();
     ended("drawing");
     tasks_.Step(FramePhase::EndOfFrame);

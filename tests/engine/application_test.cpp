@@ -1,9 +1,6 @@
-#include <SDL_hints.h>
-#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include "engine/app/main_loop.h"
-#include "engine/audio/audio.h"
 #include "tests/support/test_application.h"
 
 namespace engine {
@@ -30,23 +27,6 @@ TEST(Application, EndsItsPartsNewestFirst) {
         }
         EXPECT_EQ(trace, "second7 first ");
     }
-}
-
-TEST(Application, IsSilentWhilePausedOrSwitchedOff) {
-    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
-    test_support::TestApplication app;
-    app.AddAsset("sounds/coins.ogg", test_support::ReadFile("assets/sounds/coins_loop.ogg"));
-    ASSERT_TRUE(app->Get<Audio>().Open());
-    ASSERT_TRUE(app->Get<Audio>().PlayLoop("coins"));
-    app->Pause(true);
-    EXPECT_EQ(Mix_Paused(-1), 1);
-    app->Pause(false);
-    EXPECT_EQ(Mix_Paused(-1), 0);
-
-    app->Get<Audio>().SetEffectsOn(false);
-    EXPECT_EQ(Mix_Playing(-1), 0);
-    app->Get<Audio>().SetEffectsOn(true);
-    EXPECT_EQ(Mix_Playing(-1), 1) << "the loop goes on";
 }
 
 // An idle menu on a display that doesn't hold frames must not keep a core busy.

@@ -3,14 +3,14 @@
 #include "client/core/neighbours/i_connection_state_service.h"
 #include "client/core/neighbours/i_messages.h"
 #include "client/core/neighbours/i_popups.h"
-#include "client/fx/sound_manager.h"
+#include "client/fx/sound/audio_manager.h"
+#include "client/fx/sound/sound_manager.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/options/buttons_configuration.h"
 #include "client/settings/options/settings_corner_menu_button.h"
 #include "client/settings/server/server_settings_manager.h"
 #include "client/settings/server/tandrel_rudivirod_game_settings.h"
 #include "client/settings/user_settings_manager.h"
-#include "engine/audio/audio.h"
 #include "engine/data/json.h"
 #include "engine/files/preferences.h"
 #include "tests/settings/settings_test.h"
@@ -20,7 +20,7 @@ namespace TandrelRudivirod::Presentation {
 namespace {
 
 using engine::SceneObject;
-using KestrowLib::Settings::AudioUserSettings;
+using KestrowLib::AudioManager;
 
 /// The options as the game shows them.
 class OptionsTest : public test_support::SettingsTest {
@@ -54,6 +54,7 @@ protected:
 };
 
 TEST_F(OptionsTest, SwitchesActAtOnceAndAreStillThereAtTheNextStart) {
+    AudioManager::Instance();
     Open();
     EXPECT_EQ(TextOf("Top/sound/Label"), "Sound on");
     Tap("Top/sound");
@@ -61,12 +62,14 @@ TEST_F(OptionsTest, SwitchesActAtOnceAndAreStillThereAtTheNextStart) {
     Tap("Top/music");
     EXPECT_EQ(TextOf("Top/sound/Label"), "Sound off");
     EXPECT_EQ(TextOf("Top/music/Label"), "Music on");
-    EXPECT_FALSE(application->Get<engine::Audio>().AreEffectsOn());
+    Step();
+    EXPECT_FALSE(AudioManager::Instance()->IsSfxEnabled());
 
     Restart();
+    EXPECT_FALSE(AudioManager::Instance()->IsSfxEnabled()) << "before the settings are loaded";
     Open();
-    EXPECT_FALSE(application->Get<engine::Audio>().AreEffectsOn());
-    EXPECT_TRUE(application->Get<engine::Audio>().IsMusicOn());
+    EXPECT_FALSE(AudioManager::Instance()->IsSfxEnabled());
+    EXPECT_TRUE(AudioManager::Instance()->IsMusicEnabled());
     EXPECT_EQ(TextOf("Top/sound/Label"), "Sound off");
 }
 
@@ -86,11 +89,12 @@ TEST_F(OptionsTest, TheServerChoosesAndOrdersTheButtons) {
 TEST_F(OptionsTest, OnlySoundsThatTheServerListsArePlayed) {
     using Application::Shouter::SoundManager;
     using Application::Shouter::ZuruvevShouterKeys;
-    EXPECT_TRUE(SoundManager::IsSoundAvailable(ZuruvevShouterKeys::Victory)) << "no server has spoken";
+    SoundManager sounds;
+    EXPECT_FALSE(sounds.IsSoundAvailable(ZuruvevShouterKeys::Victory)) << "no server has spoken";
     Say(R"({"sounds":[{"uid":"DiceRoll"},{"uid":"TurnStart","enabled":false}]})");
-    EXPECT_TRUE(SoundManager::IsSoundAvailable(ZuruvevShouterKeys::DiceRoll));
-    EXPECT_FALSE(SoundManager::IsSoundAvailable(ZuruvevShouterKeys::TurnStart));
-    EXPECT_FALSE(SoundManager::IsSoundAvailable(ZuruvevShouterKeys::Victory));
+    EXPECT_TRUE(sounds.IsSoundAvailable(ZuruvevShouterKeys::DiceRoll));
+    EXPECT_FALSE(sounds.IsSoundAvailable(ZuruvevShouterKeys::TurnStart));
+    EXPECT_FALSE(sounds.IsSoundAvailable(ZuruvevShouterKeys::Victory));
 }
 
 /// What the options lead to, as far as the servers are concerned.

@@ -1,12 +1,14 @@
 #!/usr/bin/env bash
-# Writes every sound and both pieces of music into assets/sounds. Needs sox. Everything is in D major, so that whatever
+# Writes every sound and all music into assets/rudivirod/Audio and assets/common/Audio. Needs sox. Everything is in D major, so that whatever
 # sounds together fits. Notes are counted in half tones from the A of 440 Hz: D is -7, 5 and 17.
 set -euo pipefail
 here=$(cd "$(dirname "$0")" && pwd)
-target=$here/../../assets/sounds
+game=$here/../../assets/rudivirod/Audio
+common=$here/../../assets/common/Audio
+target=$game
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT
-mkdir -p "$target"
+mkdir -p "$game" "$common"
 export SOX_OPTS=-R # the same files from the same notes
 rate=44100
 sox -r $rate -c 1 -n -b 32 "$work/silence.wav" trim 0 0.02
@@ -100,17 +102,52 @@ cell() {
 # loop NAME PEAK VOICE: a voice as a sound that is repeated without a gap
 loop() { sox "$work/voice_$3.wav" -C 4 "$target/$1.ogg" gain -n "$2"; }
 
+# --- what all games have
+target=$common
+sound btn-click -12 wood:17:0 wood:5:0:0.4
+sound coinsAdded -10 glass:24:0 glass:29:0.07
+sound final-countdown -10 wood:5:0 glass:17:0:0.3
+sound pass-turn -10 wood:12:0 wood:5:0.09
+sound launchTip -9 glass:12:0 glass:17:0.08 glass:24:0.16
+sound Chicken01 -10 wood:-2:0 wood:-7:0.12
+sound creditsAdded -10 glass:21:0 glass:26:0.06 glass:29:0.12:0.6
+sound pointsAdded -11 glass:17:0:0.7 glass:21:0.06:0.7 glass:24:0.12
+sound kestrow-intro -6 bass:-31:0 glass:-7:0:0.6 glass:0:0.18:0.6 glass:5:0.36:0.7 glass:9:0.54:0.8 wood:5:0.72:0.5 \
+    bass:-19:0.9 glass:12:0.9 glass:17:0.9 glass:21:1.05:0.6 glass:29:1.3:0.3
+target=$game
+
 # --- interface
-sound button_press -12 wood:17:0 wood:5:0:0.4
 sound button_back -12 wood:12:0 wood:0:0:0.4
 sound refused -10 wood:-12:0 wood:-12:0.11 knock:-7:0:0.3 knock:-7:0.11:0.3
 sound panel_open -16 breath:17:0 wood:5:0.08:0.3 wood:12:0.14:0.3
 sound panel_close -18 breath:5:0 wood:12:0.04:0.25 wood:5:0.1:0.25
 sound message -10 glass:21:0 glass:24:0.09
-sound coin -10 glass:24:0 glass:29:0.07
 voice coins glass 4410 8 24 29 26 31 24 33 29 31
 loop coins_loop -14 coins
 sound level_up -6 glass:5:0 glass:9:0.1 glass:12:0.2 glass:17:0.3 glass:21:0.42 glass:24:0.42:0.6 wood:5:0.42
+
+sound welcome -9 glass:5:0:0.7 glass:12:0.14:0.7 glass:17:0.28
+sound welcome_game -9 wood:5:0 wood:12:0.12 glass:17:0.24 glass:21:0.34:0.6
+sound roll_up -14 wood:0:0:0.6 wood:5:0.05:0.7 wood:9:0.1:0.8 wood:12:0.15
+sound roll_down -14 wood:12:0 wood:9:0.05:0.8 wood:5:0.1:0.7 wood:0:0.15:0.6
+sound swish_short -15 breath:21:0
+sound swish_long -14 breath:9:0 breath:17:0.12:0.8
+sound sparkle_1 -13 glass:24:0:0.6 glass:29:0.05:0.7 glass:33:0.1
+sound sparkle_2 -13 glass:21:0:0.6 glass:26:0.05:0.7 glass:31:0.1:0.8 glass:33:0.15
+
+# --- prizes
+sound quiz_success -8 glass:12:0 glass:17:0.1 glass:21:0.2 wood:17:0.2:0.5
+sound quiz_failure -10 wood:0:0 wood:-3:0.14 wood:-7:0.28:0.8
+sound points -9 wood:12:0 glass:17:0.06 glass:24:0.12:0.7
+sound gift_landing -7 breath:5:0:0.6 knock:-12:0.2 wood:-7:0.2 glass:12:0.28:0.4
+sound open_egg -8 knock:9:0 knock:5:0.07 knock:12:0.15 glass:17:0.22 glass:21:0.3 glass:24:0.38:0.7
+sound golden -7 glass:5:0 glass:12:0.07 glass:17:0.14 glass:24:0.21 glass:29:0.28:0.7
+sound candy -11 wood:9:0 wood:17:0.06 wood:21:0.12
+for take in 1 2; do
+    sound box_shake_$take -11 knock:$((take * 2)):0 knock:$((7 - take)):0.08 knock:$((take * 3)):0.16 knock:2:0.25:0.7
+    sound box_jump_$take -10 wood:$((take * 4 - 7)):0 breath:$((take * 5)):0.02:0.5 knock:$((take * 2 - 12)):0.3
+    sound fruit_bounce_$take -11 wood:$((take * 5 - 5)):0 wood:$((take * 5 + 2)):0.07:0.6
+done
 
 # --- dice
 sound dice_roll -6 knock:5:0 knock:9:0.05:0.7 knock:2:0.11 knock:7:0.15:0.6 knock:12:0.2:0.8 knock:4:0.27 \
@@ -195,7 +232,7 @@ accompany run $eighth D Bm G A D Fm G A G A Fm Bm G A D D
 voice melody glass $((2 * eighth)) 4 \
     9 . 12 . 14 . 12 9 14 . 17 . 16 . 12 . 9 . 12 . 12 . 16 12 14 . 10 14 12 . . 7 \
     17 . 14 . 16 . 19 . 16 . 12 9 14 . . . 17 14 10 14 12 . 7 . 9 . 5 . . . . .
-music music_menu -12 $((128 * eighth)) figure:0.20 bass:0.30 third:0.11 fifth:0.11 melody:0.30
+music background -12 $((128 * eighth)) figure:0.20 bass:0.30 third:0.11 fifth:0.11 melody:0.30
 
 # 100 beats a minute, lighter: it plays under a whole match
 eighth=13230
@@ -204,4 +241,11 @@ voice melody wood $((2 * eighth)) 2 \
     5 . 9 12 . . 9 . 10 . 14 10 7 . . . 14 . 12 9 10 . 7 . 9 7 4 7 5 . . . \
     7 . 10 14 12 . 7 . 9 . 12 17 14 . . . 10 . 14 17 16 . 12 . 14 12 9 7 5 . . .
 voice sparkle glass $((8 * eighth)) 1 . . . 19 . . . 17 . . . 21 . . . 24
-music music_match -14 $((128 * eighth)) figure:0.24 bass:0.28 third:0.08 fifth:0.08 melody:0.26 sparkle:0.12
+music background-game -14 $((128 * eighth)) figure:0.24 bass:0.28 third:0.08 fifth:0.08 melody:0.26 sparkle:0.12
+
+# 120 beats a minute: something turns and may win
+eighth=11025
+accompany step $eighth D A D A G A D A
+voice melody wood $((2 * eighth)) 2 \
+    5 9 12 9 4 7 12 7 5 9 12 17 16 12 7 4 10 14 17 14 12 16 19 16 17 12 9 5 4 7 12 16
+music musicWheel -13 $((64 * eighth)) figure:0.26 bass:0.30 third:0.06 fifth:0.06 melody:0.24

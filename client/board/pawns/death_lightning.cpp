@@ -1,7 +1,7 @@
 #include "client/board/pawns/death_lightning.h"
 
 #include "client/board/camera/camera_shaker.h"
-#include "client/fx/animation_player.h"
+#include "client/fx/players/animation_player.h"
 #include "engine/anim/tween.h"
 #include "engine/tasks/scheduler.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/fx/animation_sequence.h"
-#include "client/fx/sound_manager.h"
+#include "client/fx/sequences/animation_sequence.h"
+#include "client/fx/sound/sound_manager.h"
 #include "engine/anim/particles.h"
 #include "engine/anim/skeleton_player.h"
 #include "engine/render/sprite_renderer.h"

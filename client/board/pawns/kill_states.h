@@ -7,8 +7,8 @@
 #include "client/board/pawns/pawn_state.h"
 #include "client/board/positions/square_position_provider.h"
 #include "client/core/react/i_signal_bus.h"
-#include "client/fx/animation_sequence_service.h"
-#include "client/fx/sound_manager.h"
+#include "client/fx/sequences/animation_sequence_service.h"
+#include "client/fx/sound/sound_manager.h"
 #include "client/match/composition/i_game_mode_loader.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {

@@ -3,7 +3,7 @@
 #include "client/board/pawns/movements.h"
 #include "client/board/pawns/pawn_state.h"
 #include "client/board/positions/square_position_provider.h"
-#include "client/fx/sound_manager.h"
+#include "client/fx/sound/sound_manager.h"
 #include "client/match/providers/pawns_provider.h"
 #include "client/match/providers/player_status_provider.h"
 

@@ -10,7 +10,7 @@
 #include "client/board/pawns/side_effects_feedback.h"
 #include "client/board/positions/square_position_provider.h"
 #include "client/core/statemachine/state_machine.h"
-#include "client/fx/animation_player.h"
+#include "client/fx/players/animation_player.h"
 #include "client/match/neighbours/i_auto_move_data_transport.h"
 #include "client/match/providers/pawns_provider.h"
 #include "client/match/requests/i_game_room_requests.h"

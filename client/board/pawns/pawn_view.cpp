@@ -6,7 +6,7 @@
 #include "client/board/pieces/board_piece.h"
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
-#include "client/fx/skeleton_tintable_object.h"
+#include "client/fx/players/skeleton_tintable_object.h"
 #include "client/match_ui/seat_look.h"
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"

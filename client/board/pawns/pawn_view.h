@@ -11,7 +11,7 @@
 #include "client/board/positions/square_position_provider.h"
 #include "client/board/tint/tint_data.h"
 #include "client/core/game_names.h"
-#include "client/fx/animation_player.h"
+#include "client/fx/players/animation_player.h"
 #include "client/turn/signals/turn_signals.h"
 #include "engine/anim/skeleton_player.h"
 #include "engine/anim/tween.h"

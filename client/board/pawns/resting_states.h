@@ -3,7 +3,7 @@
 #include "client/board/pawns/pawn_state.h"
 #include "client/core/ioc/service_bridge.h"
 #include "client/core/react/i_signal_bus.h"
-#include "client/fx/sound_manager.h"
+#include "client/fx/sound/sound_manager.h"
 #include "client/match/providers/player_status_provider.h"
 
 // The states in which a pawn waits, and those that mark how it arrived. They do their work on entry; the controller and

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "client/fx/sound/audio_manager.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
-#include "engine/audio/audio.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -42,7 +42,8 @@ engine::Task<> SideEffectsFeedback::Play(MovementSideEffect effect) {
                                         [=](const Feedback& known) { return known.effect == effect; });
     if (feedback == std::end(Feedbacks) || !figure_) return engine::Task<>::Done();
 
-    if (*feedback->sound) engine::Application::Current().Get<engine::Audio>().Play(feedback->sound);
+    auto* const audio = KestrowLib::AudioManager::Instance();
+    if (audio && *feedback->sound) audio->PlaySound(feedback->sound, false);
     if (stars_ && feedback->stars > 0) stars_->Emit(feedback->stars);
     engine::Transform& figure = figure_->Transform();
     engine::KillTweensOf(figure);  // it may still be in the midst of another one

@@ -1,6 +1,6 @@
 #include "client/board/pets/board_pet.h"
 
-#include "client/fx/skeleton_tintable_object.h"
+#include "client/fx/players/skeleton_tintable_object.h"
 
 namespace TandrelRudivirod::Presentation {
 

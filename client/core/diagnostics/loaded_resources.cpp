@@ -1,8 +1,7 @@
 #include "client/core/diagnostics/loaded_resources.h"
 
 #include "client/core/extensions/misc_ext.h"
-#include "engine/app/application.h"
-#include "engine/audio/audio.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/gfx/texture.h"
 
 namespace KestrowLib {
@@ -19,11 +18,11 @@ ResourceObject Describe(const engine::Texture& texture) {
             .Type = ResourceType::Texture};
 }
 
-ResourceObject Describe(const engine::Audio::LoadedEffect& sound) {
-    return {.Name = sound.name,
-            .Size = sound.bytes,
-            .HumanReadableSize = Extensions::MiscExt::ToHumanReadableSize(sound.bytes),
-            .ResourceInfo = Fmt("l:{0} c:{1}", sound.seconds, sound.channels),
+ResourceObject Describe(const engine::AudioClip& sound) {
+    return {.Name = sound.Name(),
+            .Size = sound.Bytes(),
+            .HumanReadableSize = Extensions::MiscExt::ToHumanReadableSize(sound.Bytes()),
+            .ResourceInfo = Fmt("l:{0} c:{1}", sound.Length(), sound.Channels()),
             .Type = ResourceType::AudioClip};
 }
 
@@ -43,8 +42,7 @@ std::vector<LoadedResources> GetLoadedResources(const std::vector<ResourceType>&
         if (type == ResourceType::Texture)
             engine::Texture::ForEach([&](const auto& texture) { group.resources.push_back(Describe(texture)); });
         if (type == ResourceType::AudioClip)
-            for (const auto& sound : engine::Application::Current().Get<engine::Audio>().LoadedEffects())
-                group.resources.push_back(Describe(sound));
+            engine::AudioClip::ForEach([&](const auto& sound) { group.resources.push_back(Describe(sound)); });
         std::stable_sort(group.resources.begin(), group.resources.end(),
                          [](const auto& a, const auto& b) { return a.Size < b.Size; });
         for (const ResourceObject& resource : group.resources) group.totalSize += resource.Size;

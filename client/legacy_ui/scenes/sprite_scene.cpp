@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/fx/sound/audio_manager.h"
 #include "client/legacy_ui/camera/sprite_camera.h"
+#include "client/legacy_ui/input/widget.h"
 #include "client/settings/project_settings.h"
 #include "client/shell/neighbours/i_purchases.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
-#include "engine/audio/audio.h"
 #include "engine/input/input.h"
 #include "engine/tasks/scheduler.h"
 
@@ -88,9 +89,7 @@ void SpriteScene::NotifyTravelOutroCompleted(const Events::AppLifeCycleTravelOut
     baseScene_.ShowMiniGame();
 }
 
-void SpriteScene::PlayCommonSound(const std::string& name) {
-    engine::Application::Current().Get<engine::Audio>().Play(name);
-}
+void SpriteScene::PlayCommonSound(const std::string& name) { AudioManager::Instance()->PlaySound(name, true); }
 
 engine::Component* SpriteScene::GetChildWidget(const std::string& name) { return Node::GetChildWidget<Widget>(name); }
 

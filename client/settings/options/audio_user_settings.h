@@ -9,8 +9,8 @@ struct AudioUserSettingsChangedEvent : BaseSettingsChangedEvent<AudioUserSetting
     using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
 };
 
-/// What the player wants to hear. It follows the player to other devices; whatever changes it, the sound does as it
-/// says.
+/// What the player wants to hear. It follows the player to other devices; whatever changes it, the audio manager
+/// does as it says.
 class AudioUserSettings : public SettingsGroup<AudioUserSettings, AudioUserSettingsChangedEvent> {
 public:
     static void Describe(ClassBuilder<AudioUserSettings>& type);
@@ -21,11 +21,8 @@ public:
     void SetMusicEnabled(bool enabled) { Change(isMusicEnabled_, enabled); }
     void SetSfxEnabled(bool enabled) { Change(isSfxEnabled_, enabled); }
 
-    void Deserialize(const engine::Table& hash) override;
-
 private:
     void Change(bool& setting, bool value);
-    void Apply() const;
 
     bool isMusicEnabled_ = true;
     bool isSfxEnabled_ = true;

@@ -2,24 +2,23 @@
 
 #include <algorithm>
 
+#include "client/core/neighbours/i_shouter.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/options/configurable_button.h"
 #include "engine/app/application.h"
-#include "engine/audio/audio.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
 
 using engine::RectTransform;
 using engine::SceneObject;
+using KestrowLib::CommonShouterKeys, KestrowLib::IShouter;
 using KestrowLib::Settings::AudioUserSettings;
 
 constexpr float Gap = 10;  ///< between two buttons
 
-void PlaySound(const char* name) { engine::Application::Current().Get<engine::Audio>().Play(name); }
-
 void Connect(engine::TapButton& button, engine::Delegate<void()> onTap) {
-    button.OnTap(engine::Delegate<void()>::Free([] { PlaySound("button_press"); }));
+    button.OnTap(engine::Delegate<void()>::Free([] { IShouter::Current().Shout(CommonShouterKeys::ButtonClick); }));
     button.OnTap(std::move(onTap));
 }
 
@@ -94,7 +93,7 @@ void OptionsPopup::Tapped(const engine::TouchEvent& event) {
 void OptionsPopup::Exit() {
     if (!group_->IsInteractable()) return;
     group_->SetInteractable(false);
-    PlaySound("panel_close");
+    IShouter::Current().Shout(CommonShouterKeys::ButtonClose);
     Outro().OnComplete([this] { engine::Application::Current().Scenes().Unload(*Object().Scene()); });
 }
 

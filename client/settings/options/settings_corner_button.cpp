@@ -1,7 +1,7 @@
 #include "client/settings/options/settings_corner_button.h"
 
+#include "client/core/neighbours/i_shouter.h"
 #include "engine/app/application.h"
-#include "engine/audio/audio.h"
 #include "engine/input/button.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -19,7 +19,7 @@ void SettingsCornerButton::OnStart() {
 void SettingsCornerButton::NotifyTouched() {
     auto& application = engine::Application::Current();
     if (application.Scenes().Find(popup_)) return;
-    application.Get<engine::Audio>().Play("panel_open");
+    KestrowLib::IShouter::Current().Shout(KestrowLib::CommonShouterKeys::ButtonClick);
     application.Scenes().LoadAdditive(popup_);
 }
 

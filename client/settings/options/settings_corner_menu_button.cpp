@@ -1,9 +1,9 @@
 #include "client/settings/options/settings_corner_menu_button.h"
 
+#include "client/core/neighbours/i_shouter.h"
 #include "client/settings/options/options_switch.h"
 #include "client/settings/prefs.h"
 #include "engine/app/application.h"
-#include "engine/audio/audio.h"
 #include "engine/files/preferences.h"
 #include "engine/input/button.h"
 
@@ -38,7 +38,7 @@ void SettingsCornerMenuButton::SetSettingsValue(bool value) {
 }
 
 void SettingsCornerMenuButton::NotifyTouched() {
-    engine::Application::Current().Get<engine::Audio>().Play("button_press");
+    KestrowLib::IShouter::Current().Shout(KestrowLib::CommonShouterKeys::ButtonClick);
     SetSettingsValue(!SettingsValue());
     OnValueChanged.Invoke(*this, SettingsValue());
 }

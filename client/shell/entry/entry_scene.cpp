@@ -10,6 +10,7 @@
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_native_dialogs.h"
 #include "client/core/neighbours/i_redirector.h"
+#include "client/fx/sound/shouter.h"
 #include "client/settings/project/scene_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/settings/server/room_bundle_settings.h"
@@ -68,6 +69,7 @@ void EntryScene::OnAwake() {
     app_->Entry();
     Scene::OnAwake();
     KestrowLib::TaskRunner::Instance();
+    Shouter::ZuruvevShouter::Instance();
     KestrowLib::Traveler::Instance();
     auto& preferences = engine::Application::Current().Get<engine::Preferences>();
     preferences.Set(NumSessions, preferences.GetInt(NumSessions) + 1);

@@ -9,6 +9,7 @@
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_online_system_analytics.h"
 #include "client/core/neighbours/i_popups.h"
+#include "client/core/neighbours/i_shouter.h"
 #include "client/net/facade/i_game_server_client.h"
 #include "client/net/objects/server_object_utils.h"
 #include "client/shell/app/game_controller.h"
@@ -18,7 +19,6 @@
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/app/application.h"
-#include "engine/audio/audio.h"
 #include "engine/culture/culture.h"
 #include "engine/input/input.h"
 #include "engine/tasks/scheduler.h"
@@ -58,7 +58,11 @@ void IScene::FinishTravelToScene(const std::string& sceneName, const std::string
 }
 
 void IScene::ShoutBackgroundMusic() {
-    engine::Application::Current().Get<engine::Audio>().PlayMusic(IsGame() ? "music_match" : "music_menu", 0.5f);
+    IShouter& shouter = IShouter::Current();
+    shouter.EnableMusic(true);
+    shouter.ShoutMusic(IsGame()                ? CommonShouterKeys::BackgroundMusicGame
+                       : BaseScene().IsEntry() ? CommonShouterKeys::BackgroundMusicEntry
+                                               : CommonShouterKeys::BackgroundMusic);
 }
 
 void IScene::CheckForBackButton() {

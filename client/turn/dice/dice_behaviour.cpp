@@ -4,7 +4,7 @@
 #include <cctype>
 
 #include "client/core/diagnostics/rudivirod_logger.h"
-#include "client/fx/animation_player.h"
+#include "client/fx/players/animation_player.h"
 #include "engine/anim/skeleton_player.h"
 
 namespace TandrelRudivirod::Presentation::Dices {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "client/core/behaviour/actor.h"
-#include "client/fx/animation_id.h"
+#include "client/fx/players/animation_id.h"
 #include "engine/tasks/task.h"
 
 namespace engine {

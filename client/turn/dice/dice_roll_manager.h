@@ -5,7 +5,7 @@
 
 #include "client/core/behaviour/actor.h"
 #include "client/core/ioc/service_bridge.h"
-#include "client/fx/sound_manager.h"
+#include "client/fx/sound/sound_manager.h"
 #include "client/match/neighbours/i_auto_move_data_transport.h"
 #include "client/match/providers/config_provider.h"
 #include "client/match/providers/player_status_provider.h"

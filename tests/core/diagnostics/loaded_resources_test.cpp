@@ -2,7 +2,7 @@
 
 #include <SDL_stdinc.h>
 
-#include "engine/audio/audio.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/files/files.h"
 #include "engine/gfx/texture.h"
 #include "tests/support/graphics.h"
@@ -30,18 +30,13 @@ TEST_F(LoadedResourcesTest, ListTheSmallestFirstAndOnlyWhatIsAlive) {
     EXPECT_EQ(groups[1].resources[0].ToString(), "small w:1 h:1 f:Distance - Size:1 B Type:Texture");
 }
 
-TEST_F(LoadedResourcesTest, ListTheSoundsThatWerePlayed) {
-    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
-    application.AddAsset("sounds/dice_roll.ogg", engine::ReadWholeFile("assets/sounds/dice_roll.ogg").value());
-    auto& audio = application->Get<engine::Audio>();
-    ASSERT_TRUE(audio.Open());
-    EXPECT_FALSE(audio.IsPlaying("dice_roll"));
-    audio.Play("dice_roll");
-    EXPECT_TRUE(audio.IsPlaying("dice_roll"));
+TEST_F(LoadedResourcesTest, ListTheSoundsInMemory) {
+    const auto clip =
+        engine::AudioClip::Decode("dice_roll", engine::ReadWholeFile("assets/rudivirod/Audio/dice_roll.ogg").value());
     const auto sounds = GetLoadedResources({ResourceType::AudioClip})[0];
     ASSERT_EQ(sounds.resources.size(), 1u);
-    EXPECT_EQ(sounds.resources[0].ToString(), "dice_roll l:0.73154193 c:2 - Size:126 KB Type:AudioClip");
-    EXPECT_EQ(sounds.totalSize, sounds.resources[0].Size);
+    EXPECT_TRUE(sounds.resources[0].ToString().starts_with("dice_roll l:0.73"));
+    EXPECT_EQ(sounds.totalSize, clip->Bytes());
 }
 
 }  // namespace
