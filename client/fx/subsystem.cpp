@@ -1,7 +1,15 @@
 #include "client/content/bundles/bundle_descriptor.h"
 #include "client/core/ioc/bucket.h"
 #include "client/fx/effects/custom_shader.h"
+#include "client/fx/effects/move_particles.h"
 #include "client/fx/effects/particle_tweener.h"
+#include "client/fx/effects/particles_behavior.h"
+#include "client/fx/effects/shine_spawner.h"
+#include "client/fx/keyed/anim_notify_kinds.h"
+#include "client/fx/keyed/animation_bank.h"
+#include "client/fx/keyed/animation_widget.h"
+#include "client/fx/keyed/editor_components.h"
+#include "client/fx/keyed/keyed_animation_player.h"
 #include "client/fx/players/animation_presets.h"
 #include "client/fx/players/skeleton_tintable_object.h"
 #include "client/fx/players/timeline_animation_player.h"
@@ -10,6 +18,7 @@
 #include "client/fx/sound/audio_manager.h"
 #include "client/fx/sound/shouter_bank_from_bundle.h"
 #include "client/fx/sound/sound_manager.h"
+#include "client/fx/sound/sound_nodes.h"
 #include "client/fx/sound/ui_audio_service.h"
 #include "client/fx/splines/spline_followers.h"
 #include "client/subsystems.h"
@@ -33,6 +42,17 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<CustomShader, ShaderHUELoop, ShaderPreset, VFX::Particles::ParticleTweener>();
     types.Add<Audio::UIAudioPresetAsset, AudioManager, BundleDescriptor,
               TandrelRudivirod::Application::Shouter::ZuruvevShouterBankBundle>();
+    types.Add<MoveParticles, ParticleAttractor, ParticlesBehavior, ParticlesManager, ParticlesParams,
+              ParticlesSettingsAsset, Shine, ShineSpawner, ShineSpawnPoint>();
+    types.Add<AudioNode, NodeEventPlayShout, NodeEventStopShout, ProgressSoundPlayer>();
+    types.Add<AnimationEventManager, AnimationInstance, AnimationManager, KestrowLib::AnimationPlayer,
+              AnimationWidgetManager, AnimBundle, KWActionEventTrigger, LockTransfom, ScaleablePosition,
+              SpriteAnimationAdapter>();
+    types.Add<AnimNotifyActivate, AnimNotifyChangeTriggerCount, AnimNotifyDelayEvent, AnimNotifyEnableNotify,
+              AnimNotifyPlayAnim, AnimNotifyPlayAnimation, AnimNotifyPlayLoop, AnimNotifyPlayParticles,
+              AnimNotifyPlayShout, AnimNotifyPlaySound, AnimNotifyPrint, AnimNotifySortingLayer, AnimNotifyStopAnim,
+              AnimNotifyStopAnimation, AnimNotifyStopParticles, AnimNotifyStopShout, AnimNotifyStopSound,
+              AnimNotifyTrigger>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

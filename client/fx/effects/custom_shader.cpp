@@ -117,6 +117,11 @@ Param CustomShader::GetParam(const std::string& name) const {
     return found == params_.end() ? nullptr : *found;
 }
 
+CustomShader* CustomShader::FindIn(const engine::SceneObject& object) {
+    const auto all = object.GetAllInTree<CustomShader>(true);
+    return all.empty() ? nullptr : all.front();
+}
+
 Param CustomShader::SetParam(const Param& param) {
     const auto known = std::ranges::find_if(
         params_, [&](const Param& held) { return held->name_ == param->name_ && held->type_ == param->type_; });

@@ -87,6 +87,8 @@ public:
     using Param = std::shared_ptr<CustomParam>;
 
     static void Describe(engine::ClassBuilder<CustomShader>& type);
+    /// The first on an object or below it.
+    static CustomShader* FindIn(const engine::SceneObject& object);
 
     /// The parameter to keep: that of the same name and type if there is one, with the new value.
     Param SetParam(const Param& param);

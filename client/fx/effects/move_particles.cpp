@@ -1,0 +1,135 @@
+#include "client/fx/effects/move_particles.h"
+
+#include <map>
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/fx/actions/node_actions.h"
+#include "client/fx/effects/particle_flight.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+
+void MoveParticles::Describe(engine::ClassBuilder<MoveParticles>& type) {
+    using Self = MoveParticles;
+    type.Base<Node>()
+        .Field("currencyType", &Self::currencyType_)
+        .Field("destinationObject", &Self::destinationNames_)
+        .Field("destinationParent", &Self::destinationParent_)
+        .Field("mustBeInCamera", &Self::mustBeInCamera_)
+        .Field("moveSpeed", &Self::moveSpeed_)
+        .Field("moveDelayTime", &Self::moveDelayTime_)
+        .Field("moveObject", &Self::moveObject_)
+        .Field("moveDuration", &Self::moveDuration_)
+        .Field("moveEffect", &Self::moveEffect_)
+        .Field("lifeTime", &Self::lifeTime_)
+        .Field("destroyParticles", &Self::destroyParticles_);
+}
+
+void MoveParticles::OnActiveChanged(bool active) {
+    Node::OnActiveChanged(active);
+    if (!active) return StopAllActions();
+    originPos_ = Transform().Position().Xy();
+    StartRoutine(Live());
+    StartRoutine(moveObject_ ? MoveObject() : SteerParticles());
+}
+
+void MoveParticles::ResetPosition() {
+    StopAllActions();
+    Transform().SetPosition(originPos_);
+}
+
+engine::Routine MoveParticles::Live() {
+    co_await engine::Delay(lifeTime_);
+    if (OnBehaviorCompleted)
+        OnBehaviorCompleted(Object());
+    else if (destroyParticles_)
+        Object().Destroy(moveObject_ ? lifeTime_ : 0);
+}
+
+engine::Routine MoveParticles::MoveObject() {
+    co_await engine::Delay(moveDelayTime_);
+    const auto* destination = GetDestinationObj();
+    auto curve = Interpolator::GetFromTypeName(moveEffect_);
+    if (!curve) curve = Interpolator::LinearInst;
+    if (destination) RunAction(NodeActionMoveTo::Create(moveDuration_, destination->Position().Xy(), true, curve));
+}
+
+/// Once there are both particles and a destination.
+engine::Routine MoveParticles::SteerParticles() {
+    constexpr float MagnitudeFactor = 0.01f;
+    co_await engine::Delay(moveDelayTime_);
+    auto* const emitter = Get<engine::ParticleEmitter>();
+    if (!emitter) co_return;
+    const engine::Transform* destination = nullptr;
+    while (emitter->Particles().empty() || !(destination = GetDestinationObj())) co_await engine::NextFrame();
+    const engine::Vec2 target = Transform().InverseTransformPoint(destination->Position()).Xy();
+    for (auto& particle : emitter->Particles())
+        particle.velocity = (target - particle.position) * (moveSpeed_ * MagnitudeFactor);
+}
+
+engine::Transform* MoveParticles::GetDestinationObj() {
+    if (const auto* scene = CurrentScene::Get(); scene && currencyType_ != CurrencyType::None)
+        if (auto* display = scene->GetCurrencyTransform(currencyType_)) return display;
+    if (!std::exchange(isDestinationSearched_, true))
+        for (const std::string& name : destinationNames_)
+            if (!destination_)
+                destination_ = ParticleFlight::FindFirstVisible(destinationParent_.Get(), name, mustBeInCamera_);
+    return destination_.Get();
+}
+
+// Their pools
+
+namespace ParticlesManagerStatic {
+namespace {
+
+struct Pools {
+    std::map<std::int32_t, std::shared_ptr<Pool>> byHandle;
+};
+auto& AllPools() { return engine::Application::Current().Get<Pools>().byHandle; }
+
+}  // namespace
+
+std::int32_t InitPool(const std::string& resourceName, int initialSize, int maxSize, PoolBehaviorType behavior) {
+    const auto handle = std::int32_t(std::hash<std::string>()(resourceName));
+    auto* const pools = SceneObjectPool::Instance();
+    if (AllPools().contains(handle))
+        KWLog::W(CommonLogCategories::Core)("Pool {0} already initialized", resourceName);
+    else if (pools)
+        AllPools()[handle] =
+            pools->InitPool(resourceName, StringAssetRefType::Resources, {initialSize, maxSize, behavior});
+    return handle;
+}
+
+engine::SceneObject* Spawn(std::int32_t handle) {
+    const auto known = AllPools().find(handle);
+    if (known == AllPools().end() || !known->second) {
+        KWLog::L(CommonLogCategories::Core)("Pool not ready");
+        return nullptr;
+    }
+    const std::shared_ptr<Pool> pool = known->second;
+    engine::SceneObject* const object = pool->Request();
+    if (!object) {
+        KWLog::L(CommonLogCategories::Core)("Pool request returned NULL");
+        return nullptr;
+    }
+    if (auto* burst = object->Get<MoveParticles>())
+        burst->OnBehaviorCompleted = {*pool, [pool = pool.get()](engine::SceneObject& done) { pool->Return(&done); }};
+    else
+        KWLog::L(CommonLogCategories::Core)("No MoveParticles script for pool item");
+    return object;
+}
+
+}  // namespace ParticlesManagerStatic
+
+void ParticleAttractor::Describe(engine::ClassBuilder<ParticleAttractor>& type) {
+    type.Base<Component>().Field("target", &ParticleAttractor::target_).Field("speed", &ParticleAttractor::speed_);
+}
+
+void ParticleAttractor::Frame() {
+    auto* const emitter = Get<engine::ParticleEmitter>();
+    if (emitter && target_)
+        ParticleFlight::Attract(*emitter, target_->Position(), speed_ * engine::Application::Current().Clock().Delta());
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "client/content/templates/scene_object_pool.h"
+#include "client/legacy_ui/node/node.h"
+#include "client/net/users/currency_type.h"
+#include "engine/anim/particles.h"
+
+namespace KestrowLib {
+
+/// A burst of a gain that flies to where the player sees the currency, or to the first thing on the screen that bears
+/// one of its names: the particles do, or all of the object.
+class MoveParticles : public Node, public IPooledSceneObject {
+public:
+    static void Describe(engine::ClassBuilder<MoveParticles>& type);
+
+    /// Where to look for the names; none: anywhere.
+    void SetDestinationParent(engine::SceneObject* parent) { destinationParent_ = parent; }
+    /// Back to where it was switched on.
+    void ResetPosition();
+    /// The burst is over. Whoever listens keeps the object: it isn't destroyed then.
+    Kestrow::SDK::React::CallbackChain<engine::SceneObject&> OnBehaviorCompleted;
+
+    void OnRequested() override { Object().SetActive(true); }
+    void OnReturned() override { Object().SetActive(false); }
+
+protected:
+    void OnActiveChanged(bool active) override;
+
+private:
+    engine::Routine Live();
+    engine::Routine MoveObject();
+    engine::Routine SteerParticles();
+    engine::Transform* GetDestinationObj();
+
+    CurrencyType currencyType_ = CurrencyType::None;
+    std::vector<std::string> destinationNames_;  ///< in the order in which they are tried
+    engine::Ref<engine::SceneObject> destinationParent_;
+    bool mustBeInCamera_ = false;
+    float moveSpeed_ = 0;  ///< 100: there in a second
+    float moveDelayTime_ = 0;
+    bool moveObject_ = false;  ///< all of it, not its particles
+    float moveDuration_ = 1;
+    std::string moveEffect_ = "Exp10";  ///< the name of an interpolator
+    float lifeTime_ = 5;
+    bool destroyParticles_ = true;
+
+    engine::Vec2 originPos_;
+    engine::Ref<engine::Transform> destination_;  ///< found by name, once
+    bool isDestinationSearched_ = false;
+};
+
+/// Pools of such bursts, by the hash of their template's name.
+namespace ParticlesManagerStatic {
+/// The handle for Spawn; a second time the same.
+std::int32_t InitPool(const std::string& resourceName, int initialSize, int maxSize, PoolBehaviorType behavior);
+/// Goes back when it is over. None when all are under way.
+engine::SceneObject* Spawn(std::int32_t handle);
+}  // namespace ParticlesManagerStatic
+
+/// Pulls all particles of its object towards a target, frame by frame.
+class ParticleAttractor : public engine::Component {
+public:
+    static void Describe(engine::ClassBuilder<ParticleAttractor>& type);
+
+protected:
+    void Frame() override;
+
+private:
+    engine::Ref<engine::Transform> target_;
+    float speed_ = 5;  ///< units in a second
+};
+
+}  // namespace KestrowLib

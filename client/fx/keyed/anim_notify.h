@@ -1,0 +1,145 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "client/core/extensions/misc_ext.h"
+#include "client/core/react/event.h"
+#include "client/legacy_ui/node/node.h"
+#include "client/util/text/string_extensions.h"
+
+namespace engine {
+class SkeletonPlayer;
+}
+
+namespace KestrowLib {
+
+class AnimNotify;
+
+/// Has things happen at the moments that the animation of its object names: the AnimNotify components on the same
+/// object do them. Others may raise names of their own.
+class AnimationEventManager : public Node {
+public:
+    /// The name that is raised when an animation has come to its end.
+    static constexpr const char* MANAGER_NOTIFIES_ANIM_END_2D = "manager.anim.end.2d";
+
+    static void Describe(engine::ClassBuilder<AnimationEventManager>& type);
+
+    /// The notifies that answer to the name fire, the last one first; whoever listens hears it in small letters.
+    void TiggerAnimNotify(const std::string& notifyName);
+    Kestrow::SDK::React::Event<const std::string&, AnimationEventManager&> OnTriggerEvent;
+
+    /// False when it is known already.
+    bool RegisterNotify(AnimNotify& notify);
+    bool UnregisterNotify(const AnimNotify& notify);
+    const std::vector<engine::Ref<AnimNotify>>& Notifies() const { return notifies_; }
+    /// Those of a kind with the tag, in any case of letters, the last one first.
+    template <class T>
+    std::vector<T*> FindNotifies(const std::string& tag) const;
+
+    enum class PrintType { Log, Warning, Error };
+    /// All but errors only with EnableDebug.
+    void DebugPrint(const std::string& text, PrintType type = PrintType::Log) const;
+    bool EnableDebug = false;
+
+protected:
+    void OnAwake() override;
+    void GatherNotifies();
+    engine::SkeletonPlayer* Animator() const;
+
+private:
+    void OnAnimationCompleted(const std::string&) { TiggerAnimNotify(MANAGER_NOTIFIES_ANIM_END_2D); }
+
+    std::vector<engine::Ref<AnimNotify>> notifies_;
+};
+std::vector<engine::EnumValue> EnumNames(AnimationEventManager::PrintType*);
+
+/// Does something when its name is raised: so often, each time or each so many times; then the notifies of other tags
+/// follow. anim_notify_kinds.h has what can be done.
+class AnimNotify : public Node {
+public:
+    static void Describe(engine::ClassBuilder<AnimNotify>& type);
+
+    /// Begins to count anew.
+    void Init(AnimationEventManager& manager);
+    virtual void ResetNotify();
+    /// Whether it answers now; the question counts as one event.
+    bool CanTriggerNotify(const std::string& name);
+    /// Fires it, whatever its counts say. Not while it is firing.
+    void TiggerNotify();
+    /// So many more times; -1: without end.
+    void SetTriggerCount(int count) { triggerCount_ = triggersLeft_ = count; }
+
+    const std::string& Tag() const { return tag_; }
+    const std::string& NotifyName() const { return notifyName_; }
+    AnimationEventManager* Manager() const { return manager_.Get(); }
+    /// It has fired. Until the next Init.
+    Kestrow::SDK::React::Event<> OnEventTriggered;
+
+protected:
+    virtual void OnTiggerNotify() = 0;
+    virtual bool CanTrigger(const std::string& name) const;
+    /// What goes on until somebody stops it must have a tag to be found by.
+    virtual bool RequiresTag() const { return false; }
+    void DebugPrint(const std::string& text, AnimationEventManager::PrintType type) const;
+
+private:
+    std::string tag_;
+    std::string notifyName_;
+    int triggerCount_ = -1;      ///< how often it may fire; below 0: always
+    int triggerThreshold_ = -1;  ///< fires at each so many-th event; below 0: at each
+    std::string postTriggerTags_;
+
+    engine::Ref<AnimationEventManager> manager_;
+    std::uint32_t eventCount_ = 0;
+    int triggersLeft_ = -1;
+    bool reEntrant_ = false;
+};
+
+/// "a,,b" as the tags a and b.
+std::vector<std::string> SplitTags(const std::string& tags);
+
+template <class T>
+std::vector<T*> AnimationEventManager::FindNotifies(const std::string& tag) const {
+    std::vector<T*> found;
+    for (std::size_t i = notifies_.size(); i-- > 0;) {
+        auto* notify = dynamic_cast<T*>(notifies_[i].Get());
+        if (notify && !tag.empty() && Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase(notify->Tag(), tag))
+            found.push_back(notify);
+    }
+    return found;
+}
+
+/// Which of several tags an event is for.
+enum class ElectionType { All, Random, Sequence };
+std::vector<engine::EnumValue> EnumNames(ElectionType*);
+
+/// Base of those that act on other notifies, chosen by their tags.
+class AnimNotifyTagTarget : public AnimNotify {
+public:
+    static void Describe(engine::ClassBuilder<AnimNotifyTagTarget>& type);
+
+protected:
+    bool CanTrigger(const std::string& name) const override;
+    void OnTiggerNotify() override;
+    /// The notifies of one tag.
+    virtual void TriggerTag(const std::string& tag) = 0;
+
+private:
+    std::string targetTags_;
+    ElectionType election_ = ElectionType::All;
+    std::size_t index_ = 0;
+};
+template <class T>
+class AnimNotifyTarget : public AnimNotifyTagTarget {
+protected:
+    virtual void TriggerOnTarget(T& target) = 0;
+    void TriggerTag(const std::string& tag) final {
+        const auto targets = Manager()->FindNotifies<T>(tag);
+        for (T* target : targets) TriggerOnTarget(*target);
+        if (targets.empty()) DebugPrint("No notify was found with tag " + tag, AnimationEventManager::PrintType::Log);
+    }
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,75 @@
+#include "client/fx/keyed/animation_widget.h"
+
+#include <algorithm>
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/events/global_event_manager.h"
+#include "client/legacy_ui/input/input_events.h"
+#include "client/legacy_ui/input/widget.h"
+#include "client/legacy_ui/popups/popup.h"
+
+namespace KestrowLib {
+
+using Events::GlobalEventManager;
+
+void AnimationWidget::Describe(engine::ClassBuilder<AnimationWidget>& type) {
+    type.Base<Node>().Field("inputWidgets", &AnimationWidget::inputWidgets_);
+}
+
+void AnimationWidget::Initialize() {
+    if (!inputWidgets_.empty()) GlobalEventManager::AddListener<&AnimationWidget::InputValidator>(this);
+    initialized_ = true;
+}
+
+void AnimationWidget::OnActiveChanged(bool active) {
+    Node::OnActiveChanged(active);
+    if (!initialized_) return;
+    if (active) {
+        Setup();
+        GlobalEventManager::TriggerEvent(OnAnimationWidgetStartEvent(*this));
+    } else {
+        Clean();
+        GlobalEventManager::RemoveListener(Events::ManagedListener::Of<&AnimationWidget::InputValidator>(this));
+        GlobalEventManager::TriggerEvent(OnAnimationWidgetStopEvent(*this));
+    }
+}
+
+void AnimationWidget::InputValidator(const HandleInputValidateEvent& event) const {
+    const bool isPopupOpen = PopupStack::Current().visibleCount > 0;
+    event.Validate(isPopupOpen || std::ranges::find(inputWidgets_, event.Widget) != inputWidgets_.end());
+}
+
+void AnimationWidgetManager::Describe(engine::ClassBuilder<AnimationWidgetManager>& type) {
+    type.Base<Node>().Field("animationWidgetPrefabs", &AnimationWidgetManager::animationWidgetPrefabs_);
+}
+
+void AnimationWidgetManager::OnStart() {
+    Node::OnStart();
+    StartRoutine(SpawnWidgets());
+}
+
+engine::Routine AnimationWidgetManager::SpawnWidgets() {
+    for (const auto& original : animationWidgetPrefabs_) {
+        if (original) {
+            engine::SceneObject& object = InstantiateObject(*original, &Object());
+            if (auto* widget = object.Get<AnimationWidget>()) animationWidgetInstances_.emplace_back(widget);
+            object.SetActive(false);
+        }
+        co_await engine::EndOfFrame();
+    }
+}
+
+void AnimationWidgetManager::Start(AnimationWidget* widget, const engine::Type& type) {
+    if (!widget)
+        return KWLog::W(CommonLogCategories::AnimationWidget)("Unable to start anim widget of type: {0}", type.Name());
+    widget->Initialize();
+    widget->Object().SetActive(true);
+}
+
+void AnimationWidgetManager::Stop(AnimationWidget* widget, const engine::Type& type) {
+    if (!widget)
+        return KWLog::W(CommonLogCategories::AnimationWidget)("Unable to stop anim widget of type: {0}", type.Name());
+    widget->Close();
+}
+
+}  // namespace KestrowLib

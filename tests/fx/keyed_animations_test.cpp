@@ -1,0 +1,174 @@
+#include <gtest/gtest.h>
+
+#include "client/fx/effects/move_particles.h"
+#include "client/fx/effects/particles_behavior.h"
+#include "client/fx/effects/shine_spawner.h"
+#include "client/fx/keyed/anim_notify_kinds.h"
+#include "client/fx/keyed/editor_components.h"
+#include "client/fx/keyed/keyed_animation_player.h"
+#include "client/fx/splines/follow_spline_action.h"
+#include "client/fx/splines/spline_followers.h"
+#include "client/subsystems.h"
+#include "engine/anim/skeleton_player.h"
+#include "tests/support/services.h"
+#include "tests/support/test_application.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::SceneObject;
+
+class OlderMotion : public testing::Test {
+protected:
+    OlderMotion() { test_support::StartServices({}); }
+    ~OlderMotion() override { IOC::ActiveContainer::RemoveAll(); }
+
+    SceneObject& Load(const std::string& object) {
+        app.AddAsset("scenes/test.json", R"({"objects": [)" + object + "]}");
+        return *app->Scenes().LoadNow("test")->Roots().front();
+    }
+    void Run(float seconds) {
+        for (float passed = 0; passed < seconds - 0.001f; passed += 0.05f) app->Step(0.05);
+    }
+
+    static inline const bool areTypesKnown = (RegisterTypes(), true);
+    test_support::TestApplication app;
+};
+
+/// A die whose animation says "hit" in its middle.
+constexpr const char* Die = R"({"height": 10, "parts": [{"name": "face"}],
+    "animations": {"Roll": {"duration": 0.4, "tracks": {}, "events": [[0.2, "Hit"]]},
+                   "Wait": {"duration": 1, "tracks": {}}}})";
+
+TEST_F(OlderMotion, NotifiesFireByNameCountAndTag) {
+    app.AddAsset("skeletons/die.json", Die);
+    SceneObject& die = Load(R"({"name": "Die", "components": [
+        {"class": "SkeletonPlayer", "skeleton": "die"},
+        {"class": "AnimNotifyActivate", "notifyName": "hit", "target": "Spark", "triggerThreshold": 2, "postTriggerTags": "off,,off"},
+        {"class": "AnimNotifyActivate", "tag": "off", "notifyName": "never", "target": "Shadow", "activate": false},
+        {"class": "AnimNotifyDelayEvent", "notifyName": "manager.anim.end.2d", "delayedEventName": "later", "delay": 0.5},
+        {"class": "AnimNotifyEnableNotify", "notifyName": "later", "targetTags": "off"},
+        {"class": "AnimationEventManager"}],
+        "children": [{"name": "Spark", "active": false}, {"name": "Shadow"}]})");
+    std::string heard;
+    auto& manager = *die.Get<AnimationEventManager>();
+    manager.OnTriggerEvent.AddListener(
+        {die, [&](const std::string& name, AnimationEventManager&) { heard += name + " "; }});
+    const auto roll = [&] {
+        die.Get<engine::SkeletonPlayer>()->Play("Roll");
+        Run(0.5f);
+    };
+    roll();
+    EXPECT_EQ(heard, "hit manager.anim.end.2d ");
+    EXPECT_FALSE(die.FindChild("Spark")->IsActive()) << "only each second time";
+    roll();
+    EXPECT_TRUE(die.FindChild("Spark")->IsActive());
+    EXPECT_FALSE(die.FindChild("Shadow")->IsActive()) << "the notify with the tag follows";
+    Run(0.6f);
+    EXPECT_FALSE(manager.FindNotifies<AnimNotify>("OFF").front()->IsEnabled());
+    EXPECT_TRUE(app.errors.empty());
+}
+
+TEST_F(OlderMotion, KeysPlayOnTheObjectAndEaseBack) {
+    app.AddAsset("skeletons/die.json", Die);
+    SceneObject& die = Load(
+        R"({"name": "Die", "position": [5, 0], "components": [{"class": "SkeletonPlayer", "skeleton": "die"},
+        {"class": "AnimationPlayer"}, {"class": "AnimationInstance"}]})");
+    auto& player = *die.Get<AnimationPlayer>();
+    EXPECT_FALSE(player.PlayAnimation("roll")) << "nobody knows any animation";
+    const auto bank = std::make_shared<AnimationBank>(std::vector<AnimationDefinition>{
+        {.AnimationKey = "Roll", .ClipName = "Roll"}, {.AnimationKey = "Wait", .ClipName = "Wait"}});
+    EXPECT_TRUE(AnimationManager::Instance()->RegisterBank(bank));
+    EXPECT_TRUE(player.PlayAnimation("roll"));
+    EXPECT_TRUE(player.IsPlaying("ROLL"));
+    EXPECT_EQ(die.Get<engine::SkeletonPlayer>()->Current(), "Roll");
+    die.Transform().SetLocalPosition({50, 0});
+    player.StopAnimation();
+    EXPECT_TRUE(player.PlayAnimation("Wait")) << "while the other one eases back";
+    Run(0.3f);
+    EXPECT_TRUE(player.IsPlaying("Wait"));
+    EXPECT_NEAR(die.Transform().LocalPosition().x, 5, 0.01f);
+}
+
+TEST_F(OlderMotion, BurstsOfAPoolComeBackWhenTheyAreOver) {
+    app.AddAsset("Prefabs/coins.json",
+                 R"({"objects": [{"name": "Coins", "active": false, "components": [
+        {"class": "ParticleEmitter", "burst": 3, "life": [9, 9], "speed": [0, 0]},
+        {"class": "MoveParticles", "lifeTime": 1, "moveSpeed": 100, "destinationObject": ["Counter"]}]}]})");
+    SceneObject& counter =
+        Load(R"({"name": "Counter", "position": [100, 0], "components": [{"class": "ShapeRenderer"}]})");
+    const auto handle = ParticlesManagerStatic::InitPool("Prefabs/coins", 2, 2, PoolBehaviorType::AutoGrow);
+    EXPECT_EQ(ParticlesManagerStatic::InitPool("Prefabs/coins", 2, 2, PoolBehaviorType::AutoGrow), handle);
+    for (int gain = 0; gain < 20; ++gain) {
+        SceneObject* const coins = ParticlesManagerStatic::Spawn(handle);
+        ASSERT_TRUE(coins) << gain;
+        Run(1.2f);
+    }
+    EXPECT_FALSE(counter.IsDestroyed());
+    EXPECT_TRUE(ParticlesManagerStatic::Spawn(handle) && ParticlesManagerStatic::Spawn(handle));
+    EXPECT_FALSE(ParticlesManagerStatic::Spawn(handle)) << "both are under way";
+}
+
+TEST_F(OlderMotion, SparklesShowAtFreePointsAndSurviveTheirPlaces) {
+    app.AddAsset("fx/shine.json", R"({"objects": [{"name": "Shine", "components": [{"class": "Shine"}]}]})");
+    SceneObject& screen = Load(
+        R"({"name": "Screen", "components": [{"class": "ShineSpawner", "shineTemplate": "fx/shine",
+        "spawnInterval": 0.1, "spawnPercentage": 1, "poolSize": 3, "spawnPoints": [
+            {"location": "A", "randLifeTime": [1, 1]}, {"location": "B", "randLifeTime": [1, 1]}, {"location": "Off"}]}],
+        "children": [{"name": "A"}, {"name": "B"}, {"name": "Off", "active": false}]})");
+    Run(0.5f);
+    EXPECT_EQ(screen.FindChild("A")->Children().size(), 1u);
+    EXPECT_EQ(screen.FindChild("B")->Children().size(), 1u);
+    screen.FindChild("A")->DestroyNow();
+    Run(3);
+    EXPECT_TRUE(screen.FindChild("B")->Children().front()->IsActive()) << "it goes on with new ones";
+    EXPECT_TRUE(app.errors.empty());
+}
+
+TEST_F(OlderMotion, SplinesLeadThroughTheirAnchors) {
+    SceneObject& way = Load(R"({"name": "Way", "components": [{"class": "BSpline"}]})");
+    auto& spline = *way.Get<BSpline>();
+    EXPECT_EQ(spline.GetPoint(0.5f), (engine::Vec3{250, 10}));
+    EXPECT_EQ(spline.GetVelocity(0), (engine::Vec3{300, 0}));
+    spline.AddCurve();
+    spline.SetControlPoint(2, {300, 50});
+    spline.SetControlPointMode(3, BSpline::BSplineMode::Mirrored);
+    EXPECT_EQ(spline.GetControlPoint(4), (engine::Vec3{500, -30}));
+    spline.AddCurve();
+    spline.AddCurve();
+    EXPECT_EQ(spline.GetCurveTime(1), (std::pair{0.25f, 0.5f}));
+    EXPECT_EQ(spline.FitCurve(0.3f, true), 1);
+    EXPECT_EQ(spline.GetPoint(1.7f), spline.GetControlPoint(12));
+
+    SceneObject& walker = SceneObject::Create("walker");
+    auto& node = walker.Add<Node>();
+    node.RunAction(
+        NodeActionFollowSpline::Create(0.5f, &spline, false, 0, 0.25f)->SetInterpolator(Interpolator::BackOutInst));
+    Run(0.6f);
+    EXPECT_NEAR(walker.Transform().Position().x, spline.GetControlPoint(3).x, 0.01f);
+}
+
+TEST_F(OlderMotion, AStepFollowerRestsAtEachStop) {
+    SceneObject& way = Load(R"({"name": "Way", "components": [{"class": "BSpline",
+        "points": [[0, 0], [10, 0], [20, 0], [30, 0], [40, 0], [50, 0], [60, 0]]}],
+        "children": [{"name": "Marker", "components": [{"class": "BSplineStepFollow", "spline": "..", "duration": 0.2}]}]})");
+    SceneObject& marker = *way.FindChild("Marker");
+    auto& follower = *marker.Get<BSplineStepFollow>();
+    std::string log;
+    follower.OnPause.AddListener({way, [&](BSplineStepFollow&) { log += "pause "; }});
+    follower.OnFinished.AddListener({way, [&](BSplineStepFollow&) { log += "finished "; }});
+    follower.Play();
+    Run(1);
+    EXPECT_EQ(log, "pause ");
+    EXPECT_EQ(marker.Transform().LocalPosition().x, 30);
+    follower.Resume();
+    Run(1);
+    EXPECT_EQ(marker.Transform().LocalPosition().x, 60);
+    follower.Resume();
+    Run(1);
+    EXPECT_TRUE(log.ends_with("finished "));
+    EXPECT_TRUE(follower.IsStopped());
+}
+
+}  // namespace
+}  // namespace KestrowLib
