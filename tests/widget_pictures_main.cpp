@@ -1,5 +1,10 @@
 #include <cstdio>
 
+#include "client/board/tint/tint_data.h"
+#include "client/fx/effects/particle_tweener.h"
+#include "client/fx/players/skeleton_tintable_object.h"
+#include "client/legacy_ui/controls/progress_bar.h"
+#include "client/legacy_ui/controls/slider.h"
 #include "client/legacy_ui/input/widget_container.h"
 #include "client/legacy_ui/popups/native_dialog.h"
 #include "client/legacy_ui/texts/number_selector_widget.h"
@@ -17,6 +22,7 @@ namespace {
 struct Scene {
     const char* name;
     void (*show)(GameScreen& screen);
+    double seconds = 1.5;  ///< until the picture is taken
 };
 
 Button& AddButton(GameScreen& screen, const char* name, engine::Vec2 place, const char* label = "") {
@@ -59,12 +65,42 @@ void ShowTexts(GameScreen& screen) {
     spinner.TryUpdateMaxPossibleValue();
 }
 
+void ShowControls(GameScreen& screen) {
+    const auto add = [&](const char* name, float y) -> engine::SceneObject& {
+        return screen.Add(std::string("templates/widgets/") + name, {0, y});
+    };
+    add("slider", 400).Get<Slider>()->SetValue(7);
+    add("progress_bar", 250).Get<KestrowLib::ProgressBar>()->SetProgress(0.4f);
+    add("progress_count", 150).Get<ProgressBarMask>()->Init(10, 6);
+    add("tabs", 0);
+}
+
+/// Figures in the colours of the seats, and coins on their way to a counter.
+void ShowMotion(GameScreen& screen) {
+    const auto colors =
+        screen.app.Assets().Load<TandrelRudivirod::Domain::TintData::PawnsColorsDefinition>("colors/pawns");
+    for (int seat = 0; seat < 4; ++seat) {
+        const auto pawn = screen.app.Assets().Load<engine::SceneObject>("templates/board/pawn");
+        engine::SceneObject& figure = screen.app.Scenes().Clone(*pawn->FindChild("Figure"), nullptr);
+        figure.Transform().SetLocalPosition({float(seat) * 160 - 240, -200});
+        figure.Transform().SetLocalScale({2, 2, 1});
+        figure.Get<Kestrow::Tintable::SkeletonTintableObject>()->SetPlayerColor(
+            seat, colors->GetSkinColors("ludin")->tintColors);
+    }
+    screen.Add("templates/fx/coin", {250, 500}).SetName("CoinCounter");
+    engine::SceneObject& coins = screen.Add("templates/fx/flying_coins", {-150, 100});
+    screen.Step(2);
+    coins.Get<Kestrow::SDK::VFX::Particles::ParticleTweener>()->Emit();
+}
+
 const char* const LongText =
     "Your friend has already accepted a gift from somebody else today, so it waits for them until tomorrow morning.";
 
 constexpr Scene Scenes[] = {
     {"buttons", ShowButtons},
     {"texts", ShowTexts},
+    {"controls", ShowControls},
+    {"motion", ShowMotion, 0.6},
     {"message", [](GameScreen&) { Node::ShowMessage(LongText, {.title = "A gift for a friend"}); }},
     {"message_remember", [](GameScreen&) { Node::ShowMessageRemember(LongText, "Leave the table?"); }},
     {"question", [](GameScreen&) { Node::ShowDialog("Leave the match?", LongText, {}, {.locale = false}); }},
@@ -105,7 +141,7 @@ int main(int argc, char** argv) {
         const test_support::PackagedTexts texts(argc > 3 ? argv[3] : "en_GB");
         screen.Step(2);
         scene.show(screen);
-        screen.Run(1.5);
+        screen.Run(scene.seconds);
         const std::string file = std::string(argv[1]) + "/" + scene.name + ".png";
         if (!screen.Picture().SavePng(file)) ++problems;
         for (const std::string& error : screen.errors) std::fprintf(stderr, "%s: %s\n", scene.name, error.c_str());

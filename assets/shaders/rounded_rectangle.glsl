@@ -5,12 +5,19 @@
 //     uv2  radii upper left and upper right, lower right and lower left: two in each number, as parts of the shorter side
 //     uv3  thickness as a part of half the shorter side, where 1 fills the shape; 1 / width of the edge, negative for
 //          a sharp one with as much room around it
+// As a bar it is _FirstColor up to _Alpha, from 0 to 1, and _SecondColor beyond.
 #pragma parameter _Color 1 1 1 1
 #pragma parameter _AlphaCutoff 0
+#pragma parameter _Alpha 1
+#pragma parameter _FirstColor 1 1 1 1
+#pragma parameter _SecondColor 0 0 0 1
 
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform float _AlphaCutoff;
+uniform float _Alpha;
+uniform vec4 _FirstColor;
+uniform vec4 _SecondColor;
 
 #ifdef VERTEX
 
@@ -65,7 +72,8 @@ void main() {
     float thickness = 0.5 * edge.x * shorter;
     if (edge.x < 1.0) alpha *= clamp(0.5 + (outside + thickness) / width, 0.0, 1.0);
 
-    fragment = texture(_MainTex, uv) * tint * alpha;
+    vec4 bar = uv.x <= _Alpha || _Alpha >= 1.0 ? _FirstColor : _SecondColor;
+    fragment = texture(_MainTex, uv) * tint * Premultiply(bar) * alpha;
     if (fragment.a < _AlphaCutoff) discard;
 }
 

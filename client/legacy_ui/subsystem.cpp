@@ -4,6 +4,13 @@
 #include "client/legacy_ui/camera/anchors.h"
 #include "client/legacy_ui/camera/camera_handler.h"
 #include "client/legacy_ui/camera/camera_mutator.h"
+#include "client/legacy_ui/controls/notification_progress.h"
+#include "client/legacy_ui/controls/power_bar.h"
+#include "client/legacy_ui/controls/pressed_button.h"
+#include "client/legacy_ui/controls/progress_bar.h"
+#include "client/legacy_ui/controls/slider.h"
+#include "client/legacy_ui/controls/tab_widget.h"
+#include "client/legacy_ui/controls/timer_widget.h"
 #include "client/legacy_ui/input/bounds_markers.h"
 #include "client/legacy_ui/input/input_root.h"
 #include "client/legacy_ui/node/sorting_layer.h"
@@ -42,6 +49,9 @@ void AddTypes(engine::TypeRegistry& types) {
               PopupUpdateVersion, NativeDialog, NativeDialogLayout>();
     types.Add<Button, CheckBox, CheckBoxCustom, SelectableButton, ButtonGroup, OptionButton, GenericButtonState,
               Spinner>();
+    types.Add<PowerBar, PressedButton, KestrowLib::ProgressBar, ProgressBarMask, Slider, SliderButton, TabButton,
+              TabContent, TabWidget, TimerWidget>();
+    types.Add<NotificationIcon, NotificationProgressManager, NotificationProgressWidget>();
     types.Add<SpriteCamera, CameraAnchor, KWAnchor, UI::AnchorTransform, UI::CameraHandler, UI::CameraMutator>();
     types.Add<RemoteSprite, URLRemoteSprite, GameRemoteSprite, PresetRemoteSprite, AvatarRemoteSprite,
               RemoteAtlasSprite>();
