@@ -109,9 +109,9 @@ void PlayerRecords::Save() const {
     engine::Table players;
     for (const auto& [secret, player] : players_)
         players.Set(secret, engine::Table{{"account", ToTable(*accounts_.Find(player.account))},
-                                  {"token", player.token},
-                                  {"settings", player.settings},
-                                  {"actions", player.actions}});
+                                          {"token", player.token},
+                                          {"settings", player.settings},
+                                          {"actions", player.actions}});
     const auto text = engine::WriteJson(engine::Table{{"players", players}, {"devices", devices_}}, true);
     if (const auto problem = engine::ReplaceFile(file_, text.value())) throw std::runtime_error(*problem);
 }
