@@ -30,7 +30,8 @@ struct Subsystem {
     Is(Content) \
     Is(LegacyUi) \
     Is(Fx) \
-    Is(MatchUi)
+    Is(MatchUi) \
+    Is(Connection)
 // clang-format on
 
 namespace Subsystems {

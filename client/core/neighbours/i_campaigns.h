@@ -14,6 +14,10 @@ public:
     virtual bool IsListAwaited() const { return false; }
     /// Such a moment has come. The data says more about it.
     virtual void KnockDecisionPoint(const std::string& /*name*/, const engine::Table& /*data*/ = {}) {}
+    /// Two accounts of the player have become one, or could not; the connection's data say which.
+    virtual void KnockMergeGuestDecisionPoint() {}
+    /// With the token of the player's login, each time it changes.
+    virtual void Initialize(const std::string& /*token*/) {}
     /// The next one may appear at once, however long ago the last one did.
     virtual void ForgetLastShown() {}
     /// The player did something in a match: "KILL", "MAKE_BARRIER".

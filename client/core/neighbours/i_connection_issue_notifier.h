@@ -6,14 +6,34 @@
 
 namespace KestrowLib {
 
-/// Tells the player that the servers can't be used, and why.
+/// A situation that needs the player's word.
+enum class RequestIssueCode {
+    None,
+    MergeNewUser,
+    ReconnectingToGameServer,
+    DisconnectingToLoginScene,
+    RefreshingSession
+};
+
+/// Tells the player what is wrong with the connection. Each dialog has one answer, and a newer one takes its place.
+/// Without anybody to show them everything is closed, and accepted, at once.
 class IConnectionIssueNotifier : public IOC::IService {
 public:
     static void Describe(engine::ClassBuilder<IConnectionIssueNotifier>& type);
 
     /// Calls back when the player has closed it: the time to try again. With `onIgnored` they may also go on as it is.
-    virtual void NotifyError(const RequestError& error, engine::Delegate<void()> onClosed,
-                             engine::Delegate<void()> onIgnored = {}) = 0;
+    virtual void NotifyError(const RequestError& /*error*/, engine::Delegate<void()> onClosed,
+                             engine::Delegate<void()> /*onIgnored*/ = {}) {
+        onClosed();
+    }
+    virtual void NotifyIssue(RequestIssueCode /*issue*/, engine::Delegate<void()> onAccepted,
+                             engine::Delegate<void()> /*onCancelled*/) {
+        onAccepted();
+    }
+    /// That the game connects again.
+    virtual void ShowLoading(bool /*show*/) {}
+    /// The open dialog has lost its reason.
+    virtual void RemoveNotifications() {}
 };
 
 }  // namespace KestrowLib

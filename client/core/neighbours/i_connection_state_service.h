@@ -41,17 +41,28 @@ public:
     virtual void CheckMaintenance() {}
 
     virtual bool IsSupported(LoginPlatform platform) const { return platform == LoginPlatform::Guest; }
-    /// The player has chosen how to log in. What comes of it is told by ConnectionEvents and to the player.
-    virtual void Login(LoginPlatform /*platform*/) {}
+    /// The player has chosen how to log in, on the login scene. One of the two is called once: when the game server has
+    /// let the player in, or when something came between. Without `onFailed` the player is told.
+    virtual void Login(LoginPlatform /*platform*/, engine::Delegate<void()> /*onLogin*/ = {}, OnFailed onFailed = {}) {
+        onFailed({.ErrorCode = RequestErrorCode::LoginError});
+    }
+    /// Makes one account of the player's and the one that they have elsewhere. Answers like Login.
+    virtual void Merge(LoginPlatform /*platform*/, engine::Delegate<void()> /*onMerged*/ = {}, OnFailed onFailed = {}) {
+        onFailed({.ErrorCode = RequestErrorCode::MergeError});
+    }
+    /// Out and in again on the same line, so that the game server reads the player anew.
+    virtual void ReloginToGameServer() {}
+    virtual bool IsConnectedAndLoggedInToGameServer() { return false; }
+    /// Forgets the player, who comes to the login scene; `notify` says so first.
+    virtual void FullDisconnect(bool /*notify*/) {}
 
     /// Players can log out, and make one account of two.
     virtual bool HasAccounts() const { return false; }
 
     /// The social network vouches for the player.
     virtual bool IsLoggedWithFacebook() const { return false; }
-    /// Makes one account of this one and that of the social network.
-    virtual void MergeToFacebook(engine::Delegate<void()> /*onMerged*/, OnFailed onFailed) {
-        onFailed({.ErrorCode = RequestErrorCode::MergeError});
+    void MergeToFacebook(engine::Delegate<void()> onMerged, OnFailed onFailed) {
+        Merge(LoginPlatform::Facebook, std::move(onMerged), std::move(onFailed));
     }
     /// Tells the player.
     virtual void NotifyError(const RequestError&) {}
@@ -60,8 +71,7 @@ public:
     virtual void MigrateHost(std::int32_t /*hostId*/, engine::Delegate<void(bool success)> onMigrated) {
         onMigrated(false);
     }
-    /// Logs the player out everywhere and says so.
-    virtual void ForceDisconnect() {}
+    void ForceDisconnect() { FullDisconnect(true); }
 };
 
 }  // namespace KestrowLib

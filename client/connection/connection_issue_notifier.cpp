@@ -1,0 +1,119 @@
+#include "client/connection/connection_issue_notifier.h"
+
+#include "client/core/neighbours/i_loading_popup.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/shell/travel/traveler.h"
+#include "client/util/text/open_utils.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr int Superseded = -1;
+
+/// What the player reads; what the servers said is for the log.
+const char* MessageKey(RequestErrorCode code) {
+    switch (code) {
+        case RequestErrorCode::InitializationError:
+            return "connection.error.initialization";
+        case RequestErrorCode::Maintenance:
+            return "connection.error.maintenance";
+        case RequestErrorCode::LoginError:
+        case RequestErrorCode::MergeError:
+            return "connection.error.registration";
+        default:
+            return "connection.error.default";
+    }
+}
+
+/// The page that helps, for errors that have one.
+const char* GuideKey(RequestErrorCode code) {
+    switch (code) {
+        case RequestErrorCode::InitializationError:
+            return "connection.error.guide.url";
+        case RequestErrorCode::LoginError:
+        case RequestErrorCode::MergeError:
+            return "connection.login.guide.url";
+        default:
+            return nullptr;
+    }
+}
+
+const char* MessageKey(RequestIssueCode issue) {
+    switch (issue) {
+        case RequestIssueCode::MergeNewUser:
+            return "connection.error.merge";
+        case RequestIssueCode::DisconnectingToLoginScene:
+            return "connection.error.gameserver";
+        case RequestIssueCode::ReconnectingToGameServer:
+        case RequestIssueCode::RefreshingSession:
+            return "connection.error.reconnect";
+        default:
+            return "";
+    }
+}
+
+}  // namespace
+
+void ConnectionIssueNotifier::Describe(engine::ClassBuilder<ConnectionIssueNotifier>& type) {
+    type.Implements<IConnectionIssueNotifier>().Inject(&ConnectionIssueNotifier::dialogs_);
+}
+
+engine::Task<int> ConnectionIssueNotifier::Ask(Question question, bool waitsForTravel) {
+    const int dialog = ++dialog_;
+    if (waitsForTravel) co_await engine::Until([] { return !Traveler::IsTraveling(); });
+    if (dialog != dialog_) co_return Superseded;
+    const ILocales& texts = ILocales::Current();
+    std::vector<std::string> buttons;
+    for (const char* key : question.buttons) buttons.push_back(texts.Get(key));
+    const std::string message = *question.message ? texts.Get(question.message) : std::string();
+    engine::CompletionSource<int> answer;
+    const auto answered = [answer](int button) mutable { answer.Complete(button); };
+    dialogs_->Ask(texts.Get(question.title), message, buttons, engine::Delegate<void(int)>::Free(answered));
+    const int button = co_await answer.Task();
+    co_return dialog == dialog_ ? button : Superseded;
+}
+
+void ConnectionIssueNotifier::NotifyError(const RequestError& error, engine::Delegate<void()> onClosed,
+                                          engine::Delegate<void()> onIgnored) {
+    TellError(error, std::move(onClosed), std::move(onIgnored));
+}
+
+engine::Task<> ConnectionIssueNotifier::TellError(RequestError error, engine::Delegate<void()> onClosed,
+                                                  engine::Delegate<void()> onIgnored) {
+    const char* const guide = GuideKey(error.ErrorCode);
+    Question question{"connection.error.popup.title", MessageKey(error.ErrorCode), {"Generic.Reconnect"}};
+    if (onIgnored) question.buttons.push_back("Generic.Continue");
+    if (guide) question.buttons.push_back("connection.link.button");
+    const int button = co_await Ask(question, true);
+    if (button == Superseded) co_return;
+    if (onIgnored && button == 1) co_return onIgnored();
+    if (guide && button + 1 == int(question.buttons.size())) Utils::OpenInBrowser(ILocales::Current().Get(guide));
+    onClosed();
+}
+
+void ConnectionIssueNotifier::NotifyIssue(RequestIssueCode issue, engine::Delegate<void()> onAccepted,
+                                          engine::Delegate<void()> onCancelled) {
+    TellIssue(issue, std::move(onAccepted), std::move(onCancelled));
+}
+
+engine::Task<> ConnectionIssueNotifier::TellIssue(RequestIssueCode issue, engine::Delegate<void()> onAccepted,
+                                                  engine::Delegate<void()> onCancelled) {
+    const Question question{
+        issue == RequestIssueCode::MergeNewUser ? "connection.issue.popup.title" : "connection.error.popup.title",
+        MessageKey(issue),
+        {"GenericPopup.Confirm", "GenericPopup.Cancel"}};
+    const int button = co_await Ask(question, false);
+    if (button == Superseded) co_return;
+    button == 0 ? onAccepted() : onCancelled();
+}
+
+void ConnectionIssueNotifier::ShowLoading(bool show) {
+    if (std::exchange(isLoadingShown_, show) == show || !ILoadingPopup::HasCurrent()) return;
+    if (show)
+        ILoadingPopup::Current().ShowLoadingPopup();
+    else
+        ILoadingPopup::Current().HideLoadingPopup();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,250 @@
+#include "client/connection/connection_state_service.h"
+
+#include "client/connection/connection_logger.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/connection_events.h"
+#include "client/core/neighbours/scene_travel.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Task;
+
+/// Between two looks at a server that refuses everybody but says that it isn't in maintenance.
+constexpr float FirstMaintenancePause = 1;
+constexpr float LongestMaintenancePause = 30;
+
+}  // namespace
+
+void ConnectionStateService::Describe(engine::ClassBuilder<ConnectionStateService>& type) {
+    type.Implements<IConnectionStateService>()
+        .Inject(&ConnectionStateService::server_)
+        .Inject(&ConnectionStateService::signals_);
+}
+
+void ConnectionStateService::PostInjection() {
+    context_ = IOC::ActiveContainer::CreateInstance<ConnectionContext>();
+    context_->onUnmanagedError = OnFailed::Of<&ConnectionStateService::HandleError>(this);
+    reconnection_ = std::make_unique<ReConnectionHelper>(*context_, machine_);
+    registration_ = std::make_shared<RegistrationConnectionState>(*context_);
+    merge_ = std::make_shared<MergeConnectionState>(*context_);
+    const auto request = std::make_shared<GameServerRequestConnectionState>(*context_);
+    request->onLoginComplete = engine::Delegate<void()>::Of<&ConnectionStateService::OnLoginComplete>(this);
+
+    machine_.OnStateEnterEvent.AddListener<&ConnectionStateService::OnStateEntered>(this);
+    machine_.AddState(DataInitConnectionState::Name, std::make_shared<DataInitConnectionState>(*context_));
+    machine_.AddState(AppInitConnectionState::Name, std::make_shared<AppInitConnectionState>(*context_));
+    machine_.AddState(RegistrationConnectionState::Name, registration_);
+    machine_.AddState(MergeConnectionState::Name, merge_);
+    machine_.AddState(GameServerRequestConnectionState::Name, request);
+    machine_.AddState(GameConnectedState::Name, std::make_shared<GameConnectedState>(*context_));
+    machine_.AddState(GameConnectionErrorState::Name, std::make_shared<GameConnectionErrorState>(*context_));
+}
+
+std::string ConnectionStateService::CurrentState() const {
+    return machine_.GetCurrentState() ? machine_.GetCurrentState()->Id() : std::string();
+}
+
+void ConnectionStateService::OnStateEntered(const std::string& id) {
+    ConnectionLogger::Service().Debug()("Entering connection state {0}", id);
+    if (id == RegistrationConnectionState::Name) ConnectionEvents::OnInvalidKWToken.InvokeSafe();
+}
+
+// The way in
+
+void ConnectionStateService::Initialize() {
+    if (machine_.GetCurrentState())
+        return ConnectionLogger::Service().Error()("Trying to initialize ConnectionStateService when already running");
+    SetCurrent(this);
+    player_ = IOC::ActiveContainer::CreateInstance<LocalPlayer>();
+    player_->Start();
+    signals_->Subscribe<&ConnectionStateService::OnKillConnection>(this);
+    auto& gameServer = context_->gameServer.Service();
+    gameServer.OnConnectionLostEvent.AddListener<&ConnectionStateService::OnLineLost>(this);
+    gameServer.OnConnectionRetryEvent.AddListener<&ConnectionStateService::OnLineLost>(this);
+    gameServer.OnConnectionResumeEvent.AddListener<&ConnectionStateService::OnResumed>(this);
+    gameServer.OnPingPongEvent.AddListener<&ConnectionStateService::OnPingPong>(this);
+    gameServer.OnLogoutEvent.AddListener({*this, [] { ConnectionEvents::OnLogoutComplete.InvokeSafe(); }});
+    SceneTravel::OnTravelComplete.AddListener<&ConnectionStateService::OnTravelComplete>(this);
+    machine_.GoTo(DataInitConnectionState::Name);
+}
+
+void ConnectionStateService::OnReceivedGlobalProperties() {
+    context_->data->GPsReady = true;
+    if (CurrentState() == DataInitConnectionState::Name) machine_.GoTo(AppInitConnectionState::Name);
+}
+
+void ConnectionStateService::OnLoginComplete() {
+    hasLoggedOnce_ = true;
+    maintenancePause_ = 0;
+    server_->SetIsPauseInProgress(false);
+    reconnection_->OnRestored();
+    const auto waiting = std::exchange(waiting_, std::nullopt);
+    ConnectionEvents::OnLoginComplete.InvokeSafe();
+    if (waiting) waiting->onLogin();
+}
+
+// Logins and merges
+
+bool ConnectionStateService::IsSupported(LoginPlatform platform) const {
+    return context_->platforms->GetPlatformService(platform) != nullptr;
+}
+
+void ConnectionStateService::WaitForLogin(engine::Delegate<void()> onLogin, OnFailed onFailed) {
+    if (!onFailed) onFailed = OnFailed::Of<&ConnectionStateService::NotifyError>(this);
+    waiting_ = {std::move(onLogin), std::move(onFailed)};
+}
+
+void ConnectionStateService::Login(LoginPlatform platform, engine::Delegate<void()> onLogin, OnFailed onFailed) {
+    if (CurrentState() != RegistrationConnectionState::Name || registration_->IsServing()) {
+        ConnectionLogger::Service().Error()("Not in Registration State. Will not login.");
+        return onFailed({.ErrorCode = RequestErrorCode::LoginError});
+    }
+    WaitForLogin(std::move(onLogin), std::move(onFailed));
+    registration_->Serve(platform, {});
+}
+
+void ConnectionStateService::Merge(LoginPlatform platform, engine::Delegate<void()> onMerged, OnFailed onFailed) {
+    if (CurrentState() != GameConnectedState::Name) return onFailed({.ErrorCode = RequestErrorCode::MergeError});
+    WaitForLogin(std::move(onMerged), std::move(onFailed));
+    machine_.GoTo(MergeConnectionState::Name);
+    merge_->Serve(platform, {});
+}
+
+void ConnectionStateService::ReloginToGameServer() {
+    if (IsConnectedAndLoggedInToGameServer()) Relogin();
+}
+
+Task<> ConnectionStateService::Relogin() {
+    auto& gameServer = context_->gameServer.Service();
+    RequestError problem;
+    try {
+        co_await AwaitStep(gameServer, &IGameServerConnection::Logout);
+        co_await AwaitStep(gameServer, &IGameServerConnection::Login);
+        co_return ConnectionEvents::OnReloginComplete.InvokeSafe();
+    } catch (const ConnectionException& error) {
+        problem = error.Error;
+    }
+    HandleError(problem);
+}
+
+// When something goes wrong
+
+void ConnectionStateService::HandleError(const RequestError& error) {
+    const std::string state = CurrentState();
+    ConnectionLogger::Service().Error()("Request Error. State: {0} Code: {1} Message: {2}", state, int(error.ErrorCode),
+                                        error.ErrorMessage);
+    static constexpr std::pair<RequestErrorCode, const char*> Events[] = {
+        {RequestErrorCode::InitializationError, "initialization_error"},
+        {RequestErrorCode::LoginError, "login_error"},
+        {RequestErrorCode::MergeError, "merge_error"}};
+    for (const auto& [code, event] : Events)
+        if (code == error.ErrorCode)
+            context_->analytics->LogEvent(
+                event, {{"device_id", context_->data->KestrowDeviceId()}, {"session_id", context_->data->SessionId()}});
+    if (const auto waiting = std::exchange(waiting_, std::nullopt)) waiting->onFailed(error);
+
+    if (error.ErrorCode == RequestErrorCode::Maintenance) {
+        HintAfterMaintenance();
+    } else if (state == RegistrationConnectionState::Name) {
+        return;  // the player chooses again
+    } else if (state == DataInitConnectionState::Name || state == AppInitConnectionState::Name) {
+        NotifyError(error);
+        machine_.GoTo(RegistrationConnectionState::Name);
+    } else if (context_->data->IsValidKwToken()) {
+        if (state != GameConnectedState::Name) machine_.GoTo(GameConnectionErrorState::Name);
+        reconnection_->OnAttemptFailed();
+    } else {
+        machine_.GoTo(GameConnectionErrorState::Name);
+        FullDisconnect(true);
+    }
+}
+
+/// The player is told until the maintenance is over; then the connection goes on where it stood.
+Task<> ConnectionStateService::HintAfterMaintenance() {
+    if (std::exchange(isCheckingMaintenance_, true)) co_return;
+    const bool isInMaintenance = co_await context_->data->FetchMaintenanceStatus();
+    if (isInMaintenance) {
+        engine::CompletionSource<> closed;
+        const auto close = [closed]() mutable { closed.Complete(); };
+        const auto onClosed = engine::Delegate<void()>::Free(close);
+        context_->issues->NotifyError({.ErrorCode = RequestErrorCode::Maintenance}, onClosed, {});
+        co_await closed.Task();
+    } else if (maintenancePause_ > 0) {
+        const float pause = maintenancePause_;
+        co_await engine::Delay(pause);
+    }
+    isCheckingMaintenance_ = false;
+    if (isInMaintenance) co_return static_cast<void>(HintAfterMaintenance());
+    maintenancePause_ = std::clamp(maintenancePause_ * 2, FirstMaintenancePause, LongestMaintenancePause);
+    const std::string state = CurrentState();
+    if (state == DataInitConnectionState::Name || state == AppInitConnectionState::Name)
+        dynamic_cast<ConnectionState&>(*machine_.GetCurrentState()).Start();
+    else if (state == GameServerRequestConnectionState::Name)
+        dynamic_cast<ConnectionState&>(*machine_.GetCurrentState()).Start();
+    else
+        reconnection_->CheckAndRestoreConnection();
+}
+
+void ConnectionStateService::OnLineLost() {
+    // While the game server is being asked for, that step itself hears of it.
+    if (isLeaving_ || CurrentState() != GameConnectedState::Name) return;
+    ConnectionLogger::Service().Debug()("[ConnectionStateService] OnGameServerConnectionLost");
+    reconnection_->CheckAndRestoreConnection();
+}
+
+void ConnectionStateService::OnResumed() {
+    server_->SetIsPauseInProgress(false);
+    ConnectionEvents::OnRecoveredConnection.InvokeSafe();
+    reconnection_->OnRestored();
+    if (IsConnectedAndLoggedInToGameServer()) machine_.GoTo(GameConnectedState::Name);
+}
+
+/// Nobody answers for a while, and that is no lost connection. When it was lost meanwhile, what the game asks of the
+/// server waits until it is back.
+void ConnectionStateService::OnPause(bool paused) {
+    if (paused || IsConnectedAndLoggedInToGameServer()) server_->SetIsPauseInProgress(paused);
+    if (!paused && hasLoggedOnce_) reconnection_->CheckAndRestoreConnection();
+}
+
+// Away from the game server
+
+void ConnectionStateService::FullDisconnect(bool notify) {
+    ConnectionLogger::Service().Warning()("Something went wrong. Full disconnect");
+    if (!notify) return static_cast<void>(Disconnect());
+    const engine::Delegate<void()> disconnect(*this, [this] { Disconnect(); });
+    context_->issues->NotifyIssue(RequestIssueCode::DisconnectingToLoginScene, disconnect, disconnect);
+}
+
+Task<> ConnectionStateService::Disconnect() {
+    isLeaving_ = true;
+    machine_.GoTo(GameConnectionErrorState::Name);
+    reconnection_->OnRestored();
+    hasLoggedOnce_ = false;
+    co_await LeaveGameServer(context_->gameServer.Service());
+    isLeaving_ = false;
+    context_->data->PurgeCachedData();
+    machine_.GoTo(context_->data->IsValidSession() ? RegistrationConnectionState::Name : DataInitConnectionState::Name);
+}
+
+void ConnectionStateService::MigrateHost(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) {
+    if (CurrentState() != GameConnectedState::Name) {
+        ConnectionLogger::Service().Error()(
+            "Cannot migrate to host because we are not connected yet. Current SM state {0}", CurrentState());
+        return onMigrated(false);
+    }
+    WaitForLogin({*this, [onMigrated] { onMigrated(true); }},
+                 {*this, [onMigrated](const RequestError&) { onMigrated(false); }});
+    Migrate(hostId);
+}
+
+Task<> ConnectionStateService::Migrate(std::int32_t hostId) {
+    isLeaving_ = true;
+    co_await LeaveGameServer(context_->gameServer.Service());
+    isLeaving_ = false;
+    context_->data->QueueHostMigration(hostId);
+    machine_.GoTo(GameServerRequestConnectionState::Name);
+}
+
+}  // namespace KestrowLib
