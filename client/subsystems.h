@@ -31,6 +31,7 @@ struct Subsystem {
     Is(LegacyUi) \
     Is(Fx) \
     Is(MatchUi) \
+    Is(Views) \
     Is(Connection)
 // clang-format on
 

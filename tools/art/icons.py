@@ -124,5 +124,19 @@ ICONS = {
     "clock": [circle(28, 28, 19, stroke=WHITE, stroke_width=6), stroke("M28 17 V28 L36 33", 5.5)],
 }
 
+def signal(color, dark, sign):
+    """What a dialog is about, at one glance: a sign on a round ground, 96 by 96."""
+    return [circle(48, 48, 46, dark), circle(48, 48, 41, color),
+            move(sign, 48 - 28 * 1.2, 48 - 28 * 1.2, 1.2)]
+
+
+SIGNALS = {
+    "hand_up": signal("#2FB574", "#1B8551", [rounded(9, 27, 10, 20, 3, WHITE),
+                                             solid("M23 28 L30 9 C36 9 37 14 36 23 H47 L44 46 H23 Z", soft=4)]),
+    "signal_error": signal("#D6336C", "#A51F4F", [stroke("M28 11 V31", 8), circle(28, 44, 5, WHITE)]),
+    "neutral_signal": signal("#6A4BB5", "#4B3587", ICONS["info"]),
+}
+
 FAMILIES = {"icons": [Picture("coin", 56, 56, coin())]
+                     + [Picture(name, 96, 96, body) for name, body in SIGNALS.items()]
                      + [Picture(f"icon_{name}", 56, 56, body) for name, body in ICONS.items()]}

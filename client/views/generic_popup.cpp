@@ -1,0 +1,71 @@
+#include "client/views/generic_popup.h"
+
+#include "client/core/extensions/callback_extensions.h"
+#include "engine/app/application.h"
+#include "engine/render/sprite_renderer.h"
+
+namespace Kestrow::SDK::Views {
+
+void GenericPopup::Describe(engine::ClassBuilder<GenericPopup>& type) {
+    type.Base<BaseUIView>()
+        .Inject(&GenericPopup::signalBus_)
+        .Field("closeButton", &GenericPopup::closeButton_)
+        .Field("cancelButton", &GenericPopup::cancelButton_)
+        .Field("confirmButton", &GenericPopup::confirmButton_)
+        .Field("defaultDim", &GenericPopup::defaultDim_)
+        .Field("customDim", &GenericPopup::customDim_)
+        .Field("icon", &GenericPopup::icon_)
+        .Field("title", &GenericPopup::title_)
+        .Field("subtitle", &GenericPopup::subtitle_)
+        .Field("message", &GenericPopup::message_)
+        .Field("confirmMessage", &GenericPopup::confirmMessage_)
+        .Field("cancelMessage", &GenericPopup::cancelMessage_);
+}
+
+engine::Task<> GenericPopup::Initialize(const ViewParameters& parameters) {
+    const auto* params = parameters.Find<GenericPopupParams>(PARAMS_KEY);
+    if (!params) throw engine::EngineException("A dialog needs its texts");
+    params_ = *params;
+    using OnTap = engine::Delegate<void()>;
+    closeButton_->OnTap(OnTap::Of<&GenericPopup::Exit>(this));
+    cancelButton_->OnTap(OnTap::Of<&GenericPopup::Cancel>(this));
+    confirmButton_->OnTap(OnTap::Of<&GenericPopup::Accept>(this));
+    closeButton_->Object().SetActive(params_.HasClose);
+    cancelButton_->Object().SetActive(params_.HasCancel);
+    customDim_->SetActive(params_.HasCustomDim);
+    defaultDim_->SetActive(!params_.HasCustomDim);
+
+    const char* const subtitle = params_.FeedbackType == FeedbackType::Error ? "GenericPopup.PurchaseError"
+                                 : params_.FeedbackType == FeedbackType::Ok  ? "GenericPopup.PurchaseConfirm"
+                                                                             : "GenericPopup.Subtitle";
+    title_->SetLabelText(params_.Title);
+    subtitle_->SetLabelText(subtitle);
+    message_->SetLabelText(params_.Message);
+    confirmMessage_->SetLabelText(params_.ConfirmMessage);
+    cancelMessage_->SetLabelText(params_.CancelMessage);
+    SetIcon();
+    return BaseUIView::Initialize(parameters);
+}
+
+void GenericPopup::SetIcon() {
+    static constexpr const char* Icons[] = {"signal_error", "hand_up", "neutral_signal"};
+    icon_->SetSprite(
+        engine::Application::Current().Assets().Load<const engine::Sprite>(Icons[int(params_.FeedbackType)]));
+}
+
+void GenericPopup::OnInputOutOfView() {
+    if (params_.HasClose) Exit();
+}
+
+bool GenericPopup::Answer(engine::Delegate<void()> callback) {
+    if (std::exchange(isAnswered_, true)) return false;
+    Extensions::SafeInvoke(callback);
+    Quit();
+    return true;
+}
+
+void GenericPopup::Accept() {
+    if (Answer(params_.OnAccepted ? params_.OnAccepted : params_.OnClosed)) signalBus_->Publish(ViewConfirmSignal());
+}
+
+}  // namespace Kestrow::SDK::Views
