@@ -9,13 +9,14 @@
 #include "engine/render/canvas.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
+#include "engine/ui/scroll_area.h"
 
 namespace engine {
 
 void RegisterEngineTypes() {
     TypeRegistry::Instance()
-        .Add<AudioSource, Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ShapeRenderer, SkeletonPlayer,
-             SpriteRenderer, TapButton, TextRenderer, TouchArea>();
+        .Add<AudioSource, Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ScrollArea, ShapeRenderer,
+             SkeletonPlayer, SpriteRenderer, TapButton, TextRenderer, TouchArea>();
 }
 
 }  // namespace engine

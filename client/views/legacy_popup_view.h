@@ -5,8 +5,8 @@
 
 namespace Kestrow::SDK::Views {
 
-/// Shows an older popup as a view, so that it comes in turn with the newer screens. Hosts are stacked, each with a scene
-/// of its own:
+/// Shows an older popup as a view, so that it comes in turn with the newer screens. Hosts are stacked, each with a
+/// scene of its own:
 ///   views->CreateViewRequest<LegacySpritePopupView, PopupGift>()
 ///       ->AddViewParameter("InitAction", LegacyPopupAction({*this, [gift](auto& popup) { … }}))
 /// Parameters: "PopupPath", the folder of the popup's template; "InitAction", once it is on; "CloseAction", as it

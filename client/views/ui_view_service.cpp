@@ -36,9 +36,7 @@ IUIView* FindView(const engine::Scene& scene, const std::string& viewTypeName) {
 
 }  // namespace
 
-Task<> IUIViewRequest::Execute(IUIViewService& service) {
-    return service.OpenView(shared_from_this());
-}
+Task<> IUIViewRequest::Execute(IUIViewService& service) { return service.OpenView(shared_from_this()); }
 
 ViewRequestPtr IUIViewService::Make(const engine::Type& viewType, const engine::Type* subType) {
     auto request = std::make_shared<IUIViewRequest>();
@@ -61,7 +59,9 @@ struct UIViewService::Turn {
     engine::Ref<UIViewService> service;
 };
 
-UIViewService::UIViewService() { KestrowLib::SceneTravel::OnTravelStart.AddListener<&UIViewService::OnTravelStart>(this); }
+UIViewService::UIViewService() {
+    KestrowLib::SceneTravel::OnTravelStart.AddListener<&UIViewService::OnTravelStart>(this);
+}
 
 // Opening
 

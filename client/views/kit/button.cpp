@@ -1,0 +1,209 @@
+#include "client/views/kit/button.h"
+
+#include <algorithm>
+
+#include "engine/anim/skeleton_player.h"
+#include "engine/anim/tween.h"
+#include "engine/app/application.h"
+#include "engine/render/camera.h"
+#include "engine/render/canvas.h"
+
+namespace Kestrow::SDK::UI {
+namespace {
+
+constexpr float PressedScale = 0.94f, PressSeconds = 0.06f, ReleaseSeconds = 0.18f;
+
+const Audio::UIAudioPreset* PresetOf(const std::shared_ptr<Audio::UIAudioPresetAsset>& asset) {
+    return asset ? &asset->UIAudioPreset() : nullptr;
+}
+
+}  // namespace
+
+std::vector<engine::EnumValue> EnumNames(ButtonClickBehaviour*) {
+    return {{"None", 0}, {"Left", 1}, {"Middle", 2}, {"Right", 4}, {"All", -1}};
+}
+std::vector<engine::EnumValue> EnumNames(ButtonTransition*) {
+    return {{"None", 0}, {"ColorTint", 1}, {"SpriteSwap", 2}, {"Animation", 3}, {"Tween", 4}};
+}
+
+void ITouchAnalyticsEventsService::Describe(engine::ClassBuilder<ITouchAnalyticsEventsService>& type) {
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<ITouchAnalyticsEventsService>());
+}
+
+void ButtonStateLook::Describe(engine::ClassBuilder<ButtonStateLook>& type) {
+    type.Field("color", &ButtonStateLook::color)
+        .Field("sprite", &ButtonStateLook::sprite)
+        .Field("trigger", &ButtonStateLook::trigger)
+        .Field("tween", &ButtonStateLook::tween);
+}
+
+void Button::Describe(engine::ClassBuilder<Button>& type) {
+    type.Base<Actor>()
+        .Inject(&Button::commandService_)
+        .Inject(&Button::audioService_)
+        .Inject(&Button::analytics_)
+        .Field("clickBehaviour", &Button::ClickBehaviour)
+        .Field("clickDelay", &Button::ClickDelay)
+        .Field("coolDownTime", &Button::CoolDownTime)
+        .Field("analyticsData", &Button::AnalyticsData)
+        .Field("interactable", &Button::interactable_)
+        .Field("disabled", &Button::disabled_)
+        .Field("audioPreset", &Button::audioPresetAsset_)
+        .Field("transition", &Button::transition_)
+        .Field("fadeDuration", &Button::fadeDuration_)
+        .Field("targetGraphic", &Button::targetGraphic_)
+        .Field("normal", &Button::normal_)
+        .Field("highlighted", &Button::highlighted_)
+        .Field("pressed", &Button::pressed_)
+        .Field("selected", &Button::selected_)
+        .Field("disabledLook", &Button::disabledLook_);
+}
+
+void Button::OnAwake() {
+    Actor::OnAwake();
+    Object().GetOrAdd<engine::TouchArea>();
+    restScale_ = Transform().LocalScale();
+    if (!targetGraphic_) targetGraphic_ = Get<engine::Renderer>();
+    if (const auto* image = dynamic_cast<engine::SpriteRenderer*>(targetGraphic_.Get())) ownSprite_ = image->Sprite();
+    ToggleInteractable(interactable_);
+}
+
+void Button::OnActiveChanged(bool active) {
+    Actor::OnActiveChanged(active);
+    if (active) return;
+    finger_.reset();
+    isFingerInside_ = false;
+    if (press_ > 0) Transform().SetLocalScale(restScale_);
+    press_ = 0;
+}
+
+void Button::ToggleInteractable(bool enabled) {
+    interactable_ = enabled;
+    if (disabled_) disabled_->SetActive(!enabled);
+}
+
+bool Button::IsCoolingDown() const { return engine::Application::Current().Clock().RealTime() < coolDownEnd_; }
+
+bool Button::IsInteractable() const {
+    if (!interactable_ || IsCoolingDown()) return false;
+    for (engine::SceneObject* object = &Object(); object; object = object->Parent())
+        if (const engine::CanvasGroup* group = object->DrawRoles().group; group && !group->IsInteractable())
+            return false;
+    return true;
+}
+
+// The finger
+
+bool Button::Accepts(const engine::TouchEvent& event) const {
+    static constexpr ButtonClickBehaviour Flags[] = {ButtonClickBehaviour::Left, ButtonClickBehaviour::Right,
+                                                     ButtonClickBehaviour::Middle};
+    const int button = event.pointer.button;
+    return IsActiveAndInteractable() && button >= 0 && button < 3 && (int(ClickBehaviour) & int(Flags[button])) != 0;
+}
+
+void Button::TouchDown(const engine::TouchEvent& event) {
+    if (!Accepts(event)) return;
+    finger_ = event.pointer.id;
+    isFingerInside_ = true;
+    OnEnter.InvokeSafe();
+    audioService_->PlayOnEnter(PresetOf(audioPresetAsset_));
+    OnDown.InvokeSafe();
+    audioService_->PlayOnDown(PresetOf(audioPresetAsset_));
+}
+
+/// Whoever leaves a button lets go of it.
+void Button::Release() {
+    if (!finger_) return;
+    finger_.reset();
+    if (std::exchange(isFingerInside_, false)) {
+        OnExit.InvokeSafe();
+        audioService_->PlayOnExit(PresetOf(audioPresetAsset_));
+    }
+    OnUp.InvokeSafe();
+    audioService_->PlayOnUp(PresetOf(audioPresetAsset_));
+}
+
+void Button::TouchUp(const engine::TouchEvent&) {
+    if (!finger_) return;
+    OnUp.InvokeSafe();
+    audioService_->PlayOnUp(PresetOf(audioPresetAsset_));
+    finger_.reset();
+    isFingerInside_ = false;
+}
+
+void Button::Tapped(const engine::TouchEvent& event) {
+    if (!Accepts(event)) return;
+    Click();
+    if (CoolDownTime > 0) coolDownEnd_ = engine::Application::Current().Clock().RealTime() + CoolDownTime;
+}
+
+void Button::Click() {
+    audioService_->PlayOnClick(PresetOf(audioPresetAsset_));
+    if (ClickDelay > 0)
+        Invoke([this] { InvokeOnClick(); }, ClickDelay);
+    else
+        InvokeOnClick();
+}
+
+void Button::InvokeOnClick() {
+    const engine::Ref<Button> self = this;  // a listener may destroy it
+    const std::string path = Path(), name = Object().Name(), data = AnalyticsData;
+    const auto analytics = analytics_;
+    commandService_->Trigger(UiButtonClickedEvent(*this));
+    if (self) OnClick.InvokeSafe();
+    analytics->SendTouchEvent(path, name, data);
+}
+
+// Its look
+
+void Button::Frame() {
+    const auto& clock = engine::Application::Current().Clock();
+    if (finger_) {
+        const engine::Pointer* pointer = engine::Application::Current().Get<engine::Input>().Find(*finger_);
+        const engine::Camera* camera = engine::Camera::Main();
+        const bool isInside =
+            pointer && camera && Get<engine::TouchArea>()->Contains(camera->ScreenToWorld(pointer->position));
+        if (!isInside) Release();
+    }
+    Shrink(clock.UnscaledDelta());
+    const State state = !IsInteractable() ? State::Disabled : finger_ ? State::Pressed : State::Normal;
+    if (state != state_) ShowState(state, false);
+}
+
+void Button::Shrink(float seconds) {
+    const float target = finger_ ? 1 : 0;
+    if (press_ == target) return;
+    press_ =
+        finger_ ? std::min(1.f, press_ + seconds / PressSeconds) : std::max(0.f, press_ - seconds / ReleaseSeconds);
+    const float shown = finger_ ? press_ : 1 - Apply(engine::Ease::OutBack, 1 - press_);
+    Transform().SetLocalScale(restScale_ * engine::Lerp(1.f, PressedScale, shown));
+}
+
+void Button::ShowState(State state, bool atOnce) {
+    state_ = state;
+    static constexpr ButtonStateLook Button::*Looks[] = {&Button::normal_, &Button::highlighted_, &Button::pressed_,
+                                                         &Button::selected_, &Button::disabledLook_};
+    const ButtonStateLook& look = this->*Looks[std::size_t(state)];
+    switch (transition_) {
+        case ButtonTransition::ColorTint:
+            if (!targetGraphic_) return;
+            engine::KillTweensOf(*targetGraphic_);
+            engine::ColorTo(*targetGraphic_, look.color, atOnce ? 0 : fadeDuration_).SetUnscaled();
+            return;
+        case ButtonTransition::SpriteSwap:
+            if (auto* image = dynamic_cast<engine::SpriteRenderer*>(targetGraphic_.Get()))
+                image->SetSprite(look.sprite ? look.sprite : ownSprite_);
+            return;
+        case ButtonTransition::Animation:
+            if (auto* player = Get<engine::SkeletonPlayer>(); player && !look.trigger.empty())
+                player->Play(look.trigger);
+            return;
+        case ButtonTransition::Tween:
+            if (look.tween && !look.tween->IsPlaying()) look.tween->Execute();
+            return;
+        case ButtonTransition::None:
+            return;
+    }
+}
+
+}  // namespace Kestrow::SDK::UI

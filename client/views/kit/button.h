@@ -1,0 +1,108 @@
+#pragma once
+
+#include <optional>
+
+#include "client/core/behaviour/actor.h"
+#include "client/core/events/i_command_service.h"
+#include "client/core/ioc/service_bridge.h"
+#include "client/core/react/event.h"
+#include "client/fx/sequences/tween_sequencer.h"
+#include "client/fx/sound/ui_audio_service.h"
+#include "engine/input/touch.h"
+#include "engine/render/sprite_renderer.h"
+
+namespace Kestrow::SDK::UI {
+
+class Button;
+
+/// What the player does with buttons, for those who count it.
+class ITouchAnalyticsEventsService : public KestrowLib::IOC::IService {
+public:
+    static void Describe(engine::ClassBuilder<ITouchAnalyticsEventsService>& type);
+    virtual void SendTouchEvent(const std::string& /*path*/, const std::string& /*name*/, const std::string& /*data*/) {
+    }
+};
+
+/// A kit button was clicked; told by the command service.
+struct UiButtonClickedEvent : KestrowLib::Events::IManagedEvent {
+    explicit UiButtonClickedEvent(UI::Button& button) : Button(&button) {}
+    UI::Button* Button;
+};
+
+/// Pointer buttons that may press; they combine.
+enum class ButtonClickBehaviour { None = 0, Left = 1, Middle = 2, Right = 4, All = -1 };
+std::vector<engine::EnumValue> EnumNames(ButtonClickBehaviour*);
+enum class ButtonTransition { None, ColorTint, SpriteSwap, Animation, Tween };
+std::vector<engine::EnumValue> EnumNames(ButtonTransition*);
+
+/// How a button looks in one of its states.
+struct ButtonStateLook {
+    static void Describe(engine::ClassBuilder<ButtonStateLook>& type);
+    engine::Color color = engine::Color::White();
+    std::shared_ptr<const engine::Sprite> sprite;  ///< none: its own
+    std::string trigger;                           ///< an animation of the skeleton on its object
+    engine::Ref<Tweening::Sequencer::TweenSequencer> tween;
+};
+
+/// A button of the newer screens:
+///   play_->OnClick.AddListener<&Lobby::Play>(this);
+///   play_->ToggleInteractable(hasCoins);
+/// It sounds, tells of each click, and after one can stay deaf for a while. What it looks like in each state is data;
+/// by itself it shrinks under the finger.
+class Button : public Behaviour::Actor, public engine::ITouchHandler {
+public:
+    static void Describe(engine::ClassBuilder<Button>& type);
+
+    React::Event<> OnClick, OnDown, OnUp, OnEnter, OnExit;
+
+    ButtonClickBehaviour ClickBehaviour = ButtonClickBehaviour::Left;
+    float ClickDelay = 0;    ///< seconds between the click and what comes of it
+    float CoolDownTime = 0;  ///< seconds after a click in which it doesn't react
+    std::string AnalyticsData;
+
+    void ToggleInteractable(bool enabled);
+    bool IsInteractable() const;
+    bool IsActiveAndInteractable() const { return IsRunning() && IsInteractable(); }
+    bool IsCoolingDown() const;
+    /// As if it had been clicked.
+    void Click();
+    std::string Path() const { return Object().Path(); }
+
+    void TouchDown(const engine::TouchEvent& event) override;
+    void TouchUp(const engine::TouchEvent& event) override;
+    void Tapped(const engine::TouchEvent& event) override;
+
+protected:
+    void OnAwake() override;
+    void OnActiveChanged(bool active) override;
+    void Frame() override;
+
+private:
+    enum class State { Normal, Highlighted, Pressed, Selected, Disabled };
+
+    bool Accepts(const engine::TouchEvent& event) const;
+    void Release();
+    void InvokeOnClick();
+    void ShowState(State state, bool atOnce);
+    void Shrink(float seconds);
+
+    KestrowLib::IOC::ServiceBridge<KestrowLib::Events::ICommandService> commandService_;
+    KestrowLib::IOC::ServiceBridge<Audio::IUIAudioService> audioService_;
+    KestrowLib::IOC::ServiceBridge<ITouchAnalyticsEventsService> analytics_;
+    std::shared_ptr<Audio::UIAudioPresetAsset> audioPresetAsset_;
+    ButtonTransition transition_ = ButtonTransition::None;
+    ButtonStateLook normal_, highlighted_, pressed_, selected_, disabledLook_;
+    float fadeDuration_ = 0.1f;
+    engine::Ref<engine::Renderer> targetGraphic_;
+    engine::Ref<engine::SceneObject> disabled_;  ///< seen while it is switched off
+    std::shared_ptr<const engine::Sprite> ownSprite_;
+    engine::Vec3 restScale_{1, 1, 1};
+    std::optional<int> finger_;
+    bool isFingerInside_ = false;
+    bool interactable_ = true;
+    double coolDownEnd_ = -1;
+    float press_ = 0;
+    State state_ = State::Normal;
+};
+
+}  // namespace Kestrow::SDK::UI
