@@ -1,13 +1,24 @@
 #include "client/core/ioc/bucket.h"
 #include "client/subsystems.h"
 #include "client/views/generic_popup.h"
+#include "client/views/kit/button.h"
+#include "client/views/kit/effects.h"
+#include "client/views/kit/procedural_image.h"
+#include "client/views/kit/scroll_coordination.h"
+#include "client/views/kit/scroll_view.h"
 #include "client/views/legacy_popup_view.h"
 
 namespace {
 
 using namespace Kestrow::SDK::Views;
 
-void AddTypes(engine::TypeRegistry& types) { types.Add<GenericPopup, LegacySpritePopupView, PanelInputActor>(); }
+void AddTypes(engine::TypeRegistry& types) {
+    types.Add<GenericPopup, LegacySpritePopupView, PanelInputActor>();
+    using namespace Kestrow::SDK::UI;
+    types.Add<Button, Effects::Flippable, Effects::GradientEffect, FreeTransformProceduralImage,
+              Layouts::CircleLayoutGroup, ProceduralImage, RoundProceduralImage, ScrollConflictResolver, ScrollLinker,
+              ScrollView, SingleCornerProceduralImage, UniformProceduralImage>();
+}
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) { services.Add<IUIViewService, UIViewService>(); }
 

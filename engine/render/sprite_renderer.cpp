@@ -5,6 +5,7 @@
 #include "engine/gfx/draw_list.h"
 #include "engine/render/render_system.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/ui/mesh_effect.h"
 
 namespace engine {
 
@@ -86,6 +87,7 @@ void SpriteRenderer::Rebuild(const Rect& area) {
             AddFilledSprite(mesh_, *sprite_, area, white, fill_);
             break;
     }
+    ApplyMeshEffects(Object(), mesh_, area);
     builtFor_ = area;
     builtEdition_ = sprite_->edition;
     dirty_ = false;
