@@ -71,8 +71,10 @@ public:
 /// A step of the connection failed. What the servers say is for the log; players read a text for the code.
 class ConnectionException : public std::runtime_error {
 public:
-    explicit ConnectionException(RequestError error) : runtime_error(error.ErrorMessage), Error(std::move(error)) {}
+    explicit ConnectionException(RequestError error, std::int64_t backendCode = 0)
+        : runtime_error(error.ErrorMessage), Error(std::move(error)), BackendCode(backendCode) {}
     const RequestError Error;
+    const std::int64_t BackendCode;  ///< of the backend's own words; 0 without them
 };
 
 class ConnectionDataProvider : public IConnectionData, public ILoginState {

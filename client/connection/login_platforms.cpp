@@ -34,7 +34,7 @@ Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table 
         connectionData_->UpdateLoginData(token, Platform());
         co_return token;
     } catch (const RestResponseException& error) {
-        throw ConnectionException({error.what(), onFailure});
+        throw ConnectionException({error.what(), onFailure}, error.Response ? error.Response->Result().Code : 0);
     }
 }
 

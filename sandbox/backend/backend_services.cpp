@@ -92,6 +92,12 @@ std::string CountAction(const Object& action, Object& state, int increase, std::
     return "OK_BENEFIT_GRANTED";
 }
 
+/// Who vouches for the player.
+const char* AuthTypeOf(const PlayerRecord& player) {
+    if (player.secret.starts_with("facebook:")) return "FACEBOOK";
+    return player.secret.starts_with("google-play:") ? "GOOGLEPLAY" : "KESTROW";
+}
+
 /// The name that clients know a sort of table by; empty for those that they don't offer.
 std::string ModeOf(const Table& table) {
     if (table.pairs) return "PAIRS";
@@ -122,6 +128,10 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathF
         {true, "/country", &BackendServices::Country},
         {true, "/web/now", &BackendServices::Now},
         {false, "/web/login/guest/token", &BackendServices::GuestToken},
+        {false, "/web/login/(facebook|google-play)/(token|mergeType|merge|refreshToken)",
+         &BackendServices::SocialLogin},
+        {false, "/web/login/cancel", &BackendServices::CancelDeletion},
+        {true, "/web/sandbox/social/token", &BackendServices::SocialToken},
         {false, "/web/login/session/(new|status)", &BackendServices::Session},
         {true, "/web/game/server", &BackendServices::Server},
         {false, "/web/device/refresh", &BackendServices::Device},
@@ -285,19 +295,51 @@ void BackendServices::Now(const Request&, Response& response) {
 
 void BackendServices::GuestToken(const Request& request, Response& response) {
     const std::string secret = Field(request, "secret");
-    if (secret.empty()) return Refuse(response, 400);
-    Send(response, Object{{"authToken", players_.Find(secret).token},
+    if (secret.empty() || secret.find(':') != secret.npos)
+        return Refuse(response, 400);  // those are of social accounts
+    SendToken(response, players_.Find(secret));
+}
+
+void BackendServices::SendToken(Response& response, const PlayerRecord& player) const {
+    Send(response, Object{{"authToken", player.token},
                           {"validUntil", game_.Options().UnixTime() + kTokenLife},
                           {"expiresIn", kTokenLife},
                           {"tokenType", "Bearer"}});
+}
+
+void BackendServices::SocialToken(const Request& request, Response& response) {
+    const std::string person = request.get_param_value("person");
+    if (person.empty() || person.find_first_of(".:") != person.npos) return Refuse(response, 400);
+    Send(response, social_.Sign(request.get_param_value("network"), person));
+}
+
+/// A guest's account can go over to the person who vouches for it; one that the person has already stays theirs.
+void BackendServices::SocialLogin(const Request& request, Response& response) {
+    const std::string network = request.matches[1], step = request.matches[2];
+    const std::string key = social_.Check(network, Field(request, network == "facebook" ? "token" : "id_token"));
+    if (key.empty()) return Refuse(response, 401);
+    if (step == "refreshToken") return Send(response, true);
+    if (step == "token") return SendToken(response, players_.Find(key));
+    PlayerRecord* const player = FindPlayer(request, response);
+    if (!player) return;
+    const bool isKnown = players_.Has(key);
+    if (step == "mergeType")
+        return Send(response, player->secret == key ? "NOTHING_TO_MERGE" : isKnown ? "EXIST_USER" : "NEW_USER");
+    if (!isKnown) players_.Rename(player->secret, key);
+    SendToken(response, players_.Find(key));
+}
+
+void BackendServices::CancelDeletion(const Request& request, Response& response) {
+    if (FindPlayer(request, response)) Send(response, true);
 }
 
 void BackendServices::Session(const Request& request, Response& response) {
     const PlayerRecord* player = FindPlayer(request, response);
     if (!player) return;
     const Account& account = players_.AccountOf(*player);
-    Send(response, Object{{"gameServerCredentials", Object{{"username", account.user}, {"password", account.password}}},
-                          {"authData", Object{{"idUser", std::to_string(account.id)}, {"authType", "KESTROW"}}}});
+    Send(response,
+         Object{{"gameServerCredentials", Object{{"username", account.user}, {"password", account.password}}},
+                {"authData", Object{{"idUser", std::to_string(account.id)}, {"authType", AuthTypeOf(*player)}}}});
 }
 
 void BackendServices::Server(const Request&, Response& response) {

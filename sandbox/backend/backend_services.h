@@ -34,6 +34,9 @@ private:
     void Country(const Request& request, Response& response);
     void Now(const Request& request, Response& response);
     void GuestToken(const Request& request, Response& response);
+    void SocialToken(const Request& request, Response& response);
+    void SocialLogin(const Request& request, Response& response);
+    void CancelDeletion(const Request& request, Response& response);
     void Session(const Request& request, Response& response);
     void Server(const Request& request, Response& response);
     void Device(const Request& request, Response& response);
@@ -48,6 +51,7 @@ private:
     void SetFault(const Request& request, Response& response);
     void CountRequests(const Request& request, Response& response);
 
+    void SendToken(Response& response, const PlayerRecord& player) const;
     /// Whoever the call's token belongs to. Without one the call is refused.
     PlayerRecord* FindPlayer(const Request& request, Response& response);
     /// A data file with this server's address in it; nothing when there is none.
@@ -60,6 +64,7 @@ private:
     const BackendOptions& options_;
     std::string address_;
     Receiver receive_;
+    SocialAccounts social_;
 };
 
 }  // namespace sandbox

@@ -72,6 +72,14 @@ PlayerRecord& PlayerRecords::Find(const std::string& secret) {
     return player;
 }
 
+void PlayerRecords::Rename(const std::string& secret, const std::string& to) {
+    auto player = players_.extract(secret);
+    player.key() = player.mapped().secret = to;
+    player.mapped().token = MakeSecret();
+    players_.insert(std::move(player));
+    Save();
+}
+
 PlayerRecord* PlayerRecords::FindByToken(std::string_view token) {
     for (auto& [secret, player] : players_)
         if (player.token == token) return &player;

@@ -27,6 +27,9 @@ public:
 
     /// The player with this secret, made if there is none.
     PlayerRecord& Find(const std::string& secret);
+    bool Has(const std::string& secret) const { return players_.contains(secret); }
+    /// The player comes back by another secret from now on, and with a new token.
+    void Rename(const std::string& secret, const std::string& to);
     /// Whoever logged in with the token, or none.
     PlayerRecord* FindByToken(std::string_view token);
     Account& AccountOf(const PlayerRecord& player) { return *accounts_.Find(player.account); }
