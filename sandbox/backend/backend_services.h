@@ -6,6 +6,7 @@
 
 #include "sandbox/backend/backend.h"
 #include "sandbox/backend/http_routes.h"
+#include "sandbox/backend/social_accounts.h"
 
 namespace sandbox {
 
