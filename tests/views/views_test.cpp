@@ -1,0 +1,180 @@
+#include <gmock/gmock.h>
+
+#include "client/settings/project_settings_manager.h"
+#include "client/views/base_ui_view.h"
+#include "client/views/generic_popup.h"
+#include "engine/files/program_folders.h"
+#include "engine/gfx/sprite.h"
+#include "tests/support/console_capture.h"
+#include "tests/support/services.h"
+#include "tests/support/test_application.h"
+
+namespace Kestrow::SDK::Views {
+namespace {
+
+using engine::Task;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::string> journal;
+
+/// Writes down what happens to it, and takes its time.
+template <char Letter>
+class Screen : public BaseUIView {
+public:
+    Task<> Initialize(const ViewParameters& parameters) override {
+        journal.push_back(std::string(1, Letter) + " " + parameters.Get<std::string>("text"));
+        if (parameters.Get<bool>("fails")) throw std::runtime_error("no data");
+        return Task<>::Done();
+    }
+    Task<> ExecuteIntroAnimation() override { return Take("comes"); }
+    Task<> ExecuteOutroAnimation() override { return Take("goes"); }
+
+private:
+    Task<> Take(const char* what) {
+        co_await engine::Delay(0.1f);
+        journal.push_back(std::string(1, Letter) + " " + what);
+    }
+};
+struct GiftView : Screen<'g'> {
+    static void Describe(engine::ClassBuilder<GiftView>& type) { type.Base<BaseUIView>(); }
+};
+struct ShopView : Screen<'s'> {
+    static void Describe(engine::ClassBuilder<ShopView>& type) { type.Base<BaseUIView>(); }
+};
+
+class Views : public testing::Test {
+protected:
+    Views() {
+        RegisterTypes();
+        engine::TypeRegistry::Instance().Add<GiftView, ShopView>();
+        journal.clear();
+        app.AddAsset("settings/project.json",
+                     R"({"Scenes": {"scenes": [{"name": "GiftView"}, {"name": "ShopView"}, {"name": "ShopView2_es"}]}})");
+        for (const char* name : {"GiftView", "ShopView"})
+            app.AddAsset(std::string("scenes/") + name + ".json",
+                         R"({"objects": [{"name": "Root", "children": [{"name": "View", "components": [{"class": ")" +
+                             std::string(name) + R"("}]}]}]})");
+        test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Fx, &Subsystems::Views});
+        test_support::Get<KestrowLib::IProjectSettingsManager>().InitializeSettings();
+    }
+    ~Views() override {
+        app->Scenes().Clear();
+        KestrowLib::IOC::ActiveContainer::RemoveAll();
+    }
+
+    template <class T>
+    ViewRequestPtr Open(const std::string& text, bool fails = false) {
+        const auto request = views.CreateViewRequest<T>();
+        request->AddViewParameter("text", text).AddViewParameter("fails", fails);
+        opened.push_back(request->Execute(views));
+        return request;
+    }
+    std::vector<std::string> Run(int frames = 60) {
+        app.Step(frames);
+        return std::exchange(journal, {});
+    }
+
+    const test_support::ConsoleCapture quiet;
+    test_support::TestApplication app;
+    IUIViewService& views = test_support::Get<IUIViewService>();
+    std::vector<Task<>> opened;
+};
+
+TEST_F(Views, ComeOneAfterTheOther) {
+    Open<GiftView>("1");
+    Open<ShopView>("2");
+    EXPECT_THAT(Run(), ElementsAre("g 1", "g comes", "s 2", "s comes"));
+    Open<GiftView>("3");  // has to wait until the first one is gone
+    EXPECT_THAT(Run(), IsEmpty());
+    views.CloseView<GiftView>();
+    EXPECT_THAT(Run(), ElementsAre("g goes", "g 3", "g comes"));
+    EXPECT_EQ(app->Scenes().Scenes().size(), 3u) << "that of the start, and one for each view";
+}
+
+TEST_F(Views, AreClosedEvenWhileTheyCome) {
+    const auto gift = Open<GiftView>("1");
+    app.Step(4);
+    ASSERT_TRUE(gift->View());
+    views.CloseView<GiftView>();
+    EXPECT_THAT(Run(), ElementsAre("g 1", "g comes", "g goes"));
+    EXPECT_FALSE(gift->View());
+    EXPECT_FALSE(views.IsViewOpen<GiftView>());
+}
+
+TEST_F(Views, ThatFailLeaveNothingBehind) {
+    Open<ShopView>("1", true);
+    Open<GiftView>("2");
+    EXPECT_THAT(Run(), ElementsAre("s 1", "g 2", "g comes"));
+    EXPECT_EQ(opened[0].Status(), engine::TaskStatus::Failed);
+    EXPECT_EQ(app->Scenes().Scenes().size(), 2u);
+    EXPECT_TRUE(opened[0].Error());
+}
+
+TEST_F(Views, AreForgottenWithTheSceneThatTheyStoodOn) {
+    Open<GiftView>("1");
+    Run();
+    app.AddAsset("scenes/lobby.json", R"({"objects": []})");
+    app->Scenes().LoadNow("lobby");
+    EXPECT_FALSE(views.IsViewOpen<GiftView>());
+    Open<GiftView>("2");
+    EXPECT_THAT(Run(), ElementsAre("g 2", "g comes"));
+}
+
+TEST_F(Views, OpenOnlyIfTheyMayWhileATutorialTalks) {
+    views.BlockViews({"GiftView"});
+    Open<ShopView>("1");
+    Open<GiftView>("2");
+    EXPECT_THAT(Run(), ElementsAre("g 2", "g comes"));
+    views.UnblockViews();
+    Open<ShopView>("3");
+    EXPECT_THAT(Run(), ElementsAre("s 3", "s comes"));
+}
+
+/// The dialog of the program, with its own scene.
+TEST(GenericPopupTest, HasOneAnswer) {
+    const test_support::ConsoleCapture quiet;
+    test_support::TestApplication app;
+    std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
+                                              app.folder / "assets");
+    app->Assets().SetLoader<const engine::Sprite>(
+        [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
+    RegisterTypes();
+    test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Fx, &Subsystems::Views});
+    test_support::Get<KestrowLib::IProjectSettingsManager>().InitializeSettings();
+    auto& views = test_support::Get<IUIViewService>();
+
+    std::string answers;
+    const auto note = [&](char letter) {
+        return engine::Delegate<void()>::Free([&answers, letter] { answers += letter; });
+    };
+    const struct {
+        const char* button;
+        const char* heard;
+    } cases[] = {{"Confirm", "a"}, {"Cancel", "n"}, {"Close", "c"}};
+    for (const auto& [button, heard] : cases) {
+        GenericPopup::GenericPopupParams dialog;
+        dialog.HasCancel = true;
+        dialog.Title = "Title";
+        dialog.OnAccepted = note('a');
+        dialog.OnCancelled = note('n');
+        dialog.OnClosed = note('c');
+        answers.clear();
+        const auto request = views.CreateViewRequest<GenericPopup>();
+        request->AddViewParameter(GenericPopup::PARAMS_KEY, dialog);
+        const Task<> open = request->Execute(views);
+        app.Step(60);
+        ASSERT_EQ(open.Status(), engine::TaskStatus::Succeeded);
+        auto* tapped = app->Scenes().FindObject(button)->Get<engine::TapButton>();
+        tapped->Tap();
+        tapped->Tap();
+        app.Step(60);
+        EXPECT_EQ(answers, heard);
+        EXPECT_FALSE(views.IsViewOpen<GenericPopup>());
+    }
+    app->Scenes().Clear();
+    KestrowLib::IOC::ActiveContainer::RemoveAll();
+}
+
+}  // namespace
+}  // namespace Kestrow::SDK::Views
