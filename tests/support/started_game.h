@@ -15,6 +15,7 @@
 #include "client/shell/boot/subsystem_loader.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "client/subsystems.h"
+#include "engine/data/json.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
 #include "engine/input/button.h"
@@ -50,7 +51,7 @@ public:
         ChangeProjectSettings("TandrelRudivirod.Application.TandrelRudivirodSubsystemLoader",
                               engine::TypeOf<LoaderWithStandIns>().FullName());
         StandIns::inject = [this] { InjectStandIns(); };
-        if (isKnownGuest) WriteFile(app.folder / "data/guest_secret", "guest of the test");
+        isKnownGuest_ = isKnownGuest;
     }
     ~StartedGame() override {
         app->Scenes().Clear();
@@ -60,6 +61,7 @@ public:
     void Start() {
         KestrowLib::ProjectSettings::MakeCurrent();
         KestrowLib::Prefs::Set("game.admin.KestrowLib.AdminGameMenu.hosturl", backend.Url(""));
+        if (isKnownGuest_) RememberLogin();
         app->Scenes().LoadNow("StartupScene");
     }
     /// In the packaged file, before the start.
@@ -136,6 +138,11 @@ public:
     std::shared_ptr<KestrowLib::IStartContent> content;  ///< none: the program's own
 
 private:
+    void RememberLogin() {
+        const sandbox::PlayerRecord& guest = backend.Players().Find("guest of the test");
+        const engine::Table token{{"authToken", guest.token}, {"validUntil", app.wallClock->now + 86'400'000}};
+        KestrowLib::Prefs::Set("kestrowToken", engine::WriteJson(token).value(), true);
+    }
     void InjectStandIns() {
         using namespace KestrowLib::IOC;
         ActiveContainer::Push(std::make_shared<DependencyContainer>(Bucket()));  // asked before the program's own
@@ -157,6 +164,8 @@ private:
         for (const auto& entry : fs::directory_iterator(packaged / "settings"))
             fs::copy(entry.path(), app.folder / "assets/settings");
     }
+    bool isKnownGuest_ = false;
+
     sandbox::GameServerOptions Options() {
         sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
         options.clock = [this] { return std::chrono::milliseconds(std::int64_t(app->Clock().PreciseTime() * 1000)); };

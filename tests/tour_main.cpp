@@ -1,0 +1,219 @@
+#include <cstdio>
+#include <cstring>
+#include <set>
+
+#include "engine/gfx/graphics_device.h"
+#include "engine/gfx/image.h"
+#include "engine/gfx/sprite_atlas.h"
+#include "engine/render/camera.h"
+#include "engine/render/render_system.h"
+#include "engine/render/screen.h"
+#include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
+#include "tests/support/started_game.h"
+
+// Goes by touch wherever a player can go, keeps a picture of every screen and says what is wrong with it.
+
+namespace {
+
+using engine::SceneObject;
+using engine::TextRenderer;
+using engine::TouchArea;
+using engine::Vec2;
+
+struct TourOptions {
+    int width = 720, height = 1280;
+    std::string pictures, locale = "en";
+    int taps = 250;  ///< after which it has seen enough
+
+    bool Read(int argc, char** argv) {
+        for (int i = 1; i + 1 < argc; i += 2) {
+            const std::string name = argv[i];
+            const char* value = argv[i + 1];
+            if (name == "--pictures")
+                pictures = value;
+            else if (name == "--locale")
+                locale = value;
+            else if (name == "--taps")
+                taps = std::atoi(value);
+            else if (name != "--size" || std::sscanf(value, "%dx%d", &width, &height) != 2)
+                return false;
+        }
+        return argc % 2 == 1 && width > 0 && height > 0;
+    }
+};
+
+/// Opened before the game is, and closed after it.
+struct Display {
+    explicit Display(const TourOptions& options)
+        : device({.title = "Tour", .width = options.width, .height = options.height, .headless = true}) {}
+    engine::GraphicsDevice device;
+};
+
+class Tour : Display, test_support::StartedGame {
+public:
+    explicit Tour(const TourOptions& options)
+        : Display(options),
+          StartedGame(false),
+          options_(options),
+          renderer_(device),
+          atlas_(engine::DefaultAssetsFolder() + "/art",
+                 {.scale = std::min(float(options.width) / 720, float(options.height) / 1280),
+                  .cacheFile = app.folder / "data/pictures"}) {
+        app->Get<engine::Screen>().Set(options.width, options.height, 0);
+        app->Assets().SetLoader<const engine::Sprite>([this](const std::string& name) { return atlas_.Find(name); });
+        app->SetDraw([this] {
+            if (!isLooking_) return;
+            device.Present();
+            renderer_.DrawFrame();
+        });
+        KestrowLib::Prefs::Set("locale", options.locale);
+    }
+
+    int Run() {
+        Start();
+        Until([this] { return IsIn("LoginScene") || IsIn("LobbyScene"); }, 30);
+        Settle();
+        Visit(0);
+        for (const std::string& error : app.errors) Complain("log", error);
+        std::printf("%zu screens, %d taps, %d faults\n", seen_.size(), taps_, faults_);
+        return faults_ ? 1 : 0;
+    }
+
+private:
+    /// All that can be tapped now, from the top of the scenes to the bottom.
+    std::vector<TouchArea*> Offers() {
+        std::vector<TouchArea*> offers;
+        for (TouchArea* area : app->Scenes().FindAll<TouchArea>()) {
+            const Vec2 place = PlaceOf(*area);
+            const bool isOnScreen =
+                place.x >= 0 && place.y >= 0 && place.x < float(options_.width) && place.y < float(options_.height);
+            if (isOnScreen && app->Get<engine::TouchSystem>().FindUnder(place) == area) offers.push_back(area);
+        }
+        return offers;
+    }
+    static Vec2 PlaceOf(const TouchArea& area) {
+        const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&area.Transform());
+        const Vec2 middle = rectangle ? rectangle->LocalRect().Center() : Vec2();
+        const auto* camera = engine::Camera::Main();
+        return camera ? camera->WorldToScreen(area.Transform().TransformPoint(middle)) : Vec2(-1, -1);
+    }
+    static std::string PathOf(const TouchArea& area) { return area.Object().Path(); }
+
+    /// What tells one screen from another.
+    std::string Place() {
+        std::string place;
+        for (TouchArea* area : Offers()) place += PathOf(*area) + "\n";
+        return place;
+    }
+
+    void Settle() {
+        Until([] { return false; }, 2);
+    }
+
+    void Touch(const TouchArea& area) {
+        ++taps_;
+        auto& input = app->Get<engine::Input>();
+        const Vec2 place = PlaceOf(area);
+        input.Press(0, place);
+        Until([] { return false; }, 0.1);
+        input.Release(0, place);
+        Settle();
+    }
+
+    /// Taps everything here, and comes back after each.
+    void Visit(int depth) {
+        const std::string here = Place();
+        if (!seen_.insert(here).second) return;
+        const std::string name = std::to_string(seen_.size()) + "_" + lastTapped_;
+        Look(name);
+        if (depth == 6) return;
+        std::vector<std::string> paths;
+        for (TouchArea* area : Offers()) paths.push_back(PathOf(*area));
+        for (const std::string& path : paths) {
+            if (taps_ >= options_.taps) return;
+            if (!tapped_.insert(path).second) continue;
+            TouchArea* area = Find(path);
+            if (!area) continue;
+            lastTapped_ = area->Object().Name();
+            Touch(*area);
+            if (Place() == here) continue;
+            Visit(depth + 1);
+            if (!GoBack(here)) return;
+        }
+    }
+    TouchArea* Find(const std::string& path) {
+        for (TouchArea* area : Offers())
+            if (PathOf(*area) == path) return area;
+        return nullptr;
+    }
+    bool GoBack(const std::string& place) {
+        for (int i = 0; i < 4 && Place() != place; ++i) {
+            app->Get<engine::Input>().PressKey(engine::Key::Escape);
+            Settle();
+        }
+        return Place() == place;
+    }
+
+    // What can be wrong with a screen
+
+    void Look(const std::string& name) {
+        isLooking_ = true;
+        app.Step(2);
+        const engine::Image picture = device.Capture();
+        isLooking_ = false;
+        if (!options_.pictures.empty() && !picture.SavePng(options_.pictures + "/" + name + ".png"))
+            Complain(name, "the picture can't be written");
+        if (CountColors(picture) < 50) Complain(name, "the screen is empty");
+        for (const TextRenderer* text : app->Scenes().FindAll<TextRenderer>()) LookAt(name, *text);
+    }
+    static std::size_t CountColors(const engine::Image& picture) {
+        std::set<unsigned> colors;
+        for (int y = 0; y < picture.height; y += 4)
+            for (int x = 0; x < picture.width; x += 4) {
+                const std::uint8_t* pixel = picture.At(x, y);
+                colors.insert(unsigned(pixel[0] << 16 | pixel[1] << 8 | pixel[2]));
+            }
+        return colors.size();
+    }
+    void LookAt(const std::string& screen, const TextRenderer& text) {
+        if (!text.IsRunning() || text.Text().empty()) return;
+        const std::string what = text.Object().Path() + ": \"" + text.Text() + "\"";
+        if (IsKey(text.Text())) Complain(screen, "a key in place of its text, " + what);
+        const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&text.Transform());
+        const Vec2 box = rectangle ? rectangle->Size() : Vec2();
+        const Vec2 size = text.PreferredSize();
+        if (box.x > 0 && box.y > 0 && (size.x > box.x + 2 || size.y > box.y * 1.2f + 2))
+            Complain(screen, "a text leaves its box, " + what);
+    }
+    /// "Lobby.Play".
+    static bool IsKey(const std::string& text) {
+        const std::size_t dot = text.find('.');
+        return dot != std::string::npos && dot > 0 && dot + 1 < text.size() &&
+               text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz._") == std::string::npos;
+    }
+    void Complain(const std::string& where, const std::string& what) {
+        if (!complaints_.insert(what).second) return;
+        ++faults_;
+        std::printf("%s: %s\n", where.c_str(), what.c_str());
+    }
+
+    const TourOptions options_;
+    engine::RenderSystem renderer_;
+    engine::SpriteAtlas atlas_;
+    bool isLooking_ = false;
+    std::set<std::string> seen_, tapped_, complaints_;
+    std::string lastTapped_ = "start";
+    int taps_ = 0, faults_ = 0;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    TourOptions options;
+    if (!options.Read(argc, argv)) {
+        std::fprintf(stderr, "tour [--pictures DIR] [--size 720x1280] [--locale es] [--taps 250]\n");
+        return 2;
+    }
+    return Tour(options).Run();
+}
