@@ -32,7 +32,8 @@ struct Subsystem {
     Is(Fx) \
     Is(MatchUi) \
     Is(Views) \
-    Is(Connection)
+    Is(Connection) \
+    Is(Accounts)
 // clang-format on
 
 namespace Subsystems {

@@ -14,6 +14,7 @@
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
 #include "engine/data/json.h"
+#include "engine/files/files.h"
 
 namespace KestrowLib {
 namespace {
@@ -93,9 +94,9 @@ ConnectionDataProvider::ConnectionDataProvider() { ILoginState::SetCurrent(this)
 Task<std::string> ConnectionDataProvider::FetchCountryCode() {
     if (countryCode_.empty()) countryCode_ = Prefs::Get(CountryKey, "");
     if (!countryCode_.empty()) co_return countryCode_;
-    const std::string& url = BaseGameSettings::Current().CountryEndPoint;
-    const WebResponse response =
-        co_await Fetch(url.empty() ? IProjectSettings::Current().GetGameHost() + "/country" : url, CountryTimeout);
+    std::string url = BaseGameSettings::Current().CountryEndPoint;
+    if (url.empty()) url = IProjectSettings::Current().GetGameHost() + "/country";
+    const WebResponse response = co_await Fetch(url, CountryTimeout);
     const auto& answer = response.GetResultHash();
     const auto* code = answer && !response.HasError() ? (*answer)["country_code"].If<std::string>() : nullptr;
     if (code && !code->empty()) {
@@ -172,6 +173,11 @@ void ConnectionDataProvider::UpdateLoginData(const std::optional<KestrowToken>& 
 
 std::string ConnectionDataProvider::NativeDeviceIdSHA1() {
     if (nativeDeviceIdSHA1_.empty()) {
+        // The first versions of the game kept the proof itself. Their guests stay who they are.
+        const std::string file = engine::Application::Current().Settings().data + "/guest_secret";
+        nativeDeviceIdSHA1_ = engine::ReadTextFile(file).value_or("");
+    }
+    if (nativeDeviceIdSHA1_.empty()) {
         const std::string id = device_->NativeId();
         if (!id.empty()) nativeDeviceIdSHA1_ = Kestrow::SDK::Extensions::CipherExt::GenerateSHA1(id);
     }
@@ -224,9 +230,9 @@ Task<> ConnectionDataProvider::FetchCredentials(bool isNewSession) {
 Task<bool> ConnectionDataProvider::FetchMaintenanceStatus() {
     const IProjectSettings& project = IProjectSettings::Current();
     ConnectionLogger::Service().Debug()("Checking for maintenance");
-    const WebResponse response = co_await Fetch(project.GetGameHost() + "/home/game/" + project.GetGameName() +
-                                                    "/maintenance?environment=" + project.GetEnvironmentLabel(),
-                                                MaintenanceTimeout);
+    const std::string url = project.GetGameHost() + "/home/game/" + project.GetGameName() +
+                            "/maintenance?environment=" + project.GetEnvironmentLabel();
+    const WebResponse response = co_await Fetch(url, MaintenanceTimeout);
     if (response.HasError()) {
         ConnectionLogger::Service().Warning()("Maintenance check failed (connection error?)");
         co_return false;

@@ -16,6 +16,8 @@ namespace KestrowLib {
 /// fail with a ConnectionException.
 class IConnectionData : public IConnectionDataProvider {
 public:
+    static void Describe(engine::ClassBuilder<IConnectionData>& type) { type.With(IOC::ServiceAttribute()); }
+
     /// The server's global properties have come.
     bool GPsReady = false;
     /// The player has agreed to the terms.

@@ -4,16 +4,13 @@
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/scene_travel.h"
+#include "engine/culture/culture.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
 
 using engine::Task;
-
-/// Between two looks at a server that refuses everybody but says that it isn't in maintenance.
-constexpr float FirstMaintenancePause = 1;
-constexpr float LongestMaintenancePause = 30;
 
 }  // namespace
 
@@ -56,13 +53,12 @@ void ConnectionStateService::OnStateEntered(const std::string& id) {
 void ConnectionStateService::Initialize() {
     if (machine_.GetCurrentState())
         return ConnectionLogger::Service().Error()("Trying to initialize ConnectionStateService when already running");
-    SetCurrent(this);
     player_ = IOC::ActiveContainer::CreateInstance<LocalPlayer>();
     player_->Start();
     signals_->Subscribe<&ConnectionStateService::OnKillConnection>(this);
     auto& gameServer = context_->gameServer.Service();
     gameServer.OnConnectionLostEvent.AddListener<&ConnectionStateService::OnLineLost>(this);
-    gameServer.OnConnectionRetryEvent.AddListener<&ConnectionStateService::OnLineLost>(this);
+    gameServer.OnConnectionRetryEvent.AddListener<&ConnectionStateService::OnLineMending>(this);
     gameServer.OnConnectionResumeEvent.AddListener<&ConnectionStateService::OnResumed>(this);
     gameServer.OnPingPongEvent.AddListener<&ConnectionStateService::OnPingPong>(this);
     gameServer.OnLogoutEvent.AddListener({*this, [] { ConnectionEvents::OnLogoutComplete.InvokeSafe(); }});
@@ -77,7 +73,7 @@ void ConnectionStateService::OnReceivedGlobalProperties() {
 
 void ConnectionStateService::OnLoginComplete() {
     hasLoggedOnce_ = true;
-    maintenancePause_ = 0;
+    wasRefused_ = false;
     server_->SetIsPauseInProgress(false);
     reconnection_->OnRestored();
     const auto waiting = std::exchange(waiting_, std::nullopt);
@@ -133,8 +129,8 @@ Task<> ConnectionStateService::Relogin() {
 
 void ConnectionStateService::HandleError(const RequestError& error) {
     const std::string state = CurrentState();
-    ConnectionLogger::Service().Error()("Request Error. State: {0} Code: {1} Message: {2}", state, int(error.ErrorCode),
-                                        error.ErrorMessage);
+    ConnectionLogger::Service().Warning()("Request Error. State: {0} Code: {1} Message: {2}", state,
+                                          int(error.ErrorCode), error.ErrorMessage);
     static constexpr std::pair<RequestErrorCode, const char*> Events[] = {
         {RequestErrorCode::InitializationError, "initialization_error"},
         {RequestErrorCode::LoginError, "login_error"},
@@ -161,27 +157,25 @@ void ConnectionStateService::HandleError(const RequestError& error) {
     }
 }
 
-/// The player is told until the maintenance is over; then the connection goes on where it stood.
+/// The player is told until the maintenance is over; then the connection goes on where it stood. So they are when the
+/// servers refuse everybody again and again and say that it isn't for maintenance.
 Task<> ConnectionStateService::HintAfterMaintenance() {
     if (std::exchange(isCheckingMaintenance_, true)) co_return;
     const bool isInMaintenance = co_await context_->data->FetchMaintenanceStatus();
-    if (isInMaintenance) {
+    if (isInMaintenance || std::exchange(wasRefused_, true)) {
         engine::CompletionSource<> closed;
         const auto close = [closed]() mutable { closed.Complete(); };
         const auto onClosed = engine::Delegate<void()>::Free(close);
-        context_->issues->NotifyError({.ErrorCode = RequestErrorCode::Maintenance}, onClosed, {});
+        const auto code = isInMaintenance ? RequestErrorCode::Maintenance : RequestErrorCode::ConnectionLost;
+        context_->issues->NotifyError({.ErrorCode = code}, onClosed, {});
         co_await closed.Task();
-    } else if (maintenancePause_ > 0) {
-        const float pause = maintenancePause_;
-        co_await engine::Delay(pause);
     }
     isCheckingMaintenance_ = false;
     if (isInMaintenance) co_return static_cast<void>(HintAfterMaintenance());
-    maintenancePause_ = std::clamp(maintenancePause_ * 2, FirstMaintenancePause, LongestMaintenancePause);
     const std::string state = CurrentState();
-    if (state == DataInitConnectionState::Name || state == AppInitConnectionState::Name)
-        dynamic_cast<ConnectionState&>(*machine_.GetCurrentState()).Start();
-    else if (state == GameServerRequestConnectionState::Name)
+    const bool isOnTheWay = state == DataInitConnectionState::Name || state == AppInitConnectionState::Name ||
+                            state == GameServerRequestConnectionState::Name;
+    if (isOnTheWay)
         dynamic_cast<ConnectionState&>(*machine_.GetCurrentState()).Start();
     else
         reconnection_->CheckAndRestoreConnection();
@@ -192,6 +186,29 @@ void ConnectionStateService::OnLineLost() {
     if (isLeaving_ || CurrentState() != GameConnectedState::Name) return;
     ConnectionLogger::Service().Debug()("[ConnectionStateService] OnGameServerConnectionLost");
     reconnection_->CheckAndRestoreConnection();
+}
+
+/// The multiplayer client tries to go on with the same session, and tells when it can't.
+void ConnectionStateService::OnLineMending() {
+    if (isLeaving_ || CurrentState() != GameConnectedState::Name) return;
+    context_->issues->ShowLoading(true);
+    ConnectionEvents::OnLostConnection.InvokeSafe();
+}
+
+/// A request had no answer. When the next one has none either, the line is dead, whatever it looks like.
+Task<> ConnectionStateService::ProbeLine() {
+    if (std::exchange(isProbing_, true)) co_return;
+    const engine::GameServerObject nothing;
+    const auto answer = co_await server_->Ask("lobby.timeserver", nothing);
+    isProbing_ = false;
+    if (!answer.Success() && IsConnectedAndLoggedInToGameServer()) server_->GetClientInstance().Disconnect();
+}
+
+void ConnectionStateService::CheckMaintenance() {
+    if (IsConnectedAndLoggedInToGameServer())
+        ProbeLine();
+    else
+        HintAfterMaintenance();
 }
 
 void ConnectionStateService::OnResumed() {
@@ -226,6 +243,12 @@ Task<> ConnectionStateService::Disconnect() {
     isLeaving_ = false;
     context_->data->PurgeCachedData();
     machine_.GoTo(context_->data->IsValidSession() ? RegistrationConnectionState::Name : DataInitConnectionState::Name);
+}
+
+bool ConnectionStateService::IsOnHost(const HostItem& host) const {
+    const auto server = context_->data->GetCachedGameServerConfiguration();
+    const auto& culture = engine::Culture::Invariant();
+    return server && server->Port == host.Port && culture.ToLower(server->Host) == culture.ToLower(host.Host);
 }
 
 void ConnectionStateService::MigrateHost(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) {

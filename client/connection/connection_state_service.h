@@ -19,7 +19,7 @@ public:
     void Initialize() override;
     void OnReceivedGlobalProperties() override;
     void OnPause(bool paused) override;
-    void CheckMaintenance() override { HintAfterMaintenance(); }
+    void CheckMaintenance() override;
 
     bool IsSupported(LoginPlatform platform) const override;
     void Login(LoginPlatform platform, engine::Delegate<void()> onLogin, OnFailed onFailed) override;
@@ -31,6 +31,7 @@ public:
     bool HasAccounts() const override { return true; }
     bool IsLoggedWithFacebook() const override { return context_->data->GetLoginPlatform() == LoginPlatform::Facebook; }
     void NotifyError(const RequestError& error) override { context_->issues->NotifyError(error, {}, {}); }
+    bool IsOnHost(const HostItem& host) const override;
     void MigrateHost(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) override;
 
 private:
@@ -44,12 +45,14 @@ private:
     void HandleError(const RequestError& error);
     void OnLoginComplete();
     void OnLineLost();
+    void OnLineMending();
     void OnResumed();
     void OnTravelComplete(const std::string&, const std::string&) { reconnection_->ForgetPing(); }
     void OnPingPong() { reconnection_->OnPingPong(); }
     void OnKillConnection(const KillConnectionSignal&) { server_->GetClientInstance().Disconnect(); }
     void OnStateEntered(const std::string& id);
     std::string CurrentState() const;
+    engine::Task<> ProbeLine();
     engine::Task<> HintAfterMaintenance();
     engine::Task<> Disconnect();
     engine::Task<> Relogin();
@@ -66,8 +69,9 @@ private:
     std::optional<Waiting> waiting_;
     bool hasLoggedOnce_ = false;
     bool isLeaving_ = false;  ///< the line is closed on purpose
+    bool isProbing_ = false;
     bool isCheckingMaintenance_ = false;
-    float maintenancePause_ = 0;
+    bool wasRefused_ = false;  ///< since the last login
 };
 
 }  // namespace KestrowLib

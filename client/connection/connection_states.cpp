@@ -186,16 +186,16 @@ Task<> GameServerRequestConnectionState::Work(int visit) {
     onLoginComplete();
 }
 
-/// Patient, since the backend may be gone for a while; in maintenance the player is told.
+/// Patient, since the backend may be gone for a moment; then, and in maintenance, the player is told.
 Task<> GameServerRequestConnectionState::FindServer(int visit) {
     Backoff backoff(0.25f, 8, 2);
     backoff.Duration(false);
-    while (!IsOver(visit)) {
+    for (int attempt = 1; !IsOver(visit); ++attempt) {
         try {
             co_return co_await context_.data->FetchGameServerConfiguration();
         } catch (const ConnectionException& error) {
             const RequestErrorCode code = error.Error.ErrorCode;
-            if (code == RequestErrorCode::Maintenance || IsLoginRefused(code)) throw;
+            if (code == RequestErrorCode::Maintenance || IsLoginRefused(code) || attempt == 4) throw;
             ConnectionLogger::Service().Warning()("There is no game server now: {0}", error.what());
         }
         const float seconds = backoff.Duration(false);

@@ -71,7 +71,7 @@ engine::Task<std::string> DeviceIdentification::KestrowDeviceId() {
 engine::Task<> DeviceIdentification::RefreshDeviceId() {
     const std::string native = NativeId();
     if (native.empty()) co_return;
-    engine::Table ids{{"androidId", native}};
+    engine::Table ids{{"androidId", GenerateSHA1("device id " + native)}};
     const std::pair<const char*, std::string> others[] = {
         {"idfa", advertisingId_}, {"appsflyer", outside_->InstallId()}, {"firebaseAppInstanceId", appInstanceId_}};
     for (const auto& [key, id] : others)

@@ -3,9 +3,23 @@
 #include "client/connection/social/social_logins.h"
 #include "client/connection/social/social_stand_ins.h"
 #include "client/core/ioc/bucket.h"
+#include "client/settings/i_facebook_settings_service.h"
 #include "client/subsystems.h"
 
 namespace {
+
+/// As whom the social network knows the game.
+class FacebookSettings : public KestrowLib::IFacebookSettingsService {
+public:
+    static void Describe(engine::ClassBuilder<FacebookSettings>& type) { type.Implements<IFacebookSettingsService>(); }
+
+    std::string AppId() const override { return Asset().AppId; }
+    std::string AppIdDemo() const override { return Asset().AppIdDemo; }
+    std::string AppIdDev() const override { return Asset().AppIdDev; }
+
+private:
+    static const KestrowLib::FacebookRuntimeSettings& Asset() { return KestrowLib::FacebookRuntimeSettings::Current(); }
+};
 
 void AddTypes(engine::TypeRegistry& types) { types.Add<KestrowLib::FacebookRuntimeSettings>(); }
 
@@ -21,6 +35,7 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<ISocialPlatformService, FacebookPlatformService>()
         .Add<ILoginPlatformService, GooglePlayLoginPlatformService>()
         .Add<ISocialPlatformService, GooglePlayLoginPlatformService>()
+        .Add<IFacebookSettingsService, FacebookSettings>(false)
         .Add<IFacebookSigningService, FacebookSigningService>()
         .Add<IFacebookPermissionService, FacebookPermissionService>()
         .Add<IFacebookPluginService, FacebookStandIn>()

@@ -7,6 +7,8 @@ class NoFacebookSettings : public IFacebookSettingsService {};
 
 }  // namespace
 
+IFacebookSettingsService::~IFacebookSettingsService() = default;
+
 void IFacebookSettingsService::Describe(engine::ClassBuilder<IFacebookSettingsService>& type) {
     type.With(IOC::ServiceAttribute().Null<NoFacebookSettings>());
 }

@@ -10,6 +10,7 @@ namespace KestrowLib {
 class IFacebookSettingsService : public IOC::IService {
 public:
     static void Describe(engine::ClassBuilder<IFacebookSettingsService>& type);
+    ~IFacebookSettingsService() override = 0;
 
     virtual std::string AppId() const { return {}; }
     virtual std::string AppIdDemo() const { return {}; }

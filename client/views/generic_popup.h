@@ -4,6 +4,7 @@
 #include "client/core/react/i_signal_bus.h"
 #include "client/views/base_ui_view.h"
 #include "engine/input/button.h"
+#include "engine/render/sprite_renderer.h"
 
 namespace Kestrow::SDK::Views {
 

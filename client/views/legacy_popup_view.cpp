@@ -81,12 +81,12 @@ Task<> LegacySpritePopupView::ExecuteIntroAnimation() {
 
 Task<> LegacySpritePopupView::ExecuteOutroAnimation() {
     if (!popup_) co_return;
-    bool isOver = false;
+    const auto isOver = std::make_shared<bool>(false);  // the popup may tell it later than anybody waits for it
     const double end = engine::TaskScheduler::Current().Clock().PreciseTime() + TIMEOUT_OUTRO;
-    popup_->OnOutroFinished.Add({*this, [&isOver](Popup&) { isOver = true; }});
+    popup_->OnOutroFinished += {*this, [isOver](Popup&) { *isOver = true; }};
     popup_->OutroTweenDontDestroy(OUTRO_DURATION);
     const std::function<bool()> hasGone = [&] {
-        return isOver || !popup_ || engine::TaskScheduler::Current().Clock().PreciseTime() >= end;
+        return *isOver || !popup_ || engine::TaskScheduler::Current().Clock().PreciseTime() >= end;
     };
     co_await engine::Until(hasGone);
     std::erase(Shown(), engine::Ref<LegacySpritePopupView>(this));

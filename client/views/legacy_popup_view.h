@@ -2,6 +2,7 @@
 
 #include "client/legacy_ui/popups/popup.h"
 #include "client/views/base_ui_view.h"
+#include "engine/render/sprite_renderer.h"
 
 namespace Kestrow::SDK::Views {
 

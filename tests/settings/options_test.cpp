@@ -111,16 +111,18 @@ struct Connection : KestrowLib::IConnectionStateService, KestrowLib::IPopups, Ke
         return connection;
     }
     bool HasAccounts() const override { return true; }
-    void MergeToFacebook(engine::Delegate<void()> onMerged, OnFailed onFailed) override {
+    void Merge(KestrowLib::LoginPlatform, engine::Delegate<void()> onMerged, OnFailed onFailed) override {
         merged = onMerged;
         mergeFailed = onFailed;
     }
     void NotifyError(const KestrowLib::RequestError& error) override { messages.push_back(error.ErrorMessage); }
     std::vector<KestrowLib::HostItem> GetAvailableHosts() const override { return hosts; }
+    bool IsOnHost(const KestrowLib::HostItem& host) const override { return host.Id == 1; }
     void MigrateHost(std::int32_t id, engine::Delegate<void(bool)> onMigrated) override { onMigrated(id == 2); }
     void ShowMessage(const std::string& text, KestrowLib::FeedbackType) override { messages.push_back(text); }
 
-    std::vector<KestrowLib::HostItem> hosts{{1, "Here", true}, {2, "There"}, {3, "Nowhere"}};
+    std::vector<KestrowLib::HostItem> hosts{
+        {.Name = "Here", .Id = 1}, {.Name = "There", .Id = 2}, {.Name = "Nowhere", .Id = 3}};
     engine::Delegate<void()> merged;
     OnFailed mergeFailed;
     std::vector<std::string> messages;

@@ -29,6 +29,7 @@ protected:
     static Kestrow::SDK::React::ISignalBus& Signals() { return StartedGame::Get<Kestrow::SDK::React::ISignalBus>(); }
     static bool IsConnected() { return StartedGame::IsConnected(); }
     static bool IsLost() { return !IsConnected(); }
+    bool ComesBack() { return game_.ComesBack(); }
     bool Until(const std::function<bool()>& condition, double seconds = 10) { return game_.Until(condition, seconds); }
     bool IsIn(const std::string& scene) { return game_.IsIn(scene); }
 
@@ -48,9 +49,9 @@ TEST_F(GuestSessionTest, LetsAGuestInAndBackIntoTheMatchAfterTheServerFellSilent
     EXPECT_EQ(server_.Matches(), 1u);
 
     server_.Network().faults.isStalled = true;
-    ASSERT_TRUE(Until(IsLost));
+    ASSERT_TRUE(Until(IsLost, 90)) << "a player who does nothing asks for a sign of life once a minute";
     server_.Network().faults.isStalled = false;
-    ASSERT_TRUE(Until(IsConnected, 20));
+    ASSERT_TRUE(ComesBack());
     Until([] { return false; }, 1);
     EXPECT_TRUE(IsIn("GameScene"));
     EXPECT_EQ(server_.Matches(), 1u);
@@ -64,7 +65,7 @@ TEST_F(GuestSessionTest, LeavesAMatchThatEndedWithoutThePlayer) {
     server_.Network().Cut(*server_.Network().FindUser(KestrowLib::IGameClient::Current().GetPlayerName()));
     ASSERT_TRUE(Until([this] { return server_.Matches() == 0; }, 3600));
     server_.Network().faults.refusesConnections = false;
-    ASSERT_TRUE(Until(IsConnected));
+    ASSERT_TRUE(ComesBack());
     EXPECT_TRUE(Until([this] { return IsIn("LobbyScene"); }));
     EXPECT_FALSE(Until([this] { return !IsIn("LobbyScene"); }, 1));
     EXPECT_THAT(app_.errors, IsEmpty());
@@ -95,10 +96,10 @@ TEST_F(GuestSessionTest, EndsAPauseWhenTheLineIsMendedAfterIt) {
     app_->Pause(true);
     app_->Pause(false);
     StartedGame::SitDown();
-    ASSERT_TRUE(Until(IsConnected));
+    ASSERT_TRUE(ComesBack());
     EXPECT_TRUE(Until([this] { return IsIn("GameScene"); })) << "what was asked meanwhile is sent";
     server_.Network().faults.isStalled = true;
-    EXPECT_TRUE(Until(IsLost)) << "silence means something again";
+    EXPECT_TRUE(Until(IsLost, 90)) << "silence means something again";
 }
 
 TEST_F(GuestSessionTest, ComesBackWhenATesterBreaksTheConnection) {

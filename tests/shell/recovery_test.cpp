@@ -45,6 +45,7 @@ TEST_F(Recovery, FollowsTheRoomOfTheNextLogin) {
     ASSERT_TRUE(game.Until([&] { return game.IsIn("RecoveredConnectionScene"); }));
     EXPECT_FALSE(game.Until([&] { return !game.IsIn("RecoveredConnectionScene"); }, 1)) << "nobody knows where to";
     network.faults.refusesConnections = false;
+    ASSERT_TRUE(game.ComesBack());
     EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 90));
 }
 

@@ -50,7 +50,7 @@ TEST(Start, TellsOfEveryFailureOnTheWayInAndTriesAgain) {
         {"settings refused", "/api/globalProperties", {.kind = CallMishap::Kind::Refused, .status = 500}},
         {"settings never come", "/api/globalProperties", {.kind = CallMishap::Kind::Dropped}},
         {"a web page in their place", "/api/globalProperties", {.kind = CallMishap::Kind::WebPage}},
-        {"guest refused", "/web/login/guest/token", {.kind = CallMishap::Kind::Refused, .status = 401}},
+        {"device refused", "/web/device/refresh", {.kind = CallMishap::Kind::Refused, .status = 500}},
         {"no game server", "/web/game/server", {.kind = CallMishap::Kind::Refused, .status = 503}},
     };
     for (const auto& [name, path, mishap] : cases) {

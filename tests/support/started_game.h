@@ -98,6 +98,14 @@ public:
     bool ComesToLobby() {
         return Until([this] { return IsIn("LobbyScene") && IsConnected(); });
     }
+    /// The player says yes whenever the game wants to connect again.
+    bool ComesBack(double seconds = 60) {
+        const auto isBack = [this] {
+            if (!player->question.empty()) player->Answer(0);
+            return IsConnected();
+        };
+        return Until(isBack, seconds);
+    }
     /// False when there is no such button, or when it can't be pressed.
     bool Tap(const std::string& button) {
         const engine::SceneObject* object = app->Scenes().FindObject(button);

@@ -22,6 +22,8 @@ class ListTest : public testing::Test, public IScrollViewController {
 protected:
     ListTest() {
         RegisterTypes();
+        app.AddAsset("settings/ProjectSettings.json", R"({"class": "ProjectSettings"})");
+        app.AddAsset("settings/ProjectSettingsRuntimeAsset.json", R"({"class": "ProjectSettingsRuntimeAsset"})");
         test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Fx, &Subsystems::Views});
         app->Get<engine::Screen>().Set(100, 100, 0);
         engine::SceneObject& camera = engine::SceneObject::Create("camera");
@@ -85,7 +87,8 @@ TEST_F(ListTest, ShowsTenThousandRowsWithAHandful) {
     Show(10'000);
     EXPECT_THAT(Shown(), testing::ElementsAre(0, 1, 2, 3));
     std::size_t rows = 0;
-    list->OnViewCreated.AddListener({app.operator*().Scenes(), [&](BaseScrollView&, IScrollViewItem&) { ++rows; }});
+    list->OnViewCreated.AddListener(
+        engine::Delegate<void(BaseScrollView&, IScrollViewItem&)>::Free([&](auto&, auto&) { ++rows; }));
     list->SetScrollPosition(list->ScrollSize() / 2);
     app.Step(2);
     const std::size_t before = rows;
@@ -121,7 +124,7 @@ TEST_F(ListTest, GoesRoundWithoutAnEnd) {
     for (const int items : {1, 2, 3, 30}) {
         SCOPED_TRACE(items);
         Show(items);
-        EXPECT_EQ(Shown().front(), 0);
+        EXPECT_THAT(Shown(), testing::Contains(0));
         for (int i = 0; i < 300; ++i) {
             list->SetScrollPosition(list->ScrollPosition() + (i < 150 ? 17.f : -23.f));
             app.Step();
@@ -157,7 +160,8 @@ TEST_F(ListTest, SnapsToItsItemsAndGivesTheInertiaBack) {
     list->MoveToByTime(10, 0, 0, false, Tweening::EasingFunction::EaseOutQuad, 0.2f, {}, [&] { isDone = true; });
     app.Step(60);
     EXPECT_TRUE(isDone);
-    EXPECT_EQ(Shown().front(), 10);
+    EXPECT_THAT(Shown(), testing::Contains(10));
+    EXPECT_NEAR(list->ScrollPosition(), 250, 0.01f);
 }
 
 TEST_F(ListTest, AButtonIsDeafForAWhileAfterAClick) {

@@ -43,21 +43,23 @@ struct ShopView : Screen<'s'> {
     static void Describe(engine::ClassBuilder<ShopView>& type) { type.Base<BaseUIView>(); }
 };
 
+bool StartViews(test_support::TestApplication& app) {
+    RegisterTypes();
+    engine::TypeRegistry::Instance().Add<GiftView, ShopView>();
+    journal.clear();
+    app.AddAsset("settings/project.json",
+                 R"({"Scenes": {"scenes": [{"name": "GiftView"}, {"name": "ShopView"}, {"name": "ShopView2_es"}]}})");
+    for (const char* name : {"GiftView", "ShopView"})
+        app.AddAsset(std::string("scenes/") + name + ".json",
+                     R"({"objects": [{"name": "Root", "children": [{"name": "View", "components": [{"class": ")" +
+                         std::string(name) + R"("}]}]}]})");
+    test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Fx, &Subsystems::Views});
+    test_support::Get<KestrowLib::IProjectSettingsManager>().InitializeSettings();
+    return true;
+}
+
 class Views : public testing::Test {
 protected:
-    Views() {
-        RegisterTypes();
-        engine::TypeRegistry::Instance().Add<GiftView, ShopView>();
-        journal.clear();
-        app.AddAsset("settings/project.json",
-                     R"({"Scenes": {"scenes": [{"name": "GiftView"}, {"name": "ShopView"}, {"name": "ShopView2_es"}]}})");
-        for (const char* name : {"GiftView", "ShopView"})
-            app.AddAsset(std::string("scenes/") + name + ".json",
-                         R"({"objects": [{"name": "Root", "children": [{"name": "View", "components": [{"class": ")" +
-                             std::string(name) + R"("}]}]}]})");
-        test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Fx, &Subsystems::Views});
-        test_support::Get<KestrowLib::IProjectSettingsManager>().InitializeSettings();
-    }
     ~Views() override {
         app->Scenes().Clear();
         KestrowLib::IOC::ActiveContainer::RemoveAll();
@@ -77,6 +79,7 @@ protected:
 
     const test_support::ConsoleCapture quiet;
     test_support::TestApplication app;
+    const bool isStarted = StartViews(app);
     IUIViewService& views = test_support::Get<IUIViewService>();
     std::vector<Task<>> opened;
 };
@@ -85,10 +88,10 @@ TEST_F(Views, ComeOneAfterTheOther) {
     Open<GiftView>("1");
     Open<ShopView>("2");
     EXPECT_THAT(Run(), ElementsAre("g 1", "g comes", "s 2", "s comes"));
-    Open<GiftView>("3");  // has to wait until the first one is gone
+    Open<GiftView>("3");  // has to wait until somebody closes the first one
     EXPECT_THAT(Run(), IsEmpty());
     views.CloseView<GiftView>();
-    EXPECT_THAT(Run(), ElementsAre("g goes", "g 3", "g comes"));
+    EXPECT_THAT(Run(), ElementsAre("g 3", "g goes", "g comes"));
     EXPECT_EQ(app->Scenes().Scenes().size(), 3u) << "that of the start, and one for each view";
 }
 

@@ -40,6 +40,7 @@ void FacebookRuntimeSettings::Describe(engine::ClassBuilder<FacebookRuntimeSetti
         .Field("appId", &FacebookRuntimeSettings::AppId)
         .Field("appIdDemo", &FacebookRuntimeSettings::AppIdDemo)
         .Field("appIdDev", &FacebookRuntimeSettings::AppIdDev)
+        .Field("appPage", &FacebookRuntimeSettings::AppPage)
         .Field("loginPermissions", &FacebookRuntimeSettings::LoginPermissions);
 }
 

@@ -13,6 +13,7 @@ public:
 
     std::string AppId, AppIdDemo, AppIdDev;
     std::string LoginPermissions;  ///< with commas between them
+    std::string AppPage;           ///< where people read about the game
     /// For the back office that the game talks to.
     const std::string& AppIdOfEnvironment() const;
     static const FacebookRuntimeSettings& Current();

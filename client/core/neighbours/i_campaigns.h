@@ -3,6 +3,7 @@
 #include <string>
 
 #include "client/core/neighbours/neighbour.h"
+#include "engine/base/delegate.h"
 #include "engine/data/value.h"
 
 namespace KestrowLib {
@@ -12,8 +13,12 @@ class ICampaigns : public Neighbour<ICampaigns> {
 public:
     /// Their list is on its way, and the lobby opens only with it.
     virtual bool IsListAwaited() const { return false; }
-    /// Such a moment has come. The data says more about it.
-    virtual void KnockDecisionPoint(const std::string& /*name*/, const engine::Table& /*data*/ = {}) {}
+    /// Such a moment has come. The data says more about it. Calls back once, when the player is free again: false when
+    /// nothing had to be said.
+    virtual void KnockDecisionPoint(const std::string& /*name*/, const engine::Table& /*data*/ = {},
+                                    engine::Delegate<void(bool isProcessed)> onComplete = {}) {
+        onComplete(false);
+    }
     /// Two accounts of the player have become one, or could not; the connection's data say which.
     virtual void KnockMergeGuestDecisionPoint() {}
     /// With the token of the player's login, each time it changes.

@@ -20,6 +20,7 @@ enum class RequestIssueCode {
 class IConnectionIssueNotifier : public IOC::IService {
 public:
     static void Describe(engine::ClassBuilder<IConnectionIssueNotifier>& type);
+    ~IConnectionIssueNotifier() override = 0;
 
     /// Calls back when the player has closed it: the time to try again. With `onIgnored` they may also go on as it is.
     virtual void NotifyError(const RequestError& /*error*/, engine::Delegate<void()> onClosed,

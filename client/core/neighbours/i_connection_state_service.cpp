@@ -1,5 +1,6 @@
 #include "client/core/neighbours/i_connection_state_service.h"
 
+#include "client/core/extensions/misc_ext.h"
 #include "client/core/ioc/active_container.h"
 
 namespace KestrowLib {
@@ -11,6 +12,12 @@ class NoConnection : public IConnectionStateService {};
 
 std::vector<engine::EnumValue> EnumNames(LoginPlatform*) {
     return {{"None", -1}, {"Guest", 0}, {"Facebook", 1}, {"Apple", 2}, {"GooglePlay", 3}, {"Huawei", 4}};
+}
+
+bool HostItem::IsCurrentHost() const { return IConnectionStateService::Current().IsOnHost(*this); }
+
+std::string HostItem::ToString() const {
+    return Extensions::MiscExt::Fmt("{0}: [{1}] ({2}:{3})", Name, Id, Host, Port);
 }
 
 IConnectionStateService::~IConnectionStateService() = default;

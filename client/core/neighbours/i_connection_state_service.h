@@ -16,9 +16,13 @@ std::vector<engine::EnumValue> EnumNames(LoginPlatform*);
 
 /// A game server that the player can be on.
 struct HostItem {
+    std::string Name, Host;
+    std::int32_t Port = 0;
     std::int32_t Id = 0;
-    std::string Name;
-    bool IsCurrentHost = false;
+
+    /// The player is on it.
+    bool IsCurrentHost() const;
+    std::string ToString() const;
 };
 
 /// The player's way through login, session and game server, as far as the rest of the game can change it. It tells of
@@ -68,6 +72,7 @@ public:
     virtual void NotifyError(const RequestError&) {}
 
     virtual std::vector<HostItem> GetAvailableHosts() const { return {}; }
+    virtual bool IsOnHost(const HostItem& /*host*/) const { return false; }
     virtual void MigrateHost(std::int32_t /*hostId*/, engine::Delegate<void(bool success)> onMigrated) {
         onMigrated(false);
     }

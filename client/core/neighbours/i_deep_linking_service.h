@@ -11,6 +11,7 @@ namespace KestrowLib {
 struct DeepLink {
     std::optional<std::string> Affiliate;
     std::optional<std::string> Match;
+    std::optional<std::string> Brand;
 };
 
 class IDeepLinkingService : public Neighbour<IDeepLinkingService> {

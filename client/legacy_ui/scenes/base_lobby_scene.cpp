@@ -149,7 +149,7 @@ void BaseLobbyScene::AnswerInvite(const Params& invitation, DialogResult result)
 
 void BaseLobbyScene::CheckOrChangeServer(const std::optional<HostItem>& host, engine::Delegate<void(bool)> onChanged) {
     if (!host) return onChanged(false);
-    if (host->IsCurrentHost) return onChanged(true);
+    if (host->IsCurrentHost()) return onChanged(true);
     // Without a connection the migration is refused without a word.
     if (!IOC::ActiveContainer::Resolve<IGameServerClient>()->GetPlayerClientUser()) return onChanged(false);
     IConnectionStateService::Current().MigrateHost(host->Id, std::move(onChanged));
@@ -161,8 +161,8 @@ std::optional<HostItem> BaseLobbyScene::GetHostItemFromParameters(const Params& 
     if (!server.ContainsKey("host") || !server.ContainsKey("port") || !server.ContainsKey("id")) return {};
     HostItem host{.Id = LobbyRead::GetShort(server, "id", -1)};
     host.Name = ILocales::Current().Get("Generic.Room", {host.Id});
-    for (const HostItem& known : IConnectionStateService::Current().GetAvailableHosts())
-        if (known.Id == host.Id) host.IsCurrentHost = known.IsCurrentHost;
+    host.Host = LobbyRead::GetString(server, "host", "");
+    host.Port = LobbyRead::GetInt(server, "port", 0);
     return host;
 }
 

@@ -114,14 +114,14 @@ void PopupConfiguration::ShowHosts() {
     if (!hosts_->IsActive()) return;
     for (const KestrowLib::HostItem& host : hosts) {
         auto& button = KestrowLib::IOC::ActiveContainer::Instantiate(host_, hosts_.Get(), {}, true, false);
-        if (host.IsCurrentHost) button.Get<engine::SpriteRenderer>()->SetSprite(currentHost_);
+        if (host.IsCurrentHost()) button.Get<engine::SpriteRenderer>()->SetSprite(currentHost_);
         button.Get<ConfigurableButton>()->SetText(host.Name);
         Bind(&button, "", true, {*this, [this, host] { OnHostChosen(host); }});
     }
 }
 
 void PopupConfiguration::OnHostChosen(const KestrowLib::HostItem& host) {
-    if (host.IsCurrentHost)
+    if (host.IsCurrentHost())
         return IMessages::Current().ShowMessage(
             ILocales::Current().Get("PopupConfiguration.MigrateSameServer", {host.Name}),
             KestrowLib::FeedbackType::Neutral);

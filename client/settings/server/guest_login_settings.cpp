@@ -26,4 +26,22 @@ void GuestLoginSettings::Describe(ClassBuilder<GuestLoginSettings>& type) {
         .Field("login_scene_background_name", &Self::LoginSceneBackgroundName);
 }
 
+void GuestLoginSettings::FromHash(const engine::Table& hash, bool dataOnly) {
+    SettingsGroup::FromHash(hash, dataOnly);
+    matchers_.clear();
+    for (const GuestLoginUIHook& hook : Hooks) matchers_.emplace_back(hook.Path, engine::RegexOptions::IgnoreCase);
+    ChosenAutoLogin.reset();
+}
+
+const GuestLoginUIHook* GuestLoginSettings::FindHook(const std::string& widgetPath, GuestUIHookType type) const {
+    for (std::size_t i = 0; i < matchers_.size(); ++i)
+        if (Hooks[i].HookType == type && matchers_[i].IsMatch(widgetPath)) return &Hooks[i];
+    return nullptr;
+}
+
+bool GuestLoginSettings::IsWidgetEnabled(const std::string& path) const {
+    const GuestLoginUIHook* hook = FindHook(path, GuestUIHookType::ActivateWidget);
+    return !hook || hook->Active;
+}
+
 }  // namespace KestrowLib::Settings

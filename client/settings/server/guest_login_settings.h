@@ -1,10 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "client/settings/settings_group.h"
+#include "client/util/text/wildcard.h"
 
 namespace KestrowLib::Settings {
 
@@ -42,8 +44,19 @@ public:
     bool ShowInitialLoginConfirmation = false;
     std::vector<AutoLoginBehaviourType> AutoLoginBehaviour;  ///< one for each group of players
     std::string LoginSceneBackgroundName;                    ///< a theme
+    /// Of those above, once it was asked for: it stays until the settings change.
+    mutable std::optional<AutoLoginBehaviourType> ChosenAutoLogin;
+
+    /// The first of that type which means the widget with these names from the root down; none for most.
+    const GuestLoginUIHook* FindHook(const std::string& widgetPath, GuestUIHookType type) const;
+    bool IsButtonPermitted(const std::string& path) const { return !FindHook(path, GuestUIHookType::ButtonRestricted); }
+    bool IsWidgetEnabled(const std::string& path) const;
 
     static void Describe(ClassBuilder<GuestLoginSettings>& type);
+    void FromHash(const engine::Table& hash, bool dataOnly = false) override;
+
+private:
+    std::vector<Wildcard> matchers_;  ///< of the hooks
 };
 
 }  // namespace KestrowLib::Settings

@@ -2,7 +2,6 @@
 
 #include "client/content/texts/locales.h"
 #include "client/shell/boot/app_services.h"
-#include "client/shell/guest_session.h"
 
 namespace KestrowLib::Services::Launch {
 
@@ -16,15 +15,7 @@ void BaseLaunchService::Launch(engine::Delegate<void()> onFinished) {
 IOC::BucketBuilder BaseLaunchService::BuildBucket() {
     IOC::BucketBuilder services;
     services.Add<IAppEventService, AppEventService>();
-    InjectConnectionService(services);
     return services;
-}
-
-void BaseLaunchService::InjectConnectionService(IOC::BucketBuilder& services) {
-    using namespace TandrelRudivirod::Application;
-    services.Add<IConnectionStateService, GuestSession>()
-        .Add<IConnectionDataProvider, GuestAccount>()
-        .Add<IGuestAccount, GuestAccount>();
 }
 
 IOC::BucketBuilder MobileLaunchService::BuildBucket() {

@@ -11,10 +11,6 @@ class BaseLaunchService : public IOC::ILaunchService {
 public:
     void Launch(engine::Delegate<void()> onFinished) override;
     IOC::BucketBuilder BuildBucket() override;
-
-protected:
-    /// The way to the game server: how players log in, and what they are told when it is closed.
-    virtual void InjectConnectionService(IOC::BucketBuilder& services);
 };
 
 /// Phones: what is sold comes from the platform's store.

@@ -1,5 +1,6 @@
 #include "client/shell/entry/entry_scene.h"
 
+#include "client/connection/connection_helpers.h"
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/events/app_events.h"
 #include "client/core/ioc/active_container.h"
@@ -15,7 +16,6 @@
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/shell/app/game_controller.h"
-#include "client/shell/entry/maintenance_status.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/theme/theme_manager.h"
 #include "client/shell/travel/traveler.h"

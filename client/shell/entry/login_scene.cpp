@@ -1,5 +1,6 @@
 #include "client/shell/entry/login_scene.h"
 
+#include "client/connection/connection_helpers.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/settings/server/authentications_server_settings.h"
 #include "client/shell/travel/traveler.h"
@@ -16,7 +17,6 @@ constexpr const char* IDFA_ZONE = "LoginToS";
 
 void LoginScene::Describe(engine::ClassBuilder<LoginScene>& type) {
     type.Base<Scene>()
-        .Inject(&LoginScene::connection_)
         .Inject(&LoginScene::analytics_)
         .Inject(&LoginScene::terms_)
         .Inject(&LoginScene::advertisingId_)
@@ -45,10 +45,11 @@ void LoginScene::InitLoginButtons() {
         bool isOffered;
         OnTap onTap;
     } buttons[] = {
-        {guestSignButton_, true, OnTap::Of<&LoginScene::OnLoginGuest>(this)},
+        {guestSignButton_, KestrowLib::ConnectionHelpers::ShouldShowGuestButton(),
+         OnTap::Of<&LoginScene::OnLoginGuest>(this)},
         {facebookSignButton_, true, OnTap::Of<&LoginScene::OnLoginFacebook>(this)},
         {appleSignButton_,
-         logins.Enabled && logins.Providers.Apple.Enabled && connection_->IsSupported(KestrowLib::LoginPlatform::Apple),
+         logins.Enabled && logins.Providers.Apple.Enabled && KestrowLib::ConnectionHelpers::SupportsAppleLogin(),
          OnTap::Of<&LoginScene::OnLoginApple>(this)},
         {googleSignButton_, logins.Enabled && logins.Providers.GooglePlay.Enabled,
          OnTap::Of<&LoginScene::OnLoginGoogle>(this)},
@@ -69,7 +70,7 @@ void LoginScene::ShowTermsOfService() {
 
 void LoginScene::LoginSelected(KestrowLib::LoginPlatform platform) {
     SendPlatformDecisionEvent(platform);
-    connection_->Login(platform);
+    KestrowLib::ConnectionHelpers::Login(platform);
 }
 
 void LoginScene::SendPlatformDecisionEvent(KestrowLib::LoginPlatform platform) {

@@ -39,7 +39,6 @@ private:
 
     SceneGroup gameSceneGroupAsset_, lobbySceneGroupAsset_;
     Button guestSignButton_, facebookSignButton_, appleSignButton_, googleSignButton_;
-    KestrowLib::IOC::ServiceBridge<KestrowLib::IConnectionStateService> connection_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IOnlineSystemAnalytics> analytics_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::ITermsOfService> terms_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IAdvertisingIdService> advertisingId_;

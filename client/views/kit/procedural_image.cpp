@@ -46,13 +46,17 @@ void FreeTransformProceduralImage::Describe(engine::ClassBuilder<FreeTransformPr
     using Self = FreeTransformProceduralImage;
     type.Base<ProceduralImageBehaviour>()
         .Property(
-            "topLeft", nullptr, +[](Self& self, const float& radius) { self.Radius.topLeft = radius; })
+            "topLeft", +[](const Self& self) { return self.Radius.topLeft; },
+            +[](Self& self, const float& radius) { self.Radius.topLeft = radius; })
         .Property(
-            "topRight", nullptr, +[](Self& self, const float& radius) { self.Radius.topRight = radius; })
+            "topRight", +[](const Self& self) { return self.Radius.topRight; },
+            +[](Self& self, const float& radius) { self.Radius.topRight = radius; })
         .Property(
-            "bottomRight", nullptr, +[](Self& self, const float& radius) { self.Radius.bottomRight = radius; })
+            "bottomRight", +[](const Self& self) { return self.Radius.bottomRight; },
+            +[](Self& self, const float& radius) { self.Radius.bottomRight = radius; })
         .Property(
-            "bottomLeft", nullptr, +[](Self& self, const float& radius) { self.Radius.bottomLeft = radius; });
+            "bottomLeft", +[](const Self& self) { return self.Radius.bottomLeft; },
+            +[](Self& self, const float& radius) { self.Radius.bottomLeft = radius; });
 }
 
 void ProceduralImage::Describe(engine::ClassBuilder<ProceduralImage>& type) {

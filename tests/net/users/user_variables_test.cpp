@@ -43,7 +43,9 @@ protected:
     std::int64_t TimeOffset() const override { return 3'600'000; }
     std::int32_t IdVideoGame() const override { return 7; }
     engine::GameServerUserPtr MySelf() const override { return user; }
-    void KnockDecisionPoint(const std::string& name, const engine::Table&) override { told.push_back(name); }
+    void KnockDecisionPoint(const std::string& name, const engine::Table&, engine::Delegate<void(bool)>) override {
+        told.push_back(name);
+    }
 
     GameServerObject Profile() { return sandbox::Profile(account, 3, "1", ++version); }
     static GameServerObject With(GameServerObject params, std::string_view key, engine::GameServerValue value) {

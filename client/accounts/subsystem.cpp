@@ -1,0 +1,24 @@
+#include "client/accounts/guest_popups.h"
+#include "client/accounts/login_popups.h"
+#include "client/accounts/popup_change_nick.h"
+#include "client/accounts/sign_up_popups.h"
+#include "client/accounts/social_ports.h"
+#include "client/core/ioc/bucket.h"
+#include "client/subsystems.h"
+
+namespace {
+
+void AddTypes(engine::TypeRegistry& types) {
+    using namespace KestrowLib;
+    types.Add<AppleLoginButton, PopupChangeAvatarGuest, PopupChangeNick, PopupChangeNicknameGuest, PopupConnection,
+              PopupLogin, PopupLoginGuestAdvice, PopupLoginSelector, PopupMaintenance, PopupRegisterPlayer, PopupSignUp,
+              WidgetChangeAvatarGuest>();
+}
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    services.Add<KestrowLib::IFacebookService, KestrowLib::FacebookDialogsStandIn>();
+}
+
+}  // namespace
+
+const Subsystem Subsystems::Accounts{.addTypes = AddTypes, .addServices = AddServices};
