@@ -39,10 +39,20 @@ DrawPlace PlaceOf(const TouchArea& area) {
     return place;
 }
 
-bool IsReachable(const TouchArea& area) {
+/// What a mask around it hides can't be touched either.
+bool IsMasked(SceneObject& object, Vec3 world) {
+    const DrawRoles& roles = object.DrawRoles();
+    const auto* rectangle = roles.mask ? dynamic_cast<const RectTransform*>(&object.Transform()) : nullptr;
+    if (!rectangle && !(roles.mask && roles.renderer)) return false;
+    const Rect shown = rectangle ? rectangle->LocalRect() : roles.renderer->LocalBounds();
+    return !shown.Contains(object.Transform().InverseTransformPoint(world).Xy());
+}
+
+bool IsReachable(const TouchArea& area, Vec3 world) {
     for (SceneObject* object = &area.Object(); object; object = object->Parent()) {
         const CanvasGroup* group = object->DrawRoles().group;
         if (group && (!group->TakesTouches() || group->Alpha() <= 0)) return false;
+        if (object != &area.Object() && IsMasked(*object, world)) return false;
     }
     return true;
 }
@@ -93,7 +103,7 @@ TouchArea* TouchSystem::FindUnder(Vec2 pixel) const {
     TouchArea* best = nullptr;
     DrawPlace bestPlace;
     for (TouchArea* area : areas_) {
-        if (!area->Contains(world) || !IsReachable(*area)) continue;
+        if (!area->Contains(world) || !IsReachable(*area, world)) continue;
         DrawPlace place = PlaceOf(*area);
         if (best && place < bestPlace) continue;
         best = area;

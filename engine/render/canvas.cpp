@@ -1,6 +1,7 @@
 #include "engine/render/canvas.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
@@ -13,16 +14,26 @@ void Canvas::Describe(ClassBuilder<Canvas>& type) {
     type.Base<Component>()
         .Field("sortingLayer", &Canvas::sortingLayer_)
         .Field("sortingOrder", &Canvas::sortingOrder_)
-        .Field("referenceSize", &Canvas::referenceSize_);
+        .Field("referenceSize", &Canvas::referenceSize_)
+        .Field("match", &Canvas::match_)
+        .Field("camera", &Canvas::camera_);
+}
+
+void Canvas::SetCamera(Camera* camera) {
+    camera_ = camera ? &camera->Object() : nullptr;
+    Fit();
 }
 
 float Canvas::Scale() const { return Transform().LocalScale().x; }
 
 void Canvas::Fit() {
-    const Camera* camera = Camera::Main();
+    const Camera* camera = camera_ ? camera_->Get<Camera>() : nullptr;
+    if (!camera) camera = Camera::Main();
     if (!camera) return;
     const Rect view = camera->WorldView();
-    const float unit = std::min(view.width / referenceSize_.x, view.height / referenceSize_.y);
+    const float byWidth = view.width / referenceSize_.x, byHeight = view.height / referenceSize_.y;
+    const float unit =
+        match_ < 0 ? std::min(byWidth, byHeight) : std::pow(byWidth, 1 - match_) * std::pow(byHeight, match_);
     auto& rectangle = Object().MakeTransform<RectTransform>();
     rectangle.SetSizeDelta(view.Size() / unit);
     rectangle.SetLocalScale({unit, unit, 1});

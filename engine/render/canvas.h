@@ -21,6 +21,13 @@ public:
     std::int32_t SortingOrder() const { return sortingOrder_; }
     void SetSortingOrder(const std::int32_t& order) { sortingOrder_ = order; }
 
+    void SetReferenceSize(const Vec2& size) { referenceSize_ = size; }
+    /// Which side of the reference size fills the screen exactly: 0 its width, 1 its height, a mixture in between.
+    /// Below 0, as at first: whichever keeps all of it on the screen.
+    void SetMatch(const float& match) { match_ = match; }
+    /// In front of another camera than the main one.
+    void SetCamera(Camera* camera);
+
     /// World units for each canvas unit.
     float Scale() const;
     /// Takes the place and size of what the camera sees now.
@@ -37,6 +44,8 @@ private:
     std::string sortingLayer_ = "UI";
     std::int32_t sortingOrder_ = 0;
     Vec2 referenceSize_{720, 1280};
+    float match_ = -1;
+    Ref<SceneObject> camera_;
 };
 
 /// Keeps its rectangle inside what cut-outs and round corners leave free.

@@ -16,12 +16,28 @@ std::vector<EnumValue> EnumNames(SpriteMode*) {
             {"Filled", int(SpriteMode::Filled)}};
 }
 
+std::vector<EnumValue> EnumNames(SpriteFill::Method*) { return {{"Horizontal", 0}, {"Vertical", 1}, {"Radial", 2}}; }
+
+std::vector<EnumValue> EnumNames(SpriteFill::Origin*) { return {{"Bottom", 0}, {"Right", 1}, {"Top", 2}, {"Left", 3}}; }
+
 void SpriteRenderer::Describe(ClassBuilder<SpriteRenderer>& type) {
     type.Base<Renderer>()
         .Field("sprite", &SpriteRenderer::sprite_)
         .Field("mode", &SpriteRenderer::mode_)
         .Field("size", &SpriteRenderer::size_)
-        .Field("keepAspect", &SpriteRenderer::keepAspect_);
+        .Field("keepAspect", &SpriteRenderer::keepAspect_)
+        .Property(
+            "fillMethod", [](const SpriteRenderer& s) { return s.fill_.method; },
+            [](SpriteRenderer& s, const SpriteFill::Method& method) { s.fill_.method = method, s.dirty_ = true; })
+        .Property(
+            "fillOrigin", [](const SpriteRenderer& s) { return s.fill_.origin; },
+            [](SpriteRenderer& s, const SpriteFill::Origin& origin) { s.fill_.origin = origin, s.dirty_ = true; })
+        .Property(
+            "fillClockwise", [](const SpriteRenderer& s) { return s.fill_.clockwise; },
+            [](SpriteRenderer& s, const bool& clockwise) { s.fill_.clockwise = clockwise, s.dirty_ = true; })
+        .Property(
+            "fillAmount", [](const SpriteRenderer& s) { return s.fill_.amount; },
+            [](SpriteRenderer& s, const float& amount) { s.SetFillAmount(amount); });
 }
 
 void SpriteRenderer::SetSprite(std::shared_ptr<const engine::Sprite> sprite) {
