@@ -10,13 +10,14 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/ui/scroll_area.h"
+#include "engine/ui/text_field.h"
 
 namespace engine {
 
 void RegisterEngineTypes() {
     TypeRegistry::Instance()
         .Add<AudioSource, Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ScrollArea, ShapeRenderer,
-             SkeletonPlayer, SpriteRenderer, TapButton, TextRenderer, TouchArea>();
+             SkeletonPlayer, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea>();
 }
 
 }  // namespace engine

@@ -136,7 +136,7 @@ private:
                 input_.Compose(event.edit.text);
                 break;
             case SDL_KEYDOWN:
-                HandleKey(event.key.keysym.sym);
+                HandleKey(event.key.keysym);
                 break;
             default:
                 break;
@@ -163,15 +163,20 @@ private:
         }
     }
 
-    void HandleKey(SDL_Keycode code) {
+    void HandleKey(const SDL_Keysym& pressed) {
         static constexpr std::pair<SDL_Keycode, Key> Keys[] = {
             {SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape},
             {SDLK_RETURN, Key::Enter},  {SDLK_BACKSPACE, Key::Backspace},
             {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},
             {SDLK_RIGHT, Key::Right},   {SDLK_HOME, Key::Home},
             {SDLK_END, Key::End},       {SDLK_TAB, Key::Tab}};
+        static constexpr std::pair<SDL_Keycode, Key> Shortcuts[] = {
+            {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
+        input_.HoldShift(pressed.mod & KMOD_SHIFT);
         for (const auto& [known, key] : Keys)
-            if (known == code) input_.PressKey(key);
+            if (known == pressed.sym) input_.PressKey(key);
+        for (const auto& [known, key] : Shortcuts)
+            if (known == pressed.sym && pressed.mod & (KMOD_CTRL | KMOD_GUI)) input_.PressKey(key);
     }
 
     Application& application_;

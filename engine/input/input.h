@@ -23,7 +23,8 @@ struct Pointer {
     float pressedFor = 0;  ///< unscaled seconds
 };
 
-enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, Count };
+/// The last four stand for their shortcuts, whatever keys those have.
+enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, SelectAll, Copy, Cut, Paste, Count };
 
 /// What the player does with the device, frame by frame: `Application::Current().Get<Input>()`. The main loop feeds it;
 /// so do tests.
@@ -33,6 +34,7 @@ public:
     const std::vector<Pointer>& Pointers() const { return pointers_; }
     const Pointer* Find(int id) const;
     bool WentDown(Key key) const { return down_[std::size_t(key)]; }
+    bool IsShiftHeld() const { return isShiftHeld_; }
     /// The back key of a phone, which is Escape at a desk, is offered to each of these, the newest first, until one
     /// answers that it took it. Nobody sees the key go down then. A window in front adds itself while it is open:
     ///   input.OnBack(Delegate<bool()>::Of<&Question::Close>(this));
@@ -50,6 +52,7 @@ public:
     void Release(int id, Vec2 position);
     void CancelAll();
     void PressKey(Key key);
+    void HoldShift(bool held) { isShiftHeld_ = held; }
     void Scroll(Vec2 amount);
     void Type(const std::string& text);
     void Compose(const std::string& text);
@@ -71,6 +74,7 @@ private:
     std::vector<Report> reports_;
     std::vector<Delegate<bool()>> backTakers_;
     std::array<bool, std::size_t(Key::Count)> down_{}, nextDown_{};
+    bool isShiftHeld_ = false;
     Vec2 wheel_, nextWheel_;
     std::string typed_, nextTyped_, composing_;
 };

@@ -32,5 +32,11 @@ float SystemPort::ShowKeyboard(bool shown) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) shown ? SDL_StartTextInput() : SDL_StopTextInput();
     return 0;
 }
+std::string SystemPort::Clipboard() {
+    char* const text = SDL_GetClipboardText();
+    const std::string taken = text ? text : "";
+    SDL_free(text);
+    return taken;
+}
 
 }  // namespace engine

@@ -21,6 +21,7 @@ public:
     virtual void MoveToBackground();
     /// The one on the screen, where the device has no other. Answers how many pixels of the screen it covers.
     virtual float ShowKeyboard(bool shown);
+    virtual std::string Clipboard();
 };
 
 }  // namespace engine
