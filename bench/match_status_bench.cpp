@@ -68,11 +68,11 @@ public:
 private:
     void OnRoomVariables(const MultiplayerEventPtr& event) {
         if (!room_) room_.emplace(event->room);
-        room_->Update(event->parameters.Get<std::vector<std::string>>("changedVars"));
+        room_->Update(event->changes);
     }
     void OnUserVariables(const MultiplayerEventPtr& event) {
         if (!user_) user_.emplace(event->user);
-        user_->Update(event->parameters.Get<std::vector<std::string>>("changedVars"));
+        user_->Update(event->changes);
     }
     void OnStatus(const Signals::RoomVars::StatusChangeSignal&) { ++signals; }
     void OnStep(const Signals::RoomVars::StepChangeSignal&) { ++signals; }
