@@ -5,6 +5,7 @@
 
 #include "client/content/pictures/sprite_downloader.h"
 #include "client/core/behaviour/actor.h"
+#include "client/shell/neighbours/i_start_content.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace Kestrow::SDK::UI {
@@ -19,7 +20,7 @@ std::vector<engine::EnumValue> EnumNames(AspectMode*);
 ///   picture_->SetSprite(item.Path);
 /// A new picture takes the place of the former one. While the object is off for longer than a second, the texture is
 /// given back; it is fetched again when the object is on.
-class RemoteImage : public Behaviour::Actor {
+class RemoteImage : public Behaviour::Actor, public KestrowLib::IRemotePicture {
 public:
     using Finished = engine::Delegate<void(bool success)>;
 
@@ -40,6 +41,11 @@ public:
 
     /// What is shown or on its way.
     const std::string& Resource() const { return current_; }
+
+    void ShowPicture(const std::string& path, engine::Delegate<void(bool)> onShown) override {
+        SetSprite(path, std::move(onShown));
+    }
+    float FadeSeconds() const override { return fadeTime_; }
 
 protected:
     void OnAwake() override;

@@ -4,6 +4,7 @@
 
 #include "client/content/pictures/sprite_downloader.h"
 #include "client/core/behaviour/actor.h"
+#include "client/shell/neighbours/i_start_content.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace Kestrow::SDK::Sprites {
@@ -11,7 +12,7 @@ namespace Kestrow::SDK::Sprites {
 /// Lays a picture from outside over the sprite beside it, outside of canvases: a background, say.
 ///   {"class": "SpriteRenderer", "sprite": "table"}, {"class": "RemoteSpriteRenderer", "FullScreen": true}
 ///   background_->SetSprite(theme.Background);
-class RemoteSpriteRenderer : public Behaviour::Actor {
+class RemoteSpriteRenderer : public Behaviour::Actor, public KestrowLib::IRemotePicture {
 public:
     using Finished = engine::Delegate<void(bool success)>;
 
@@ -20,6 +21,11 @@ public:
     /// Tells whether the picture shows, once it is fully there. False also for the one that is shown already, or on its
     /// way.
     virtual void SetSprite(const std::string& remoteResource, Finished onFinished = {});
+
+    void ShowPicture(const std::string& path, engine::Delegate<void(bool)> onShown) override {
+        SetSprite(path, std::move(onShown));
+    }
+    float FadeSeconds() const override { return fadeTime_; }
 
 protected:
     void OnAwake() override;

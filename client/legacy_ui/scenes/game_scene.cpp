@@ -33,7 +33,9 @@ IGameServerClient& SeatServer() { return IOC::ActiveContainer::Resolve<IGameServ
 }  // namespace
 
 void GameScene::Describe(engine::ClassBuilder<GameScene>& type) {
-    type.Base<BaseGameScene>().Field("playerBoxesGo", &GameScene::playerBoxesGo_);
+    type.Base<BaseGameScene>()
+        .Field("playerBoxesGo", &GameScene::playerBoxesGo_)
+        .Field("awayButtonTemplate", &GameScene::awayButtonTemplate_);
 }
 
 void GameScene::OnAwake() {
@@ -52,6 +54,7 @@ void GameScene::OnAwake() {
 void GameScene::OnStart() {
     BaseGameScene::OnStart();
     isRookie_ = IsRookieRoom();
+    if (awayButtonTemplate_ && !GetChildSceneObject("ButtonAway")) InstantiateObject(*awayButtonTemplate_, &Object());
 }
 
 void GameScene::RegisterServerCommands() {

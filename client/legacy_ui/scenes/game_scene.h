@@ -92,6 +92,7 @@ private:
     std::map<std::int64_t, PlayerStatusDataWrapper> gameScenePlayerStatusData_;  ///< by account
     std::set<std::int64_t> playCountDownAt_;                                     ///< whole seconds before the end
     engine::Ref<Button> increaseBetButton_;
+    std::shared_ptr<engine::SceneObject> awayButtonTemplate_;  ///< for scenes without a button of their own
     bool increaseBetFirstCall_ = true;
     bool requestActive_ = false;
     bool firstTurnGameDuelExtraSeconds_ = false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/content/resources/redirector.h"
 #include "client/fx/sound/audio_manager.h"
 #include "client/legacy_ui/camera/sprite_camera.h"
 #include "client/legacy_ui/input/widget.h"
@@ -14,6 +15,12 @@
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
+namespace {
+
+constexpr char MenuButtonPrefab[] = "Prefabs/Widgets/MenuMetroButton";
+constexpr int CornerMenuBaseSortingLayer = 200;
+
+}  // namespace
 
 void SpriteScene::Describe(engine::ClassBuilder<SpriteScene>& type) {
     type.Base<WidgetContainer>()
@@ -48,6 +55,7 @@ void SpriteScene::OnStart() {
         baseScene_.InitialCameraPos = camera->Transform().Position();
     }
     ShowBuildVersion();
+    AddMenuButton();
     baseScene_.InitializeLoadingScreen();
     baseScene_.UpdateNotifications();
     EnableInput(true);
@@ -57,6 +65,17 @@ void SpriteScene::OnStart() {
 void SpriteScene::ShowBuildVersion() {
     if (engine::TextRenderer* const label = Node::GetChildLabel("BuildVersionLabel"))
         label->SetText(ProjectSettings::GetGameVersionLabel());
+}
+
+void SpriteScene::AddMenuButton() {
+    engine::SceneObject* const anchor = HasMenuMetroButton() ? GetChildSceneObject("Anchor (LowerLeft)") : nullptr;
+    const auto original = anchor ? Redirector::LoadResource<engine::SceneObject>(MenuButtonPrefab) : nullptr;
+    if (!original) return;
+    engine::SceneObject& made = InstantiateObject(*original, anchor, {}, true);
+    made.Transform().SetLocalScale(anchor->Transform().LocalScale());
+    for (engine::Renderer* const drawn : made.GetAllInTree<engine::Renderer>(true))
+        drawn->SetSortingOrder(drawn->SortingOrder() + CornerMenuBaseSortingLayer);
+    menuMetroButton_ = made.Get<Widget>();
 }
 
 void SpriteScene::OnUpdate() {

@@ -5,6 +5,7 @@
 
 #include "client/core/events/app_events.h"
 #include "client/legacy_ui/camera/anchors.h"
+#include "client/legacy_ui/input/widget.h"
 #include "client/legacy_ui/input/widget_container.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -32,6 +33,7 @@ public:
     std::shared_ptr<engine::SceneObject> NotifyIconTemplate() const override { return notifyIconTemplate_; }
     int TopMenuBaseSortingLayer() const override { return topMenuBaseSortingLayer_; }
     int ChatBaseSortingLayer() const override { return chatBaseSortingLayer_; }
+    engine::Component* MenuMetroButton() const override { return menuMetroButton_.Get(); }
     bool ShouldOverrideTheme() const override { return shouldOverrideTheme_; }
     engine::Component* GetChildWidget(const std::string& name) override;
     engine::Component* GetChildLabel(const std::string& name) override { return Node::GetChildLabel(name); }
@@ -98,7 +100,7 @@ protected:
     virtual void NotifyTravelStart(const Events::AppLifeCycleTravelStartedEvent&);
     /// The player has arrived here. Told once.
     virtual void NotifyTravelOutroCompleted(const Events::AppLifeCycleTravelOutroCompletedEvent&);
-    /// The scene has the menu in its lower left corner.
+    /// The scene has the menu in its lower left corner, where it has an anchor.
     virtual bool HasMenuMetroButton() const { return true; }
     void OpenPopupLevelUp(const engine::GameServerObject& params) override;
 
@@ -111,6 +113,7 @@ protected:
 
 private:
     void ShowBuildVersion();
+    void AddMenuButton();
     engine::Routine Shake(float duration, float magnitude);
     void MoveCamera(engine::Vec2 offset);
     void OnPurchaseFeedback(const struct StoreControllerOnPurchaseReceivedEvent& event);
@@ -118,6 +121,7 @@ private:
     std::shared_ptr<engine::SceneObject> notifyIconTemplate_, loadingScreenTemplate_;
     int topMenuBaseSortingLayer_ = 0;
     int chatBaseSortingLayer_ = 300;
+    engine::Ref<Widget> menuMetroButton_;
     bool shouldOverrideTheme_ = true;
     bool isPaused_ = false;
     double blockTime_ = 0;  ///< in seconds since the start
