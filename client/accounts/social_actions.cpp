@@ -178,7 +178,7 @@ void FacebookController::PostFeed(const std::string& title, const std::string& d
 }
 
 Task<> FacebookController::Share(std::string title, std::string description, OnResult onResult) {
-    const std::string page = FacebookRuntimeSettings::Current().AppPage;
+    const std::string page = FacebookRuntimeSettings::Current()->AppPage;
     const auto service = IOC::ActiveContainer::Resolve<IFacebookService>();
     const std::string picture = GetGamePictureUrl();
     const SocialResult result = co_await service->ShareLink(page, title, description, picture);

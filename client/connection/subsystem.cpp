@@ -13,12 +13,9 @@ class FacebookSettings : public KestrowLib::IFacebookSettingsService {
 public:
     static void Describe(engine::ClassBuilder<FacebookSettings>& type) { type.Implements<IFacebookSettingsService>(); }
 
-    std::string AppId() const override { return Asset().AppId; }
-    std::string AppIdDemo() const override { return Asset().AppIdDemo; }
-    std::string AppIdDev() const override { return Asset().AppIdDev; }
-
-private:
-    static const KestrowLib::FacebookRuntimeSettings& Asset() { return KestrowLib::FacebookRuntimeSettings::Current(); }
+    std::string AppId() const override { return KestrowLib::FacebookRuntimeSettings::Current()->AppId; }
+    std::string AppIdDemo() const override { return KestrowLib::FacebookRuntimeSettings::Current()->AppIdDemo; }
+    std::string AppIdDev() const override { return KestrowLib::FacebookRuntimeSettings::Current()->AppIdDev; }
 };
 
 void AddTypes(engine::TypeRegistry& types) { types.Add<KestrowLib::FacebookRuntimeSettings>(); }

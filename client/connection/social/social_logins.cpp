@@ -44,10 +44,9 @@ void FacebookRuntimeSettings::Describe(engine::ClassBuilder<FacebookRuntimeSetti
         .Field("loginPermissions", &FacebookRuntimeSettings::LoginPermissions);
 }
 
-const FacebookRuntimeSettings& FacebookRuntimeSettings::Current() {
-    static const FacebookRuntimeSettings None;
-    const auto asset = engine::Application::Current().Assets().Load<const FacebookRuntimeSettings>(SettingsAsset);
-    return asset ? *asset : None;
+std::shared_ptr<const FacebookRuntimeSettings> FacebookRuntimeSettings::Current() {
+    auto asset = engine::Application::Current().Assets().Load<const FacebookRuntimeSettings>(SettingsAsset);
+    return asset ? asset : std::make_shared<const FacebookRuntimeSettings>();
 }
 
 const std::string& FacebookRuntimeSettings::AppIdOfEnvironment() const {
@@ -74,7 +73,7 @@ void FacebookSigningService::Describe(engine::ClassBuilder<FacebookSigningServic
 Task<bool> FacebookSigningService::InitOrActivate() {
     if (!start_ || (start_->IsDone() && !plugin_->IsInitialized()))
         start_ =
-            plugin_->Init(FacebookRuntimeSettings::Current().AppIdOfEnvironment(), ILocales::Current().CI().Name());
+            plugin_->Init(FacebookRuntimeSettings::Current()->AppIdOfEnvironment(), ILocales::Current().CI().Name());
     const Task<bool> start = *start_;
     const bool isReady = co_await start;
     if (isReady)
@@ -140,12 +139,12 @@ Task<Table> FacebookPlatformService::FetchCredentials() {
         const Table credentials{{"token", signing_->Token()->TokenString}};
         return Task<Table>::Done(credentials);
     }
-    return AskPlayer(FacebookRuntimeSettings::Current().LoginPermissions);
+    return AskPlayer(FacebookRuntimeSettings::Current()->LoginPermissions);
 }
 
 Task<KestrowToken> FacebookPlatformService::Login(Table parameters) {
     const auto* permissions = parameters["permissions"].If<std::string>();
-    const std::string scope = permissions ? *permissions : FacebookRuntimeSettings::Current().LoginPermissions;
+    const std::string scope = permissions ? *permissions : FacebookRuntimeSettings::Current()->LoginPermissions;
     const Table credentials = co_await AskPlayer(scope);
     try {
         co_return co_await FetchToken("/login/facebook/token", credentials, RequestErrorCode::LoginError);

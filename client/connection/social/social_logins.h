@@ -16,7 +16,7 @@ public:
     std::string AppPage;           ///< where people read about the game
     /// For the back office that the game talks to.
     const std::string& AppIdOfEnvironment() const;
-    static const FacebookRuntimeSettings& Current();
+    static std::shared_ptr<const FacebookRuntimeSettings> Current();
 };
 
 /// The names in a text with commas between them; empty ones don't count.

@@ -1,6 +1,7 @@
 #include "client/shell/boot/app_services.h"
 
 #include "client/core/diagnostics/loggers.h"
+#include "client/shell/boot/open_neighbours.h"
 #include "engine/app/application.h"
 
 namespace Kestrow::SDK::Services::App {
@@ -20,6 +21,7 @@ void BaseAppService::Startup() {
 
 void BaseAppService::Entry() {
     if (engine::Application::IsPlaying()) connection_->Initialize();
+    KestrowLib::LogOpenNeighbours();
 }
 
 }  // namespace Kestrow::SDK::Services::App

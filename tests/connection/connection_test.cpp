@@ -1,0 +1,102 @@
+#include <gmock/gmock.h>
+
+#include "client/connection/connection_helpers.h"
+#include "client/connection/social/social_logins.h"
+#include "client/core/neighbours/connection_events.h"
+#include "engine/base/random.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using sandbox::BackendCall;
+using sandbox::CallMishap;
+using test_support::StartedGame;
+
+/// Wherever it stands, a tap leads on: on the login scene to be a guest, in a dialog to its first answer.
+bool GetsIn(StartedGame& game, double seconds = 240) {
+    return game.Until(
+        [&] {
+            if (!game.player->question.empty()) game.player->Answer(0);
+            if (game.IsIn("LoginScene")) game.Tap("Guest");
+            return game.IsIn("LobbyScene") && StartedGame::IsConnected();
+        },
+        seconds);
+}
+
+/// Servers that fail, lines that break, players who say yes or no, pauses in between. Whatever happened, once the
+/// servers work the player gets in.
+TEST(Connection, NeverEndsNowhere) {
+    for (std::uint64_t seed = 1; seed <= 6; ++seed) {
+        SCOPED_TRACE(seed);
+        engine::Random random(seed);
+        StartedGame game(seed % 2 == 0);
+        bool isFaulty = true;
+        game.backend.Options().mishap = [&](const BackendCall&) {
+            if (!isFaulty || random.Below(3) > 0) return CallMishap();
+            const int status[] = {401, 404, 500, 503};
+            return CallMishap{.kind = CallMishap::Kind::Refused, .status = status[random.Below(4)]};
+        };
+        game.Start();
+        for (int i = 0; i < 40; ++i) {
+            game.Until([] { return false; }, 0.2 + random.Below(20) * 0.2);
+            if (!game.player->question.empty()) game.player->Answer(random.Below(int(game.player->answers.size())));
+            auto& network = game.server.Network();
+            switch (random.Below(6)) {
+                case 0:
+                    game.Tap("Guest");
+                    break;
+                case 1:
+                    network.faults.refusesConnections = !network.faults.refusesConnections;
+                    break;
+                case 2:
+                    if (const auto me = IGameClient::Current().MySelf())
+                        if (const auto user = network.FindUser(me->name)) network.Cut(*user);
+                    break;
+                case 3:
+                    game.app->Pause(true);
+                    game.app->Pause(false);
+                    break;
+                default:
+                    break;
+            }
+        }
+        isFaulty = false;
+        game.server.Network().faults = {};
+        EXPECT_TRUE(GetsIn(game)) << game.app->Scenes().Active().Name() << " " << game.player->question;
+    }
+}
+
+TEST(Connection, ForgetsAPlayerWhoLogsOutAndLetsTheNextOneIn) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const std::int64_t first = IGameClient::Current().GetPlayerKestrowId();
+    EXPECT_GT(first, 0);
+    ConnectionHelpers::ForceDisconnect(false);
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
+    EXPECT_FALSE(ConnectionHelpers::IsValidKwToken());
+    EXPECT_EQ(ConnectionHelpers::GetAuthTokenString(), "");
+    ASSERT_TRUE(GetsIn(game));
+    EXPECT_NE(IGameClient::Current().GetPlayerKestrowId(), first) << "the device's own guest, not the stored login";
+}
+
+TEST(Connection, LinksAGuestWithAnAccountAndFindsItAgain) {
+    StartedGame game(false);
+    game.Start();
+    ASSERT_TRUE(GetsIn(game));
+    const std::int64_t guest = IGameClient::Current().GetPlayerKestrowId();
+    int merged = 0, failed = 0;
+    ConnectionHelpers::MergeToFacebook(engine::Delegate<void()>::Free([&] { ++merged; }),
+                                       IConnectionStateService::OnFailed::Free([&](const RequestError&) { ++failed; }));
+    ASSERT_TRUE(game.Until([&] {
+        if (!game.player->question.empty()) game.player->Answer(0);
+        return merged + failed > 0;
+    }));
+    EXPECT_EQ(merged, 1);
+    EXPECT_TRUE(ConnectionHelpers::IsLoggedWithFacebook());
+    EXPECT_EQ(IGameClient::Current().GetPlayerKestrowId(), guest) << "coins and friends stay";
+}
+
+}  // namespace
+}  // namespace KestrowLib
