@@ -99,7 +99,8 @@ TEST(PackagedTexts, HaveEveryKeyOfTheScreens) {
 
 TEST(PackagedTexts, HaveEveryKeyOfTheCode) {
     // Addresses, which come from the servers' tables alone: what leads to them is hidden until then.
-    const std::set<std::string> optional{"Support.Mail"};
+    // And the name under which a dialog finds its record.
+    const std::set<std::string> optional{"Support.Mail", "GenericPopup.Params"};
     const Table texts = Texts("en_GB");
     std::set<std::string> groups;
     for (const auto& [key, text] : texts) groups.insert(key.substr(0, key.find('.')));

@@ -206,7 +206,7 @@ protected:
             seats += std::string(R"(, {"name": ")") + seat + R"(", "components": [{"class": "Seat"}]})";
         test_support::WriteFile(game.app.folder / "assets/older_table.json", R"({"objects": [{"name": "Table",
             "components": [{"class": "OlderTable", "playerBoxesGo": ["Seat0", "Seat1", "Seat2", "Seat3"]}],
-            "children": [{"name": "ButtonIncreaseBet", "components": [{"class": "Button"}]})" +
+            "children": [{"name": "ButtonIncreaseBet", "components": [{"class": "KestrowLib.Button"}]})" +
                                                                                  seats + "]}]}");
         const auto original = engine::LoadTemplate("older_table");
         table = IOC::ActiveContainer::Instantiate(original.get()).Get<OlderTable>();
