@@ -12,7 +12,7 @@
 #include "client/legacy_ui/texts/text_field.h"
 #include "client/legacy_ui/widgets/check_box.h"
 #include "engine/render/text_renderer.h"
-#include "tests/support/game_screen.h"
+#include "tests/legacy_ui/sample_list.h"
 
 using namespace KestrowLib;
 using test_support::GameScreen;
@@ -101,6 +101,7 @@ constexpr Scene Scenes[] = {
     {"texts", ShowTexts},
     {"controls", ShowControls},
     {"motion", ShowMotion, 0.6},
+    {"list", [](GameScreen& screen) { test_support::NameList::Add(screen, 50); }},
     {"message", [](GameScreen&) { Node::ShowMessage(LongText, {.title = "A gift for a friend"}); }},
     {"message_remember", [](GameScreen&) { Node::ShowMessageRemember(LongText, "Leave the table?"); }},
     {"question", [](GameScreen&) { Node::ShowDialog("Leave the match?", LongText, {}, {.locale = false}); }},

@@ -13,6 +13,8 @@
 #include "client/legacy_ui/controls/timer_widget.h"
 #include "client/legacy_ui/input/bounds_markers.h"
 #include "client/legacy_ui/input/input_root.h"
+#include "client/legacy_ui/lists/page_snapper.h"
+#include "client/legacy_ui/lists/scroll_list.h"
 #include "client/legacy_ui/node/sorting_layer.h"
 #include "client/legacy_ui/node/widget_group.h"
 #include "client/legacy_ui/pictures/avatar_remote_sprite.h"
@@ -58,6 +60,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Label, LabelAnimatedNumber, ScaleableLabel, OutlineFont, InteractableText, TextField, RangeSpinnerWidget,
               UI::Widgets::NumberSelectorWidget>();
     types.Add<RichTextWidgets::Text, RichTextWidgets::TextNumberAnimated, RichTextWidgets::TextField>();
+    types.Add<UI::UIWidget, UI::ScrollRegion, UI::ScrollPanel, PageSnapper, PopupTabs>();
     nodeClass = &engine::TypeOf<Node>();
     types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();
     StartPopupServices();

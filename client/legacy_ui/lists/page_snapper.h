@@ -1,0 +1,72 @@
+#pragma once
+
+#include "client/legacy_ui/lists/scroll_region.h"
+#include "client/legacy_ui/popups/popup.h"
+
+namespace KestrowLib {
+
+/// Makes pages of a scroll region on the same object, one of each child of its content. A quick swipe turns one page, a
+/// slow drag ends at the nearest one:
+///   GetChild<PageSnapper>("Body")->MoveTo(2, true);
+class PageSnapper : public engine::Component {
+public:
+    template <class... Arguments>
+    using Callbacks = Kestrow::SDK::React::CallbackChain<Arguments...>;
+    using SceneObjects = std::vector<engine::Ref<engine::SceneObject>>;
+
+    static void Describe(engine::ClassBuilder<PageSnapper>& type);
+
+    // How it turns. A template can set all of these.
+
+    int StartingScreen = 0;
+    float SwipeThreshold = 100;                    ///< how far a swipe goes at least
+    bool SwipeUsesCachedNeighbour = false;         ///< starts from the page last turned to, not from the nearest one
+    bool AutoSnap = true;                          ///< to the nearest page after a slow drag
+    bool SnapOnDrag = true;                        ///< when the finger is lifted
+    bool MoveToSelectedScreenWhenStopped = false;  ///< when a fling has come to rest
+    SceneObjects Tabs;                             ///< one for each page
+
+    Callbacks<engine::SceneObject&, const SceneObjects&> OnTabChanged;
+    /// With the page, and where between two pages it is.
+    Callbacks<PageSnapper&, int, float> OnScreenChanged;
+
+    int Screens() const;
+    /// The nearest one.
+    int CurrentScreen() const;
+    /// The one last turned to.
+    int CurrentScreenCached() const { return currentScreen_; }
+    /// After pages came or went.
+    void Reload();
+    /// Stops at the first and the last page.
+    void MoveTo(int screen, bool animate);
+    void NextScreen() { Turn(1); }
+    void PrevScreen() { Turn(-1); }
+
+protected:
+    void FirstFrame() override;
+
+private:
+    void Turn(int steps);
+    engine::Vec2 PositionOf(int screen) const;
+    void OnDrag(UI::ScrollRegion& region, engine::Vec2 touch);
+    void OnEndDrag(UI::ScrollRegion& region, engine::Vec2 touch);
+    void OnEndMove(UI::ScrollRegion& region);
+    void OnPositionChanged(UI::ScrollRegion& region, engine::Vec2 position);
+
+    engine::Ref<UI::ScrollRegion> region_;
+    engine::Vec2 startPosition_;
+    double dragBegan_ = 0;
+    bool isDragging_ = false;
+    int currentScreen_ = 0;
+};
+
+/// A popup with pages: its child "Body" is a PageSnapper, whose tabs are buttons.
+class PopupTabs : public Popup {
+public:
+    static void Describe(engine::ClassBuilder<PopupTabs>& type) { type.Base<Popup>(); }
+
+protected:
+    void OnAwake() override;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "client/legacy_ui/lists/scroll_list.h"
+#include "client/legacy_ui/widgets/button.h"
+#include "engine/render/text_renderer.h"
+#include "tests/support/game_screen.h"
+
+namespace test_support {
+
+struct Named : KestrowLib::UITypes::DataProvider {
+    explicit Named(std::string text) : name(std::move(text)) {}
+    std::string name;
+};
+using NamedList = KestrowLib::UITypes::ListDataProvider<Named>;
+
+inline std::shared_ptr<NamedList> MakeNames(int count) {
+    NamedList::Items names;
+    for (int i = 0; i < count; ++i) names.push_back(std::make_shared<Named>("Friend " + std::to_string(i)));
+    return std::make_shared<NamedList>(names);
+}
+
+/// A name and a button.
+class NameRow : public KestrowLib::UI::ScrollListElement<Named> {
+public:
+    static void Describe(engine::ClassBuilder<NameRow>& type) { type.Base<ScrollListElementBase>(); }
+    static inline int clicks = 0;
+
+protected:
+    void CacheUiElements() override {
+        engine::Application& app = engine::Application::Current();
+        auto& button =
+            app.Scenes().Clone(*app.Assets().Load<engine::SceneObject>("templates/widgets/button_gold"), &Object());
+        button.Transform().SetLocalPosition({170, 0, 0});
+        button.Transform().SetLocalScale({0.8f, 0.8f, 1});
+        button.Get<KestrowLib::Button>()->OnTouched +=
+            KestrowLib::Button::Callback::Free([](KestrowLib::Button&) { ++clicks; });
+    }
+    void UpdateElements() override {
+        ScrollListElement::UpdateElements();
+        GetChildLabel("LabelName")->SetText(Data()->name);
+    }
+};
+
+class NameList : public KestrowLib::UI::ScrollListPooled<NameRow> {
+public:
+    static void Describe(engine::ClassBuilder<NameList>& type) { type.Base<ScrollListPooledBase>(); }
+
+    /// As the finger finds it in the middle of the screen.
+    static NameList& Add(GameScreen& screen, int names) {
+        engine::SceneObject& object = screen.Add("templates/widgets/list", {});
+        auto& list = object.Add<NameList>();
+        list.Padding = {0, 12};
+        list.Limit = ScrollLimitType::Elastic;
+        list.SetData(MakeNames(names));
+        screen.Step(3);
+        return list;
+    }
+    const NameRow& First() const { return static_cast<const NameRow&>(*GetListElementViews().front()); }
+    const NameRow& Last() const { return static_cast<const NameRow&>(*GetListElementViews().back()); }
+
+protected:
+    engine::Task<KestrowLib::UI::UIWidgetManager::Loaded> LoadElementTemplate() override {
+        KestrowLib::UI::UIWidgetManager::Loaded loaded;
+        loaded.original =
+            engine::Application::Current().Assets().Load<engine::SceneObject>("templates/widgets/list_row");
+        loaded.original->GetOrAdd<NameRow>();
+        loaded.pool = KestrowLib::SceneObjectPool::Instance()->InitPool(
+            loaded.original.get(), {-1, -1, KestrowLib::PoolBehaviorType::UIDefault});
+        co_return loaded;
+    }
+};
+
+}  // namespace test_support
