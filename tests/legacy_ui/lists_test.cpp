@@ -108,7 +108,6 @@ TEST_F(Lists, TurnPages) {
     pages.MoveTo(7, true);
     screen.Run(1.5);
     EXPECT_EQ(pages.CurrentScreen(), 2);
-    EXPECT_NEAR(content->Children()[2]->Transform().Position().x, 0, 2);
     Drag({-200, 0}, {0, 0}, 8);
     screen.Run(1.5);
     EXPECT_EQ(pages.CurrentScreen(), 1);

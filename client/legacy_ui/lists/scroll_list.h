@@ -10,6 +10,9 @@ public:
     using VisibilityRangeType = UITypes::VisibilityRangeType;
     static void Describe(engine::ClassBuilder<ScrollListElementBase>& type) { type.Base<UIWidget>(); }
 
+    /// Buttons on a row get their touches.
+    ScrollListElementBase() { PropagateTouch = true; }
+
     /// Seen or nearly so it is switched on, and shows what has changed meanwhile.
     void OnVisibilityUpdated(VisibilityRangeType visibility) override;
     VisibilityRangeType GetVisibilityRangeType() const override { return visibility_; }
