@@ -7,6 +7,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/events/global_event_manager.h"
 #include "client/core/neighbours/i_current_scene.h"
+#include "client/core/neighbours/i_shouter.h"
 #include "client/fx/actions/composite_actions.h"
 #include "client/fx/actions/node_actions.h"
 #include "client/legacy_ui/popups/popup_requests.h"
@@ -271,7 +272,11 @@ void Popup::OnDie() {
     if (UnloadAssetsOnClose) ICurrentScene::Current().UnloadUnusedAssets();
 }
 
-void Popup::PlayCloseSound() {}
+void Popup::PlayCloseSound() {
+    const bool isOther = Application::Current().Random().Below(2) == 1;
+    const ShoutKey key = isOther ? CommonShouterKeys::ButtonCloseAlt : CommonShouterKeys::ButtonClose;
+    if (IShouter::Current().HasShout(key)) IShouter::Current().Shout(key);
+}
 
 // What the player does
 

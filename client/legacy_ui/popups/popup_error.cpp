@@ -34,6 +34,7 @@ PopupError& PopupError::SetFeedback(FeedbackType type) {
             iconError_->SetSprite(std::move(icon));
     if (index < colors_.size()) {
         if (labelText_) labelText_->SetColor(colors_[index]);
+        if (iconError_) iconError_->SetColor(colors_[index]);
     }
     return *this;
 }

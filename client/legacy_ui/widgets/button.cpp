@@ -4,6 +4,7 @@
 
 #include "client/core/events/global_event_manager.h"
 #include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/i_shouter.h"
 #include "client/core/neighbours/i_ui_analytics.h"
 #include "client/fx/actions/node_actions.h"
 #include "client/legacy_ui/input/input_state.h"
@@ -177,7 +178,7 @@ void Button::Block() {
         unlockInputTime_ = std::max(unlockInputTime_, Now() + double(BlockTime));
 }
 
-void Button::SoundOnClick() {}
+void Button::SoundOnClick() { IShouter::Current().Shout(CommonShouterKeys::ButtonClick); }
 
 // Its looks
 
