@@ -4,6 +4,7 @@
 #include "client/connection/connection_logger.h"
 #include "client/core/extensions/hashtable_extensions.h"
 #include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_accounts.h"
 #include "client/core/neighbours/i_deep_linking_service.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_loading_popup.h"
@@ -108,7 +109,7 @@ void RequestMaintenanceStatus(OnAnswered onAnswer) {
 
 void Login(LoginPlatform platform, OnAnswered onFinished) {
     const bool isAdvised = platform == LoginPlatform::Guest && ShouldShowGuestLoginAdvice();
-    if (isAdvised && IGameClient::Current().OpenPopupLoginGuestAdvice(onFinished)) return;
+    if (isAdvised && IAccounts::Current().OpenPopupLoginGuestAdvice(onFinished)) return;
     LoginWithPlatform(platform, std::move(onFinished));
 }
 

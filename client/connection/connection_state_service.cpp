@@ -3,6 +3,7 @@
 #include "client/connection/connection_logger.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/connection_events.h"
+#include "client/core/neighbours/i_accounts.h"
 #include "client/core/neighbours/scene_travel.h"
 #include "engine/culture/culture.h"
 #include "engine/tasks/scheduler.h"
@@ -76,6 +77,7 @@ void ConnectionStateService::OnLoginComplete() {
     wasRefused_ = false;
     server_->SetIsPauseInProgress(false);
     reconnection_->OnRestored();
+    IAccounts::Current().SetGuestIsPlaying(context_->data->GetLoginPlatform() == LoginPlatform::Guest);
     const auto waiting = std::exchange(waiting_, std::nullopt);
     ConnectionEvents::OnLoginComplete.InvokeSafe();
     if (waiting) waiting->onLogin();
@@ -242,6 +244,7 @@ Task<> ConnectionStateService::Disconnect() {
     co_await LeaveGameServer(context_->gameServer.Service());
     isLeaving_ = false;
     context_->data->PurgeCachedData();
+    IAccounts::Current().SetGuestIsPlaying(false);
     machine_.GoTo(context_->data->IsValidSession() ? RegistrationConnectionState::Name : DataInitConnectionState::Name);
 }
 

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "client/core/neighbours/neighbour.h"
-#include "engine/base/delegate.h"
 
 namespace engine {
 struct GameServerUser;
@@ -31,8 +30,6 @@ public:
     virtual std::int32_t IdVideoGame() const { return 0; }
     /// The store's reviewers play: they see all that the game can do.
     virtual bool IsInReviewMode() const { return false; }
-    /// Tells a guest-to-be what an account would give them, and logs in as they choose. False where it can't be shown.
-    virtual bool OpenPopupLoginGuestAdvice(engine::Delegate<void(bool success)> /*onLogin*/) { return false; }
     /// Playing costs lives.
     virtual bool LiveBased() const { return false; }
 
