@@ -15,6 +15,13 @@
 #include "client/legacy_ui/input/input_root.h"
 #include "client/legacy_ui/lists/page_snapper.h"
 #include "client/legacy_ui/lists/scroll_list.h"
+#include "client/legacy_ui/menus/avatar.h"
+#include "client/legacy_ui/menus/corner_menu.h"
+#include "client/legacy_ui/menus/menu_metro_button.h"
+#include "client/legacy_ui/menus/menu_option_widget.h"
+#include "client/legacy_ui/menus/popup_menu_options.h"
+#include "client/legacy_ui/menus/toast_manager.h"
+#include "client/legacy_ui/menus/user_level_info_widget.h"
 #include "client/legacy_ui/node/sorting_layer.h"
 #include "client/legacy_ui/node/widget_group.h"
 #include "client/legacy_ui/pictures/avatar_remote_sprite.h"
@@ -61,12 +68,16 @@ void AddTypes(engine::TypeRegistry& types) {
               UI::Widgets::NumberSelectorWidget>();
     types.Add<RichTextWidgets::Text, RichTextWidgets::TextNumberAnimated, RichTextWidgets::TextField>();
     types.Add<UI::UIWidget, UI::ScrollRegion, UI::ScrollPanel, PageSnapper, PopupTabs>();
+    types.Add<ToastManager, ToastContainer, WidgetToast>();
+    types.Add<Avatar, UserAvatarWidget, WidgetUserCircleAvatar, UserLevelInfoWidget>();
+    types.Add<CornerMenu, CornerMenuButton, CornerMenuCheckbox, PopupMenuOptions, MenuOptionWidget, MenuMetroButton>();
     nodeClass = &engine::TypeOf<Node>();
     types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();
     StartPopupServices();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    KestrowLib::ToastManager::StartWithTheGame();
     services.Add<KestrowLib::INativeDialogs, KestrowLib::NativeDialogs>();
 }
 

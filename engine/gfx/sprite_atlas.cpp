@@ -42,6 +42,13 @@ public:
         const Value& number = Get(picture, name);
         return number.IsNumber() ? float(number.ToDouble()) : otherwise;
     }
+    /// Other names for pictures, with the pictures' own.
+    std::map<std::string, std::string> OtherNames() const {
+        std::map<std::string, std::string> names;
+        for (const auto& [name, details] : table_)
+            if (const auto* original = Get(name, "sameAs").If<std::string>()) names[name] = *original;
+        return names;
+    }
     /// Of a list; 0 where it is too short.
     template <std::size_t Count>
     std::array<float, Count> Numbers(std::string_view picture, std::string_view name,
@@ -142,6 +149,15 @@ void SpriteAtlas::Use(const DrawnPictures& drawn) {
         // As far as the middle of the margin: beyond it a smaller picture would show its neighbours' edges.
         sprite.margin = drawn.files[i].tiled ? 0 : PackedPictures::Margin / 2.f;
         ++sprite.edition;
+    }
+    for (const auto& [name, original] : drawn.details.OtherNames()) {
+        if (const auto same = Find(original)) {
+            Sprite& sprite = Own(name);
+            sprite = *same;
+            sprite.name = name;
+        } else {
+            LogError(folder_ + "/sprites.json: there is no " + original);
+        }
     }
 }
 

@@ -1,6 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "client/core/neighbours/i_game_client.h"
+#include "client/legacy_ui/menus/menu_metro_button.h"
+#include "client/legacy_ui/menus/menu_option_widget.h"
+#include "client/legacy_ui/menus/popup_menu_options.h"
+#include "client/legacy_ui/menus/toast_manager.h"
 #include "client/legacy_ui/popups/popup_loading.h"
 #include "client/legacy_ui/popups/popup_system.h"
 #include "client/legacy_ui/scenes/game_scene.h"
@@ -57,6 +61,21 @@ protected:
 
     test_support::StartedGame game;
 };
+
+TEST_F(OlderScenes, HaveTheMenuOfTheServerAndShowToasts) {
+    auto& button = *CurrentScene::Get()->Host().Object().GetAllInTree<MenuMetroButton>().at(0);
+    button.OnTouched(button);
+    Run(1);
+    ASSERT_TRUE(Node::FindPopup<PopupMenuOptions>());
+    EXPECT_EQ(Children::GetAllRecursive<MenuOptionWidget>(Node::FindPopup<PopupMenuOptions>()->Object()).size(), 4u);
+    button.OnTouched(button);
+    Run(1);
+    EXPECT_FALSE(Node::FindPopup<PopupMenuOptions>());
+
+    IToasts::Current().FireInfoToast("News", "");
+    Run(0.5);
+    EXPECT_EQ(Children::GetAll<WidgetToast>(ToastManager::Instance()->Object()).size(), 1u);
+}
 
 TEST_F(OlderScenes, TakeThePlaceOfTheLobbyAndLeadToTheSameMatch) {
     EXPECT_EQ(CurrentScene::Get()->GetSceneName(), "lobby");

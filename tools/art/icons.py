@@ -75,6 +75,13 @@ def coin():
             stroke(arc(28, 28, 19, -66, -30), 3.5, GOLD_LIGHT)]
 
 
+def gem():
+    blue, edge = "#3E7BFA", "#2451B8"
+    return [solid("M17 8 H39 L51 22 L28 50 L5 22 Z", blue, stroke=edge, stroke_width=4, stroke_linejoin="round"),
+            stroke("M17 8 L21 22 L28 50 L35 22 L39 8 M5 22 H51", 3, edge, opacity=0.55),
+            stroke("M13 19 L18 12.5", 4, opacity=0.8)]
+
+
 def die():
     pips = [circle(at, at, 3.6, WHITE) for at in (21.5, 28, 34.5)]
     return [rounded(10, 10, 36, 36, 10, stroke=WHITE, stroke_width=6)] + pips
@@ -105,6 +112,7 @@ ICONS = {
     "arrow": [stroke("M28 46 V12 M14 25 L28 11 L42 25", 7)],
     "check": [stroke("M12 29 L23 40 L44 17", 7.5)],
     "info": [stroke("M28 26 V43", 7.5), circle(28, 13.5, 4.8, WHITE)],
+    "warning": [stroke("M28 10 L48 45 H8 Z", 6), stroke("M28 24 V33", 5.5), circle(28, 39.5, 3, WHITE)],
     "help": [stroke("M19.5 19 C19.5 7 37 7 37 18.5 C37 26 28 25.5 28 33", 6.5), circle(28, 44, 4.4, WHITE)],
     "trophy": trophy(),
     "friends": faint([person(39, 25, 0.85)]) + [person(22, 30, 1.15)],
@@ -137,6 +145,19 @@ SIGNALS = {
     "neutral_signal": signal("#6A4BB5", "#4B3587", ICONS["info"]),
 }
 
-FAMILIES = {"icons": [Picture("coin", 56, 56, coin())]
+FAMILIES = {"icons": [Picture("coin", 56, 56, coin()), Picture("credits", 56, 56, gem())]
                      + [Picture(name, 96, 96, body) for name, body in SIGNALS.items()]
                      + [Picture(f"icon_{name}", 56, 56, body) for name, body in ICONS.items()]}
+
+# What the servers and the older screens call them.
+OTHER_NAMES = {
+    "ico-chat": "icon_chat", "ico-info": "icon_info", "ico-cuidado": "icon_warning", "ico-peligro": "icon_warning",
+    "ico-regalo": "icon_gift",
+    "MetroBlueMenuButton": "button_violet", "MetroGreenMenuButton": "button_green",
+    "MetroGrayMenuButton": "button_off",
+    "MetroEffectsIcon": "icon_sound_off", "MetroEffectsIcon-checked": "icon_sound",
+    "MetroMusicIcon": "icon_music_off", "MetroMusicIcon-checked": "icon_music",
+    "MetroFriendsIcon": "icon_friends", "MetroHelpIcon": "icon_help", "MetroLogoutIcon": "icon_exit",
+    "MetroExitIcon": "icon_home", "MetroOptionsIcon": "icon_settings", "MetroRankingIcon": "icon_trophy",
+    "MetroChangeRoomIcon": "icon_wifi",
+}

@@ -19,5 +19,5 @@ if __name__ == "__main__":
     families = {}
     for module in (interface, icons, seats, pawns, dice, emblem, board, match, avatars, effects):
         families |= module.FAMILIES
-    write(Path(__file__).resolve().parents[2] / "assets/art", families)
+    write(Path(__file__).resolve().parents[2] / "assets/art", families, icons.OTHER_NAMES)
     print(sum(map(len, families.values())), "pictures")

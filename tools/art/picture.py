@@ -81,9 +81,9 @@ class Picture:
         return known
 
 
-def write(root, families):
+def write(root, families, other_names):
     """Writes each family into its folder and everything the game must know about them into sprites.json."""
-    settings = {}
+    settings = {name: {"sameAs": original} for name, original in other_names.items()}
     for folder, pictures in families.items():
         target = Path(root) / folder
         target.mkdir(parents=True, exist_ok=True)

@@ -32,6 +32,11 @@ IGameServerClient& SeatServer() { return IOC::ActiveContainer::Resolve<IGameServ
 
 }  // namespace
 
+bool GameScene::IsCurrentWaiting() {
+    const auto* const scene = dynamic_cast<const GameScene*>(CurrentScene::Get());
+    return scene && scene->IsWaitingForUsers;
+}
+
 void GameScene::Describe(engine::ClassBuilder<GameScene>& type) {
     type.Base<BaseGameScene>()
         .Field("playerBoxesGo", &GameScene::playerBoxesGo_)

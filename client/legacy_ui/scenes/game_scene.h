@@ -34,6 +34,8 @@ public:
     Kestrow::SDK::React::Event<const UserVariables&, int> OnPlayerUserVariables, OnPlayerRemoved;
 
     bool IsWaitingForUsers = true;
+    /// The player is in a match that waits for others.
+    static bool IsCurrentWaiting();
     /// Called by the introduction of the players, once it has been seen.
     virtual void OnDuelPopupFinished() { IsWaitingForUsers = false; }
 

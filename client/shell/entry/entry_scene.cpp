@@ -17,6 +17,7 @@
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/theme/theme_manager.h"
 #include "client/shell/travel/traveler.h"
 #include "client/shell/waiting/splash_screen.h"
@@ -193,6 +194,7 @@ void EntryScene::ReadyToTravel(bool isOpen) {
     if (!isOpen) return;
     KestrowLib::IGameClient& client = KestrowLib::IGameClient::Current();
     if (!masterBundle_.empty()) client.OnInitialBundleDownloaded(masterBundle_);
+    KestrowLib::IToasts::Current().Start();
     client.OnInitialSetupFinished();
     client.ClearPlayerCache();
 }

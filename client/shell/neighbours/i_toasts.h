@@ -12,6 +12,8 @@ namespace KestrowLib {
 /// Short news at the edge of the screen, one after the other.
 class IToasts : public Neighbour<IToasts> {
 public:
+    /// The game is set up: from now on there may be some.
+    virtual void Start() {}
     virtual void AddFriend(std::int64_t /*accountId*/, const std::string& /*name*/, float /*delay*/) {}
     virtual void AddAchievement(const engine::GameServerObject& /*achievement*/) {}
     virtual void FireInfoToast(const std::string& /*title*/, const std::string& /*message*/) {}

@@ -67,6 +67,7 @@ TEST_F(SpriteAtlasTest, SpritesKeepTheirSizeAtEveryScale) {
 TEST_F(SpriteAtlasTest, FollowsTheScreenWithTheSameSprites) {
     AddPicture("card.svg", 30, 20, "red");
     AddPicture("pawn.svg", 7, 11, "#00ff00");
+    WriteFile(folder / "sprites.json", R"({"ace": {"sameAs": "card"}})");
     SpriteAtlas atlas(folder.Path(), {});
     const std::shared_ptr<const Sprite> card = atlas.Find("card");
     const int before = card->edition;
@@ -76,6 +77,8 @@ TEST_F(SpriteAtlasTest, FollowsTheScreenWithTheSameSprites) {
     EXPECT_EQ(card->Size(), (Vec2{30, 20}));
     EXPECT_EQ(ColorOf(atlas, "card"), 0xFF0000u);
     EXPECT_EQ(ColorOf(atlas, "pawn"), 0x00FF00u);
+    EXPECT_EQ(ColorOf(atlas, "ace"), 0xFF0000u);
+    EXPECT_EQ(atlas.Find("ace")->Size(), (Vec2{30, 20}));
 }
 
 TEST_F(SpriteAtlasTest, LeavesOutWhatIsBroken) {

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "client/legacy_ui/menus/badge.h"
+#include "client/legacy_ui/widgets/button.h"
+
+namespace KestrowLib {
+
+/// Opens the options menu, and stays in front of it to close it again. Its badge counts the people who want to be
+/// friends.
+class MenuMetroButton : public Button {
+public:
+    static void Describe(engine::ClassBuilder<MenuMetroButton>& type) { type.Base<Button>(); }
+
+protected:
+    void OnStart() override;
+
+private:
+    void Toggle(Button&);
+    void OnMenuOpened(Popup& menu);
+    int UpdateNotificationCount();
+    static bool IsHiddenFromRookies();
+
+    Badge badge_;
+};
+
+}  // namespace KestrowLib

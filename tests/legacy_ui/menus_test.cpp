@@ -1,0 +1,216 @@
+#include <gmock/gmock.h>
+
+#include "client/core/neighbours/i_campaigns.h"
+#include "client/legacy_ui/menus/corner_menu.h"
+#include "client/legacy_ui/menus/popup_menu_options.h"
+#include "client/legacy_ui/menus/toast_manager.h"
+#include "client/settings/options/audio_user_settings.h"
+#include "client/settings/server/server_settings_manager.h"
+#include "client/settings/user_settings_manager.h"
+#include "engine/render/sprite_renderer.h"
+#include "tests/support/game_screen.h"
+#include "tests/support/services.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Vec2;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Toasts
+
+class Toasts : public testing::Test {
+protected:
+    Toasts() {
+        screen.Step();
+        ToastManager::InitializeToastManager();
+        screen.Step(2);
+    }
+
+    std::vector<WidgetToast*> Shown() const {
+        std::vector<WidgetToast*> shown = Children::GetAll<WidgetToast>(ToastManager::Instance()->Object());
+        std::ranges::sort(shown, {}, [](const WidgetToast* toast) { return toast->Position; });
+        return shown;
+    }
+    std::vector<std::string> Titles() const {
+        std::vector<std::string> titles;
+        for (const WidgetToast* toast : Shown())
+            titles.push_back(dynamic_cast<const MessageToastData&>(toast->Data()).Title);
+        return titles;
+    }
+    void Fire(const std::string& title, float seconds = 3) {
+        ToastManager::FireToast(MessageType::Info, title, "Something that you should know", seconds);
+        screen.Step(2);
+    }
+
+    test_support::GameScreen screen;
+};
+
+TEST_F(Toasts, ComeThreeAtATimeAndLeaveFromTheBottom) {
+    Fire("first", 2);
+    Fire("second", 1);
+    Fire("third", 4);
+    Fire("fourth");
+    EXPECT_THAT(Titles(), ElementsAre("third", "second", "first"));
+    screen.Run(1.5);  // the second waits for the first
+    EXPECT_THAT(Titles(), ElementsAre("third", "second", "first"));
+    screen.Run(1.2);
+    EXPECT_THAT(Titles(), ElementsAre("fourth", "third"));
+    screen.Run(6);
+    EXPECT_THAT(Titles(), IsEmpty());
+    EXPECT_THAT(screen.errors, IsEmpty());
+}
+
+TEST_F(Toasts, OnlyTheLowestCanBeTappedAway) {
+    Fire("lower", 20);
+    Fire("upper", 20);
+    screen.Run(1);
+    screen.Tap(Shown()[0]->Object());
+    EXPECT_THAT(Titles(), ElementsAre("upper", "lower"));
+    screen.Tap(Shown()[1]->Object());
+    screen.Run(0.5);
+    EXPECT_THAT(Titles(), ElementsAre("upper"));
+}
+
+TEST_F(Toasts, CanBeRefused) {
+    ToastManager::Instance()->OnValidateToast.push_back(engine::Delegate<bool(const ToastData&)>::Free(
+        [](const ToastData& data) { return dynamic_cast<const MessageToastData&>(data).Title != "chatter"; }));
+    Fire("chatter");
+    Fire("news");
+    EXPECT_THAT(Titles(), ElementsAre("news"));
+}
+
+TEST_F(Toasts, WaitForAnAnswerOfThePlayer) {
+    std::vector<bool> answers;
+    IToasts::Current().AddDecision("Do you want to play for 200 coins?", 20,
+                                   engine::Delegate<void(bool)>::Free([&](bool accept) { answers.push_back(accept); }));
+    screen.Run(1);
+    WidgetToast& toast = *Shown().at(0);
+    screen.Tap(toast.Transform().Position().Xy() - Vec2{150, 0});
+    EXPECT_THAT(answers, IsEmpty());
+    screen.Tap(*toast.GetChildSceneObject("ButtonCancel"));
+    screen.Run(0.5);
+    EXPECT_THAT(answers, ElementsAre(false));
+    EXPECT_THAT(Shown(), IsEmpty());
+}
+
+// The menu in the corner
+
+class CornerMenus : public testing::Test {
+protected:
+    CornerMenus() {
+        screen.Step();
+        engine::SceneObject& stage = engine::SceneObject::Create("Stage");
+        stage.Add<WidgetContainer>().EnableInput(true);
+        engine::SceneObject& object = engine::SceneObject::Create("Menu", stage);
+        object.Transform().SetLocalPosition({-280, -560, 0});
+        object.Add<engine::SpriteRenderer>().SetSprite(screen.app.Assets().Load<const engine::Sprite>("button_icon"));
+        for (const char* name : {"ButtonFirst", "ButtonSecond", "ButtonChat"})
+            screen.Add("templates/widgets/button_close", {}, &object).SetName(name);
+        menu = &object.Add<CornerMenu>();
+        screen.Run(0.2);
+    }
+
+    test_support::GameScreen screen;
+    engine::Ref<CornerMenu> menu;
+};
+
+TEST_F(CornerMenus, OpenWithTheirItemsAndCloseAtAnyTap) {
+    int taps = 0;
+    Button& item = *menu->GetChildButton("ButtonFirst");
+    item.OnTouched += Button::Callback::Free([&](Button&) { ++taps; });
+    screen.Tap(menu->Object());
+    screen.Run(1);
+    EXPECT_TRUE(menu->IsOpened());
+    EXPECT_TRUE(menu->GetChildButton("ButtonSecond")->IsActive());
+    EXPECT_FALSE(menu->GetChildSceneObject("ButtonChat")->IsActiveInHierarchy());
+
+    screen.Tap(item.Object());
+    screen.Run(1);
+    EXPECT_EQ(taps, 1);
+    EXPECT_FALSE(menu->IsOpened());
+
+    screen.Tap(menu->Object());
+    screen.Run(1);
+    EXPECT_TRUE(menu->IsOpened());
+    screen.Tap(Vec2{100, 300});
+    screen.Run(1);
+    EXPECT_FALSE(menu->IsOpened());
+    EXPECT_THAT(screen.errors, IsEmpty());
+}
+
+TEST(CornerMenuPlaces, FanOutInRings) {
+    const auto places = CornerMenu::PlacesFor(7, {.radius = 200, .buttonsInARow = 3, .isLeft = false});
+    ASSERT_EQ(places.size(), 7u);
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        EXPECT_NEAR(places[i].Length(), i < 3 ? 200 : i < 6 ? 300 : 400, 0.01);
+        EXPECT_LT(places[i].x, 0);
+        EXPECT_GT(places[i].y, 0);
+    }
+}
+
+// The options menu
+
+class OptionsMenu : public testing::Test {
+protected:
+    void Open() {
+        screen.Step();
+        test_support::StartServices({&Subsystems::Settings});
+        IOC::ActiveContainer::Resolve<Settings::IServerSettingsManager>({}, false);
+        IOC::ActiveContainer::Resolve<IUserSettingsManager>({}, false);
+        Settings::MenuMetroServerSettings::Instance()->Rows = {Row({"Effects", "Music"}), Row({"Exit", "Quit"})};
+        Node::OpenPopup<PopupMenuOptions>();
+        screen.Run(1);
+    }
+    static Settings::MetroPropertiesRowHash Row(const std::vector<std::string>& titles) {
+        Settings::MetroPropertiesRowHash row;
+        for (const std::string& title : titles) {
+            Settings::MetroPropertiesCellHash& cell = row.Elements.emplace_back();
+            cell.Name = cell.Title = title;
+            cell.Type = title == "Effects" || title == "Music" ? "checkbox" : "action";
+        }
+        return row;
+    }
+
+    test_support::GameScreen screen;
+    test_support::PackagedTexts texts{"en_GB"};
+};
+
+using OptionsMenuPlaces = OptionsMenu;
+
+TEST_F(OptionsMenu, SwitchesWhatTheServerSays) {
+    Open();
+    auto* const menu = Node::FindPopup<PopupMenuOptions>();
+    ASSERT_TRUE(menu);
+    const auto& audio = Settings::AudioUserSettings::Current();
+    const bool before = audio.IsMusicEnabled();
+    screen.Tap(*menu->GetChildSceneObject("music"));
+    EXPECT_NE(audio.IsMusicEnabled(), before);
+    screen.Tap(*menu->GetChildSceneObject("music"));
+    EXPECT_EQ(audio.IsMusicEnabled(), before);
+    EXPECT_THAT(screen.errors, IsEmpty());
+}
+
+TEST_F(OptionsMenuPlaces, FollowTheWayOfTheScreen) {
+    screen.Step();
+    Settings::MetroPropertiesRowHash first, second;
+    first.Elements.resize(2);
+    first.Elements[0].ColumnSize = 2;
+    second.Elements.resize(3);
+    const PopupMenuOptions::Rows rows{first, second};
+    const auto places = [](const std::vector<PopupMenuOptions::Tile>& tiles) {
+        std::vector<std::pair<float, float>> found;
+        for (const auto& tile : tiles) found.emplace_back(tile.place.x, tile.place.y);
+        return found;
+    };
+    const PopupMenuOptions::Grid grid{{-100, 50}, {100, 80}};
+    using Place = std::pair<float, float>;
+    EXPECT_THAT(places(PopupMenuOptions::PlaceHorizontal(rows, grid)),
+                ElementsAre(Place(-50, 50), Place(100, 50), Place(-100, -50), Place(0, -50), Place(100, -50)));
+    EXPECT_THAT(places(PopupMenuOptions::PlaceVertical(rows, grid)),
+                ElementsAre(Place(-100, 50), Place(-100, -30), Place(-20, 50), Place(-20, -30), Place(60, 50)));
+}
+
+}  // namespace
+}  // namespace KestrowLib
