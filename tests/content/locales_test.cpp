@@ -156,6 +156,10 @@ TEST_F(LocalesTest, FetchesNewerTextsOnce) {
     host = "http://127.0.0.1:1";
     StartGame("es_VE");
     EXPECT_EQ(Get("New"), "nuevo\nmás") << "from this device";
+    AddAsset("texts/game_es_VE.properties", "Added=desde hoy");
+    StartGame("es_VE");
+    EXPECT_EQ(Get("Added"), "desde hoy") << "packaged since then";
+    EXPECT_EQ(Get("Hello"), "Epa");
 
     version = 2;
     StartGame("es_VE");

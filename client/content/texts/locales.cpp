@@ -147,15 +147,10 @@ bool Locales::UseCachedLocales(const LocaleFile& file, bool update) {
 
 bool Locales::UpdateLocaleContent(const LocaleFile& file, const std::string& content, bool update) {
     if (content.empty()) return false;
-    const engine::Table entries = JavaPropertiesParser::ToDiccionary(content, TRIM_CHARS, true);
-    if (!update) {
-        TableOf(file) = entries;
-        return true;
-    }
     engine::Table table = GetDeviceLocale(file);
-    Overwrite(table, entries);
+    Overwrite(table, JavaPropertiesParser::ToDiccionary(content, TRIM_CHARS, true));
     TableOf(file) = std::move(table);
-    NotifyLocalesUpdated(true);
+    if (update) NotifyLocalesUpdated(true);
     return true;
 }
 

@@ -18,9 +18,9 @@ class WebResponse;
 /// The string tables of the player's language. What most of the game needs of them, and how a screen shows a text, is
 /// told at ILocales; here is the rest.
 ///
-/// The project settings list the tables. Each begins with the copy stored at the last start, or else with the packaged
-/// texts of the culture over those of the cultures that it falls back to. Then the translation service is asked for
-/// newer ones, which replace them while the game runs. Of a key that several tables have, the last one counts.
+/// The project settings list the tables. Each begins with the packaged texts of the culture, over those of the cultures
+/// that it falls back to, and with the copy of what was fetched before over them. Then the translation service is asked
+/// for newer ones, which replace them while the game runs. Of a key that several tables have, the last one counts.
 ///
 /// Keys are looked up without regard to letter case and to blanks around them.
 class Locales : public SingletonDefault<Locales>, public ILocales {
