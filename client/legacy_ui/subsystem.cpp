@@ -38,7 +38,9 @@
 #include "client/legacy_ui/scenes/loading_screen_manager.h"
 #include "client/legacy_ui/scenes/lobby_scene.h"
 #include "client/legacy_ui/scenes/scene_bounds.h"
+#include "client/legacy_ui/texts/discrete_slider.h"
 #include "client/legacy_ui/texts/label.h"
+#include "client/legacy_ui/texts/loading_bar.h"
 #include "client/legacy_ui/texts/number_selector_widget.h"
 #include "client/legacy_ui/texts/range_spinner_widget.h"
 #include "client/legacy_ui/texts/text_field.h"
@@ -65,7 +67,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<RemoteSprite, URLRemoteSprite, GameRemoteSprite, PresetRemoteSprite, AvatarRemoteSprite,
               RemoteAtlasSprite>();
     types.Add<Label, LabelAnimatedNumber, ScaleableLabel, OutlineFont, InteractableText, TextField, RangeSpinnerWidget,
-              UI::Widgets::NumberSelectorWidget>();
+              UI::Widgets::NumberSelectorWidget, UI::Widgets::LoadingBar, DiscreteSlider>();
     types.Add<RichTextWidgets::Text, RichTextWidgets::TextNumberAnimated, RichTextWidgets::TextField>();
     types.Add<UI::UIWidget, UI::ScrollRegion, UI::ScrollPanel, PageSnapper, PopupTabs>();
     types.Add<ToastManager, ToastContainer, WidgetToast>();

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "client/legacy_ui/texts/discrete_slider.h"
 #include "client/legacy_ui/texts/label.h"
+#include "client/legacy_ui/texts/loading_bar.h"
 #include "client/legacy_ui/texts/number_selector_widget.h"
 #include "client/legacy_ui/texts/range_spinner_widget.h"
 #include "client/legacy_ui/texts/text_field.h"
@@ -146,6 +148,27 @@ TEST_F(Texts, SpinnersGoThroughTheValuesThatAreAllowed) {
     spinner.NewValueValidator = {spinner, [](std::int64_t) { return false; }};
     EXPECT_FALSE(spinner.TryStep(true));
     EXPECT_EQ(spinner.CurrentValue(), 2);
+}
+
+TEST_F(Texts, DiscreteSlidersStopAtTheirValues) {
+    auto& slider = SceneObject::Create("Slider").Add<DiscreteSlider>();
+    screen.Step(2);
+    slider.SetValues({1, 2, 4});
+    slider.SetProgress(0.3f);
+    EXPECT_EQ(slider.SliderValue(), 2);
+    slider.SetValue(3);
+    EXPECT_EQ(slider.SliderValue(), 2);
+    slider.SetValue(4);
+    EXPECT_EQ(slider.Progress(), 1);
+    EXPECT_THROW(slider.SetValues({1}), engine::EngineException);
+}
+
+TEST_F(Texts, LoadingBarsSayHowFarItIs) {
+    SceneObject& object = SceneObject::Create("Bar");
+    auto& label = SceneObject::Create("LoadingProgressLabel", object).Add<engine::TextRenderer>();
+    auto& bar = object.Add<UI::Widgets::LoadingBar>();
+    bar.UpdateProgress(1.7f);
+    EXPECT_EQ(label.Text(), "100%");
 }
 
 TEST_F(Texts, WheelsKeepTheirNumberWithinTheInterval) {
