@@ -34,9 +34,11 @@
 #include "client/legacy_ui/popups/popup_services.h"
 #include "client/legacy_ui/popups/popup_system.h"
 #include "client/legacy_ui/popups/popup_update_version.h"
+#include "client/legacy_ui/scenes/entry_scene.h"
 #include "client/legacy_ui/scenes/game_scene.h"
 #include "client/legacy_ui/scenes/loading_screen_manager.h"
 #include "client/legacy_ui/scenes/lobby_scene.h"
+#include "client/legacy_ui/scenes/login_scene.h"
 #include "client/legacy_ui/scenes/scene_bounds.h"
 #include "client/legacy_ui/texts/discrete_slider.h"
 #include "client/legacy_ui/texts/label.h"
@@ -75,6 +77,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<CornerMenu, CornerMenuButton, CornerMenuCheckbox, PopupMenuOptions, MenuOptionWidget, MenuMetroButton>();
     nodeClass = &engine::TypeOf<Node>();
     types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();
+    types.Add<KestrowLib::EntryScene, KestrowLib::LoginScene, LoginSceneLoader>();
     StartPopupServices();
 }
 

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "client/core/neighbours/connection_events.h"
+#include "client/legacy_ui/scenes/login_scene.h"
 #include "client/shell/neighbours/i_start_content.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/traveler.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/files/preferences.h"
 #include "tests/support/started_game.h"
@@ -122,6 +125,27 @@ TEST(Start, OffersACancelledBundleAgain) {
     game.player->Answer(0);
     EXPECT_EQ(content->downloads, 2);
     EXPECT_TRUE(game.ComesToLobby());
+}
+
+TEST(Start, LeadsThroughTheOlderScenesWhereTheSettingsNameThem) {
+    StartedGame game(false);
+    const std::string scenes = game.app.folder / "assets/scenes";
+    const auto packaged = std::filesystem::read_symlink(scenes);
+    std::filesystem::remove(scenes);
+    std::filesystem::copy(packaged, scenes);
+    for (const char* name : {"EntryScene", "LoginScene"}) {
+        const std::string older = std::string("Older") + name;
+        game.app.AddAsset("scenes/" + older + ".json",
+                          R"({"objects": [{"name": "Camera", "tag": "MainCamera", "components": [{"class": "Camera"}]},
+                              {"name": "Scene", "components": [{"class": "KestrowLib.)" +
+                              std::string(name) + R"("}]}]})");
+        game.ChangeProjectSettings("{\"name\": \"" + std::string(name), "{\"name\": \"" + older, "project.json");
+    }
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLoginScene") && !Traveler::IsTraveling(); }));
+    dynamic_cast<LoginScene&>(*CurrentScene::Get()).OnLoginSelected(LoginPlatform::Guest);
+    EXPECT_TRUE(game.ComesToLobby());
+    EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
 }  // namespace

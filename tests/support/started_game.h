@@ -65,8 +65,9 @@ public:
         app->Scenes().LoadNow("StartupScene");
     }
     /// In the packaged file, before the start.
-    void ChangeProjectSettings(const std::string& what, const std::string& to) {
-        const std::string file = app.folder / "assets/settings/ProjectSettings.json";
+    void ChangeProjectSettings(const std::string& what, const std::string& to,
+                               const std::string& name = "ProjectSettings.json") {
+        const std::string file = app.folder / ("assets/settings/" + name);
         std::string text = ReadFile(file);
         text.replace(text.find(what), what.size(), to);
         WriteFile(file, text);

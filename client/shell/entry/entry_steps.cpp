@@ -1,0 +1,220 @@
+#include "client/shell/entry/entry_steps.h"
+
+#include "client/connection/connection_helpers.h"
+#include "client/core/diagnostics/core_logger.h"
+#include "client/core/events/app_events.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/jobs/task_runner.h"
+#include "client/core/neighbours/connection_events.h"
+#include "client/core/neighbours/i_backend_endpoints.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/core/neighbours/i_native_dialogs.h"
+#include "client/core/neighbours/i_redirector.h"
+#include "client/fx/sound/shouter.h"
+#include "client/settings/project/scene_settings.h"
+#include "client/settings/server/default_game_server_settings.h"
+#include "client/settings/server/room_bundle_settings.h"
+#include "client/shell/app/game_controller.h"
+#include "client/shell/theme/theme_manager.h"
+#include "client/shell/travel/traveler.h"
+#include "client/shell/waiting/splash_screen.h"
+#include "engine/files/preferences.h"
+
+namespace KestrowLib {
+namespace {
+
+using Kestrow::SDK::Diagnostics::CoreLogger;
+using Settings::DefaultGameServerSettings;
+
+constexpr const char* InitialPrefabs = "Prefabs/InitialPrefabs";
+constexpr const char* NumSessions = "num_sessions";
+
+constexpr const char* DEVICE_ID_ACTION = "haveDeviceId";
+constexpr const char* SERVER_SETTINGS_ACTION = "haveServerSettings";
+constexpr const char* BUNDLES_READY_ACTION = "bundlesReady";
+constexpr const char* PRELOAD_READY_ACTION = "preloadReady";
+constexpr const char* STORE_READY_ACTION = "storeReady";
+constexpr const char* ADDRESSABLES_READY_ACTION = "addressablesReady";
+
+/// Without it neither a login nor a game server can be asked for.
+bool AreServersKnown() { return IBackendEndpoints::Current().Endpoints().Contains("web"); }
+
+}  // namespace
+
+void EntrySteps::Describe(engine::ClassBuilder<EntrySteps>& type) {
+    type.Inject(&EntrySteps::app_)
+        .Inject(&EntrySteps::serverSettings_)
+        .Inject(&EntrySteps::connection_)
+        .Inject(&EntrySteps::connectionData_)
+        .Inject(&EntrySteps::issues_)
+        .Inject(&EntrySteps::store_)
+        .Inject(&EntrySteps::terms_)
+        .Inject(&EntrySteps::content_);
+}
+
+std::shared_ptr<EntrySteps> EntrySteps::Create() { return IOC::ActiveContainer::CreateInstance<EntrySteps>(); }
+
+void EntrySteps::StartConnection() {
+    KeepInitialObjects();
+    app_->Entry();
+}
+
+void EntrySteps::Prepare() {
+    TaskRunner::Instance();
+    TandrelRudivirod::Application::Shouter::ZuruvevShouter::Instance();
+    Traveler::Instance();
+    auto& preferences = engine::Application::Current().Get<engine::Preferences>();
+    preferences.Set(NumSessions, preferences.GetInt(NumSessions) + 1);
+    for (const char* action : {DEVICE_ID_ACTION, SERVER_SETTINGS_ACTION, BUNDLES_READY_ACTION, PRELOAD_READY_ACTION,
+                               STORE_READY_ACTION, ADDRESSABLES_READY_ACTION})
+        travelGate_.AddRequiredAction(action);
+    travelGate_.OnGateStateChanged.AddListener<&EntrySteps::ReadyToTravel>(this);
+    AddEventListener<&EntrySteps::OnSettingsSyncComplete>(this);
+    AddEventListener<&EntrySteps::OnStoreInitialized>(this);
+}
+
+void EntrySteps::Start() {
+    InitConnection();
+    travelGate_.ClearPerformedActions();
+}
+
+void EntrySteps::KeepInitialObjects() {
+    engine::Application& app = engine::Application::Current();
+    const std::string path = IRedirector::Current().Redirect(InitialPrefabs);
+    const auto original = app.Assets().Load<const engine::SceneObject>(path);
+    if (!original) throw engine::EngineException("The objects that outlive scenes are missing: " + path);
+    IOC::ActiveContainer::Instantiate(original).MakePersistent();
+}
+
+// What the game needs
+
+void EntrySteps::InitConnection() {
+    ConnectionEvents::OnInvalidKWToken.AddListener<&EntrySteps::GoToLogin>(this);
+    ConnectionEvents::OnDeviceIdDataReady.AddListener<&EntrySteps::OnDeviceIdDataReady>(this);
+    if (IsConnectionDataValid()) return OnInitialConnectionDataReady();
+    ConnectionEvents::OnInitialConnectionDataReady.AddListenerOnce<&EntrySteps::OnInitialConnectionDataReady>(this);
+}
+
+bool EntrySteps::IsConnectionDataValid() const {
+    return !connectionData_->SessionId().empty() && !connectionData_->CountryCode().empty();
+}
+
+void EntrySteps::OnInitialConnectionDataReady() {
+    serverSettings_->InitializeSettingsFromServer();
+    store_->Init();
+}
+
+void EntrySteps::OnDeviceIdDataReady(const std::string& deviceId) {
+    const auto onChecked = [this] { travelGate_.NotifyActionPerformed(DEVICE_ID_ACTION); };
+    terms_->Check(deviceId, {*this, onChecked});
+}
+
+void EntrySteps::OnStoreInitialized(const StoreInitializedEvent&) {
+    travelGate_.NotifyActionPerformed(STORE_READY_ACTION);
+}
+
+void EntrySteps::OnSettingsSyncComplete(const SyncCompleteEvent& event) {
+    const bool isFromServer = event.Manager == static_cast<ISettingsManager*>(&serverSettings_.Service());
+    if (!event.Success || (isFromServer && !AreServersKnown())) return GotErrorInRequiredActions();
+    if (isFromServer) UseGlobalProperties();
+}
+
+void EntrySteps::UseGlobalProperties() {
+    if (auto* controller = GameController::Instance()) controller->OnReceivedGlobalProperties();
+    const auto onPreloaded = [this] { travelGate_.NotifyActionPerformed(PRELOAD_READY_ACTION); };
+    ThemeManager::StartupPreload({*this, onPreloaded});
+    if (setsUpAddressables) SetupAddressables();
+    DownloadInitialBundle();
+    travelGate_.NotifyActionPerformed(SERVER_SETTINGS_ACTION);
+    connection_->OnReceivedGlobalProperties();
+}
+
+void EntrySteps::SetupAddressables() {
+    if (std::exchange(hasAddressables_, true)) return;
+    const auto& settings = DefaultGameServerSettings::Current();
+    const auto onReady = [this] { travelGate_.NotifyActionPerformed(ADDRESSABLES_READY_ACTION); };
+    if (settings.Addressables.Hashes.IsEmpty())
+        CoreLogger::AddressableContent().Info()("Addressables not enabled for project");
+    const std::string version = content_->PlayerVersion();
+    const auto* hash = version.empty() ? nullptr : settings.Addressables.Hashes[version].If<std::string>();
+    if (!hash || hash->empty()) return onReady();
+    content_->SetUpAddressables(IStartContent::DeployMode::Pro, settings.Configuration.StaticContentAddressablesUrl,
+                                *hash, {*this, onReady});
+}
+
+void EntrySteps::DownloadInitialBundle() {
+    if (!DefaultGameServerSettings::Current().Configuration.LoadInitialBundleInEntry)
+        return travelGate_.NotifyActionPerformed(BUNDLES_READY_ACTION);
+    const std::string& name = Settings::RoomBundleSettings::Current().InitialBundleName;
+    masterBundle_ = name.empty() ? "initial" : name;
+    if (!content_->HasMasterBundle(masterBundle_)) {
+        CoreLogger::Bundles().Warning()("No initial master bundle defined in global properties");
+        masterBundle_.clear();
+        return travelGate_.NotifyActionPerformed(BUNDLES_READY_ACTION);
+    }
+    SplashScreen::ShowLoadingBar();
+    content_->PreloadMasterBundle(
+        masterBundle_, engine::Delegate<void(float)>::Free(&SplashScreen::UpdateLoadingProgress),
+        engine::Delegate<void(const std::string&, bool)>::Of<&EntrySteps::OnInitialBundle>(this));
+}
+
+/// A cancelled download gave nothing, either.
+void EntrySteps::OnInitialBundle(const std::string& error, bool isCancelled) {
+    if (error.empty() && !isCancelled) return travelGate_.NotifyActionPerformed(BUNDLES_READY_ACTION);
+    CoreLogger::Http().Error()("Download error: {0}", isCancelled ? "cancelled" : error);
+    const ILocales& texts = ILocales::Current();
+    const auto onAnswer = [this](int) { DownloadInitialBundle(); };
+    IOC::ActiveContainer::Resolve<INativeDialogs>()->Ask(texts.Get("PopupError.GenericTitle"),
+                                                         texts.Get("PopupGeneric.FailedToLoadRequiredContent"),
+                                                         {texts.Get("Generic.Accept")}, {*this, onAnswer});
+}
+
+void EntrySteps::ReadyToTravel(bool isOpen) {
+    if (!isOpen) return;
+    IGameClient& client = IGameClient::Current();
+    if (!masterBundle_.empty()) client.OnInitialBundleDownloaded(masterBundle_);
+    client.OnInitialSetupFinished();
+    client.ClearPlayerCache();
+}
+
+// When the servers don't answer
+
+void EntrySteps::GotErrorInRequiredActions() {
+    if (std::exchange(isAskingPlayer_, true)) return;
+    const auto onRetry = [this] {
+        isAskingPlayer_ = false;
+        StartRequiredActions();
+    };
+    const auto onIgnored = [this] {
+        isAskingPlayer_ = false;
+        UseGlobalProperties();
+    };
+    const auto onStatus = [this, onRetry, onIgnored](bool isInMaintenance) {
+        const auto code = isInMaintenance ? RequestErrorCode::Maintenance : RequestErrorCode::ConnectionLost;
+        const bool canGoOn = !isInMaintenance && AreServersKnown();  // as the device remembers them
+        issues_->NotifyError({.ErrorCode = code}, {*this, onRetry},
+                             canGoOn ? engine::Delegate<void()>(*this, onIgnored) : engine::Delegate<void()>());
+    };
+    ConnectionHelpers::RequestMaintenanceStatus({*this, onStatus});
+}
+
+void EntrySteps::StartRequiredActions() {
+    travelGate_.ClearPerformedActions();
+    serverSettings_->InitializeSettingsFromServer();
+}
+
+// Where to
+
+void EntrySteps::GoToLogin() {
+    if (!setsUpAddressables) SetupAddressables();
+    TravelToScene(Settings::SceneSettings::Current().LoginScene.SceneName);
+}
+
+void EntrySteps::TravelToScene(const std::string& sceneName) {
+    SplashScreen::FinishEstLoading();
+    Traveler::TravelToScene(
+        TravelConfig::Transparent(sceneName, {}, false).SetInitialProgress(SplashScreen::LoadingProgress()));
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/events/global_listeners.h"
+#include "client/core/jobs/conditional_gate.h"
+#include "client/core/neighbours/i_connection_data_provider.h"
+#include "client/core/neighbours/i_connection_issue_notifier.h"
+#include "client/core/neighbours/i_connection_state_service.h"
+#include "client/settings/server/server_settings_manager.h"
+#include "client/shell/boot/app_services.h"
+#include "client/shell/neighbours/i_device_services.h"
+#include "client/shell/neighbours/i_start_content.h"
+
+namespace KestrowLib {
+
+/// What the entry scenes of both families do alike: begins the way to the game server, brings the objects that outlive
+/// all scenes, and gathers what the game needs. When all of that is there the gate opens, and the game client hears of
+/// it. Whatever fails is told to the player and tried again. Belongs to its scene and ends with it.
+class EntrySteps : public virtual engine::Tracked, protected Events::GlobalListeners {
+public:
+    static void Describe(engine::ClassBuilder<EntrySteps>& type);
+    static std::shared_ptr<EntrySteps> Create();
+    ~EntrySteps() override { ClearEventListeners(); }
+
+    // In this order. The scene wakes between the first two.
+
+    void StartConnection();
+    void Prepare();
+    void Start();
+
+    /// Once, when the settings are there. Scenes that do it as they are left switch `setsUpAddressables` off.
+    void SetupAddressables();
+    bool setsUpAddressables = true;
+
+    /// The bar goes on where the splash has it.
+    static void TravelToScene(const std::string& sceneName);
+    void GoToLogin();
+
+private:
+    void KeepInitialObjects();
+    void InitConnection();
+    bool IsConnectionDataValid() const;
+    void OnInitialConnectionDataReady();
+    void OnDeviceIdDataReady(const std::string& deviceId);
+    void OnSettingsSyncComplete(const SyncCompleteEvent& event);
+    void OnStoreInitialized(const StoreInitializedEvent&);
+    void UseGlobalProperties();
+    void DownloadInitialBundle();
+    void OnInitialBundle(const std::string& error, bool isCancelled);
+    void ReadyToTravel(bool isOpen);
+    /// Tells the player, and then tries again what failed.
+    void GotErrorInRequiredActions();
+    void StartRequiredActions();
+
+    IOC::ServiceBridge<Kestrow::SDK::Services::App::IAppService> app_;
+    IOC::ServiceBridge<Settings::IServerSettingsManager> serverSettings_;
+    IOC::ServiceBridge<IConnectionStateService> connection_;
+    IOC::ServiceBridge<IConnectionDataProvider> connectionData_;
+    IOC::ServiceBridge<IConnectionIssueNotifier> issues_;
+    IOC::ServiceBridge<IInAppsService> store_;
+    IOC::ServiceBridge<ITermsOfService> terms_;
+    IOC::ServiceBridge<IStartContent> content_;
+
+    ConditionalGate travelGate_;
+    std::string masterBundle_;  ///< the initial one, once it is there
+    bool isAskingPlayer_ = false;
+    bool hasAddressables_ = false;  ///< or has asked for them
+};
+
+}  // namespace KestrowLib
