@@ -31,6 +31,7 @@ protected:
             [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
         KestrowLib::IOC::BucketBuilder services;
         Subsystems::Fx.addServices(services);
+        Subsystems::Content.addServices(services);
         services.Add<Systems::DiceStack::IDiceStack, Systems::DiceStack::DiceStack>();
         Requests::AddMatchRequests(services);
         GameFramework::TurnModule().AddServices(services, GameFramework::GameMode::Ludo);

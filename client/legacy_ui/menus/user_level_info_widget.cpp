@@ -21,16 +21,16 @@ void UserLevelInfoWidget::OnStart() {
     PlayerWidget::OnStart();
 }
 
-void UserLevelInfoWidget::SetText(const char* label, const std::string& text) const {
+void UserLevelInfoWidget::ShowIn(const char* label, const std::string& text) const {
     if (auto* shown = GetChildLabel(label)) shown->SetText(text);
 }
 
 void UserLevelInfoWidget::SetUIElements(const UserVariables& player) {
     using Extensions::MiscExt::ToStringLocale;
-    SetText("levelStarLabel", std::to_string(player.Level()));
-    SetText("levelUpPercentage", std::to_string(player.NextLevelPct()) + "%");
-    SetText("LabelTotalPoints", ToStringLocale(player.UserPoints()));
-    SetText("LabelNextLevel", ToStringLocale(player.LevelPointsMax));
+    ShowIn("levelStarLabel", std::to_string(player.Level()));
+    ShowIn("levelUpPercentage", std::to_string(player.NextLevelPct()) + "%");
+    ShowIn("LabelTotalPoints", ToStringLocale(player.UserPoints()));
+    ShowIn("LabelNextLevel", ToStringLocale(player.LevelPointsMax));
     if (auto* bar = GetChildSprite("levelBarBar")) {
         bar->SetMode(engine::SpriteMode::Filled);
         bar->SetFillAmount(float(player.NextLevelPct()) / 100);

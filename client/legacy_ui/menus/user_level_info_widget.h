@@ -23,7 +23,7 @@ protected:
     virtual void SetUIElements(const UserVariables& player);
 
 private:
-    void SetText(const char* label, const std::string& text) const;
+    void ShowIn(const char* label, const std::string& text) const;
 
     bool useDefaultColors_ = true;
     std::int64_t cacheUserPoints_ = -1;

@@ -16,6 +16,7 @@
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/settings/server/room_bundle_settings.h"
 #include "client/shell/app/game_controller.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/theme/theme_manager.h"
 #include "client/shell/travel/traveler.h"
 #include "client/shell/waiting/splash_screen.h"
@@ -64,6 +65,7 @@ void EntrySteps::Prepare() {
     TaskRunner::Instance();
     TandrelRudivirod::Application::Shouter::ZuruvevShouter::Instance();
     Traveler::Instance();
+    IToasts::Current().Start();
     auto& preferences = engine::Application::Current().Get<engine::Preferences>();
     preferences.Set(NumSessions, preferences.GetInt(NumSessions) + 1);
     for (const char* action : {DEVICE_ID_ACTION, SERVER_SETTINGS_ACTION, BUNDLES_READY_ACTION, PRELOAD_READY_ACTION,
