@@ -1,5 +1,8 @@
 #include <cstdio>
 
+#include "client/accounts/guest_popups.h"
+#include "client/accounts/login_popups.h"
+#include "client/accounts/sign_up_popups.h"
 #include "client/board/tint/tint_data.h"
 #include "client/fx/effects/particle_tweener.h"
 #include "client/fx/players/skeleton_tintable_object.h"
@@ -11,6 +14,8 @@
 #include "client/legacy_ui/texts/range_spinner_widget.h"
 #include "client/legacy_ui/texts/text_field.h"
 #include "client/legacy_ui/widgets/check_box.h"
+#include "client/views/kit/procedural_image.h"
+#include "engine/render/canvas.h"
 #include "engine/render/text_renderer.h"
 #include "tests/legacy_ui/sample_list.h"
 
@@ -96,7 +101,43 @@ void ShowMotion(GameScreen& screen) {
 const char* const LongText =
     "Your friend has already accepted a gift from somebody else today, so it waits for them until tomorrow morning.";
 
+/// Cards of the newer screens: corners, borders and colours that run.
+void ShowCards(GameScreen& screen) {
+    using namespace Kestrow::SDK::UI;
+    engine::SceneObject& canvas = engine::SceneObject::Create("Canvas");
+    canvas.Add<engine::Canvas>();
+    const auto add = [&](engine::Vec2 place, engine::Color color) -> ProceduralImage& {
+        engine::SceneObject& card = engine::SceneObject::Create("Card");
+        card.SetParent(&canvas, false);
+        auto& rectangle = card.MakeTransform<engine::RectTransform>();
+        rectangle.SetSizeDelta({260, 150});
+        rectangle.SetAnchoredPosition(place);
+        auto& image = card.Add<ProceduralImage>();
+        image.SetColor(color);
+        return image;
+    };
+    add({-150, 400}, {1, 1, 1, 1}).Object().Add<UniformProceduralImage>().Radius = 30;
+    add({150, 400}, {1, 0.8f, 0.3f, 1}).Object().Add<RoundProceduralImage>();
+    add({-150, 200}, {0.3f, 0.7f, 0.4f, 1}).Object().Add<SingleCornerProceduralImage>().Radius = 50;
+    add({150, 200}, {0.2f, 0.5f, 1, 1}).Object().Add<FreeTransformProceduralImage>().Radius = {60, 0, 20, 0};
+    ProceduralImage& frame = add({-150, 0}, {1, 1, 1, 1});
+    frame.SetBorderWidth(8);
+    frame.Object().Add<UniformProceduralImage>().Radius = 30;
+    add({150, 0}, {0.9f, 0.3f, 0.3f, 1});
+    screen.Step(2);
+}
+
+template <class T>
+void ShowPopup(void (*init)(T&)) {
+    Node::OpenPopup<T>(engine::Delegate<void(T&)>::Free(init));
+}
+
 constexpr Scene Scenes[] = {
+    {"cards", ShowCards},
+    {"guest_advice", [](GameScreen&) { ShowPopup<PopupLoginGuestAdvice>([](auto&) {}); }},
+    {"guest_name", [](GameScreen&) { ShowPopup<PopupChangeNicknameGuest>([](auto& p) { p.Init(true, {}, {}); }); }},
+    {"maintenance", [](GameScreen&) { ShowPopup<PopupMaintenance>([](auto& p) { p.Init({}); }); }},
+    {"sign_up", [](GameScreen&) { ShowPopup<PopupSignUp>([](auto&) {}); }},
     {"buttons", ShowButtons},
     {"texts", ShowTexts},
     {"controls", ShowControls},
