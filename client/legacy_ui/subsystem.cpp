@@ -13,6 +13,7 @@
 #include "client/legacy_ui/controls/timer_widget.h"
 #include "client/legacy_ui/input/bounds_markers.h"
 #include "client/legacy_ui/input/input_root.h"
+#include "client/legacy_ui/lists/grid_layout.h"
 #include "client/legacy_ui/lists/page_snapper.h"
 #include "client/legacy_ui/lists/scroll_list.h"
 #include "client/legacy_ui/menus/avatar.h"
@@ -23,6 +24,7 @@
 #include "client/legacy_ui/menus/toast_manager.h"
 #include "client/legacy_ui/menus/user_level_info_widget.h"
 #include "client/legacy_ui/node/sorting_layer.h"
+#include "client/legacy_ui/node/template_loader.h"
 #include "client/legacy_ui/node/widget_group.h"
 #include "client/legacy_ui/pictures/avatar_remote_sprite.h"
 #include "client/legacy_ui/pictures/remote_atlas_sprite.h"
@@ -56,7 +58,7 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
-    types.Add<Node, WidgetGroup, SortingLayer, CanvasCustomizer>();
+    types.Add<Node, WidgetGroup, SortingLayer, CanvasCustomizer, GridLayout, TemplateLoader>();
     types.Add<Widget, WidgetBlockInput, WidgetContainer, SortableWidgetContainer, UI::IgnoreBounds, UI::InputRoot>();
     types.Add<Popup, PopupSystem, PopupGeneric, PopupError, PopupLoading, PopupLoadingRegisterProduct,
               PopupUpdateVersion, NativeDialog, NativeDialogLayout>();
