@@ -2,6 +2,7 @@
 #include <cstring>
 #include <set>
 
+#include "engine/culture/culture.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/image.h"
 #include "engine/gfx/sprite_atlas.h"
@@ -23,7 +24,7 @@ using engine::Vec2;
 
 struct TourOptions {
     int width = 720, height = 1280;
-    std::string pictures, locale = "en";
+    std::string pictures, locale = "en-GB";
     int taps = 250;  ///< after which it has seen enough
 
     bool Read(int argc, char** argv) {
@@ -67,7 +68,7 @@ public:
             device.Present();
             renderer_.DrawFrame();
         });
-        KestrowLib::Prefs::Set("locale", options.locale);
+        engine::Culture::SetCurrent(engine::Culture::Find(options.locale).value_or(engine::Culture::Invariant()));
     }
 
     int Run() {
