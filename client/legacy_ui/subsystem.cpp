@@ -13,13 +13,17 @@
 #include "client/legacy_ui/controls/timer_widget.h"
 #include "client/legacy_ui/input/bounds_markers.h"
 #include "client/legacy_ui/input/input_root.h"
+#include "client/legacy_ui/input/procedural_bounds.h"
 #include "client/legacy_ui/lists/grid_layout.h"
 #include "client/legacy_ui/lists/page_snapper.h"
+#include "client/legacy_ui/lists/row_container.h"
 #include "client/legacy_ui/lists/scroll_list.h"
+#include "client/legacy_ui/lists/scroll_zone.h"
 #include "client/legacy_ui/menus/avatar.h"
 #include "client/legacy_ui/menus/corner_menu.h"
 #include "client/legacy_ui/menus/menu_metro_button.h"
 #include "client/legacy_ui/menus/menu_option_widget.h"
+#include "client/legacy_ui/menus/notifications_button.h"
 #include "client/legacy_ui/menus/popup_menu_options.h"
 #include "client/legacy_ui/menus/toast_manager.h"
 #include "client/legacy_ui/menus/user_level_info_widget.h"
@@ -59,6 +63,7 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<Node, WidgetGroup, SortingLayer, CanvasCustomizer, GridLayout, TemplateLoader>();
+    types.Add<ButtonScrollBar, NotificationsButton, ProgramaticBounds, RowContainer, ScrollZone, SimpleBounds>();
     types.Add<Widget, WidgetBlockInput, WidgetContainer, SortableWidgetContainer, UI::IgnoreBounds, UI::InputRoot>();
     types.Add<Popup, PopupSystem, PopupGeneric, PopupError, PopupLoading, PopupLoadingRegisterProduct,
               PopupUpdateVersion, NativeDialog, NativeDialogLayout>();

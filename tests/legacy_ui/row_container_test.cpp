@@ -1,0 +1,65 @@
+#include "client/legacy_ui/lists/row_container.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/support/game_screen.h"
+
+namespace KestrowLib {
+namespace {
+
+/// Twelve cards in two rows, four of whose columns fit on the screen.
+struct Cards {
+    Cards() {
+        cards = &screen.Add("templates/widgets/list", {}).Add<RowContainer>();
+        cards->CellContent = screen.app.Assets().Load<engine::SceneObject>("templates/widgets/button_gold");
+        cards->OnCellInit = engine::Delegate<void(engine::SceneObject&, int, int, int)>::Free(
+            [this](auto& cell, int column, int row, int i) {
+                cell.SetName(std::to_string(i));
+                told += std::to_string(column) + std::to_string(row) + " ";
+            });
+    }
+    std::vector<std::string> Names() const {
+        std::vector<std::string> names;
+        for (const auto& cell : cards->Cells()) names.push_back(cell->Name());
+        return names;
+    }
+    test_support::GameScreen screen;
+    engine::Ref<RowContainer> cards;
+    std::string told;
+};
+
+TEST(RowContainer, FillsColumnAfterColumn) {
+    Cards test;
+    EXPECT_FALSE(test.cards->BuildGrid(0, 2));
+    ASSERT_TRUE(test.cards->BuildGrid(5, 2));
+    EXPECT_EQ(test.cards->Columns(), 3);
+    EXPECT_EQ(test.told, "00 01 10 11 20 ");
+    const auto place = [&](int i) { return test.cards->Cells()[std::size_t(i)]->Transform().Position(); };
+    EXPECT_NEAR(place(0).x, place(1).x, 1);
+    EXPECT_GT(place(0).y, place(1).y + 50);
+    EXPECT_GT(place(2).x, place(0).x + 100);
+    ASSERT_TRUE(test.cards->BuildGrid(12, 2));
+    test.screen.Step(2);
+    EXPECT_TRUE(test.cards->IsCellVisible(4));
+    EXPECT_FALSE(test.cards->IsCellVisible(12));
+    EXPECT_THAT(test.screen.errors, testing::IsEmpty());
+}
+
+TEST(RowContainer, SortsOnceAWhileAfterItWasAsked) {
+    Cards test;
+    ASSERT_TRUE(test.cards->BuildGrid(3, 1));
+    test.cards->SortMethod = [](const auto& a, const auto& b) { return a.Name() > b.Name(); };
+    const engine::Vec3 first = test.cards->Cells().front()->Transform().LocalPosition();
+    test.cards->SortCells();
+    test.screen.Run(1.5);
+    test.cards->SortCells();
+    EXPECT_THAT(test.Names(), testing::ElementsAre("0", "1", "2"));
+    test.screen.Run(0.7);
+    EXPECT_THAT(test.Names(), testing::ElementsAre("2", "1", "0"));
+    EXPECT_EQ(test.cards->Cells().front()->Transform().LocalPosition(), first);
+    test.cards->ResetOrder();
+    EXPECT_THAT(test.Names(), testing::ElementsAre("0", "1", "2"));
+}
+
+}  // namespace
+}  // namespace KestrowLib
