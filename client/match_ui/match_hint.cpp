@@ -17,6 +17,7 @@ void MatchHint::Describe(ClassBuilder<MatchHint>& type) {
         .Field("text", &MatchHint::text_)
         .Field("button", &MatchHint::button_)
         .Field("act", &MatchHint::act_)
+        .Field("choose", &MatchHint::choose_)
         .Field("wait", &MatchHint::wait_);
 }
 
@@ -30,41 +31,41 @@ void MatchHint::OnStart() {
     signals_->Subscribe<&MatchHint::OnDiceClicked>(this);
     signals_->Subscribe<&MatchHint::OnReRoll>(this);
     signals_->Subscribe<&MatchHint::OnMovement>(this);
-    Say("", false);
+    Say("");
 }
 
 void MatchHint::OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal) {
     if (signal.IsLocalTurn) return AskToRoll();
     const auto* player = seats_->GetPlayerWithPosition(signal.PlayerTurnZone);
     if (player)
-        Say("Match.TheirTurn", false, {player->ShownName()});
+        Say("Match.TheirTurn", Look::Wait, {player->ShownName()});
     else
-        Say("", false);
+        Say("");
 }
 
 void MatchHint::OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal) {
     if (signal.SelectablePawns.empty()) return SayThatNoPawnMoves();  // there may still be other dice to buy
-    Say("Match.ChoosePawn", true);
+    Say("Match.ChoosePawn", Look::Choose);
 }
 
 void MatchHint::OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal) {
-    if (!signal.Mandatory) Say(signal.Selected ? "Match.ChooseMove" : "Match.ChoosePawn", true);
+    if (!signal.Mandatory) Say(signal.Selected ? "Match.ChooseMove" : "Match.ChoosePawn", Look::Choose);
 }
 
 void MatchHint::AskToRoll() {
-    Say("Match.RollDice", true);
+    Say("Match.RollDice", Look::Button);
     if (button_) button_->SetInteractable(true);
 }
 
-void MatchHint::Say(const std::string& textKey, bool isForPlayer, const engine::ValueList& arguments) {
+void MatchHint::Say(const std::string& textKey, Look look, const engine::ValueList& arguments) {
     if (!plate_ || !text_) return;
     if (button_) button_->SetInteractable(false);
     auto& text = *text_->Get<engine::TextRenderer>();
     const std::string before = text.Text();
     plate_->Object().SetActive(!textKey.empty());
     text.Style().richText = false;  // a name may be in it
-    text.SetColor(isForPlayer ? DarkText : engine::Color::White());
-    plate_->SetSprite(isForPlayer ? act_ : wait_);
+    text.SetColor(look == Look::Wait ? engine::Color::White() : DarkText);
+    plate_->SetSprite(look == Look::Button ? act_ : look == Look::Choose ? choose_ : wait_);
     if (textKey.empty()) return text_->SetPlainText("");
     text_->SetLabelText(textKey, arguments);
     if (text.Text() == before) return;

@@ -10,8 +10,8 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// Says below the board what happens next: gold when it is for the player at this device to act. "Roll the dice" is a
-/// button, which rolls them.
+/// Says below the board what happens next: brightly when it is for the player at this device to act. "Roll the dice" is
+/// a button, which rolls them; only that looks like one.
 class MatchHint : public Actor {
 public:
     static void Describe(ClassBuilder<MatchHint>& type);
@@ -20,26 +20,27 @@ protected:
     void OnStart() override;
 
 private:
+    enum class Look { Wait, Choose, Button };
     /// Nothing without a key.
-    void Say(const std::string& textKey, bool isForPlayer, const engine::ValueList& arguments = {});
+    void Say(const std::string& textKey, Look look = Look::Wait, const engine::ValueList& arguments = {});
     void AskToRoll();
-    void SayThatNoPawnMoves() { Say("Match.NoMove", false); }
+    void SayThatNoPawnMoves() { Say("Match.NoMove"); }
     void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal);
     void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&) { AskToRoll(); }
     void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal);
     void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal);
     void OnNoPawns(const Domain::Signals::Game::NoSelectablePawnsSignal&) { SayThatNoPawnMoves(); }
-    void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { Say("", false); }
+    void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { Say(""); }
     /// Dice that were paid for roll without a tap.
-    void OnReRoll(const Domain::StateMachines::Game::Signals::RejectedDiceSignal&) { Say("", false); }
-    void OnMovement(const Domain::Signals::Game::EnteredMovementSignal&) { Say("", false); }
+    void OnReRoll(const Domain::StateMachines::Game::Signals::RejectedDiceSignal&) { Say(""); }
+    void OnMovement(const Domain::Signals::Game::EnteredMovementSignal&) { Say(""); }
 
     ServiceBridge<ISignalBus> signals_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
     Ref<engine::SpriteRenderer> plate_;
     Ref<KestrowLib::LocalizedLabel> text_;
     Ref<engine::TapButton> button_;
-    std::shared_ptr<const engine::Sprite> act_, wait_;
+    std::shared_ptr<const engine::Sprite> act_, choose_, wait_;
 };
 
 }  // namespace TandrelRudivirod::Presentation
