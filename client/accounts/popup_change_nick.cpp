@@ -7,6 +7,7 @@
 #include "client/legacy_ui/texts/text_field.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "client/net/records/server_object.h"
+#include "client/net/users/user_variables.h"
 #include "engine/app/application.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -69,7 +70,8 @@ void PopupChangeNick::OnAwake() {
 }
 
 void PopupChangeNick::Init(int itemUsages) {
-    SetText(*this, "LabelActualNick", IGameClient::Current().GetPlayerName());
+    if (const UserVariables* player = IGameClient::Current().PlayerVariables())
+        SetText(*this, "LabelActualNick", player->NickName());
     if (itemUsages == Unknown) {
         LookForItem();
         return;

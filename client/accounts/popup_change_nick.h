@@ -6,6 +6,7 @@
 #include "client/core/ioc/service_bridge.h"
 #include "client/legacy_ui/popups/popup.h"
 #include "client/net/facade/i_game_server_client.h"
+#include "client/net/users/currency_type.h"
 
 namespace KestrowLib {
 

@@ -137,6 +137,7 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathF
         {false, "/web/device/refresh", &BackendServices::Device},
         {true, "/web/user/config/(\\d+/[^/]+)", &BackendServices::ReadSettings},
         {false, "/web/user/config/(\\d+/[^/]+)", &BackendServices::StoreSettings},
+        {true, "/web/user/changenicknameguest/[^/]+/[^/]+", &BackendServices::ChangeGuestName},
         {true, "/web/gameui/[^/]+/[^/]+/preferences", &BackendServices::ButtonsPreferences},
         {false, "/web/game/\\d+/periodicAction/([^/]+)", &BackendServices::PeriodicAction},
         {true, "/mc-tandrelrudivirod/game/modes", &BackendServices::Modes},
@@ -358,6 +359,14 @@ void BackendServices::Device(const Request& request, Response& response) {
     const auto* ids = body["deviceIds"].If<Object>();
     const auto* device = ids ? (*ids)["androidId"].If<std::string>() : nullptr;
     Send(response, Object{{"device", Object{{"id", std::to_string(players_.DeviceId(device ? *device : ""))}}}});
+}
+
+void BackendServices::ChangeGuestName(const Request& request, Response& response) {
+    PlayerRecord* player = FindPlayer(request, response);
+    if (!player) return;
+    const std::string name = request.get_param_value("nickname");
+    Account& account = players_.AccountOf(*player);
+    Send(response, Object{{"nickname", name}, {"valid", game_.People().Rename(account, name)}});
 }
 
 void BackendServices::ReadSettings(const Request& request, Response& response) {

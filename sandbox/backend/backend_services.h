@@ -41,6 +41,7 @@ private:
     void Session(const Request& request, Response& response);
     void Server(const Request& request, Response& response);
     void Device(const Request& request, Response& response);
+    void ChangeGuestName(const Request& request, Response& response);
     void ReadSettings(const Request& request, Response& response);
     void StoreSettings(const Request& request, Response& response);
     void ButtonsPreferences(const Request& request, Response& response);

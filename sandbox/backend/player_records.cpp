@@ -38,7 +38,8 @@ engine::Table ToTable(const Account& account) {
             {"credits", account.credits},
             {"experience", account.experience},
             {"gamesPlayed", account.gamesPlayed},
-            {"gamesWon", account.gamesWon}};
+            {"gamesWon", account.gamesWon},
+            {"nameChanges", account.nameChanges}};
 }
 
 Account ToAccount(const engine::Table& table) {
@@ -52,6 +53,7 @@ Account ToAccount(const engine::Table& table) {
     account.experience = table["experience"].ToInt64();
     account.gamesPlayed = std::int32_t(table["gamesPlayed"].ToInt64());
     account.gamesWon = std::int32_t(table["gamesWon"].ToInt64());
+    account.nameChanges = std::int32_t(table["nameChanges"].ToInt64());
     return account;
 }
 

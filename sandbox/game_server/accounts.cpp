@@ -1,5 +1,7 @@
 #include "sandbox/game_server/accounts.h"
 
+#include <algorithm>
+#include <cctype>
 #include <stdexcept>
 
 namespace sandbox {
@@ -27,6 +29,26 @@ Account* Accounts::Find(std::string_view user) {
 Account* Accounts::Find(std::int64_t id) {
     const auto found = accounts_.find(id);
     return found == accounts_.end() ? nullptr : &found->second;
+}
+
+bool Accounts::IsName(std::string_view nickname) {
+    constexpr std::string_view Signs = "|.-_";
+    const auto isPart = [&](char c) {
+        return std::isalnum(static_cast<unsigned char>(c)) || Signs.find(c) != Signs.npos;
+    };
+    return nickname.size() >= 4 && nickname.size() <= 11 && std::all_of(nickname.begin(), nickname.end(), isPart);
+}
+
+bool Accounts::IsTaken(const Account& account, std::string_view nickname) const {
+    return std::any_of(accounts_.begin(), accounts_.end(), [&](const auto& other) {
+        return other.first != account.id && other.second.nickname == nickname;
+    });
+}
+
+bool Accounts::Rename(Account& account, const std::string& nickname) {
+    if (!IsName(nickname) || IsTaken(account, nickname)) return false;
+    account.nickname = nickname;
+    return true;
 }
 
 }  // namespace sandbox

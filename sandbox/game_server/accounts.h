@@ -22,6 +22,7 @@ struct Account {
     std::int64_t experience = 0;
     std::int32_t gamesPlayed = 0;
     std::int32_t gamesWon = 0;
+    std::int32_t nameChanges = 0;  ///< that the player has bought and not used
 
     static constexpr std::int64_t kExperiencePerLevel = 100;
     std::int64_t Level() const { return 1 + experience / kExperiencePerLevel; }
@@ -38,6 +39,13 @@ public:
 
     Account* Find(std::string_view user);
     Account* Find(std::int64_t id);
+
+    /// 4 to 11 letters, digits and a few signs.
+    static bool IsName(std::string_view nickname);
+    /// By somebody else.
+    bool IsTaken(const Account& account, std::string_view nickname) const;
+    /// False when it can't have that name.
+    bool Rename(Account& account, const std::string& nickname);
 
 private:
     std::map<std::int64_t, Account> accounts_;

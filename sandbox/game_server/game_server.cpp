@@ -17,6 +17,10 @@ namespace {
 constexpr std::chrono::milliseconds kTooLate{6'000};
 constexpr std::int32_t kLobbyPlaces = 10'000;
 
+constexpr const char* NameItem = "changenickname";
+constexpr std::int32_t NameItemId = 1;
+constexpr struct { std::int32_t coins = 500, credits = 20; } NamePrice;
+
 std::string TextOf(const GameServerObject& params, std::string_view key) {
     const auto* text = params.Find<std::string>(key);
     return text ? *text : std::string();
@@ -128,6 +132,10 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
         {"lobby.userVariables", &GameServer::OnUserVariables},
         {"lobby.haveRewardAction", &GameServer::OnHaveRewardAction},
         {"campaign.list", &GameServer::OnCampaignList},
+        {"store.inventory", &GameServer::OnInventory},
+        {"store.itemsByEquipmentType", &GameServer::OnItems},
+        {"store.buy", &GameServer::OnBuy},
+        {"lobby.changeNickname", &GameServer::OnChangeNickname},
         {"room.play", &GameServer::OnPlay},
         {"room.join", &GameServer::OnJoinRoom},
         {"room.guest", &GameServer::OnVisitRoom},
@@ -211,6 +219,57 @@ void GameServer::OnUserVariables(const Request& request) { Answer(request, Profi
 
 void GameServer::OnProfile(const Request& request) {
     Answer(request, ProfileOf(request).Put("zone", TextOf(request.params, "zone")));
+}
+
+// Names. A change uses up an item, the only one that the store has.
+
+void GameServer::OnInventory(const Request& request) {
+    GameServerArray items;
+    const std::int32_t uses = AccountOf(*request.user).nameChanges;
+    if (uses > 0)
+        items.Add(GameServerObject{
+            {"item", GameServerObject{{"equipmentTypes", std::vector<std::string>{NameItem}}, {"maxUses", uses}}}});
+    Answer(request, {{"inventory", items}});
+}
+
+void GameServer::OnItems(const Request& request) {
+    GameServerArray items;
+    if (TextOf(request.params, "et") == NameItem)
+        items.Add(
+            GameServerObject{{"id", NameItemId}, {"costCoins", NamePrice.coins}, {"costCredits", NamePrice.credits}});
+    Answer(request, {{"items", items}});
+}
+
+void GameServer::OnBuy(const Request& request) {
+    const auto* id = request.params.Find<std::int32_t>("id");
+    const auto* currency = request.params.Find<std::int32_t>("type");
+    Account& account = AccountOf(*request.user);
+    const bool isInCoins = currency && *currency == 0;
+    if (!id || *id != NameItemId || !currency) return Refuse(request, "There is no such item");
+    if (isInCoins ? account.coins < NamePrice.coins : account.credits < NamePrice.credits)
+        return Refuse(request, "Not enough money");
+    if (isInCoins)
+        account.coins -= NamePrice.coins;
+    else
+        account.credits -= NamePrice.credits;
+    ++account.nameChanges;
+    Answer(request, {{"id", NameItemId}});
+}
+
+void GameServer::OnChangeNickname(const Request& request) {
+    Account& account = AccountOf(*request.user);
+    const std::string name = TextOf(request.params, "nickname");
+    const auto* isTest = request.params.Find<bool>("test");
+    const bool isBought = account.nameChanges > 0, isTaken = accounts_.IsTaken(account, name);
+    const bool isValid = Accounts::IsName(name) && !isTaken;
+    const bool isDone = isBought && isTest && !*isTest && accounts_.Rename(account, name);
+    if (isDone) --account.nameChanges;
+    Answer(request, {{"nickname", name},
+                     {"valid", isValid},
+                     {"bought", isBought},
+                     {"repeated", isTaken},
+                     {"completed", isDone},
+                     {"test", isTest && *isTest}});
 }
 
 // Rooms

@@ -67,6 +67,10 @@ private:
     void OnLobby(const Request& request);
     void OnListRanges(const Request& request);
     void OnCampaignList(const Request& request);
+    void OnInventory(const Request& request);
+    void OnItems(const Request& request);
+    void OnBuy(const Request& request);
+    void OnChangeNickname(const Request& request);
     void OnHaveRewardAction(const Request& request);
     void OnProfile(const Request& request);
     void OnUserVariables(const Request& request);

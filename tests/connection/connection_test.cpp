@@ -1,8 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "client/accounts/nickname.h"
+#include "client/accounts/popup_change_nick.h"
 #include "client/connection/connection_helpers.h"
 #include "client/connection/social/social_logins.h"
 #include "client/core/neighbours/connection_events.h"
+#include "client/legacy_ui/popups/popup_generic.h"
+#include "client/legacy_ui/texts/text_field.h"
+#include "client/net/users/user_variables.h"
 #include "engine/base/random.h"
 #include "tests/support/started_game.h"
 
@@ -96,6 +101,53 @@ TEST(Connection, LinksAGuestWithAnAccountAndFindsItAgain) {
     EXPECT_EQ(merged, 1);
     EXPECT_TRUE(ConnectionHelpers::IsLoggedWithFacebook());
     EXPECT_EQ(IGameClient::Current().GetPlayerKestrowId(), guest) << "coins and friends stay";
+}
+
+TEST(Names, OfGuestsAreChangedByTheBackendAndKnownAfterTheNextLogin) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const auto change = [&](const char* name) {
+        const auto answer = ChangeNicknameGuestManager::ChangeGuestNickname(name);
+        game.Until([&] { return answer.IsDone(); });
+        return answer.Result().Valid;
+    };
+    game.server.People().Add("Maria", "");
+    EXPECT_FALSE(change("Maria")) << "somebody else's";
+    EXPECT_TRUE(change("Ada.L"));
+    ConnectionHelpers::ReloginToGameServer();
+    EXPECT_TRUE(game.Until([] { return IGameClient::Current().PlayerVariables()->RealName == "Ada.L"; }));
+}
+
+TEST(Names, AreBoughtCheckedAndChanged) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Until([] { return false; }, 2);
+    const auto open = [](PopupChangeNick& popup) { popup.Init(PopupChangeNick::Unknown); };
+    ASSERT_TRUE(Node::OpenPopup<PopupChangeNick>(engine::Delegate<void(PopupChangeNick&)>::Free(open)));
+    game.Until([] { return false; }, 2);
+    auto* popup = Node::FindPopup<PopupChangeNick>();
+    ASSERT_TRUE(popup);
+    const auto tap = [&](Popup& where, const char* name) {
+        Button& button = *where.GetChildButton(name);
+        EXPECT_FALSE(button.Disabled()) << name;
+        button.OnTouched(button);
+        game.Until([] { return false; }, 2);
+    };
+    tap(*popup, "ButtonBuyCoins");
+    ASSERT_TRUE(Node::FindPopup<PopupGeneric>());
+    tap(*Node::FindPopup<PopupGeneric>(), "ButtonAccept");
+    auto& account = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    EXPECT_EQ(account.nameChanges, 1);
+    EXPECT_EQ(account.coins, 9'500);
+
+    popup->GetChildWidget<InputField>("TextField")->SetText("Ada.L");
+    game.Until([] { return false; }, 3);  // it is checked when the player has looked at it
+    tap(*popup, "ButtonConfirm");
+    EXPECT_EQ(account.nickname, "Ada.L");
+    EXPECT_FALSE(Node::FindPopup<PopupChangeNick>());
+    EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 
 }  // namespace
