@@ -1,6 +1,7 @@
 #include "client/accounts/guest_popups.h"
 #include "client/accounts/guest_restrictions.h"
 #include "client/accounts/login_popups.h"
+#include "client/accounts/nickname_view.h"
 #include "client/accounts/popup_change_nick.h"
 #include "client/accounts/sign_up_popups.h"
 #include "client/accounts/social_ports.h"
@@ -24,6 +25,7 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     static Accounts accounts;
     IAccounts::SetCurrent(&accounts);
+    types.Add<Kestrow::SDK::Views::NicknamePopup>();
     types.Add<AppleLoginButton, PopupChangeAvatarGuest, PopupChangeNick, PopupChangeNicknameGuest, PopupConnection,
               PopupLogin, PopupLoginGuestAdvice, PopupLoginSelector, PopupMaintenance, PopupRegisterPlayer, PopupSignUp,
               WidgetChangeAvatarGuest>();

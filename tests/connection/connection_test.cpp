@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/accounts/nickname.h"
+#include "client/accounts/nickname_view.h"
 #include "client/accounts/popup_change_nick.h"
 #include "client/connection/connection_helpers.h"
 #include "client/connection/social/social_logins.h"
@@ -116,6 +117,33 @@ TEST(Names, OfGuestsAreChangedByTheBackendAndKnownAfterTheNextLogin) {
     EXPECT_FALSE(change("Maria")) << "somebody else's";
     EXPECT_TRUE(change("Ada.L"));
     ConnectionHelpers::ReloginToGameServer();
+    EXPECT_TRUE(game.Until([] { return IGameClient::Current().PlayerVariables()->RealName == "Ada.L"; }));
+}
+
+TEST(Names, AreAskedForByAView) {
+    using Kestrow::SDK::Views::NicknamePopup;
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    auto& views = StartedGame::Get<Kestrow::SDK::Views::IUIViewService>();
+    const auto request = views.CreateViewRequest<NicknamePopup>();
+    request->AddViewParameter(NicknamePopup::CLOSE_BUTTON, false);
+    const engine::Task<> open = request->Execute(views);
+    ASSERT_TRUE(game.Until([&] { return open.IsDone(); }));
+    engine::SceneObject& view = dynamic_cast<NicknamePopup&>(*request->View()).Object();
+    auto& confirm = *view.FindChild("Confirm")->Get<Kestrow::SDK::UI::Button>();
+    const auto type = [&](const char* name) {
+        view.FindChild("Input")->Get<engine::TextField>()->SetText(name);
+        confirm.ToggleInteractable(true);
+        confirm.Click();
+        game.Until([] { return false; }, 1);
+    };
+    type("Ada");
+    EXPECT_FALSE(confirm.IsInteractable()) << "too short";
+    type("Ada.L");
+    EXPECT_EQ(game.server.People().Find(IGameClient::Current().GetPlayerKestrowId())->nickname, "Ada.L");
+    confirm.Click();
+    EXPECT_TRUE(game.Until([&] { return !views.IsViewOpen<NicknamePopup>(); }));
     EXPECT_TRUE(game.Until([] { return IGameClient::Current().PlayerVariables()->RealName == "Ada.L"; }));
 }
 
