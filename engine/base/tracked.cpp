@@ -4,6 +4,10 @@
 
 namespace engine {
 
+Tracked::~Tracked() { EndWatch(); }
+
+void Tracked::BeginWatch() const { life_ = std::make_shared<Life>(); }
+
 void Tracked::Bind(std::shared_ptr<Dependent> dependent) const {
     const auto& life = GetLife();
     if (!life) return dependent->OwnerEnded();

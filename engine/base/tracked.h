@@ -20,7 +20,7 @@ public:
     Tracked() = default;
     Tracked(const Tracked&) {}
     Tracked& operator=(const Tracked&) { return *this; }
-    virtual ~Tracked() { EndWatch(); }
+    virtual ~Tracked();
 
     /// Expires when this object dies, or earlier when it calls EndWatch().
     std::weak_ptr<const void> Watch() const { return GetLife(); }
@@ -40,9 +40,10 @@ private:
         std::vector<std::weak_ptr<Dependent>> dependents;
     };
     const std::shared_ptr<Life>& GetLife() const {
-        if (!life_ && !ended_) life_ = std::make_shared<Life>();
+        if (!life_ && !ended_) BeginWatch();
         return life_;
     }
+    void BeginWatch() const;
 
     mutable std::shared_ptr<Life> life_;
     bool ended_ = false;

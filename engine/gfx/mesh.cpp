@@ -2,6 +2,8 @@
 
 namespace engine {
 
+Mesh::~Mesh() = default;
+
 void Mesh::Clear() {
     vertices.clear();
     indices.clear();

@@ -21,6 +21,11 @@ struct Mesh : virtual Tracked {
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;  ///< three for each triangle
 
+    Mesh() = default;
+    Mesh(const Mesh&) = default;
+    Mesh& operator=(const Mesh&) = default;
+    ~Mesh() override;
+
     void Clear();
     bool IsEmpty() const { return indices.empty(); }
     /// Adds two triangles between four corners, given around the edge.

@@ -4,6 +4,10 @@
 
 namespace engine {
 
+template const Type& TypeOf<Sprite>();
+
+Sprite::~Sprite() = default;
+
 std::shared_ptr<Sprite> Sprite::Whole(std::shared_ptr<const Texture> texture, float pixelsPerUnit) {
     auto sprite = std::make_shared<Sprite>();
     sprite->name = texture->Name();

@@ -5,6 +5,7 @@
 
 #include "engine/base/tracked.h"
 #include "engine/math/rect.h"
+#include "engine/types/type_of.h"
 
 namespace engine {
 
@@ -28,6 +29,11 @@ struct Sprite : virtual Tracked {
     float margin = 0;  ///< transparent pixels around the rectangle; drawn along with it they smooth its edges
     int edition = 0;   ///< counts how often its atlas has drawn it anew: meshes made before don't fit any longer
 
+    Sprite() = default;
+    Sprite(const Sprite&) = default;
+    Sprite& operator=(const Sprite&) = default;
+    ~Sprite() override;
+
     /// Size in units.
     Vec2 Size() const { return rect.Size() / pixelsPerUnit; }
     /// Where it lies around the object's position.
@@ -36,5 +42,7 @@ struct Sprite : virtual Tracked {
     /// The whole texture with its centre as pivot.
     static std::shared_ptr<Sprite> Whole(std::shared_ptr<const Texture> texture, float pixelsPerUnit = 100);
 };
+
+extern template const Type& TypeOf<Sprite>();
 
 }  // namespace engine

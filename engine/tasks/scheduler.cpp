@@ -53,6 +53,15 @@ void TaskScheduler::Clear() {
     }
 }
 
+FrameWait::FrameWait(TaskScheduler::Request request) : request_(std::move(request)) {}
+FrameWait::~FrameWait() = default;
+
+void FrameWait::Suspend(std::shared_ptr<CoroutineFrame> waiter) {
+    token_ = request_.token;
+    auto request = std::move(request_);
+    if (waiter->Suspend()) TaskScheduler::Current().Wait(std::move(request), waiter);  // else this wait is gone
+}
+
 FrameWait NextFrame(CancellationToken token) {
     return FrameWait({.firstFrame = TaskScheduler::Current().Clock().Frame() + 1, .token = std::move(token)});
 }

@@ -57,15 +57,13 @@ private:
 /// What the functions below give to co_await. It throws OperationCanceledException once its token is cancelled.
 class FrameWait {
 public:
-    explicit FrameWait(TaskScheduler::Request request) : request_(std::move(request)) {}
+    explicit FrameWait(TaskScheduler::Request request);
+    ~FrameWait();
 
     bool await_ready() const { return request_.token.IsCancelled() || (request_.condition && request_.condition()); }
     template <class Promise>
     void await_suspend(std::coroutine_handle<Promise> waiter) {
-        const auto frame = waiter.promise().Frame();
-        token_ = request_.token;
-        auto request = std::move(request_);
-        if (frame->Suspend()) TaskScheduler::Current().Wait(std::move(request), frame);
+        Suspend(waiter.promise().Frame());
     }
     void await_resume() const {
         request_.token.ThrowIfCancelled();
@@ -73,6 +71,8 @@ public:
     }
 
 private:
+    void Suspend(std::shared_ptr<CoroutineFrame> waiter);
+
     TaskScheduler::Request request_;
     CancellationToken token_;
 };

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+template class PromiseBase<void>;
+
 void ReportUnobservedFailure(std::exception_ptr error) {
     LogException("A task that nobody awaited failed: " + ExceptionText(error));
 }
@@ -48,6 +50,20 @@ bool TaskStateBase::Finish(TaskStatus status, std::exception_ptr error) {
     for (const auto& waiter : waiters) waiter->Resume();
     for (const auto& callback : callbacks) callback();
     return true;
+}
+
+void TaskStateBase::FinishWith(std::exception_ptr error) {
+    if (!error) {
+        Finish(TaskStatus::Succeeded);
+        return;
+    }
+    try {
+        std::rethrow_exception(error);
+    } catch (const OperationCanceledException&) {
+        Finish(TaskStatus::Cancelled);
+    } catch (...) {
+        Finish(TaskStatus::Failed, error);
+    }
 }
 
 void TaskStateBase::OnDone(std::function<void()> callback) {

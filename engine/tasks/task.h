@@ -29,6 +29,8 @@ public:
     bool IsDone() const { return status_ != TaskStatus::Pending; }
     /// Wakes the waiters, in the order in which they came. False when the task was done already.
     bool Finish(TaskStatus status, std::exception_ptr error = nullptr);
+    /// As a coroutine ends: without an error it succeeded.
+    void FinishWith(std::exception_ptr error);
     void Await(std::shared_ptr<CoroutineFrame> waiter) { waiters_.push_back(std::move(waiter)); }
     void OnDone(std::function<void()> callback);
     /// Throws what a failed or cancelled task ended with, and counts the failure as seen.
@@ -175,17 +177,7 @@ public:
             const auto state = std::move(handle.promise().state_);
             const auto error = std::move(handle.promise().error_);
             handle.destroy();
-            if (!error) {
-                state->Finish(TaskStatus::Succeeded);
-                return;
-            }
-            try {
-                std::rethrow_exception(error);
-            } catch (const OperationCanceledException&) {
-                state->Finish(TaskStatus::Cancelled);
-            } catch (...) {
-                state->Finish(TaskStatus::Failed, error);
-            }
+            state->FinishWith(error);
         }
         void await_resume() const noexcept {}
     };
@@ -196,6 +188,8 @@ protected:
     std::shared_ptr<TaskState<T>> state_ = std::make_shared<TaskState<T>>();
     std::exception_ptr error_;
 };
+
+extern template class PromiseBase<void>;
 
 template <class T>
 class TaskPromise : public PromiseBase<T> {

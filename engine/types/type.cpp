@@ -39,6 +39,15 @@ static std::string WithoutNamespaces(const std::string& name) {
 
 std::string ShortTypeName(const std::type_info& info) { return WithoutNamespaces(ReadableTypeName(info)); }
 
+template const Type& TypeOf<std::string>();
+
+Attribute::~Attribute() = default;
+
+InjectionPointAttribute::InjectionPointAttribute(bool isLazy) : IsLazy(isLazy) {}
+InjectionPointAttribute::~InjectionPointAttribute() = default;
+
+void AttributeList::Add(std::shared_ptr<const Attribute> attribute) { attributes_.push_back(std::move(attribute)); }
+
 void Member::SetField(FieldAddress place) {
     address = place;
     if (!type->CanCopy()) return;
@@ -53,6 +62,17 @@ Type::Type(std::string fullName, TypeKind kind)
     static std::int32_t lastId = 0;
     id_ = ++lastId;
 }
+
+Member& Type::AddMember(std::string name, const Type& type, MemberKind kind) {
+    Member& member = members_.emplace_back();
+    member.name = std::move(name);
+    member.type = &type;
+    member.declaringType = this;
+    member.kind = kind;
+    return member;
+}
+
+void Type::AddInterface(const Type& type) { interfaces_.push_back(&type); }
 
 const Type* Type::OfObject(const Tracked& object) {
     const auto found = TypesByInfo().find(typeid(object));

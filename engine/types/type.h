@@ -19,12 +19,17 @@ class Type;
 
 /// A declaration that a class, member or constructor parameter carries. Derive a plain record from it.
 struct Attribute {
-    virtual ~Attribute() = default;
+    Attribute() = default;
+    Attribute(const Attribute&) = default;
+    Attribute& operator=(const Attribute&) = default;
+    virtual ~Attribute();
 };
 
 /// Marks a member or a constructor that the service container fills.
 struct InjectionPointAttribute : Attribute {
-    explicit InjectionPointAttribute(bool isLazy = true) : IsLazy(isLazy) {}
+    explicit InjectionPointAttribute(bool isLazy = true);
+    InjectionPointAttribute(const InjectionPointAttribute&) = default;
+    ~InjectionPointAttribute() override;
     /// False makes the services at once, together with the object.
     bool IsLazy;
 };
@@ -33,7 +38,7 @@ inline const InjectionPointAttribute NotLazy{false};
 
 class AttributeList {
 public:
-    void Add(std::shared_ptr<const Attribute> attribute) { attributes_.push_back(std::move(attribute)); }
+    void Add(std::shared_ptr<const Attribute> attribute);
 
     /// The first declaration of this kind or derived from it.
     template <class T>
@@ -226,6 +231,8 @@ private:
     friend struct TypeFactory;
 
     Type(std::string fullName, TypeKind kind);
+    Member& AddMember(std::string name, const Type& type, MemberKind kind);
+    void AddInterface(const Type& type);
 
     std::string fullName_;
     std::string name_;

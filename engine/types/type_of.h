@@ -18,6 +18,9 @@ namespace engine {
 template <class T>
 const Type& TypeOf();
 
+/// Made in one source file: nearly every other one mentions it.
+extern template const Type& TypeOf<std::string>();
+
 template <class T>
 class ClassBuilder;
 
@@ -167,7 +170,7 @@ public:
     template <class... Interfaces>
     ClassBuilder& Implements() {
         static_assert((std::is_base_of_v<Interfaces, T> && ...));
-        (type_.interfaces_.push_back(&TypeOf<Interfaces>()), ...);
+        (type_.AddInterface(TypeOf<Interfaces>()), ...);
         return *this;
     }
 
@@ -283,11 +286,7 @@ private:
 
     template <class Held, class... Attributes>
     Member& Add(std::string name, MemberKind kind, Attributes... attributes) {
-        Member& member = type_.members_.emplace_back();
-        member.name = std::move(name);
-        member.type = &TypeOf<Held>();
-        member.declaringType = &type_;
-        member.kind = kind;
+        Member& member = type_.AddMember(std::move(name), TypeOf<Held>(), kind);
         (member.attributes.Add(std::make_shared<Attributes>(std::move(attributes))), ...);
         return member;
     }

@@ -6,6 +6,8 @@
 #include "engine/scene/scene.h"
 #include "engine/tasks/scheduler.h"
 
+template const engine::Type& engine::TypeOf<Kestrow::SDK::Behaviour::Actor>();
+
 namespace Kestrow::SDK::Behaviour {
 
 using Diagnostics::CoreLogger;
@@ -25,6 +27,15 @@ void ActorLifeCycle::Describe(engine::ClassBuilder<ActorLifeCycle>& type) { type
 engine::RoutineHandle ActorLifeCycle::Invoke(std::function<void()> action, float time) {
     return StartRoutine(CallAfter(std::move(action), time));
 }
+
+ActorLifeCycle::~ActorLifeCycle() = default;
+
+Actor::Actor() = default;
+Actor::~Actor() = default;
+
+void ActorLifeCycle::OnAwake() { OnAwakeEvent.Invoke(*this); }
+void ActorLifeCycle::OnStart() { OnStartEvent.Invoke(*this); }
+void ActorLifeCycle::OnDie() { OnDieEvent.Invoke(*this); }
 
 void ActorLifeCycle::SetupActor() {
     if (isPersistent_) Object().MakePersistent();

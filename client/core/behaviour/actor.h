@@ -22,6 +22,7 @@ struct PersistentActor : ActorFlag, ActorFlag::IActorPersistent {};
 /// What actors of all flags share; see Actor.
 class ActorLifeCycle : public engine::Component {
 public:
+    ~ActorLifeCycle() override;
     static void Describe(engine::ClassBuilder<ActorLifeCycle>& type);
 
     /// Enabled, on an object that is active in its hierarchy.
@@ -39,10 +40,10 @@ protected:
     ActorLifeCycle(bool isUnSafe, bool isPersistent) : isUnSafe_(isUnSafe), isPersistent_(isPersistent) {}
 
     /// Its services are there, and all fields of the scene file.
-    virtual void OnAwake() { OnAwakeEvent.Invoke(*this); }
+    virtual void OnAwake();
     /// Before its first frame.
-    virtual void OnStart() { OnStartEvent.Invoke(*this); }
-    virtual void OnDie() { OnDieEvent.Invoke(*this); }
+    virtual void OnStart();
+    virtual void OnDie();
     /// Before OnAwake: makes it persistent and fills its injection points.
     virtual void SetupActor();
     virtual void OnPauseChanged(bool) {}
@@ -94,6 +95,12 @@ public:
 ///   };
 /// An exception that leaves a hook is logged with the object's path and ends that hook alone. For something to do in
 /// every frame override Frame, LateFrame or FixedStep.
-class Actor : public ActorBase<DefaultActor> {};
+class Actor : public ActorBase<DefaultActor> {
+public:
+    Actor();
+    ~Actor() override;
+};
 
 }  // namespace Kestrow::SDK::Behaviour
+
+extern template const engine::Type& engine::TypeOf<Kestrow::SDK::Behaviour::Actor>();

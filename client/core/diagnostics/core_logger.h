@@ -7,6 +7,9 @@ namespace Kestrow::SDK::Diagnostics {
 /// The logger of the shared libraries and of most of what stands on them: `CoreLogger::Ads().Info()("…")`.
 class CoreLogger : public BaseLogger<CoreLogger> {
 public:
+    CoreLogger();
+    ~CoreLogger() override;
+
     static Category& Core() { return Instance().core_; }
     static Category& Actor() { return Instance().actor_; }
     static Category& Crypto() { return Instance().crypto_; }

@@ -7,6 +7,9 @@ namespace TandrelRudivirod {
 /// The logger of the game itself: `RudivirodLogger::Rudivirod().Error()("…")`.
 class RudivirodLogger : public Kestrow::SDK::Diagnostics::BaseLogger<RudivirodLogger> {
 public:
+    RudivirodLogger();
+    ~RudivirodLogger() override;
+
     static Kestrow::SDK::Diagnostics::Category& Rudivirod() { return Instance().rudivirodCategory_; }
 
 private:

@@ -1,16 +1,36 @@
 #include "client/core/events/global_event_manager.h"
 
+#include "client/core/behaviour/persistent_singleton.h"
 #include "client/core/events/app_events.h"
+#include "client/core/events/queued_event_manager.h"
 
 namespace KestrowLib::Events {
 
+namespace {
+
+class GlobalEventManagerInstance : public PersistentSingleton<GlobalEventManagerInstance> {
+public:
+    QueuedEventManager manager;
+
+protected:
+    void OnAwake() override {
+        PersistentSingleton::OnAwake();
+        manager.SetLogCategory(CommonLogCategories::GlobalEventManager);
+    }
+    void OnLateUpdate() override { manager.Update(); }
+    void OnPause(bool paused) override { manager.TriggerEvent(AppLifeCyclePauseEvent(paused)); }
+    void OnAppQuit() override { manager.TriggerEvent(AppLifeCycleShutdownEvent()); }
+};
+
 /// What the operation answers, or false or nothing without a manager.
 template <class Operation>
-auto GlobalEventManager::With(Operation operation) {
+auto With(Operation operation) {
     using Result = std::invoke_result_t<Operation, QueuedEventManager&>;
-    GlobalEventManager* instance = Instance();
-    return instance ? operation(instance->manager_) : Result();
+    GlobalEventManagerInstance* instance = GlobalEventManagerInstance::Instance();
+    return instance ? operation(instance->manager) : Result();
 }
+
+}  // namespace
 
 void GlobalEventManager::AddListener(ManagedListener listener) {
     With([&](QueuedEventManager& manager) { manager.AddListener(std::move(listener)); });
@@ -51,14 +71,5 @@ bool GlobalEventManager::IsEventQueued(const IManagedEvent& event) {
 void GlobalEventManager::DumpEventInfo() {
     With([](QueuedEventManager& manager) { manager.DumpEventInfo(); });
 }
-
-void GlobalEventManager::OnAwake() {
-    PersistentSingleton::OnAwake();
-    manager_.SetLogCategory(CommonLogCategories::GlobalEventManager);
-}
-
-void GlobalEventManager::OnPause(bool paused) { TriggerEvent(AppLifeCyclePauseEvent(paused)); }
-
-void GlobalEventManager::OnAppQuit() { TriggerEvent(AppLifeCycleShutdownEvent()); }
 
 }  // namespace KestrowLib::Events

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "client/core/behaviour/persistent_singleton.h"
-#include "client/core/events/queued_event_manager.h"
+#include "client/core/events/managed_event.h"
 
 namespace KestrowLib::Events {
 
@@ -10,8 +9,9 @@ namespace KestrowLib::Events {
 ///   GlobalEventManager::AddListener<&Shop::OnLogin>(this);        // void OnLogin(const AppLoginEvent&)
 ///   GlobalEventManager::TriggerEvent(AppLoginEvent());
 /// Singletons use their own AddEventListener. All of this does nothing and answers false while the game isn't playing,
-/// and once it has quit.
-class GlobalEventManager : public PersistentSingleton<GlobalEventManager> {
+/// and once it has quit. The persistent singleton that keeps the listeners is in the source file, so that
+/// sending an event takes in no more than events.
+class GlobalEventManager {
 public:
     static void AddListener(ManagedListener listener);
     static void AddListenerOnce(ManagedListener listener);
@@ -46,18 +46,6 @@ public:
     static void RemoveListener(Target* target) {
         RemoveListener(ManagedListener::Of<Method>(target));
     }
-
-protected:
-    void OnAwake() override;
-    void OnLateUpdate() override { manager_.Update(); }
-    void OnPause(bool paused) override;
-    void OnAppQuit() override;
-
-private:
-    template <class Operation>
-    static auto With(Operation operation);
-
-    QueuedEventManager manager_;
 };
 
 /// Its operations are also called by this name.

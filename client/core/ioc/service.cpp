@@ -4,7 +4,11 @@
 
 #include "engine/culture/unicode.h"
 
+template const engine::Type& engine::TypeOf<KestrowLib::IOC::IService>();
+
 namespace KestrowLib::IOC {
+
+IService::~IService() = default;
 
 std::int32_t ServiceQualifierAttribute::Qualify(const std::vector<Text>& qualifiers) {
     std::int32_t hashCode = 0;

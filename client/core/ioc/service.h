@@ -17,7 +17,15 @@ namespace KestrowLib::IOC {
 ///   class Dice : public IDice { … };
 ///   builder.Add<IDice, Dice>();
 /// Its users hold a ServiceBridge<IDice>.
-class IService : public virtual engine::Tracked {};
+class IService : public virtual engine::Tracked {
+public:
+    ~IService() override;
+
+protected:
+    IService() = default;
+    IService(const IService&) = default;
+    IService& operator=(const IService&) = default;
+};
 
 /// A service interface that derives from this as well gives each user an instance of its own, which the user keeps.
 class IComponent : public virtual engine::Tracked {};
@@ -121,3 +129,5 @@ private:
         if constexpr (std::is_base_of_v<Marker, T> && !std::is_same_v<Marker, T>) type.template Implements<Marker>();
     }
 };
+
+extern template const engine::Type& engine::TypeOf<KestrowLib::IOC::IService>();

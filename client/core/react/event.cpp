@@ -4,6 +4,8 @@
 
 namespace Kestrow::SDK::React {
 
+template class ListenerList<>;
+
 void LogFailedListener() {
     Diagnostics::CoreLogger::React().Fatal(std::current_exception())(
         "Failed to invoke event. Check exception for more info.");

@@ -105,3 +105,5 @@ private:
 };
 
 }  // namespace Kestrow::SDK::React
+
+extern template const engine::Type& engine::TypeOf<Kestrow::SDK::React::ISignalBus>();

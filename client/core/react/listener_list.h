@@ -115,4 +115,6 @@ private:
     std::shared_ptr<Entries> entries_;  ///< made with the first listener; a walk holds on to it
 };
 
+extern template class ListenerList<>;
+
 }  // namespace Kestrow::SDK::React

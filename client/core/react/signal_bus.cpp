@@ -3,6 +3,8 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/react/listener_list.h"
 
+template const engine::Type& engine::TypeOf<Kestrow::SDK::React::ISignalBus>();
+
 namespace Kestrow::SDK::React {
 
 SignalToken SignalBus::Subscribe(SignalType type, std::unique_ptr<ISignalSubscriber> subscriber) {

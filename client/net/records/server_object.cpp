@@ -15,7 +15,7 @@ using engine::GameServerArray;
 using engine::GameServerObject;
 using engine::Table;
 using engine::ValueList;
-using Utils = ServerObjectUtils;
+using Read = ServerObjectUtils;
 namespace HashtableExtensions = Kestrow::SDK::Extensions::HashtableExtensions;
 namespace ListExtensions = Kestrow::SDK::Extensions::ListExtensions;
 namespace EnumExtensions = Kestrow::SDK::Extensions::EnumExtensions;
@@ -64,27 +64,27 @@ bool ServerObject::ContainsKey(std::string_view key) const {
 }
 
 std::string ServerObject::GetString(std::string_view key, std::string defaultValue) const {
-    if (const auto* object = GameServer()) return Utils::GetString(*object, key, std::move(defaultValue));
+    if (const auto* object = GameServer()) return Read::GetString(*object, key, std::move(defaultValue));
     return FromTable(key, std::move(defaultValue));
 }
 
 bool ServerObject::GetBool(std::string_view key, bool defaultValue) const {
     const auto* object = GameServer();
-    return object ? Utils::GetBool(*object, key, defaultValue) : FromTable(key, defaultValue);
+    return object ? Read::GetBool(*object, key, defaultValue) : FromTable(key, defaultValue);
 }
 
 std::int64_t ServerObject::GetLong(std::string_view key, std::int64_t defaultValue) const {
     const auto* object = GameServer();
-    return object ? Utils::GetLong(*object, key, defaultValue) : FromTable(key, defaultValue);
+    return object ? Read::GetLong(*object, key, defaultValue) : FromTable(key, defaultValue);
 }
 
 std::int32_t ServerObject::GetInt(std::string_view key, std::int32_t defaultValue) const {
     const auto* object = GameServer();
-    return object ? Utils::GetInt(*object, key, defaultValue) : FromTable(key, defaultValue);
+    return object ? Read::GetInt(*object, key, defaultValue) : FromTable(key, defaultValue);
 }
 
 std::optional<std::int32_t> ServerObject::GetInt(std::string_view key, std::optional<std::int32_t> defaultValue) const {
-    if (const auto* object = GameServer()) return Utils::GetInt(*object, key, defaultValue);
+    if (const auto* object = GameServer()) return Read::GetInt(*object, key, defaultValue);
     try {
         const engine::Value& value = Find(Hash(), key);
         return value.IsNothing() ? defaultValue : Kestrow::SDK::Extensions::ConvertValue<std::int32_t>(value);
@@ -96,39 +96,39 @@ std::optional<std::int32_t> ServerObject::GetInt(std::string_view key, std::opti
 
 std::int16_t ServerObject::GetShort(std::string_view key, std::int16_t defaultValue) const {
     const auto* object = GameServer();
-    return object ? Utils::GetShort(*object, key, defaultValue) : FromTable(key, defaultValue);
+    return object ? Read::GetShort(*object, key, defaultValue) : FromTable(key, defaultValue);
 }
 
 std::uint8_t ServerObject::GetByte(std::string_view key, std::uint8_t defaultValue) const {
     const auto* object = GameServer();
-    return object ? Utils::GetByte(*object, key, defaultValue) : FromTable(key, defaultValue);
+    return object ? Read::GetByte(*object, key, defaultValue) : FromTable(key, defaultValue);
 }
 
 double ServerObject::GetDouble(std::string_view key, double defaultValue) const {
     const auto* object = GameServer();
-    return object ? Utils::GetDouble(*object, key, defaultValue) : FromTable(key, defaultValue);
+    return object ? Read::GetDouble(*object, key, defaultValue) : FromTable(key, defaultValue);
 }
 
 float ServerObject::GetFloat(std::string_view key, float defaultValue) const {
     const auto* object = GameServer();
-    return object ? Utils::GetFloat(*object, key, defaultValue) : FromTable(key, defaultValue);
+    return object ? Read::GetFloat(*object, key, defaultValue) : FromTable(key, defaultValue);
 }
 
 std::vector<std::int32_t> ServerObject::GetIntArray(std::string_view key,
                                                     std::vector<std::int32_t> defaultValue) const {
-    if (const auto* object = GameServer()) return Utils::GetIntArray(*object, key, std::move(defaultValue));
+    if (const auto* object = GameServer()) return Read::GetIntArray(*object, key, std::move(defaultValue));
     return ArrayFromTable(key, std::move(defaultValue));
 }
 
 std::vector<std::int64_t> ServerObject::GetLongArray(std::string_view key,
                                                      std::vector<std::int64_t> defaultValue) const {
-    if (const auto* object = GameServer()) return Utils::GetLongArray(*object, key, std::move(defaultValue));
+    if (const auto* object = GameServer()) return Read::GetLongArray(*object, key, std::move(defaultValue));
     return ArrayFromTable(key, std::move(defaultValue));
 }
 
 std::vector<std::string> ServerObject::GetStringArray(std::string_view key,
                                                       std::vector<std::string> defaultValue) const {
-    if (const auto* object = GameServer()) return Utils::GetStringArray(*object, key, std::move(defaultValue));
+    if (const auto* object = GameServer()) return Read::GetStringArray(*object, key, std::move(defaultValue));
     return ArrayFromTable(key, std::move(defaultValue));
 }
 

@@ -3,6 +3,7 @@
 #include "client/core/events/animation_events.h"
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
+#include "client/core/events/queued_event_manager.h"
 #include "engine/anim/skeleton_player.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/test_application.h"
