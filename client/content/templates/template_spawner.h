@@ -12,6 +12,13 @@ namespace Events {
 struct AppLifeCycleTravelPreLoadSceneEvent;
 }
 
+/// Where a copy of a template stands below its parent.
+struct TemplatePlace {
+    engine::Vec3 scale{1, 1, 1};
+    engine::Vec3 position;
+    float angle = 0;
+};
+
 /// Makes objects of templates, wherever these lie (see StringAssetRef):
 ///   TemplateSpawner::Spawn<Toast>("Prefabs/Toast", StringAssetRefType::Resources, &layout.Object(), onToast);
 /// T is a component that the template must have, or engine::SceneObject. Callbacks get the new object, or none when
@@ -56,11 +63,7 @@ public:
         return true;
     }
 
-    struct Place {
-        engine::Vec3 scale{1, 1, 1};
-        engine::Vec3 position;
-        float angle = 0;
-    };
+    using Place = TemplatePlace;
     /// None without a template, and when it lacks the component: then nothing of it stays.
     template <class T = engine::SceneObject>
     static T* Instantiate(const engine::SceneObject* original, engine::SceneObject* parent, const Place& place = {}) {

@@ -136,7 +136,7 @@ class AnimNotifyTarget : public AnimNotifyTagTarget {
 protected:
     virtual void TriggerOnTarget(T& target) = 0;
     void TriggerTag(const std::string& tag) final {
-        const auto targets = Manager()->FindNotifies<T>(tag);
+        const auto targets = Manager()->template FindNotifies<T>(tag);
         for (T* target : targets) TriggerOnTarget(*target);
         if (targets.empty()) DebugPrint("No notify was found with tag " + tag, AnimationEventManager::PrintType::Log);
     }
