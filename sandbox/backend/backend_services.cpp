@@ -52,11 +52,6 @@ BackendCall ToCall(const httplib::Request& request) {
     return call;
 }
 
-/// Of a form, however it is encoded.
-std::string Field(const httplib::Request& request, const std::string& name) {
-    return request.has_file(name) ? request.get_file_value(name).content : request.get_param_value(name);
-}
-
 Object BodyOf(const httplib::Request& request) {
     const auto json = engine::ParseJson(request.body);
     const auto* table = json ? json->If<Object>() : nullptr;
@@ -143,12 +138,10 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathF
         {true, "/mc-tandrelrudivirod/game/modes", &BackendServices::Modes},
         {true, "/mc-tandrelrudivirod/rooms/validate-user-access", &BackendServices::Rooms},
     };
-    for (const auto& [isGet, path, service] : routes) {
-        const auto handle = [this, service = service](const Request& request, Response& response) {
-            Serve(service, request, response);
-        };
-        isGet ? Get(path, handle) : Post(path, handle);
-    }
+    for (const auto& [isGet, path, service] : routes)
+        Add(isGet ? "GET" : "POST", path, [this, service = service](const Request& request, Response& response) {
+            (this->*service)(request, response);
+        });
     Get("/sandbox/requests", [this](const Request& request, Response& response) { CountRequests(request, response); });
     Post("/sandbox/faults", [this](const Request& request, Response& response) { SetFault(request, response); });
     set_error_handler([](const Request&, Response& response) {
@@ -159,21 +152,40 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathF
     });
 }
 
-void BackendServices::Serve(Service service, const Request& request, Response& response) {
-    const CallMishap mishap = receive_(ToCall(request));
-    switch (mishap.kind) {
-        case CallMishap::Kind::Refused:
-            return Refuse(response, mishap.status);
-        case CallMishap::Kind::RefusedWithoutBody:
-            response.status = mishap.status;
-            return;
-        case CallMishap::Kind::WebPage:
-            return response.set_content("<!DOCTYPE html><html><body>Welcome to our network</body></html>", "text/html");
-        case CallMishap::Kind::Redirected:
-            return response.set_redirect(mishap.url);
-        default:
-            (this->*service)(request, response);
-    }
+void BackendServices::Add(const std::string& method, const std::string& path, Handler answer) {
+    const auto handle = [this, answer = std::move(answer)](const Request& request, Response& response) {
+        const CallMishap mishap = receive_(ToCall(request));
+        switch (mishap.kind) {
+            case CallMishap::Kind::Refused:
+                return Refuse(response, mishap.status);
+            case CallMishap::Kind::RefusedWithoutBody:
+                response.status = mishap.status;
+                return;
+            case CallMishap::Kind::WebPage:
+                return response.set_content("<!DOCTYPE html><html><body>Welcome to our network</body></html>",
+                                            "text/html");
+            case CallMishap::Kind::Redirected:
+                return response.set_redirect(mishap.url);
+            default:
+                answer(request, response);
+        }
+    };
+    method == "GET" ? Get(path, handle) : Post(path, handle);
+}
+
+void BackendServices::AddForPlayer(const std::string& method, const std::string& path, PlayerService service) {
+    Add(method, path, [this, service = std::move(service)](const Request& request, Response& response) {
+        PlayerRecord* const player = FindPlayer(request, response);
+        if (!player) return;
+        const BackendReply reply = service(*player, request);
+        response.status = reply.status;
+        if (reply.status >= 400 && reply.body == Value(Object())) return Refuse(response, reply.status);
+        Send(response, reply.body);
+    });
+}
+
+std::string BackendServices::Field(const Request& request, const std::string& name) {
+    return request.has_file(name) ? request.get_file_value(name).content : request.get_param_value(name);
 }
 
 PlayerRecord* BackendServices::FindPlayer(const Request& request, Response& response) {

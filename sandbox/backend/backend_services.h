@@ -10,11 +10,27 @@
 
 namespace sandbox {
 
+/// With JSON, or with a status above 399 and the backend's words for it.
+struct BackendReply {
+    engine::Value body = engine::Table();
+    int status = 200;
+};
+
 /// What the backend answers to each of its calls. Backend carries the answers over the line.
 class BackendServices : public HttpRoutes {
 public:
     /// Hears of each call before it is carried out, and says what happens to it.
     using Receiver = std::function<CallMishap(BackendCall call)>;
+    using PlayerService = std::function<BackendReply(PlayerRecord& player, const httplib::Request& request)>;
+
+    /// For the other folders of the sandbox, which add what they answer in Backend's constructor:
+    ///   services.AddForPlayer("GET", "/web/items/(\\d+)", [](PlayerRecord& player, const httplib::Request& request) {
+    ///       return BackendReply{.body = …request.matches[1]…};
+    ///   });
+    /// The player is whoever the call's token belongs to; without one the call is refused.
+    void AddForPlayer(const std::string& method, const std::string& path, PlayerService service);
+    /// Of a form, however it is encoded, or of the query.
+    static std::string Field(const httplib::Request& request, const std::string& name);
 
     BackendServices(GameServer& game, PlayerRecords& players, PathFaults& faults, const BackendOptions& options,
                     std::string address, Receiver receive);
@@ -24,7 +40,7 @@ private:
     using Response = httplib::Response;
     using Service = void (BackendServices::*)(const Request& request, Response& response);
 
-    void Serve(Service service, const Request& request, Response& response);
+    void Add(const std::string& method, const std::string& path, Handler answer);
 
     void GlobalProperties(const Request& request, Response& response);
     void Content(const Request& request, Response& response);

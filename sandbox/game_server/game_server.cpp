@@ -154,9 +154,17 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
         if (request.mishap == Mishap::SpectatorLeaves) match->LetSpectatorLookIn();
         return;
     }
+    if (const auto added = commands_.find(command); added != commands_.end()) {
+        if (const auto answer = added->second(AccountOf(*user), params)) Answer(request, *answer);
+        return;
+    }
     const auto handler = handlers.find(command);
     if (handler == handlers.end()) return Log("Nothing is known of the command " + command);
     (this->*handler->second)(request);
+}
+
+void GameServer::Tell(const Account& account, const std::string& event, const GameServerObject& params) {
+    if (const GameServerUserPtr user = network_.FindUser(account.user)) network_.Send(*user, event, params);
 }
 
 void GameServer::Answer(const Request& request, const Params& params) {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <list>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "engine/net/multiplayer_server.h"
@@ -25,6 +27,14 @@ public:
     ~GameServer() override;
 
     void Update();
+
+    /// What the other folders of the sandbox answer to commands of the lobby. Nothing: they say what they want to say
+    /// by Tell, or don't answer.
+    using Command = std::function<std::optional<engine::GameServerObject>(Account& account,
+                                                                          const engine::GameServerObject& params)>;
+    void Add(const std::string& name, Command command) { commands_[name] = std::move(command); }
+    /// To the account, if it is here. What changes in the account itself is told anyway.
+    void Tell(const Account& account, const std::string& event, const engine::GameServerObject& params);
 
     /// Who may log in. The backend adds the accounts that it makes.
     Accounts& People() { return accounts_; }
@@ -93,6 +103,7 @@ private:
     engine::MultiplayerServer network_;
     Accounts accounts_;
     engine::GameServerRoomPtr lobby_;
+    std::map<std::string, Command, std::less<>> commands_;
     std::map<std::int32_t, Guest> users_;
     std::list<MatchRoom> matches_;
     std::uint32_t lastMatch_;
