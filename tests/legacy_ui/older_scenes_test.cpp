@@ -194,9 +194,9 @@ class Seat : public Node, public IPlayerBox {
 public:
     static void Describe(engine::ClassBuilder<Seat>& type) { type.Base<Node>(); }
     void Init(GameScene&) override {}
-    void ShowPlayer(const PlayerStatusDataWrapper& player) override { name = player.NickName; }
-    void SetUserVariables(const UserVariables&, bool, int) override {}
-    const UserVariables& Variables() const override { return variables; }
+    void UpdatePlayerStatusInfo(const PlayerStatusDataWrapper& player) override { name = player.NickName; }
+    void UpdateUserVariables(const UserVariables&, bool, int) override {}
+    const UserVariables& UserVars() const override { return variables; }
     void SetTablePosition(int to) override { position = to; }
     void StartCountdown(bool) override { isCounting = true; }
     void StopCountdown(bool) override { isCounting = false; }

@@ -25,6 +25,13 @@ public:
     virtual void Initialize(const std::string& /*token*/) {}
     /// The next one may appear at once, however long ago the last one did.
     virtual void ForgetLastShown() {}
+    /// The player has won or lost a match. Calls back as above.
+    virtual void KnockGameEndDecisionPoint(bool /*isWinner*/, const engine::Table& /*data*/ = {},
+                                           engine::Delegate<void(bool isProcessed)> onComplete = {}) {
+        onComplete(false);
+    }
+    /// How the player left the last match: "GAME_LEAVE", "GAME_EXIT_WIN", "GAME_EXIT_LOSE", "GAME_EXIT_NOT_STARTED".
+    virtual void SetLastGameResult(const std::string& /*result*/) {}
     /// The player did something in a match: "KILL", "MAKE_BARRIER".
     virtual void KnockGameEventDecisionPoint(const std::string& /*event*/) {}
 };

@@ -1,26 +1,16 @@
 #include "client/legacy_ui/menus/menu_metro_button.h"
 
-#include "client/core/ioc/active_container.h"
 #include "client/legacy_ui/menus/i_menu_destinations.h"
 #include "client/legacy_ui/menus/popup_menu_options.h"
-#include "client/net/facade/i_game_server_client.h"
-#include "client/net/objects/server_object_utils.h"
-#include "client/settings/server/default_game_server_settings.h"
+#include "client/net/facade/room_info.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 
 namespace KestrowLib {
 
-/// They are to play first.
-bool MenuMetroButton::IsHiddenFromRookies() {
-    if (!Settings::DefaultGameServerSettings::Current().Options.RookieHideButtons) return false;
-    const auto client = IOC::ActiveContainer::Resolve<IGameServerClient>();
-    return client && ServerObjectUtils::GetBool(client->GetRoomVariables("r"), "rookie", false);
-}
-
 void MenuMetroButton::OnStart() {
     Button::OnStart();
-    if (IsHiddenFromRookies()) return Object().SetActive(false);
+    if (RoomInfo::Current().HidesButtons()) return Object().SetActive(false);
     badge_.Attach(*this, Badge::Corner::UpperRight, 20);
     OnTouched = Callback::Of<&MenuMetroButton::Toggle>(this);
     if (auto* scene = CurrentScene::Get()) {

@@ -20,7 +20,6 @@ private:
     void Toggle(Button&);
     void OnMenuOpened(Popup& menu);
     int UpdateNotificationCount();
-    static bool IsHiddenFromRookies();
 
     Badge badge_;
 };

@@ -8,6 +8,7 @@
 #include "client/legacy_ui/widgets/button.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/net/facade/i_game_server_client.h"
+#include "client/net/facade/room_info.h"
 #include "client/net/objects/server_object_helpers.h"
 #include "client/net/objects/server_object_utils.h"
 #include "client/settings/project/base_game_settings.h"
@@ -29,8 +30,6 @@ IGameServerClient& RoomServer() { return IOC::ActiveContainer::Resolve<IGameServ
 
 }  // namespace
 
-engine::GameServerObject BaseGameScene::RoomInfo() { return RoomServer().GetRoomVariables("r"); }
-bool BaseGameScene::IsRookieRoom() { return RoomRead::GetBool(RoomInfo(), "rookie", false); }
 int BaseGameScene::MaxPlayersInRoom() { return RoomServer().GetMaxPlayersInRoom(); }
 bool BaseGameScene::IsNewGame() { return RoomServer().GetRoomVariableString("$GS").value_or("NEW") == "NEW"; }
 int BaseGameScene::UsersInRoom() {
@@ -73,7 +72,7 @@ std::string BaseGameScene::UITime() const {
 
 bool BaseGameScene::OnBackButtonPressed() {
     if (SpriteScene::OnBackButtonPressed()) return true;
-    if (Settings::DefaultGameServerSettings::Current().Options.RookieHideButtons && IsRookieRoom()) return false;
+    if (RoomInfo::Current().HidesButtons()) return false;
     ExitGame(false);
     return true;
 }
@@ -96,7 +95,7 @@ void BaseGameScene::OpenPopupExitGame() {
 
 void BaseGameScene::OnDoubleOrNothing(const engine::GameServerObject& params) {
     const std::int64_t prize = RoomRead::GetLong(params, "nextWinl", 0);
-    if (prize <= 0 || IsRookieRoom() || ILobbyClient::Current().IsNewPlayer) return;
+    if (prize <= 0 || RoomInfo::Current().Rookie || ILobbyClient::Current().IsNewPlayer) return;
     const auto open = [self = engine::Ref<BaseGameScene>(this), prize] {
         if (self && !IPopups::Current().IsOpen("PopupDoubleOrNothing")) self->OpenDoubleOrNothingPopup(prize);
     };

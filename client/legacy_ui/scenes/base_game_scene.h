@@ -39,8 +39,6 @@ protected:
 
     // The variables of the room
 
-    static engine::GameServerObject RoomInfo();
-    static bool IsRookieRoom();
     static int UsersInRoom();
     static int MaxPlayersInRoom();
     /// The server waits for players: the match hasn't begun.

@@ -11,9 +11,11 @@
 #include "client/core/neighbours/i_locales.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "client/net/facade/i_game_server_client.h"
+#include "client/net/facade/room_info.h"
 #include "client/net/objects/server_object_utils.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/console/console.h"
 #include "engine/tasks/scheduler.h"
 
@@ -40,7 +42,11 @@ bool GameScene::IsCurrentWaiting() {
 void GameScene::Describe(engine::ClassBuilder<GameScene>& type) {
     type.Base<BaseGameScene>()
         .Field("playerBoxesGo", &GameScene::playerBoxesGo_)
-        .Field("awayButtonTemplate", &GameScene::awayButtonTemplate_);
+        .Field("awayButtonTemplate", &GameScene::awayButtonTemplate_)
+        .Field("hasManualAbsent", &GameScene::HasManualAbsent)
+        .Field("featuresAusentMode", &GameScene::FeaturesAusentMode)
+        .Field("featuresGameRanking", &GameScene::FeaturesGameRanking)
+        .Field("hasInvertedRankingSort", &GameScene::HasInvertedRankingSort);
 }
 
 void GameScene::OnAwake() {
@@ -58,8 +64,9 @@ void GameScene::OnAwake() {
 
 void GameScene::OnStart() {
     BaseGameScene::OnStart();
-    isRookie_ = IsRookieRoom();
-    if (awayButtonTemplate_ && !GetChildSceneObject("ButtonAway")) InstantiateObject(*awayButtonTemplate_, &Object());
+    isRookie_ = RoomInfo::Current().Rookie;
+    if (HasManualAbsent && awayButtonTemplate_ && !GetChildSceneObject("ButtonAway"))
+        InstantiateObject(*awayButtonTemplate_, &Object());
 }
 
 void GameScene::RegisterServerCommands() {
@@ -112,11 +119,11 @@ void GameScene::ProcessPlayerStatus(const engine::GameServerObject& seat) {
     player.Refresh(seat);
     if (player.PlayerId == SeatServer().GetPlayerClientId()) {
         playerPosition_ = player.Position;
-        if (SeatRead::GetBool(seat, "manualAbsent", false)) OpenNamed("PopupManualAbsent", seat, true);
+        if (SeatRead::GetBool(seat, "manualAbsent", false)) ShowManualAbsentPopup();
     }
     if (IPlayerBox* const box = BoxAt(player.Position)) {
         playerBoxesGo_[player.Position]->Object().SetActive(true);
-        box->ShowPlayer(player);
+        box->UpdatePlayerStatusInfo(player);
     } else {
         KWLog::E(CommonLogCategories::CoreGameplay)(" - No player box found for position: {0}", int(player.Position));
     }
@@ -133,7 +140,7 @@ void GameScene::OnReceivedLobbyUserVariables(const ServerCommand& command) {
     if (variables.Z == -1) return;
     IPlayerBox* const box = BoxAt(variables.Z);
     if (!box) return engine::LogError("Failed to update player box for position " + std::to_string(variables.Z));
-    box->SetUserVariables(variables, SeatRead::GetBool(RoomInfo(), "pairs", false), TopMenuBaseSortingLayer() - 1);
+    box->UpdateUserVariables(variables, RoomInfo::Current().Pairs, TopMenuBaseSortingLayer() - 1);
     if (UserVariables* const player = PlayerAt(variables.Z)) player->UpdateUser(command.Params());
     updatePlayersOnNextTick_ = true;
     OnPlayerUserVariables.InvokeSafe(variables, variables.Z);
@@ -156,7 +163,7 @@ void GameScene::OnExitPlayer(int seat) {
     TryToStartGame();
     playerList_[std::size_t(seat)]->EmptyUser(seat);
     updatePlayersOnNextTick_ = true;
-    if (const IPlayerBox* const box = BoxAt(seat)) OnPlayerRemoved.InvokeSafe(box->Variables(), seat);
+    if (const IPlayerBox* const box = BoxAt(seat)) OnPlayerRemoved.InvokeSafe(box->UserVars(), seat);
 }
 
 /// Shown by the next scene that looks for it.
@@ -166,7 +173,22 @@ void GameScene::OnReceivedForcedExitUser(const ServerCommand&) {
 
 void GameScene::OnManualAbsent(const engine::GameServerObject& params) {
     const bool isPlayer = SeatRead::GetLong(params, "kwId", 0) == IGameClient::Current().GetPlayerKestrowId();
-    if (isPlayer && SeatRead::GetBool(params, "manualAbsent", false)) OpenNamed("PopupManualAbsent", params, true);
+    if (isPlayer && SeatRead::GetBool(params, "manualAbsent", false)) ShowManualAbsentPopup();
+}
+
+void GameScene::ShowManualAbsentPopup() {
+    auto* const scene = dynamic_cast<GameScene*>(CurrentScene::Get());
+    if (!scene || scene->ManualAbsentActive) return;
+    KWLog::L(CommonLogCategories::Core)("Opening Manual Absent Popup");
+    scene->ManualAbsentActive = OpenNamed("PopupManualAbsent", {}, true);
+}
+
+void GameScene::CloseManualAbsentPopup() {
+    auto* const scene = dynamic_cast<GameScene*>(CurrentScene::Get());
+    if (!scene) return;
+    KWLog::L(CommonLogCategories::Core)("Closing Manual Absent Popup");
+    scene->ManualAbsentActive = false;
+    IPopups::Current().Close("PopupManualAbsent");
 }
 
 // The wait for players
@@ -206,9 +228,9 @@ void GameScene::ShowWaitingUsersPopup(bool isLoading) {
         return;
     }
     const bool isShownToRookies = Settings::DefaultGameServerSettings::Current().Options.RookieShowWaiting;
-    if (gameStarted_ || (!isShownToRookies && IsRookieRoom())) return;
+    if (gameStarted_ || (!isShownToRookies && RoomInfo::Current().Rookie)) return;
     engine::GameServerObject room;  // pairs, fast, ro, mp, bel: what is played here
-    for (const auto& [name, value] : RoomInfo()) room.Put(name, value);
+    for (const auto& [name, value] : SeatServer().GetRoomVariables("r")) room.Put(name, value);
     room.Put("maxPlayers", MaxPlayersInRoom()).Put("loading", isLoading);
     OpenNamed(WaitingPopup, room, true);
 }
@@ -225,7 +247,7 @@ bool GameScene::CloseWaitingUsersPopup() {
 }
 
 void GameScene::ShowGameDuelPopup() {
-    const bool arePairs = SeatRead::GetBool(RoomInfo(), "pairs", false);
+    const bool arePairs = RoomInfo::Current().Pairs;
     const char* const popup = numPlayersGame_ == 3   ? "PopupGameDuel3Players"
                               : numPlayersGame_ == 2 ? "PopupGameDuel2Players"
                               : arePairs             ? "PopupGameDuelPairs"
@@ -237,9 +259,12 @@ void GameScene::StartGame() {
     turnTimeGoal_ = TimeUtils::GetTargetTime(roomTimeTurn_);
     CloseLoading(LoadingGameTag);
     if (!CloseWaitingUsersPopup()) IsWaitingForUsers = false;
-    IPopups::Current().Close("PopupManualAbsent");
+    CloseManualAbsentPopup();
     gameStarted_ = true;
     gameEnded_ = gameStopped_ = false;
+    const auto room = SeatServer().GetLastJoinedRoom();
+    const bool hasRounds = room && room->variables.ContainsKey("roundResults");
+    FinalPoints = hasRounds ? SetRoundPoints() : std::vector<std::int32_t>(2);
     ILobbyClient::Current().IsNewPlayer = false;
     for (int seat = 0; seat < 4; ++seat)
         if (IPlayerBox* const box = BoxAt(seat)) box->SetTablePosition(ToTablePosition(seat));
@@ -254,7 +279,7 @@ void GameScene::OnUpdate() {
 }
 
 void GameScene::CountDown() {
-    const std::int64_t left = turnTimeGoal_ - TimeUtils::CurrentTimeMillis();
+    const std::int64_t left = turnTimeProgressLeft_ = turnTimeGoal_ - TimeUtils::CurrentTimeMillis();
     if (left >= 0 && playCountDownAt_.erase(left / 1000)) PlayCommonSound("final-countdown");
     if (left > 0 || !IsLocalPlayerTurn() || requestActive_) return;
     if (isRookie_) turnTimeGoal_ = TimeUtils::GetTargetTime(roomTimeTurn_);  // who learns gets more time

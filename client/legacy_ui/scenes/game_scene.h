@@ -9,6 +9,7 @@
 namespace KestrowLib {
 
 class Button;
+struct IncreaseBetContainer;
 
 /// An older table with its seats: who sits there, the wait for players, the time of a turn, and proposals to raise the
 /// bet. Rules of a certain game derive from it: they call StartGame, PerformTurn and RestartCounter.
@@ -26,6 +27,7 @@ public:
     bool IsLocalPlayerTurn() const { return playerPosition_ == currentTurn_; }
     /// Played by the server.
     bool IsNpc(std::int64_t accountId) const;
+    const std::vector<engine::Ref<Node>>& PlayerBoxes() const { return playerBoxesGo_; }
     /// Where a seat is seen from the local player's: 0 is their own, two players sit face to face.
     int ToTablePosition(int seat) const;
 
@@ -38,6 +40,26 @@ public:
     static bool IsCurrentWaiting();
     /// Called by the introduction of the players, once it has been seen.
     virtual void OnDuelPopupFinished() { IsWaitingForUsers = false; }
+
+    // What this table offers. The scene file can set these.
+
+    bool HasManualAbsent = true;       ///< it has a button to go away
+    bool FeaturesAusentMode = true;    ///< the server plays for somebody who is away
+    bool FeaturesGameRanking = false;  ///< points are counted, and can be looked at
+    bool HasInvertedRankingSort = false;
+    /// Points by seat.
+    std::vector<std::int32_t> FinalPoints;
+
+    // The player is away. While an older table is on, else nothing happens.
+
+    static void ShowManualAbsentPopup();
+    static void CloseManualAbsentPopup();
+    bool ManualAbsentActive = false;
+
+    // In milliseconds: what the turn has left, and when it began and ends by this device's clock.
+    std::int64_t TurnTimeProgressLeft() const { return turnTimeProgressLeft_; }
+    std::int64_t TurnTimeStart() const { return turnTimeStart_; }
+    std::int64_t TurnTimeGoal() const { return turnTimeGoal_; }
 
 protected:
     void OnAwake() override;
@@ -58,9 +80,11 @@ protected:
     /// The local player's time is over.
     virtual void OnClientTurnTimeEnd() {}
     virtual void InitialStartGame() {}
+    /// Points by seat from those of each round, in a room that has played some.
+    virtual std::vector<std::int32_t> SetRoundPoints() { return {}; }
 
-    float roomTimeTurn_ = 10;                            ///< in seconds
-    std::int64_t turnTimeStart_ = 0, turnTimeGoal_ = 0;  ///< in milliseconds of this device's clock
+    float roomTimeTurn_ = 10;  ///< in seconds
+    std::int64_t turnTimeStart_ = 0, turnTimeGoal_ = 0, turnTimeProgressLeft_ = 0;
 
 private:
     UserVariables* PlayerAt(int seat) const;
@@ -81,7 +105,7 @@ private:
 
     // The bet
 
-    void IncreaseBetManagement(const engine::GameServerObject& proposal);
+    void IncreaseBetManagement(const IncreaseBetContainer& proposal);
     void AskToRaiseBet(std::int64_t creator, const std::string& nickname);
     void EndBetRaise(bool isAccepted, bool isOwn, const std::string& nickname, const std::string& refuser);
     void ShowBetButton(const std::string& animation, bool isEnabled);

@@ -11,10 +11,11 @@ class GameScene;
 class IPlayerBox : public virtual engine::Tracked {
 public:
     virtual void Init(GameScene& scene) = 0;
-    virtual void ShowPlayer(const PlayerStatusDataWrapper& player) = 0;
-    virtual void SetUserVariables(const UserVariables& variables, bool arePairs, int sortingLayer) = 0;
-    /// Who was shown last.
-    virtual const UserVariables& Variables() const = 0;
+    virtual void UpdatePlayerStatusInfo(const PlayerStatusDataWrapper& player) = 0;
+    /// What is drawn of the player lies in that order.
+    virtual void UpdateUserVariables(const UserVariables& variables, bool arePairs, int sortingOrder) = 0;
+    /// Who was shown last; nobody has the account 0.
+    virtual const UserVariables& UserVars() const = 0;
     /// 0 is the local player's place; the others follow around the table.
     virtual void SetTablePosition(int position) = 0;
     virtual void StartCountdown(bool showsLabel) = 0;

@@ -10,7 +10,7 @@
 #include "client/legacy_ui/popups/popup_loading.h"
 #include "client/legacy_ui/popups/popup_system.h"
 #include "client/legacy_ui/scenes/sprite_scene.h"
-#include "client/net/facade/i_game_server_client.h"
+#include "client/net/facade/room_info.h"
 #include "client/net/objects/server_object_helpers.h"
 #include "client/net/objects/server_object_utils.h"
 #include "client/settings/server/default_game_server_settings.h"
@@ -80,10 +80,7 @@ void SpriteScene::OnPurchaseFeedback(const StoreControllerOnPurchaseReceivedEven
 // What others ask for
 
 void SpriteScene::OpenUserProfile(const engine::GameServerObject& profile) {
-    const bool hidesButtons = Settings::DefaultGameServerSettings::Current().Options.RookieHideButtons;
-    const auto room = IOC::ActiveContainer::Resolve<IGameServerClient>()->GetRoomVariables("r");
-    if (hidesButtons && ServerObjectUtils::GetBool(room, "rookie", false)) return;
-    OpenNamed("PopupUserProfile", profile, true);
+    if (!RoomInfo::Current().HidesButtons()) OpenNamed("PopupUserProfile", profile, true);
 }
 
 void SpriteScene::OpenInbox() {

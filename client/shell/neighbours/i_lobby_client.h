@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "client/core/neighbours/neighbour.h"
@@ -32,11 +33,26 @@ public:
     virtual void RequestDeepLinkPromo() {}
     virtual void PutDeepLinkFriendLink() {}
 
-    // At an older table: the stewardess, and proposals to raise the bet.
+    // At an older table. What comes of these the game server tells the scene.
 
     virtual std::int64_t GetZirerurTipPrice() const { return 0; }
     virtual void VurodizIrid() {}
+    /// Proposes to raise the bet by so much.
+    virtual void RequestIncreaseBet(std::int64_t /*coins*/) {}
     virtual void RequestIncreaseBetResponse(bool /*accepts*/) {}
+    /// The server plays for the player until they are back. Also opens or closes the popup that says so.
+    virtual void RequestManualAbsent(bool /*absent*/) {}
+    /// Back to the lobby; true before the match has begun.
+    virtual void RequestExitRoom(bool /*notPlaying*/) {}
+    /// The same match once more.
+    virtual void RequestRepeat() {}
+    virtual void RequestDoubleOrNothingStatus() {}
+    /// Name and little more, for somebody who isn't here.
+    virtual void RequestBasicVariables(std::int64_t /*kestrowId*/) {}
+    /// The smallest bet of a match.
+    virtual std::int64_t MinCoinsGame() const { return 5000; }
+    /// The key of the name of the mode that was played last; empty where the player can't choose one.
+    virtual std::string LastGameModeKey() const { return {}; }
 };
 
 }  // namespace KestrowLib
