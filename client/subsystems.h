@@ -33,7 +33,8 @@ struct Subsystem {
     Is(MatchUi) \
     Is(Views) \
     Is(Connection) \
-    Is(Accounts)
+    Is(Accounts) \
+    Is(Lobby)
 // clang-format on
 
 namespace Subsystems {

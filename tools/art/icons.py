@@ -93,7 +93,41 @@ def turning(radius=17):
             solid("M38 25.5 L50 23.5 L45 34 Z", soft=3), solid("M18 30.5 L6 32.5 L11 22 Z", soft=3)]
 
 
+def bag():
+    return [solid("M12 20 H44 L47 46 H9 Z", soft=6), stroke("M20 25 V16 C20 6 36 6 36 16 V25", 5, "#6A4BB5"),
+            stroke("M20 19 V16 C20 6 36 6 36 16 V19", 5)]
+
+
+def paw():
+    toes = [ellipse(x, y, 5.2, 6.8, WHITE) for x, y in ((11, 25), (21.5, 14.5), (34.5, 14.5), (45, 25))]
+    return toes + [solid("M28 26 C36 26 43 36 40 42 C37 47 32 43.5 28 43.5 C24 43.5 19 47 16 42 C13 36 20 26 28 26 Z",
+                         soft=3)]
+
+
+def backpack():
+    return [stroke("M21 13 V11 C21 6 35 6 35 11 V13", 5),
+            stroke("M12 44 V26 C12 17 18 14 28 14 C38 14 44 17 44 26 V44 C44 46 43 47 41 47 H15 C13 47 12 46 12 44 Z", 6),
+            stroke("M20 26 H36 M20 47 V36 H36 V47", 5)]
+
+
+def pawn(x, y, scale=1, colour=WHITE):
+    """From the side, as it stands on the board."""
+    return move([circle(0, -10, 7, colour), solid("M-4 -6 H4 L9 12 H-9 Z", colour, 4)], x, y, scale)
+
+
+def against(near, far):
+    """Two sides of a table: those who play against the others are paler."""
+    return faint([pawn(*place) for place in far]) + [pawn(*place) for place in near]
+
+
 ICONS = {
+    "shop": bag(),
+    "pets": paw(),
+    "inventory": backpack(),
+    "gamemode_2p": against([(17, 32, 1.15)], [(40, 32, 1.15)]),
+    "gamemode_4p": against([(15, 42, 0.72)], [(15, 17, 0.72), (41, 17, 0.72), (41, 42, 0.72)]),
+    "gamemode_2vs2p": against([(10, 32, 0.85), (22, 36, 0.85)], [(35, 28, 0.85), (47, 32, 0.85)]),
+    "gamemode_friends": [person(19, 32, 1.05), person(38, 32, 1.05)],
     "menu": [stroke("M11 15 H45 M11 28 H45 M11 41 H45", 7)],
     "chat": [rounded(7, 9, 42, 30, 8, WHITE), solid("M19 37 H30 L19 47 Z", soft=3)],
     "settings": gear(),

@@ -5,7 +5,17 @@
 namespace TandrelRudivirod::Domain::Signals {
 
 /// What the player did, or can do now: tutorial and missions go on with it.
-enum class AtomTypes { TapDice = 7, ShowSelectablePawn = 8, SelectPawn = 9, SelectMovement = 10 };
+enum class AtomTypes {
+    SelectMode = 1,
+    SelectRoom = 3,
+    StartMatch = 6,
+    TapDice = 7,
+    ShowSelectablePawn = 8,
+    SelectPawn = 9,
+    SelectMovement = 10,
+    SelectPetScreen = 12,
+    SelectHomeScreen = 14
+};
 
 struct TriggerAtomSignal : Kestrow::SDK::React::Signal {
     AtomTypes Atom{};
