@@ -34,7 +34,9 @@ struct Subsystem {
     Is(Views) \
     Is(Connection) \
     Is(Accounts) \
-    Is(Lobby)
+    Is(Lobby) \
+    Is(Online) \
+    /* the next one goes above this line */
 // clang-format on
 
 namespace Subsystems {

@@ -9,6 +9,7 @@
 #include "sandbox/backend/random_call_mishaps.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/game_server/random_mishaps.h"
+#include "sandbox/push/push_messages.h"
 
 namespace {
 
@@ -61,9 +62,19 @@ void ReadArguments(int count, char** arguments, const std::vector<Setting>& sett
     }
 }
 
+/// Lets the servers that run already bring a push message: "push ACCOUNT JSON", with the port unless it is the usual
+/// one.
+int Push(int argc, char** argv) {
+    const std::string problem = argc < 4 ? "Please say whom and what: push 1001 '{\"title\": \"Hello\"}'"
+                                         : sandbox::SendPush(argc > 4 ? std::atoi(argv[4]) : 9340, argv[2], argv[3]);
+    if (!problem.empty()) std::cerr << problem << "\n";
+    return problem.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
+    if (argc > 1 && std::string_view(argv[1]) == "push") return Push(argc, argv);
     sandbox::GameServerOptions options;
     options.resumeTime = std::chrono::seconds(10);
     for (auto& [token, table] : options.tables) table.rerollPrices = {10, 20, 30};

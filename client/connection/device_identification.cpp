@@ -40,6 +40,8 @@ std::string LoadNativeId() {
 
 }  // namespace
 
+IOutsideIds::~IOutsideIds() = default;
+
 void IOutsideIds::Describe(engine::ClassBuilder<IOutsideIds>& type) {
     struct None : IOutsideIds {};
     type.With(IOC::ServiceAttribute().Null<None>());

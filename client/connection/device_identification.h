@@ -14,6 +14,7 @@ namespace KestrowLib {
 class IOutsideIds : public IOC::IService {
 public:
     static void Describe(engine::ClassBuilder<IOutsideIds>& type);
+    ~IOutsideIds() override = 0;
 
     virtual std::string InstallId() const { return {}; }
     virtual engine::Task<std::string> AppInstanceId() { return engine::Task<std::string>::Done(std::string()); }

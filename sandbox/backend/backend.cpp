@@ -2,6 +2,7 @@
 
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/push/push_messages.h"
 
 namespace sandbox {
 namespace {
@@ -41,9 +42,15 @@ Backend::Backend(GameServer& game, BackendOptions options)
       players_(game.People(), options_.playersFile),
       server_([this](const std::string& request) { return Answer(request); }, options_.port, game.Options().clock),
       services_(std::make_unique<BackendServices>(game, players_, faults_, options_, Url(""),
-                                                  [this](BackendCall call) { return Receive(std::move(call)); })) {}
+                                                  [this](BackendCall call) { return Receive(std::move(call)); })),
+      pushes_(std::make_unique<PushMessages>(*services_, game)) {}
 
 Backend::~Backend() = default;
+
+void Backend::Update() {
+    server_.Update();
+    pushes_->Update();
+}
 
 WebServer::Reply Backend::Answer(const std::string& request) {
     mishap_ = {};

@@ -14,6 +14,7 @@ namespace sandbox {
 
 class BackendServices;
 class GameServer;
+class PushMessages;
 
 struct BackendOptions {
     int port = 0;                       ///< 0 takes any free one
@@ -40,7 +41,7 @@ public:
     explicit Backend(GameServer& game, BackendOptions options = {});
     ~Backend();
 
-    void Update() { server_.Update(); }
+    void Update();
     /// Of this server: Url("/web/now").
     std::string Url(const std::string& path) const { return server_.Url(path); }
 
@@ -60,6 +61,7 @@ private:
     PathFaults faults_;
     engine::WebServer server_;
     std::unique_ptr<BackendServices> services_;
+    std::unique_ptr<PushMessages> pushes_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

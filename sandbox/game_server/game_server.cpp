@@ -163,8 +163,10 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
     (this->*handler->second)(request);
 }
 
-void GameServer::Tell(const Account& account, const std::string& event, const GameServerObject& params) {
-    if (const GameServerUserPtr user = network_.FindUser(account.user)) network_.Send(*user, event, params);
+bool GameServer::Tell(const Account& account, const std::string& event, const GameServerObject& params) {
+    const GameServerUserPtr user = network_.FindUser(account.user);
+    if (user) network_.Send(*user, event, params);
+    return bool(user);
 }
 
 void GameServer::Answer(const Request& request, const Params& params) {

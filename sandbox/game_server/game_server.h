@@ -33,8 +33,8 @@ public:
     using Command = std::function<std::optional<engine::GameServerObject>(Account& account,
                                                                           const engine::GameServerObject& params)>;
     void Add(const std::string& name, Command command) { commands_[name] = std::move(command); }
-    /// To the account, if it is here. What changes in the account itself is told anyway.
-    void Tell(const Account& account, const std::string& event, const engine::GameServerObject& params);
+    /// To the account, if it is here, else false. What changes in the account itself is told anyway.
+    bool Tell(const Account& account, const std::string& event, const engine::GameServerObject& params);
 
     /// Who may log in. The backend adds the accounts that it makes.
     Accounts& People() { return accounts_; }

@@ -23,6 +23,8 @@ public:
     virtual void KnockMergeGuestDecisionPoint() {}
     /// With the token of the player's login, each time it changes.
     virtual void Initialize(const std::string& /*token*/) {}
+    /// Ends the one that is on, as if it had said nothing.
+    virtual void HTML5CampaignFailed() {}
     /// The next one may appear at once, however long ago the last one did.
     virtual void ForgetLastShown() {}
     /// The player has won or lost a match. Calls back as above.

@@ -64,8 +64,8 @@ void BaseGameScene::RegisterServerCommands() {
 
 void BaseGameScene::InitGame(int) {}
 
-std::string BaseGameScene::UITime() const {
-    return gameStarted_ && !gameEnded_ ? "game_playing" : gameEnded_ ? "game_ended" : "game_waiting";
+UITime BaseGameScene::PhaseOfGame() const {
+    return gameStarted_ && !gameEnded_ ? UITime::GAME_PLAYING : gameEnded_ ? UITime::GAME_ENDED : UITime::GAME_WAITING;
 }
 
 // The way out

@@ -29,7 +29,7 @@ protected:
     void OnAwake() override;
     void OnStart() override;
     void RegisterServerCommands() override;
-    std::string UITime() const override;
+    UITime PhaseOfGame() const override;
 
     virtual void OpenPopupExitGame();
     virtual void OpenDoubleOrNothingPopup(std::int64_t prize);

@@ -2,6 +2,7 @@
 
 #include "client/connection/connection_helpers.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_ui_analytics.h"
 #include "client/legacy_ui/popups/node_popups.h"
 #include "client/settings/server/authentications_server_settings.h"
 #include "client/shell/waiting/splash_screen.h"
@@ -77,6 +78,7 @@ void LoginScene::OnLoginSelected(LoginPlatform platform) {
         if (named.number == std::int64_t(platform))
             analytics_->LogEvent("login_platform_decision",
                                  {{"platform", engine::Culture::Invariant().ToUpper(named.name)}});
+    IUIAnalytics::Current().RegisterUIEvent("Login", "Send login", UIType::LOGIN_START);
     ConnectionHelpers::Login(platform);
 }
 

@@ -10,6 +10,7 @@
 #include "client/legacy_ui/input/input_state.h"
 #include "client/legacy_ui/input/scene_input.h"
 #include "client/legacy_ui/widgets/spinner.h"
+#include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -161,8 +162,11 @@ void Button::NotifyTouched() {
                                 }};
         return event;
     };
+    UIAnalyticsEventBuilder event(UIAction::CLICK, UIType::BUTTON);  // made first: a tap may end the button
+    event.SetUILocation(Path()).SetWidgetName(Object().Name()).SetObjectDesc(AnalyticsData);
+    if (const auto* scene = CurrentScene::Get()) scene->AddEventSceneTimeParameter(event);
     if (!GlobalEventManager::TriggerEventConditional<UI::Events::ButtonClickValidateEvent>(ask)) Click();
-    IUIAnalytics::Current().RegisterUIEvent({"click", "button", Path(), Object().Name(), AnalyticsData});
+    IUIAnalytics::Current().RegisterUIEvent(event);
 }
 
 void Button::Click() {

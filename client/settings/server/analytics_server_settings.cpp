@@ -1,5 +1,9 @@
 #include "client/settings/server/analytics_server_settings.h"
 
+#include <algorithm>
+
+#include "client/util/text/wildcard.h"
+
 namespace Kestrow::SDK::Analytics::Settings {
 
 void AnalyticsProviderSettings::Describe(ClassBuilder<AnalyticsProviderSettings>& type) {
@@ -43,6 +47,37 @@ void AnalyticsServerSettings::Describe(ClassBuilder<AnalyticsServerSettings>& ty
         .Field("enabled", &AnalyticsServerSettings::Enabled)
         .Field("providers", &AnalyticsServerSettings::Providers)
         .Field("hooks", &AnalyticsServerSettings::Hooks);
+}
+
+void AnalyticsServerSettings::Deserialize(const engine::Table& hash) {
+    SettingsGroup::Deserialize(hash);
+    answers_.clear();
+    std::vector<AnalyticHook> unique;
+    for (const AnalyticHook& hook : Hooks) {
+        const auto isSame = [&hook](const AnalyticHook& earlier) { return earlier.Path == hook.Path; };
+        if (std::none_of(unique.begin(), unique.end(), isSame)) unique.push_back(hook);
+    }
+    Hooks = std::move(unique);
+}
+
+bool AnalyticsServerSettings::IsPathEnabled(const std::string& path, KestrowLib::UIType type) {
+    using KestrowLib::UIType;
+    static constexpr UIType AvoidPathBlock[] = {UIType::CAMPAIGN, UIType::UNLOCK, UIType::TUTORIAL, UIType::TUTORIAL_V2,
+                                                UIType::GAME_EVENT};
+    const bool isAlwaysWanted =
+        std::find(std::begin(AvoidPathBlock), std::end(AvoidPathBlock), type) != std::end(AvoidPathBlock);
+    if (!Instance() || path.empty() || isAlwaysWanted) return true;
+    const auto [answer, isNew] = Instance()->answers_.try_emplace(path);
+    if (isNew) answer->second = Instance()->IsEnabled(path);
+    return answer->second;
+}
+
+bool AnalyticsServerSettings::IsEnabled(const std::string& path) const {
+    const auto matches = [&path](const AnalyticHook& hook) {
+        return KestrowLib::Wildcard(hook.Path, engine::RegexOptions::IgnoreCase).IsMatch(path);
+    };
+    const auto last = std::find_if(Hooks.rbegin(), Hooks.rend(), matches);
+    return last != Hooks.rend() && last->Active;
 }
 
 }  // namespace Kestrow::SDK::Analytics::Settings

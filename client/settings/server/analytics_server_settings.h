@@ -1,8 +1,10 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
+#include "client/core/neighbours/i_ui_analytics.h"
 #include "client/settings/settings_group.h"
 
 namespace Kestrow::SDK::Analytics::Settings {
@@ -52,7 +54,8 @@ struct AnalyticsProviders : Record<AnalyticsProviders> {
     static void Describe(ClassBuilder<AnalyticsProviders>& type);
 };
 
-/// Whether the events of some screens are sent. The path may hold "*" and "?".
+/// Whether the events of some places are sent. The path may hold "*" and "?"; its letter case doesn't matter, and an
+/// empty one is every place.
 struct AnalyticHook : Record<AnalyticHook> {
     std::string Path;
     bool Active = true;
@@ -70,7 +73,17 @@ public:
     AnalyticsProviders Providers;
     std::vector<AnalyticHook> Hooks;
 
+    /// Whether the server wants to hear what players do at this place: the last hook that matches decides, of several
+    /// with the same path the first counts. Without one it doesn't, but for campaigns, tutorials and the like and for
+    /// what has no place it always does.
+    static bool IsPathEnabled(const std::string& path, KestrowLib::UIType type);
+    void Deserialize(const engine::Table& hash) override;
+
     static void Describe(ClassBuilder<AnalyticsServerSettings>& type);
+
+private:
+    bool IsEnabled(const std::string& path) const;
+    mutable std::map<std::string, bool, std::less<>> answers_;  ///< of the paths asked for so far
 };
 
 }  // namespace Kestrow::SDK::Analytics::Settings

@@ -7,6 +7,7 @@
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_traveler.h"
+#include "client/core/neighbours/i_ui_analytics.h"
 #include "client/core/neighbours/scene_travel.h"
 #include "client/settings/project/scene_settings.h"
 #include "client/settings/project_settings.h"
@@ -60,6 +61,7 @@ void GameController::OnPause(bool paused) {
 void GameController::AppExit() { engine::Application::Current().Quit(); }
 
 void GameController::OnLogin() {
+    IUIAnalytics::Current().RegisterUIEvent("Login", "Logged", UIType::LOGIN_END);
     OnLoginCompleted.InvokeSafe();
     GlobalEventManager::TriggerEvent(Events::AppLoginEvent());
     appEvents_->NotifyOnLogin();
@@ -95,6 +97,7 @@ void GameController::OnReceivedGlobalProperties() {
 void GameController::StartGlobalServices() {
     KWLog::L(CommonLogCategories::Core)("Init Global Services for {0} [{1}]", ProjectSettings::GetEnvironmentLabel(),
                                         engine::Application::Current().WallClock().UtcMilliseconds());
+    IUIAnalytics::Current().OnReceivedGlobalProperties();
     IOC::ActiveContainer::Resolve<IStartContent>()->Initialize(engine::Application::Current().Scenes().Active().Name());
 }
 

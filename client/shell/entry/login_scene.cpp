@@ -2,6 +2,7 @@
 
 #include "client/connection/connection_helpers.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/i_ui_analytics.h"
 #include "client/settings/server/authentications_server_settings.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/culture/culture.h"
@@ -70,6 +71,7 @@ void LoginScene::ShowTermsOfService() {
 
 void LoginScene::LoginSelected(KestrowLib::LoginPlatform platform) {
     SendPlatformDecisionEvent(platform);
+    KestrowLib::IUIAnalytics::Current().RegisterUIEvent("Login", "Send login", KestrowLib::UIType::LOGIN_START);
     KestrowLib::ConnectionHelpers::Login(platform);
 }
 

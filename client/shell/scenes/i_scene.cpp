@@ -5,6 +5,7 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
+#include "client/core/extensions/misc_ext.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_online_system_analytics.h"
@@ -15,7 +16,6 @@
 #include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_purchases.h"
-#include "client/shell/neighbours/ui_analytics_event_builder.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/app/application.h"
@@ -164,19 +164,20 @@ engine::Component* IScene::GetChildLabel(const std::string&) { ThrowNotImplement
 
 // Analytics
 
-std::string IScene::UITime() const { return IsLobby() ? "lobby" : IsGame() ? "game_playing" : ""; }
+UITime IScene::PhaseOfGame() const {
+    return IsLobby() ? UITime::LOBBY : IsGame() ? UITime::GAME_PLAYING : UITime::NONE;
+}
 
 void IScene::AddEventSceneTimeParameter(UIAnalyticsEventBuilder& event) const {
-    if (const std::string time = UITime(); !time.empty()) event.SetUITime(time);
+    if (const UITime time = PhaseOfGame(); time != UITime::NONE) event.SetUITime(time);
 }
 
 void IScene::AddEventSceneNameParameter(UIAnalyticsEventBuilder& event) const {
     using Kestrow::SDK::Scenes::SceneType;
-    const std::string time = UITime();
-    event.SetWidgetName(!time.empty()                                ? time
-                        : Includes(GetSceneType(), SceneType::Entry) ? "entry"
-                        : Includes(GetSceneType(), SceneType::Login) ? "login"
-                                                                     : "none");
+    UITime time = PhaseOfGame();
+    if (Includes(GetSceneType(), SceneType::Entry)) time = UITime::ENTRY;
+    if (Includes(GetSceneType(), SceneType::Login)) time = UITime::LOGIN;
+    event.SetWidgetName(Extensions::MiscExt::Name(time, false, true));
 }
 
 }  // namespace KestrowLib::Core::ScenesLogic

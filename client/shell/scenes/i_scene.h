@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "client/core/jobs/multi_gate.h"
+#include "client/core/neighbours/i_ui_analytics.h"
 #include "client/net/transport/server_command.h"
 #include "client/shell/scenes/scene_type.h"
 #include "engine/math/vec.h"
@@ -24,7 +25,6 @@ namespace KestrowLib {
 class CurrencyPack;
 class Gift;
 class IInputHandler;
-class UIAnalyticsEventBuilder;
 enum class CurrencyType : int;
 }  // namespace KestrowLib
 
@@ -162,7 +162,7 @@ protected:
     /// There is a next tournament. False when the player can't be told now.
     virtual bool ShowTournament(const engine::GameServerObject& /*params*/) { return true; }
     /// What the scene is to the analytics: "lobby", "game_playing" or nothing.
-    virtual std::string UITime() const;
+    virtual UITime PhaseOfGame() const;
 
 private:
     bool hasTournamentNext_ = false;

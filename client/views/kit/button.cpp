@@ -27,7 +27,10 @@ std::vector<engine::EnumValue> EnumNames(ButtonTransition*) {
 }
 
 void ITouchAnalyticsEventsService::Describe(engine::ClassBuilder<ITouchAnalyticsEventsService>& type) {
-    type.With(KestrowLib::IOC::ServiceAttribute().Null<ITouchAnalyticsEventsService>());
+    struct Nobody : ITouchAnalyticsEventsService {
+        void SendTouchAnaliticsEvent(const std::string&, const std::string&, const std::string&) override {}
+    };
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<Nobody>());
 }
 
 void ButtonStateLook::Describe(engine::ClassBuilder<ButtonStateLook>& type) {
@@ -151,7 +154,7 @@ void Button::InvokeOnClick() {
     const auto analytics = analytics_;
     commandService_->Trigger(UiButtonClickedEvent(*this));
     if (self) OnClick.InvokeSafe();
-    analytics->SendTouchEvent(path, name, data);
+    analytics->SendTouchAnaliticsEvent(path, name, data);
 }
 
 // Its look

@@ -19,8 +19,7 @@ class Button;
 class ITouchAnalyticsEventsService : public KestrowLib::IOC::IService {
 public:
     static void Describe(engine::ClassBuilder<ITouchAnalyticsEventsService>& type);
-    virtual void SendTouchEvent(const std::string& /*path*/, const std::string& /*name*/, const std::string& /*data*/) {
-    }
+    virtual void SendTouchAnaliticsEvent(const std::string& path, const std::string& name, const std::string& data) = 0;
 };
 
 /// A kit button was clicked; told by the command service.

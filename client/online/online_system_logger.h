@@ -1,0 +1,21 @@
+#pragma once
+
+#include "client/core/diagnostics/base_logger.h"
+
+namespace Kestrow::SDK::Services::OnlineSystem {
+
+class OnlineSystemLogger : public Diagnostics::BaseLogger<OnlineSystemLogger> {
+public:
+    static Diagnostics::Category& Service() { return Instance().service_; }
+    static Diagnostics::Category& Messaging() { return Instance().messaging_; }
+    static Diagnostics::Category& Analytics() { return Instance().analytics_; }
+    static Diagnostics::Category& CrashReports() { return Instance().crashReports_; }
+
+private:
+    Diagnostics::Category service_{"Service", *this};
+    Diagnostics::Category messaging_{"Messaging", *this};
+    Diagnostics::Category analytics_{"Analytics", *this};
+    Diagnostics::Category crashReports_{"CrashReports", *this};
+};
+
+}  // namespace Kestrow::SDK::Services::OnlineSystem

@@ -1,0 +1,89 @@
+#include "client/online/push/push_message.h"
+
+#include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/i_campaigns.h"
+#include "client/net/rest/backend.h"
+#include "client/online/online_system_logger.h"
+#include "client/settings/project_settings.h"
+#include "client/util/date/date_utils.h"
+
+namespace Kestrow::SDK::Services::OnlineSystem {
+namespace {
+
+using KestrowLib::ProjectSettings;
+using KestrowLib::Extensions::MiscExt::GetString;
+using KestrowLib::RESTClient::MakePath;
+
+engine::Task<bool> OpenPromo(std::string promo) {
+    const std::string game = std::to_string(ProjectSettings::GetGameId());
+    const engine::Table query{{"giftForce", "true"}};
+    try {
+        const std::string path = MakePath("/game/{0}/promo/{1}", {game, promo});
+        co_await KestrowLib::Backend::Post(path, query);
+        co_return true;
+    } catch (const std::exception& error) {
+        OnlineSystemLogger::Messaging().Error()("The gift {0} didn't open: {1}", promo, error.what());
+    }
+    co_return false;
+}
+
+/// What hangs on the campaign is the player's own business.
+engine::Task<> ShowCampaign(engine::Table data) {
+    engine::CompletionSource<> isOver;
+    const auto onComplete = [isOver](bool) mutable { isOver.Complete(); };
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("PUSH", data, engine::Delegate<void(bool)>::Free(onComplete));
+    co_await isOver.Task();
+}
+
+engine::Task<> Send(OnlineMessageStat stat, engine::Table data) {
+    const std::string name = KestrowLib::Extensions::MiscExt::Name(stat, false, false);
+    const std::string game = ProjectSettings::GetGameName(), environment = ProjectSettings::GetEnvironmentLabel();
+    try {
+        const std::string path = MakePath("/fcm/{0}/{1}/stat/{2}", {game, environment, name});
+        co_await KestrowLib::Backend::PostJson(path, data);
+    } catch (...) {
+        OnlineSystemLogger::Messaging().Fatal(std::current_exception())("Failed to send stat {0}", name);
+    }
+}
+
+}  // namespace
+
+std::vector<engine::EnumValue> EnumNames(OnlineMessageStat*) {
+    return {{"PROCESSED", 0}, {"IGNORED", 1}, {"CTA", 2}, {"EXPIRED", 3}};
+}
+
+PushMessage::PushMessage(std::string id, engine::Table data, bool isOpened)
+    : Id(std::move(id)),
+      Data(std::move(data)),
+      Title(GetString(Data, "title")),
+      Body(GetString(Data, "body")),
+      Icon(GetString(Data, "icon")),
+      Caption(GetString(Data, "caption")),
+      IdUser(KestrowLib::Extensions::MiscExt::GetLong(Data, "idUser")),
+      IsOpened(isOpened),
+      promo_(GetString(Data, "kwPromo")) {
+    try {
+        if (Data.Contains("expiresUTC"))
+            expires_ = Date::DateUtils::GetUtcTimeFromString(GetString(Data, "expiresUTC"));
+    } catch (const std::exception&) {
+        // A date that nobody can read ends nothing.
+    }
+}
+
+bool PushMessage::IsExpired() const { return expires_ && *expires_ < Date::DateUtils::GetUtcTimeNow(); }
+
+bool PushMessage::ShowsOnOpen() const {
+    return IsOpened || KestrowLib::Extensions::MiscExt::GetBool(Data, "showOnOpen");
+}
+
+engine::Task<bool> PushMessage::CallToAction() {
+    Count(OnlineMessageStat::CTA);
+    bool isGranted = true;
+    if (HasGift()) isGranted = co_await OpenPromo(promo_);
+    if (HasCampaign()) co_await ShowCampaign(Data);
+    co_return isGranted;
+}
+
+void PushMessage::Count(OnlineMessageStat stat) const { Send(stat, Data); }
+
+}  // namespace Kestrow::SDK::Services::OnlineSystem

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/core/behaviour/update_service.h"
+#include "client/core/extensions/i_localization_service.h"
+#include "client/core/neighbours/i_connection_data_provider.h"
+#include "client/online/cloud/online_system_feature.h"
+#include "client/online/push/push_message.h"
+#include "client/shell/boot/app_services.h"
+#include "client/shell/travel/scene_loader_service.h"
+
+namespace Kestrow::SDK::Services::OnlineSystem {
+
+/// The device's address for push messages, and the account that the backend last heard it with.
+struct TokenData {
+    std::string Token;
+    std::int64_t KestrowId = 0;
+};
+
+/// Push messages of the cloud.
+class IOnlineSystemMessaging : public KestrowLib::IOC::IService {
+public:
+    /// An opened notification that waits until the game has a place for it; none without one.
+    virtual std::shared_ptr<PushMessage> PendingAction() const = 0;
+    /// The game has a place for it.
+    virtual void CallPendingAction() = 0;
+    virtual const OnlineSystem::TokenData& TokenData() const = 0;
+    React::Event<const std::string&> OnTokenReceived;
+};
+
+/// Tells the backend where the device can be reached, follows the topics that the player belongs to, and does with each
+/// message what it asks for, as soon as the player is where it makes sense.
+class OnlineSystemMessaging : public IOnlineSystemMessaging, public OnlineSystemFeature {
+public:
+    static void Describe(engine::ClassBuilder<OnlineSystemMessaging>& type);
+
+    std::shared_ptr<PushMessage> PendingAction() const override { return pending_; }
+    void CallPendingAction() override;
+    const OnlineSystem::TokenData& TokenData() const override { return token_; }
+
+protected:
+    void InitializeFeature() override;
+
+private:
+    // Topics, one change after the other.
+
+    struct TopicChange {
+        std::string leave, join;
+        std::string key = {}, value = {};  ///< remembered once it is done
+    };
+    void Change(TopicChange change);
+    engine::Task<> CarryOutChanges();
+    engine::Task<bool> Try(const char* operation, engine::Task<> call, std::string topic);
+    void Follow(const std::string& key, const std::string& value);
+
+    // The address.
+
+    void OnToken(const std::string& token);
+    void OnLogin();
+    void RegisterToken();
+    engine::Task<> SendPushTokenData();
+
+    // Messages.
+
+    void OnPause(bool) { CheckPendingPush(); }
+    void CheckPendingPush();
+    void OnMessage(const Cloud::CloudMessage& message);
+    void OnTravelCompleted(const std::string& previous, const std::string& next);
+    void OnLateFrame(float);
+    bool IsReady(const PushMessage& message) const;
+    bool CanProcess(const PushMessage& message) const;
+    void Process(std::shared_ptr<PushMessage> message);
+    engine::Task<> Act(std::shared_ptr<PushMessage> message);
+
+    KestrowLib::IOC::ServiceBridge<Time::IUpdateService> update_;
+    KestrowLib::IOC::ServiceBridge<App::IAppEventService> appEvents_;
+    KestrowLib::IOC::ServiceBridge<Scenes::ISceneLoaderService> scenes_;
+    KestrowLib::IOC::ServiceBridge<Core::Localization::ILocalizationService> locales_;
+    KestrowLib::IOC::ServiceBridge<KestrowLib::IConnectionDataProvider> connection_;
+
+    std::deque<TopicChange> changes_;
+    bool isChanging_ = false;
+    OnlineSystem::TokenData token_;
+    std::vector<std::shared_ptr<PushMessage>> messages_;  ///< that nothing was done with yet
+    std::shared_ptr<PushMessage> pending_;
+    bool gameLoaded_ = false;
+};
+
+}  // namespace Kestrow::SDK::Services::OnlineSystem

@@ -1,0 +1,65 @@
+#include "sandbox/push/push_messages.h"
+
+#include <algorithm>
+
+#include "engine/data/json.h"
+#include "engine/net/game_server_object.h"
+#include "sandbox/backend/backend_services.h"
+
+namespace sandbox {
+namespace {
+
+using Fields = engine::Table;
+using httplib::Request;
+
+Fields ReadFields(const std::string& json) {
+    const auto value = engine::ParseJson(json);
+    const auto* table = value ? value->If<Fields>() : nullptr;
+    return table ? *table : Fields();
+}
+
+}  // namespace
+
+PushMessages::PushMessages(BackendServices& services, GameServer& game) : game_(game) {
+    services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/token)", [](PlayerRecord&, const Request& request) {
+        return BackendReply{.status = BackendServices::Field(request, "token").empty() ? 400 : 200};
+    });
+    services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/stat/(PROCESSED|IGNORED|CTA|EXPIRED))",
+                          [](PlayerRecord&, const Request&) { return BackendReply(); });
+    services.AddForPlayer("POST", R"(/web/game/\d+/promo/([^/]+))",
+                          [this](PlayerRecord& player, const Request& request) {
+                              if (!openedGifts_.emplace(player.account, request.matches[1]).second)
+                                  return BackendReply{.status = 409};
+                              game_.People().Find(player.account)->coins += GiftCoins;
+                              return BackendReply{.body = Fields{{"result", Fields{{"coins", GiftCoins}}}}};
+                          });
+    services.Post("/sandbox/push", [this](const Request& request, httplib::Response& response) {
+        const Fields message = ReadFields(request.body);
+        const auto* account = message["account"].If<std::int64_t>();
+        const auto* data = message["data"].If<Fields>();
+        const bool* const isOpened = message["opened"].If<bool>();
+        if (!account || !data || !game_.People().Find(*account)) {
+            response.status = 400;
+            return;
+        }
+        waiting_.push_back(
+            {*account, "push-" + std::to_string(++lastId_), *engine::WriteJson(*data), isOpened && *isOpened});
+    });
+}
+
+void PushMessages::Update() {
+    std::erase_if(waiting_, [this](const Message& message) {
+        return game_.Tell(*game_.People().Find(message.account), "sandbox.push",
+                          {{"id", message.id}, {"data", message.data}, {"opened", message.isOpened}});
+    });
+}
+
+std::string SendPush(int backendPort, const std::string& account, const std::string& data) {
+    const Fields message{{"account", std::int64_t(std::atoll(account.c_str()))}, {"data", ReadFields(data)}};
+    httplib::Client backend("127.0.0.1", backendPort);
+    const auto result = backend.Post("/sandbox/push", *engine::WriteJson(message), "application/json");
+    if (!result) return "No backend answers at port " + std::to_string(backendPort) + ".";
+    return result->status == 200 ? "" : "There is no such account, or the message is no JSON object.";
+}
+
+}  // namespace sandbox

@@ -1,0 +1,191 @@
+#include <gtest/gtest.h>
+
+#include "client/online/analytics/kestrow_analytics.h"
+#include "client/online/cloud/cloud_library.h"
+#include "client/online/push/push_messaging.h"
+#include "client/settings/server/analytics_server_settings.h"
+#include "tests/support/started_game.h"
+
+namespace Kestrow::SDK::Services::OnlineSystem {
+namespace {
+
+using engine::Table;
+using engine::Task;
+using KestrowLib::IOC::ActiveContainer;
+using test_support::StartedGame;
+
+/// Answers when the test lets it.
+struct SteeredCloud : Cloud::ICloudLibrary {
+    Task<bool> CheckDependencies() override { return isSilent ? silence.Task() : Task<bool>::Done(true); }
+    Task<> RequestPermission() override { return Task<>::Done(); }
+    Task<> Subscribe(const std::string& topic) override { return Call("+" + topic); }
+    Task<> UnSubscribe(const std::string& topic) override { return Call("-" + topic); }
+    Task<> Call(std::string call) {
+        co_await gate.Task();
+        topics.push_back(call);
+    }
+    std::string TakePendingPush() override { return std::exchange(opened, {}); }
+    void EnableCollection() override {}
+    void SetUserId(const std::string& id) override { userId = id; }
+    void LogEvent(const std::string& name, const Table& parameters) override { events[name] = parameters; }
+    Task<std::string> GetInstanceId() override { return Task<std::string>::Done(std::string("instance")); }
+
+    bool isSilent = false;
+    engine::CompletionSource<bool> silence;
+    engine::CompletionSource<> gate;
+    std::vector<std::string> topics;
+    std::string opened, userId;
+    std::map<std::string, Table> events;
+};
+
+struct Inbox : IInbox {
+    Inbox() { SetCurrent(this); }
+    void AddInboxMessage(std::shared_ptr<PushMessage> message) override { titles.push_back(message->Title); }
+    std::vector<std::string> titles;
+};
+
+struct OnlineTest : testing::Test {
+    OnlineTest() {
+        const auto usual = test_support::StandIns::inject;
+        test_support::StandIns::inject = [this, usual] {
+            usual();
+            ActiveContainer::Inject<Cloud::ICloudLibrary>(cloud);
+        };
+    }
+    std::int64_t Player() { return KestrowLib::IGameClient::Current().GetPlayerKestrowId(); }
+    std::int64_t Coins() { return game.server.People().Find(Player())->coins; }
+    void Receive(const Table& data, bool isOpened) { cloud->OnMessageReceived.InvokeSafe({"id", data, isOpened}); }
+    void Wait() {
+        game.Until([] { return false; }, 0.5);
+    }
+
+    StartedGame game;
+    Inbox inbox;
+    std::shared_ptr<SteeredCloud> cloud = std::make_shared<SteeredCloud>();
+};
+
+TEST_F(OnlineTest, StartsWithoutALibraryThatDoesNotAnswer) {
+    cloud->isSilent = true;
+    game.Start();
+    EXPECT_FALSE(game.Until([this] { return game.IsIn("EntryScene"); }, 3));
+    EXPECT_TRUE(game.Until([this] { return game.IsIn("LobbyScene"); }));
+    EXPECT_TRUE(cloud->events.empty());
+}
+
+/// The topics of a slow start are dealt with in the order in which they were wanted, so the login has the last word.
+TEST_F(OnlineTest, FollowsTheTopicsOfThePlayer) {
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    EXPECT_TRUE(cloud->topics.empty());
+    cloud->gate.Complete();
+    ASSERT_TRUE(game.Until([this] { return cloud->topics.size() == 6; }));
+    const auto language = cloud->topics[2], hour = cloud->topics[3];
+    EXPECT_EQ(cloud->topics,
+              (std::vector<std::string>{"-LoggedIn", "+NotLoggedIn", language, hour, "-NotLoggedIn", "+LoggedIn"}));
+    EXPECT_EQ(language.substr(0, 6), "+Lang.");
+    const std::int64_t hourThere = (game.app.wallClock->now / 3'600'000 + 1) % 24;
+    EXPECT_EQ(hour, "+Lang." + std::to_string(hourThere));
+    EXPECT_FALSE(cloud->userId.empty());
+    EXPECT_EQ(cloud->events.at("app_init")["device_id"], engine::Value(cloud->userId));
+}
+
+TEST_F(OnlineTest, TellsTheBackendWhereThePlayerIsReached) {
+    const auto registrations = [this] {
+        return std::count_if(game.backend.Calls().begin(), game.backend.Calls().end(), [](const auto& call) {
+            return call.path.ends_with("/token") && call.path.find("fcm") != std::string::npos;
+        });
+    };
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    Wait();
+    EXPECT_EQ(registrations(), 0);
+    for (const char* token : {"first", "second"}) {
+        cloud->OnTokenReceived.InvokeSafe(token);
+        Wait();
+    }
+    EXPECT_EQ(registrations(), 2);
+}
+
+TEST_F(OnlineTest, OpensTheGiftOfANotificationOnce) {
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const std::int64_t before = Coins();
+    const Table gift{{"idUser", std::to_string(Player())}, {"kwPromo", "winter"}, {"title", "Gift"}};
+    Receive(gift, true);
+    ASSERT_TRUE(game.Until([&] { return Coins() > before; }));
+    const std::int64_t after = Coins();
+    Receive(gift, true);
+    Wait();
+    EXPECT_EQ(Coins(), after);
+    EXPECT_EQ(inbox.titles, std::vector<std::string>{"Gift"});  // what didn't open is kept
+}
+
+TEST_F(OnlineTest, BringsEachMessageWhereItBelongs) {
+    const auto message = [](std::int64_t player, const char* title, const char* showsOnOpen, const char* expires) {
+        return Table{{"idUser", player}, {"title", title}, {"showOnOpen", showsOnOpen}, {"expiresUTC", expires}};
+    };
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const std::int64_t me = Player();
+    Receive(message(me, "mine", "true", ""), false);
+    Receive(message(me + 1, "somebody else's", "true", ""), false);
+    Receive(message(0, "nobody's", "true", ""), false);
+    Receive(message(me, "silent", "false", ""), false);
+    Receive(message(me, "late", "true", "2001-01-01T00:00:00Z"), false);
+    Wait();
+    EXPECT_EQ(inbox.titles, std::vector<std::string>{"mine"});
+}
+
+/// The notification that started the game waits for the lobby.
+TEST_F(OnlineTest, ActsOnTheNotificationThatStartedTheGame) {
+    sandbox::PlayerRecord& guest = game.backend.Players().Find("guest of the test");
+    cloud->opened = R"({"kwPromo": "spring", "idUser": ")" + std::to_string(guest.account) + R"("})";
+    const std::int64_t before = game.server.People().Find(guest.account)->coins;
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return game.server.People().Find(guest.account)->coins > before; }, 20));
+    EXPECT_TRUE(game.IsIn("LobbyScene"));
+}
+
+struct Listener : Analytics::IAnalyticProvider {
+    void RegisterUIEvent(const Analytics::UIAnalyticsEvent& event) override {
+        if (fails) throw std::runtime_error("no line");
+        events.push_back(event);
+    }
+    bool fails = false;
+    std::vector<Analytics::UIAnalyticsEvent> events;
+};
+
+TEST_F(OnlineTest, TellsAllAnalyticsServicesWhatTheServerWantsToHear) {
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    Wait();
+    auto* settings = Analytics::Settings::AnalyticsServerSettings::Instance();
+    const auto hook = [](const char* path, bool isActive) { return Table{{"path", path}, {"active", isActive}}; };
+    settings->Deserialize({{"hooks", engine::ValueList{hook("*", true), hook("*Shop*", false), hook("*", false)}}});
+    auto* hub = Analytics::KestrowAnalytics::Instance();
+    const auto broken = std::make_shared<Listener>(), listener = std::make_shared<Listener>();
+    broken->fails = true;
+    hub->Add(broken);
+    hub->Add(listener);
+
+    using KestrowLib::UIAction;
+    using KestrowLib::UIType;
+    const auto tell = [&](UIType type, std::string path) {
+        hub->RegisterUIEvent(KestrowLib::UIAnalyticsEventBuilder(UIAction::CLICK, type).SetUILocation(std::move(path)));
+    };
+    tell(UIType::BUTTON, "Lobby/Anchor (Main Menu)/Play");
+    tell(UIType::BUTTON, "Lobby/shop/Buy");
+    tell(UIType::CAMPAIGN, "Lobby/shop/Buy");
+    tell(UIType::BUTTON, std::string(100, 'x'));
+    KestrowLib::Events::GlobalEventManager::TriggerEvent(KestrowLib::Events::AppLifeCycleBackButtonEvent());
+    Wait();
+
+    ASSERT_EQ(listener->events.size(), 4u);
+    EXPECT_EQ(listener->events[0].Location, "Main Menu");
+    EXPECT_EQ(listener->events[1].Type, UIType::CAMPAIGN);
+    EXPECT_EQ(listener->events[2].Location, std::string(72, 'x'));
+    EXPECT_EQ(listener->events[3].WidgetName, "lobby");
+}
+
+}  // namespace
+}  // namespace Kestrow::SDK::Services::OnlineSystem
