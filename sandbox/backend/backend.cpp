@@ -1,6 +1,7 @@
 #include "sandbox/backend/backend.h"
 
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/buying/store.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/push/push_messages.h"
 
@@ -43,7 +44,8 @@ Backend::Backend(GameServer& game, BackendOptions options)
       server_([this](const std::string& request) { return Answer(request); }, options_.port, game.Options().clock),
       services_(std::make_unique<BackendServices>(game, players_, faults_, options_, Url(""),
                                                   [this](BackendCall call) { return Receive(std::move(call)); })),
-      pushes_(std::make_unique<PushMessages>(*services_, game)) {}
+      pushes_(std::make_unique<PushMessages>(*services_, game)),
+      store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")) {}
 
 Backend::~Backend() = default;
 

@@ -15,6 +15,7 @@ namespace sandbox {
 class BackendServices;
 class GameServer;
 class PushMessages;
+class Store;
 
 struct BackendOptions {
     int port = 0;                       ///< 0 takes any free one
@@ -49,6 +50,7 @@ public:
     PlayerRecords& Players() { return players_; }
     /// What goes wrong with some paths. A client of the sandbox sets them with POST /sandbox/faults, see the README.
     PathFaults& Faults() { return faults_; }
+    sandbox::Store& Store() { return *store_; }
     /// The latest calls, the oldest first.
     const std::deque<BackendCall>& Calls() const { return calls_; }
 
@@ -62,6 +64,7 @@ private:
     engine::WebServer server_;
     std::unique_ptr<BackendServices> services_;
     std::unique_ptr<PushMessages> pushes_;
+    std::unique_ptr<sandbox::Store> store_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

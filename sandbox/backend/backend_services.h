@@ -29,6 +29,8 @@ public:
     ///   });
     /// The player is whoever the call's token belongs to; without one the call is refused.
     void AddForPlayer(const std::string& method, const std::string& path, PlayerService service);
+    /// The same for calls that need no login. "GET" or "POST".
+    void Add(const std::string& method, const std::string& path, Handler answer);
     /// Of a form, however it is encoded, or of the query.
     static std::string Field(const httplib::Request& request, const std::string& name);
 
@@ -39,8 +41,6 @@ private:
     using Request = httplib::Request;
     using Response = httplib::Response;
     using Service = void (BackendServices::*)(const Request& request, Response& response);
-
-    void Add(const std::string& method, const std::string& path, Handler answer);
 
     void GlobalProperties(const Request& request, Response& response);
     void Content(const Request& request, Response& response);

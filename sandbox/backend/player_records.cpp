@@ -104,13 +104,15 @@ void PlayerRecords::Load() {
     const auto* state = json ? json->If<engine::Table>() : nullptr;
     if (!state) throw std::runtime_error("The players can't be read: " + problem.value_or(file_));
     devices_ = Inner(*state, "devices");
+    more = Inner(*state, "more");
     for (const auto& [secret, value] : Inner(*state, "players")) {
         const engine::Table player = value.If<engine::Table>() ? *value.If<engine::Table>() : engine::Table();
         players_[secret] = {.account = accounts_.Add(ToAccount(Inner(player, "account"))).id,
                             .secret = secret,
                             .token = Text(player, "token"),
                             .settings = Inner(player, "settings"),
-                            .actions = Inner(player, "actions")};
+                            .actions = Inner(player, "actions"),
+                            .more = Inner(player, "more")};
     }
 }
 
@@ -121,8 +123,10 @@ void PlayerRecords::Save() const {
         players.Set(secret, engine::Table{{"account", ToTable(*accounts_.Find(player.account))},
                                           {"token", player.token},
                                           {"settings", player.settings},
-                                          {"actions", player.actions}});
-    const auto text = engine::WriteJson(engine::Table{{"players", players}, {"devices", devices_}}, true);
+                                          {"actions", player.actions},
+                                          {"more", player.more}});
+    const auto text =
+        engine::WriteJson(engine::Table{{"players", players}, {"devices", devices_}, {"more", more}}, true);
     if (const auto problem = engine::ReplaceFile(file_, text.value())) throw std::runtime_error(*problem);
 }
 

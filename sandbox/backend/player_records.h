@@ -17,6 +17,7 @@ struct PlayerRecord {
     std::string token;       ///< of the login
     engine::Table settings;  ///< what the client stores here, by the path that it stores it under
     engine::Table actions;   ///< periodic actions by their names
+    engine::Table more;      ///< what other folders of the sandbox keep of the player, by the name of the folder
 };
 
 /// All players. With a file they, and their accounts, are there again after the next start.
@@ -35,6 +36,9 @@ public:
     Account& AccountOf(const PlayerRecord& player) { return *accounts_.Find(player.account); }
     /// The same number for the same device.
     std::int64_t DeviceId(const std::string& device);
+
+    /// What other folders of the sandbox keep of nobody in particular, by the name of the folder.
+    engine::Table more;
 
     void Save() const;
 

@@ -16,8 +16,6 @@ public:
     std::string Check(const std::string& network, const std::string& token);
 
 private:
-    std::string SignatureOf(const std::string& text) const;
-
     std::string key_;  ///< of this run
     int lastCode_ = 0;
     std::set<std::string> used_;

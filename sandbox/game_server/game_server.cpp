@@ -96,10 +96,16 @@ void GameServer::TellChangedProfiles() {
     }
 }
 
-void GameServer::TellProfile(const GameServerUser& user) {
+void GameServer::TellProfile(const GameServerUser& user, const Params& more) {
     Guest& guest = users_.at(user.id);
     guest.told = *guest.account;
-    network_.Send(user, "lobby.userVariables", Profile(guest.told, user.id, "-1", NextProfileVersion()));
+    Params profile = Profile(guest.told, user.id, "-1", NextProfileVersion());
+    for (const auto& [key, value] : more) profile.Put(key, value);
+    network_.Send(user, "lobby.userVariables", profile);
+}
+
+void GameServer::TellProfile(const Account& account, const GameServerObject& more) {
+    if (const GameServerUserPtr user = network_.FindUser(account.user)) TellProfile(*user, more);
 }
 
 /// Clients take only newer ones, also after this server was started anew.

@@ -35,6 +35,8 @@ public:
     void Add(const std::string& name, Command command) { commands_[name] = std::move(command); }
     /// To the account, if it is here, else false. What changes in the account itself is told anyway.
     bool Tell(const Account& account, const std::string& event, const engine::GameServerObject& params);
+    /// The same for the whole profile, with more entries in it.
+    void TellProfile(const Account& account, const engine::GameServerObject& more);
 
     /// Who may log in. The backend adds the accounts that it makes.
     Accounts& People() { return accounts_; }
@@ -90,7 +92,7 @@ private:
     Account& AccountOf(const engine::GameServerUser& user) { return *users_.at(user.id).account; }
     /// What the players own changes in matches and at the backend.
     void TellChangedProfiles();
-    void TellProfile(const engine::GameServerUser& user);
+    void TellProfile(const engine::GameServerUser& user, const Params& more = {});
     Params ProfileOf(const Request& request);
     std::int64_t NextProfileVersion();
     MatchRoom* FindMatch(const engine::GameServerRoom& room);

@@ -1,0 +1,214 @@
+#include "sandbox/buying/store.h"
+
+#include <openssl/evp.h>
+
+#include <algorithm>
+#include <random>
+
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/signature.h"
+#include "sandbox/game_server/game_server.h"
+
+namespace sandbox {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using engine::Value;
+using engine::ValueList;
+using Object = engine::Table;
+
+namespace {
+
+constexpr char Platform[] = "PLAYSTORE";
+constexpr int Coins = 0, Credits = 1;
+
+std::string TextAt(const Object& table, std::string_view key) {
+    const auto* text = table[key].If<std::string>();
+    return text ? *text : "";
+}
+Object ReadTable(const std::string& text) {
+    const auto json = engine::ParseJson(text);
+    const auto* table = json ? json->If<Object>() : nullptr;
+    return table ? *table : Object();
+}
+
+std::string RandomText() {
+    std::random_device random;
+    return std::to_string(random()) + std::to_string(random());
+}
+
+std::string DecodeBase64(const std::string& text) {
+    std::string bytes(text.size(), '\0');
+    const int size = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
+                                     reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
+    const auto padding = std::count(text.begin(), text.end(), '=');
+    bytes.resize(std::size_t(std::max<std::ptrdiff_t>(0, size - padding)));
+    return bytes;
+}
+
+/// As the game server words it.
+GameServerObject PackOf(const Object& pack) {
+    const auto number = [&](const char* key) { return pack[key].ToInt64(); };
+    const char* const kind = number("currency") == Credits ? "lobby.credits" : "lobby.coins";
+    const GameServerObject benefit{{"t", 2}, {"de", kind}, {"int", std::int32_t(number("amount"))}, {"amount", 1}};
+    return {{"idCurrencyPack", std::int16_t(number("id"))},
+            {"idCurrencyPackFilter", std::int64_t(1)},
+            {"amount", std::int32_t(number("amount"))},
+            {"currencyType", std::uint8_t(number("currency"))},
+            {"title", TextAt(pack, "title")},
+            {"description", TextAt(pack, "description")},
+            {"value", pack["price"].ToDouble()},
+            {"multiplierf", float(pack.Contains("multiplier") ? pack["multiplier"].ToDouble() : 1)},
+            {"formatPrice", TextAt(pack, "formatPrice")},
+            {"currency", "EUR"},
+            {"paymentPlatform", Platform},
+            {"paymentUid", TextAt(pack, "sku")},
+            {"be", GameServerArray::Of(benefit)}};
+}
+
+}  // namespace
+
+Store::Store(BackendServices& services, GameServer& game, PlayerRecords& players, std::string packsFile)
+    : game_(game), players_(players), packsFile_(std::move(packsFile)) {
+    if (!Kept().Contains("key")) Kept().Set("key", RandomText());
+    AddTo(services);
+    game_.Add("currency.packs", [this](Account&, const GameServerObject& params) -> std::optional<GameServerObject> {
+        const auto* currency = params.Find<std::int32_t>("ct");
+        GameServerObject page = Page(currency ? *currency : Coins);
+        if (const auto* zone = params.FindValue("zone")) page.Put("zone", *zone);
+        return page;
+    });
+    game_.Add("currency.userPayments",
+              [this](Account& account, const GameServerObject&) -> std::optional<GameServerObject> {
+                  return GameServerObject{{"payments", payments_[account.id]}};
+              });
+}
+
+std::string Store::Key() { return TextAt(Kept(), "key"); }
+
+Object& Store::Kept() {
+    Value& kept = players_.more["buying"];
+    if (!kept.IsTable()) kept = Object();
+    return *kept.If<Object>();
+}
+
+ValueList Store::Packs() const {
+    const auto json = engine::ParseJson(engine::ReadWholeFile(packsFile_).value_or("[]"));
+    const auto* packs = json ? json->If<ValueList>() : nullptr;
+    return packs ? *packs : ValueList();
+}
+
+Object Store::FindPack(const std::string& sku) const {
+    for (const Value& pack : Packs())
+        if (const auto* table = pack.If<Object>(); table && TextAt(*table, "sku") == sku) return *table;
+    return {};
+}
+
+GameServerObject Store::Page(std::int64_t currency) const {
+    GameServerArray packs;
+    for (const Value& pack : Packs())
+        if (const auto* table = pack.If<Object>(); table && (*table)["currency"].ToInt64() == currency)
+            packs.Add(PackOf(*table));
+    const GameServerObject way{{"method", GameServerObject{{"uid", Platform}}},
+                               {"platform", GameServerObject()},
+                               {"country", GameServerObject{{"iso", "ES"}}}};
+    return {{"cp", packs}, {"pcmp", GameServerArray::Of(way)}, {"pm", Platform}};
+}
+
+// What clients ask over HTTP
+
+void Store::AddTo(BackendServices& services) {
+    const auto send = [](httplib::Response& response, const Value& answer) {
+        response.set_content(engine::WriteJson(answer).value(), "application/json;charset=utf-8");
+    };
+    services.Add("GET", "/api/payment/[A-Z]+/[^/]+/devicePayments", [=, this](const auto&, auto& response) {
+        ValueList products;
+        for (const Value& pack : Packs())
+            if (const auto* table = pack.If<Object>())
+                products.push_back(Object{{TextAt(*table, "sku"), "InAppProduct"}});
+        send(response, Object{{Platform, products}});
+    });
+    services.Add("POST", "/api/payment/[^/]+/[^/]+/", [=, this](const auto& request, auto& response) {
+        const Answer answer = Credit(std::atoll(BackendServices::Field(request, "idUser").c_str()),
+                                     DecodeBase64(BackendServices::Field(request, "data")),
+                                     BackendServices::Field(request, "transactionId"));
+        Object body{{"consume", answer.error.empty()}};
+        if (!answer.error.empty()) body.Set("error", answer.error);
+        response.status = answer.status;
+        send(response, body);
+    });
+    // For the app store's stand-in.
+    services.Get("/sandbox/store/products", [=, this](const auto&, auto& response) {
+        ValueList products;
+        for (const Value& pack : Packs())
+            if (const auto* table = pack.If<Object>())
+                products.push_back(Object{{"id", TextAt(*table, "sku")},
+                                          {"type", 0},
+                                          {"title", TextAt(*table, "title")},
+                                          {"price", (*table)["price"]},
+                                          {"currency", "EUR"}});
+        send(response, Object{{"products", products}});
+    });
+    services.Get("/sandbox/store/receipt", [=, this](const auto& request, auto& response) {
+        send(response, Sell(request.get_param_value("product"), request.get_param_value("payload")));
+    });
+}
+
+Object Store::Sell(const std::string& sku, const std::string& payload) {
+    const std::string transaction = "sandbox-" + RandomText();
+    const std::int64_t payer = std::atoll(TextAt(ReadTable(payload), "userid").c_str());
+    const std::string sale =
+        engine::WriteJson(Object{{"sku", sku}, {"payer", payer}, {"transaction", transaction}}).value();
+    const std::string signedSale =
+        engine::WriteJson(Object{{"sale", sale}, {"signature", SignatureOf(Key(), sale)}}).value();
+    return {{"Store", "Sandbox"}, {"TransactionID", transaction}, {"Payload", signedSale}};
+}
+
+Store::Answer Store::Credit(std::int64_t player, const std::string& receipt, const std::string& transaction) {
+    const Object proof = ReadTable(receipt);
+    const Object sale = ReadTable(TextAt(proof, "sale"));
+    if (SignatureOf(Key(), TextAt(proof, "sale")) != TextAt(proof, "signature")) return {400, "This is no receipt"};
+    if (TextAt(sale, "transaction") != transaction) return {400, "This is the receipt of another purchase"};
+    Account* const account = game_.People().Find(player);
+    if (!account || sale["payer"].ToInt64() != player) return {403, "Another player has paid for this"};
+    const Object pack = FindPack(TextAt(sale, "sku"));
+    if (pack.IsEmpty()) return {404, "There is no such pack"};
+
+    Value& credited = Kept()["credited"];
+    if (!credited.IsTable()) credited = Object();
+    if (!credited.If<Object>()->Add(transaction, player)) return {409};
+    const std::int64_t amount = pack["amount"].ToInt64();
+    if (pack["currency"].ToInt64() == Credits)
+        account->credits += std::int32_t(amount);
+    else
+        account->coins += amount;
+    players_.Save();
+    if (tellsPayments) TellPayment(*account, pack);
+    return {};
+}
+
+Object Store::Credited() const {
+    const auto* kept = players_.more["buying"].If<Object>();
+    const auto* credited = kept ? (*kept)["credited"].If<Object>() : nullptr;
+    return credited ? *credited : Object();
+}
+
+/// The new balance comes before the news of the payment.
+void Store::TellPayment(const Account& account, const Object& pack) {
+    const std::int32_t currency = std::int32_t(pack["currency"].ToInt64());
+    const std::int64_t balance = currency == Credits ? account.credits : account.coins;
+    const GameServerObject update{{"currencyType", currency}, {"finalAmount", balance}, {"category", "COINS_PACK"}};
+    const std::int64_t now = game_.Options().UnixTime();
+    game_.TellProfile(account, {{"currencyUpdates", GameServerArray::Of(update)}, {"currencyUpdatesDate", now}});
+    const GameServerObject payment{{"date", now},
+                                   {"price", TextAt(pack, "formatPrice")},
+                                   {"description", TextAt(pack, "title")},
+                                   {"currencyType", std::uint8_t(currency)},
+                                   {"pack", PackOf(pack)}};
+    payments_[account.id] = GameServerArray::Of(payment);
+    game_.Tell(account, "currency.onUserPayment", {{"idReceiver", account.id}, {"payment", payment}});
+}
+
+}  // namespace sandbox
