@@ -23,8 +23,9 @@ struct Listeners : IFriends, IPurchases, IToasts, ISocialStories {
         IPurchases::SetCurrent(this);
         IToasts::SetCurrent(this);
         ISocialStories::SetCurrent(this);
-        Events::GlobalEventManager::AddListener(Events::EventDelegate<StoreControllerOnPurchaseReceivedEvent>{
-            *this, [this](const auto& event) { log.push_back("bought " + event.Payment.GetString("pack")); }});
+        Events::GlobalEventManager::AddListener(
+            Events::EventDelegate<Services::InApps::StoreControllerOnPurchaseReceivedEvent>{
+                *this, [this](const auto& event) { log.push_back("bought " + event.Payment.GetString("pack")); }});
     }
     using IFriends::AddFriends;
     void AddFriends(const GameServerArray& friends) override {

@@ -11,6 +11,10 @@
 #include "client/shell/scenes/scene_mutexes.h"
 #include "engine/render/text_renderer.h"
 
+namespace KestrowLib::Services::InApps {
+struct StoreControllerOnPurchaseReceivedEvent;
+}
+
 namespace KestrowLib {
 
 /// Base of the component that runs a scene of the older family: the container of all its widgets, on a root object. In
@@ -116,7 +120,7 @@ private:
     void AddMenuButton();
     engine::Routine Shake(float duration, float magnitude);
     void MoveCamera(engine::Vec2 offset);
-    void OnPurchaseFeedback(const struct StoreControllerOnPurchaseReceivedEvent& event);
+    void OnPurchaseFeedback(const Services::InApps::StoreControllerOnPurchaseReceivedEvent& event);
 
     std::shared_ptr<engine::SceneObject> notifyIconTemplate_, loadingScreenTemplate_;
     int topMenuBaseSortingLayer_ = 0;

@@ -73,7 +73,7 @@ void SpriteScene::OpenPopupLevelUp(const engine::GameServerObject& params) {
     OpenNamed("PopupLevelUp", params);
 }
 
-void SpriteScene::OnPurchaseFeedback(const StoreControllerOnPurchaseReceivedEvent& event) {
+void SpriteScene::OnPurchaseFeedback(const Services::InApps::StoreControllerOnPurchaseReceivedEvent& event) {
     if (!BaseScene().PurchaseFeedbackMuted) OpenNamed("PopupPurchaseFeedback", event.Payment);
 }
 

@@ -49,7 +49,6 @@ void EntrySteps::Describe(engine::ClassBuilder<EntrySteps>& type) {
         .Inject(&EntrySteps::connection_)
         .Inject(&EntrySteps::connectionData_)
         .Inject(&EntrySteps::issues_)
-        .Inject(&EntrySteps::store_)
         .Inject(&EntrySteps::terms_)
         .Inject(&EntrySteps::content_);
 }
@@ -104,7 +103,7 @@ bool EntrySteps::IsConnectionDataValid() const {
 
 void EntrySteps::OnInitialConnectionDataReady() {
     serverSettings_->InitializeSettingsFromServer();
-    store_->Init();
+    IPurchases::Current().StartStore();
 }
 
 void EntrySteps::OnDeviceIdDataReady(const std::string& deviceId) {
@@ -112,7 +111,7 @@ void EntrySteps::OnDeviceIdDataReady(const std::string& deviceId) {
     terms_->Check(deviceId, {*this, onChecked});
 }
 
-void EntrySteps::OnStoreInitialized(const StoreInitializedEvent&) {
+void EntrySteps::OnStoreInitialized(const Services::InApps::StoreInitializedEvent&) {
     travelGate_.NotifyActionPerformed(STORE_READY_ACTION);
 }
 

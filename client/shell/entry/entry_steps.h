@@ -10,6 +10,7 @@
 #include "client/settings/server/server_settings_manager.h"
 #include "client/shell/boot/app_services.h"
 #include "client/shell/neighbours/i_device_services.h"
+#include "client/shell/neighbours/i_purchases.h"
 #include "client/shell/neighbours/i_start_content.h"
 
 namespace KestrowLib {
@@ -44,7 +45,7 @@ private:
     void OnInitialConnectionDataReady();
     void OnDeviceIdDataReady(const std::string& deviceId);
     void OnSettingsSyncComplete(const SyncCompleteEvent& event);
-    void OnStoreInitialized(const StoreInitializedEvent&);
+    void OnStoreInitialized(const Services::InApps::StoreInitializedEvent&);
     void UseGlobalProperties();
     void DownloadInitialBundle();
     void OnInitialBundle(const std::string& error, bool isCancelled);
@@ -58,7 +59,6 @@ private:
     IOC::ServiceBridge<IConnectionStateService> connection_;
     IOC::ServiceBridge<IConnectionDataProvider> connectionData_;
     IOC::ServiceBridge<IConnectionIssueNotifier> issues_;
-    IOC::ServiceBridge<IInAppsService> store_;
     IOC::ServiceBridge<ITermsOfService> terms_;
     IOC::ServiceBridge<IStartContent> content_;
 

@@ -1,7 +1,5 @@
 #include "client/shell/neighbours/i_device_services.h"
 
-#include "client/core/events/global_event_manager.h"
-
 namespace KestrowLib {
 namespace {
 
@@ -20,10 +18,6 @@ class NoWebView : public IWebViewService {
 public:
     void ClearCookies() override {}
 };
-class NoStore : public IInAppsService {
-public:
-    void Init() override { Events::GlobalEventManager::TriggerEvent(StoreInitializedEvent()); }
-};
 
 }  // namespace
 
@@ -35,9 +29,6 @@ void IAdvertisingIdService::Describe(engine::ClassBuilder<IAdvertisingIdService>
 }
 void IWebViewService::Describe(engine::ClassBuilder<IWebViewService>& type) {
     type.With(IOC::ServiceAttribute().Null<NoWebView>());
-}
-void IInAppsService::Describe(engine::ClassBuilder<IInAppsService>& type) {
-    type.With(IOC::ServiceAttribute().Null<NoStore>());
 }
 
 }  // namespace KestrowLib

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "client/core/events/managed_event.h"
 #include "client/core/ioc/service.h"
 #include "engine/base/delegate.h"
 
@@ -42,17 +41,6 @@ public:
 
     /// Nothing of the player who was logged in before.
     virtual void ClearCookies() = 0;
-};
-
-/// The store of the platform can be used, or has said that it can't.
-struct StoreInitializedEvent : Events::IManagedEvent {};
-
-/// The store of the platform. It tells that it can be used, or can't, with a StoreInitializedEvent.
-class IInAppsService : public IOC::IService {
-public:
-    static void Describe(engine::ClassBuilder<IInAppsService>& type);
-
-    virtual void Init() = 0;
 };
 
 }  // namespace KestrowLib

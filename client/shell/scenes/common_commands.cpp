@@ -129,6 +129,7 @@ void BaseScene::OnReceivedLobbyOG(const GameServerObject& params) {
 // Payments
 
 void BaseScene::NotifyPayment(const GameServerObject& payment) {
+    using Services::InApps::StoreControllerOnPurchaseReceivedEvent;
     if (payment) Events::GlobalEventManager::TriggerEvent(StoreControllerOnPurchaseReceivedEvent(payment));
 }
 

@@ -1,0 +1,11 @@
+#include "client/shell/neighbours/i_purchases.h"
+
+#include "client/core/events/global_event_manager.h"
+
+namespace KestrowLib {
+
+void IPurchases::StartStore() {
+    Events::GlobalEventManager::TriggerEvent(Services::InApps::StoreInitializedEvent(false));
+}
+
+}  // namespace KestrowLib
