@@ -36,6 +36,7 @@ struct Subsystem {
     Is(Accounts) \
     Is(Lobby) \
     Is(Online) \
+    Is(Buying) \
     /* the next one goes above this line */
 // clang-format on
 

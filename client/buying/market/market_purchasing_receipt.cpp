@@ -1,0 +1,22 @@
+#include "client/buying/market/market_purchasing_receipt.h"
+
+#include "client/buying/market/market_iap.h"
+#include "client/util/text/cipher_ext.h"
+#include "engine/data/json.h"
+
+namespace KestrowLib::Services::InApps::MarketPurchasing {
+
+std::shared_ptr<const MarketPurchasingReceipt> MarketPurchasingReceipt::Create(ProductPtr product,
+                                                                               AppStore::Product bought,
+                                                                               PaymentZone zone) {
+    const std::shared_ptr<MarketPurchasingReceipt> made(new MarketPurchasingReceipt(std::move(product), zone));
+    const auto json = engine::ParseJson(bought.Receipt);
+    const auto* receipt = json ? json->If<engine::Table>() : nullptr;
+    const auto* payload = receipt ? (*receipt)["Payload"].If<std::string>() : nullptr;
+    if (payload) made->payload_ = Kestrow::SDK::Extensions::CipherExt::ToBase64(*payload);
+    made->payer_ = MarketIAPPayload::Read(bought.DeveloperPayload);
+    made->bought_ = std::move(bought);
+    return made;
+}
+
+}  // namespace KestrowLib::Services::InApps::MarketPurchasing

@@ -1,0 +1,61 @@
+#include "client/buying/purchases/purchase_feedback.h"
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/settings/project_settings.h"
+#include "client/util/collections/enum_extensions.h"
+#include "client/util/text/open_utils.h"
+#include "client/views/generic_popup.h"
+
+namespace KestrowLib::Services::InApps {
+
+using Kestrow::SDK::Extensions::EnumExtensions::ToString;
+
+namespace {
+
+using Kestrow::SDK::Views::GenericPopup;
+
+constexpr char ContactSupport[] = "PopupError.Button.ContactSupport";
+constexpr char VerificationTitle[] = "PopupError.PurchaseVerification";
+
+std::string FeedbackTextKey(PurchaseResult result) {
+    using Extensions::MiscExt::Fmt;
+    if (result == PurchaseResult::Success) return "PopupPurchaseFeedback.Title";
+    return result == PurchaseResult::StoreNotReady
+               ? Fmt("PopupError.PurchaseStoreNotReady.{0}", ProjectSettings::GetEnvironmentLabel())
+               : Fmt("PopupError.Purchase.{0}", InApps::ToString(result));
+}
+
+GenericPopup::GenericPopupParams FeedbackOf(PurchaseResult result, const ReceiptPtr& receipt) {
+    const bool isUnknown = result == PurchaseResult::Unknown, isPending = result == PurchaseResult::PendingVerify;
+    GenericPopup::GenericPopupParams popup;
+    popup.Title = isUnknown && receipt ? "PopupError.PurchaseGenericFailed" : VerificationTitle;
+    popup.Message = ILocales::Current().Get(FeedbackTextKey(result));
+    popup.FeedbackType =
+        result == PurchaseResult::Success || (result == PurchaseResult::DuplicateTransaction && receipt)
+            ? GenericPopup::FeedbackType::Ok
+            : GenericPopup::FeedbackType::Error;
+    popup.HasClose = result != PurchaseResult::Success;
+    if (receipt && (isUnknown || isPending)) {
+        popup.ConfirmMessage = ContactSupport;
+        popup.OnAccepted =
+            engine::Delegate<void()>::Free([receipt] { Utils::SendPurchaseValidationFailedSupportMail(*receipt); });
+    }
+    return popup;
+}
+
+}  // namespace
+
+engine::Task<> ShowPurchaseFeedback(Kestrow::SDK::Views::IUIViewService& views, PurchaseResult result,
+                                    ReceiptPtr receipt) {
+    if (result == PurchaseResult::UserCancelled) co_return;
+    if (receipt && result != PurchaseResult::Success)
+        KWLog::L(CommonLogCategories::Store)("ProcessFeedback Result: {0}", InApps::ToString(result));
+    const auto request = views.CreateViewRequest<GenericPopup>();
+    request->AddViewParameter(GenericPopup::PARAMS_KEY, FeedbackOf(result, receipt));
+    co_await request->Execute(views);
+    co_await engine::Until([request] { return !request->View(); });
+}
+
+}  // namespace KestrowLib::Services::InApps
