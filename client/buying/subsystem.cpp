@@ -27,7 +27,7 @@ private:
 
 void AddTypes(engine::TypeRegistry& types) {
     static Purchases purchases;
-    KestrowLib::IPurchases::SetCurrent(&purchases);
+    if (!KestrowLib::IPurchases::HasCurrent()) KestrowLib::IPurchases::SetCurrent(&purchases);
     types.Add<KestrowLib::Settings::User::StoreUserSettings>();
 }
 
