@@ -3,6 +3,7 @@
 #include "client/views/generic_popup.h"
 #include "client/views/kit/button.h"
 #include "client/views/kit/effects.h"
+#include "client/views/kit/layout_groups.h"
 #include "client/views/kit/procedural_image.h"
 #include "client/views/kit/scroll_coordination.h"
 #include "client/views/kit/scroll_view.h"
@@ -16,8 +17,9 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<GenericPopup, LegacySpritePopupView, PanelInputActor>();
     using namespace Kestrow::SDK::UI;
     types.Add<Button, Effects::Flippable, Effects::GradientEffect, FreeTransformProceduralImage,
-              Layouts::CircleLayoutGroup, ProceduralImage, RoundProceduralImage, ScrollConflictResolver, ScrollLinker,
-              ScrollView, SingleCornerProceduralImage, UniformProceduralImage>();
+              Layouts::CircleLayoutGroup, Layouts::GridLayoutGroup, Layouts::VerticalLayoutGroup, ProceduralImage,
+              RoundProceduralImage, ScrollConflictResolver, ScrollLinker, ScrollView, SingleCornerProceduralImage,
+              UniformProceduralImage>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) { services.Add<IUIViewService, UIViewService>(); }

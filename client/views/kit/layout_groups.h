@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/scene/rect_transform.h"
+
+namespace Kestrow::SDK::UI::Layouts {
+
+/// Base of what puts the rectangles below its object in order. Children that are off take no room. Whoever adds,
+/// removes or changes some calls Rebuild, which also fits the height of the object; groups around it are rebuilt with
+/// it:
+///   grid_->Rebuild();
+/// At the start, and when the width changes, that happens by itself.
+class LayoutGroup : public engine::Component {
+public:
+    static void Describe(engine::ClassBuilder<LayoutGroup>& type);
+
+    /// At once, and then those around it.
+    void Rebuild();
+    float Height() const { return Rect().Size().y; }
+
+protected:
+    /// Places the children, from the top down; answers how far they reach.
+    virtual float Arrange(const std::vector<engine::RectTransform*>& children) = 0;
+    void FirstFrame() override { Rebuild(); }
+    void LateFrame() override;
+
+    engine::RectTransform& Rect() const;
+    /// By the middle of its upper edge.
+    void Place(engine::RectTransform& child, float x, float top) const;
+
+    float paddingTop_ = 0, paddingBottom_ = 0;
+
+private:
+    float builtWidth_ = -1;
+};
+
+/// One below the other.
+class VerticalLayoutGroup : public LayoutGroup {
+public:
+    static void Describe(engine::ClassBuilder<VerticalLayoutGroup>& type);
+
+protected:
+    float Arrange(const std::vector<engine::RectTransform*>& children) override;
+
+private:
+    float spacing_ = 0;
+};
+
+/// In rows of equal cells: as many as fit, at most `columns`.
+class GridLayoutGroup : public LayoutGroup {
+public:
+    static void Describe(engine::ClassBuilder<GridLayoutGroup>& type);
+
+    const engine::Vec2& Spacing() const { return spacing_; }
+    void SetSpacing(const engine::Vec2& spacing) { spacing_ = spacing; }
+
+protected:
+    float Arrange(const std::vector<engine::RectTransform*>& children) override;
+
+private:
+    int columns_ = 3;
+    engine::Vec2 cellSize_{200, 200}, spacing_;
+};
+
+}  // namespace Kestrow::SDK::UI::Layouts
