@@ -11,13 +11,14 @@ import emblem
 import icons
 import interface
 import match
+import packs
 import pawns
 import seats
 from picture import write
 
 if __name__ == "__main__":
     families = {}
-    for module in (interface, icons, seats, pawns, dice, emblem, board, match, avatars, effects):
+    for module in (interface, icons, seats, pawns, dice, emblem, board, match, avatars, effects, packs):
         families |= module.FAMILIES
     write(Path(__file__).resolve().parents[2] / "assets/art", families, icons.OTHER_NAMES)
     print(sum(map(len, families.values())), "pictures")
