@@ -108,8 +108,13 @@ private:
         return place;
     }
 
+    /// Questions without a scene, such as those of the app store, get each of their answers in turn.
     void Settle() {
         Until([] { return false; }, 2);
+        while (!player->question.empty()) {
+            player->Answer(nextAnswer_++ % int(player->answers.size()));
+            Until([] { return false; }, 2);
+        }
     }
 
     void Touch(const TouchArea& area) {
@@ -206,6 +211,7 @@ private:
     std::set<std::string> seen_, tapped_, complaints_;
     std::string lastTapped_ = "start";
     int taps_ = 0, faults_ = 0;
+    int nextAnswer_ = 0;
 };
 
 }  // namespace

@@ -70,7 +70,8 @@ void NativeDialogs::Ask(const std::string& title, const std::string& message, co
         onAnswer(button);
         return true;
     };
-    NativeDialog::ShowDialog(NativeDialog::DialogLayouts::Horizontal, title, message,
+    using Layouts = NativeDialog::DialogLayouts;
+    NativeDialog::ShowDialog(buttons.size() > 2 ? Layouts::Vertical : Layouts::Horizontal, title, message,
                              NativeDialog::Callback::Free(answer), {}, buttons);
 }
 

@@ -23,12 +23,13 @@ constexpr const char* SupportAddress = "support@example.com";  ///< where the st
 
 }  // namespace
 
+/// Letters to the support hold receipts: the log says no more than what sort of address it was.
 void OpenInBrowser(const std::string& url) {
     const auto uri = Uri::Parse(url);
     if (!uri || std::find(AllowedSchemes.begin(), AllowedSchemes.end(), uri->scheme) == AllowedSchemes.end())
-        KWLog::E(CommonLogCategories::Core)("This is no address to open: {0}", url);
+        KWLog::E(CommonLogCategories::Core)("This is no address to open: {0}…", uri ? uri->scheme : "");
     else if (!engine::SystemPort::Current().OpenUrl(uri->ToString()))
-        KWLog::E(CommonLogCategories::Core)("The system has nothing to open this with: {0}", url);
+        KWLog::E(CommonLogCategories::Core)("The system has nothing to open this with: {0}…", uri->scheme);
 }
 
 void OpenAppPage() { OpenAppStore(ILocales::Current().Get("game.Android.AppId")); }
