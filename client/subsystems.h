@@ -38,6 +38,7 @@ struct Subsystem {
     Is(Online) \
     Is(Buying) \
     /* the next one goes above this line */
+    Is(Device)
 // clang-format on
 
 namespace Subsystems {

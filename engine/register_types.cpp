@@ -11,13 +11,14 @@
 #include "engine/render/text_renderer.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/text_field.h"
+#include "engine/ui/web_view.h"
 
 namespace engine {
 
 void RegisterEngineTypes() {
     TypeRegistry::Instance()
         .Add<AudioSource, Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ScrollArea, ShapeRenderer,
-             SkeletonPlayer, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea>();
+             SkeletonPlayer, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include "client/core/ioc/active_container.h"
 #include "client/legacy_ui/popups/popup_generic.h"
 #include "client/legacy_ui/popups/popup_system.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/views/legacy_popup_view.h"
 #include "engine/app/application.h"
 
@@ -86,7 +87,9 @@ void PanelInputActor::OnActiveChanged(bool active) {
 void PanelInputActor::OnLegacyInput(const HandleInputValidateEvent& event) {
     using KestrowLib::PopupGeneric;
     using KestrowLib::PopupSystem;
-    event.Validate(viewService_->IsViewOpen<LegacySpritePopupView, PopupGeneric>() ||
+    const auto* const scene = KestrowLib::CurrentScene::Get();
+    event.Validate((scene && scene->IsAnyPopupWebviewOpen()) ||
+                   viewService_->IsViewOpen<LegacySpritePopupView, PopupGeneric>() ||
                    viewService_->IsViewOpen<LegacySpritePopupView, PopupSystem>());
 }
 

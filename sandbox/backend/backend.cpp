@@ -2,6 +2,7 @@
 
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/buying/store.h"
+#include "sandbox/device/device_services.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/push/push_messages.h"
 
@@ -45,7 +46,9 @@ Backend::Backend(GameServer& game, BackendOptions options)
       services_(std::make_unique<BackendServices>(game, players_, faults_, options_, Url(""),
                                                   [this](BackendCall call) { return Receive(std::move(call)); })),
       pushes_(std::make_unique<PushMessages>(*services_, game)),
-      store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")) {}
+      store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")) {
+    AddDeviceServices(*services_);
+}
 
 Backend::~Backend() = default;
 

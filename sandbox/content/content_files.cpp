@@ -20,7 +20,10 @@ const char* KindOf(const std::string& path) {
                                                           {"txt", "text/plain;charset=utf-8"},
                                                           {"png", Png},
                                                           {"jpg", "image/jpeg"},
-                                                          {"mp3", "audio/mpeg"}};
+                                                          {"mp3", "audio/mpeg"},
+                                                          {"html", "text/html;charset=utf-8"},
+                                                          {"css", "text/css;charset=utf-8"},
+                                                          {"js", "text/javascript;charset=utf-8"}};
     const auto kind = kinds.find(path.substr(path.rfind('.') + 1));
     return kind == kinds.end() ? "application/octet-stream" : kind->second;
 }

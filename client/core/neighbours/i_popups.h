@@ -17,6 +17,7 @@ using PopupCallback = engine::Delegate<void(Popup&)>;
 
 enum class MinigameType { MiniGamePopup, MiniGameLobby, MiniTandrelSlot };
 
+/// How a page of the web is shown.
 struct WebViewOptions {
     bool transparent = false;
     bool showCloseButton = true;
@@ -52,7 +53,6 @@ public:
     virtual void Close(const std::string& /*popup*/) {}
     /// To the one that is open, if any.
     virtual void ShowData(const std::string& /*popup*/, const engine::Table& /*data*/) {}
-    virtual void OpenWebView(const std::string& /*url*/, const WebViewOptions& /*options*/) {}
     virtual void OpenMiniGameView(MinigameType /*type*/, const std::string& /*minigameUid*/, engine::Transform* /*box*/,
                                   PopupCallback /*onClose*/, PopupCallback /*onOpen*/) {}
 };

@@ -3,6 +3,7 @@
 #include "client/core/ioc/service_bridge.h"
 #include "client/core/neighbours/i_connection_state_service.h"
 #include "client/core/neighbours/i_online_system_analytics.h"
+#include "client/device/webview/web_view_client.h"
 #include "client/legacy_ui/scenes/sprite_scene.h"
 #include "client/shell/neighbours/i_device_services.h"
 
@@ -38,7 +39,7 @@ private:
     IOC::ServiceBridge<IOnlineSystemAnalytics> analytics_;
     IOC::ServiceBridge<ITermsOfService> terms_;
     IOC::ServiceBridge<IAdvertisingIdService> advertisingId_;
-    IOC::ServiceBridge<IWebViewService> webView_;
+    IOC::ServiceBridge<Kestrow::SDK::Services::WebView::IWebViewService> webView_;
 };
 
 }  // namespace KestrowLib

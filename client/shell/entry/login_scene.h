@@ -3,6 +3,7 @@
 #include "client/core/neighbours/i_connection_data_provider.h"
 #include "client/core/neighbours/i_connection_state_service.h"
 #include "client/core/neighbours/i_online_system_analytics.h"
+#include "client/device/webview/web_view_client.h"
 #include "client/shell/neighbours/i_device_services.h"
 #include "client/shell/scenes/scene.h"
 #include "engine/input/button.h"
@@ -42,7 +43,7 @@ private:
     KestrowLib::IOC::ServiceBridge<KestrowLib::IOnlineSystemAnalytics> analytics_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::ITermsOfService> terms_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IAdvertisingIdService> advertisingId_;
-    KestrowLib::IOC::ServiceBridge<KestrowLib::IWebViewService> webView_;
+    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Services::WebView::IWebViewService> webView_;
 };
 
 }  // namespace TandrelRudivirod::Application::ScenesLogic

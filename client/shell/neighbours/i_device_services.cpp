@@ -14,10 +14,6 @@ public:
     bool IsRequestEnabledForZone(const std::string&) const override { return false; }
     void RequestAdvertisingIdentifier(const std::string&) override {}
 };
-class NoWebView : public IWebViewService {
-public:
-    void ClearCookies() override {}
-};
 
 }  // namespace
 
@@ -26,9 +22,6 @@ void ITermsOfService::Describe(engine::ClassBuilder<ITermsOfService>& type) {
 }
 void IAdvertisingIdService::Describe(engine::ClassBuilder<IAdvertisingIdService>& type) {
     type.With(IOC::ServiceAttribute().Null<NoAdvertisingId>());
-}
-void IWebViewService::Describe(engine::ClassBuilder<IWebViewService>& type) {
-    type.With(IOC::ServiceAttribute().Null<NoWebView>());
 }
 
 }  // namespace KestrowLib

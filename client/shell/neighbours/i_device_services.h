@@ -34,13 +34,4 @@ public:
     virtual void RequestAdvertisingIdentifier(const std::string& zone) = 0;
 };
 
-/// Pages of the web inside the game.
-class IWebViewService : public IOC::IService {
-public:
-    static void Describe(engine::ClassBuilder<IWebViewService>& type);
-
-    /// Nothing of the player who was logged in before.
-    virtual void ClearCookies() = 0;
-};
-
 }  // namespace KestrowLib

@@ -32,6 +32,16 @@ void OpenInBrowser(const std::string& url) {
         KWLog::E(CommonLogCategories::Core)("The system has nothing to open this with: {0}…", uri->scheme);
 }
 
+void OpenInWebView(const std::string& url, const WebViewOptions& options) {
+    IPopups::Current().Open({.popup = "PopupWebview",
+                             .data = {{"url", url},
+                                      {"transparent", options.transparent},
+                                      {"showCloseButton", options.showCloseButton},
+                                      {"showDim", options.showDim},
+                                      {"fullscreen", options.fullscreen},
+                                      {"enableEscapeKey", options.enableEscapeKey}}});
+}
+
 void OpenAppPage() { OpenAppStore(ILocales::Current().Get("game.Android.AppId")); }
 
 void OpenAppStore(const std::string& id) {

@@ -10,9 +10,7 @@ namespace KestrowLib::Utils {
 
 /// Only addresses of the web, of mail and of the store; others may start any program on the device and are refused.
 void OpenInBrowser(const std::string& url);
-inline void OpenInWebView(const std::string& url, const WebViewOptions& options = {}) {
-    IPopups::Current().OpenWebView(url, options);
-}
+void OpenInWebView(const std::string& url, const WebViewOptions& options = {});
 inline void OpenMiniGameView(MinigameType type, const std::string& minigameUid, engine::Transform* box = nullptr,
                              PopupCallback onClose = {}, PopupCallback onOpen = {}) {
     IPopups::Current().OpenMiniGameView(type, minigameUid, box, std::move(onClose), std::move(onOpen));

@@ -1,0 +1,43 @@
+#include "sandbox/device/device_services.h"
+
+#include "sandbox/backend/backend_services.h"
+
+namespace sandbox {
+namespace {
+
+using Request = httplib::Request;
+using Response = httplib::Response;
+
+std::string EscapeHtml(const std::string& text) {
+    std::string escaped;
+    for (const char c : text) escaped += c == '<' ? "&lt;" : c == '&' ? "&amp;" : std::string(1, c);
+    return escaped;
+}
+
+/// What came of it, for pages and tests that want to see what they have sent.
+void Echo(const Request& request, Response& response) {
+    std::string page = "<!DOCTYPE html><meta charset=utf-8><pre id=echo>" + request.method + "\n";
+    for (const auto& [name, value] : request.params) page += EscapeHtml(name + "=" + value) + "\n";
+    page += "token: " + EscapeHtml(request.get_header_value("X-Token")) + "</pre>";
+    response.set_content(page, "text/html;charset=utf-8");
+}
+
+}  // namespace
+
+void AddDeviceServices(BackendServices& services) {
+    const std::pair<const char*, const char*> pages[] = {
+        {"/en-gb/page/terms-and-conditions", "/content/pages/terms.html?lang=en"},
+        {"/es-es/pagina/terminos-y-condiciones", "/content/pages/terms.html?lang=es"},
+        {"/home/game/[^/]+/redirect", "/content/pages/howto.html"}};
+    for (const auto& [path, page] : pages)
+        services.Get(path, [page = page](const Request&, Response& response) { response.set_redirect(page); });
+    services.Get("/sandbox/echo", Echo);
+    services.Post("/sandbox/echo", Echo);
+    services.AddForPlayer("POST", "/web/user/tos/([^/]+/[^/]+)/accept",
+                          [](PlayerRecord& player, const Request& request) {
+                              player.settings.Set("tos/" + request.matches[1].str(), true);
+                              return BackendReply{};
+                          });
+}
+
+}  // namespace sandbox
