@@ -37,8 +37,8 @@ struct Subsystem {
     Is(Lobby) \
     Is(Online) \
     Is(Buying) \
+    Is(Device) \
     /* the next one goes above this line */
-    Is(Device)
 // clang-format on
 
 namespace Subsystems {

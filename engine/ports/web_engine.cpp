@@ -15,7 +15,7 @@ namespace {
 constexpr const char* ModuleFile = "web_pages.so";
 constexpr const char* Maker = "MakeWebEngine";
 
-std::shared_ptr<WebEngine>& EngineReplacement() {
+std::shared_ptr<WebEngine>& ReplacedEngine() {
     static std::shared_ptr<WebEngine> engine;
     return engine;
 }
@@ -47,13 +47,13 @@ std::optional<WebEngine*> loaded;
 }  // namespace
 
 WebEngine* WebEngine::Find() {
-    if (EngineReplacement()) return EngineReplacement().get();
+    if (ReplacedEngine()) return ReplacedEngine().get();
     if (!loaded) loaded = LoadModule();
     return *loaded;
 }
 
-WebEngine* WebEngine::FindLoaded() { return EngineReplacement() ? EngineReplacement().get() : loaded.value_or(nullptr); }
+WebEngine* WebEngine::FindLoaded() { return ReplacedEngine() ? ReplacedEngine().get() : loaded.value_or(nullptr); }
 
-void WebEngine::SetCurrent(std::shared_ptr<WebEngine> engine) { EngineReplacement() = std::move(engine); }
+void WebEngine::SetCurrent(std::shared_ptr<WebEngine> engine) { ReplacedEngine() = std::move(engine); }
 
 }  // namespace engine
