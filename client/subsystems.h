@@ -38,6 +38,7 @@ struct Subsystem {
     Is(Online) \
     Is(Buying) \
     Is(Device) \
+    Is(Handset) \
     /* the next one goes above this line */
 // clang-format on
 

@@ -7,6 +7,7 @@
 #include "client/settings/options/popup_configuration.h"
 #include "client/settings/options/settings_corner_button.h"
 #include "client/settings/options/settings_corner_menu_button.h"
+#include "client/settings/options/vibration.h"
 #include "client/settings/prefs.h"
 #include "client/settings/prefs_keeper.h"
 #include "client/settings/project/base_game_settings.h"
@@ -44,6 +45,7 @@ void AddTypes(engine::TypeRegistry& types) {
               IoCSettings, BuildSettings, AnalyticsSettings, AdminMenuSettings>();
     types.Add<FeatureFlagUserSettings>();
     using namespace TandrelRudivirod::Presentation;
+    types.Add<Kestrow::SDK::Settings::Vibration::VibrationSettings>();
     types.Add<AudioUserSettings, ConfigurableButton, GameSettingsPopup, SettingsCornerButton, OptionsSwitch,
               PopupConfiguration, SettingsCornerMenuButton>();
 }

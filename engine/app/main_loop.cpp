@@ -16,11 +16,13 @@
 #include "engine/files/program_folders.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/image.h"
+#include "engine/gfx/screen_capture.h"
 #include "engine/gfx/sprite.h"
 #include "engine/gfx/sprite_atlas.h"
 #include "engine/gfx/sprite_collection.h"
 #include "engine/input/input.h"
 #include "engine/input/touch.h"
+#include "engine/ports/opened_links.h"
 #include "engine/render/render_system.h"
 #include "engine/render/screen.h"
 
@@ -42,6 +44,7 @@ constexpr char Help[] =
     "  --screenshot FILE  save the last frame as PNG\n"
     "  --seed N           repeat the same chance\n"
     "  --data DIR         folder for what the game stores\n"
+    "  --link URL         start as if the player had opened this link\n"
     "  --log              write the log to the terminal, too\n";
 
 constexpr char NoDisplay[] =
@@ -226,6 +229,9 @@ bool ProgramOptions::Read(int argc, char** argv, int& exitCode) {
         } else if (name == "--screenshot") {
             screenshot = value;
             right = !value.empty();
+        } else if (name == "--link") {
+            link = value;
+            right = !value.empty();
         } else if (name == "--data") {
             data = value;
             right = !value.empty();
@@ -285,6 +291,8 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
     if (!device->IsHeadless()) application.Get<Audio>().Open();
     Events events(application, *device);
     application.SetDraw([&] { renderer.DrawFrame(); });
+    application.Get<ScreenCapture>().take = [&] { return device->Capture(); };
+    if (!options.link.empty()) application.Get<OpenedLinks>().Open(options.link);
     start();
 
     int exitCode = 0;

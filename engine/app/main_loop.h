@@ -15,6 +15,7 @@ struct ProgramOptions {
     std::string screenshot;     ///< PNG of the last frame
     std::uint64_t seed = 0;     ///< 0: a new one
     std::string data;           ///< writable folder; empty: the user's
+    std::string link;           ///< by which the player came into the program
     bool log = false;           ///< the log also goes to the terminal
 
     /// Prints what is wrong, or the help, and answers false when the program should end with `exitCode`.

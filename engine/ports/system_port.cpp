@@ -2,7 +2,10 @@
 
 #include <SDL.h>
 
+#include <fstream>
 #include <utility>
+
+#include "engine/app/application.h"
 
 namespace engine {
 namespace {
@@ -37,6 +40,12 @@ std::string SystemPort::Clipboard() {
     const std::string taken = text ? text : "";
     SDL_free(text);
     return taken;
+}
+
+void SystemPort::Share(const Shared& shared) {
+    SetClipboard(shared.text);
+    std::ofstream file(Application::Current().Settings().data + "/shared.txt", std::ios::app);
+    file << shared.title << " | " << shared.subject << " | " << shared.text << " | " << shared.picture << "\n";
 }
 
 }  // namespace engine

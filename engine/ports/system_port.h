@@ -22,6 +22,16 @@ public:
     /// The one on the screen, where the device has no other. Answers how many pixels of the screen it covers.
     virtual float ShowKeyboard(bool shown);
     virtual std::string Clipboard();
+    /// Hands something to the player's other apps, which a sheet offers. Here it lands in the clipboard, and as a line
+    /// of "shared.txt" beside the game's data.
+    struct Shared {
+        std::string text, subject;
+        std::string title;    ///< of the sheet
+        std::string picture;  ///< a PNG file; empty: the text alone
+    };
+    virtual void Share(const Shared& shared);
+    /// Once, for a moment. This device can't.
+    virtual void Vibrate() {}
 };
 
 }  // namespace engine

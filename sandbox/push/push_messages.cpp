@@ -24,6 +24,8 @@ PushMessages::PushMessages(BackendServices& services, GameServer& game) : game_(
     services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/token)", [](PlayerRecord&, const Request& request) {
         return BackendReply{.status = BackendServices::Field(request, "token").empty() ? 400 : 200};
     });
+    services.AddForPlayer("POST", R"(/web/user/tos/\w+/\w+/accept)",
+                          [](PlayerRecord&, const Request&) { return BackendReply(); });
     services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/stat/(PROCESSED|IGNORED|CTA|EXPIRED))",
                           [](PlayerRecord&, const Request&) { return BackendReply(); });
     services.AddForPlayer("POST", R"(/web/game/\d+/promo/([^/]+))",

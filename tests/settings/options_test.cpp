@@ -80,7 +80,7 @@ TEST_F(OptionsTest, TheServerChoosesAndOrdersTheButtons) {
     EXPECT_EQ(Find("Top").Children().front()->Name(), "music");
     EXPECT_TRUE(Find("Top/music").IsActive());
     EXPECT_FALSE(Find("Top/sound").IsActive());
-    EXPECT_FALSE(Find("Main/tos").IsActive()) << "there is no address that it could open";
+    EXPECT_TRUE(Find("Main/tos").IsActive());
 
     Tap("Close");
     EXPECT_FALSE(IsOpen());

@@ -22,6 +22,7 @@ TEST(Start, LeadsANewGuestThroughTheLoginToTheLobbyAndAMatch) {
     game.Start();
     EXPECT_TRUE(SplashScreen::IsSplashVisible()) << "from the first frame on";
     ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene") && !SplashScreen::IsSplashVisible(); }));
+    game.player->Answer(0);  // agrees to the terms
     ASSERT_TRUE(game.Tap("Guest"));
     ASSERT_TRUE(game.ComesToLobby());
     StartedGame::SitDown();

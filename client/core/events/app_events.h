@@ -3,11 +3,6 @@
 #include <string>
 
 #include "client/core/events/managed_event.h"
-#include "engine/base/ref.h"
-
-namespace KestrowLib {
-class Popup;
-}
 
 // What travels through the global event manager from everywhere.
 
@@ -58,18 +53,6 @@ struct AppLifeCycleTravelOutroCompletedEvent : AppLifeCycleTravelEvent {
 struct AppLoginEvent : IManagedEvent {};
 struct AppLogoutEvent : IManagedEvent {};
 struct TermsOfServiceAcceptedEvent : IManagedEvent {};
-
-struct PopupEvent : IManagedEvent {
-    const engine::Ref<KestrowLib::Popup> Popup;
-
-    explicit PopupEvent(engine::Ref<KestrowLib::Popup> popup) : Popup(std::move(popup)) {}
-};
-struct PopupOpenedEvent : PopupEvent {
-    using PopupEvent::PopupEvent;
-};
-struct PopupClosedEvent : PopupEvent {
-    using PopupEvent::PopupEvent;
-};
 
 struct FrontendErrorEvent : IManagedEvent {
     FrontendErrorEvent(std::string message, int code) : Message(std::move(message)), Code(code) {}

@@ -12,8 +12,8 @@
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_purchases.h"
-#include "client/shell/neighbours/i_share.h"
 #include "client/shell/travel/traveler.h"
+#include "client/util/engine/share_controller.h"
 
 namespace KestrowLib {
 namespace {
@@ -154,9 +154,7 @@ void LobbyScene::OpenPopupCreateGame(std::int64_t friendId, const std::string& n
 }
 
 void LobbyScene::ShareLink() {
-    IShare::Current().ShareUrl(
-        ProjectSettings::GetGameHost() + "/home/game/" + ProjectSettings::GetGameName() + "/redirect",
-        ProjectSettings::GetGameName());
+    KestrowPlugin::ShareController::ShareGameLink(ProjectSettings::GetGameHost(), ProjectSettings::GetGameName());
 }
 
 void LobbyScene::OnReceivedCurrencyPack(const engine::GameServerArray& packs) {

@@ -70,7 +70,7 @@ void LoginScene::ShowTermsOfService() {
     const auto onShown = [this] {
         if (advertisingId_->IsRequestEnabledForZone(TermsZone)) advertisingId_->RequestAdvertisingIdentifier(TermsZone);
     };
-    terms_->Show({*this, onShown});
+    ConnectionHelpers::DidUserAcceptToS() ? onShown() : terms_->Show({*this, onShown});
 }
 
 void LoginScene::OnLoginSelected(LoginPlatform platform) {

@@ -1,7 +1,6 @@
 #include "client/online/analytics/kestrow_analytics.h"
 
 #include "client/core/extensions/callback_extensions.h"
-#include "client/legacy_ui/popups/popup.h"
 #include "client/legacy_ui/scenes/sprite_scene.h"
 #include "client/online/analytics/analytics_recorder.h"
 #include "client/settings/project/build_time_settings.h"
@@ -81,9 +80,9 @@ void KestrowAnalytics::RegisterSceneEvent(UIAction action, UIType type) {
     RegisterUIEvent(event);
 }
 
-void KestrowAnalytics::OnPopup(const KestrowLib::Events::PopupEvent& event, UIAction action) {
-    const KestrowLib::Popup* popup = event.Popup.Get();
-    if (!popup || !popup->SendsUIEvents()) return;
+void KestrowAnalytics::OnPopup(const KestrowLib::PopupEvent& event, UIAction action) {
+    const KestrowLib::Popup* popup = event.Popup;
+    if (!popup->SendsUIEvents()) return;
     UIAnalyticsEventBuilder told(action, UIType::POPUP);
     told.SetUILocation(popup->Path()).SetWidgetName(popup->Object().Name());
     if (const auto* scene = dynamic_cast<KestrowLib::SpriteScene*>(scenes_->GetCurrentScene()))

@@ -5,6 +5,7 @@
 
 #include "client/core/behaviour/persistent_singleton.h"
 #include "client/core/events/app_events.h"
+#include "client/legacy_ui/popups/popup.h"
 #include "client/online/analytics/analytics_events.h"
 #include "client/shell/travel/scene_loader_service.h"
 #include "client/views/kit/button.h"
@@ -44,10 +45,10 @@ private:
     void OnTravelStarted(const KestrowLib::Events::AppLifeCycleTravelStartedEvent&);
     void OnTravelCompleted(const KestrowLib::Events::AppLifeCycleTravelCompletedEvent&);
     void OnBackButton(const KestrowLib::Events::AppLifeCycleBackButtonEvent&);
-    void OnPopupOpened(const KestrowLib::Events::PopupOpenedEvent& event) { OnPopup(event, UIAction::SHOW); }
-    void OnPopupClosed(const KestrowLib::Events::PopupClosedEvent& event) { OnPopup(event, UIAction::HIDE); }
+    void OnPopupOpened(const KestrowLib::PopupOpenedEvent& event) { OnPopup(event, UIAction::SHOW); }
+    void OnPopupClosed(const KestrowLib::PopupClosedEvent& event) { OnPopup(event, UIAction::HIDE); }
     void RegisterSceneEvent(UIAction action, UIType type);
-    void OnPopup(const KestrowLib::Events::PopupEvent& event, UIAction action);
+    void OnPopup(const KestrowLib::PopupEvent& event, UIAction action);
 
     KestrowLib::IOC::ServiceBridge<Scenes::ISceneLoaderService> scenes_;
     std::vector<std::shared_ptr<IAnalyticProvider>> providers_;

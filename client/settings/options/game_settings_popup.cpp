@@ -109,9 +109,12 @@ void GameSettingsPopup::OnSupportButtonClicked() { ICampaigns::Current().KnockDe
 void GameSettingsPopup::OnFollowButtonClicked() {
     ICampaigns::Current().KnockDecisionPoint("SOCIAL_NETWORK_FOLLOW_US");
 }
-void GameSettingsPopup::OnTosButtonClicked() { KestrowLib::Utils::OpenInBrowser(ILocales::Current().Get(TERMS_URL)); }
+void GameSettingsPopup::OnTosButtonClicked() {
+    KestrowLib::Utils::OpenInBrowser(ILocales::Current().Get(TERMS_URL, {KestrowLib::ProjectSettings::GetGameHost()}));
+}
 void GameSettingsPopup::OnPrivacyButtonClicked() {
-    KestrowLib::Utils::OpenInBrowser(ILocales::Current().Get(PRIVACY_URL));
+    KestrowLib::Utils::OpenInBrowser(
+        ILocales::Current().Get(PRIVACY_URL, {KestrowLib::ProjectSettings::GetGameHost()}));
 }
 void GameSettingsPopup::OnAdminButtonClicked() { IAdminMenu::Current().Open(true, true); }
 

@@ -15,7 +15,6 @@
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_purchases.h"
-#include "client/shell/neighbours/i_share.h"
 #include "client/shell/neighbours/i_social_stories.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/types/type_of.h"
@@ -38,7 +37,7 @@ std::string NamesOfOpen() {
 
 void LogOpenNeighbours() {
     const std::string names = NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IDeepLinkingService, IFriends,
-                                          IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups, IPurchases, IShare,
+                                          IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups, IPurchases,
                                           IShouter, ISocialStories, IStore, IToasts, IUIAnalytics>();
     if (!names.empty()) Kestrow::SDK::Diagnostics::CoreLogger::Core().Info()("Nobody answers for {0}", names);
 }
