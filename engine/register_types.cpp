@@ -10,6 +10,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/ui/scroll_area.h"
+#include "engine/ui/scroll_snap.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/web_view.h"
 
@@ -17,8 +18,8 @@ namespace engine {
 
 void RegisterEngineTypes() {
     TypeRegistry::Instance()
-        .Add<AudioSource, Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ScrollArea, ShapeRenderer,
-             SkeletonPlayer, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
+        .Add<AudioSource, Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ScrollArea, ScrollSnap,
+             ShapeRenderer, SkeletonPlayer, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
 }
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include "engine/assets/packaged_files.h"
 #include "engine/console/console.h"
 #include "engine/scene/object_copier.h"
+#include "engine/scene/rect_transform.h"
 #include "engine/scene/scene_reader.h"
 
 namespace engine {
@@ -129,6 +130,7 @@ SceneObject& SceneManager::Clone(const SceneObject& original, SceneObject* paren
         copy->parent_ = parent;
         parent->children_.push_back(copy);
         copy->SetScene(parent->scene_);
+        if (auto* rectangle = dynamic_cast<RectTransform*>(&copy->Transform())) rectangle->ParentChanged();
     } else {
         active_->roots_.push_back(copy);
         copy->SetScene(active_);

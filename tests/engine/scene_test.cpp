@@ -141,6 +141,18 @@ TEST_F(Scenes, CopiesPointIntoThemselves) {
     EXPECT_EQ(copied.friends[0]->target.Get(), &outside);
 }
 
+TEST_F(Scenes, CopiesFillTheirNewParent) {
+    SceneObject& original = SceneObject::Create("template");
+    auto& filling = original.MakeTransform<RectTransform>();
+    filling.SetAnchorMin({0, 0});
+    filling.SetAnchorMax({1, 1});
+    filling.SetSizeDelta({-10, 0});
+    SceneObject& screen = SceneObject::Create("screen");
+    screen.MakeTransform<RectTransform>().SetSizeDelta({300, 200});
+    const SceneObject& copy = app->Scenes().Clone(original, &screen);
+    EXPECT_EQ(dynamic_cast<const RectTransform&>(copy.Transform()).Size(), (Vec2{290, 200}));
+}
+
 TEST_F(Scenes, LoadingReplacesAllButPersistentObjects) {
     app.AddAsset("scenes/next.json", R"({"objects": [
         {"name": "first", "components": [{"class": "Witness", "speed": 2, "target": "/second/inner"}]},
