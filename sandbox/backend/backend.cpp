@@ -4,6 +4,7 @@
 #include "sandbox/buying/store.h"
 #include "sandbox/device/device_services.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/lobby/table_offers.h"
 #include "sandbox/push/push_messages.h"
 
 namespace sandbox {
@@ -48,6 +49,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
       pushes_(std::make_unique<PushMessages>(*services_, game)),
       store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")) {
     AddDeviceServices(*services_);
+    AddTableOffers(*services_, game, players_);
 }
 
 Backend::~Backend() = default;

@@ -93,12 +93,6 @@ const char* AuthTypeOf(const PlayerRecord& player) {
     return player.secret.starts_with("google-play:") ? "GOOGLEPLAY" : "KESTROW";
 }
 
-/// The name that clients know a sort of table by; empty for those that they don't offer.
-std::string ModeOf(const Table& table) {
-    if (table.pairs) return "PAIRS";
-    return table.seats == 2 ? "TWO" : table.seats == 4 ? "FOUR" : "";
-}
-
 }  // namespace
 
 BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathFaults& faults,
@@ -135,8 +129,6 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathF
         {true, "/web/user/changenicknameguest/[^/]+/[^/]+", &BackendServices::ChangeGuestName},
         {true, "/web/gameui/[^/]+/[^/]+/preferences", &BackendServices::ButtonsPreferences},
         {false, "/web/game/\\d+/periodicAction/([^/]+)", &BackendServices::PeriodicAction},
-        {true, "/mc-tandrelrudivirod/game/modes", &BackendServices::Modes},
-        {true, "/mc-tandrelrudivirod/rooms/validate-user-access", &BackendServices::Rooms},
     };
     for (const auto& [isGet, path, service] : routes)
         Add(isGet ? "GET" : "POST", path, [this, service = service](const Request& request, Response& response) {
@@ -436,24 +428,5 @@ void BackendServices::PeriodicAction(const Request& request, Response& response)
 }
 
 // Of the service "mc-tandrelrudivirod"
-
-void BackendServices::Modes(const Request&, Response& response) {
-    ValueList modes;
-    std::set<std::string> known{""};
-    for (const auto& [token, table] : game_.Options().tables)
-        if (const std::string mode = ModeOf(table); known.insert(mode).second)
-            modes.push_back(Object{{"name", mode}, {"playerAmount", table.seats}, {"pairs", table.pairs}});
-    Send(response, Object{{"modes", modes}});
-}
-
-void BackendServices::Rooms(const Request& request, Response& response) {
-    const bool isRookie = request.get_param_value("rookie") == "true";
-    ValueList rooms;
-    for (const auto& [token, table] : game_.Options().tables)
-        if (const std::string mode = ModeOf(table); !mode.empty() && (isRookie || !table.isTutorial))
-            rooms.push_back(
-                Object{{"uniqueId", token}, {"token", token}, {"price", table.bet}, {"locked", false}, {"mode", mode}});
-    Send(response, Object{{"rooms", rooms}});
-}
 
 }  // namespace sandbox

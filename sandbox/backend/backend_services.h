@@ -62,8 +62,6 @@ private:
     void StoreSettings(const Request& request, Response& response);
     void ButtonsPreferences(const Request& request, Response& response);
     void PeriodicAction(const Request& request, Response& response);
-    void Modes(const Request& request, Response& response);
-    void Rooms(const Request& request, Response& response);
 
     // For those who play with the sandbox; nothing ever goes wrong with them.
     void SetFault(const Request& request, Response& response);

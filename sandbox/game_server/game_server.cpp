@@ -151,6 +151,7 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
     if (options_.mishap && IsAwaited(command)) request.mishap = options_.mishap(command);
     if (request.mishap == Mishap::Refused) return Refuse(request, "Not now");
     if (request.mishap == Mishap::RefusedWithoutReason) return Answer(request, Error({}));
+    if (request.mishap == Mishap::Ignored) return;
 
     if (MatchRoom* match = room ? FindMatch(*room) : nullptr) {
         if (request.mishap == Mishap::StepIsOld) request.params.Put("sp", -1);
@@ -319,9 +320,11 @@ void GameServer::OnPlay(const Request& request) {
     const auto table = options_.tables.find(token);
     if (mode != "tandrelRudivirod" && mode != "tandrelLudo") return Refuse(request, "There is no such game");
     if (table == options_.tables.end()) return Refuse(request, "There is no such table");
+    if (AccountOf(*request.user).Level() < table->second.level) return Refuse(request, "Not open for this player yet");
     if (AccountOf(*request.user).coins < table->second.bet) return Refuse(request, "Not enough coins");
 
     Answer(request, {});
+    if (request.mishap == Mishap::TableIsGone) return EnterLobby(request.user);
     const auto waiting = std::find_if(matches_.begin(), matches_.end(), [&](const MatchRoom& match) {
         return match.IsFor(mode, token) && match.HasFreeSeat();
     });

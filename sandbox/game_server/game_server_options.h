@@ -19,7 +19,12 @@ struct Table {
     std::int64_t bet = 100;           ///< what each player pays; the winners share it
     std::vector<int> rerollPrices{};  ///< in credits; none: the match has no re-rolls
     bool isTutorial = false;
+    std::int64_t level = 1;               ///< from which on players may sit down
+    std::string picture{};                ///< below the static content
+    std::vector<std::string> stickers{};  ///< up to four more pictures on it
 };
+
+std::map<std::string, Table> UsualTables();
 
 /// What can happen to a request, so that clients learn to live with it.
 enum class Mishap {
@@ -35,7 +40,10 @@ enum class Mishap {
     // Not carried out
     StepIsOld,  ///< the match has gone on before the command arrived
     Refused,
-    RefusedWithoutReason
+    RefusedWithoutReason,
+    // Only when asked for
+    Ignored,     ///< without a word
+    TableIsGone  ///< the player may sit down, and finds himself in the lobby again
 };
 
 inline std::int64_t StartOfSystemClock() {
@@ -62,8 +70,7 @@ struct GameServerOptions {
     /// Whoever comes with a new name and this password gets an account. Nothing: only the accounts that exist.
     std::optional<std::string> guestPassword = "guest";
     /// By the token with which a client asks for it.
-    std::map<std::string, Table> tables{
-        {"TWO", {.seats = 2}}, {"THREE", {.seats = 3}}, {"FOUR", {.seats = 4}}, {"PAIRS", {.seats = 4, .pairs = true}}};
+    std::map<std::string, Table> tables = UsualTables();
 
     /// Of a table that the first person to come sits down on; whoever follows takes the next free one.
     int firstSeat = 0;

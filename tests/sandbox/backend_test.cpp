@@ -139,15 +139,29 @@ TEST_F(BackendTest, AnswersTheRestOfItsCalls) {
     EXPECT_TRUE(Get("/web/gameui/rudivirod/ANDROID/preferences?zone=../x").Contains("components"));
     EXPECT_EQ(Post("/web/device/refresh", R"({"deviceIds":{"androidId":"a"}})"),
               Post("/web/device/refresh", R"({"deviceIds":{"androidId":"a"}})"));
-    EXPECT_EQ(Get("/mc-tandrelrudivirod/game/modes")["modes"].If<engine::ValueList>()->size(), 3u);
-    EXPECT_EQ(
-        Get("/mc-tandrelrudivirod/rooms/validate-user-access?rookie=false")["rooms"].If<engine::ValueList>()->size(),
-        3u);
     const auto missing = Call({.url = "/nothing"});
     EXPECT_EQ(missing.status, 404);
     EXPECT_THAT(missing.body, HasSubstr("NOT_FOUND"));
     for (const char* path : {"/content/missing", "/content/..%2F..%2Fmain.cpp"})
         EXPECT_EQ(Call({.url = path}).status, 403) << path;
+}
+
+/// By size, and in each by stake; what a player can't enter yet is there, too.
+TEST_F(BackendTest, OffersTheTablesOfTheGameServer) {
+    LogIn("device-1");
+    const auto modes = Get("/mc-tandrelrudivirod/game/modes")["modes"];
+    ASSERT_TRUE(modes.IsList());
+    std::vector<std::string> names, open;
+    for (const Value& mode : *modes.If<engine::ValueList>())
+        names.push_back(*(*mode.If<Object>())["name"].If<std::string>());
+    EXPECT_THAT(names, testing::ElementsAre("TWO", "FOUR", "PAIRS"));
+    const auto rooms = Get("/mc-tandrelrudivirod/rooms/validate-user-access?rookie=false")["rooms"];
+    for (const Value& entry : *rooms.If<engine::ValueList>()) {
+        const Object& room = *entry.If<Object>();
+        if (room["mode"] == Value("TWO") && room["locked"] == Value(false))
+            open.push_back(*room["token"].If<std::string>());
+    }
+    EXPECT_THAT(open, testing::ElementsAre("TWO", "TWO_HARBOUR", "TWO_PALACE"));
 }
 
 }  // namespace
