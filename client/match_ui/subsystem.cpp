@@ -4,6 +4,7 @@
 #include "client/match_ui/match_line.h"
 #include "client/match_ui/match_results.h"
 #include "client/match_ui/matchmaking.h"
+#include "client/match_ui/matchmaking_popup.h"
 #include "client/match_ui/player_turn_manager.h"
 #include "client/subsystems.h"
 #include "engine/types/type_of.h"
@@ -12,7 +13,7 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
-    types.Add<ExitQuestion, Helpers::GamePauseHandler, MatchHint, MatchLine, Matchmaking, MatchResults, PlayerBox,
+    types.Add<ExitQuestion, Helpers::GamePauseHandler, MatchHint, MatchLine, Matchmaking, MatchmakingPopup, MatchResults, PlayerBox,
               PlayerBoxDiceStack, PlayerTurnManager, TurnTimerRing>();
 }
 

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "client/core/behaviour/localized_label.h"
+#include "client/core/game_names.h"
+#include "client/match/composition/game_mode_controller.h"
+#include "client/match/requests/i_game_room_requests.h"
+#include "client/views/base_ui_view.h"
+#include "client/views/kit/button.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// The waiting room: says how many players are there, and lets the player leave until the match begins. Then it closes
+/// by itself, also when it is still on its way.
+class MatchmakingPopup : public Kestrow::SDK::Views::BaseUIView {
+public:
+    static void Describe(ClassBuilder<MatchmakingPopup>& type);
+
+    /// A tap beside it leaves nothing.
+    void OnInputOutOfView() override {}
+
+protected:
+    void OnAwake() override;
+
+private:
+    void OnClientReady(const Domain::Signals::ClientReadySignal& signal);
+    void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
+    void OnExitTapped() { ExitGame(); }
+    engine::Task<> WaitToClose();
+    engine::Task<> ExitGame();
+    void TriggerAtom();
+
+    ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<Domain::Requests::IExitGameRequest> exitGame_;
+    ServiceBridge<Domain::GameFramework::IGameModeController> match_;
+    Kestrow::SDK::React::SignalToken startedGame_;
+    Ref<Kestrow::SDK::UI::Button> exitButton_;
+    Ref<KestrowLib::LocalizedLabel> text_;
+};
+
+}  // namespace TandrelRudivirod::Presentation
