@@ -3,12 +3,14 @@
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/anim/tween.h"
+#include "engine/app/application.h"
+#include "engine/input/input.h"
 
 namespace TandrelRudivirod::Presentation {
 
 // One tab
 
-void FooterTabButton::Describe(engine::ClassBuilder<FooterTabButton>& type) {
+void FooterTabButton::Describe(ClassBuilder<FooterTabButton>& type) {
     type.Base<Actor>()
         .Inject(&FooterTabButton::signalBus_)
         .Field("controller", &FooterTabButton::controller_)
@@ -47,7 +49,7 @@ void FooterTabButton::Deselect(bool toggleLeft) {
 }
 
 /// One at a time: they move the same things.
-void FooterTabButton::Play(const engine::Ref<Sequencer>& sequence) {
+void FooterTabButton::Play(const Ref<Sequencer>& sequence) {
     if (playing_) playing_->Stop();
     playing_ = sequence;
     if (sequence) sequence->Execute();
@@ -55,13 +57,27 @@ void FooterTabButton::Play(const engine::Ref<Sequencer>& sequence) {
 
 // The row
 
-void FooterLobbyController::Describe(engine::ClassBuilder<FooterLobbyController>& type) {
+void FooterLobbyController::Describe(ClassBuilder<FooterLobbyController>& type) {
     type.Base<Actor>()
         .Inject(&FooterLobbyController::signalBus_)
         .Field("selected", &FooterLobbyController::selected_)
         .Field("tabs", &FooterLobbyController::tabs_)
         .Field("selectionTime", &FooterLobbyController::selectionTime_)
         .Field("easeType", &FooterLobbyController::easeType_);
+}
+
+void FooterLobbyController::OnActiveChanged(bool active) {
+    Actor::OnActiveChanged(active);
+    auto& input = engine::Application::Current().Get<engine::Input>();
+    const auto taker = engine::Delegate<bool()>::Of<&FooterLobbyController::TakeBackKey>(this);
+    active ? input.OnBack(taker) : input.RemoveOnBack(taker);
+}
+
+bool FooterLobbyController::TakeBackKey() {
+    if (!currentTabSelected_ || currentTabSelected_->GetTabType() == LobbyTab::Home) return false;
+    for (const auto& tab : tabs_)
+        if (tab && tab->GetTabType() == LobbyTab::Home) tab->Select();
+    return true;
 }
 
 bool FooterLobbyController::IsSameTab(const FooterTabButton& tab) const {
@@ -111,9 +127,7 @@ void FooterLobbyController::KnockTabDecisionPoint(LobbyTab tab) {
 
 // What follows the flow from modes to rooms and back
 
-void FooterMenu::Describe(engine::ClassBuilder<FooterMenu>& type) {
-    type.Base<Actor>().Inject(&FooterMenu::signalBus_);
-}
+void FooterMenu::Describe(ClassBuilder<FooterMenu>& type) { type.Base<Actor>().Inject(&FooterMenu::signalBus_); }
 
 void FooterMenu::OnStart() {
     Actor::OnStart();
@@ -124,7 +138,7 @@ void FooterMenu::OnStart() {
     signalBus_->Subscribe<OpenTabSignal>({*this, [this](const OpenTabSignal& signal) { OnOpenTab(signal); }});
 }
 
-void FooterManager::Describe(engine::ClassBuilder<FooterManager>& type) {
+void FooterManager::Describe(ClassBuilder<FooterManager>& type) {
     type.Base<FooterMenu>()
         .Field("mainFooter", &FooterManager::mainFooter_)
         .Field("backFooter", &FooterManager::backFooter_)
@@ -134,6 +148,14 @@ void FooterManager::Describe(engine::ClassBuilder<FooterManager>& type) {
 void FooterManager::OnStart() {
     FooterMenu::OnStart();
     if (backButton_) backButton_->OnClick.AddListener<&FooterManager::GoBack>(this);
+    engine::Application::Current().Get<engine::Input>().OnBack(
+        engine::Delegate<bool()>::Of<&FooterManager::TakeBackKey>(this));
+}
+
+bool FooterManager::TakeBackKey() {
+    const bool hasWayBack = backFooter_ && backFooter_->IsActiveInHierarchy();
+    if (hasWayBack) GoBack();
+    return hasWayBack;
 }
 
 /// Set, never toggled: a mode tapped twice, or a way back that nobody took, changes nothing.

@@ -2,8 +2,7 @@
 
 #include <vector>
 
-#include "client/core/behaviour/actor.h"
-#include "client/core/ioc/service_bridge.h"
+#include "client/core/game_names.h"
 #include "client/fx/sequences/tween_sequencer.h"
 #include "client/lobby/lobby_signals.h"
 #include "client/turn/signals/trigger_atom_signal.h"
@@ -15,12 +14,12 @@ namespace TandrelRudivirod::Presentation {
 class FooterLobbyController;
 
 /// One tab of the footer. Its button lies on the same object.
-class FooterTabButton : public Kestrow::SDK::Behaviour::Actor {
+class FooterTabButton : public Actor {
 public:
     using Type = LobbyTab;
     enum class State { Idle, Selected, Disabled };
 
-    static void Describe(engine::ClassBuilder<FooterTabButton>& type);
+    static void Describe(ClassBuilder<FooterTabButton>& type);
 
     void Select();
     /// The selection goes on to a tab on the right, or on the left.
@@ -39,20 +38,20 @@ private:
     using Sequencer = Kestrow::SDK::Tweening::Sequencer::TweenSequencer;
 
     void OnOpenTab(const OpenTabSignal& signal);
-    void Play(const engine::Ref<Sequencer>& sequence);
+    void Play(const Ref<Sequencer>& sequence);
 
-    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signalBus_;
-    engine::Ref<FooterLobbyController> controller_;
-    engine::Ref<Sequencer> selectTween_, deselectTweenLeft_, deselectTweenRight_, playing_;
+    ServiceBridge<ISignalBus> signalBus_;
+    Ref<FooterLobbyController> controller_;
+    Ref<Sequencer> selectTween_, deselectTweenLeft_, deselectTweenRight_, playing_;
     Type tabType_ = Type::Home;
     engine::Vec2 anchorPosition_;
     State currentState_ = State::Idle;
 };
 
 /// The row of tabs: moves the highlight, and tells the lobby which one shows.
-class FooterLobbyController : public Kestrow::SDK::Behaviour::Actor {
+class FooterLobbyController : public Actor {
 public:
-    static void Describe(engine::ClassBuilder<FooterLobbyController>& type);
+    static void Describe(ClassBuilder<FooterLobbyController>& type);
 
     void OnTabEnter(FooterTabButton& tab);
     void OnTabExit(FooterTabButton& tab, bool toggleLeft) { tab.Deselect(toggleLeft); }
@@ -60,22 +59,27 @@ public:
     /// None before the first frame.
     const FooterTabButton* CurrentTab() const { return currentTabSelected_.Get(); }
 
+protected:
+    void OnActiveChanged(bool active) override;
+
 private:
+    /// From another tab it leads home.
+    bool TakeBackKey();
     void ResetTabs(const FooterTabButton& next);
     void KnockTabDecisionPoint(LobbyTab tab);
 
-    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signalBus_;
-    engine::Ref<engine::RectTransform> selected_;  ///< the highlight
-    std::vector<engine::Ref<FooterTabButton>> tabs_;
+    ServiceBridge<ISignalBus> signalBus_;
+    Ref<engine::RectTransform> selected_;  ///< the highlight
+    std::vector<Ref<FooterTabButton>> tabs_;
     float selectionTime_ = 0.18f;
     engine::Ease easeType_ = engine::Ease::OutBack;
-    engine::Ref<FooterTabButton> currentTabSelected_;
+    Ref<FooterTabButton> currentTabSelected_;
 };
 
 /// For what changes when the player chooses a mode, goes back to the modes or opens a tab.
-class FooterMenu : public Kestrow::SDK::Behaviour::Actor {
+class FooterMenu : public Actor {
 public:
-    static void Describe(engine::ClassBuilder<FooterMenu>& type);
+    static void Describe(ClassBuilder<FooterMenu>& type);
 
 protected:
     void OnStart() override;
@@ -83,13 +87,13 @@ protected:
     virtual void OnSelectedMode(const SelectModeSignal&) {}
     virtual void OnSelectedBack(const BackToModesSignal&) {}
 
-    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signalBus_;
+    ServiceBridge<ISignalBus> signalBus_;
 };
 
 /// While rooms are shown the footer has a way back in place of the tabs.
 class FooterManager : public FooterMenu {
 public:
-    static void Describe(engine::ClassBuilder<FooterManager>& type);
+    static void Describe(ClassBuilder<FooterManager>& type);
 
 protected:
     void OnStart() override;
@@ -99,10 +103,11 @@ protected:
 
 private:
     void ShowMain(bool isMain);
+    bool TakeBackKey();
     void GoBack() { signalBus_->Publish(BackToModesSignal()); }
 
-    engine::Ref<engine::SceneObject> mainFooter_, backFooter_;
-    engine::Ref<Kestrow::SDK::UI::Button> backButton_;
+    Ref<SceneObject> mainFooter_, backFooter_;
+    Ref<Kestrow::SDK::UI::Button> backButton_;
 };
 
 }  // namespace TandrelRudivirod::Presentation

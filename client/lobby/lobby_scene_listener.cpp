@@ -6,7 +6,7 @@
 
 namespace TandrelRudivirod::Presentation {
 
-void LobbySceneListener::Describe(engine::ClassBuilder<LobbySceneListener>& type) {
+void LobbySceneListener::Describe(ClassBuilder<LobbySceneListener>& type) {
     using Self = LobbySceneListener;
     type.Base<Actor>()
         .Inject(&Self::signalBus_)

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "client/core/behaviour/actor.h"
-#include "client/core/ioc/service_bridge.h"
+#include "client/core/game_names.h"
 #include "client/fx/sequences/tween_sequencer.h"
 #include "client/lobby/lobby_signals.h"
 #include "engine/scene/event_call.h"
@@ -13,9 +12,9 @@ namespace TandrelRudivirod::Presentation {
 /// off:
 ///   {"template": "templates/lobby/tab", "name": "Shop", "components": [
 ///       {"class": "LobbySceneListener", "lobbySceneType": "Shop", "content": "templates/lobby/shop_tab"}]}
-class LobbySceneListener : public Kestrow::SDK::Behaviour::Actor {
+class LobbySceneListener : public Actor {
 public:
-    static void Describe(engine::ClassBuilder<LobbySceneListener>& type);
+    static void Describe(ClassBuilder<LobbySceneListener>& type);
 
 protected:
     void OnAwake() override;
@@ -30,11 +29,11 @@ private:
     template <class Finished>
     void Tell(const std::vector<engine::EventCall>& calls);
 
-    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signalBus_;
+    ServiceBridge<ISignalBus> signalBus_;
     LobbyTab lobbySceneType_ = LobbyTab::Home;
-    engine::Ref<engine::SceneObject> screenRoot_;
-    std::shared_ptr<const engine::SceneObject> content_;
-    engine::Ref<Sequencer> introSequence_, outroSequence_;
+    Ref<SceneObject> screenRoot_;
+    std::shared_ptr<const SceneObject> content_;
+    Ref<Sequencer> introSequence_, outroSequence_;
     std::vector<engine::EventCall> onCompleteIntroAnimation_, onCompleteOutroAnimation_;
     bool isShown_ = false;
 };

@@ -1,13 +1,18 @@
+#include "client/lobby/balances.h"
 #include "client/lobby/footer.h"
+#include "client/lobby/lobby_parts.h"
 #include "client/lobby/lobby_scene_listener.h"
+#include "client/lobby/mode_selection.h"
+#include "client/lobby/room_manager.h"
 #include "client/subsystems.h"
-#include "engine/types/type_of.h"
 
 namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
-    types.Add<FooterTabButton, FooterLobbyController, FooterMenu, FooterManager, LobbySceneListener>();
+    types.Add<FooterTabButton, FooterLobbyController, FooterMenu, FooterManager, RoomManager, LobbySceneListener>();
+    types.Add<GameModeViewItem, GameModeSelectionScroll, GameModeIcon, RoomViewItem, RoomSelectionScroll>();
+    types.Add<HeaderLobbyController, HeaderCommonController, PlayerProfile, RulesChoice, LineNotice>();
 }
 
 }  // namespace

@@ -13,8 +13,8 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
-    types.Add<ExitQuestion, Helpers::GamePauseHandler, MatchHint, MatchLine, Matchmaking, MatchmakingPopup, MatchResults, PlayerBox,
-              PlayerBoxDiceStack, PlayerTurnManager, TurnTimerRing>();
+    types.Add<ExitQuestion, Helpers::GamePauseHandler, MatchHint, MatchLine, Matchmaking, MatchmakingPopup,
+              MatchResults, PlayerBox, PlayerBoxDiceStack, PlayerTurnManager, TurnTimerRing>();
 }
 
 }  // namespace

@@ -12,7 +12,6 @@
 #include "client/shell/scenes/game_scene.h"
 #include "client/shell/scenes/lobby_scene.h"
 #include "client/shell/scenes/recover_scenes.h"
-#include "client/shell/start_menu.h"
 #include "client/shell/travel/traveler.h"
 #include "client/subsystems.h"
 #include "engine/types/type_of.h"
@@ -29,8 +28,7 @@ class DefaultServiceContainer : public KestrowLib::IOC::IServiceContainer {};
 void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::IOC::DefaultSubsystemLoader, TandrelRudivirodSubsystemLoader, KestrowLib::StartupScene,
               KestrowLib::GameController, ScenesLogic::EntryScene, ScenesLogic::LoginScene>();
-    types.Add<DriftingBubbles, ProgressBar, Presentation::ChoiceRow, Presentation::StartMenu,
-              Presentation::GameData::VersionHandler>();
+    types.Add<DriftingBubbles, ProgressBar, Presentation::ChoiceRow, Presentation::GameData::VersionHandler>();
     types.Add<KestrowLib::LoadingScreen, KestrowLib::Traveler, SceneAsset, ScenesGroupAsset, ScenesLogic::GameScene,
               ScenesLogic::LobbyScene, Presentation::Helpers::RecoverFromPauseHelper,
               Presentation::Helpers::RecoverLobbyHelper>();

@@ -6,6 +6,7 @@
 #include "client/shell/travel/traveler.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
+#include "engine/scene/scene_reader.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/texts.h"
 #include "tests/support/touch_player.h"
@@ -58,6 +59,10 @@ private:
                                                   client.app.folder / "assets");
         client.app->Assets().SetLoader<const engine::Sprite>(
             [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
+        // There is no backend that could tell the lobby what to offer.
+        client.app->Assets().SetLoader<engine::SceneObject>([](const std::string& path) {
+            return engine::LoadTemplate(path == "templates/lobby/home_tab" ? "templates/lobby/social_tab" : path);
+        });
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<FixedConnectionData>());
         ShowTexts(engine::Culture::Current().Name());  // with the project's settings, which name the scenes

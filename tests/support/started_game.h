@@ -15,6 +15,7 @@
 #include "client/shell/boot/subsystem_loader.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "client/subsystems.h"
+#include "client/views/kit/button.h"
 #include "engine/data/json.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
@@ -110,6 +111,11 @@ public:
     /// False when there is no such button, or when it can't be pressed.
     bool Tap(const std::string& button) {
         const engine::SceneObject* object = app->Scenes().FindObject(button);
+        if (auto* kitButton = object ? object->Get<Kestrow::SDK::UI::Button>() : nullptr) {
+            const bool canBePressed = kitButton->IsActiveAndInteractable();
+            if (canBePressed) kitButton->Click();
+            return canBePressed;
+        }
         auto* tapped = object ? object->Get<engine::TapButton>() : nullptr;
         if (!tapped || !tapped->IsInteractable()) return false;
         tapped->Tap();

@@ -31,7 +31,12 @@ void SpriteBinding::Refresh(const std::string& spriteName) {
 }
 
 void SpriteBinding::Request() {
-    if (atlasTag_.empty()) return;
+    auto* const renderer = Get<engine::SpriteRenderer>();
+    if (atlasTag_.empty()) {
+        if (renderer)
+            renderer->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(spriteName_));
+        return;
+    }
     if (const auto atlas = SpriteAssetLoader::TryGetAtlasFromCache(atlasTag_)) return RefreshAtlas(atlas);
     SpriteAssetLoader::RequestAtlas(
         atlasTag_, engine::Delegate<void(const SpriteAssetLoader::Atlas&)>::Of<&SpriteBinding::RefreshAtlas>(this));

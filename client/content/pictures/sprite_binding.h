@@ -7,7 +7,7 @@
 
 namespace Kestrow::SDK::Sprites {
 
-/// Has the renderer beside it show a sprite of an atlas that comes when it is needed:
+/// Has the renderer beside it show a sprite of an atlas that comes when it is needed, or without a tag a packaged one:
 ///   {"class": "SpriteRenderer"}, {"class": "SpriteBinding", "atlasTag": "modes", "spriteName": "pairs"}
 ///   icon_->Refresh("two");
 class SpriteBinding : public engine::Component {

@@ -1,0 +1,263 @@
+#include <gmock/gmock.h>
+
+#include "client/lobby/footer.h"
+#include "client/lobby/mode_selection.h"
+#include "client/lobby/room_selection.h"
+#include "client/net/users/user_variables.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/render/text_renderer.h"
+#include "tests/support/started_game.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using sandbox::CallMishap;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr const char* ModesCall = "*/game/modes";
+constexpr const char* RoomsCall = "*/rooms/validate-user-access";
+
+/// The whole game, from its start to its lobby.
+class LobbyTest : public testing::Test {
+protected:
+    void Enter() {
+        game.Start();
+        ASSERT_TRUE(Returns());
+    }
+    /// To a lobby in which everything has settled.
+    bool Returns() {
+        return game.Until(
+            [this] { return game.IsIn("LobbyScene") && game.IsConnected() && !KestrowLib::Traveler::IsTraveling(); },
+            30);
+    }
+    bool ComesToTheTable() {
+        return game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30);
+    }
+    void Wait(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+
+    /// Once, as soon as it can be pressed.
+    bool Press(const std::string& button, double seconds = 20) {
+        bool isPressed = false;
+        return game.Until([&] { return isPressed = isPressed || game.Tap(button); }, seconds);
+    }
+
+    template <class T>
+    T* Find() {
+        return game.app->Scenes().FindFirst<T>(true);
+    }
+    std::size_t CountModes() {
+        const auto* modes = Find<GameModeSelectionScroll>();
+        return modes ? modes->Data().size() : 0;
+    }
+    std::vector<std::string> Rooms() {
+        std::vector<std::string> tokens;
+        if (const auto* rooms = Find<RoomSelectionScroll>())
+            for (const auto& room : rooms->Data()) tokens.push_back(room.Token);
+        return tokens;
+    }
+    /// By the button of its panel, once that is in the middle.
+    bool Choose(const std::string& mode) {
+        const auto bring = [&] {
+            for (auto* row : game.app->Scenes().FindAll<engine::ScrollSnap>())
+                for (int i = 0; i < row->Count(); ++i)
+                    if (Find<GameModeSelectionScroll>()->Data()[std::size_t(i)].ModeName == mode) row->GoTo(i);
+            return game.Tap(mode);
+        };
+        return game.Until([this] { return CountModes() == 3; }) && game.Until(bring) &&
+               game.Until([this] { return !Rooms().empty(); });
+    }
+    bool IsShown(const char* name) {
+        const SceneObject* object = game.app->Scenes().FindObject(name, true);
+        return object && object->IsActiveInHierarchy();
+    }
+    template <class Signal>
+    void Publish(const Signal& signal) {
+        game.Get<ISignalBus>().Publish(signal);
+    }
+    int CountPlays() const { return plays_; }
+    /// All requests of a table from now on.
+    void AnswerPlays(sandbox::Mishap mishap) {
+        game.server.Options().mishap = [this, mishap](const std::string& command) {
+            if (command != "room.play") return sandbox::Mishap::None;
+            ++plays_;
+            return mishap;
+        };
+    }
+
+    test_support::StartedGame game;
+
+private:
+    int plays_ = 0;
+};
+
+TEST_F(LobbyTest, ShowsTheTabThatWasChosenLastHoweverFastTheyChange) {
+    Enter();
+    const auto shown = [this] {
+        std::vector<std::string> tabs;
+        for (const char* tab : {"ShopTab", "PetsTab", "HomeTab", "InventoryTab", "SocialTab"})
+            if (IsShown(tab)) tabs.push_back(tab);
+        return tabs;
+    };
+    Wait(0.5);
+    EXPECT_THAT(shown(), ElementsAre("HomeTab"));
+    for (const char* tab : {"Shop", "Social", "Shop", "Inventory", "Shop"}) {
+        EXPECT_TRUE(game.Tap(tab));
+        Wait(0.05);
+    }
+    Wait(0.5);
+    EXPECT_THAT(shown(), ElementsAre("ShopTab"));
+    using SceneTypes = Domain::ILobbyMode::SceneTypes;
+    EXPECT_EQ(Domain::ILobbyMode::Current().CurrentSceneType, SceneTypes::Shop);
+    game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+    Wait(0.5);
+    EXPECT_THAT(shown(), ElementsAre("HomeTab"));
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(LobbyTest, LeadsFromTheModesToTheRoomsOfOneAndBack) {
+    Enter();
+    ASSERT_TRUE(Choose("PAIRS"));
+    EXPECT_THAT(Rooms(), ElementsAre("PAIRS", "PAIRS_HARBOUR", "PAIRS_PALACE"));
+    // Twice is as good as once.
+    SelectModeSignal selected;
+    selected.GameMode = "PAIRS";
+    Publish(selected);
+    Wait(1);
+    EXPECT_TRUE(IsShown("Back"));
+    EXPECT_FALSE(IsShown("Main"));
+    EXPECT_FALSE(IsShown("Modes"));
+    game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+    Wait(1);
+    Publish(BackToModesSignal());
+    Wait(1);
+    EXPECT_TRUE(IsShown("Main"));
+    EXPECT_FALSE(IsShown("Back"));
+    EXPECT_FALSE(IsShown("Rooms"));
+    EXPECT_TRUE(IsShown("Modes"));
+    // The same rooms are there still; others are asked for.
+    game.backend.Faults().ForgetRequests();
+    ASSERT_TRUE(Choose("PAIRS"));
+    Wait(0.5);
+    EXPECT_EQ(game.backend.Faults().Requests(RoomsCall), 0);
+    Publish(BackToModesSignal());
+    ASSERT_TRUE(Choose("FOUR"));
+    EXPECT_TRUE(game.Until([this] { return Rooms().front() == "FOUR"; }));
+}
+
+TEST_F(LobbyTest, OffersToAskAgainWhenTheModesDontCome) {
+    game.backend.Faults().Set(ModesCall, {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
+    Enter();
+    ASSERT_TRUE(game.Until([this] { return IsShown("Problem"); }));
+    EXPECT_TRUE(game.Tap("Retry"));
+    EXPECT_TRUE(game.Until([this] { return CountModes() == 3; }));
+    EXPECT_FALSE(IsShown("Problem"));
+}
+
+TEST_F(LobbyTest, GoesBackToTheModesWhenTheRoomsDontCome) {
+    Enter();
+    ASSERT_TRUE(game.Until([this] { return CountModes() == 3; }));
+    game.backend.Faults().Set(RoomsCall, {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
+    SelectModeSignal two;
+    two.GameMode = "TWO";
+    Publish(two);
+    EXPECT_TRUE(game.Until([this] { return IsShown("Main") && IsShown("Modes") && !IsShown("Rooms"); }));
+    Publish(two);
+    EXPECT_TRUE(game.Until([this] { return !Rooms().empty(); })) << "the next choice asks again";
+}
+
+/// The answer to an earlier choice comes after that to the later one.
+TEST_F(LobbyTest, ShowsTheRoomsOfTheLastChoiceWhateverComesLate) {
+    Enter();
+    ASSERT_TRUE(game.Until([this] { return CountModes() == 3; }));
+    game.backend.Faults().Set(RoomsCall, {.delay = std::chrono::seconds(2)}, 1);
+    SelectModeSignal selected;
+    selected.GameMode = "TWO";
+    Publish(selected);
+    Wait(0.3);
+    Publish(BackToModesSignal());
+    selected.GameMode = "FOUR";
+    Publish(selected);
+    ASSERT_TRUE(game.Until([this] { return !Rooms().empty(); }));
+    EXPECT_EQ(Rooms().front(), "FOUR");
+    Wait(3);
+    EXPECT_EQ(Rooms().size(), 4u);
+    EXPECT_EQ(Rooms().front(), "FOUR");
+}
+
+/// A room opens with what the player owns, and never for one for whom it is locked.
+TEST_F(LobbyTest, OpensRoomsToThoseWhoCanPay) {
+    Enter();
+    ASSERT_TRUE(Choose("TWO"));
+    const auto canPlay = [this](int room) {
+        for (auto* row : game.app->Scenes().FindAll<engine::ScrollSnap>()) row->GoTo(room);
+        Wait(1);
+        const SceneObject* panel = game.app->Scenes().FindObject("Room " + std::to_string(room));
+        return panel->FindChild("Play")->Get<Kestrow::SDK::UI::Button>()->IsInteractable();
+    };
+    auto& player = *KestrowLib::IGameClient::Current().PlayerVariables();
+    EXPECT_TRUE(canPlay(0));
+    EXPECT_FALSE(canPlay(2)) << "locked";
+    EXPECT_FALSE(canPlay(3)) << "50,000 coins";
+    player.IncrementCurrency(KestrowLib::CurrencyType::Coins, 50'000);
+    EXPECT_TRUE(canPlay(3));
+    EXPECT_FALSE(canPlay(2));
+    player.IncrementCurrency(KestrowLib::CurrencyType::Coins, -59'950);
+    EXPECT_FALSE(canPlay(0)) << "50 coins";
+    const SceneObject* room = game.app->Scenes().FindObject("Room 0");
+    EXPECT_EQ(room->FindChild("Prize/Amount")->Get<engine::TextRenderer>()->Text(), "200");
+    EXPECT_EQ(game.app->Scenes().FindObject("Coins")->FindChild("Amount")->Get<engine::TextRenderer>()->Text(), "50");
+}
+
+/// The server refuses, says nothing, or lets the player in and then leaves them in the lobby.
+TEST_F(LobbyTest, LetsThePlayerTryAgainWhenNoTableFollows) {
+    Enter();
+    ASSERT_TRUE(Choose("TWO"));
+    using sandbox::Mishap;
+    for (const Mishap mishap : {Mishap::Refused, Mishap::Ignored, Mishap::TableIsGone}) {
+        const int before = CountPlays();
+        AnswerPlays(mishap);
+        ASSERT_TRUE(Press("Play"));
+        EXPECT_FALSE(game.Tap("Play")) << "one table at a time";
+        Wait(1);
+        EXPECT_EQ(CountPlays(), before + 1);
+    }
+    AnswerPlays(Mishap::None);
+    ASSERT_TRUE(Press("Play"));
+    EXPECT_TRUE(ComesToTheTable());
+}
+
+/// At changing tables, with the line cut now and then. Each visit to the lobby is like the first.
+TEST_F(LobbyTest, LeavesNothingOfAMatchForTheNextOne) {
+    using Domain::GameFramework::GameMode;
+    Enter();
+    constexpr const char* Modes[] = {"TWO", "FOUR", "PAIRS"};
+    for (int match = 0; match < 20; ++match) {
+        SCOPED_TRACE(match);
+        ASSERT_TRUE(game.Tap(match % 2 ? "Ludo" : "Rudivirod"));
+        ASSERT_TRUE(Choose(Modes[match % 3]));
+        EXPECT_EQ(Rooms().front(), Modes[match % 3]);
+        ASSERT_TRUE(Press("Play"));
+        ASSERT_TRUE(ComesToTheTable());
+        EXPECT_EQ(game.Get<Domain::GameFramework::IGameModeLoader>().SelectedGameMode(),
+                  match % 2 ? GameMode::Ludo : GameMode::Rudivirod);
+        if (match % 5 == 4) {
+            auto& network = game.server.Network();
+            network.Cut(*network.FindUser(KestrowLib::IGameClient::Current().MySelf()->name));
+            ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }));
+            ASSERT_TRUE(game.ComesBack());
+            ASSERT_TRUE(ComesToTheTable());
+        }
+        game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
+        ASSERT_TRUE(Returns());
+        Wait(0.5);
+        EXPECT_TRUE(IsShown("Main") && IsShown("Modes") && !IsShown("Rooms"));
+    }
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
