@@ -6,6 +6,7 @@
 #include "client/core/jobs/task_runner.h"
 #include "client/core/neighbours/i_current_scene.h"
 #include "client/core/neighbours/i_sprite_toolkit.h"
+#include "client/legacy_ui/masking/masking_group.h"
 #include "client/legacy_ui/widgets/spinner.h"
 #include "client/util/collections/enum_extensions.h"
 #include "client/util/engine/render_utils.h"
@@ -56,7 +57,20 @@ void RemoteSprite::OnAwake() {
 }
 
 void RemoteSprite::SetDownload(FileType priority, CacheType cacheType) {
-    downloader_.Initialize(priority, cacheType, cacheValue_);
+    downloadPriority_ = std::int32_t(priority);
+    SetCaching(cacheType, cacheValue_);
+}
+
+void RemoteSprite::SetCaching(CacheType cacheType, engine::Value cacheValue) {
+    cacheType_ = cacheType;
+    cacheValue_ = std::move(cacheValue);
+    downloader_.Initialize(FileType(downloadPriority_), cacheType_, cacheValue_);
+}
+
+void RemoteSprite::SetSpinner(SpinnerType type) {
+    spinnerType_ = type;
+    if (type != SpinnerType::None) CreateSpinner();
+    ShowSpinner(false);
 }
 
 void RemoteSprite::CreateSpinner() {
@@ -163,6 +177,7 @@ void RemoteSprite::OnDownloaded(bool success, const TextureHandle& texture, cons
     picture_->SetSortingLayer(Extensions::MiscExt::GetSortingLayer(Object()));
     picture_->SetSortingOrder(Extensions::MiscExt::GetSortingOrder(Object()) + addSortingOrder_);
     picture_->SetEnabled(true);
+    UI::Masking::RenderService::MaskRenderer(*picture_, Object());
     if (opacity_ >= 0) picture_->SetAlpha(opacity_);
     if (fadeTime_ <= 0) {
         onFinished(true);

@@ -40,6 +40,11 @@ public:
     void ClearNounce() { downloader_.DropAnswers(); }
 
     void SetOpacity(float opacity) override;
+    /// How long what comes from now on is kept.
+    void SetCaching(CacheType cacheType, engine::Value cacheValue);
+    /// Turns while the picture is on its way.
+    void SetSpinner(SpinnerType type);
+
     /// Makes the sprite beside it so large.
     void ScaleToSize(float width, float height);
     void ConditionalHideOriginal();
