@@ -53,6 +53,7 @@ public:
 
 protected:
     void OnAwake() override;
+    UIType GetWidgetType() const override { return UIType::AVATAR; }
 
 private:
     void OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted);

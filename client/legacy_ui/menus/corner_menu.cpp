@@ -93,7 +93,7 @@ bool CornerMenu::ContainsPoint(engine::Vec2 point) const {
 
 std::vector<Button*> CornerMenu::ChooseItems() {
     using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
-    has_.inbox = false;
+    has_.inbox = has_.getSocial = false;
     std::vector<Button*> items;
     for (Button* item : Children::GetAll<Button>(Object(), true)) {
         const std::string& name = item->Object().Name();

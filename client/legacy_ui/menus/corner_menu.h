@@ -30,6 +30,12 @@ private:
     engine::Ref<CornerMenu> ownerMenu_;
 };
 
+/// Opens the boosters of a match.
+class BoostersButton : public CornerMenuButton {
+public:
+    static void Describe(engine::ClassBuilder<BoostersButton>& type) { type.Base<CornerMenuButton>(); }
+};
+
 class CornerMenuCheckbox : public CheckBox, public ICornerMenuButton {
 public:
     static void Describe(engine::ClassBuilder<CornerMenuCheckbox>& type) { type.Base<CheckBox>(); }
@@ -70,7 +76,7 @@ public:
         bool exitGame = false, chat = false, inviteFriends = false, friends = false, manualAbsent = false;
         bool autoMark = false, tutorial = false, booster = false, settings = false, getSocial = false;
         bool sorting = false, reorder = false;
-        bool inbox = false;  ///< it never shows
+        bool inbox = false;  ///< this one and "getSocial" never show
     };
 
 protected:

@@ -20,6 +20,11 @@ void MenuMetroButton::OnStart() {
     }
 }
 
+void MenuMetroButton::SetParticle() {
+    Button::SetParticle();
+    Extensions::MiscExt::SetSortingOrder(ParticleToEmit(), Extensions::MiscExt::GetSortingOrder(*this) - 1);
+}
+
 void MenuMetroButton::Toggle(Button&) {
     if (auto* menu = FindPopup<PopupMenuOptions>()) return menu->Close();
     OpenPopupUnique<PopupMenuOptions>({*this, [this](PopupMenuOptions& menu) { OnMenuOpened(menu); }});

@@ -15,6 +15,8 @@ public:
 
 protected:
     void OnStart() override;
+    /// Behind the button.
+    void SetParticle() override;
 
 private:
     void Toggle(Button&);

@@ -11,6 +11,7 @@
 #include "client/core/neighbours/i_store.h"
 #include "client/legacy_ui/menus/i_menu_destinations.h"
 #include "client/legacy_ui/menus/popup_menu_options.h"
+#include "client/legacy_ui/pictures/remote_sprite.h"
 #include "client/net/http/http_client.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/prefs.h"
@@ -28,6 +29,13 @@ using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
 
 bool MenuOptionWidget::Is(const char* element) const { return EqualsIgnoreCase(cell_.Name, element); }
 bool MenuOptionWidget::IsType(const char* type) const { return EqualsIgnoreCase(cell_.Type, type); }
+
+void MenuOptionWidget::Describe(engine::ClassBuilder<MenuOptionWidget>& type) {
+    type.Base<Button>()
+        .Field("tournamentNotificationTemplate", &MenuOptionWidget::tournamentNotification_)
+        .Field("friendsOnlineNotificationTemplate", &MenuOptionWidget::friendsOnlineNotification_)
+        .Field("inboxNotificationTemplate", &MenuOptionWidget::inboxNotification_);
+}
 
 // What it looks like
 
@@ -50,6 +58,7 @@ void MenuOptionWidget::Init(PopupMenuOptions& menu, const Cell& cell, float offs
         ShowFace();
     else
         ShowExternalImage();
+    AddOverlay();
     if (cell.HasNotifications && !Is("notifications")) {
         badge_.Attach(*this, Badge::Corner::UpperLeft, 13);
         if (auto* scene = CurrentScene::Get()) {
@@ -124,6 +133,22 @@ void MenuOptionWidget::ShowCheckBox() {
     if (Is("effects")) box->SetChecked(audio.IsSfxEnabled());
     if (Is("music")) box->SetChecked(audio.IsMusicEnabled());
     if (Is("chatbutton")) box->SetChecked(IMenuDestinations::Current().IsChatOn());
+    const bool isKnown = Is("effects") || Is("music") || Is("chatbutton") || Is("fullscreen");
+    if (!isKnown && !cell_.RemoteResource.empty())
+        box->AddRemoteSprite(cell_.RemoteResource, CacheType::VersionMem, SpinnerType::Default);
+}
+
+/// In the upper right corner.
+void MenuOptionWidget::AddOverlay() {
+    constexpr float Inset = 13;
+    const auto& original = Is("friends")         ? friendsOnlineNotification_
+                           : Is("notifications") ? inboxNotification_
+                           : Is("tournament")    ? tournamentNotification_
+                                                 : nullptr;
+    if (!original || (Is("tournament") && !cell_.Enabled)) return;
+    const engine::Vec3 size = Extensions::MiscExt::GetBounds(*this).size;
+    engine::SceneObject& overlay = InstantiateObject(*original, &Object(), {size.x / 2 - Inset, size.y / 2 - Inset, 0});
+    Extensions::MiscExt::SetSortingLayerRecursively(overlay, "Game popups");
 }
 
 int MenuOptionWidget::CountFriendRequests() {

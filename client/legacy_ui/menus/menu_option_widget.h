@@ -13,12 +13,13 @@ namespace KestrowLib {
 class PopupMenuOptions;
 
 /// A tile of the options menu: it looks, and does when it is tapped, what the server says. Its parts are the children
-/// "SpriteBackgroundColor", "LabelTitle", "SpriteIcon", "SpriteIconCheckBox" and "SpriteAvatar".
+/// "SpriteBackgroundColor", "LabelTitle", "SpriteIcon", "SpriteIconCheckBox" and "SpriteAvatar". The templates say what
+/// lies on the tiles for tournaments, friends and messages.
 class MenuOptionWidget : public Button {
 public:
     using Cell = Settings::MetroPropertiesCellHash;
 
-    static void Describe(engine::ClassBuilder<MenuOptionWidget>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<MenuOptionWidget>& type);
 
     /// `offsetX` is the distance of two columns.
     void Init(PopupMenuOptions& menu, const Cell& cell, float offsetX);
@@ -31,6 +32,7 @@ private:
     void ShowFace();
     void ShowExternalImage();
     void ShowCheckBox();
+    void AddOverlay();
     void SetSpriteOf(const char* child, const std::string& sprite);
     void SetShown(const char* child, bool isShown);
     int CountFriendRequests();
@@ -48,6 +50,7 @@ private:
     bool Is(const char* element) const;
     bool IsType(const char* type) const;
 
+    std::shared_ptr<const engine::SceneObject> tournamentNotification_, friendsOnlineNotification_, inboxNotification_;
     Cell cell_;
     engine::Ref<PopupMenuOptions> menu_;
     Badge badge_;

@@ -5,6 +5,7 @@
 
 #include "client/core/neighbours/i_admin_menu.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/legacy_ui/lists/scroll_region.h"
 #include "client/legacy_ui/menus/menu_option_widget.h"
 #include "client/legacy_ui/node/sorting_layer.h"
 #include "client/settings/prefs.h"
@@ -36,6 +37,8 @@ engine::Vec2 MiddleOf(const std::vector<engine::Vec2>& places) {
 void PopupMenuOptions::OnStart() {
     Popup::OnStart();
     const bool isHorizontal = Settings::BaseGameSettings::Current().IsHorizontal;
+    if (auto* panel = GetChildWidget<UI::ScrollRegion>("ItemsVirtualPosition"))
+        panel->Mode = isHorizontal ? UITypes::ScrollDirection::Horizontal : UITypes::ScrollDirection::Vertical;
     const engine::Vec2 first = PlaceOf(isHorizontal ? "PosFirst" : "PosFirstVertical");
     const engine::Vec2 second = PlaceOf(isHorizontal ? "PosSecond" : "PosSecondVertical");
     const Grid grid{first, {second.x - first.x, first.y - second.y}};

@@ -63,9 +63,10 @@ Buttons ShowFriend(WidgetToast& toast, const FriendToastData& data) {
     const std::string face = AvatarAddress::Of(data.friendId, AvatarType::MediumAvatar);
     if (auto* holder = layout.GetChildSceneObject("SpriteRemoteUserAvatar"); holder && !face.empty())
         layout.DownloadImage(face, holder);
-    return {SetButton(layout, "ButtonProfile", [id = data.friendId] {
+    const auto openProfile = [id = data.friendId] {
         if (auto* scene = CurrentScene::Get()) scene->OpenPlayerProfile(id);
-    })};
+    };
+    return {SetButton(layout, "ButtonProfile", openProfile), SetButton(layout, "SpriteRemoteUserAvatar", openProfile)};
 }
 
 void Post(const ToastAchievement& achievement) {

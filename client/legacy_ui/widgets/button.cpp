@@ -5,10 +5,13 @@
 #include "client/core/events/global_event_manager.h"
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/neighbours/i_shouter.h"
-#include "client/core/neighbours/i_ui_analytics.h"
 #include "client/fx/actions/node_actions.h"
+#include "client/fx/effects/custom_shader.h"
+#include "client/fx/sequences/tween_sequencer.h"
 #include "client/legacy_ui/input/input_state.h"
 #include "client/legacy_ui/input/scene_input.h"
+#include "client/legacy_ui/lists/grid_layout.h"
+#include "client/legacy_ui/pictures/remote_sprite.h"
 #include "client/legacy_ui/widgets/spinner.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
@@ -49,13 +52,25 @@ void Button::Describe(engine::ClassBuilder<Button>& type) {
         .Field("scaleUpSize", &Button::ScaleUpSize)
         .Field("enabledSprite", &Button::enabledSpriteName_)
         .Field("disabledSprite", &Button::disabledSpriteName_)
-        .Field("spinner", &Button::spinner_);
+        .Field("spinner", &Button::spinner_)
+        .Field("pressedAnimation", &Button::pressedAnimation_)
+        .Field("releasedAnimation", &Button::releasedAnimation_)
+        .Field("stationaryAnimation", &Button::stationaryAnimation_)
+        .Field("awakeAnimation", &Button::awakeAnimation_)
+        .Field("particleTemplate", &Button::particleTemplate_)
+        .Field("usePreset", &Button::usePreset_)
+        .Field("normalPreset", &Button::normalPreset_)
+        .Field("disabledPreset", &Button::disabledPreset_)
+        .Field("selectedPreset", &Button::selectedPreset_)
+        .Field("legacyBlockInput", &Button::legacyBlockInput_);
 }
 
 // Its life
 
 void Button::OnAwake() {
     Widget::OnAwake();
+    if (legacyBlockInput_ && BlockBehaviour == BlockInputBehaviour::None) BlockBehaviour = BlockInputBehaviour::Scene;
+    if (usePreset_ && !disabledPreset_) disabledPreset_ = ShaderPreset::LoadOrNull("Buttons/DisabledRound");
     label_ = GetChildLabel("Label");
     if (label_) initialLabelPosition_ = label_->Transform().LocalPosition();
     pricePanel_ = GetChildSceneObject("PricePanel");
@@ -66,11 +81,13 @@ void Button::OnAwake() {
     }
     const auto* shown = Get<engine::SpriteRenderer>();
     if (shown && shown->Sprite()) UpdateSprite(shown->Sprite()->name);
+    SetParticle();
 }
 
 void Button::OnStart() {
     Widget::OnStart();
     UpdateState();
+    PlayAnimation(awakeAnimation_);
 }
 
 void Button::OnActiveChanged(bool enabled) {
@@ -107,7 +124,11 @@ void Button::OnTouchBegan(const InputData& data) {
     if (selected_ || disabled_ || touchPending_) return;
     Widget::OnTouchBegan(data);
     BreakInputChain();
-    if (ScaleOnTouch) ScaleTo(ScaleUpSize, {});
+    if (pressedAnimation_)
+        PlayAnimation(pressedAnimation_);
+    else if (ScaleOnTouch)
+        ScaleTo(ScaleUpSize, {*this, [this](NodeAction&) { PlayAnimation(stationaryAnimation_); }});
+    if (particleToEmit_) particleToEmit_->SetActive(false);
     selected_ = true;
     OnBeginTouch(*this);
 }
@@ -123,7 +144,7 @@ void Button::OnTouchEnded(const InputData& data) {
     Widget::OnTouchEnded(data);
     touchPending_ = true;
     SceneInput::Block(ReleaseBlockSeconds);
-    if (!TouchOnFinished || !ScaleOnTouch) NotifyTouched();
+    if (!TouchOnFinished || !ScaleOnTouch || (pressedAnimation_ && releasedAnimation_)) NotifyTouched();
     ScaleDown();
 }
 
@@ -141,10 +162,24 @@ void Button::ScaleTo(float factor, NodeActionHandler onFinished) {
 }
 
 void Button::ScaleDown() {
-    if (!ScaleOnUnTouch)
+    if (!ScaleOnUnTouch) return NotifyTouched();
+    if (pressedAnimation_ && releasedAnimation_) return PlayAnimation(releasedAnimation_);
+    const auto onFinished = [this](NodeAction&) {
+        if (stationaryAnimation_) stationaryAnimation_->Stop();
         NotifyTouched();
-    else if (ScaleOnTouch)
-        ScaleTo(1, {*this, [this](NodeAction&) { NotifyTouched(); }});
+    };
+    if (ScaleOnTouch) ScaleTo(1, {*this, onFinished});
+}
+
+/// In place of whichever plays. After the one of the press the stationary one follows while the finger is there.
+void Button::PlayAnimation(const Clip& clip) {
+    if (!clip) return;
+    for (const Clip* other : {&pressedAnimation_, &releasedAnimation_, &stationaryAnimation_, &awakeAnimation_})
+        if (*other) (*other)->Stop();
+    const bool isPress = clip == pressedAnimation_;
+    clip->Execute({*this, [this, isPress](bool) {
+                       if (isPress && selected_) PlayAnimation(stationaryAnimation_);
+                   }});
 }
 
 // The click
@@ -154,6 +189,7 @@ void Button::NotifyTouched() {
     if (InputTrace::IsOn()) InputTrace::Push(Path(), "OnTouched");
     selected_ = touchPending_ = false;
     SoundOnClick();
+    if (particleToEmit_) particleToEmit_->SetActive(true);
     Block();
     const auto ask = [this] {
         UI::Events::ButtonClickValidateEvent event(*this);
@@ -162,7 +198,7 @@ void Button::NotifyTouched() {
                                 }};
         return event;
     };
-    UIAnalyticsEventBuilder event(UIAction::CLICK, UIType::BUTTON);  // made first: a tap may end the button
+    UIAnalyticsEventBuilder event(UIAction::CLICK, GetWidgetType());  // made first: a tap may end the button
     event.SetUILocation(Path()).SetWidgetName(Object().Name()).SetObjectDesc(AnalyticsData);
     if (const auto* scene = CurrentScene::Get()) scene->AddEventSceneTimeParameter(event);
     if (!GlobalEventManager::TriggerEventConditional<UI::Events::ButtonClickValidateEvent>(ask)) Click();
@@ -192,9 +228,40 @@ void Button::UpdateSprite(const std::string& spriteName) {
     UpdateState();
 }
 
-void Button::UpdateState() { SetSprite(disabled_ ? disabledSprite_ : enabledSprite_); }
+void Button::UpdateState() {
+    SetSprite(disabled_ ? disabledSprite_ : enabledSprite_);
+    if (usePreset_) UpdatePreset();
+}
+
+void Button::ShowPreset(bool isChosen) {
+    const auto& preset = disabled_ ? disabledPreset_ : isChosen ? selectedPreset_ : normalPreset_;
+    if (preset) Object().GetOrAdd<CustomShader>().SetPreset(preset);
+}
+
+RemoteSprite& Button::AddRemoteSprite(const std::string& resource, CacheType cacheType, SpinnerType spinner) {
+    remoteSprite_ = &Object().GetOrAdd<RemoteSprite>();
+    remoteSprite_->SetCaching(cacheType, {});
+    remoteSprite_->SetSpinner(spinner);
+    ContainsEvenIfNotVisible = true;  // also before its picture has come
+    enabledSprite_ = resource + "/normal";
+    disabledSprite_ = resource + "/disabled";
+    UpdateState();
+    return *remoteSprite_;
+}
+
+void Button::SetParticle() {
+    if (!particleTemplate_) return;
+    engine::SceneObject& particle = InstantiateObject(*particleTemplate_, &Object());
+    particleToEmit_ = &particle;
+    if (auto* renderer = particle.Get<engine::Renderer>()) {
+        renderer->SetSortingLayer(Extensions::MiscExt::GetSortingLayer(Object()));
+        renderer->SetSortingOrder(Extensions::MiscExt::GetSortingOrder(Object()) + 1);
+    }
+    particle.SetActive(false);
+}
 
 void Button::SetSprite(const std::string& spriteName) {
+    if (remoteSprite_) return remoteSprite_->SetSprite("graphicsResources/mobile/" + spriteName);
     auto* shown = Get<engine::SpriteRenderer>();
     if (!shown) return;
     auto sprite = FindSprite(spriteName);
@@ -224,7 +291,25 @@ void Button::SetPrice(CurrencyType currency, std::optional<std::int64_t> amount)
 void Button::ShowPrice(bool show) {
     hasPrice_ = show;
     if (pricePanel_) pricePanel_->SetActive(show);
+    if (auto* layout = pricePanel_ && show ? pricePanel_->Get<GridLayout>() : nullptr) layout->LayoutLater();
     if (label_) label_->Transform().SetLocalPosition(show ? initialLabelPosition_ : engine::Vec3());
+}
+
+// One that stays pressed
+
+void AnimatedButton::Describe(engine::ClassBuilder<AnimatedButton>& type) {
+    type.Base<Button>()
+        .Field("onPressed", &AnimatedButton::onPressed_)
+        .Field("onUnpressed", &AnimatedButton::onUnpressed_);
+}
+
+void AnimatedButton::PressButton(bool press) {
+    for (const engine::EventCall& call : press ? onPressed_ : onUnpressed_) call();
+}
+
+void AnimatedButton::NotifyTouched() {
+    if (TouchPending() && OnTouched) PressButton();
+    Button::NotifyTouched();
 }
 
 }  // namespace KestrowLib

@@ -5,16 +5,23 @@
 #include <string>
 
 #include "client/core/events/managed_event.h"
+#include "client/core/neighbours/i_ui_analytics.h"
 #include "client/legacy_ui/input/widget.h"
 #include "client/net/users/currency_type.h"
+#include "engine/scene/event_call.h"
 
-namespace engine {
-struct Sprite;
+namespace Kestrow::SDK::Tweening::Sequencer {
+class TweenSequencer;
 }
 
 namespace KestrowLib {
 
+class CustomShader;
+class RemoteSprite;
+class ShaderPreset;
 class Spinner;
+enum class CacheType : std::int32_t;
+enum class SpinnerType : std::int32_t;
 
 enum class BlockInputBehaviour { None, Scene, WidgetOnly };
 std::vector<engine::EnumValue> EnumNames(BlockInputBehaviour*);
@@ -23,7 +30,8 @@ std::vector<engine::EnumValue> EnumNames(BlockInputBehaviour*);
 ///   GetChildButton("ButtonBuy")->OnTouched = Button::Callback::Of<&Shop::OnBuy>(this);
 /// A finger that slides off, or a button that is switched off meanwhile, is no click. Any feature may refuse a click by
 /// listening to ButtonClickValidateEvent. Children that it knows: "Label", "PricePanel" with "SpritePrice" and
-/// "LabelPrice".
+/// "LabelPrice". A template may give it sequences that play while it is pressed, let go and so on, particles for the
+/// click, and presets of its CustomShader for each state.
 class Button : public Widget {
 public:
     using Callback = engine::Delegate<void(Button&)>;
@@ -60,6 +68,8 @@ public:
     virtual void UpdateSprite(const std::string& spriteName);
     /// Stays as it is when there is no such sprite.
     virtual void SetSprite(const std::string& spriteName);
+    /// Shows pictures of the content server from now on: "RESOURCE/normal" and "RESOURCE/disabled".
+    virtual RemoteSprite& AddRemoteSprite(const std::string& resource, CacheType cacheType, SpinnerType spinner);
 
     // How it behaves. A template can set all of these.
 
@@ -91,11 +101,23 @@ protected:
     virtual void SoundOnClick();
     /// Shows whether it is on.
     virtual void UpdateState();
+    /// The same with its presets.
+    virtual void UpdatePreset() { ShowPreset(selected_); }
+    /// The one for chosen buttons, or the normal one, unless it is off. Without a preset it keeps its looks.
+    void ShowPreset(bool isChosen);
+    /// Makes what flies when it is clicked.
+    virtual void SetParticle();
+    /// What it is called where clicks are counted.
+    virtual UIType GetWidgetType() const { return UIType::BUTTON; }
 
     const std::string& EnabledSprite() const { return enabledSprite_; }
     engine::TextRenderer* ButtonLabel() const { return label_.Get(); }
+    engine::SceneObject* ParticleToEmit() const { return particleToEmit_.Get(); }
 
 private:
+    using Clip = engine::Ref<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>;
+
+    void PlayAnimation(const Clip& clip);
     void ScaleTo(float factor, NodeActionHandler onFinished);
     void ScaleDown();
     void Block();
@@ -107,12 +129,34 @@ private:
     engine::Ref<engine::SpriteRenderer> priceSprite_;
     engine::Ref<engine::SceneObject> pricePanel_;
     engine::Ref<Spinner> spinner_;
+    Clip pressedAnimation_, releasedAnimation_, stationaryAnimation_, awakeAnimation_;
+    std::shared_ptr<const engine::SceneObject> particleTemplate_;
+    engine::Ref<engine::SceneObject> particleToEmit_;
+    bool usePreset_ = false;
+    std::shared_ptr<const ShaderPreset> normalPreset_, disabledPreset_, selectedPreset_;
+    engine::Ref<RemoteSprite> remoteSprite_;
+    bool legacyBlockInput_ = false;  ///< in older templates: blocks the scene
     engine::Vec3 initialLabelPosition_;
     double unlockInputTime_ = 0;
     bool selected_ = false;
     bool disabled_ = false;
     bool touchPending_ = false;
     bool hasPrice_ = false;
+};
+
+/// Stays pressed after a click, until it is let go by the program. What that looks like is told by its template.
+class AnimatedButton : public Button {
+public:
+    static void Describe(engine::ClassBuilder<AnimatedButton>& type);
+
+    void PressButton(bool press = true);
+    void UnpressButton() { PressButton(false); }
+
+protected:
+    void NotifyTouched() override;
+
+private:
+    std::vector<engine::EventCall> onPressed_, onUnpressed_;
 };
 
 namespace UI::Events {

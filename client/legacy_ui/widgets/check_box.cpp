@@ -25,6 +25,11 @@ void CheckBox::UpdateSprite(const std::string& spriteName) {
 
 void CheckBox::SetSprite(const std::string& spriteName) { Button::SetSprite(checked_ ? checkedSprite_ : spriteName); }
 
+RemoteSprite& CheckBox::AddRemoteSprite(const std::string& resource, CacheType cacheType, SpinnerType spinner) {
+    checkedSprite_ = resource + "/checked";
+    return Button::AddRemoteSprite(resource, cacheType, spinner);
+}
+
 void CheckBox::OnTouchEnded(const UITypes::InputData& data) {
     if (CanTouchEnded()) ToggleChecked();
     Button::OnTouchEnded(data);

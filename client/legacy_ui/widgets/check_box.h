@@ -20,8 +20,11 @@ public:
 
     void UpdateSprite(const std::string& spriteName) override;
     void SetSprite(const std::string& spriteName) override;
+    /// With "RESOURCE/checked" besides.
+    RemoteSprite& AddRemoteSprite(const std::string& resource, CacheType cacheType, SpinnerType spinner) override;
 
 protected:
+    void UpdatePreset() override { ShowPreset(checked_); }
     void OnTouchEnded(const UITypes::InputData& data) override;
     void MarkChecked(bool checked) { checked_ = checked; }
 
