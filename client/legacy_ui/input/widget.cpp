@@ -4,10 +4,12 @@
 
 #include "client/core/events/global_event_manager.h"
 #include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/i_admin_menu.h"
 #include "client/legacy_ui/input/bounds_markers.h"
 #include "client/legacy_ui/input/input_events.h"
 #include "client/legacy_ui/input/input_state.h"
 #include "client/legacy_ui/input/widget_container.h"
+#include "client/shell/neighbours/i_share.h"
 #include "engine/render/renderer.h"
 
 namespace KestrowLib {
@@ -114,9 +116,20 @@ bool Widget::DoHandleInput(const InputData& data, InputNode& node) {
     } else if (isTouching_ && MoveEventInside) {
         OnTouchMoved(data);
     } else if (isTouching_ && data.IsLongPress) {
-        if (OnTouchLongPress(data)) UnTouch();
+        const bool isAsked = IAdminMenu::Current().ShowsWidgetInfoOnLongPress();
+        if (isAsked) ShowWidgetInfoDialog();
+        if (isAsked || OnTouchLongPress(data)) UnTouch();
     }
     return isTaken;
+}
+
+void Widget::ShowWidgetInfoDialog() {
+    const std::string message = Extensions::MiscExt::Fmt("Path: '{0}'", Path());
+    const auto share = [message, name = Object().Name()](DialogResult result) {
+        if (result == DialogResult::Accept) IShare::Current().ShareUrl(message, name);
+    };
+    ShowDialog(Object().Name(), message, OnResult::Free(share),
+               {.hasCancel = false, .locale = false, .acceptTxtBtn = "Share"});
 }
 
 bool Widget::CanHandleInput(const InputData& data) const {

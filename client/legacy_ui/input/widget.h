@@ -87,6 +87,8 @@ protected:
     virtual bool ShouldPropagateTouchPassThrough() const;
 
 private:
+    /// For administrators who want to know what they touch.
+    void ShowWidgetInfoDialog();
     bool HandleHeld(const UITypes::InputData& data, UITypes::InputNode& node);
     bool DoHandleInput(const UITypes::InputData& data, UITypes::InputNode& node);
     void Trace(const char* step, const UITypes::InputData* data = nullptr) const;

@@ -9,6 +9,7 @@
 #include "client/fx/actions/composite_actions.h"
 #include "client/fx/actions/node_actions.h"
 #include "client/legacy_ui/widgets/check_box.h"
+#include "client/shell/travel/traveler.h"
 #include "client/util/engine/screen_utils.h"
 #include "client/util/engine/transform_ext.h"
 #include "engine/render/sprite_renderer.h"
@@ -248,7 +249,9 @@ CheckBox* Node::GetChildCheckBox(std::string_view name, Extensions::AnyObject pa
 }
 
 float Node::Slomo() { return Application::Current().Clock().TimeScale(); }
-void Node::SetSlomo(float slomo) { Application::Current().Clock().SetTimeScale(slomo); }
+void Node::SetSlomo(float slomo) {
+    if (!Traveler::IsTraveling()) Application::Current().Clock().SetTimeScale(slomo);
+}
 
 SceneObject& Node::InstantiateObject(const SceneObject& original, SceneObject* parent, Vec3 position, bool localPos) {
     SceneObject& made = IOC::ActiveContainer::Instantiate(&original, parent ? parent : &Object(), position, localPos);

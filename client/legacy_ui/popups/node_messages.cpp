@@ -1,3 +1,4 @@
+#include "client/content/resources/redirector.h"
 #include "client/core/extensions/callback_extensions.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/legacy_ui/popups/native_dialog.h"
@@ -6,6 +7,7 @@
 #include "client/legacy_ui/popups/popup_generic.h"
 #include "client/legacy_ui/popups/popup_loading.h"
 #include "client/legacy_ui/popups/popup_system.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/app/application.h"
 #include "engine/files/preferences.h"
@@ -27,8 +29,15 @@ std::string ButtonText(const std::string& text, const char* usualKey) {
     return Localize(text, ILocales::Current().HasKey(text));
 }
 
-/// While the game starts there is no scene for popups yet.
-bool NeedsNativeDialog() { return SplashScreen::IsSplashVisible(); }
+/// Of which there is one with each tag.
+template <class T>
+bool OpenUnique(std::function<void(T&)> setUp, const std::string& tag, const std::string& name = {}) {
+    PopupRequest request =
+        NodePopups::MakeRequest<T>(NodePopups::PopupLoaded<T>::Free(std::move(setUp)), {}, tag, name);
+    request.unique = true;
+    request.root = NodePopups::RootOf(request.Name());
+    return NodePopups::Request(std::move(request));
+}
 
 std::string ReminderKey(const std::string& key) { return "game.reminder.key." + key; }
 engine::Preferences& Reminders() { return engine::Application::Current().Get<engine::Preferences>(); }
@@ -48,8 +57,7 @@ void NodePopups::ShowMessage(const std::string& message, Message options) {
     system.hasButton = options.hasButton;
     system.autoClose = options.autoClose;
     system.hasCloseButton = options.hasCloseButton;
-    OpenPopupUnique(SetUp<PopupSystem>([message, system](PopupSystem& popup) { popup.Init(message, system); }), {},
-                    options.popupTag);
+    OpenUnique<PopupSystem>([message, system](PopupSystem& popup) { popup.Init(message, system); }, options.popupTag);
 }
 
 void NodePopups::CloseMesssage(const std::string& popupTag) {
@@ -86,7 +94,7 @@ void NodePopups::ForgetReminder(const std::string& key) { Reminders().Delete(Rem
 
 void NodePopups::ShowErrorMessage(const std::string& text, FeedbackType type, bool locale, const std::string& popupTag,
                                   engine::Delegate<void()> onClosed) {
-    if (NeedsNativeDialog())
+    if (SplashScreen::IsSplashVisible())
         return NativeDialog::ShowDialog(Horizontal, Localize("PopupError.GenericTitle"), Localize(text), {},
                                         std::move(onClosed), {Localize("Generic.Accept")});
     const auto setUp = [shown = Localize(text, locale), type, onClosed](PopupError& popup) {
@@ -105,7 +113,7 @@ void NodePopups::ShowDialog(const std::string& title, const std::string& message
     const std::string cancel = hasOwnButtons ? std::string() : ButtonText(options.cancelTxtBtn, "Generic.Cancel");
     const std::string shownTitle = Localize(title, options.locale), shownMessage = Localize(message, options.locale);
 
-    if (NeedsNativeDialog()) {
+    if (SplashScreen::IsSplashVisible() || !CurrentScene::Get()) {
         const auto onPressed = [onResult, closes = options.closeOnResult](NativeDialog&, engine::TapButton&,
                                                                           int index) {
             SafeInvoke(onResult, index == 0 ? DialogResult::Accept : DialogResult::Cancel);
@@ -139,7 +147,8 @@ void NodePopups::ShowDialog(const std::string& title, const std::string& message
         popup.OnClosed += Popup::Callback::Free([onClosed = options.onClosed](Popup&) { SafeInvoke(onClosed); });
         SafeInvoke(options.onInit, popup);
     };
-    OpenPopupUnique(SetUp<PopupGeneric>(setUp), {}, options.popupTag, options.popupName);
+    const bool isKnown = Redirector::PopupGameExists(options.popupName) || Redirector::PopupExists(options.popupName);
+    OpenUnique<PopupGeneric>(setUp, options.popupTag, isKnown ? options.popupName : std::string());
 }
 
 void NodePopups::CloseDialog(const std::string& popupTag) {
@@ -164,7 +173,7 @@ bool NodePopups::ShowLoading(Loading options) {
         options.onLoaded(&popup);
         popup.OnIntroFinished += {popup, [&popup, onFinished = options.onFinished](Popup&) { onFinished(&popup); }};
     };
-    return OpenPopupUnique(SetUp<PopupLoading>(setUp), {}, options.popupTag);
+    return OpenUnique<PopupLoading>(setUp, options.popupTag);
 }
 
 void NodePopups::CloseLoading(const std::string& popupTag) { ClosePopup<PopupLoading>(popupTag); }

@@ -1,5 +1,6 @@
 #include "client/legacy_ui/popups/node_popups.h"
 
+#include "client/content/resources/redirector.h"
 #include "client/legacy_ui/popups/popup.h"
 #include "client/settings/project_settings.h"
 
@@ -11,6 +12,14 @@ bool NodePopups::Request(PopupRequest request) {
 }
 
 std::string NodePopups::GameRoot() { return ProjectSettings::GetResourceFolder(false) + "/Prefabs/Popups"; }
+
+std::string NodePopups::RootOf(const std::string& popupName) {
+    return Redirector::PopupGameExists(popupName) ? GameRoot() : PopupRequest().root;
+}
+
+Kestrow::SDK::React::Event<Popup&, bool>& NodePopups::OnPopupVisibilityChanged() {
+    return PopupStack::Current().visibilityChanged;
+}
 
 std::vector<Popup*> NodePopups::FindPopups(const engine::Type& type) {
     std::vector<Popup*> found;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/core/neighbours/i_messages.h"
+#include "client/core/react/event.h"
 #include "client/legacy_ui/popups/popup_requests.h"
 #include "engine/types/type_of.h"
 
@@ -69,6 +70,11 @@ public:
     }
     /// Where the popups of this game lie.
     static std::string GameRoot();
+    /// That folder if it has a popup of this name, else the one of all games.
+    static std::string RootOf(const std::string& popupName);
+
+    /// With the popup, and whether it is seen from now on: for what has to make way for popups.
+    static Kestrow::SDK::React::Event<Popup&, bool>& OnPopupVisibilityChanged();
 
     /// The first that is open and isn't closing, of this class or derived from it.
     template <class T>

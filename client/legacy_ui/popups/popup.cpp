@@ -95,8 +95,6 @@ void Popup::OnAwake() {
 void Popup::PreInit() {
     PopupStack& stack = PopupStack::Current();
     stack.depth = stack.depth < HighestDepth ? stack.depth + DepthStep : DepthAfterHighest;
-    for (const auto& popup : stack.popups)
-        if (popup && popup != this) stack.depth = std::max(stack.depth, popup->DefaultZ() + DepthStep);
     Object().SetName(GetType().Name());
     SetDefaultZ(stack.depth);
     fullScale_ = Transform().LocalScale().x;
@@ -223,10 +221,7 @@ void Popup::Close() {
 void Popup::DoClose(bool fromDestroy) {
     if (!std::exchange(isClosing_, true)) {
         GlobalEventManager::TriggerEvent(PopupClosedEvent(*this));
-        if (fromDestroy)
-            OnClosed.Clear();
-        else
-            OnClosed.InvokeAndClear(*this);
+        OnClosed.InvokeAndClear(*this);
     }
     OnPreDestroy.InvokeAndClear(*this);
     if (!fromDestroy && !IsRunning()) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/core/events/managed_event.h"
+#include "client/core/react/event.h"
 #include "client/fx/actions/interpolator.h"
 #include "client/legacy_ui/input/widget_container.h"
 
@@ -151,6 +152,8 @@ struct PopupStack {
     int visibleCount = 0;
     /// The place of the highest popup.
     int depth = 0;
+    /// One that was asked for by its class has come, or is gone.
+    Kestrow::SDK::React::Event<Popup&, bool> visibilityChanged;
 
     /// After a scene travel the next popup begins at the bottom again.
     static void ResetDepth() { Current().depth = 0; }

@@ -72,7 +72,12 @@ void Create(const engine::SceneObject& original, const PopupRequest& request) {
     if (!popup) return;
     popup->Tag = request.popupTag;
     popup->OnPreDestroy += request.onPreDestroy;
-    popup->OnOpen += Popup::Callback::Free([](Popup& opened) { opened.IntroTween(); });
+    popup->OnOpen += Popup::Callback::Free([](Popup& opened) {
+        NodePopups::OnPopupVisibilityChanged().InvokeSafe(opened, true);
+        opened.IntroTween();
+    });
+    popup->OnPostDie += Node::Callback::Free(
+        [](Node& gone) { NodePopups::OnPopupVisibilityChanged().InvokeSafe(dynamic_cast<Popup&>(gone), false); });
     popup->OnClosed += Popup::Callback::Free([](Popup& closed) {
         if (!closed.HasDied()) closed.OutroTween();
     });
