@@ -9,6 +9,7 @@
 #include "client/legacy_ui/controls/progress_bar.h"
 #include "client/legacy_ui/controls/slider.h"
 #include "client/legacy_ui/input/widget_container.h"
+#include "client/legacy_ui/lists/user_row.h"
 #include "client/legacy_ui/popups/native_dialog.h"
 #include "client/legacy_ui/texts/number_selector_widget.h"
 #include "client/legacy_ui/texts/range_spinner_widget.h"
@@ -98,6 +99,19 @@ void ShowMotion(GameScreen& screen) {
     coins.Get<Kestrow::SDK::VFX::Particles::ParticleTweener>()->Emit();
 }
 
+/// A friend, and somebody else.
+void ShowUsers(GameScreen& screen) {
+    for (const bool isFriend : {true, false}) {
+        auto user = std::make_shared<ChatUserItem>();
+        user->NickName = isFriend ? "Ada" : "مرحبا Somebody with a long name";
+        user->IsFriend = isFriend;
+        auto& row = *screen.Add("templates/chats/chatuserpooledelement", {0, isFriend ? 400.f : 280.f})
+                         .Get<ChatUserPooledElement>();
+        row.OnVisibilityUpdated(UITypes::VisibilityRangeType::Visible);
+        row.SetData(user);
+    }
+}
+
 const char* const LongText =
     "Your friend has already accepted a gift from somebody else today, so it waits for them until tomorrow morning.";
 
@@ -142,6 +156,7 @@ constexpr Scene Scenes[] = {
     {"texts", ShowTexts},
     {"controls", ShowControls},
     {"motion", ShowMotion, 0.6},
+    {"users", ShowUsers},
     {"list", [](GameScreen& screen) { test_support::NameList::Add(screen, 50); }},
     {"message", [](GameScreen&) { Node::ShowMessage(LongText, {.title = "A gift for a friend"}); }},
     {"message_remember", [](GameScreen&) { Node::ShowMessageRemember(LongText, "Leave the table?"); }},

@@ -19,6 +19,8 @@
 #include "client/legacy_ui/lists/row_container.h"
 #include "client/legacy_ui/lists/scroll_list.h"
 #include "client/legacy_ui/lists/scroll_zone.h"
+#include "client/legacy_ui/lists/user_row.h"
+#include "client/legacy_ui/masking/masking_group.h"
 #include "client/legacy_ui/menus/avatar.h"
 #include "client/legacy_ui/menus/corner_menu.h"
 #include "client/legacy_ui/menus/menu_metro_button.h"
@@ -63,12 +65,17 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<Node, WidgetGroup, SortingLayer, CanvasCustomizer, GridLayout, TemplateLoader>();
-    types.Add<ButtonScrollBar, NotificationsButton, ProgramaticBounds, RowContainer, ScrollZone, SimpleBounds>();
+    types.Add<ButtonScrollBar, NotificationsButton, RowContainer, ScrollZone>();
+    types.Add<ProgramaticBounds, SimpleBounds, RichTextWidgetBounds, UI::PolygonBounds, WidgetMaskDinamic>();
+    types.Add<StencilContent, StencilSurface, StencilSurfaceMasked, UI::Masking::MaskingGroup,
+              UI::Masking::SceneObjectMaskContent, UI::Masking::SceneObjectMaskSurface,
+              UI::Masking::SceneObjectMaskSurfaceMasked>();
+    types.Add<GenericUserPooledElement, ChatUserPooledElement, GenericUserPooledList>();
     types.Add<Widget, WidgetBlockInput, WidgetContainer, SortableWidgetContainer, UI::IgnoreBounds, UI::InputRoot>();
     types.Add<Popup, PopupSystem, PopupGeneric, PopupError, PopupLoading, PopupLoadingRegisterProduct,
               PopupUpdateVersion, NativeDialog, NativeDialogLayout>();
-    types.Add<Button, CheckBox, CheckBoxCustom, SelectableButton, ButtonGroup, OptionButton, GenericButtonState,
-              Spinner>();
+    types.Add<Button, AnimatedButton, CheckBox, CheckBoxCustom, SelectableButton, ButtonGroup, OptionButton,
+              GenericButtonState, Spinner>();
     types.Add<PowerBar, PressedButton, KestrowLib::ProgressBar, ProgressBarMask, Slider, SliderButton, TabButton,
               TabContent, TabWidget, TimerWidget>();
     types.Add<NotificationIcon, NotificationProgressManager, NotificationProgressWidget>();
@@ -81,7 +88,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<UI::UIWidget, UI::ScrollRegion, UI::ScrollPanel, PageSnapper, PopupTabs>();
     types.Add<ToastManager, ToastContainer, WidgetToast>();
     types.Add<Avatar, UserAvatarWidget, WidgetUserCircleAvatar, UserLevelInfoWidget>();
-    types.Add<CornerMenu, CornerMenuButton, CornerMenuCheckbox, PopupMenuOptions, MenuOptionWidget, MenuMetroButton>();
+    types.Add<CornerMenu, BoostersButton, CornerMenuButton, CornerMenuCheckbox, PopupMenuOptions, MenuOptionWidget, MenuMetroButton>();
     nodeClass = &engine::TypeOf<Node>();
     types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();
     types.Add<KestrowLib::EntryScene, KestrowLib::LoginScene, LoginSceneLoader>();

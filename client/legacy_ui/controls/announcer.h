@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "client/legacy_ui/popups/popup.h"
+#include "engine/app/application.h"
 
 namespace KestrowLib {
 
@@ -62,8 +63,11 @@ class Announcer : public AnnouncerBase {
 public:
     /// In a match; elsewhere nobody hears it.
     static void Speak(EPendingMessage message) {
-        static Queue waiting;
-        AnnouncerBase::Speak(engine::TypeOf<T>(), waiting, std::move(message));
+        struct Waiting {
+            Queue queue;
+        };
+        AnnouncerBase::Speak(engine::TypeOf<T>(), engine::Application::Current().Get<Waiting>().queue,
+                             std::move(message));
     }
 };
 

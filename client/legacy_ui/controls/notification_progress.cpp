@@ -4,6 +4,7 @@
 #include "client/fx/actions/node_actions.h"
 #include "client/legacy_ui/camera/sprite_camera.h"
 #include "client/legacy_ui/controls/progress_bar.h"
+#include "client/legacy_ui/lists/grid_layout.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
@@ -104,6 +105,7 @@ void NotificationProgressWidget::InitPrizes() {
         DownloadImage(benefit.BenefitPath, picture);
     else if (!benefit.IsItem() && currency)
         currency->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(benefit.SpriteName()));
+    if (auto* layout = prize->Get<GridLayout>()) layout->Layout();
 }
 
 void NotificationProgressWidget::UpdateNotification() {

@@ -48,7 +48,7 @@ private:
     float duration_ = 1;  ///< seconds from an empty to a full bar
     bool playOnStart_ = true;
     bool usePreset_ = false;  ///< the colours are those of the shader's preset
-    engine::Color fillColor_ = engine::Color::White(), backColor_ = engine::Color::Black();
+    engine::Color fillColor_{0, 1, 0, 1}, backColor_{1, 0, 0, 1};
     Tweener::EasingFunction easing_ = Tweener::EasingFunction::Cubic;
 
     CustomShader::Param alphaParam_, fillParam_, backParam_;

@@ -7,15 +7,15 @@ namespace KestrowLib::UI {
 
 void NotificationSectionBase::OnAwake() {
     UIWidget::OnAwake();
-    LoadElementTemplate();
+    InitializeElementTemplate();
     CacheUiElements();
     UpdateHeader();
     UpdateHandlers::RegisterUpdateCallback(*this, true);
 }
 
 /// The log says why there is none.
-engine::Task<> NotificationSectionBase::LoadElementTemplate() {
-    const UIWidgetManager::Loaded loaded = co_await UIWidgetManager::LoadTemplate(ElementType());
+engine::Task<> NotificationSectionBase::InitializeElementTemplate() {
+    const UIWidgetManager::Loaded loaded = co_await LoadElementTemplate();
     template_ = loaded.original;
 }
 

@@ -22,12 +22,15 @@ protected:
     void UpdateProvider(DataProviderPtr provider) override;
 
     virtual const engine::Type& ElementType() const = 0;
+    virtual engine::Task<UIWidgetManager::Loaded> LoadElementTemplate() {
+        return UIWidgetManager::LoadTemplate(ElementType());
+    }
     virtual void UpdateHeader() {}
     /// A new element, before it gets its item.
     virtual void PostSpawn(UIWidget&) {}
 
 private:
-    engine::Task<> LoadElementTemplate();
+    engine::Task<> InitializeElementTemplate();
     void RefreshList(const UITypes::IListDataProvider& items);
 
     std::shared_ptr<engine::SceneObject> template_;

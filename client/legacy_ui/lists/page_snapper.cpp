@@ -1,7 +1,10 @@
 #include "client/legacy_ui/lists/page_snapper.h"
 
+#include "client/fx/actions/node_actions.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "engine/app/application.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
 
@@ -12,6 +15,12 @@ namespace {
 
 /// Slower drags are no swipes.
 constexpr double SwipeSeconds = 0.5;
+
+struct TabColors {
+    engine::Color face, text;
+};
+constexpr TabColors ChosenTab{{27 / 255.f, 48 / 255.f, 115 / 255.f, 1}, {1, 172 / 255.f, 0, 1}};
+constexpr TabColors OtherTab{{36 / 255.f, 64 / 255.f, 145 / 255.f, 1}, {74 / 255.f, 100 / 255.f, 158 / 255.f, 1}};
 
 }  // namespace
 
@@ -130,6 +139,24 @@ void PopupTabs::OnAwake() {
         button->OnTouched = Button::Callback::Free([snapper, i](Button&) {
             if (snapper) snapper->MoveTo(int(i), true);
         });
+    }
+    snapper->OnTabChanged += decltype(snapper->OnTabChanged)::Callback::Of<&PopupTabs::OnTabsChanged>(this);
+    tabsArrow_ = GetChildSprite("Arrow");
+}
+
+void PopupTabs::OnTabsChanged(engine::SceneObject& newTab, const PageSnapper::SceneObjects& tabs) {
+    constexpr float Seconds = 0.8f;
+    if (tabsArrow_) {
+        auto& arrow = tabsArrow_->Object().GetOrAdd<Node>();
+        const Vec2 place{newTab.Transform().LocalPosition().x, arrow.Transform().LocalPosition().y};
+        arrow.StopAllActions();
+        arrow.RunAction(NodeActionMoveTo::Create(Seconds, place, false, Interpolator::Elastic07OutInst));
+    }
+    for (const auto& tab : tabs) {
+        if (!tab) continue;
+        const TabColors& colors = tab == &newTab ? ChosenTab : OtherTab;
+        if (auto* face = tab->Get<engine::SpriteRenderer>()) face->SetColor(colors.face);
+        if (auto* label = GetChildLabel("Label", *tab)) label->SetColor(colors.text);
     }
 }
 

@@ -60,13 +60,18 @@ private:
     int currentScreen_ = 0;
 };
 
-/// A popup with pages: its child "Body" is a PageSnapper, whose tabs are buttons.
+/// A popup with pages: its child "Body" is a PageSnapper, whose tabs are buttons, each with a "Label". The child
+/// "Arrow" points at the one that is open.
 class PopupTabs : public Popup {
 public:
     static void Describe(engine::ClassBuilder<PopupTabs>& type) { type.Base<Popup>(); }
 
 protected:
     void OnAwake() override;
+    virtual void OnTabsChanged(engine::SceneObject& newTab, const PageSnapper::SceneObjects& tabs);
+
+private:
+    engine::Ref<engine::SpriteRenderer> tabsArrow_;
 };
 
 }  // namespace KestrowLib

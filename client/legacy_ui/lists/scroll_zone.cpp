@@ -49,9 +49,10 @@ void ScrollZone::OnTouchMoved(const UITypes::InputData& data) {
     Widget::OnTouchMoved(data);
     if (StopIfOutOfBounds && !ContainsPoint(data.TouchPos)) return OnTouchEnded(data);
     const Vec2 movement = data.TouchPos - lastTouch_;
-    if (!isDragging_ && movement.Length() <= LeastSpeed * FrameSeconds()) return;
+    if (!isDragging_ && !CanStartMovement(movement)) return;
     isDragging_ = true;
-    displacement_ = movement * MovementMultiplier;
+    displacement_ = HandleMovement(movement);
+    if (!IsMoving()) return;
     lastTouch_ = data.TouchPos;
     UpdateScroll();
 }
@@ -59,7 +60,21 @@ void ScrollZone::OnTouchMoved(const UITypes::InputData& data) {
 void ScrollZone::OnTouchEnded(const UITypes::InputData& data) {
     Widget::OnTouchEnded(data);
     MoveEventInside = isDragging_ = false;
-    if (displacement_.Length() <= LeastSpeed * FrameSeconds()) speed_ = {};
+    if (!CanStartMovement(displacement_)) speed_ = {};
+}
+
+Vec2 ScrollZone::HandleMovement(Vec2 movement) const {
+    return OnHandleMovemenet ? OnHandleMovemenet(movement) : movement * MovementMultiplier;
+}
+
+Vec2 ScrollZone::HandleDrag(Vec2 speed) const {
+    if (OnHandleDrag) return OnHandleDrag(speed);
+    const float slower = 1 - std::clamp(DragSlowdown, 0.f, 0.99f);
+    return speed * (std::min(speed.Length(), GreatestSpeed) / speed.Length() * slower);
+}
+
+bool ScrollZone::CanStartMovement(Vec2 movement) const {
+    return OnCanStartMovemenet ? OnCanStartMovemenet(movement) : movement.Length() > LeastSpeed * FrameSeconds();
 }
 
 Vec2 ScrollZone::Overshoot() const {
@@ -73,8 +88,7 @@ void ScrollZone::OnUpdate() {
     const Vec2 overshoot = Overshoot();
     if (overshoot.Length() > 0.7f) speed_ = overshoot * ScrollLimitsSpringForce;
     if (speed_.Length() > 0.7f) {
-        const float slower = 1 - std::clamp(DragSlowdown, 0.f, 0.99f);
-        speed_ = speed_ * (std::min(speed_.Length(), GreatestSpeed) / speed_.Length() * slower);
+        speed_ = HandleDrag(speed_);
         displacement_ = speed_ * FrameSeconds();
         return UpdateScroll();
     }

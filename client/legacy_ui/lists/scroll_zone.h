@@ -11,6 +11,13 @@ public:
 
     engine::Delegate<void(ScrollZone&)> OnScrolled;
 
+    // Its owner may replace these steps.
+
+    engine::Delegate<bool(engine::Vec2 point)> OnContainsPoint;               ///< none: it is everywhere
+    engine::Delegate<engine::Vec2(engine::Vec2 movement)> OnHandleMovemenet;  ///< how far a finger moves it
+    engine::Delegate<engine::Vec2(engine::Vec2 speed)> OnHandleDrag;          ///< what is left of a fling
+    engine::Delegate<bool(engine::Vec2 movement)> OnCanStartMovemenet;        ///< the finger really drags
+
     float DragSlowdown = 0.5f;  ///< of a fling, in each frame
     float MovementMultiplier = 1;
     bool StopIfOutOfBounds = false;
@@ -27,6 +34,8 @@ public:
     /// One step, after which it rests.
     void ForceDisplacemet(engine::Vec2 displacement);
 
+    bool ContainsPoint(engine::Vec2 point) const override { return !OnContainsPoint || OnContainsPoint(point); }
+
 protected:
     void OnAwake() override;
     void OnUpdate() override;
@@ -35,6 +44,9 @@ protected:
     void OnTouchEnded(const UITypes::InputData& data) override;
 
 private:
+    engine::Vec2 HandleMovement(engine::Vec2 movement) const;
+    engine::Vec2 HandleDrag(engine::Vec2 speed) const;
+    bool CanStartMovement(engine::Vec2 movement) const;
     engine::Vec2 Overshoot() const;
     void UpdateScroll();
 

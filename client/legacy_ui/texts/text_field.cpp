@@ -68,7 +68,9 @@ void InputField::OnDie() {
 
 void InputField::OnTouchEnded(const UITypes::InputData& data) {
     Widget::OnTouchEnded(data);
-    if (!disabled_ && !IsKeyboardVisible() && !selected_) ShowKeyboard();
+    if (disabled_) return;
+    SoundOnTap();
+    if (!IsKeyboardVisible() && !selected_) ShowKeyboard();
 }
 
 void InputField::ShowKeyboard() {
@@ -93,7 +95,7 @@ void InputField::OnShow(bool shown, float height) {
     if (!shown && !std::exchange(isChangingVisibility_, false)) HideKeyboard();  // somebody else closed it
     isChangingVisibility_ = false;
     onKeyboardShow_(bool(shown), float(height));
-    Events::GlobalEventManager::TriggerEvent(KeyboardVisibilityChange());
+    Events::GlobalEventManager::TriggerEvent(Events::KeyboardVisibilityChange());
 }
 
 void InputField::OnTyped(const std::string& text) {

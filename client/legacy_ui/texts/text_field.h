@@ -2,15 +2,13 @@
 
 #include <string>
 
-#include "client/core/events/managed_event.h"
+#include "client/core/events/app_events.h"
+#include "client/core/neighbours/i_shouter.h"
 #include "client/legacy_ui/input/widget.h"
 #include "client/legacy_ui/texts/edit_box.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
-
-/// The keyboard came, or went.
-struct KeyboardVisibilityChange : Events::IManagedEvent {};
 
 /// How screens drive a text field, whatever it looks like.
 class ITextField {
@@ -65,6 +63,7 @@ protected:
     virtual void ShowText(const std::string& text, const std::string& caret) = 0;
     virtual int CharacterLimit() const = 0;
     virtual void OnKeyboardShown(bool) {}
+    virtual void SoundOnTap() {}
     virtual void OnSubmitted() { onSubmit_(*this); }
 
     engine::TextRenderer& TextMesh() const;
@@ -101,6 +100,7 @@ protected:
     void OnUpdate() override;
     void ShowText(const std::string& text, const std::string& caret) override;
     int CharacterLimit() const override { return maxChars_; }
+    void SoundOnTap() override { IShouter::Current().Shout(CommonShouterKeys::ButtonClick); }
 
 private:
     std::string Shorten(const std::string& text) const;
