@@ -19,6 +19,7 @@
 #include "engine/render/canvas.h"
 #include "engine/render/text_renderer.h"
 #include "tests/legacy_ui/sample_list.h"
+#include "tests/support/picture_downloads.h"
 
 using namespace KestrowLib;
 using test_support::GameScreen;
@@ -101,6 +102,8 @@ void ShowMotion(GameScreen& screen) {
 
 /// A friend, and somebody else.
 void ShowUsers(GameScreen& screen) {
+    IOC::ActiveContainer::Inject<Kestrow::SDK::Services::Http::IDownloaderService>(
+        std::make_shared<test_support::PictureDownloads>());
     for (const bool isFriend : {true, false}) {
         auto user = std::make_shared<ChatUserItem>();
         user->NickName = isFriend ? "Ada" : "مرحبا Somebody with a long name";
