@@ -88,7 +88,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<UI::UIWidget, UI::ScrollRegion, UI::ScrollPanel, PageSnapper, PopupTabs>();
     types.Add<ToastManager, ToastContainer, WidgetToast>();
     types.Add<Avatar, UserAvatarWidget, WidgetUserCircleAvatar, UserLevelInfoWidget>();
-    types.Add<CornerMenu, BoostersButton, CornerMenuButton, CornerMenuCheckbox, PopupMenuOptions, MenuOptionWidget, MenuMetroButton>();
+    types.Add<CornerMenu, BoostersButton, CornerMenuButton, CornerMenuCheckbox, PopupMenuOptions, MenuOptionWidget,
+              MenuMetroButton>();
     nodeClass = &engine::TypeOf<Node>();
     types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();
     types.Add<KestrowLib::EntryScene, KestrowLib::LoginScene, LoginSceneLoader>();
