@@ -60,7 +60,7 @@ void ParticleEmitter::Emit(int count) {
 }
 
 void ParticleEmitter::Frame() {
-    const float seconds = Application::Current().Clock().Delta();
+    const float seconds = Application::Current().Clock().Delta() * playbackSpeed_;
     if (playing_) {
         time_ += seconds;
         owed_ += rate_ * seconds;
@@ -71,7 +71,7 @@ void ParticleEmitter::Frame() {
     const float kept = std::exp(-drag_ * seconds);
     for (Particle& particle : particles_) {
         particle.age += seconds;
-        particle.velocity = (particle.velocity + gravity_ * seconds) * kept;
+        particle.velocity = (particle.velocity + gravity_ * (gravityModifier_ * seconds)) * kept;
         particle.position += particle.velocity * seconds;
         particle.angle += particle.spin * seconds;
     }

@@ -38,6 +38,10 @@ public:
     void SetCapacity(int particles) { capacity_ = particles; }
     void SetRate(float perSecond) { rate_ = perSecond; }
 
+    // For all of them.
+    void SetPlaybackSpeed(float times) { playbackSpeed_ = times; }
+    void SetGravityModifier(float times) { gravityModifier_ = times; }
+
     Rect LocalBounds() const override { return {-200, -200, 400, 400}; }
     void Draw(const DrawContext& context) override;
 
@@ -63,6 +67,8 @@ private:
     float drag_ = 0;
     int capacity_ = 200;
 
+    float playbackSpeed_ = 1;
+    float gravityModifier_ = 1;
     bool playing_ = false;
     float time_ = 0;
     float owed_ = 0;

@@ -128,6 +128,10 @@ void ParticleAttractor::Describe(engine::ClassBuilder<ParticleAttractor>& type) 
 
 void ParticleAttractor::Frame() {
     auto* const emitter = Get<engine::ParticleEmitter>();
+    if (emitter && emitter->Particles().size() > MAX_PARTICLES_WARNING)
+        KWLog::W(CommonLogCategories::Core)(
+            "Warning, ParticleAttractor is setting more than {0} particles. Be careful with the performance.",
+            MAX_PARTICLES_WARNING);
     if (emitter && target_)
         ParticleFlight::Attract(*emitter, target_->Position(), speed_ * engine::Application::Current().Clock().Delta());
 }

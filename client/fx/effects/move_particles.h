@@ -64,6 +64,8 @@ engine::SceneObject* Spawn(std::int32_t handle);
 /// Pulls all particles of its object towards a target, frame by frame.
 class ParticleAttractor : public engine::Component {
 public:
+    static constexpr std::size_t MAX_PARTICLES_WARNING = 10;  ///< more of them are mentioned in the log
+
     static void Describe(engine::ClassBuilder<ParticleAttractor>& type);
 
 protected:

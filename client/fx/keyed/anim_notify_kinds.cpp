@@ -155,6 +155,9 @@ void AnimNotifyPlayParticles::Describe(engine::ClassBuilder<AnimNotifyPlayPartic
         .Field("particles", &Self::particles_)
         .Field("loop", &Self::loop_)
         .Field("stopOnPlay", &Self::stopOnPlay_)
+        .Field("playbackSpeed", &Self::playbackSpeed_)
+        .Field("gravityModifier", &Self::gravityModifier_)
+        .Field("type", &Self::type_)
         .Field("burstMin", &Self::burstMin_)
         .Field("burstMax", &Self::burstMax_);
 }
@@ -162,9 +165,11 @@ void AnimNotifyPlayParticles::OnTiggerNotify() {
     if (stopOnPlay_) StopParticles();
     currentSystem_ = PickRandom(particles_);
     if (!currentSystem_ || currentSystem_->IsPlaying()) return;
-    const int burst = Kestrow::SDK::Extensions::VectorExtensions::RandomRange(burstMin_, burstMax_);
-    if (burst > 0) return currentSystem_->Emit(burst);
     currentSystem_->SetLoop(loop_);
+    currentSystem_->SetPlaybackSpeed(playbackSpeed_);
+    currentSystem_->SetGravityModifier(gravityModifier_);
+    if (type_ == PlayType::Emit)
+        return currentSystem_->Emit(Kestrow::SDK::Extensions::VectorExtensions::RandomRange(burstMin_, burstMax_));
     currentSystem_->Play();
 }
 void AnimNotifyPlayParticles::StopParticles() {

@@ -131,6 +131,11 @@ private:
 
 class AnimNotifyPlayParticles : public AnimNotify {
 public:
+    enum class PlayType {
+        Play,
+        Emit,  ///< some at once
+    };
+
     static void Describe(engine::ClassBuilder<AnimNotifyPlayParticles>& type);
     void ResetNotify() override;
     void StopParticles();
@@ -143,9 +148,16 @@ private:
     std::vector<engine::Ref<engine::ParticleEmitter>> particles_;  ///< one of them, by chance
     bool loop_ = false;
     bool stopOnPlay_ = false;
-    int burstMin_ = 0, burstMax_ = 0;  ///< so many at once, if above 0
+    float playbackSpeed_ = 1;
+    float gravityModifier_ = 1;
+    PlayType type_ = PlayType::Play;
+    int burstMin_ = 0, burstMax_ = 0;  ///< for Emit: up to, not including, the second
     engine::Ref<engine::ParticleEmitter> currentSystem_;
 };
+
+inline std::vector<engine::EnumValue> EnumNames(AnimNotifyPlayParticles::PlayType*) {
+    return {{"Play", 0}, {"Emit", 1}};
+}
 
 class AnimNotifyPlayShout : public AnimNotify {
 public:

@@ -12,14 +12,27 @@ namespace KestrowLib {
 
 using Events::GlobalEventManager;
 
+namespace {
+KWLog::DebugLogger WidgetLog() { return KWLog::L(CommonLogCategories::AnimationWidget); }
+}  // namespace
+
 void AnimationWidget::Describe(engine::ClassBuilder<AnimationWidget>& type) {
     type.Base<Node>().Field("inputWidgets", &AnimationWidget::inputWidgets_);
 }
 
 void AnimationWidget::Initialize() {
+    WidgetLog()("Initialize anim widget: {0}", Object().Name());
     if (!inputWidgets_.empty()) GlobalEventManager::AddListener<&AnimationWidget::InputValidator>(this);
     initialized_ = true;
 }
+
+void AnimationWidget::Close() {
+    WidgetLog()("Close anim widget: {0}", Object().Name());
+    Object().SetActive(false);
+}
+
+void AnimationWidget::Setup() { WidgetLog()("Setup anim widget: {0}", Object().Name()); }
+void AnimationWidget::Clean() { WidgetLog()("Clean anim widget: {0}", Object().Name()); }
 
 void AnimationWidget::OnActiveChanged(bool active) {
     Node::OnActiveChanged(active);
@@ -62,6 +75,7 @@ engine::Routine AnimationWidgetManager::SpawnWidgets() {
 void AnimationWidgetManager::Start(AnimationWidget* widget, const engine::Type& type) {
     if (!widget)
         return KWLog::W(CommonLogCategories::AnimationWidget)("Unable to start anim widget of type: {0}", type.Name());
+    WidgetLog()("Starting anim widget of type: {0}", type.Name());
     widget->Initialize();
     widget->Object().SetActive(true);
 }
@@ -69,7 +83,8 @@ void AnimationWidgetManager::Start(AnimationWidget* widget, const engine::Type& 
 void AnimationWidgetManager::Stop(AnimationWidget* widget, const engine::Type& type) {
     if (!widget)
         return KWLog::W(CommonLogCategories::AnimationWidget)("Unable to stop anim widget of type: {0}", type.Name());
-    widget->Close();
+    WidgetLog()("Stopping anim widget of type: {0}", type.Name());
+    widget->Object().SetActive(false);
 }
 
 }  // namespace KestrowLib

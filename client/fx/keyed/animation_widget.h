@@ -20,12 +20,12 @@ public:
 
     /// Before each time that it is shown. Call the base's.
     virtual void Initialize();
-    virtual void Close() { Object().SetActive(false); }
+    virtual void Close();
 
 protected:
     /// It begins to show, or ceases to.
-    virtual void Setup() {}
-    virtual void Clean() {}
+    virtual void Setup();
+    virtual void Clean();
     void OnActiveChanged(bool active) override;
 
 private:
