@@ -101,7 +101,7 @@ void LockTransfom::OnLateUpdate() {
         Transform().SetWorldRotation(engine::Rotation::FromEuler(mix(Transform().WorldRotation().Euler(),
                                                                      Initial().InitialRotationAbsolute.Euler(),
                                                                      lockRotationX_, lockRotationY_, lockRotationZ_)));
-    if (lockScale_) Transform().SetLocalScale({Initial().InitialScale.Xy(), 0});  // flat, so that nothing leans out
+    if (lockScale_) Transform().SetLocalScale({Initial().InitialScale, 0});  // flat, so that nothing leans out
 }
 
 void ScaleablePosition::Describe(engine::ClassBuilder<ScaleablePosition>& type) {

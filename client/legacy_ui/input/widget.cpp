@@ -9,7 +9,7 @@
 #include "client/legacy_ui/input/input_events.h"
 #include "client/legacy_ui/input/input_state.h"
 #include "client/legacy_ui/input/widget_container.h"
-#include "client/shell/neighbours/i_share.h"
+#include "client/util/engine/share_controller.h"
 #include "engine/render/renderer.h"
 
 namespace KestrowLib {
@@ -126,7 +126,7 @@ bool Widget::DoHandleInput(const InputData& data, InputNode& node) {
 void Widget::ShowWidgetInfoDialog() {
     const std::string message = Extensions::MiscExt::Fmt("Path: '{0}'", Path());
     const auto share = [message, name = Object().Name()](DialogResult result) {
-        if (result == DialogResult::Accept) IShare::Current().ShareUrl(message, name);
+        if (result == DialogResult::Accept) KestrowPlugin::ShareController::ShareUrl(message, name);
     };
     ShowDialog(Object().Name(), message, OnResult::Free(share),
                {.hasCancel = false, .locale = false, .acceptTxtBtn = "Share"});
