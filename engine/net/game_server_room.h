@@ -36,7 +36,11 @@ struct GameServerRoom {
     std::string groupId;
     bool isGame = false;
     std::int32_t maxUsers = 0;
+    bool hasPassword = false;
+    /// Those that are known by name: of a room that is only followed with its group, nobody.
     std::map<std::int32_t, GameServerUserPtr> users;
+    /// How many are there, also where nobody is known by name.
+    std::int32_t userCount = 0;
     /// By name, in the order in which the server first set them.
     GameServerObject variables;
 

@@ -60,7 +60,10 @@ GameServerRoomPtr KnownRooms::Join(const GameServerObject& content) {
 
 GameServerUserPtr KnownRooms::Enter(std::int32_t roomId, const GameServerObject& content) {
     auto user = ReadUser(content, roomId);
-    if (const auto room = rooms_.find(roomId); room != rooms_.end()) room->second->users[user->id] = user;
+    if (const auto room = rooms_.find(roomId); room != rooms_.end()) {
+        room->second->users[user->id] = user;
+        room->second->userCount = std::int32_t(room->second->users.size());
+    }
     return user;
 }
 
@@ -68,7 +71,10 @@ GameServerUserPtr KnownRooms::Leave(std::int32_t roomId, std::int32_t userId) {
     const auto user = FindUser(userId);
     if (!user) return nullptr;
     user->playerIds.erase(roomId);
-    if (const auto room = rooms_.find(roomId); room != rooms_.end()) room->second->users.erase(userId);
+    if (const auto room = rooms_.find(roomId); room != rooms_.end()) {
+        room->second->users.erase(userId);
+        room->second->userCount = std::int32_t(room->second->users.size());
+    }
     if (user == mySelf_) {
         std::erase(joined_, roomId);
         ForgetStrangeRooms();
@@ -89,6 +95,15 @@ void KnownRooms::Unfollow(const std::string& groupId) {
     ForgetStrangeRooms();
 }
 
+/// One that was joined is told of by name and in order: this is about the others.
+bool KnownRooms::RefreshFollowed(const GameServerObject& content) {
+    if (!groups_.contains(content.GetString("group")) || IsJoined(content.GetInt("id"))) return false;
+    ReadRoom(content);
+    return true;
+}
+
+bool KnownRooms::DropFollowed(std::int32_t roomId) { return !IsJoined(roomId) && rooms_.erase(roomId) > 0; }
+
 std::vector<std::string> KnownRooms::ChangeRoom(std::int32_t roomId, const GameServerObject& changes) {
     const auto room = rooms_.find(roomId);
     return room == rooms_.end() ? std::vector<std::string>() : Apply(changes, room->second->variables);
@@ -107,6 +122,8 @@ KnownRooms::Room KnownRooms::ReadRoom(const GameServerObject& content) {
     room->groupId = content.GetString("group");
     room->isGame = content.GetBool("game");
     room->maxUsers = content.GetInt("max");
+    room->userCount = content.GetInt("count");
+    room->hasPassword = content.GetBool("locked");
     room->variables = content.GetObject("vars");
 
     const auto users = content.GetArray("users");
@@ -131,12 +148,14 @@ GameServerUserPtr KnownRooms::ReadUser(const GameServerObject& content, std::int
     return user;
 }
 
+bool KnownRooms::IsJoined(std::int32_t roomId) const {
+    return std::find(joined_.begin(), joined_.end(), roomId) != joined_.end();
+}
+
 /// Those that are neither joined nor in a group that is followed.
 void KnownRooms::ForgetStrangeRooms() {
-    std::erase_if(rooms_, [&](const auto& entry) {
-        const bool isJoined = std::find(joined_.begin(), joined_.end(), entry.first) != joined_.end();
-        return !isJoined && !groups_.contains(entry.second->groupId);
-    });
+    std::erase_if(
+        rooms_, [&](const auto& entry) { return !IsJoined(entry.first) && !groups_.contains(entry.second->groupId); });
 }
 
 }  // namespace engine

@@ -31,6 +31,9 @@ public:
     GameServerUserPtr Leave(std::int32_t roomId, std::int32_t userId);
     void Follow(const std::string& groupId, const GameServerArray& rooms);
     void Unfollow(const std::string& groupId);
+    /// Of a group that is followed: it is new or has changed, or it is gone. False when nothing is another now.
+    bool RefreshFollowed(const GameServerObject& room);
+    bool DropFollowed(std::int32_t roomId);
 
     /// The names of the variables, in the order of the changes.
     std::vector<std::string> ChangeRoom(std::int32_t roomId, const GameServerObject& changes);
@@ -41,6 +44,7 @@ private:
 
     Room ReadRoom(const GameServerObject& content);
     GameServerUserPtr ReadUser(const GameServerObject& content, std::int32_t roomId);
+    bool IsJoined(std::int32_t roomId) const;
     void ForgetStrangeRooms();
 
     GameServerUserPtr mySelf_;

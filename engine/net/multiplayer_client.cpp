@@ -180,6 +180,8 @@ private:
             {ServerAction::GroupRefused, &Client::OnGroupRefused},
             {ServerAction::AdminMessage, &Client::OnAdminMessage},
             {ServerAction::ModeratorMessage, &Client::OnModeratorMessage},
+            {ServerAction::GroupRoom, &Client::OnGroupRoom},
+            {ServerAction::GroupRoomGone, &Client::OnGroupRoomGone},
         };
         const auto message = ServerMessage::Decode(frame);
         const auto handler = message ? handlers.find(message->action) : handlers.end();
@@ -266,6 +268,8 @@ private:
         rooms_.Unfollow(content.GetString("group"));
         Tell(events::RoomGroupUnsubscribe, {{"groupId", content.GetString("group")}});
     }
+    void OnGroupRoom(Content content) { rooms_.RefreshFollowed(content.GetObject("room")); }
+    void OnGroupRoomGone(Content content) { rooms_.DropFollowed(content.GetInt("room")); }
     void OnGroupRefused(Content content) {
         const bool subscribes = content.GetBool("subscribes");
         Tell(subscribes ? events::RoomGroupSubscribeError : events::RoomGroupUnsubscribeError,

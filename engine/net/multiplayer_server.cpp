@@ -41,8 +41,15 @@ GameServerObject Describe(const GameServerRoom& room, bool withUsers) {
     if (withUsers) {
         for (const auto& [id, user] : room.users) users.Add(Describe(*user, room.id));
     }
-    return {{"id", room.id},        {"name", room.name}, {"group", room.groupId}, {"game", room.isGame},
-            {"max", room.maxUsers}, {"users", users},    {"vars", room.variables}};
+    return {{"id", room.id},
+            {"name", room.name},
+            {"group", room.groupId},
+            {"game", room.isGame},
+            {"max", room.maxUsers},
+            {"count", std::int32_t(room.users.size())},
+            {"locked", room.hasPassword},
+            {"users", users},
+            {"vars", room.variables}};
 }
 
 Frame Encode(ServerAction action, GameServerObject content = {}) {
@@ -277,7 +284,8 @@ void MultiplayerServer::OnSubscribeGroup(const ConnectionPtr& connection, const 
     for (const auto& [id, room] : rooms_) {
         if (room->groupId == group) rooms.Add(Describe(*room, false));
     }
-    if (rooms.IsEmpty()) return RefuseGroup(*connection, group, true, "There is no such group");
+    if (rooms.IsEmpty() && !groups_.contains(group))
+        return RefuseGroup(*connection, group, true, "There is no such group");
     connection->groups.insert(group);
     connection->Send(Encode(ServerAction::GroupSubscribed, {{"group", group}, {"rooms", rooms}}));
 }
@@ -369,7 +377,37 @@ GameServerRoomPtr MultiplayerServer::CreateRoom(const std::string& name, const s
     room->maxUsers = maxUsers;
     room->variables = std::move(variables);
     rooms_[room->id] = room;
+    TellFollowers(*room);
     return room;
+}
+
+void MultiplayerServer::MoveRoom(const GameServerRoom& moved, const std::string& groupId) {
+    const auto found = rooms_.find(moved.id);
+    if (found == rooms_.end() || moved.groupId == groupId) return;
+    SendToFollowers(moved, Encode(ServerAction::GroupRoomGone, {{"room", moved.id}}));
+    found->second->groupId = groupId;
+    TellFollowers(moved);
+}
+
+void MultiplayerServer::SetRoomLocked(const GameServerRoom& room, bool isLocked) {
+    const auto found = rooms_.find(room.id);
+    if (found == rooms_.end() || std::exchange(found->second->hasPassword, isLocked) == isLocked) return;
+    TellFollowers(room);
+}
+
+bool MultiplayerServer::IsFollowedBy(const Connection& connection, const GameServerRoom& room) const {
+    return connection.user && connection.groups.contains(room.groupId) && !room.FindUser(connection.user->id);
+}
+
+void MultiplayerServer::TellFollowers(const GameServerRoom& room) {
+    // Matches change all the time, and hardly anybody follows them.
+    if (std::ranges::none_of(connections_, [&](const auto& each) { return IsFollowedBy(*each, room); })) return;
+    SendToFollowers(room, Encode(ServerAction::GroupRoom, {{"room", Describe(room, false)}}));
+}
+
+void MultiplayerServer::SendToFollowers(const GameServerRoom& room, const Frame& frame) {
+    for (const ConnectionPtr& connection : connections_)
+        if (IsFollowedBy(*connection, room)) connection->Send(frame);
 }
 
 GameServerRoomPtr MultiplayerServer::FindRoom(std::string_view name) const {
@@ -384,6 +422,7 @@ void MultiplayerServer::RemoveRoom(const GameServerRoom& leaving) {
     const auto room = found->second;
     for (const auto& [id, user] : std::map(room->users)) LeaveRoom(*user, *room);
     rooms_.erase(room->id);
+    SendToFollowers(*room, Encode(ServerAction::GroupRoomGone, {{"room", room->id}}));
 }
 
 bool MultiplayerServer::JoinRoom(const GameServerUser& joining, const GameServerRoom& target, bool asSpectator) {
@@ -402,6 +441,7 @@ bool MultiplayerServer::JoinRoom(const GameServerUser& joining, const GameServer
     SendToUsers(room, Encode(ServerAction::UserEntered, {{"room", room.id}, {"user", Describe(*user, room.id)}}));
     room.users[user->id] = user;
     SendFrame(*user, Encode(ServerAction::RoomJoined, {{"room", Describe(room, true)}}));
+    TellFollowers(room);
     return true;
 }
 
@@ -412,6 +452,7 @@ void MultiplayerServer::LeaveRoom(const GameServerUser& user, const GameServerRo
     const auto leaving = found->second->FindUser(user.id);
     found->second->users.erase(leaving->id);
     leaving->playerIds.erase(room.id);
+    TellFollowers(room);
 }
 
 void MultiplayerServer::SetRoomVariables(const GameServerRoom& room, const GameServerObject& changes) {
@@ -419,6 +460,7 @@ void MultiplayerServer::SetRoomVariables(const GameServerRoom& room, const GameS
     if (found == rooms_.end()) return;
     ApplyChanges(changes, found->second->variables);
     SendToUsers(room, Encode(ServerAction::RoomVariables, {{"room", room.id}, {"vars", changes}}));
+    TellFollowers(room);
 }
 
 // Messages

@@ -92,6 +92,12 @@ public:
     GameServerRoomPtr CreateRoom(const std::string& name, const std::string& groupId, bool isGame,
                                  std::int32_t maxUsers, GameServerObject variables = {});
     GameServerRoomPtr FindRoom(std::string_view name) const;
+    /// Clients can follow this group also while it has no rooms.
+    void AddGroup(const std::string& groupId) { groups_.insert(groupId); }
+    /// Those who follow the old group no longer see the room, and those of the new one do.
+    void MoveRoom(const GameServerRoom& room, const std::string& groupId);
+    /// The mark that outsiders see. Whom it lets in is the game's matter.
+    void SetRoomLocked(const GameServerRoom& room, bool isLocked);
     /// Its users leave it first.
     void RemoveRoom(const GameServerRoom& room);
 
@@ -155,6 +161,10 @@ private:
     void SendResponse(const GameServerUser& user, const std::string& command, Frame frame);
     void SendDelayed();
     void SendToUsers(const GameServerRoom& room, const Frame& frame);
+    /// To those who follow its group without being in it.
+    void SendToFollowers(const GameServerRoom& room, const Frame& frame);
+    bool IsFollowedBy(const Connection& connection, const GameServerRoom& room) const;
+    void TellFollowers(const GameServerRoom& room);
 
     IServerExtension& extension_;
     MultiplayerServerSettings settings_;
@@ -163,6 +173,7 @@ private:
     std::vector<ConnectionPtr> connections_;
     std::map<std::int32_t, Member> members_;
     std::map<std::int32_t, std::shared_ptr<GameServerRoom>> rooms_;
+    std::set<std::string, std::less<>> groups_;
     std::multimap<Milliseconds, std::pair<std::int32_t, Frame>> delayed_;
     std::int32_t lastId_ = 0;
 };

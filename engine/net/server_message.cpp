@@ -14,7 +14,7 @@ Frame ServerMessage::Encode() const {
 }
 
 std::optional<ServerMessage> ServerMessage::Decode(std::span<const std::uint8_t> frame) {
-    if (frame.empty() || frame[0] > std::uint8_t(ServerAction::ModeratorMessage)) return std::nullopt;
+    if (frame.empty() || frame[0] > std::uint8_t(ServerAction::GroupRoomGone)) return std::nullopt;
     auto content = GameServerCodec::Decode(frame.subspan(1));
     if (!content) return std::nullopt;
     return ServerMessage{ServerAction(frame[0]), std::move(*content)};

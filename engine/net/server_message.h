@@ -35,7 +35,7 @@ enum class ServerAction : std::uint8_t {
 
     // From the server, within a session
     Response,           ///< cmd t, params o?, room i?
-    RoomJoined,         ///< room o: id i, name t, group t, game B, max i, users [o], vars o
+    RoomJoined,         ///< room o: id i, name t, group t, game B, max i, count i, locked B, users [o], vars o
     RoomRefused,        ///< code s, message t
     UserEntered,        ///< room i, user o: id i, name t, admin B, player i, vars o
     UserLeft,           ///< room i, user i
@@ -46,6 +46,9 @@ enum class ServerAction : std::uint8_t {
     GroupRefused,       ///< group t, subscribes B, message t
     AdminMessage,       ///< message t
     ModeratorMessage,   ///< message t
+    // To those who follow a group, of its rooms that they are not in
+    GroupRoom,      ///< room o: it is new, or is like this now
+    GroupRoomGone,  ///< room i
 };
 
 /// Those that both sides count, so that a session can go on over another line without losing or repeating one.

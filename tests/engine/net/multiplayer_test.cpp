@@ -257,6 +257,41 @@ TEST_P(MultiplayerTest, FollowsGroupsOfRooms) {
                                     "roomGroupUnsubscribeError"}));
 }
 
+TEST_P(MultiplayerTest, TellsFollowersWhatBecomesOfARoom) {
+    auto& ada = AddLoggedIn("ada");
+    auto& bob = AddLoggedIn("bob");
+    server->AddGroup("open");
+    ada.client->Send(SubscribeRoomGroupRequest{"open"});
+    Settle(ada);
+    EXPECT_TRUE(ada.client->RoomsOfGroup("open").empty());
+    EXPECT_TRUE(ada.client->HasRoomGroup("open"));
+
+    const auto match = server->CreateRoom("match", "open", true, 4, {{"bet", 100}});
+    server->JoinRoom(*UserOf(bob), *match);
+    server->SetRoomVariables(*match, {{"bet", 200}});
+    server->SetRoomLocked(*match, true);
+    Settle(ada);
+    const auto seen = ada.client->RoomsOfGroup("open").at(0);
+    EXPECT_EQ(seen->userCount, 1);
+    EXPECT_TRUE(seen->users.empty() && seen->hasPassword);
+    EXPECT_EQ(seen->variables.GetInt("bet"), 200);
+
+    // Who was there and has left follows it like the others.
+    server->JoinRoom(*UserOf(ada), *match);
+    server->LeaveRoom(*UserOf(bob), *match);
+    server->LeaveRoom(*UserOf(ada), *match);
+    Settle(ada);
+    EXPECT_EQ(ada.client->RoomsOfGroup("open").at(0)->userCount, 0);
+    EXPECT_EQ(ada.client->LastJoinedRoom(), nullptr);
+    server->MoveRoom(*match, "running");
+    const auto second = server->CreateRoom("second", "open", true, 2);
+    Settle(ada);
+    EXPECT_EQ(ada.client->RoomsOfGroup("open").at(0)->name, "second");
+    server->RemoveRoom(*second);
+    Settle(ada);
+    EXPECT_TRUE(ada.client->RoomsOfGroup("open").empty());
+}
+
 TEST_P(MultiplayerTest, BindsAnswersToRooms) {
     auto& ada = AddLoggedIn("ada");
     const auto match = server->CreateRoom("match", "games", true, 2);
