@@ -77,6 +77,7 @@ int main(int argc, char** argv) {
     if (argc > 1 && std::string_view(argv[1]) == "push") return Push(argc, argv);
     sandbox::GameServerOptions options;
     options.resumeTime = std::chrono::seconds(10);
+    options.openGames = 6;
     for (auto& [token, table] : options.tables) table.rerollPrices = {10, 20, 30};
     sandbox::BackendOptions backendOptions;
     double mishaps = 0;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -22,7 +23,8 @@ struct Account {
     std::int64_t experience = 0;
     std::int32_t gamesPlayed = 0;
     std::int32_t gamesWon = 0;
-    std::int32_t nameChanges = 0;  ///< that the player has bought and not used
+    std::int32_t nameChanges = 0;      ///< that the player has bought and not used
+    std::set<std::int32_t> options{};  ///< of own rooms that the player has bought, by their items
 
     static constexpr std::int64_t kExperiencePerLevel = 100;
     std::int64_t Level() const { return 1 + experience / kExperiencePerLevel; }

@@ -17,9 +17,17 @@ namespace {
 constexpr std::chrono::milliseconds kTooLate{6'000};
 constexpr std::int32_t kLobbyPlaces = 10'000;
 
-constexpr const char* NameItem = "changenickname";
+/// What the store has. A change of the name is used up, an option of own rooms stays.
+struct StoreItem {
+    std::int32_t id;
+    const char* kind;
+    std::int32_t coins, credits;
+};
+constexpr StoreItem StoreItems[] = {{1, "changenickname", 500, 20},
+                                    {2, "lobby.private.game", 1000, 10},
+                                    {3, "lobby.pair.game", 600, 6},
+                                    {4, "lobby.fast.game", 800, 8}};
 constexpr std::int32_t NameItemId = 1;
-constexpr struct { std::int32_t coins = 500, credits = 20; } NamePrice;
 
 std::string TextOf(const GameServerObject& params, std::string_view key) {
     const auto* text = params.Find<std::string>(key);
@@ -44,7 +52,9 @@ GameServer::GameServer(GameServerOptions options)
                        .resumeTime = options_.resumeTime,
                        .log = [this](const std::string& line) { Log(line); }}),
       lobby_(network_.CreateRoom("lobby", "lobby", false, kLobbyPlaces)),
-      lastMatch_(options_.seed) {}
+      lastMatch_(options_.seed) {
+    network_.AddGroup("game");
+}
 
 GameServer::~GameServer() = default;
 
@@ -52,6 +62,7 @@ void GameServer::Update() {
     network_.Pump();
     for (MatchRoom& match : matches_) match.Update();
     matches_.remove_if([](const MatchRoom& match) { return match.IsDeserted(); });
+    KeepGamesOpen();
     TellChangedProfiles();
 }
 
@@ -143,6 +154,7 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
         {"store.buy", &GameServer::OnBuy},
         {"lobby.changeNickname", &GameServer::OnChangeNickname},
         {"room.play", &GameServer::OnPlay},
+        {"room.new", &GameServer::OnNewRoom},
         {"room.join", &GameServer::OnJoinRoom},
         {"room.guest", &GameServer::OnVisitRoom},
         {"room.lobby", &GameServer::OnLobby}};
@@ -238,22 +250,28 @@ void GameServer::OnProfile(const Request& request) {
     Answer(request, ProfileOf(request).Put("zone", TextOf(request.params, "zone")));
 }
 
-// Names. A change uses up an item, the only one that the store has.
+// The store
 
 void GameServer::OnInventory(const Request& request) {
     GameServerArray items;
-    const std::int32_t uses = AccountOf(*request.user).nameChanges;
-    if (uses > 0)
-        items.Add(GameServerObject{
-            {"item", GameServerObject{{"equipmentTypes", std::vector<std::string>{NameItem}}, {"maxUses", uses}}}});
+    const Account& account = AccountOf(*request.user);
+    const std::string wanted = TextOf(request.params, "et");
+    for (const StoreItem& item : StoreItems) {
+        const std::int32_t uses =
+            item.id == NameItemId ? account.nameChanges : std::int32_t(account.options.count(item.id));
+        if (uses > 0 && (wanted.empty() || wanted == item.kind))
+            items.Add(
+                GameServerObject{{"item", GameServerObject{{"equipmentTypes", std::vector<std::string>{item.kind}},
+                                                           {"maxUses", uses}}}});
+    }
     Answer(request, {{"inventory", items}});
 }
 
 void GameServer::OnItems(const Request& request) {
     GameServerArray items;
-    if (TextOf(request.params, "et") == NameItem)
-        items.Add(
-            GameServerObject{{"id", NameItemId}, {"costCoins", NamePrice.coins}, {"costCredits", NamePrice.credits}});
+    for (const StoreItem& item : StoreItems)
+        if (TextOf(request.params, "et") == item.kind)
+            items.Add(GameServerObject{{"id", item.id}, {"costCoins", item.coins}, {"costCredits", item.credits}});
     Answer(request, {{"items", items}});
 }
 
@@ -262,15 +280,19 @@ void GameServer::OnBuy(const Request& request) {
     const auto* currency = request.params.Find<std::int32_t>("type");
     Account& account = AccountOf(*request.user);
     const bool isInCoins = currency && *currency == 0;
-    if (!id || *id != NameItemId || !currency) return Refuse(request, "There is no such item");
-    if (isInCoins ? account.coins < NamePrice.coins : account.credits < NamePrice.credits)
+    const auto item = std::ranges::find_if(StoreItems, [id](const StoreItem& each) { return id && each.id == *id; });
+    if (item == std::end(StoreItems) || !currency) return Refuse(request, "There is no such item");
+    if (isInCoins ? account.coins < item->coins : account.credits < item->credits)
         return Refuse(request, "Not enough money");
     if (isInCoins)
-        account.coins -= NamePrice.coins;
+        account.coins -= item->coins;
     else
-        account.credits -= NamePrice.credits;
-    ++account.nameChanges;
-    Answer(request, {{"id", NameItemId}});
+        account.credits -= item->credits;
+    if (item->id == NameItemId)
+        ++account.nameChanges;
+    else
+        account.options.insert(item->id);
+    Answer(request, {{"id", item->id}});
 }
 
 void GameServer::OnChangeNickname(const Request& request) {
@@ -332,6 +354,39 @@ void GameServer::OnPlay(const Request& request) {
         waiting != matches_.end() ? *waiting : matches_.emplace_back(network_, options_, mode, token, lastMatch_++));
 }
 
+/// As a player wants it.
+void GameServer::OnNewRoom(const Request& request) {
+    const auto flag = [&](const char* key) {
+        const auto* value = request.params.Find<bool>(key);
+        return value && *value;
+    };
+    const auto* seats = request.params.Find<std::int32_t>("numUsers");
+    const auto* bet = request.params.Find<std::int64_t>("coinsl");
+    if (!seats || *seats < 2 || *seats > 4) return Refuse(request, "Two to four can play");
+    if (!bet || *bet < 1 || AccountOf(*request.user).coins < *bet) return Refuse(request, "Not enough coins");
+    Table table{.seats = *seats, .pairs = flag("pairs") && *seats == 4, .bet = *bet};
+    table.isPrivate = flag("private");
+    table.isFast = flag("fast");
+    Answer(request, {});
+    MatchRoom& match = AddMatch("tandrelRudivirod", std::move(table));
+    match.SetOwner(*request.user);
+    Sit(request.user, match);
+}
+
+MatchRoom& GameServer::AddMatch(const std::string& mode, Table table) {
+    const std::string token = "room " + std::to_string(lastMatch_);
+    options_.tables[token] = std::move(table);
+    MatchRoom& match = matches_.emplace_back(network_, options_, mode, token, lastMatch_++);
+    options_.tables.erase(token);  // nobody else is to sit down at it by its name
+    return match;
+}
+
+void GameServer::KeepGamesOpen() {
+    auto open = std::count_if(matches_.begin(), matches_.end(), [](const MatchRoom& match) { return match.IsOpen(); });
+    const std::vector<Table> tables = open < options_.openGames ? OpenTables() : std::vector<Table>();
+    for (; open < options_.openGames; ++open) AddMatch("tandrelRudivirod", tables[nextOpenTable_++ % tables.size()]);
+}
+
 void GameServer::Sit(const GameServerUserPtr& user, MatchRoom& match) {
     LeaveRooms(user);
     Log(user->name + " sits down at " + match.Room()->name);
@@ -342,6 +397,7 @@ void GameServer::OnJoinRoom(const Request& request) {
     const auto room = network_.FindRoom(TextOf(request.params, "nameRoom"));
     MatchRoom* match = room ? FindMatch(*room) : nullptr;
     if (room == lobby_) return EnterLobby(request.user);
+    if (match && AccountOf(*request.user).coins < match->Bet()) match = nullptr;
     if (!match || !match->HasFreeSeat()) return network_.SendRoomJoinError(*request.user, 409, "There is no free seat");
     Sit(request.user, *match);
 }

@@ -74,6 +74,7 @@ private:
     void OnTimeServer(const Request& request);
     void OnClientReady(const Request& request);
     void OnPlay(const Request& request);
+    void OnNewRoom(const Request& request);
     void OnJoinRoom(const Request& request);
     void OnVisitRoom(const Request& request);
     void OnLobby(const Request& request);
@@ -98,6 +99,9 @@ private:
     MatchRoom* FindMatch(const engine::GameServerRoom& room);
     void EnterLobby(const engine::GameServerUserPtr& user);
     void Sit(const engine::GameServerUserPtr& user, MatchRoom& match);
+    /// At a table of its own.
+    MatchRoom& AddMatch(const std::string& mode, Table table);
+    void KeepGamesOpen();
     void LeaveRooms(const engine::GameServerUserPtr& user);
     void Log(const std::string& line) const;
 
@@ -109,6 +113,7 @@ private:
     std::map<std::int32_t, Guest> users_;
     std::list<MatchRoom> matches_;
     std::uint32_t lastMatch_;
+    std::size_t nextOpenTable_ = 0;
     std::int64_t profileVersion_ = 0;
 };
 

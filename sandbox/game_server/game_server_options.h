@@ -22,9 +22,14 @@ struct Table {
     std::int64_t level = 1;               ///< from which on players may sit down
     std::string picture{};                ///< below the static content
     std::vector<std::string> stickers{};  ///< up to four more pictures on it
+    bool isPrivate = false;               ///< only for those whom its owner has invited
+    bool isFast = false;
+    bool waitsForPeople = false;  ///< a bot sits there, and others only follow once a person has come
 };
 
 std::map<std::string, Table> UsualTables();
+/// Those of the games that are always open, see GameServerOptions::openGames.
+std::vector<Table> OpenTables();
 
 /// What can happen to a request, so that clients learn to live with it.
 enum class Mishap {
@@ -71,6 +76,9 @@ struct GameServerOptions {
     std::optional<std::string> guestPassword = "guest";
     /// By the token with which a client asks for it.
     std::map<std::string, Table> tables = UsualTables();
+
+    /// So many games wait for people to join them from the list of open games.
+    int openGames = 0;
 
     /// Of a table that the first person to come sits down on; whoever follows takes the next free one.
     int firstSeat = 0;

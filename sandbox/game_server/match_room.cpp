@@ -67,7 +67,7 @@ MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions
       botComesAt_(options.clock() + options.botDelay) {
     // Clients read them in this order.
     room_ = network_.CreateRoom(
-        mode + " " + std::to_string(seed), "games", true, table_.seats,
+        mode + " " + std::to_string(seed), table_.isPrivate ? "private" : "game", true, table_.seats,
         {{"r", RoomRecord()},
          {"$GS", "NEW"},
          {"config", GameServerObject{{"pairs", table_.pairs}, {"rerollEnabled", !table_.rerollPrices.empty()}}},
@@ -76,6 +76,16 @@ MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions
          {"status", records_.Status()},
          {"lastTurnTimer", TimerRecord(options.turnTime)},
          {"autoMove", isAutoMove_}});
+    if (table_.waitsForPeople) AddBot();
+}
+
+void MatchRoom::SetOwner(const engine::GameServerUser& user) {
+    owner_ = user.id;
+    network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
+}
+
+bool MatchRoom::HasPeople() const {
+    return std::any_of(players_.begin(), players_.end(), [](const Player& player) { return player.IsPerson(); });
 }
 
 MatchRoom::~MatchRoom() {
@@ -95,6 +105,7 @@ bool MatchRoom::HasSeatOf(const Account& account) const {
 }
 
 bool MatchRoom::IsDeserted() const {
+    if (table_.waitsForPeople && !HasStarted()) return false;
     return std::none_of(players_.begin(), players_.end(),
                         [this](const Player& player) { return player.IsPerson() && (player.user || IsRunning()); });
 }
@@ -223,6 +234,7 @@ void MatchRoom::StartWhenReady() {
     for (const Player& player : players_) {
         if (player.account) player.account->coins -= table_.bet;
     }
+    network_.MoveRoom(*room_, "running");
     match_.Start();
     PublishAction();
 }
@@ -298,7 +310,7 @@ MatchRoom::Answer MatchRoom::OnDestroyRookie(Player& player, const Params& param
 
 void MatchRoom::Update() {
     const Milliseconds now = options_.clock();
-    if (HasFreeSeat() && now >= botComesAt_) AddBot();
+    if (HasFreeSeat() && now >= botComesAt_ && HasPeople()) AddBot();
     if (!IsRunning()) return;
     Player& player = OnTurn();
     if (player.IsPlayedByServer()) {
@@ -412,9 +424,17 @@ void MatchRoom::PayWinners() {
 // Records
 
 GameServerObject MatchRoom::RoomRecord() const {
-    return {
-        {"mode", mode_}, {"type", mode_}, {"pairs", table_.pairs}, {"rookie", table_.isTutorial},     {"fast", false},
-        {"ro", 0},       {"mp", 0},       {"bel", table_.bet},     {"bal", table_.bet * table_.seats}};
+    return {{"mode", mode_},
+            {"type", mode_},
+            {"pairs", table_.pairs},
+            {"rookie", table_.isTutorial},
+            {"fast", table_.isFast},
+            {"private", table_.isPrivate},
+            {"o", owner_},
+            {"ro", 0},
+            {"mp", 0},
+            {"bel", table_.bet},
+            {"bal", table_.bet * table_.seats}};
 }
 
 GameServerObject MatchRoom::PlayerRecord(const Player& player) const {

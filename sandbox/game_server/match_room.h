@@ -33,6 +33,11 @@ public:
 
     bool IsFor(const std::string& mode, const std::string& token) const { return mode_ == mode && token_ == token; }
     bool HasFreeSeat() const;
+    /// Anybody may find it among the open games.
+    bool IsOpen() const { return HasFreeSeat() && !table_.isPrivate; }
+    std::int64_t Bet() const { return table_.bet; }
+    /// Whoever had it made.
+    void SetOwner(const engine::GameServerUser& user);
     /// Whether the account has a seat here, be it present or not.
     bool HasSeatOf(const Account& account) const;
     /// Nobody is here or could come back.
@@ -89,6 +94,7 @@ private:
     void AddBot();
     void GiveUp(Player& player);
     void StartWhenReady();
+    bool HasPeople() const;
 
     Answer OnClientReady(Player& player, const Params& params);
     Answer OnRolledDice(Player& player, const Params& params);
@@ -123,6 +129,7 @@ private:
     engine::GameServerRoomPtr room_;
     std::vector<Player> players_;
     engine::GameServerObject results_ = nullptr;  ///< none until the match has ended
+    std::int32_t owner_ = -1;
     bool isAutoMove_ = false;
     Milliseconds botComesAt_;
     Milliseconds botActsAt_{0};

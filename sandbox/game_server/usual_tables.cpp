@@ -27,4 +27,15 @@ std::map<std::string, Table> UsualTables() {
             {"PAIRS_PALACE", room(4, true, 10'000, palace, 5)}};
 }
 
+std::vector<Table> OpenTables() {
+    const auto game = [](int seats, bool pairs, std::int64_t bet, bool isFast = false) {
+        Table table{.seats = seats, .pairs = pairs, .bet = bet};
+        table.isFast = isFast;
+        table.waitsForPeople = true;
+        return table;
+    };
+    return {game(2, false, 500),       game(4, true, 2'500), game(4, false, 1'000), game(2, false, 5'000, true),
+            game(3, false, 750, true), game(2, false, 200),  game(4, true, 8'000),  game(4, false, 300)};
+}
+
 }  // namespace sandbox
