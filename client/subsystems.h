@@ -39,6 +39,7 @@ struct Subsystem {
     Is(Buying) \
     Is(Device) \
     Is(Handset) \
+    Is(Rooms) \
     /* the next one goes above this line */
 // clang-format on
 

@@ -5,6 +5,7 @@
 #include "client/legacy_ui/menus/menu_option_widget.h"
 #include "client/legacy_ui/menus/popup_menu_options.h"
 #include "client/legacy_ui/menus/toast_manager.h"
+#include "client/legacy_ui/popups/popup_generic.h"
 #include "client/legacy_ui/popups/popup_loading.h"
 #include "client/legacy_ui/popups/popup_system.h"
 #include "client/legacy_ui/scenes/game_scene.h"
@@ -13,6 +14,8 @@
 #include "client/legacy_ui/scenes/scene_bounds.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "client/match/requests/i_game_room_requests.h"
+#include "client/rooms/popup_game_duel.h"
+#include "client/rooms/popup_waiting_users.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
@@ -270,13 +273,45 @@ TEST_F(OlderTables, PlaceThreePlayersInTurn) {
     EXPECT_EQ(At(0).position, 2);
 }
 
+TEST_F(OlderTables, ShowWhoHasComeUntilTheMatchBeginsAndThenIntroduceThem) {
+    SitDown(2);
+    Run(1.5);
+    auto* const waiting = Node::FindPopup<PopupWaitingUsers>();
+    ASSERT_TRUE(waiting);
+    const auto* const seats = Children::GetAllRecursive<WaitingUsersPlayerWidget>(waiting->Object()).at(0);
+    EXPECT_EQ(seats->GetNumPlayers(), 0) << "nothing is known of them yet";
+    for (int seat = 0; seat < 2; ++seat)
+        Tell("lobby.userVariables", {{"id", std::int64_t(70 + seat)}, {"z", std::to_string(seat)}});
+    Run(0.3);
+    EXPECT_EQ(seats->GetNumPlayers(), 2);
+
+    // A question about an early start is gone as soon as somebody comes or goes; others stay.
+    Node::ShowDialog("Mine", "Stays");
+    Tell("game.start", {});
+    Run(1);
+    EXPECT_EQ(Node::FindPopups<PopupGeneric>().size(), 2u);
+    Tell("game.startcancel", {});
+    Run(1);
+    EXPECT_EQ(Node::FindPopups<PopupGeneric>().size(), 1u);
+
+    table->StartGame();
+    EXPECT_TRUE(table->IsWaitingForUsers);
+    Run(1);
+    EXPECT_FALSE(Node::FindPopup<PopupWaitingUsers>());
+    EXPECT_TRUE(Node::FindPopup<PopupGameDuelVs2>());
+    Run(5);
+    EXPECT_FALSE(Node::FindPopup<PopupGameDuelVs2>() || table->IsWaitingForUsers);
+}
+
 TEST_F(OlderTables, EndEachTurnOfThePlayerOnce) {
     SitDown(2);
     table->StartGame();
     table->SetTurn(1);
     table->RestartCounter();
+    EXPECT_FALSE(At(1).isCounting) << "the players are being introduced";
+    Run(2.1);
     EXPECT_TRUE(At(1).isCounting);
-    Run(9);
+    Run(11);
     EXPECT_EQ(table->turnsEnded, 0);
     Run(3);
     EXPECT_EQ(table->turnsEnded, 1);

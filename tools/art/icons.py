@@ -194,4 +194,6 @@ OTHER_NAMES = {
     "MetroFriendsIcon": "icon_friends", "MetroHelpIcon": "icon_help", "MetroLogoutIcon": "icon_exit",
     "MetroExitIcon": "icon_home", "MetroOptionsIcon": "icon_settings", "MetroRankingIcon": "icon_trophy",
     "MetroChangeRoomIcon": "icon_wifi",
+    "queen": "icon_trophy", "special": "icon_star", "turbo": "lightning", "classic": "icon_dice",
+    **{f"coins-bet-{n}": f"pack_coins_{n}" for n in range(1, 6)},
 }

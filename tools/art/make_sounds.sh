@@ -107,6 +107,7 @@ target=$common
 sound btn-click -12 wood:17:0 wood:5:0:0.4
 sound coinsAdded -10 glass:24:0 glass:29:0.07
 sound final-countdown -10 wood:5:0 glass:17:0:0.3
+sound game-duel -6 knock:-12:0 bass:-19:0 wood:5:0.02 glass:5:0.1:0.7 glass:12:0.16:0.8 glass:17:0.24
 sound pass-turn -10 wood:12:0 wood:5:0.09
 sound launchTip -9 glass:12:0 glass:17:0.08 glass:24:0.16
 sound Chicken01 -10 wood:-2:0 wood:-7:0.12

@@ -19,6 +19,8 @@ public:
                                     engine::Delegate<void(bool isProcessed)> onComplete = {}) {
         onComplete(false);
     }
+    /// What campaigns can do, wanted by a button of the backend.
+    virtual void ProcessCommand(const std::string& /*name*/, const engine::Table& /*content*/) {}
     /// Two accounts of the player have become one, or could not; the connection's data say which.
     virtual void KnockMergeGuestDecisionPoint() {}
     /// With the token of the player's login, each time it changes.

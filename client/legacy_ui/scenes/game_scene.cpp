@@ -248,10 +248,10 @@ bool GameScene::CloseWaitingUsersPopup() {
 
 void GameScene::ShowGameDuelPopup() {
     const bool arePairs = RoomInfo::Current().Pairs;
-    const char* const popup = numPlayersGame_ == 3   ? "PopupGameDuel3Players"
-                              : numPlayersGame_ == 2 ? "PopupGameDuel2Players"
-                              : arePairs             ? "PopupGameDuelPairs"
-                                                     : "PopupGameDuel4Players";
+    const char* const popup = numPlayersGame_ == 3   ? "PopupGameDuelVs3"
+                              : numPlayersGame_ == 2 ? "PopupGameDuelVs2"
+                              : arePairs             ? "PopupGameDuelVsPairs"
+                                                     : "PopupGameDuelVs4";
     OpenNamed(popup);
 }
 

@@ -34,6 +34,10 @@ public:
     /// Asks the backend about one who has come online, or has gone.
     virtual void RequestFriendInfo(std::int64_t /*accountId*/, bool /*online*/) {}
     virtual bool IsBlocked(std::int64_t /*accountId*/) const { return false; }
+    /// This game has friends, and a list of them that slides in.
+    virtual bool HasList() const { return false; }
+    virtual void ShowList() {}
+    virtual std::vector<FriendExtract> List() const { return {}; }
     /// Whom the player has just met in a match.
     virtual void RefreshMatchList() {}
     /// Beside the list, while it is shown: whether any of them can be seen there.

@@ -51,6 +51,11 @@ public:
     virtual void RequestBasicVariables(std::int64_t /*kestrowId*/) {}
     /// The smallest bet of a match.
     virtual std::int64_t MinCoinsGame() const { return 5000; }
+    /// What a private, a fast match and one in pairs need besides coins, by the sort of equipment: the server may have
+    /// made it free.
+    virtual bool IsOptionFree(const std::string& /*equipment*/) const { return false; }
+    /// How many a match of several rounds has.
+    virtual std::int32_t RoundsOfAGame() const { return 3; }
     /// The key of the name of the mode that was played last; empty where the player can't choose one.
     virtual std::string LastGameModeKey() const { return {}; }
 };

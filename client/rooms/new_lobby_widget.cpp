@@ -1,0 +1,210 @@
+#include "client/rooms/new_lobby_widget.h"
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/extensions/misc_ext.h"
+#include "client/core/extensions/time_utils.h"
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_campaigns.h"
+#include "client/core/neighbours/i_popups.h"
+#include "client/core/neighbours/i_store.h"
+#include "client/fx/sequences/tween_sequencer.h"
+#include "client/net/facade/i_game_server_client.h"
+#include "client/net/objects/server_object_helpers.h"
+#include "client/net/objects/server_object_utils.h"
+#include "client/net/rest/backend.h"
+#include "client/net/rest/rest_client_response.h"
+#include "client/net/rest/rest_exceptions.h"
+#include "client/settings/project_settings.h"
+#include "client/shell/neighbours/i_friends.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+namespace {
+
+namespace MiscExt = Extensions::MiscExt;
+
+constexpr char DailyGiftAction[] = "social.dailyGift";
+
+/// The backend's "extra bonus".
+struct ExtrabonusState : ServerObjectWrapper<ExtrabonusState> {
+    bool CanCollect = false;
+    std::int64_t NextCollect = -1;  ///< on the server's clock, in milliseconds
+
+    void UpdateObject(const ServerObject& source) {
+        CanCollect = source.GetBool("canCollect", false);
+        NextCollect = source.GetLong("nextCollect", -1);
+    }
+};
+
+void OpenUnique(const char* popup, const engine::Table& data = {}, engine::Delegate<void()> onClosed = {}) {
+    IPopups::Current().Open({.popup = popup, .data = data, .unique = true, .onClosed = std::move(onClosed)});
+}
+
+}  // namespace
+
+void NewLobbyWidget::OnAwake() {
+    Node::OnAwake();
+    ManageCreateGameButton(false);
+    if (!GetChildButton("ButtonDailyGift")) return;
+    OnTouch("ButtonDailyGift", {*this, [this] { CollectDailyGift(); }});
+    ShowPresent(gift_, false);
+    CheckForDailyGift();
+}
+
+void NewLobbyWidget::Configure(const engine::Table& content, engine::SceneObject*) {
+    if (MiscExt::GetBool(content, "collectDailyGift")) return CollectDailyGift();
+    InitButtons(MiscExt::GetBool(content, "lockCreateButton"));
+}
+
+void NewLobbyWidget::RegisterServerCommands() {
+    Node::RegisterServerCommands();
+    SubscribeToServerExtension("lobby.dailybonus", ServerExtensionHandler::Of<&NewLobbyWidget::OnDailyBonus>(this));
+    const auto onReward = [](const engine::GameServerObject& params) {
+        const std::string action = ServerObjectUtils::GetString(params, "d", "");
+        KWLog::L(CommonLogCategories::Core)("OnRewardAction => {0}", action);
+        if (action == DailyGiftAction)
+            IOC::ActiveContainer::Resolve<IGameServerClient>()->SendRequest("lobby.haveRewardAction",
+                                                                            {{"d", DailyGiftAction}, {"u", 0}});
+    };
+    SubscribeToServerExtension("lobby.onRewardAction", {*this, onReward});
+}
+
+/// The time went on without the game.
+void NewLobbyWidget::OnPauseChanged(bool paused) {
+    Node::OnPauseChanged(paused);
+    if (!paused) RequestDailyBonus();
+}
+
+// Buttons
+
+void NewLobbyWidget::OnTouch(const char* name, engine::Delegate<void()> action) {
+    if (auto* button = GetChildButton(name))
+        button->OnTouched = Button::Callback(*this, [action = std::move(action)](Button&) { action(); });
+}
+
+void NewLobbyWidget::InitButtons(bool lockCreateButton) {
+    RequestDailyBonus();
+    ManageCreateGameButton(lockCreateButton);
+    for (const char* button : {"ButtonPlayNow", "ButtonPlayNowClassicGame"})
+        OnTouch(button, {*this, [] {
+                             if (auto* scene = CurrentScene::Get()) scene->OnPlayNowRequest();
+                         }});
+    OnTouch("ButtonPlayNowFastGame", {*this, [] { ICampaigns::Current().KnockDecisionPoint("LOBBY_PLAY"); }});
+    OnTouch("ButtonBuyCoins", {*this, [] { IStore::Current().OpenWithCurrency(CurrencyType::Coins); }});
+    OnTouch("ButtonMatchList", {*this, [] { OpenUnique("PopupMatchListing"); }});
+    OnTouch("ButtonFriendList", {*this, [] { IFriends::Current().ShowList(); }});
+    ManageDailyOfferButton();
+}
+
+void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
+    Button* const button = GetChildButton("ButtonCreateGame");
+    if (!button) return;
+    button->Enable(!lockCreateButton);
+    MiscExt::SetActive(GetChildSceneObject("LockedLayer", *button), lockCreateButton);
+    MiscExt::SetActive(GetChildSceneObject("UnlockedLayer", *button), !lockCreateButton);
+    const auto& levels = ILobbyClient::Current().LevelRanges;
+    if (auto* label = GetChildLabel("LockLabel", *button); label && lockCreateButton && levels.size() > 1)
+        label->SetText(std::to_string(levels[1]));
+    OnTouch("ButtonCreateGame", {*this, [] {
+                                     if (auto* lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get()))
+                                         lobby->OpenPopupCreateGame();
+                                 }});
+}
+
+void NewLobbyWidget::ManageDailyOfferButton() {
+    OnTouch("ButtonDailyOffer", {*this, [] {
+                                     const auto openStore = [](bool isProcessed) {
+                                         if (!isProcessed) IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+                                     };
+                                     ICampaigns::Current().KnockDecisionPoint(
+                                         "OPEN_OFFERS_LOBBY", {}, engine::Delegate<void(bool)>::Free(openStore));
+                                 }});
+}
+
+// The presents
+
+void NewLobbyWidget::ShowPresent(const Present& present, bool isReady) {
+    const std::string name = present.name;
+    Button* const button = GetChildButton("Button" + name);
+    if (!button) return;
+    button->Enable(isReady);
+    MiscExt::SetActive(GetChildSceneObject(name + "CollectedLabel"), !isReady);
+    MiscExt::SetActive(GetChildSceneObject(name + "ImageDisabled"), !isReady);
+    if (auto* label = GetChildLabel(present.timeLabel); label && isReady) label->SetText("");
+    engine::SceneObject* const picture = GetChildSceneObject(name + "Image");
+    MiscExt::SetActive(picture, isReady);
+    auto* const motion = picture ? picture->Get<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>() : nullptr;
+    if (motion && isReady) motion->Execute();
+}
+
+void NewLobbyWidget::CountDown(Present& present, std::int64_t until, engine::Delegate<void()> onOver) {
+    present.countdown.Stop();
+    present.countdown = StartRoutine(RunCountdown(present.timeLabel, until, std::move(onOver)));
+}
+
+engine::Routine NewLobbyWidget::RunCountdown(const char* name, std::int64_t until, engine::Delegate<void()> onOver) {
+    for (;;) {
+        const std::int64_t seconds = (until - TimeUtils::CurrentAdjustedServerTimeMillis()) / 1000;
+        if (auto* label = GetChildLabel(name))
+            label->SetText(
+                TimeUtils::ParseTime(std::max<std::int64_t>(seconds, 0), TimeUtils::DisplayType::HoursMinutesSeconds));
+        if (seconds < 1) break;
+        co_await engine::Delay(1);
+    }
+    co_await engine::Delay(1);  // the server has to know it, too
+    onOver();
+}
+
+void NewLobbyWidget::RequestDailyBonus() {
+    if (GetChildButton("ButtonDailyBonus") && !IPopups::Current().IsOpen("PopupDailyBonus"))
+        IOC::ActiveContainer::Resolve<IGameServerClient>()->SendRequest("lobby.dailybonus", {});
+}
+
+void NewLobbyWidget::OnDailyBonus(const engine::GameServerObject& params) {
+    const std::int64_t next = ServerObjectUtils::GetLong(params, "ncc", 0);
+    const bool isReady = next < TimeUtils::CurrentAdjustedServerTimeMillis();
+    bonus_.countdown.Stop();
+    ShowPresent(bonus_, isReady);
+    const engine::Table content = ServerObjectHelpers::ToHash(params);
+    if (isReady)
+        OnTouch("ButtonDailyBonus", {*this, [content] { OpenUnique("PopupDailyBonus", content); }});
+    else
+        CountDown(bonus_, next, {*this, [this] { RequestDailyBonus(); }});
+}
+
+void NewLobbyWidget::CheckForDailyGift() {
+    giftCheck_.Stop();
+    giftCheck_ = StartRoutine(CheckRepeatedly());
+}
+
+engine::Routine NewLobbyWidget::CheckRepeatedly() {
+    while (GetChildButton("ButtonDailyGift")) {
+        AskForDailyGift();
+        co_await engine::Delay(CHECK_DAILY_GIFT_PERIOD);
+    }
+}
+
+engine::Task<> NewLobbyWidget::AskForDailyGift() {
+    const std::string path = RESTClient::MakePath(
+        "/game/minigame/{0}/{1}/extrabonus", {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()});
+    ExtrabonusState state;
+    try {
+        state = co_await Backend::Get<ExtrabonusState>(path);
+    } catch (const Kestrow::SDK::Http::Exceptions::RestResponseException&) {
+        // Not to be had now. The next check is on its way.
+    }
+    gift_.countdown.Stop();
+    ShowPresent(gift_, state.CanCollect);
+    if (!state.CanCollect && state.NextCollect > TimeUtils::CurrentAdjustedServerTimeMillis())
+        CountDown(gift_, state.NextCollect, {*this, [this] { CheckForDailyGift(); }});
+}
+
+void NewLobbyWidget::CollectDailyGift() {
+    if (IPopups::Current().IsOpen("PopupDailyBonusRoulette")) return;
+    ShowPresent(gift_, false);
+    OpenUnique("PopupDailyBonusRoulette", {}, {*this, [this] { CheckForDailyGift(); }});
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "client/core/neighbours/i_popups.h"
+#include "client/legacy_ui/popups/popup.h"
+#include "client/rooms/room_modes.h"
+
+namespace KestrowLib {
+
+class Button;
+class CheckBox;
+
+/// The mode for a quick match, which the player may have remembered. Opened by its name. Children: "LabelTitle" between
+/// "ButtonGameModePrev" and "ButtonGameModeNext", "checkbox", "ButtonCreate" and "ButtonClose".
+class PopupPlayNow : public Popup, public IShowsData {
+public:
+    static void Describe(engine::ClassBuilder<PopupPlayNow>& type) { type.Base<Popup>(); }
+
+    void Init();
+    void ShowData(const engine::Table&) override { Init(); }
+
+private:
+    void Turn(int step);
+    /// As the box says.
+    void Remember();
+    void Play(Button&);
+
+    std::vector<RoomModes::Mode> modes_;
+    int currentGameModeIndex_ = 0;
+    engine::Ref<CheckBox> remember_;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,156 @@
+#include <gmock/gmock.h>
+
+#include "client/legacy_ui/widgets/check_box.h"
+#include "client/rooms/match_listing.h"
+#include "client/rooms/popup_create_game.h"
+#include "client/rooms/stake_ladder.h"
+#include "client/shell/travel/traveler.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::GameServerObject;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST(StakeLadder, ClimbsFasterFurtherUp) {
+    using StakeLadder::Build;
+    struct Case {
+        std::int64_t least, coins;
+        std::size_t count;
+        std::int64_t last;
+    };
+    for (const Case& c : {Case{6000, 0, 2, 12'000}, Case{6000, 11'999, 2, 12'000}, Case{6000, 600'000, 60, 600'000},
+                          Case{6000, 1'000'000, 93, 996'000}, Case{6000, 26'760'001, 100, 26'760'001},
+                          Case{6000, 100'000'007, 100, 100'000'007}, Case{6000, 900'000'000, 100, 500'000'000}}) {
+        const auto stakes = Build(c.least, c.coins);
+        EXPECT_EQ(stakes.size(), c.count) << c.coins;
+        EXPECT_EQ(stakes.back(), c.last);
+        EXPECT_EQ(stakes.front(), c.least);
+    }
+    const auto choice = [](std::int64_t coins) {
+        const auto stakes = Build(6000, coins);
+        return stakes[StakeLadder::FirstChoice(stakes, 6000, coins, 30)];
+    };
+    EXPECT_EQ(choice(1'000'000), 300'000);
+    EXPECT_EQ(choice(100'000'000), 100'000'000) << "nothing lies between the last step and everything";
+    EXPECT_EQ(choice(1000), 6000);
+}
+
+class Rooms : public testing::Test, public virtual engine::Tracked {
+protected:
+    Rooms() {
+        game.server.Options().openGames = 2;
+        game.Start();
+        EXPECT_TRUE(game.ComesToLobby());
+        Run(3);
+    }
+    void Run(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    template <class T>
+    T& Open(const std::string& name, const engine::Table& data = {}) {
+        IPopups::Current().Open({.popup = name, .data = data, .unique = true});
+        EXPECT_TRUE(game.Until([] { return Node::FindPopup<T>() && !Node::FindPopup<T>()->IsOpening(); }));
+        return *Node::FindPopup<T>();
+    }
+    static void Touch(Button* button) {
+        ASSERT_TRUE(button);
+        button->OnTouched(*button);
+    }
+    static void Tick(CheckBox* box) {
+        ASSERT_TRUE(box);
+        box->ToggleChecked();
+        box->OnTouched(*box);
+    }
+    bool ComesToTheTable() {
+        return game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30);
+    }
+    std::vector<WidgetMatchListingRow*> Rows() { return game.app->Scenes().FindAll<WidgetMatchListingRow>(); }
+    sandbox::Account& Me() { return *game.server.People().Find(IGameClient::Current().MySelf()->name); }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(Rooms, ListsWhatEverybodyMayJoin) {
+    std::vector<engine::GameServerRoomPtr> rooms;
+    const auto add = [&](std::int64_t bet, const GameServerObject& more = {}, bool hasPassword = false) {
+        auto room = std::make_shared<engine::GameServerRoom>();
+        GameServerObject info{{"bel", bet}};
+        for (const auto& [name, value] : more) info.Put(name, value);
+        room->name = "$" + std::to_string(bet);
+        room->hasPassword = hasPassword;
+        room->variables.Put("r", info);
+        rooms.push_back(room);
+    };
+    add(100);
+    add(5000, {{"private", true}});
+    add(5000, {}, true);
+    rooms.push_back(std::make_shared<engine::GameServerRoom>());
+    EXPECT_THAT(ListMatches(rooms), IsEmpty()) << "the server lists only what is above 100";
+    for (std::int64_t i = 1; i <= 25; ++i) add(100 + i);
+    const auto matches = ListMatches(rooms);
+    ASSERT_EQ(matches.size(), 20u);
+    EXPECT_EQ(matches.front()->R.BetCoins, 125);
+    EXPECT_EQ(matches.front()->RoomName(), "125");
+    EXPECT_TRUE(matches[0]->IsPairListing && !matches[1]->IsPairListing);
+}
+
+TEST_F(Rooms, LeadFromTheListToTheTable) {
+    Open<PopupMatchListing>("PopupMatchListing");
+    ASSERT_TRUE(game.Until([this] { return Rows().size() == 2; }));
+    game.server.Options().openGames = 3;
+    EXPECT_TRUE(game.Until([this] { return Rows().size() == 3; }, 8)) << "the list follows the server";
+
+    auto* const content = game.app->Scenes().FindFirst<WidgetMatchListingContent>();
+    EXPECT_TRUE(game.Until([&] { return content->IsAfk(); }, 40));
+    Touch(content->GetChildButton("ButtonRefresh"));
+    EXPECT_FALSE(content->IsAfk());
+
+    Run(1);
+    Touch(Rows().back()->GetChildButton("ButtonJoin"));
+    EXPECT_TRUE(ComesToTheTable());
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(Rooms, AreMadeWithWhatIsBoughtForThem) {
+    Me().coins = 50'000;
+    Run(1);
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame", {{"fast", true}});
+    Run(2);
+    const auto box = [&](const char* panel) {
+        return popup.GetChildCheckBox("CheckBox", popup.GetChildSceneObject(panel));
+    };
+    Tick(box("ImagePairsGame"));
+    EXPECT_TRUE(popup.GetChildCheckBox("CheckBoxPlayers4")->IsChecked()) << "pairs are four";
+    Touch(popup.GetChildCheckBox("CheckBoxPlayers2"));
+    EXPECT_FALSE(box("ImagePairsGame")->IsChecked());
+    Tick(box("ImagePrivateGame"));
+
+    const std::int64_t stake = 15'000;  // thirty per cent
+    Touch(popup.GetChildButton("ButtonCreate"));
+    ASSERT_TRUE(ComesToTheTable());
+    const auto* const match = game.server.FindMatch(Me());
+    ASSERT_TRUE(match);
+    const auto room = match->Room()->variables.GetObject("r");
+    EXPECT_TRUE(room.GetBool("private"));
+    EXPECT_EQ(room.GetLong("bel"), stake);
+    EXPECT_THAT(Me().options, ElementsAre(2)) << "only the option that was chosen";
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(Rooms, AreNotMadeWhenAnOptionCantBeBought) {
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+    Run(2);
+    Me().coins = 10;
+    Tick(popup.GetChildCheckBox("CheckBox", popup.GetChildSceneObject("ImagePrivateGame")));
+    const std::size_t matches = game.server.Matches();
+    Touch(popup.GetChildButton("ButtonCreate"));
+    Run(7);
+    EXPECT_EQ(game.server.Matches(), matches);
+    EXPECT_TRUE(game.IsIn("LobbyScene") && Node::FindPopup<PopupCreateGame>());
+}
+
+}  // namespace
+}  // namespace KestrowLib
