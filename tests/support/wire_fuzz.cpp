@@ -25,6 +25,8 @@ std::vector<WireBytes> SoundMessages() {
                                 {"group", "games"},
                                 {"game", true},
                                 {"max", 2},
+                                {"count", 2},
+                                {"locked", false},
                                 {"users", GameServerArray::Of(User(1), User(2))},
                                 {"vars", SampleObject()}};
     const ServerMessage messages[] = {
@@ -36,6 +38,8 @@ std::vector<WireBytes> SoundMessages() {
         {ServerAction::UserEntered, {{"room", 5}, {"user", User(3)}}},
         {ServerAction::Response, {{"cmd", "lobby.pong"}, {"params", SampleObject()}, {"room", 5}}},
         {ServerAction::GroupSubscribed, {{"group", "games"}, {"rooms", GameServerArray::Of(room)}}},
+        {ServerAction::GroupRoom, {{"room", room}}},
+        {ServerAction::GroupRoomGone, {{"room", 5}}},
         {ServerAction::UserLeft, {{"room", 5}, {"user", 1}}},
         {ServerAction::Request, {{"cmd", "room.play"}, {"params", SampleObject()}, {"room", 5}}},
         {ServerAction::SubscribeGroup, {{"group", "games"}}},
