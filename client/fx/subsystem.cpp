@@ -49,10 +49,10 @@ void AddTypes(engine::TypeRegistry& types) {
               AnimationWidgetManager, AnimBundle, KWActionEventTrigger, LockTransfom, ScaleablePosition,
               SpriteAnimationAdapter>();
     types.Add<AnimNotifyActivate, AnimNotifyChangeTriggerCount, AnimNotifyDelayEvent, AnimNotifyEnableNotify,
-              AnimNotifyPlayAnim, AnimNotifyPlayAnimation, AnimNotifyPlayLoop, AnimNotifyPlayParticles,
-              AnimNotifyPlayShout, AnimNotifyPlaySound, AnimNotifyPrint, AnimNotifySortingLayer, AnimNotifyStopAnim,
-              AnimNotifyStopAnimation, AnimNotifyStopParticles, AnimNotifyStopShout, AnimNotifyStopSound,
-              AnimNotifyTrigger>();
+              AnimNotifyPlayAnim, AnimNotifyPlayAnimClip, AnimNotifyPlayAnimation, AnimNotifyPlayLoop,
+              AnimNotifyPlayParticles, AnimNotifyPlayShout, AnimNotifyPlaySound, AnimNotifyPrint,
+              AnimNotifySortingLayer, AnimNotifyStopAnim, AnimNotifyStopAnimation, AnimNotifyStopParticles,
+              AnimNotifyStopShout, AnimNotifyStopSound, AnimNotifyTrigger>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

@@ -2,6 +2,7 @@
 
 #include "client/core/neighbours/i_shouter.h"
 #include "client/fx/keyed/keyed_animation_player.h"
+#include "client/fx/players/timeline_animation_player.h"
 #include "client/fx/sound/audio_manager.h"
 #include "client/util/engine/vector_extensions.h"
 #include "engine/anim/skeleton_player.h"
@@ -66,6 +67,21 @@ void AnimNotifyPlayAnim::StopAnim() {
     if (auto* figure = Target() ? Target()->Get<engine::SkeletonPlayer>() : nullptr) figure->Rest();
 }
 void AnimNotifyPlayAnim::ResetNotify() {
+    StopAnim();
+    AnimNotifyGameObjectTarget::ResetNotify();
+}
+
+bool AnimNotifyPlayAnimClip::CanTrigger(const std::string& name) const {
+    return AnimNotifyGameObjectTarget::CanTrigger(name) && Target()->Get<Kestrow::SDK::Animation::PlayableDirector>();
+}
+void AnimNotifyPlayAnimClip::OnTiggerNotify() {
+    Target()->Get<Kestrow::SDK::Animation::PlayableDirector>()->Play(false);
+}
+void AnimNotifyPlayAnimClip::StopAnim() {
+    if (auto* timeline = Target() ? Target()->Get<Kestrow::SDK::Animation::PlayableDirector>() : nullptr)
+        timeline->Stop();
+}
+void AnimNotifyPlayAnimClip::ResetNotify() {
     StopAnim();
     AnimNotifyGameObjectTarget::ResetNotify();
 }

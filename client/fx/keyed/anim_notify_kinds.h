@@ -70,6 +70,20 @@ private:
     bool loop_ = false;
 };
 
+/// Plays the timeline of the target.
+class AnimNotifyPlayAnimClip : public AnimNotifyGameObjectTarget {
+public:
+    static void Describe(engine::ClassBuilder<AnimNotifyPlayAnimClip>& type) {
+        type.Base<AnimNotifyGameObjectTarget>();
+    }
+    void ResetNotify() override;
+    void StopAnim();
+
+protected:
+    bool CanTrigger(const std::string& name) const override;
+    void OnTiggerNotify() override;
+};
+
 /// Has an AnimationPlayer play a key.
 class AnimNotifyPlayAnimation : public AnimNotifyGameObjectTarget {
 public:

@@ -3,6 +3,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/fx/actions/composite_actions.h"
 #include "client/fx/actions/node_actions.h"
+#include "client/fx/players/timeline_animation_player.h"
 #include "client/util/text/string_extensions.h"
 #include "engine/anim/skeleton_player.h"
 #include "engine/render/sprite_renderer.h"
@@ -10,10 +11,17 @@
 namespace KestrowLib {
 
 namespace MiscExt = Extensions::MiscExt;
+using Kestrow::SDK::Animation::PlayableDirector;
 
 // One animation
 
-void AnimationInstance::Describe(engine::ClassBuilder<AnimationInstance>& type) { type.Base<AnimationEventManager>(); }
+std::vector<engine::EnumValue> EnumNames(AnimationInstance::PlayType*) {
+    return {{"All", 0}, {"SpriteAnimation", 1}, {"EngineAnimation", 2}};
+}
+
+void AnimationInstance::Describe(engine::ClassBuilder<AnimationInstance>& type) {
+    type.Base<AnimationEventManager>().Field("type", &AnimationInstance::Type);
+}
 
 void AnimationInstance::Init(AnimationPlayer& player, const AnimationDefinition& definition) {
     player_ = &player;
@@ -24,6 +32,16 @@ void AnimationInstance::Init(AnimationPlayer& player, const AnimationDefinition&
 void AnimationInstance::Play() {
     Object().SetActive(true);
     GatherNotifies();
+    if (Type != PlayType::EngineAnimation) PlayFigure();
+    if (Type != PlayType::SpriteAnimation) PlayTimeline();
+}
+
+void AnimationInstance::PlayTimeline() {
+    if (auto* timeline = Get<PlayableDirector>()) return timeline->Play(false);
+    DebugPrint("Can not play Engine Animation due to mising Animation or clip!", PrintType::Warning);
+}
+
+void AnimationInstance::PlayFigure() {
     auto* const animator = Animator();
     if (!animator || !animator->Play(definition_.ClipName))
         return DebugPrint("Can not play SpriteAnimation due to mising SpriteAnimator or collection!",
@@ -39,6 +57,7 @@ void AnimationInstance::ResetInstance() {
     for (std::size_t i = Notifies().size(); i-- > 0;)
         if (const auto notify = Notifies()[i]) notify->ResetNotify();
     if (auto* animator = Animator()) animator->Rest();
+    if (auto* timeline = Get<PlayableDirector>()) timeline->Stop();
     if (std::exchange(isShared_, false)) IAnimationManager::Current().ClearFrameCache(definition_.ClipName);
 }
 
@@ -73,7 +92,7 @@ AnimationInstance* AnimationPlayer::FindInstance(const std::string& key, const A
     return instance;
 }
 
-bool AnimationPlayer::PlayAnimation(const std::string& animationKey) {
+bool AnimationPlayer::PlayAnimation(const std::string& animationKey, std::optional<bool> enableDebug, PlayType type) {
     if (IsPlaying(animationKey)) return true;
     StopAnimation();
     const auto* known = animationKey.empty() ? nullptr : IAnimationManager::Current().GetAnimation(animationKey);
@@ -88,6 +107,8 @@ bool AnimationPlayer::PlayAnimation(const std::string& animationKey) {
     currentAnimInstance_ = instance;
     currentAnimationKey_ = animationKey;
     instance->Init(*this, definition);
+    instance->EnableDebug = enableDebug.value_or(instance->EnableDebug);
+    instance->Type = type.value_or(instance->Type);
     instance->OnTriggerEvent.AddListener<&AnimationPlayer::Tell>(this);
     instance->Play();
     ShowOriginal(false);
@@ -98,10 +119,11 @@ bool AnimationPlayer::PlayAnimation(const std::string& animationKey) {
     return true;
 }
 
-bool AnimationPlayer::PlayChildAnimation(const std::string& animationKey) {
+bool AnimationPlayer::PlayChildAnimation(const std::string& animationKey, std::optional<bool> enableDebug,
+                                         PlayType type) {
     if (!currentAnimInstance_) return false;
     auto& child = engine::SceneObject::Create("AnimationPlayer_" + animationKey, Object());
-    const bool plays = child.Add<AnimationPlayer>().PlayAnimation(animationKey);
+    const bool plays = child.Add<AnimationPlayer>().PlayAnimation(animationKey, enableDebug, type);
     if (plays)
         MiscExt::SetSortingLayerRecursively(child, MiscExt::GetSortingLayer(*currentAnimInstance_));
     else

@@ -11,9 +11,13 @@ namespace KestrowLib {
 
 class AnimationPlayer;
 
-/// Shows one animation for an AnimationPlayer, and what its notifies do.
+/// Shows one animation for an AnimationPlayer, and what its notifies do: the figure of its object, and a timeline
+/// beside it.
 class AnimationInstance : public AnimationEventManager {
 public:
+    /// What it plays of them.
+    enum class PlayType { All, SpriteAnimation, EngineAnimation };
+
     static void Describe(engine::ClassBuilder<AnimationInstance>& type);
 
     void Init(AnimationPlayer& player, const AnimationDefinition& definition);
@@ -21,15 +25,21 @@ public:
     /// Its notifies begin anew, too.
     void ResetInstance();
     AnimationPlayer* Player() const { return player_.Get(); }
+    PlayType Type = PlayType::All;
 
 protected:
     void OnDie() override;
 
 private:
+    void PlayFigure();
+    void PlayTimeline();
+
     engine::Ref<AnimationPlayer> player_;
     AnimationDefinition definition_;
     bool isShared_ = false;  ///< counts among those that show the same moment
 };
+
+std::vector<engine::EnumValue> EnumNames(AnimationInstance::PlayType*);
 
 /// Plays animations by their keys, see IAnimationManager: on its own object, or on a copy of the template that comes
 /// with the animation, which then takes the place of the object's picture. One that is stopped eases back to where it
@@ -38,10 +48,11 @@ class AnimationPlayer : public Node {
 public:
     static void Describe(engine::ClassBuilder<AnimationPlayer>& type);
 
-    /// True when it plays then. One that plays already goes on as it is.
-    bool PlayAnimation(const std::string& animationKey);
+    using PlayType = std::optional<AnimationInstance::PlayType>;
+    /// True when it plays then. One that plays already goes on as it is. What isn't said here its template says.
+    bool PlayAnimation(const std::string& animationKey, std::optional<bool> enableDebug = {}, PlayType type = {});
     /// Beside the one that plays.
-    bool PlayChildAnimation(const std::string& animationKey);
+    bool PlayChildAnimation(const std::string& animationKey, std::optional<bool> enableDebug = {}, PlayType type = {});
     /// With force everything is as before at once.
     void StopAnimation(bool force = false);
     bool IsPlaying(const std::string& animationKey) const;
