@@ -38,6 +38,11 @@ struct ExtrabonusState : ServerObjectWrapper<ExtrabonusState> {
     }
 };
 
+/// With all its hours, also beyond a day.
+std::string GetTimeFormatted(std::int64_t seconds) {
+    return MiscExt::Fmt("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
 void OpenUnique(const char* popup, const engine::Table& data = {}, engine::Delegate<void()> onClosed = {}) {
     IPopups::Current().Open({.popup = popup, .data = data, .unique = true, .onClosed = std::move(onClosed)});
 }
@@ -147,9 +152,7 @@ void NewLobbyWidget::CountDown(Present& present, std::int64_t until, engine::Del
 engine::Routine NewLobbyWidget::RunCountdown(const char* name, std::int64_t until, engine::Delegate<void()> onOver) {
     for (;;) {
         const std::int64_t seconds = (until - TimeUtils::CurrentAdjustedServerTimeMillis()) / 1000;
-        if (auto* label = GetChildLabel(name))
-            label->SetText(
-                TimeUtils::ParseTime(std::max<std::int64_t>(seconds, 0), TimeUtils::DisplayType::HoursMinutesSeconds));
+        if (auto* label = GetChildLabel(name)) label->SetText(GetTimeFormatted(std::max<std::int64_t>(seconds, 0)));
         if (seconds < 1) break;
         co_await engine::Delay(1);
     }

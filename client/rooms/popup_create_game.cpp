@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/connection/connection_helpers.h"
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_game_client.h"
@@ -354,8 +355,9 @@ void PopupCreateGame::RefreshSocialUI() {
 void PopupCreateGame::ShareLink() {
     const std::string url = MiscExt::Fmt("{0}/api/user/match/{1}/{2}/link", ProjectSettings::GetGameHost(),
                                          ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel());
-    HTTPClient::GetStatic(url, {{"coins", Stake()}, {"players", GetNumPlayers()}},
-                          HTTPClient::Completion::Of<&PopupCreateGame::OnLink>(this), LinkTimeout);
+    HTTPClient::GetStatic(url, {{"coins", std::to_string(Stake())}, {"players", std::to_string(GetNumPlayers())}},
+                          HTTPClient::Completion::Of<&PopupCreateGame::OnLink>(this), LinkTimeout,
+                          {{"Authorization", "Bearer " + ConnectionHelpers::GetAuthTokenString()}});
 }
 
 void PopupCreateGame::OnLink(const WebResponse& response) {

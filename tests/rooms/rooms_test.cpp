@@ -2,9 +2,12 @@
 
 #include "client/legacy_ui/widgets/check_box.h"
 #include "client/rooms/match_listing.h"
+#include "client/rooms/new_lobby_widget.h"
 #include "client/rooms/popup_create_game.h"
 #include "client/rooms/stake_ladder.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/ports/system_port.h"
+#include "engine/scene/scene_reader.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -150,6 +153,50 @@ TEST_F(Rooms, AreNotMadeWhenAnOptionCantBeBought) {
     Run(7);
     EXPECT_EQ(game.server.Matches(), matches);
     EXPECT_TRUE(game.IsIn("LobbyScene") && Node::FindPopup<PopupCreateGame>());
+}
+
+TEST_F(Rooms, AreSharedByALinkOfTheBackend) {
+    struct Phone : engine::SystemPort {
+        void Share(const Shared& shared) override { text = shared.text; }
+        std::string text;
+    };
+    const auto phone = std::make_shared<Phone>();
+    const auto real = engine::SystemPort::SetCurrent(phone);
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+    Touch(popup.GetChildButton("ButtonInviteFriendsNative"));
+    EXPECT_TRUE(game.Until([&] { return phone->text.ends_with("/join?coins=5000&players=2"); })) << phone->text;
+    engine::SystemPort::SetCurrent(real);
+}
+
+TEST_F(Rooms, HavePresentsBesideThemOnceTheirTimeHasCome) {
+    test_support::WriteFile(game.app.folder / "assets/presents.json", R"({"objects": [{"name": "NewLobbyWidget",
+        "components": [{"class": "NewLobbyWidget"}], "children": [
+        {"name": "ButtonDailyBonus", "components": [{"class": "KestrowLib.Button"}], "children": [
+            {"name": "NextDailyBonusLabel", "components": [{"class": "TextRenderer"}]}]},
+        {"name": "DailyBonusImage"}, {"name": "DailyBonusImageDisabled"},
+        {"name": "ButtonDailyGift", "components": [{"class": "KestrowLib.Button"}], "children": [
+            {"name": "NextDailyGiftLabel", "components": [{"class": "TextRenderer"}]}]}]}]})");
+    const auto original = engine::LoadTemplate("presents");
+    auto& widget = *IOC::ActiveContainer::Instantiate(original.get()).Get<NewLobbyWidget>();
+    Run(0.5);
+    EXPECT_TRUE(widget.GetChildButton("ButtonDailyGift")->Disabled());
+    EXPECT_THAT(widget.GetChildLabel("NextDailyGiftLabel")->Text(), testing::AnyOf("24:00:00", "23:59:59"));
+
+    const auto tell = [&](std::int64_t secondsFromNow) {
+        game.server.Tell(Me(), "lobby.dailybonus", {{"ncc", game.server.Options().UnixTime() + secondsFromNow * 1000}});
+        Run(0.5);
+    };
+    const auto* const button = widget.GetChildButton("ButtonDailyBonus");
+    const auto* const time = widget.GetChildLabel("NextDailyBonusLabel");
+    tell(26 * 3600 + 30);
+    EXPECT_TRUE(button->Disabled());
+    EXPECT_THAT(time->Text(), testing::StartsWith("26:00:")) << "all hours, not those of the last day";
+    EXPECT_FALSE(widget.GetChildSceneObject("DailyBonusImage")->IsActive());
+    tell(-1);
+    EXPECT_FALSE(button->Disabled());
+    EXPECT_EQ(time->Text(), "");
+    EXPECT_TRUE(widget.GetChildSceneObject("DailyBonusImage")->IsActive());
+    EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
 }  // namespace
