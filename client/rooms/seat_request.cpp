@@ -63,7 +63,8 @@ engine::Task<bool> RequestSeat(std::string command, engine::GameServerObject par
     const auto listener = std::make_shared<SeatListener>();
     listener->Ask(command, parameters);
     const double latest = SeatClock() + LongestSilence;
-    co_await engine::Until([listener, latest] { return listener->HasSeat() || SeatClock() >= latest; });
+    const std::function<bool()> isOver = [listener, latest] { return listener->HasSeat() || SeatClock() >= latest; };
+    co_await engine::Until(isOver);
     state.isUnderWay = false;
     NodePopups::CloseLoading(WaitingTag);
     if (!listener->HasSeat())

@@ -118,10 +118,11 @@ engine::Task<bool> MarketPurchasingStoreService::RegisterProducts(std::vector<Pr
 
 engine::Task<> MarketPurchasingStoreService::Flush(std::shared_ptr<RegisterRequest> batch) {
     const double latest = StoreClock() + LongestBatch;
-    co_await engine::Until([this, batch, latest] {
+    const std::function<bool()> isDue = [this, batch, latest] {
         const bool isComplete = StoreClock() - batch->LastUpdated > BatchSeconds;
         return isComplete && ((IsReady() && !isFetching_) || StoreClock() >= latest);
-    });
+    };
+    co_await engine::Until(isDue);
     currentBatch_ = nullptr;
     bool success = false;
     if (IsReady()) {

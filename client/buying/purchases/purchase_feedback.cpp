@@ -55,7 +55,8 @@ engine::Task<> ShowPurchaseFeedback(Kestrow::SDK::Views::IUIViewService& views, 
     const auto request = views.CreateViewRequest<GenericPopup>();
     request->AddViewParameter(GenericPopup::PARAMS_KEY, FeedbackOf(result, receipt));
     co_await request->Execute(views);
-    co_await engine::Until([request] { return !request->View(); });
+    const std::function<bool()> isClosed = [request] { return !request->View(); };
+    co_await engine::Until(isClosed);
 }
 
 }  // namespace KestrowLib::Services::InApps
