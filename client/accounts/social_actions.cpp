@@ -58,8 +58,7 @@ Task<> LogInWith(std::string qualifier, engine::Delegate<void()> onLogin, bool s
 
 /// How many were invited. The network tells a refusal in several ways.
 std::size_t CountInvited(const std::string& rawResult) {
-    const auto parsed = engine::ParseJson(rawResult);
-    const Table* result = parsed ? parsed->If<Table>() : nullptr;
+    const auto result = engine::ParseJsonTable(rawResult);
     if (!result) return 0;
     for (const char* refusal : {"error_code", "cancelled", "error", "error_message"})
         if (result->Contains(refusal)) return 0;

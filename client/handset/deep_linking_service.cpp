@@ -21,8 +21,7 @@ Arguments ReadArguments(std::string_view text) {
 
 /// What a social network hands over about the link.
 std::string ReadTarget(const std::string& json) {
-    const auto value = engine::ParseJson(json);
-    const auto* table = value ? value->If<engine::Table>() : nullptr;
+    const auto table = engine::ParseJsonTable(json);
     return table ? KestrowLib::Extensions::MiscExt::GetString(*table, "target_url") : std::string();
 }
 

@@ -5,10 +5,10 @@
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
 #include "client/core/neighbours/i_locales.h"
+#include "client/device/webview/web_page_settings.h"
 #include "client/net/rest/backend.h"
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
-#include "client/util/text/open_utils.h"
 
 namespace KestrowLib {
 namespace {
@@ -38,8 +38,7 @@ void TermsOfService::Ask(Callback onFinished) {
         }
         const bool isTerms = Choice(button) == Choice::Terms;
         Log(isTerms ? "tos_decision_terms" : "tos_decision_privacy");
-        Utils::OpenInBrowser(ILocales::Current().Get(isTerms ? "system.tos.url" : "system.privacy.url",
-                                                     {ProjectSettings::GetGameHost()}));
+        Settings::WebPageSettings::OpenMakerPage(isTerms ? "system.tos.url" : "system.privacy.url");
         Ask(onFinished);
     };
     dialogs_->Ask(

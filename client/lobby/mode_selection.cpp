@@ -86,9 +86,7 @@ engine::Task<> GameModeSelectionScroll::LoadData(int load) {
 void GameModeSelectionScroll::ParseModes(const engine::ValueList& modes) {
     for (const engine::Value& entry : modes) {
         const auto* table = entry.If<engine::Table>();
-        if (!table) continue;
-        const Mode mode = Mode::CreateOrNull<Mode>(*table, true);
-        data_.push_back({mode.ModeName, mode.PlayerAmount, mode.Pairs});
+        if (table) data_.push_back(Mode::CreateOrNull<Mode>(*table, true));
     }
     for (const GameModeViewItemData& mode : data_) {
         const auto& original = TemplateFor(mode.ModeName);

@@ -7,11 +7,7 @@
 
 namespace TandrelRudivirod::Presentation {
 
-struct GameModeViewItemData {
-    std::string ModeName;  ///< "TWO", "FOUR" or "PAIRS"
-    std::int32_t PlayerAmount = -1;
-    bool Pairs = false;
-};
+using GameModeViewItemData = Application::ServerRequests::RESTApi::Modes::Mode;
 
 /// One size of table. The whole panel is its button.
 class GameModeViewItem : public Actor, public engine::ISnapPanel {

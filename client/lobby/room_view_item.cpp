@@ -79,14 +79,9 @@ std::int64_t RoomViewItem::PrizeOf(const RoomViewItemData& data) {
 }
 
 void RoomViewItem::SetData(const RoomViewItemData& data) {
-    token_ = data.Token;
-    locked_ = data.Locked;
-    gameMode_ = data.GameMode;
-    price_ = data.Price;
-    graphic_ = data.Graphic;
-    stickers_ = data.GraphicStickers;
+    data_ = data;
     using KestrowLib::Extensions::MiscExt::ToStringLocaleShortened;
-    if (priceText_) priceText_->SetText(ToStringLocaleShortened(price_));
+    if (priceText_) priceText_->SetText(ToStringLocaleShortened(data_.Price));
     if (prizeText_) prizeText_->SetText(ToStringLocaleShortened(PrizeOf(data)));
     ShowBadge();
     ShowPictures();
@@ -95,9 +90,9 @@ void RoomViewItem::SetData(const RoomViewItemData& data) {
 }
 
 void RoomViewItem::ShowBadge() {
-    ShowOne(mode2players_, gameMode_ == GameMode::TWO);
-    ShowOne(mode4players_, gameMode_ == GameMode::FOUR);
-    ShowOne(modePairsPlayers_, gameMode_ == GameMode::PAIRS);
+    ShowOne(mode2players_, data_.GameMode == GameMode::TWO);
+    ShowOne(mode4players_, data_.GameMode == GameMode::FOUR);
+    ShowOne(modePairsPlayers_, data_.GameMode == GameMode::PAIRS);
 }
 
 void RoomViewItem::ShowPictures() {
@@ -106,39 +101,42 @@ void RoomViewItem::ShowPictures() {
         picture->Initialize();
         picture->SetSprite(path);
     };
-    const std::pair<const Ref<Picture>&, const std::string&> stickers[] = {{stickerSlot01_, stickers_.LabelSlot01},
-                                                                           {stickerSlot02_, stickers_.LabelSlot02},
-                                                                           {stickerSlot03_, stickers_.LabelSlot03},
-                                                                           {stickerSlot04_, stickers_.LabelSlot04}};
+    const std::pair<const Ref<Picture>&, const std::string&> stickers[] = {
+        {stickerSlot01_, data_.GraphicStickers.LabelSlot01},
+        {stickerSlot02_, data_.GraphicStickers.LabelSlot02},
+        {stickerSlot03_, data_.GraphicStickers.LabelSlot03},
+        {stickerSlot04_, data_.GraphicStickers.LabelSlot04}};
     for (const auto& [slot, path] : stickers) {
         if (slot) slot->Object().SetActive(!path.empty());
         show(slot, path);
     }
-    show(nameImage_, graphic_);
+    show(nameImage_, data_.Graphic);
 }
 
 void RoomViewItem::ShowLock() {
-    ShowAll(masks_, locked_);
-    ShowAll(objectsToDisable_, !locked_);
-    ShowOne(lockObject_, locked_);
-    ShowOne(pawnTitle_, !locked_);
-    ShowOne(pawnSubtitle_, !locked_);
+    ShowAll(masks_, data_.Locked);
+    ShowAll(objectsToDisable_, !data_.Locked);
+    ShowOne(lockObject_, data_.Locked);
+    ShowOne(pawnTitle_, !data_.Locked);
+    ShowOne(pawnSubtitle_, !data_.Locked);
 }
 
 bool RoomViewItem::HasCoins() const {
     const auto* player = KestrowLib::IGameClient::Current().PlayerVariables();
-    return player && player->Coins >= price_;
+    return player && player->Coins >= data_.Price;
 }
 
 /// Follows what the player owns: a gain opens the room.
 void RoomViewItem::ShowAccess(float seconds) {
     const bool hasCoins = HasCoins();
-    const bool canPlay = hasCoins && !locked_;
+    const bool canPlay = hasCoins && !data_.Locked;
     for (const auto& button : buttons_)
         if (button && button != playButton_) button->ToggleInteractable(isInMiddle_);
     if (playButton_) playButton_->ToggleInteractable(canPlay && isInMiddle_ && !processingPlay_);
     if (playLabel_)
-        playLabel_->SetLabelText(locked_ ? "Lobby.Room.Locked" : hasCoins ? "Lobby.Room.Play" : "Lobby.Room.Short");
+        playLabel_->SetLabelText(data_.Locked ? "Lobby.Room.Locked"
+                                 : hasCoins   ? "Lobby.Room.Play"
+                                              : "Lobby.Room.Short");
     if (!priceText_) return;
     engine::KillTweensOf(*priceText_);
     const engine::Color& color = hasCoins ? priceColor_ : shortColor_;
@@ -156,16 +154,17 @@ void RoomViewItem::SnapChanged(bool isInMiddle) {
 // The way to the table
 
 void RoomViewItem::ShowPetSelector() {
-    if (locked_ || processingPlay_) return;
+    if (data_.Locked || processingPlay_) return;
     if (!HasCoins()) {
         const auto* player = KestrowLib::IGameClient::Current().PlayerVariables();
         KestrowLib::ICampaigns::Current().KnockDecisionPoint(
             "NO_COINS", {{"scene", engine::Application::Current().Scenes().Active().Name()},
-                         {"amount_needed", price_},
+                         {"amount_needed", data_.Price},
                          {"amount_wallet", player ? player->Coins : 0}});
         return;
     }
-    const bool choosesPet = features_->IsEnabled("pets.enabled") && IPetSelector::Current().Open(token_, price_);
+    const bool choosesPet =
+        features_->IsEnabled("pets.enabled") && IPetSelector::Current().Open(data_.Token, data_.Price);
     if (!choosesPet) Play();
 }
 
@@ -178,7 +177,7 @@ void RoomViewItem::SetProcessing(bool isProcessing) {
 engine::Task<> RoomViewItem::PlayRoom() {
     if (processingPlay_) co_return;
     SetProcessing(true);
-    const Domain::Requests::PlayGameRequestData wish{token_, rules_->SelectedGameMode()};
+    const Domain::Requests::PlayGameRequestData wish{data_.Token, rules_->SelectedGameMode()};
     try {
         const bool isAccepted = co_await playRequest_->SendAsync(wish);
         if (isAccepted) {

@@ -22,6 +22,7 @@ namespace TandrelRudivirod::Presentation {
 struct RoomViewItemData {
     using RoomOffer = Application::ServerRequests::RESTApi::Rooms::Room;
 
+    RoomViewItemData() = default;
     explicit RoomViewItemData(const RoomOffer& room);
 
     std::string Token, Id, Graphic, SpecialEvent;
@@ -83,11 +84,8 @@ private:
     Ref<Picture> stickerSlot01_, stickerSlot02_, stickerSlot03_, stickerSlot04_;
     engine::Color priceColor_ = engine::Color::White(), shortColor_{0.84f, 0.2f, 0.42f, 1};
 
-    std::string token_, graphic_;
-    Application::ServerRequests::RESTApi::Rooms::LabelSlots stickers_;
-    GameMode gameMode_{};
-    std::int64_t price_ = 0;
-    bool locked_ = false, isInMiddle_ = false, processingPlay_ = false;
+    RoomViewItemData data_;
+    bool isInMiddle_ = false, processingPlay_ = false;
 };
 
 }  // namespace TandrelRudivirod::Presentation

@@ -93,8 +93,7 @@ void WidgetMatchListingRow::UpdateElements() {
         {"LabelNumPlayers", std::to_string(match->NumPlayers())},
         {"LabelTitlePlayers", texts.Get(match->R.Pairs ? "MiniGameInfo.typePairs" : "PopupCreateGame.players")},
         {"LabelTitleMatchType", texts.Get(kind.title)}};
-    for (const auto& [name, text] : labels)
-        if (auto* label = GetChildLabel(name)) label->SetText(text);
+    for (const auto& [name, text] : labels) SetChildText(name, text);
     const std::pair<const char*, std::string> sprites[] = {
         {"SpritePotAmount", "coins-bet-" + std::to_string(match->StakeClass())}, {"SpriteMatchType", kind.sprite}};
     for (const auto& [name, sprite] : sprites)
@@ -103,10 +102,7 @@ void WidgetMatchListingRow::UpdateElements() {
     MiscExt::SetActive(GetChildSceneObject("SpritePairsPlayers"), match->R.Pairs);
     if (auto* background = Get<engine::SpriteRenderer>(); background && bgColors_.size() == 2)
         background->SetColor(bgColors_[match->IsPairListing ? 0 : 1]);
-    if (auto* join = GetChildButton("ButtonJoin"))
-        join->OnTouched = Button::Callback(*this, [name = match->RoomName()](Button&) {
-            RequestSeat("room.join", {{"nameRoom", name}});
-        });
+    OnChildTouched("ButtonJoin", [name = match->RoomName()] { RequestSeat("room.join", {{"nameRoom", name}}); });
 }
 
 // The list
@@ -210,8 +206,7 @@ void WidgetMatchListingContent::OnDie() {
 
 void PopupMatchListing::OnAwake() {
     Popup::OnAwake();
-    if (auto* close = GetChildButton("ButtonClose"))
-        close->OnTouched = Button::Callback(*this, [this](Button&) { Close(); });
+    OnChildTouched("ButtonClose", [this] { Close(); });
 }
 
 void PopupMatchListing::IntroTweenFinished() {

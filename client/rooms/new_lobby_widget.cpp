@@ -53,7 +53,7 @@ void NewLobbyWidget::OnAwake() {
     Node::OnAwake();
     ManageCreateGameButton(false);
     if (!GetChildButton("ButtonDailyGift")) return;
-    OnTouch("ButtonDailyGift", {*this, [this] { CollectDailyGift(); }});
+    OnChildTouched("ButtonDailyGift", [this] { CollectDailyGift(); });
     ShowPresent(gift_, false);
     CheckForDailyGift();
 }
@@ -84,22 +84,17 @@ void NewLobbyWidget::OnPauseChanged(bool paused) {
 
 // Buttons
 
-void NewLobbyWidget::OnTouch(const char* name, engine::Delegate<void()> action) {
-    if (auto* button = GetChildButton(name))
-        button->OnTouched = Button::Callback(*this, [action = std::move(action)](Button&) { action(); });
-}
-
 void NewLobbyWidget::InitButtons(bool lockCreateButton) {
     RequestDailyBonus();
     ManageCreateGameButton(lockCreateButton);
     for (const char* button : {"ButtonPlayNow", "ButtonPlayNowClassicGame"})
-        OnTouch(button, {*this, [] {
-                             if (auto* scene = CurrentScene::Get()) scene->OnPlayNowRequest();
-                         }});
-    OnTouch("ButtonPlayNowFastGame", {*this, [] { ICampaigns::Current().KnockDecisionPoint("LOBBY_PLAY"); }});
-    OnTouch("ButtonBuyCoins", {*this, [] { IStore::Current().OpenWithCurrency(CurrencyType::Coins); }});
-    OnTouch("ButtonMatchList", {*this, [] { OpenUnique("PopupMatchListing"); }});
-    OnTouch("ButtonFriendList", {*this, [] { IFriends::Current().ShowList(); }});
+        OnChildTouched(button, [] {
+            if (auto* scene = CurrentScene::Get()) scene->OnPlayNowRequest();
+        });
+    OnChildTouched("ButtonPlayNowFastGame", [] { ICampaigns::Current().KnockDecisionPoint("LOBBY_PLAY"); });
+    OnChildTouched("ButtonBuyCoins", [] { IStore::Current().OpenWithCurrency(CurrencyType::Coins); });
+    OnChildTouched("ButtonMatchList", [] { OpenUnique("PopupMatchListing"); });
+    OnChildTouched("ButtonFriendList", [] { IFriends::Current().ShowList(); });
     ManageDailyOfferButton();
 }
 
@@ -112,20 +107,19 @@ void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
     const auto& levels = ILobbyClient::Current().LevelRanges;
     if (auto* label = GetChildLabel("LockLabel", *button); label && lockCreateButton && levels.size() > 1)
         label->SetText(std::to_string(levels[1]));
-    OnTouch("ButtonCreateGame", {*this, [] {
-                                     if (auto* lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get()))
-                                         lobby->OpenPopupCreateGame();
-                                 }});
+    OnChildTouched("ButtonCreateGame", [] {
+        if (auto* lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get())) lobby->OpenPopupCreateGame();
+    });
 }
 
 void NewLobbyWidget::ManageDailyOfferButton() {
-    OnTouch("ButtonDailyOffer", {*this, [] {
-                                     const auto openStore = [](bool isProcessed) {
-                                         if (!isProcessed) IStore::Current().OpenWithCurrency(CurrencyType::Coins);
-                                     };
-                                     ICampaigns::Current().KnockDecisionPoint(
-                                         "OPEN_OFFERS_LOBBY", {}, engine::Delegate<void(bool)>::Free(openStore));
-                                 }});
+    OnChildTouched("ButtonDailyOffer", [] {
+        const auto openStore = [](bool isProcessed) {
+            if (!isProcessed) IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+        };
+        ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY", {},
+                                                 engine::Delegate<void(bool)>::Free(openStore));
+    });
 }
 
 // The presents
@@ -172,7 +166,7 @@ void NewLobbyWidget::OnDailyBonus(const engine::GameServerObject& params) {
     ShowPresent(bonus_, isReady);
     const engine::Table content = ServerObjectHelpers::ToHash(params);
     if (isReady)
-        OnTouch("ButtonDailyBonus", {*this, [content] { OpenUnique("PopupDailyBonus", content); }});
+        OnChildTouched("ButtonDailyBonus", [content] { OpenUnique("PopupDailyBonus", content); });
     else
         CountDown(bonus_, next, {*this, [this] { RequestDailyBonus(); }});
 }

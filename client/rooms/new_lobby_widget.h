@@ -42,7 +42,6 @@ private:
         engine::RoutineHandle countdown;
     };
 
-    void OnTouch(const char* button, engine::Delegate<void()> action);
     void ShowPresent(const Present& present, bool isReady);
     /// Until that moment of the server's clock.
     void CountDown(Present& present, std::int64_t until, engine::Delegate<void()> onOver);

@@ -54,7 +54,7 @@ std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(
 
 void CreateGameFriendWidget::Init(const std::string& nickname, bool isChallenged) {
     nickname_ = nickname;
-    if (auto* label = GetChildLabel("LabelNickname")) label->SetText(nickname);
+    SetChildText("LabelNickname", nickname);
     auto* const box = GetChildCheckBox("CheckBoxJoin");
     if (!box) return;
     box->SetChecked(isChallenged, false);
@@ -72,15 +72,6 @@ void PopupCreateGame::Describe(engine::ClassBuilder<PopupCreateGame>& type) {
     type.Base<Popup>().Field("friendTemplate", &PopupCreateGame::friendTemplate_);
 }
 
-void PopupCreateGame::Write(const char* name, const std::string& text) {
-    if (auto* label = GetChildLabel(name)) label->SetText(text);
-}
-
-void PopupCreateGame::OnTouch(const char* name, engine::Delegate<void()> action) {
-    if (auto* button = GetChildButton(name))
-        button->OnTouched = Button::Callback(*this, [action = std::move(action)](Button&) { action(); });
-}
-
 void PopupCreateGame::ShowData(const engine::Table& data) {
     Init({.rounds = MiscExt::GetBool(data, "rounds"),
           .pairs = MiscExt::GetBool(data, "pairs", true),
@@ -88,8 +79,7 @@ void PopupCreateGame::ShowData(const engine::Table& data) {
           .isPrivate = MiscExt::GetBool(data, "private", true),
           .leastStake = ILobbyClient::Current().MinCoinsGame(),
           .challengedFriend = MiscExt::GetLong(data, "friendId", -1),
-          .nickname = MiscExt::GetString(data, "nickname"),
-          .isFriend = MiscExt::GetBool(data, "isFriend")});
+          .nickname = MiscExt::GetString(data, "nickname")});
 }
 
 void PopupCreateGame::Init(const Offer& offer) {
@@ -98,15 +88,15 @@ void PopupCreateGame::Init(const Offer& offer) {
     currentGameModeIndex_ = RoomModes::IndexOf(modes_, RoomModes::CurrentId());
     const bool isChallenge = offer.challengedFriend >= 0;
     const ILocales& texts = ILocales::Current();
-    Write("LabelTitle", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.title"));
-    Write("LabelCreate", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.create"));
-    OnTouch("ButtonClose", {*this, [this] { Close(); }});
-    OnTouch("ButtonCreate", {*this, [this] { CreateGame(); }});
-    OnTouch("ButtonInviteFriendsNative", {*this, [this] { ShareLink(); }});
-    OnTouch("ButtonGameModePrev", {*this, [this] { TurnMode(-1); }});
-    OnTouch("ButtonGameModeNext", {*this, [this] { TurnMode(1); }});
+    SetChildText("LabelTitle", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.title"));
+    SetChildText("LabelCreate", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.create"));
+    OnChildTouched("ButtonClose", [this] { Close(); });
+    OnChildTouched("ButtonCreate", [this] { CreateGame(); });
+    OnChildTouched("ButtonInviteFriendsNative", [this] { ShareLink(); });
+    OnChildTouched("ButtonGameModePrev", [this] { TurnMode(-1); });
+    OnChildTouched("ButtonGameModeNext", [this] { TurnMode(1); });
     for (const int players : PlayerCounts)
-        OnTouch(PlayersBox(players).c_str(), {*this, [this, players] { SelectPlayers(players); }});
+        OnChildTouched(PlayersBox(players).c_str(), [this, players] { SelectPlayers(players); });
     for (std::size_t i = 0; i < options_.size(); ++i)
         if (auto* box = BoxOf(i)) box->OnTouched = Button::Callback(*this, [this, i](Button&) { OnOptionTouched(i); });
     for (const char* arrow : {"ButtonGameModePrev", "ButtonGameModeNext", "LabelMode"})
@@ -235,7 +225,7 @@ void PopupCreateGame::ApplyGameMode() {
         MiscExt::SetActive(GetChildSceneObject(PlayersBox(players)), isAllowed);
         if (isAllowed && first == 0) first = players;
     }
-    if (!Mode().LocaleKey.empty()) Write("LabelMode", ILocales::Current().Get(Mode().LocaleKey));
+    if (!Mode().LocaleKey.empty()) SetChildText("LabelMode", ILocales::Current().Get(Mode().LocaleKey));
     SelectPlayers(IsAllowed(chosen) ? chosen : first);
 }
 
@@ -295,7 +285,7 @@ void PopupCreateGame::OnStakeChanged(float, float, float position) {
     CheckMinimumBetForRoundsGame();
 }
 
-void PopupCreateGame::ShowStake() { Write("LabelBetPrice", MiscExt::ToStringLocale(Stake())); }
+void PopupCreateGame::ShowStake() { SetChildText("LabelBetPrice", MiscExt::ToStringLocale(Stake())); }
 
 /// Matches of several rounds have a least stake of their own.
 void PopupCreateGame::CheckMinimumBetForRoundsGame() {
@@ -335,8 +325,8 @@ void PopupCreateGame::RefreshSocialUI() {
     MiscExt::SetActive(GetChildSceneObject("PanelRight"), isChallenge || !friends.empty());
     MiscExt::SetActive(GetChildSceneObject("LabelNoFriends"), !isChallenge && friends.empty());
     const auto online = std::ranges::count_if(friends, &FriendExtract::IsOnline);
-    Write("LabelDisconnectedFriends",
-          ILocales::Current().Get("PopupCreateGame.online", {int(friends.size()) - int(online)}));
+    SetChildText("LabelDisconnectedFriends",
+                 ILocales::Current().Get("PopupCreateGame.online", {int(friends.size()) - int(online)}));
     if (!slots || !friendTemplate_) return;
 
     std::vector<std::string> names;

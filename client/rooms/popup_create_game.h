@@ -32,7 +32,7 @@ private:
 
 /// Makes a room as the player wants it: mode, number of players, options, stake, friends. Options that aren't free are
 /// bought on the way. Opened by its name with what the game offers (rounds, pairs, fast, private) and whom the player
-/// challenges, if anybody (friendId, nickname, isFriend).
+/// challenges, if anybody (friendId, nickname).
 /// Children: "LabelTitle", "ButtonCreate" with "LabelCreate" and "LabelMode", "ButtonGameModePrev" and "…Next",
 /// "CheckBoxPlayers2" to "4", the panels of the options ("ImagePrivateGame" …, with "CheckBox", "LabelPrice" and
 /// "SpriteCurrency") and their places "GameConfigVirtualPosition0" …, "Slider" with "LabelBetPrice", "PanelRight" with
@@ -45,7 +45,6 @@ public:
         std::int64_t leastStake = 0;
         std::int64_t challengedFriend = -1;  ///< below 0: nobody
         std::string nickname = {};
-        bool isFriend = false;
     };
 
     static void Describe(engine::ClassBuilder<PopupCreateGame>& type);
@@ -103,8 +102,6 @@ private:
     engine::GameServerObject DescribeRoom() const;
     void ShareLink();
     void OnLink(const WebResponse& response);
-    void OnTouch(const char* button, engine::Delegate<void()> action);
-    void Write(const char* label, const std::string& text);
 
     Offer offer_;
     std::array<Option, 4> options_{{{"ImagePrivateGame", "lobby.private.game", ""},

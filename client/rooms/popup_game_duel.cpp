@@ -14,8 +14,8 @@ namespace KestrowLib {
 // A player
 
 void GameDuelPlayerWidget::Init(std::int64_t kestrowId, const std::string& nickname, std::int64_t level) {
-    if (auto* label = GetChildLabel("LabelNickname")) label->SetText(nickname);
-    if (auto* label = GetChildLabel("LabelLevel")) label->SetText(std::to_string(level));
+    SetChildText("LabelNickname", nickname);
+    SetChildText("LabelLevel", std::to_string(level));
     auto* const avatar = Get<Avatar>();
     const auto* const picture = Get<engine::SpriteRenderer>();
     if (!avatar || !picture) return;

@@ -23,15 +23,12 @@ void PopupIncreaseBet::Init(std::int64_t betCoins) {
     betCoins_ = betCoins;
     const std::pair<const char*, const char*> texts[] = {{"LabelTitle", "PopupIncreaseBet.Title"},
                                                          {"LabelText", "PopupIncreaseBet.Message"}};
-    for (const auto& [label, key] : texts)
-        if (auto* text = GetChildLabel(label)) text->SetText(ILocales::Current().Get(key, Words()));
-    if (auto* accept = GetChildButton("AcceptButton"))
-        accept->OnTouched = Button::Callback::Of<&PopupIncreaseBet::OnAccept>(this);
-    if (auto* cancel = GetChildButton("CancelButton"))
-        cancel->OnTouched = Button::Callback(*this, [this](Button&) { Close(); });
+    for (const auto& [label, key] : texts) SetChildText(label, ILocales::Current().Get(key, Words()));
+    OnChildTouched("AcceptButton", [this] { OnAccept(); });
+    OnChildTouched("CancelButton", [this] { Close(); });
 }
 
-void PopupIncreaseBet::OnAccept(Button&) {
+void PopupIncreaseBet::OnAccept() {
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
     if (player && player->Coins >= 2 * betCoins_) {
         ILobbyClient::Current().RequestIncreaseBet(betCoins_);

@@ -17,7 +17,7 @@ public:
     void ShowData(const engine::Table& data) override;
 
 private:
-    void OnAccept(Button&);
+    void OnAccept();
     engine::ValueList Words() const;
 
     std::int64_t betCoins_ = 0;

@@ -18,24 +18,20 @@ void PopupPlayNow::Init() {
         remember_->SetChecked(isRemembered && modes_[std::size_t(currentGameModeIndex_)].Id == id, false);
         remember_->OnTouched = Button::Callback(*this, [this](Button&) { Remember(); });
     }
-    const auto onTouch = [this](const char* name, Button::Callback action) {
-        if (auto* button = GetChildButton(name)) button->OnTouched = std::move(action);
-    };
-    onTouch("ButtonGameModePrev", {*this, [this](Button&) { Turn(-1); }});
-    onTouch("ButtonGameModeNext", {*this, [this](Button&) { Turn(1); }});
-    onTouch("ButtonCreate", Button::Callback::Of<&PopupPlayNow::Play>(this));
-    onTouch("ButtonClose", {*this, [this](Button&) {
-                                if (remember_ && remember_->IsChecked()) Remember();
-                                Close();
-                            }});
+    OnChildTouched("ButtonGameModePrev", [this] { Turn(-1); });
+    OnChildTouched("ButtonGameModeNext", [this] { Turn(1); });
+    OnChildTouched("ButtonCreate", [this] { Play(); });
+    OnChildTouched("ButtonClose", [this] {
+        if (remember_ && remember_->IsChecked()) Remember();
+        Close();
+    });
     Turn(0);
 }
 
 void PopupPlayNow::Turn(int step) {
     currentGameModeIndex_ = RoomModes::Step(modes_, currentGameModeIndex_, step);
     const std::string& key = modes_[std::size_t(currentGameModeIndex_)].LocaleKey;
-    if (auto* title = GetChildLabel("LabelTitle"))
-        title->SetText(ILocales::Current().Get(key.empty() ? "PopupPlayNow.AnyMode" : key));
+    SetChildText("LabelTitle", ILocales::Current().Get(key.empty() ? "PopupPlayNow.AnyMode" : key));
 }
 
 void PopupPlayNow::Remember() {
@@ -45,7 +41,7 @@ void PopupPlayNow::Remember() {
         Prefs::DeleteKey(RoomModes::PLAYNOW_KEY);
 }
 
-void PopupPlayNow::Play(Button&) {
+void PopupPlayNow::Play() {
     const RoomModes::Mode& mode = modes_[std::size_t(currentGameModeIndex_)];
     if (remember_ && remember_->IsChecked()) Remember();
     RoomModes::SetCurrentId(mode.Id);

@@ -22,7 +22,7 @@ private:
     void Turn(int step);
     /// As the box says.
     void Remember();
-    void Play(Button&);
+    void Play();
 
     std::vector<RoomModes::Mode> modes_;
     int currentGameModeIndex_ = 0;

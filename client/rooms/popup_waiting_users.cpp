@@ -67,10 +67,6 @@ void PopupWaitingUsers::RegisterServerCommands() {
                                {*this, [this](const engine::GameServerObject&) { CloseStartPopups(); }});
 }
 
-void PopupWaitingUsers::Write(const char* name, const std::string& text) {
-    if (auto* label = GetChildLabel(name)) label->SetText(text);
-}
-
 // The room
 
 void PopupWaitingUsers::ShowData(const engine::Table& data) {
@@ -92,9 +88,9 @@ void PopupWaitingUsers::Init(const Room& room) {
                                                : widgetVs4_;
     if (seats) widget_ = InstantiateObject(*seats, &Object()).Get<WaitingUsersPlayerWidget>();
     if (widget_) widget_->InitWidget(room.maxPlayers, DefaultZ());
-    Write("LabelTypeValue", DescribeRoom(room));
-    Write("LabelPlayersValue", std::to_string(room.maxPlayers));
-    Write("LabelBetValue", MiscExt::ToStringLocale(room.bet));
+    SetChildText("LabelTypeValue", DescribeRoom(room));
+    SetChildText("LabelPlayersValue", std::to_string(room.maxPlayers));
+    SetChildText("LabelBetValue", MiscExt::ToStringLocale(room.bet));
     SetLoadingGame(false);
     if (auto* buttons = GetChildWidget<GridLayout>("Buttons")) buttons->LayoutLater();
 }
@@ -132,7 +128,7 @@ void PopupWaitingUsers::OnUpdate() {
     if (counterTime_ < 1) return;
     counterTime_ -= 1;
     --currentSeconds_;
-    Write("LabelCountDown", std::to_string(currentSeconds_));
+    SetChildText("LabelCountDown", std::to_string(currentSeconds_));
 }
 
 void PopupWaitingUsers::OnClientReady(const engine::GameServerObject& params) {

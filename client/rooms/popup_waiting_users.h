@@ -55,7 +55,6 @@ private:
     void CloseStartPopups();
 
     void OnLeaveTouched(Button&);
-    void Write(const char* label, const std::string& text);
 
     /// Templates of the seats: for two, three or four players, and for two pairs.
     std::shared_ptr<const engine::SceneObject> widgetVs2_, widgetVs3_, widgetVs4_, widgetPairs_;

@@ -35,20 +35,16 @@ void WaitingUsersPlayerBoxWidget::OnStart() {
         checkBoxSelect_->OnTouched = Button::Callback::Of<&WaitingUsersPlayerBoxWidget::RequestPartner>(this);
 }
 
-void WaitingUsersPlayerBoxWidget::Write(const char* name, const std::string& text) {
-    if (auto* label = GetChildLabel(name)) label->SetText(text);
-}
-
 void WaitingUsersPlayerBoxWidget::SetPlayerData(const UserVariables& user) {
     playerId_ = user.PlayerId;
     kestrowId_ = user.KestrowId();
     Extensions::MiscExt::SetActive(GetChildSceneObject("PlayerInfo"), IsUser());
     Extensions::MiscExt::SetActive(GetChildSceneObject("WaitingPlayer"), !IsUser());
     if (!IsUser()) return;
-    Write("LabelLevel", std::to_string(user.Level()));
-    Write("LabelNickname", NameAtTable(user));
+    SetChildText("LabelLevel", std::to_string(user.Level()));
+    SetChildText("LabelNickname", NameAtTable(user));
     const std::int64_t won = user.GamesPlayed > 0 ? std::int64_t(user.GamesWon) * 100 / user.GamesPlayed : 0;
-    Write("LabelWinValue", std::to_string(won) + "%");
+    SetChildText("LabelWinValue", std::to_string(won) + "%");
     if (auto* avatar = GetChildWidget<WidgetUserCircleAvatar>("WidgetUserCircleAvatar")) avatar->Init(kestrowId_);
 }
 

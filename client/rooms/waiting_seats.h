@@ -33,7 +33,6 @@ protected:
 
 private:
     void RequestPartner(Button&);
-    void Write(const char* label, const std::string& text);
 
     std::int32_t playerId_ = -1;
     std::int64_t kestrowId_ = 0;

@@ -27,6 +27,11 @@ void ISettingsGroup::SaveToPrefs() {
     isStored_ = true;
 }
 
+void ISettingsGroup::StoreAtOnce() {
+    if (definition_) definition_->SaveDeviceSettings(false, Info().Bucket);
+    Prefs::Save();
+}
+
 void ISettingsGroup::SetToDefault() {
     ResetDefaults();
     for (const auto& field : GetFields()) changedProperties_.insert(engine::Culture::Invariant().ToLower(field.name));

@@ -60,6 +60,9 @@ protected:
         field = std::move(value);
         NotifyPropertyChanged(GetPropertyName(&field));
     }
+    /// For a change that must outlive the program even if that ends right now. It stays marked as changed, so that the
+    /// next synchronisation sends it.
+    void StoreAtOnce();
     /// The name of the described member at this address; empty when there is none.
     std::string GetPropertyName(const void* field) const;
 

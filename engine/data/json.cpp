@@ -226,6 +226,12 @@ std::optional<Value> ParseJson(std::string_view text, JsonNumbers numbers, JsonE
     return std::nullopt;
 }
 
+std::optional<Table> ParseJsonTable(std::string_view text) {
+    auto value = ParseJson(text);
+    auto* const table = value ? value->If<Table>() : nullptr;
+    return table ? std::optional(std::move(*table)) : std::nullopt;
+}
+
 std::optional<std::string> WriteJson(const Value& value, bool indented) {
     Writer writer(indented);
     if (!writer.Write(value)) return std::nullopt;

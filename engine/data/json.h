@@ -22,6 +22,8 @@ struct JsonError {
 /// byte or half an emoji, becomes a replacement character.
 std::optional<Value> ParseJson(std::string_view text, JsonNumbers numbers = JsonNumbers::Exact,
                                JsonError* error = nullptr);
+/// Nothing when the text isn't one JSON object. ParseJsonTable(text).value_or(Table()) takes that for an empty one.
+std::optional<Table> ParseJsonTable(std::string_view text);
 
 /// Nothing when the value holds what JSON can't: a colour, an object, an infinite number.
 std::optional<std::string> WriteJson(const Value& value, bool indented = false);

@@ -75,6 +75,12 @@ FrameWait Until(std::function<bool()> condition, CancellationToken token) {
     return FrameWait({.condition = std::move(condition), .token = std::move(token)});
 }
 
+FrameWait UntilOrAfter(double seconds, std::function<bool()> condition) {
+    const FrameClock& clock = TaskScheduler::Current().Clock();
+    const double end = clock.RealTime() + seconds;
+    return Until([condition = std::move(condition), &clock, end] { return condition() || clock.RealTime() >= end; });
+}
+
 FrameWait AfterLatePass(CancellationToken token) {
     return FrameWait({.phase = FramePhase::AfterLate, .token = std::move(token)});
 }

@@ -83,6 +83,8 @@ FrameWait NextFrame(CancellationToken token = {});
 FrameWait Delay(float seconds, CancellationToken token = {});
 /// Tested at once, then once a frame. The condition is never called after the waiting object died.
 FrameWait Until(std::function<bool()> condition, CancellationToken token = {});
+/// No longer than so many seconds, which run on while the game is paused. Ask the condition again to know which it was.
+FrameWait UntilOrAfter(double seconds, std::function<bool()> condition);
 FrameWait AfterLatePass(CancellationToken token = {});
 FrameWait EndOfFrame(CancellationToken token = {});
 

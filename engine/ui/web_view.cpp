@@ -254,21 +254,26 @@ void WebView::Place() {
 
 // The player
 
+/// Of a place on the screen, from the upper left corner of the page.
+std::pair<int, int> WebView::OnPage(Vec2 place) const {
+    return {int(place.x - placed_.x), int(placed_.Max().y - barHeight_ - place.y)};
+}
+
 void WebView::TouchDown(const TouchEvent& event) {
     if (!page_ || hasNotice_ || finger_ >= 0) return;
     finger_ = event.pointer.id;
     // On a phone the keyboard comes with the page; at a desk the keys only have to be heard.
     if (!std::exchange(hasKeyboard_, true)) Application::Current().Get<ScreenKeyboard>().Open();
-    const Vec2 place = event.pointer.position;
-    page_->Touch(WebPage::TouchPhase::Down, int(place.x - placed_.x), int(placed_.Max().y - barHeight_ - place.y));
+    const auto [x, y] = OnPage(event.pointer.position);
+    page_->Touch(WebPage::TouchPhase::Down, x, y);
 }
 
 void WebView::TakeTouches() {
     const auto& input = Application::Current().Get<Input>();
     const Pointer* const pointer = finger_ >= 0 ? input.Find(finger_) : nullptr;
     const auto tell = [&](WebPage::TouchPhase phase) {
-        const Vec2 place = pointer->position;
-        page_->Touch(phase, int(place.x - placed_.x), int(placed_.Max().y - barHeight_ - place.y));
+        const auto [x, y] = OnPage(pointer->position);
+        page_->Touch(phase, x, y);
     };
     if (pointer && pointer->phase == PointerPhase::Moved) tell(WebPage::TouchPhase::Move);
     if (pointer && pointer->phase == PointerPhase::Cancelled) tell(WebPage::TouchPhase::Cancel);
@@ -276,8 +281,8 @@ void WebView::TakeTouches() {
     if (!pointer || pointer->phase == PointerPhase::Ended || pointer->phase == PointerPhase::Cancelled) finger_ = -1;
     if (input.Wheel().y != 0 && !input.Pointers().empty()) {
         const Vec2 place = input.Pointers().front().position;
-        if (placed_.Contains(place))
-            page_->Scroll(int(place.x - placed_.x), int(placed_.Max().y - barHeight_ - place.y), input.Wheel().y);
+        const auto [x, y] = OnPage(place);
+        if (placed_.Contains(place)) page_->Scroll(x, y, input.Wheel().y);
     }
 }
 

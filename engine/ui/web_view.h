@@ -3,6 +3,7 @@
 #include <deque>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/input/touch.h"
@@ -102,6 +103,7 @@ private:
     void End(int status, const std::string& error);
     void TellWhatHappened();
     void TakeTouches();
+    std::pair<int, int> OnPage(Vec2 place) const;
     void TakeKeys();
     bool TakeBackKey();
     void AskToClose();

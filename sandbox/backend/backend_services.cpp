@@ -52,11 +52,7 @@ BackendCall ToCall(const httplib::Request& request) {
     return call;
 }
 
-Object BodyOf(const httplib::Request& request) {
-    const auto json = engine::ParseJson(request.body);
-    const auto* table = json ? json->If<Object>() : nullptr;
-    return table ? *table : Object();
-}
+Object BodyOf(const httplib::Request& request) { return engine::ParseJsonTable(request.body).value_or(Object()); }
 
 /// In small letters, as clients send it.
 std::string Sha1(const std::string& bytes) {

@@ -28,11 +28,7 @@ std::string TextAt(const Object& table, std::string_view key) {
     const auto* text = table[key].If<std::string>();
     return text ? *text : "";
 }
-Object ReadTable(const std::string& text) {
-    const auto json = engine::ParseJson(text);
-    const auto* table = json ? json->If<Object>() : nullptr;
-    return table ? *table : Object();
-}
+Object ReadTable(const std::string& text) { return engine::ParseJsonTable(text).value_or(Object()); }
 
 std::string RandomText() {
     std::random_device random;

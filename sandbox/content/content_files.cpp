@@ -82,8 +82,7 @@ std::optional<ContentFile> ContentFiles::FindBundle(const std::string& path) con
 }
 
 std::optional<ContentFile> ContentFiles::Avatar(std::int64_t player, int size) const {
-    const auto parts = engine::ParseJson(Read("faces.json").value_or(""));
-    const auto* table = parts ? parts->If<engine::Table>() : nullptr;
+    const auto table = engine::ParseJsonTable(Read("faces.json").value_or(""));
     if (player < 1 || !table) return {};
     return Draw(DrawFace(player, *table), "face", float(std::clamp(size, 16, 1024)) / 100);
 }

@@ -33,11 +33,8 @@ void AddDeviceServices(BackendServices& services) {
         services.Get(path, [page = page](const Request&, Response& response) { response.set_redirect(page); });
     services.Get("/sandbox/echo", Echo);
     services.Post("/sandbox/echo", Echo);
-    services.AddForPlayer("POST", "/web/user/tos/([^/]+/[^/]+)/accept",
-                          [](PlayerRecord& player, const Request& request) {
-                              player.settings.Set("tos/" + request.matches[1].str(), true);
-                              return BackendReply{};
-                          });
+    services.AddForPlayer("POST", "/web/user/tos/[^/]+/[^/]+/accept",
+                          [](PlayerRecord&, const Request&) { return BackendReply(); });
 }
 
 }  // namespace sandbox

@@ -12,20 +12,12 @@ namespace {
 using Fields = engine::Table;
 using httplib::Request;
 
-Fields ReadFields(const std::string& json) {
-    const auto value = engine::ParseJson(json);
-    const auto* table = value ? value->If<Fields>() : nullptr;
-    return table ? *table : Fields();
-}
-
 }  // namespace
 
 PushMessages::PushMessages(BackendServices& services, GameServer& game) : game_(game) {
     services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/token)", [](PlayerRecord&, const Request& request) {
         return BackendReply{.status = BackendServices::Field(request, "token").empty() ? 400 : 200};
     });
-    services.AddForPlayer("POST", R"(/web/user/tos/\w+/\w+/accept)",
-                          [](PlayerRecord&, const Request&) { return BackendReply(); });
     services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/stat/(PROCESSED|IGNORED|CTA|EXPIRED))",
                           [](PlayerRecord&, const Request&) { return BackendReply(); });
     services.AddForPlayer("POST", R"(/web/game/\d+/promo/([^/]+))",
@@ -36,7 +28,7 @@ PushMessages::PushMessages(BackendServices& services, GameServer& game) : game_(
                               return BackendReply{.body = Fields{{"result", Fields{{"coins", GiftCoins}}}}};
                           });
     services.Post("/sandbox/push", [this](const Request& request, httplib::Response& response) {
-        const Fields message = ReadFields(request.body);
+        const Fields message = engine::ParseJsonTable(request.body).value_or(Fields());
         const auto* account = message["account"].If<std::int64_t>();
         const auto* data = message["data"].If<Fields>();
         const bool* const isOpened = message["opened"].If<bool>();
@@ -57,7 +49,8 @@ void PushMessages::Update() {
 }
 
 std::string SendPush(int backendPort, const std::string& account, const std::string& data) {
-    const Fields message{{"account", std::int64_t(std::atoll(account.c_str()))}, {"data", ReadFields(data)}};
+    const Fields message{{"account", std::int64_t(std::atoll(account.c_str()))},
+                         {"data", engine::ParseJsonTable(data).value_or(Fields())}};
     httplib::Client backend("127.0.0.1", backendPort);
     const auto result = backend.Post("/sandbox/push", *engine::WriteJson(message), "application/json");
     if (!result) return "No backend answers at port " + std::to_string(backendPort) + ".";

@@ -14,8 +14,6 @@ constexpr CommonLogCategories MarketLog = CommonLogCategories::Store;
 /// Seconds that a player may take to pay. What is paid later is delivered all the same.
 constexpr double LongestPayment = 600;
 
-double RealTime() { return engine::Application::Current().Clock().RealTime(); }
-
 }  // namespace
 
 std::string MarketIAPPayload::Write(std::int64_t account) {
@@ -25,8 +23,7 @@ std::string MarketIAPPayload::Write(std::int64_t account) {
 }
 
 std::int64_t MarketIAPPayload::Read(const std::string& developerPayload) {
-    const auto json = engine::ParseJson(developerPayload);
-    const auto* table = json ? json->If<engine::Table>() : nullptr;
+    const auto table = engine::ParseJsonTable(developerPayload);
     return table ? CreateOrNull<MarketIAPPayload>(*table, true).UserId : 0;
 }
 
@@ -74,8 +71,7 @@ engine::Task<std::optional<IMarketIAP::Delivery>> MarketIAP::BuyProduct(std::str
         waiting_.reset();
         co_return std::nullopt;
     }
-    const double latest = RealTime() + LongestPayment;
-    co_await engine::Until([this, latest] { return waiting_->answer || RealTime() >= latest; });
+    co_await engine::UntilOrAfter(LongestPayment, [this] { return waiting_->answer.has_value(); });
     std::optional<Delivery> answer = waiting_->answer;
     waiting_.reset();
     if (!answer) answer = Delivery{false, *product, FailureReason::ExistingPurchasePending};

@@ -10,8 +10,7 @@ std::shared_ptr<const MarketPurchasingReceipt> MarketPurchasingReceipt::Create(P
                                                                                AppStore::Product bought,
                                                                                PaymentZone zone) {
     const std::shared_ptr<MarketPurchasingReceipt> made(new MarketPurchasingReceipt(std::move(product), zone));
-    const auto json = engine::ParseJson(bought.Receipt);
-    const auto* receipt = json ? json->If<engine::Table>() : nullptr;
+    const auto receipt = engine::ParseJsonTable(bought.Receipt);
     const auto* payload = receipt ? (*receipt)["Payload"].If<std::string>() : nullptr;
     if (payload) made->payload_ = Kestrow::SDK::Extensions::CipherExt::ToBase64(*payload);
     made->payer_ = MarketIAPPayload::Read(bought.DeveloperPayload);

@@ -55,9 +55,7 @@ engine::Task<> StoreUserSettings::Save() {
     engine::CompletionSource<> saved;
     const auto onSaved = ISettingsManager::OnFinished::Free([saved](bool) mutable { saved.Complete(); });
     try {
-        // On this device at once: the backend may be slow, and the program may end before it answers.
-        if (Definition()) Definition()->SaveDeviceSettings(false, Info().Bucket);
-        Prefs::Save();
+        StoreAtOnce();  // the backend may be slow, and the program may end before it answers
         IOC::ActiveContainer::Resolve<IUserSettingsManager>()->SyncSettings(SyncSettingsState::SaveOnly, onSaved);
     } catch (...) {
         KWLog::F(CommonLogCategories::Store, std::current_exception())("The active purchases can't be saved");

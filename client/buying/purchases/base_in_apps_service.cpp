@@ -1,5 +1,7 @@
 #include "client/buying/purchases/base_in_apps_service.h"
 
+#include <limits>
+
 #include "client/buying/purchases/purchase_feedback.h"
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/events/global_event_manager.h"
@@ -22,8 +24,6 @@ constexpr CommonLogCategories ServiceLog = CommonLogCategories::Store;
 constexpr char PurchasingPopup[] = "PurchasingPopup";
 /// Seconds until a purchase that can't begin is given up.
 constexpr double LongestQueue = 10;
-
-double RealNow() { return engine::Application::Current().Clock().RealTime(); }
 
 template <class Pack>
 ProductDataPtr ToProductData(const Pack& pack, bool isSubscription) {
@@ -96,8 +96,8 @@ engine::Task<> BaseInAppsService::StartStore() {
 
 /// Nobody waits for ever for a store that doesn't answer. It can still be used when it does.
 engine::Task<> BaseInAppsService::TellStart(OnStoreInitializedDelegate onInitialized) {
-    const double latest = RealNow() + Settings::DefaultGameServerSettings::Current().Configuration.StoreMaxInitTime;
-    co_await engine::Until([this, latest] { return !isStarting_ || RealNow() >= latest; });
+    const double longest = Settings::DefaultGameServerSettings::Current().Configuration.StoreMaxInitTime;
+    co_await engine::UntilOrAfter(longest, [this] { return !isStarting_; });
     const bool isLate = isStarting_;
     Kestrow::SDK::Extensions::SafeInvoke(onInitialized, isReady_);
     Events::GlobalEventManager::TriggerEvent(StoreInitializedEvent(isReady_));
@@ -225,9 +225,9 @@ engine::Task<> BaseInAppsService::ProcessRequests() {
 engine::Task<bool> BaseInAppsService::WaitForTurn(std::shared_ptr<PurchaseRequest> request) {
     if (!isReady_) Init({});
     if (!request->Silent) ShowPurchasing();
-    const double latest = RealNow() + LongestQueue;
     const bool isPaid = request->PendingReceipt() != nullptr;
-    co_await engine::Until([this, latest, isPaid] { return CanPurchase() || (!isPaid && RealNow() >= latest); });
+    const double longest = isPaid ? std::numeric_limits<double>::infinity() : LongestQueue;
+    co_await engine::UntilOrAfter(longest, [this] { return CanPurchase(); });
     co_return CanPurchase();
 }
 

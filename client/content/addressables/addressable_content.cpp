@@ -33,8 +33,7 @@ void AddressableContent::Initialize(const std::string& remotePath, const std::st
     hash_ = hash;
     storedHash_.clear();
     entries_.clear();
-    const auto stored = engine::ParseJson(engine::ReadWholeFile(StorePath()).value_or(""));
-    const auto* table = stored ? stored->If<engine::Table>() : nullptr;
+    const auto table = engine::ParseJsonTable(engine::ReadWholeFile(StorePath()).value_or(""));
     const auto* catalog = table ? (*table)["catalog"].If<engine::Table>() : nullptr;
     if (catalog && TextOf(*table, "path") == remotePath && Read(*catalog)) storedHash_ = TextOf(*table, "hash");
 }
@@ -67,8 +66,7 @@ engine::Task<> AddressableContent::UpdateCatalog() {
     downloads->DownloadTextFile(remotePath_ + "/catalog.json?hash=" + hash_, KestrowLib::CacheType::None, {},
                                 onCompleted);
     const std::string text = co_await answered.Task();
-    const auto document = engine::ParseJson(text);
-    const auto* catalog = document ? document->If<engine::Table>() : nullptr;
+    const auto catalog = engine::ParseJsonTable(text);
     if (!catalog || !Read(*catalog)) throw engine::EngineException("There is no catalogue of content");
     storedHash_ = hash_;
     const engine::Table stored{{"path", remotePath_}, {"hash", hash_}, {"catalog", *catalog}};

@@ -91,8 +91,7 @@ engine::Task<std::optional<RemoteAtlasManager::Files>> RemoteAtlasManager::Downl
 }
 
 void RemoteAtlasManager::Use(const Files& files) {
-    const auto json = engine::ParseJson(files.description);
-    const auto* description = json ? json->If<Table>() : nullptr;
+    const auto description = engine::ParseJsonTable(files.description);
     if (!description) return;
     atlas_ = ReadAtlas(*description, files.picture.Data()->Data());
     texture_ = files.picture;

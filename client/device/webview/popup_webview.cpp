@@ -44,8 +44,7 @@ void PopupWebview::OnAwake() {
 }
 
 void PopupWebview::SetupWebView() {
-    AddEventListener<&PopupWebview::OnPopupOpened>(this);
-    AddEventListener<&PopupWebview::OnPopupClosed>(this);
+    OnPopupVisibilityChanged().AddListener<&PopupWebview::OnPopupNewVisibilityChanged>(this);
     ListenToTravels();
     buttonClose_ = GetChildButton("ButtonClose");
     engine::Application::Current().Get<engine::Input>().OnBack(

@@ -82,14 +82,11 @@ private:
     static void Open(const engine::Type& popup, Callback init,
                      const std::function<Kestrow::SDK::Views::ViewRequestPtr()>& makeView);
 
-    void OnPopupOpened(const PopupOpenedEvent& event) { OnPopupNewVisibilityChanged(*event.Popup, true); }
-    void OnPopupClosed(const PopupClosedEvent& event) { OnPopupNewVisibilityChanged(*event.Popup, false); }
     void OnTravelStarted(const Events::AppLifeCycleTravelStartedEvent&) { OnTravelStart(); }
     bool TakeBackKey();
     void OnLoadComplete(Kestrow::SDK::WebView::IWebViewClient& client, int statusCode, const std::string& error);
     bool OnShouldClose(Kestrow::SDK::WebView::IWebViewClient& client);
     void RefreshVisibility();
-    void PlaceCloseButton();
 
     std::vector<engine::Ref<Popup>> covering_;
     engine::Ref<engine::Transform> boundsBox_;

@@ -1,6 +1,7 @@
 #include "client/device/webview/web_page_settings.h"
 
 #include "client/core/neighbours/i_backend_endpoints.h"
+#include "client/core/neighbours/i_locales.h"
 #include "client/settings/project_settings.h"
 #include "client/util/text/open_utils.h"
 #include "client/util/text/uri_utils.h"
@@ -38,6 +39,10 @@ bool Fits(const std::string& origin, const std::string& host) {
 std::string WebPageSettings::MakerHost() {
     const std::string& host = Current().makerHost_;
     return host.empty() ? ProjectSettings::GetGameHost() : host;
+}
+
+void WebPageSettings::OpenMakerPage(const std::string& key) {
+    Utils::OpenInBrowser(ILocales::Current().Get(key, {MakerHost()}));
 }
 
 bool WebPageSettings::IsOfContentServer(const std::string& address) {

@@ -26,6 +26,8 @@ public:
 
     /// Where the terms and the privacy policy are, without a slash at its end; where the servers are if it isn't named.
     static std::string MakerHost();
+    /// In the browser. The key is that of its address in the texts, such as "system.tos.url".
+    static void OpenMakerPage(const std::string& key);
     /// The address may be shown within the game. Everything else is for the browser.
     static bool IsKnown(const std::string& address);
     /// It is one of the static content, which may get the player's login.

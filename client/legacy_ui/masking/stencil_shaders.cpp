@@ -28,6 +28,13 @@ void StencilShader::SetParam(const char* name, float value) {
         shader.SetParam(std::make_shared<CustomShader::CustomParam>(name, value));
 }
 
+void StencilShader::SetSurfaceParams(float& alphaCutOff, float comparison, float operation) {
+    alphaCutOff = std::clamp(alphaCutOff, 0.f, 1.f);
+    SetParam("_AlphaCutoff", alphaCutOff);
+    SetParam("_StencilComp", comparison);
+    SetParam("_StencilOp", operation);
+}
+
 void StencilContent::Describe(engine::ClassBuilder<StencilContent>& type) {
     type.Base<StencilShader>().Field("stencilComp", &StencilContent::StencilComp);
 }
@@ -43,10 +50,7 @@ void StencilSurface::Describe(engine::ClassBuilder<StencilSurface>& type) {
 
 void StencilSurface::UpdateCustomParams(int stencilValue) {
     StencilShader::UpdateCustomParams(stencilValue);
-    AlphaCutOff = std::clamp(AlphaCutOff, 0.f, 1.f);
-    SetParam("_AlphaCutoff", AlphaCutOff);
-    SetParam("_StencilComp", CompareAlways);
-    SetParam("_StencilOp", Replace);
+    SetSurfaceParams(AlphaCutOff, CompareAlways, Replace);
 }
 
 void StencilSurfaceMasked::Describe(engine::ClassBuilder<StencilSurfaceMasked>& type) {
@@ -56,10 +60,7 @@ void StencilSurfaceMasked::Describe(engine::ClassBuilder<StencilSurfaceMasked>& 
 /// Counts up where the outer surface has left its value.
 void StencilSurfaceMasked::UpdateCustomParams(int stencilValue) {
     StencilShader::UpdateCustomParams(stencilValue);
-    AlphaCutOff = std::clamp(AlphaCutOff, 0.f, 1.f);
-    SetParam("_AlphaCutoff", AlphaCutOff);
-    SetParam("_StencilComp", CompareEqual);
-    SetParam("_StencilOp", Increase);
+    SetSurfaceParams(AlphaCutOff, CompareEqual, Increase);
 }
 
 }  // namespace KestrowLib

@@ -17,6 +17,8 @@ protected:
     void Created() override { UpdateCustomParams(); }
     void EnabledChanged(bool enabled) override;
     void SetParam(const char* name, float value);
+    /// Of those that leave their shape in the stencil.
+    void SetSurfaceParams(float& alphaCutOff, float comparison, float operation);
 };
 
 /// Is drawn only where a surface lies.

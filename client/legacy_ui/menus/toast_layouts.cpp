@@ -24,49 +24,37 @@ Node& OnlyShow(WidgetToast& toast, const char* name) {
     return layout->GetOrAdd<Node>();
 }
 
-void SetText(const Node& layout, const char* name, const std::string& text) {
-    if (auto* label = layout.GetChildLabel(name)) label->SetText(text);
-}
-
 void SetActive(const Node& layout, const char* name, bool isActive) {
     if (auto* object = layout.GetChildSceneObject(name)) object->SetActive(isActive);
-}
-
-/// In place of what a former use of the toast has left there.
-Button* SetButton(Node& layout, const char* name, std::function<void()> action) {
-    Button* const button = layout.GetChildButton(name);
-    if (button) {
-        button->OnTouched = Button::Callback(layout, [action = std::move(action)](Button&) { action(); });
-    }
-    return button;
 }
 
 Buttons ShowMessage(WidgetToast& toast, const MessageToastData& data) {
     const Node& layout = OnlyShow(toast, "LayoutMessage");
     if (auto* icon = layout.GetChildSprite("SpriteIcon"))
         icon->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(data.IconName));
-    SetText(layout, "LabelTitle", data.Title);
-    SetText(layout, "LabelMessage", data.Message);
+    layout.SetChildText("LabelTitle", data.Title);
+    layout.SetChildText("LabelMessage", data.Message);
     return {};
 }
 
 Buttons ShowDecision(WidgetToast& toast, const DecisionToastData& data) {
     Node& layout = OnlyShow(toast, "LayoutDecision");
-    SetText(layout, "LabelMessage", data.Message);
-    return {SetButton(layout, "ButtonAccept", [accepted = data.OnAccepted] { accepted(); }),
-            SetButton(layout, "ButtonCancel", [rejected = data.OnRejected] { rejected(); })};
+    layout.SetChildText("LabelMessage", data.Message);
+    return {layout.OnChildTouched("ButtonAccept", [accepted = data.OnAccepted] { accepted(); }),
+            layout.OnChildTouched("ButtonCancel", [rejected = data.OnRejected] { rejected(); })};
 }
 
 Buttons ShowFriend(WidgetToast& toast, const FriendToastData& data) {
     Node& layout = OnlyShow(toast, "LayoutFriend");
-    SetText(layout, "LabelFriendName", data.friendNickname);
+    layout.SetChildText("LabelFriendName", data.friendNickname);
     const std::string face = AvatarAddress::Of(data.friendId, AvatarType::MediumAvatar);
     if (auto* holder = layout.GetChildSceneObject("SpriteRemoteUserAvatar"); holder && !face.empty())
         layout.DownloadImage(face, holder);
     const auto openProfile = [id = data.friendId] {
         if (auto* scene = CurrentScene::Get()) scene->OpenPlayerProfile(id);
     };
-    return {SetButton(layout, "ButtonProfile", openProfile), SetButton(layout, "SpriteRemoteUserAvatar", openProfile)};
+    return {layout.OnChildTouched("ButtonProfile", openProfile),
+            layout.OnChildTouched("SpriteRemoteUserAvatar", openProfile)};
 }
 
 void Post(const ToastAchievement& achievement) {
@@ -77,15 +65,15 @@ void Post(const ToastAchievement& achievement) {
 Buttons ShowAchievement(WidgetToast& toast, const AchievementToastData& data) {
     const ToastAchievement& achievement = data.Achievement;
     Node& layout = OnlyShow(toast, "LayoutAchievement");
-    SetText(layout, "LabelAchievementName", achievement.Title);
-    SetText(layout, "LeftPoints/LabelPoints", std::to_string(achievement.Points));
+    layout.SetChildText("LabelAchievementName", achievement.Title);
+    layout.SetChildText("LeftPoints/LabelPoints", std::to_string(achievement.Points));
     SetActive(layout, "LeftPoints/LabelPoints", achievement.Points != 0);
-    SetText(layout, "RightCoins/LabelCoins", achievement.Coins ? std::to_string(*achievement.Coins) : "");
+    layout.SetChildText("RightCoins/LabelCoins", achievement.Coins ? std::to_string(*achievement.Coins) : "");
     SetActive(layout, "RightCoins", achievement.Coins.has_value());
     if (auto* holder = layout.GetChildSceneObject("SpriteAchievement"); holder && !achievement.ImageUrl.empty())
         layout.DownloadImage(achievement.ImageUrl, holder);
     if (achievement.IsSharedAtOnce) engine::TaskScheduler::Current().Call(1, [achievement] { Post(achievement); });
-    return {SetButton(layout, "ButtonShare", [achievement] { Post(achievement); })};
+    return {layout.OnChildTouched("ButtonShare", [achievement] { Post(achievement); })};
 }
 
 }  // namespace

@@ -248,6 +248,16 @@ CheckBox* Node::GetChildCheckBox(std::string_view name, Extensions::AnyObject pa
     return GetChildWidget<CheckBox>(name, parent);
 }
 
+void Node::SetChildText(std::string_view label, const std::string& text) const {
+    if (auto* const found = GetChildLabel(label)) found->SetText(text);
+}
+
+Button* Node::OnChildTouched(std::string_view button, std::function<void()> action) {
+    Button* const found = GetChildButton(button);
+    if (found) found->OnTouched = Button::Callback(*this, [action = std::move(action)](Button&) { action(); });
+    return found;
+}
+
 float Node::Slomo() { return Application::Current().Clock().TimeScale(); }
 void Node::SetSlomo(float slomo) {
     if (!Traveler::IsTraveling()) Application::Current().Clock().SetTimeScale(slomo);

@@ -88,6 +88,12 @@ public:
     Button* GetChildButton(std::string_view name, Extensions::AnyObject parent = nullptr) const;
     CheckBox* GetChildCheckBox(std::string_view name, Extensions::AnyObject parent = nullptr) const;
 
+    // For parts that not every screen of the class has: nothing happens without them.
+
+    void SetChildText(std::string_view label, const std::string& text) const;
+    /// In place of what a touch did before. Answers the button.
+    Button* OnChildTouched(std::string_view button, std::function<void()> action);
+
     /// The active object of that name in any of the loaded scenes.
     template <class T>
     static T* GetWidget(std::string_view name) {

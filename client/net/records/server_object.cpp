@@ -40,9 +40,7 @@ ServerObject::ServerObject(const Hashable& record) : data_(record.ToHash(true)) 
 
 ServerObject ServerObject::FromJson(std::string_view text) {
     if (text.empty()) return {};
-    const auto value = engine::ParseJson(text);
-    const Table* table = value ? value->If<Table>() : nullptr;
-    return table ? *table : Table();
+    return engine::ParseJsonTable(text).value_or(Table());
 }
 
 template <class T>

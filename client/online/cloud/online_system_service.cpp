@@ -4,7 +4,6 @@
 #include "client/online/analytics/kestrow_analytics.h"
 #include "client/online/cloud/online_system_feature.h"
 #include "client/online/online_system_logger.h"
-#include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Services::OnlineSystem {
@@ -33,10 +32,8 @@ Task<> OnlineSystemService::Start(engine::Delegate<void(bool success)> onReady) 
 
 Task<bool> OnlineSystemService::IsLibraryThere() {
     const Task<bool> check = library_->CheckDependencies();
-    const engine::FrameClock& clock = engine::Application::Current().Clock();
-    const double end = clock.RealTime() + MaxStartSeconds;
-    const std::function<bool()> isOver = [check, &clock, end] { return check.IsDone() || clock.RealTime() >= end; };
-    co_await engine::Until(isOver);
+    const std::function<bool()> isOver = [check] { return check.IsDone(); };
+    co_await engine::UntilOrAfter(MaxStartSeconds, isOver);
     if (check.Status() == engine::TaskStatus::Succeeded && check.Result()) co_return true;
     OnlineSystemLogger::Service().Error()("The cloud library will not be available: {0}",
                                           check.IsDone() ? "its dependencies are not resolved" : "it doesn't answer");

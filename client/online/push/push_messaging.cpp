@@ -127,8 +127,7 @@ void OnlineSystemMessaging::RegisterToken() {
     using namespace KestrowLib::Extensions;
     const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     const std::string text = Prefs::Get(TokenKey, "");
-    const auto json = engine::ParseJson(text);
-    const auto* record = json ? json->If<engine::Table>() : nullptr;
+    const auto record = engine::ParseJsonTable(text);
     const std::string known = record ? MiscExt::GetString(*record, "token") : text;
     const std::int64_t knownPlayer = record ? MiscExt::GetLong(*record, "kestrowId") : 0;
 
@@ -160,8 +159,7 @@ Task<> OnlineSystemMessaging::SendPushTokenData() {
 void OnlineSystemMessaging::CheckPendingPush() {
     const std::string json = library_->TakePendingPush();
     if (json.empty()) return;
-    const auto value = engine::ParseJson(json);
-    const auto* data = value ? value->If<engine::Table>() : nullptr;
+    const auto data = engine::ParseJsonTable(json);
     if (!data) return Log().Error()("The opened notification can't be read");
     const std::string id = KestrowLib::Extensions::MiscExt::GetString(*data, "message_id");
     OnMessage(

@@ -1,8 +1,5 @@
 #include "client/settings/options/audio_user_settings.h"
 
-#include "client/settings/i_settings_definition.h"
-#include "client/settings/prefs.h"
-
 namespace KestrowLib::Settings {
 
 void AudioUserSettings::Describe(ClassBuilder<AudioUserSettings>& type) {
@@ -15,9 +12,7 @@ void AudioUserSettings::Describe(ClassBuilder<AudioUserSettings>& type) {
 void AudioUserSettings::Change(bool& setting, bool value) {
     if (setting == value) return;
     SetProperty(setting, value);
-    // It stays marked as changed, so that the next synchronisation sends it.
-    Definition()->SaveDeviceSettings(false, Info().Bucket);
-    Prefs::Save();
+    StoreAtOnce();
 }
 
 }  // namespace KestrowLib::Settings

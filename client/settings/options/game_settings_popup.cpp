@@ -6,10 +6,10 @@
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_traveler.h"
+#include "client/device/webview/web_page_settings.h"
 #include "client/settings/project/build_time_settings.h"
 #include "client/settings/project_settings.h"
 #include "client/settings/server/tandrel_rudivirod_game_settings.h"
-#include "client/util/text/open_utils.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -109,13 +109,8 @@ void GameSettingsPopup::OnSupportButtonClicked() { ICampaigns::Current().KnockDe
 void GameSettingsPopup::OnFollowButtonClicked() {
     ICampaigns::Current().KnockDecisionPoint("SOCIAL_NETWORK_FOLLOW_US");
 }
-void GameSettingsPopup::OnTosButtonClicked() {
-    KestrowLib::Utils::OpenInBrowser(ILocales::Current().Get(TERMS_URL, {KestrowLib::ProjectSettings::GetGameHost()}));
-}
-void GameSettingsPopup::OnPrivacyButtonClicked() {
-    KestrowLib::Utils::OpenInBrowser(
-        ILocales::Current().Get(PRIVACY_URL, {KestrowLib::ProjectSettings::GetGameHost()}));
-}
+void GameSettingsPopup::OnTosButtonClicked() { KestrowLib::Settings::WebPageSettings::OpenMakerPage(TERMS_URL); }
+void GameSettingsPopup::OnPrivacyButtonClicked() { KestrowLib::Settings::WebPageSettings::OpenMakerPage(PRIVACY_URL); }
 void GameSettingsPopup::OnAdminButtonClicked() { IAdminMenu::Current().Open(true, true); }
 
 void GameSettingsPopup::OnFbButtonClicked() {

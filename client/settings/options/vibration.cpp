@@ -1,7 +1,5 @@
 #include "client/settings/options/vibration.h"
 
-#include "client/settings/i_settings_definition.h"
-#include "client/settings/prefs.h"
 #include "engine/ports/system_port.h"
 
 namespace Kestrow::SDK::Settings::Vibration {
@@ -16,8 +14,7 @@ void VibrationSettings::Describe(ClassBuilder<VibrationSettings>& type) {
 void VibrationSettings::SetVibrationMode(bool isOn) {
     if (isOn == vibrationMode_) return;
     SetProperty(vibrationMode_, isOn);
-    Definition()->SaveDeviceSettings(false, Info().Bucket);
-    KestrowLib::Prefs::Save();
+    StoreAtOnce();
 }
 
 }  // namespace Kestrow::SDK::Settings::Vibration
