@@ -34,6 +34,7 @@ struct Subsystem {
     Is(Views) \
     Is(Connection) \
     Is(Accounts) \
+    Is(GameClient) \
     Is(Lobby) \
     Is(Online) \
     Is(Buying) \

@@ -3,6 +3,7 @@
 #include <openssl/rand.h>
 
 #include "client/connection/connection_logger.h"
+#include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_project_settings.h"
 #include "client/net/http/http_client.h"
@@ -254,6 +255,7 @@ void ConnectionDataProvider::UpdateAuthExpiration(const Table& answer) {
 void ConnectionDataProvider::OnPostMerge(UserMergeResponse result) {
     mergeResult_ = result;
     ICampaigns::Current().KnockMergeGuestDecisionPoint();
+    ConnectionEvents::OnPostMerge.InvokeSafe();
 }
 
 void ConnectionDataProvider::PurgeCachedData() {

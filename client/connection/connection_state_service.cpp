@@ -4,7 +4,9 @@
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_accounts.h"
+#include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/scene_travel.h"
+#include "client/net/objects/server_object_utils.h"
 #include "engine/culture/culture.h"
 #include "engine/tasks/scheduler.h"
 
@@ -54,8 +56,6 @@ void ConnectionStateService::OnStateEntered(const std::string& id) {
 void ConnectionStateService::Initialize() {
     if (machine_.GetCurrentState())
         return ConnectionLogger::Service().Error()("Trying to initialize ConnectionStateService when already running");
-    player_ = IOC::ActiveContainer::CreateInstance<LocalPlayer>();
-    player_->Start();
     signals_->Subscribe<&ConnectionStateService::OnKillConnection>(this);
     auto& gameServer = context_->gameServer.Service();
     gameServer.OnConnectionLostEvent.AddListener<&ConnectionStateService::OnLineLost>(this);
@@ -246,6 +246,26 @@ Task<> ConnectionStateService::Disconnect() {
     context_->data->PurgeCachedData();
     IAccounts::Current().SetGuestIsPlaying(false);
     machine_.GoTo(context_->data->IsValidSession() ? RegistrationConnectionState::Name : DataInitConnectionState::Name);
+}
+
+/// As the lobby lists them: [?, host, port, id] each. Their numbers on the screen are their places in the list.
+std::vector<HostItem> ConnectionStateService::GetAvailableHosts() const {
+    using Read = ServerObjectUtils;
+    const auto room = server_->GetLastJoinedRoom();
+    std::vector<HostItem> hosts;
+    if (!room || room->isGame) return hosts;
+    std::int32_t place = 0;
+    for (const auto& entry : Read::GetArray(room->variables, "s", {})) {
+        ++place;
+        const auto* host = entry.If<engine::GameServerArray>();
+        const std::int16_t id = host ? Read::GetShort(*host, std::size_t(3), -1) : std::int16_t(-1);
+        if (id == -1) continue;
+        hosts.push_back({.Name = ILocales::Current().Get("Generic.Room", {place}),
+                         .Host = Read::GetString(*host, std::size_t(1), "0.0.0.0"),
+                         .Port = Read::GetInt(*host, std::size_t(2), 0),
+                         .Id = id});
+    }
+    return hosts;
 }
 
 bool ConnectionStateService::IsOnHost(const HostItem& host) const {

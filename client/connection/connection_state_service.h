@@ -5,7 +5,6 @@
 #include "client/core/react/i_signal_bus.h"
 #include "client/net/facade/i_game_server_client.h"
 #include "client/net/facade/kill_connection_signal.h"
-#include "client/net/users/local_player.h"
 
 namespace KestrowLib {
 
@@ -31,6 +30,7 @@ public:
     bool HasAccounts() const override { return true; }
     bool IsLoggedWithFacebook() const override { return context_->data->GetLoginPlatform() == LoginPlatform::Facebook; }
     void NotifyError(const RequestError& error) override { context_->issues->NotifyError(error, {}, {}); }
+    std::vector<HostItem> GetAvailableHosts() const override;
     bool IsOnHost(const HostItem& host) const override;
     void MigrateHost(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) override;
 
@@ -65,7 +65,6 @@ private:
     std::unique_ptr<ReConnectionHelper> reconnection_;
     std::shared_ptr<RegistrationConnectionState> registration_;
     std::shared_ptr<MergeConnectionState> merge_;
-    std::shared_ptr<LocalPlayer> player_;
     std::optional<Waiting> waiting_;
     bool hasLoggedOnce_ = false;
     bool isLeaving_ = false;  ///< the line is closed on purpose

@@ -2,6 +2,7 @@
 
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/game_client/game_client.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -23,15 +24,17 @@ void ShowAmount(const Ref<engine::TextRenderer>& label, std::int64_t& last, std:
 
 void PlayerFollower::OnStart() {
     Actor::OnStart();
-    auto* player = IGameClient::Current().PlayerVariables();
-    if (!player) return;
-    player->OnValuesChanged.AddListener<&PlayerFollower::OnUserVariablesUpdated>(this);
-    OnPlayerChanged(*player);
+    auto* const client = KestrowLib::GameClient::Get();
+    if (!client) return;
+    client->Player().OnUserVariablesUpdated.AddListener<&PlayerFollower::OnUserVariablesUpdated>(this);
+    OnPlayerChanged(client->Player().UserVariables);
 }
 
-void PlayerFollower::OnUserVariablesUpdated(const KestrowLib::UserVariables& player, bool, bool) {
-    // A player who has just logged out has no number, and nothing to show.
-    if (IGameClient::Current().NotifyVariablesUpdated() && player.PlayerId != -1) OnPlayerChanged(player);
+/// While an animation tells of a gain the old balance stays.
+void PlayerFollower::OnUserVariablesUpdated(bool, bool) {
+    const KestrowLib::Player& player = KestrowLib::GameClient::Get()->Player();
+    // One who has just logged out has no number, and nothing to show.
+    if (player.NotifyVariablesUpdated() && player.UserVariables.PlayerId != -1) OnPlayerChanged(player.UserVariables);
 }
 
 void HeaderLobbyController::Describe(ClassBuilder<HeaderLobbyController>& type) {

@@ -18,7 +18,7 @@ protected:
     virtual void OnPlayerChanged(const KestrowLib::UserVariables& player) = 0;
 
 private:
-    void OnUserVariablesUpdated(const KestrowLib::UserVariables&, bool, bool);
+    void OnUserVariablesUpdated(bool animate, bool particles);
 };
 
 /// The head of the lobby: coins, credits and the experience of the pets.

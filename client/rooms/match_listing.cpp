@@ -5,11 +5,11 @@
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_locales.h"
+#include "client/game_client/game_client.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "client/legacy_ui/widgets/spinner.h"
 #include "client/net/facade/i_game_server_client.h"
 #include "client/net/objects/server_object_utils.h"
-#include "client/rooms/seat_request.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
@@ -102,7 +102,7 @@ void WidgetMatchListingRow::UpdateElements() {
     MiscExt::SetActive(GetChildSceneObject("SpritePairsPlayers"), match->R.Pairs);
     if (auto* background = Get<engine::SpriteRenderer>(); background && bgColors_.size() == 2)
         background->SetColor(bgColors_[match->IsPairListing ? 0 : 1]);
-    OnChildTouched("ButtonJoin", [name = match->RoomName()] { RequestSeat("room.join", {{"nameRoom", name}}); });
+    OnChildTouched("ButtonJoin", [name = match->RoomName()] { GameClient::Get()->Rooms().RequestRoomJoin(name); });
 }
 
 // The list

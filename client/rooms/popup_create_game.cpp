@@ -9,12 +9,12 @@
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_store.h"
+#include "client/game_client/game_client.h"
 #include "client/legacy_ui/texts/discrete_slider.h"
 #include "client/legacy_ui/widgets/check_box.h"
 #include "client/net/facade/i_game_server_client.h"
 #include "client/net/http/http_client.h"
 #include "client/net/users/user_variables.h"
-#include "client/rooms/seat_request.h"
 #include "client/rooms/stake_ladder.h"
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
@@ -225,7 +225,7 @@ void PopupCreateGame::ApplyGameMode() {
         MiscExt::SetActive(GetChildSceneObject(PlayersBox(players)), isAllowed);
         if (isAllowed && first == 0) first = players;
     }
-    if (!Mode().LocaleKey.empty()) SetChildText("LabelMode", ILocales::Current().Get(Mode().LocaleKey));
+    if (!Mode().Name.empty()) SetChildText("LabelMode", ILocales::Current().Get(Mode().LocaleKey));
     SelectPlayers(IsAllowed(chosen) ? chosen : first);
 }
 
@@ -377,19 +377,16 @@ void PopupCreateGame::StorePrefsConfig() const {
 
 // The room
 
-engine::GameServerObject PopupCreateGame::DescribeRoom() const {
-    engine::GameServerObject room{{"numUsers", std::int32_t(GetNumPlayers())},
-                                  {"coinsl", Stake()},
-                                  {"private", IsChosen(PrivateGame)},
-                                  {"guest", true},
-                                  {"pairs", IsChosen(PairsGame)},
-                                  {"fast", IsChosen(FastGame)}};
-    if (IsChosen(RoundsGame)) room.Put("rounds", ILobbyClient::Current().RoundsOfAGame());
-    std::vector<std::string> invitees;
+NewRoom PopupCreateGame::DescribeRoom() const {
+    NewRoom room{.numUsers = std::int32_t(GetNumPlayers()),
+                 .coins = Stake(),
+                 .isPrivate = IsChosen(PrivateGame),
+                 .pairs = IsChosen(PairsGame),
+                 .fast = IsChosen(FastGame),
+                 .rounds = IsChosen(RoundsGame)};
     for (const auto& row : listFriends_)
-        if (row && row->IsInvited()) invitees.push_back(row->Nickname());
-    if (!invitees.empty()) room.Put("invitees", invitees);
-    if (modes_.size() > 1) room.Put("gameMode", Mode().Name);
+        if (row && row->IsInvited()) room.invitees.push_back(row->Nickname());
+    if (modes_.size() > 1) room.gameMode = Mode().Name;
     return room;
 }
 
@@ -408,8 +405,8 @@ engine::Task<> PopupCreateGame::CreateGame() {
         isCreating_ = false;
         co_return ShowErrorMessage("PopupCreateGame.notBought");
     }
-    const engine::GameServerObject room = DescribeRoom();
-    co_await RequestSeat("room.new", room);
+    const NewRoom room = DescribeRoom();
+    co_await GameClient::Get()->Rooms().RequestNewRoom(room);
     isCreating_ = false;
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "client/core/neighbours/i_popups.h"
+#include "client/game_client/room_requests.h"
 #include "client/legacy_ui/popups/popup.h"
 #include "client/rooms/room_modes.h"
 #include "client/shell/neighbours/i_friends.h"
@@ -79,7 +80,7 @@ private:
 
     // Mode and players
 
-    const RoomModes::Mode& Mode() const { return modes_[std::size_t(currentGameModeIndex_)]; }
+    const GameMode& Mode() const { return modes_[std::size_t(currentGameModeIndex_)]; }
     void TurnMode(int step);
     void ApplyGameMode();
     bool IsAllowed(int players) const;
@@ -99,7 +100,7 @@ private:
     void LoadPrefsConfig();
     void StorePrefsConfig() const;
     engine::Task<> CreateGame();
-    engine::GameServerObject DescribeRoom() const;
+    NewRoom DescribeRoom() const;
     void ShareLink();
     void OnLink(const WebResponse& response);
 
@@ -108,7 +109,7 @@ private:
                                     {"ImagePairsGame", "lobby.pair.game", "creategame.pairs"},
                                     {"ImageRoundsGame", "", "creategame.rounds"},
                                     {"ImageFastGame", "lobby.fast.game", "creategame.fast"}}};
-    std::vector<RoomModes::Mode> modes_;
+    std::vector<GameMode> modes_;
     int currentGameModeIndex_ = 0;
     std::vector<std::int64_t> stakes_;
     std::size_t stake_ = 0;

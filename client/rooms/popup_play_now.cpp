@@ -1,8 +1,8 @@
 #include "client/rooms/popup_play_now.h"
 
 #include "client/core/neighbours/i_locales.h"
+#include "client/game_client/game_client.h"
 #include "client/legacy_ui/widgets/check_box.h"
-#include "client/rooms/seat_request.h"
 #include "client/settings/prefs.h"
 #include "engine/render/text_renderer.h"
 
@@ -30,8 +30,8 @@ void PopupPlayNow::Init() {
 
 void PopupPlayNow::Turn(int step) {
     currentGameModeIndex_ = RoomModes::Step(modes_, currentGameModeIndex_, step);
-    const std::string& key = modes_[std::size_t(currentGameModeIndex_)].LocaleKey;
-    SetChildText("LabelTitle", ILocales::Current().Get(key.empty() ? "PopupPlayNow.AnyMode" : key));
+    const GameMode& mode = modes_[std::size_t(currentGameModeIndex_)];
+    SetChildText("LabelTitle", ILocales::Current().Get(mode.Name.empty() ? "PopupPlayNow.AnyMode" : mode.LocaleKey));
 }
 
 void PopupPlayNow::Remember() {
@@ -42,13 +42,10 @@ void PopupPlayNow::Remember() {
 }
 
 void PopupPlayNow::Play() {
-    const RoomModes::Mode& mode = modes_[std::size_t(currentGameModeIndex_)];
+    const GameMode& mode = modes_[std::size_t(currentGameModeIndex_)];
     if (remember_ && remember_->IsChecked()) Remember();
     RoomModes::SetCurrentId(mode.Id);
-    engine::GameServerObject wish{{"guest", true}, {"pairs", mode.ForcePairs}};
-    if (mode.ForcePairs) wish.Put("numUsers", std::int32_t(4));
-    if (!mode.Name.empty()) wish.Put("gameMode", mode.Name);
-    RequestSeat("room.play", wish);
+    GameClient::Get()->Rooms().RequestPlayNow(mode);
 }
 
 }  // namespace KestrowLib

@@ -24,7 +24,7 @@ private:
     void Remember();
     void Play();
 
-    std::vector<RoomModes::Mode> modes_;
+    std::vector<GameMode> modes_;
     int currentGameModeIndex_ = 0;
     engine::Ref<CheckBox> remember_;
 };

@@ -1,22 +1,20 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
-#include "client/settings/server/game_modes_settings.h"
+#include "client/game_client/game_mode.h"
 
-/// The modes that the server offers, in which a room can be made or joined. There is always one.
+/// The modes among which players choose in the older popups. There is always one.
 namespace KestrowLib::RoomModes {
 
-using Mode = Settings::GameModeHash;
-
-std::vector<Mode> All();
+/// Those that are enabled.
+std::vector<GameMode> All();
 /// Where the mode of this id stands in the list; the first one for an unknown id.
-int IndexOf(const std::vector<Mode>& modes, std::int32_t id);
+int IndexOf(const std::vector<GameMode>& modes, std::int32_t id);
 /// The one after it, or before it; after the last comes the first.
-int Step(const std::vector<Mode>& modes, int index, int step);
+int Step(const std::vector<GameMode>& modes, int index, int step);
 
-/// That which the player chose last, kept from run to run.
+/// That which the player chose last, see GameModes.
 std::int32_t CurrentId();
 void SetCurrentId(std::int32_t id);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "sandbox/game_server/account_records.h"
+#include "sandbox/lobby/small_payments.h"
 
 namespace sandbox {
 
@@ -40,6 +41,14 @@ bool IsAwaited(std::string_view command) {
            command == "room.play" || command == "room.lobby";
 }
 
+/// For players who don't name one.
+const char* TableFor(const GameServerObject& params) {
+    const auto* pairs = params.Find<bool>("pairs");
+    const auto* players = params.Find<std::int32_t>("numUsers");
+    if (pairs && *pairs) return "PAIRS";
+    return !players || *players == 2 ? "TWO" : *players == 3 ? "THREE" : "FOUR";
+}
+
 GameServerObject Error(const GameServerObject& content) { return {{"error", content}}; }
 
 }  // namespace
@@ -53,7 +62,8 @@ GameServer::GameServer(GameServerOptions options)
                        .log = [this](const std::string& line) { Log(line); }}),
       lobby_(network_.CreateRoom("lobby", "lobby", false, kLobbyPlaces)),
       lastMatch_(options_.seed) {
-    network_.AddGroup("game");
+    for (const char* group : {"game", "chats"}) network_.AddGroup(group);
+    AddSmallPayments(*this);
 }
 
 GameServer::~GameServer() = default;
@@ -337,8 +347,12 @@ void GameServer::LeaveRooms(const GameServerUserPtr& user) {
 }
 
 void GameServer::OnPlay(const Request& request) {
-    const std::string mode = TextOf(request.params, "mode");
-    const std::string token = TextOf(request.params, "TANDRELRUDIVIROD_ROOM_TOKEN");
+    std::string mode = TextOf(request.params, "mode");
+    std::string token = TextOf(request.params, "TANDRELRUDIVIROD_ROOM_TOKEN");
+    if (token.empty()) {  // a quick match
+        token = TableFor(request.params);
+        mode = "tandrelRudivirod";
+    }
     const auto table = options_.tables.find(token);
     if (mode != "tandrelRudivirod" && mode != "tandrelLudo") return Refuse(request, "There is no such game");
     if (table == options_.tables.end()) return Refuse(request, "There is no such table");

@@ -164,7 +164,7 @@ TEST_F(Rooms, AreSharedByALinkOfTheBackend) {
     const auto real = engine::SystemPort::SetCurrent(phone);
     auto& popup = Open<PopupCreateGame>("PopupCreateGame");
     Touch(popup.GetChildButton("ButtonInviteFriendsNative"));
-    EXPECT_TRUE(game.Until([&] { return phone->text.ends_with("/join?coins=5000&players=2"); })) << phone->text;
+    EXPECT_TRUE(game.Until([&] { return phone->text.ends_with("/join?coins=3000&players=2"); })) << phone->text;
     engine::SystemPort::SetCurrent(real);
 }
 

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "client/core/neighbours/connection_events.h"
+#include "client/game_client/game_client.h"
 #include "client/match/composition/i_game_mode_loader.h"
 #include "client/net/facade/kill_connection_signal.h"
-#include "client/net/users/local_player.h"
 #include "client/settings/options/audio_user_settings.h"
 #include "client/settings/travel_blocks.h"
 #include "client/shell/travel/traveler.h"
@@ -121,7 +121,7 @@ TEST_F(GuestSessionTest, KnowsWhatThePlayerOwnsAndTheTimeOfTheServer) {
     account.credits += 50;
     EXPECT_TRUE(Until([&] { return gain == 50; }));
     EXPECT_EQ(player->Credits, account.credits);
-    const auto& ranges = dynamic_cast<const KestrowLib::LocalPlayer&>(game).LoyaltyRanges();
+    const auto& ranges = KestrowLib::GameClient::Get()->Player().LoyaltyRanges;
     ASSERT_EQ(ranges.size(), 2u);
     EXPECT_EQ(ranges[1].SpecialGameMult, 1.5);
     ASSERT_TRUE(Until([&] { return game.TimeOffset() != 0; }));

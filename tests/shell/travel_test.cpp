@@ -78,8 +78,8 @@ protected:
         ITravelContent::SetCurrent(content.get());
         IOC::ActiveContainer::Inject<INativeDialogs>(content);
         KWLog::DisableAll();
-        client.LogIn();
         Traveler::Instance();
+        client.LogIn();
         EXPECT_TRUE(client.Until([&] { return Scene() == "Lobby"; })) << "where the server has put the player";
         EXPECT_TRUE(Arrive());
     }

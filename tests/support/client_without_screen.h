@@ -6,11 +6,11 @@
 #include "client/core/neighbours/i_connection_data_provider.h"
 #include "client/core/neighbours/i_game_controller.h"
 #include "client/core/react/i_signal_bus.h"
+#include "client/game_client/game_client.h"
 #include "client/net/connection/game_server_records.h"
 #include "client/net/connection/i_game_server_connection.h"
 #include "client/net/facade/i_game_server_client.h"
 #include "client/net/transport/i_multiplayer_client_service.h"
-#include "client/net/users/local_player.h"
 #include "sandbox/game_server/game_server.h"
 #include "tests/support/services.h"
 #include "tests/support/test_application.h"
@@ -63,8 +63,8 @@ public:
         ActiveContainer::Inject<KestrowLib::IMultiplayerClientService>(
             std::make_shared<KestrowLib::MultiplayerClientService>(engine::MultiplayerClientSettings{
                 .open = server.Network().MemoryConnector(), .clock = server.Options().clock}));
-        player = ActiveContainer::CreateInstance<KestrowLib::LocalPlayer>();
-        player->Start();
+        player = &engine::SceneObject::Create("GameClient").Add<KestrowLib::GameClient>();
+        player->Object().MakePersistent();
     }
     ~ClientWithoutScreen() override { KestrowLib::IOC::ActiveContainer::RemoveAll(); }
 
@@ -109,7 +109,7 @@ public:
 
     TestApplication app;
     sandbox::GameServer server;
-    std::shared_ptr<KestrowLib::LocalPlayer> player;
+    engine::Ref<KestrowLib::GameClient> player;
 
 private:
     void ComeBack() {

@@ -18,6 +18,8 @@ struct ConnectionEvents {
     static inline Event OnInvalidKWToken;
     /// The first login of a session with the game server, the end of one, and later logins of the same player.
     static inline Event OnLoginComplete, OnLogoutComplete, OnReloginComplete;
+    /// Two accounts of the player have become one.
+    static inline Event OnPostMerge;
     static inline Event OnLostConnection, OnRecoveredConnection;
     /// The server answers again after the app was in the background.
     static inline Event OnPingPongReady;

@@ -1,5 +1,7 @@
 #include "client/core/neighbours/i_connection_state_service.h"
 
+#include <algorithm>
+
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/ioc/active_container.h"
 
@@ -24,6 +26,20 @@ IConnectionStateService::~IConnectionStateService() = default;
 
 IConnectionStateService& IConnectionStateService::Current() {
     return IOC::ActiveContainer::Resolve<IConnectionStateService>().Service();
+}
+
+std::optional<HostItem> IConnectionStateService::FindHostWithId(std::int32_t hostId) const {
+    for (const HostItem& host : GetAvailableHosts())
+        if (host.Id == hostId) return host;
+    return std::nullopt;
+}
+
+std::optional<HostItem> IConnectionStateService::GetNextAvailableHost() const {
+    const auto hosts = GetAvailableHosts();
+    if (hosts.size() < 2) return std::nullopt;
+    const auto current = std::find_if(hosts.begin(), hosts.end(), [this](const auto& host) { return IsOnHost(host); });
+    const bool hasNext = current != hosts.end() && std::next(current) != hosts.end();
+    return hasNext ? *std::next(current) : hosts.front();
 }
 
 void IConnectionStateService::Describe(engine::ClassBuilder<IConnectionStateService>& type) {

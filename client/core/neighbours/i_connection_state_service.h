@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -71,7 +72,11 @@ public:
     /// Tells the player.
     virtual void NotifyError(const RequestError&) {}
 
+    /// Those that the lobby names.
     virtual std::vector<HostItem> GetAvailableHosts() const { return {}; }
+    std::optional<HostItem> FindHostWithId(std::int32_t hostId) const;
+    /// The one after that which the player is on, from the last on the first; none when there is no other.
+    std::optional<HostItem> GetNextAvailableHost() const;
     virtual bool IsOnHost(const HostItem& /*host*/) const { return false; }
     virtual void MigrateHost(std::int32_t /*hostId*/, engine::Delegate<void(bool success)> onMigrated) {
         onMigrated(false);

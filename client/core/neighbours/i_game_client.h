@@ -51,8 +51,16 @@ public:
     virtual std::int64_t LastPingSendedTime() const { return 0; }
     /// The account of a user who was met before, 0 for others.
     virtual std::int64_t GetCachedKestrowId(std::int32_t /*playerId*/) const { return 0; }
+    /// From here on only who is met from now on is known.
+    virtual void ClearKestrowIdCache() {}
     /// None for a number that no mode has.
     virtual std::shared_ptr<IGameMode> GetGameMode(std::int32_t /*id*/) const { return nullptr; }
+    /// Where the mode that was chosen last is played; empty: where all matches are.
+    virtual std::string GameSceneName() const { return {}; }
+
+    /// Has the game server read the player anew; during a travel once that has ended, and the traveller says so.
+    virtual void Reconnect() {}
+    virtual void ProcessPendingReconnect() {}
 
     // What the start of the game tells.
 

@@ -13,6 +13,8 @@ public:
     virtual void TravelToScene(const std::string& /*scene*/) {}
     /// Covers the screen as a travel does, and then calls back.
     virtual void PerformIntro(engine::Delegate<void()> onFinished) { onFinished(); }
+    /// The screen was covered, and nothing follows.
+    virtual void ReleaseScreen() {}
 };
 
 }  // namespace KestrowLib

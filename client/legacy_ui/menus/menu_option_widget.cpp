@@ -87,10 +87,11 @@ void MenuOptionWidget::ShowTitle() {
     const bool hasIcon = hasTitle && !IsType("checkbox") && !(Is("tournament") && !cell_.ExternalImage.empty());
     SetShown("LabelTitle", hasTitle && !(Is("tournament") && !cell_.ExternalImage.empty()));
     SetShown("SpriteIcon", hasIcon && !Is("profile"));
-    if (auto* label = GetChildLabel("LabelTitle"); label && hasTitle)
-        label->SetText(Is("changeRoom") && NextHost()
-                           ? ILocales::Current().Get("PopupMenuOptions." + cell_.Title, {NextHost()->Name})
-                           : ILocales::Current().Get("PopupMenuOptions." + cell_.Title));
+    if (auto* label = GetChildLabel("LabelTitle"); label && hasTitle) {
+        const auto next = Is("changeRoom") ? IConnectionStateService::Current().GetNextAvailableHost() : std::nullopt;
+        const engine::ValueList names = next ? engine::ValueList{next->Name} : engine::ValueList();
+        label->SetText(ILocales::Current().Get("PopupMenuOptions." + cell_.Title, names));
+    }
     const auto* scene = CurrentScene::Get();
     const bool isColored = Is("tournament") && scene && scene->HasTournamentNext();
     const std::string icon = "Metro" + (EqualsIgnoreCase(cell_.Title, "Quit") ? "Logout" : cell_.Title) + "Icon";
@@ -255,16 +256,8 @@ void MenuOptionWidget::LaunchAction() {
     }
 }
 
-/// The one after that which the player is on.
-std::optional<HostItem> MenuOptionWidget::NextHost() {
-    const auto hosts = IConnectionStateService::Current().GetAvailableHosts();
-    const auto current = std::ranges::find_if(hosts, &HostItem::IsCurrentHost);
-    if (hosts.size() < 2 || current == hosts.end()) return {};
-    return std::next(current) == hosts.end() ? hosts.front() : *std::next(current);
-}
-
 void MenuOptionWidget::ChangeRoom() {
-    const auto host = NextHost();
+    const auto host = IConnectionStateService::Current().GetNextAvailableHost();
     if (!host) return;
     IConnectionStateService::Current().MigrateHost(host->Id, {*this, [this](bool success) {
                                                                   if (success && menu_) menu_->Close();

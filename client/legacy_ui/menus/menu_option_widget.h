@@ -44,7 +44,6 @@ private:
     void OpenUrl(bool inWebView);
     void LaunchAction();
     void ChangeRoom();
-    static std::optional<HostItem> NextHost();
     void Ask(const char* question, engine::Delegate<void()> onAccept);
 
     bool Is(const char* element) const;

@@ -13,7 +13,6 @@
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_lobby_client.h"
-#include "client/shell/neighbours/login_extra_params.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "client/util/text/string_extensions.h"
@@ -68,7 +67,6 @@ void BaseLobbyScene::RegisterServerCommands() {
     const std::pair<const char*, Handler> handlers[] = {
         {"lobby.window", Handler::Of<&BaseLobbyScene::OnReceivedLobbyWindow>(this)},
         {"room.invite", Handler::Of<&BaseLobbyScene::OnReceivedRoomInvite>(this)},
-        {"lobby.changeServer", Handler::Of<&BaseLobbyScene::OnReceivedLobbyChangeServer>(this)},
         {"tournament.next", {*this, [this](const Params& p) { SetHasTournamentNext(p.ContainsKey("tournament")); }}},
         {"tournament.loseRound", {*this, [this](const Params& p) { OnReceivedTournament(p, 0); }}},
         {"tournament.winRound", {*this, [this](const Params& p) { OnReceivedTournament(p, 1); }}},
@@ -164,14 +162,6 @@ std::optional<HostItem> BaseLobbyScene::GetHostItemFromParameters(const Params& 
     host.Host = LobbyRead::GetString(server, "host", "");
     host.Port = LobbyRead::GetInt(server, "port", 0);
     return host;
-}
-
-void BaseLobbyScene::OnReceivedLobbyChangeServer(const Params& params) {
-    const auto host = GetHostItemFromParameters(params);
-    if (!host) return;
-    LoginExtraParams::Current() = LobbyRead::GetObject(params, "loginParams", nullptr);
-    const auto clear = [](bool) { LoginExtraParams::Current() = nullptr; };
-    CheckOrChangeServer(host, engine::Delegate<void(bool)>::Free(clear));
 }
 
 // Ways in and out

@@ -7,7 +7,6 @@
 #include "client/core/neighbours/i_game_client.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "client/net/facade/i_game_server_client.h"
-#include "client/net/users/local_player.h"
 #include "client/settings/project_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_lobby_client.h"

@@ -36,7 +36,6 @@ private:
     void OnReceivedLobbyWindow(const Params& params);
     void OnReceivedRoomInvite(const Params& params);
     void AnswerInvite(const Params& invitation, DialogResult result);
-    void OnReceivedLobbyChangeServer(const Params& params);
     void OnReceivedTournament(const Params& params, int result);
     /// Makes sure that the player is on that server, and tells whether that worked.
     static void CheckOrChangeServer(const std::optional<HostItem>& host, engine::Delegate<void(bool)> onChanged);

@@ -13,11 +13,11 @@ public:
 
     void SendRequest(const std::string& cmd, const Params& parameters, ExtensionRequestCallback callback) override;
     void SendRoomRequest(const std::string& cmd, const Params& parameters, ExtensionRequestCallback callback) override;
-    void SendRequest(const std::string& cmd, const Params& parameters) override {
-        transport_->SendExtensionRequest(cmd, parameters);
+    bool SendRequest(const std::string& cmd, const Params& parameters) override {
+        return transport_->SendExtensionRequest(cmd, parameters);
     }
-    void SendRoomRequest(const std::string& cmd, const Params& parameters) override {
-        transport_->SendRoomExtensionRequest(cmd, parameters);
+    bool SendRoomRequest(const std::string& cmd, const Params& parameters) override {
+        return transport_->SendRoomExtensionRequest(cmd, parameters);
     }
     bool SendRequest(const engine::MultiplayerRequest& request) override {
         return transport_->SendExtensionRequest(request);

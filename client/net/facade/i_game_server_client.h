@@ -34,9 +34,9 @@ public:
     /// Bound to the room joined last. Without one nothing is sent, and the callback is not called.
     virtual void SendRoomRequest(const std::string& cmd, const Params& parameters,
                                  ExtensionRequestCallback callback) = 0;
-    virtual void SendRequest(const std::string& cmd, const Params& parameters) = 0;
-    virtual void SendRoomRequest(const std::string& cmd, const Params& parameters) = 0;
-    /// False when it can't be sent.
+    // These wait for no answer. False when the request can't be sent.
+    virtual bool SendRequest(const std::string& cmd, const Params& parameters) = 0;
+    virtual bool SendRoomRequest(const std::string& cmd, const Params& parameters) = 0;
     virtual bool SendRequest(const engine::MultiplayerRequest& request) = 0;
 
     /// Commands are named like the events of the multiplayer client, or by the "cmd" of an extension's response.

@@ -10,6 +10,8 @@ class ServerObjectHelpers {
 public:
     static engine::Table ToHash(const engine::GameServerObject& object);
     static engine::ValueList ToArrayList(const engine::GameServerArray& array);
+    /// The way back, as from JSON: whole numbers are ints where they fit and longs else, all others doubles.
+    static engine::GameServerObject FromHash(const engine::Table& table);
 };
 
 }  // namespace KestrowLib

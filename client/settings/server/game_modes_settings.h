@@ -35,7 +35,7 @@ struct GameModeHash : Record<GameModeHash> {
     std::vector<std::int32_t> AllowedNumPlayers;
     bool ForcePairs = false;
     std::string LocaleKey, ServerKey;
-    bool ThreePlayersOnlyInPrivate = false;
+    bool ThreePlayersOnlyInPrivate = true;
     engine::Color Color = engine::Color::White();
 
     static void Describe(ClassBuilder<GameModeHash>& type);

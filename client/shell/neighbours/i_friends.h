@@ -25,6 +25,10 @@ public:
     /// Friends who are in another game of the house now.
     std::set<std::int64_t> FriendsConnected;
 
+    /// The player has logged in.
+    virtual void RequestFriendList() {}
+    /// Makes a friend of whoever sent a link. It is cleared from the deep link then, whether that worked or not.
+    virtual void PutFriendLink(const std::string& /*link*/) {}
     /// From the game server; they take the place of the old list.
     virtual void AddFriends(const engine::GameServerArray& /*friends*/) {}
     /// The same from the backend.

@@ -5,6 +5,7 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_campaigns.h"
+#include "client/core/neighbours/i_game_client.h"
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/settings/project/scene_settings.h"
 #include "client/shell/app/game_controller.h"
@@ -32,6 +33,7 @@ void BaseScene::ExitGame(bool) {
 // Its life
 
 void BaseScene::InitializeData() {
+    if (IsLobby()) IGameClient::Current().ClearKestrowIdCache();
     const engine::Camera* camera = engine::Camera::Main();
     AspectRatio = ScreenUtils::GetAspectRatio(camera ? camera->Aspect() : 0);
     CoreLogger::Scenes().Info()("Base Scene OnAwake; AspectRatio: {0}", int(AspectRatio));

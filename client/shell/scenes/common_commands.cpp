@@ -28,8 +28,6 @@ void Send(const std::string& command, const GameServerObject& parameters = {}) {
     IOC::ActiveContainer::Resolve<IGameServerClient>()->SendRequest(command, parameters);
 }
 
-void RequestLastPayment() { Send("currency.userPayments", {{"firstResult", 0}, {"maxResults", 1}}); }
-
 bool IsPlayer(std::int64_t accountId) { return accountId == IGameClient::Current().GetPlayerKestrowId(); }
 bool IsElsewhere(const FriendExtract& friendExtract) {
     return friendExtract.VideoGame != IGameClient::Current().IdVideoGame();
@@ -76,7 +74,6 @@ void BaseScene::RegisterCommonCommands() {
         {"store.inventory", Handler::Free([](const auto& params) { IPurchases::Current().SetInventory(params); })},
         {"lobby.listUsers", Handler::Of<&BaseScene::OnReceivedLobbyUsers>(this)},
         {"lobby.deleteCurrency", Handler::Of<&BaseScene::OnReceivedDeleteCurrencyEvent>(this)},
-        {"lobby.payment", Handler::Free([](const auto&) { RequestLastPayment(); })},
         {"currency.onUserPayment", Handler::Of<&BaseScene::OnUserPayment>(this)},
         {"currency.userPayments", Handler::Of<&BaseScene::OnReceivedUserPayments>(this)},
         {"LOGIN_PENDING_PAYMENTS", Handler::Of<&BaseScene::OnLoginUserPayments>(this)},
@@ -134,7 +131,7 @@ void BaseScene::NotifyPayment(const GameServerObject& payment) {
 }
 
 void BaseScene::OnUserPayment(const GameServerObject& params) {
-    if (Settings::DefaultGameServerSettings::Current().Options.UseLobbyPayments) return RequestLastPayment();
+    if (Settings::DefaultGameServerSettings::Current().Options.UseLobbyPayments) return;  // ILobbyMode asks for it
     if (IsPlayer(Read::GetLong(params, "idReceiver", 0))) NotifyPayment(Read::GetObject(params, "payment", nullptr));
 }
 

@@ -5,6 +5,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_connection_state_service.h"
+#include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_native_dialogs.h"
 #include "client/settings/project/scene_settings.h"
@@ -98,6 +99,7 @@ void Traveler::EndQueueRun() {
     if (!loadingBundle_.empty())
         ITravelContent::Current().UnloadBundles(ITravelContent::Current().BundlesOf(std::exchange(loadingBundle_, {})));
     ITravelContent::Current().DumpLoaded();
+    IGameClient::Current().ProcessPendingReconnect();
 }
 
 void Traveler::Interrrupt(bool clearUI) {
@@ -126,6 +128,7 @@ TravelConfig Traveler::SetTravelConfig(std::shared_ptr<const ScenesGroupAsset> g
 }
 
 std::string Traveler::GameSceneName() {
+    if (const std::string own = IGameClient::Current().GameSceneName(); !own.empty()) return own;
     const SceneSettings& scenes = SceneSettings::Current();
     if (ScreenUtils::IsSquareDevice() && !scenes.AspectRatio4x3GameSceneName.empty())
         return scenes.AspectRatio4x3GameSceneName;

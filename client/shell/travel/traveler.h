@@ -57,7 +57,7 @@ public:
     /// Covers the screen ahead of a travel that the server is asked to start. When it refuses, ReleaseScreen.
     engine::Task<> PerformIntro(TravelStyle style);
     /// The wait is over without a travel.
-    void ReleaseScreen();
+    void ReleaseScreen() override;
     void HideLoadingDim() { cover_->HideLoadingDim(); }
 
     /// Asks the player whether to try again: with the error itself for those who watch the network, else with words

@@ -1,0 +1,56 @@
+#include "client/game_client/player.h"
+
+#include <algorithm>
+
+#include "client/net/objects/server_object_utils.h"
+#include "client/util/text/string_extensions.h"
+
+namespace KestrowLib {
+
+Player::Player() {
+    UserVariables.OnValuesChanged.AddListener<&Player::OnValuesChanged>(this);
+    UserVariables.OnBenefitsChanged.AddListener<&Player::OnBenefitsChanged>(this);
+}
+
+void Player::EnableNotifications(bool force, bool animate, bool particles) {
+    suspensions_ = force ? 0 : std::max(suspensions_ - 1, 0);
+    if (suspensions_ == 0) OnUserVariablesUpdated.InvokeSafe(animate, particles);
+}
+
+void Player::UpdateUservariables(std::int64_t account, const engine::GameServerUser& user,
+                                 const std::vector<std::string>& changed) {
+    SwitchTo(account);
+    UserVariables.UpdateUser(user, changed);
+}
+
+void Player::UpdateUserVariables(const engine::GameServerObject& profile) {
+    if (!profile) return;
+    SwitchTo(ServerObjectUtils::GetLong(profile, "id", 0));
+    UserVariables.UpdateUser(profile);
+}
+
+void Player::UpdateRanges(const engine::GameServerArray& loyalty, const engine::GameServerArray& status) {
+    LoyaltyRanges = RangeInfo::CreateFromArray(loyalty);
+    StatusRanges = RangeInfo::CreateFromArray(status);
+}
+
+/// Nothing that another account owned may show under this one. The variables themselves can't tell: the id in them is
+/// the first that changes.
+void Player::SwitchTo(std::int64_t account) {
+    const std::int64_t previous = account_;
+    if (account == 0 || account == std::exchange(account_, account)) return;
+    UserVariables.EmptyUser();
+    UserVariables.CustomCurrencies.clear();
+    LoyaltyRanges.clear();
+    StatusRanges.clear();
+    if (previous != 0) OnAccountChanged.InvokeSafe();
+}
+
+const ServerObject* Player::FindBenefit(std::string_view description) const {
+    using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
+    for (const ServerObject& benefit : UserVariables.Benefits)
+        if (EqualsIgnoreCase(benefit.GetString("de"), description)) return &benefit;
+    return nullptr;
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,18 @@
+#include "client/core/ioc/bucket.h"
+#include "client/game_client/lobby_mode.h"
+#include "client/game_client/zuruvev_game_client.h"
+#include "client/subsystems.h"
+
+namespace {
+
+void AddTypes(engine::TypeRegistry& types) {
+    types.Add<KestrowLib::GameClient, TandrelRudivirod::Application::ZuruvevGameClient>();
+}
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    services.Add<TandrelRudivirod::Domain::ILobbyMode, TandrelRudivirod::Domain::Lobby::LobbyMode>(false);
+}
+
+}  // namespace
+
+const Subsystem Subsystems::GameClient{.addTypes = AddTypes, .addServices = AddServices};

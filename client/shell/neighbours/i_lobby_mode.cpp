@@ -1,0 +1,26 @@
+#include "client/shell/neighbours/i_lobby_mode.h"
+
+#include "client/core/ioc/active_container.h"
+
+namespace TandrelRudivirod::Domain {
+namespace {
+
+class NoTutorialSteps : public ITutorialStepsManager {};
+class NoLobby : public ILobbyMode {};
+
+}  // namespace
+
+ITutorialStepsManager::~ITutorialStepsManager() = default;
+ILobbyMode::~ILobbyMode() = default;
+
+ILobbyMode& ILobbyMode::Current() { return KestrowLib::IOC::ActiveContainer::Resolve<ILobbyMode>().Service(); }
+
+void ITutorialStepsManager::Describe(engine::ClassBuilder<ITutorialStepsManager>& type) {
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<NoTutorialSteps>());
+}
+
+void ILobbyMode::Describe(engine::ClassBuilder<ILobbyMode>& type) {
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<NoLobby>());
+}
+
+}  // namespace TandrelRudivirod::Domain
