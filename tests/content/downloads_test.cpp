@@ -4,6 +4,7 @@
 #include "client/core/neighbours/scene_travel.h"
 #include "client/util/text/cipher_ext.h"
 #include "engine/data/json.h"
+#include "engine/files/preferences.h"
 #include "engine/files/files.h"
 #include "tests/content/content_test.h"
 
@@ -342,7 +343,7 @@ protected:
 
 TEST_F(DownloadCacheTest, EachFileCountsAsLongAsItShould) {
     cache->Initialize("Lobby");
-    Prefs::Set("num_sessions", 7);
+    engine::Application::Current().Get<engine::Preferences>().Set("num_sessions", 7);
     const auto putAll = [&] {
         Put("hour", CacheType::ExpireTime, "3600");
         Put("run", CacheType::ApplicationLifeTimeMem);
@@ -369,7 +370,7 @@ TEST_F(DownloadCacheTest, EachFileCountsAsLongAsItShould) {
     EXPECT_EQ(valid(), "run scene version ");
     cache->Initialize("Game");
     EXPECT_EQ(valid(), "run version ");
-    Prefs::Set("num_sessions", 8);
+    engine::Application::Current().Get<engine::Preferences>().Set("num_sessions", 8);
     EXPECT_EQ(valid(), "version ");
     Reopen();
     FlushNow();

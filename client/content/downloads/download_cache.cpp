@@ -13,6 +13,7 @@
 #include "engine/culture/culture.h"
 #include "engine/culture/number_text.h"
 #include "engine/data/json.h"
+#include "engine/files/preferences.h"
 
 namespace KestrowLib {
 namespace {
@@ -39,7 +40,10 @@ const char* FolderOf(FileType type) {
 std::string SectionOf(const std::string& folder) { return "cache_" + engine::Culture::Invariant().ToLower(folder); }
 
 std::int64_t UnixSeconds() { return engine::Application::Current().WallClock().UtcMilliseconds() / 1000; }
-std::int32_t SessionCount() { return Prefs::Get<std::int32_t>("num_sessions", 0); }
+/// Starts of the game; the entry scene counts them.
+std::int32_t SessionCount() {
+    return engine::Application::Current().Get<engine::Preferences>().GetInt("num_sessions");
+}
 
 std::int64_t ToNumber(const std::string& text) {
     if (const auto number = engine::ParseInt64(text)) return *number;
