@@ -247,8 +247,11 @@ void GameServer::OnHaveRewardAction(const Request& request) { Answer(request, {{
 
 GameServerObject GameServer::ProfileOf(const Request& request) {
     const auto* id = request.params.Find<std::int64_t>("id");
+    const Account& own = AccountOf(*request.user);
     const Account* asked = id ? accounts_.Find(*id) : nullptr;
-    const Account& account = asked ? *asked : AccountOf(*request.user);
+    const MatchRoom* const match = id && !asked ? FindMatch(own) : nullptr;
+    const std::optional<Account> bot = match ? match->FindPlayer(*id) : std::nullopt;
+    const Account& account = asked ? *asked : bot ? *bot : own;
     const GameServerUserPtr user = network_.FindUser(account.user);
     const std::string zone = TextOf(request.params, "z");
     return Profile(account, user ? user->id : -1, zone.empty() ? "-1" : zone, NextProfileVersion());

@@ -117,6 +117,15 @@ MatchRoom::Player* MatchRoom::FindPlayer(const engine::GameServerUser& user) {
     return found == players_.end() ? nullptr : &*found;
 }
 
+std::optional<Account> MatchRoom::FindPlayer(std::int64_t id) const {
+    for (const Player& player : players_) {
+        if (player.id != id) continue;
+        return player.account ? *player.account
+                              : Account{.id = id, .user = player.nickname, .nickname = player.nickname};
+    }
+    return std::nullopt;
+}
+
 MatchRoom::Player& MatchRoom::OnTurn() {
     return *std::find_if(players_.begin(), players_.end(), [this](const Player& player) { return IsOnTurn(player); });
 }

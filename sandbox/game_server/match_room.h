@@ -40,6 +40,8 @@ public:
     void SetOwner(const engine::GameServerUser& user);
     /// Whether the account has a seat here, be it present or not.
     bool HasSeatOf(const Account& account) const;
+    /// What everybody may know of the player with this id, a bot too; none for a stranger.
+    std::optional<Account> FindPlayer(std::int64_t id) const;
     /// Nobody is here or could come back.
     bool IsDeserted() const;
 
