@@ -1,6 +1,7 @@
 #include "client/views/legacy_popup_view.h"
 
 #include "client/core/events/global_event_manager.h"
+#include "client/core/extensions/scene_object_utilities.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_redirector.h"
 #include "client/legacy_ui/popups/node_popups.h"
@@ -35,7 +36,9 @@ std::vector<engine::Ref<LegacySpritePopupView>>& Shown() {
 std::string LegacyPopupViewConstants::GetGamePath() { return KestrowLib::NodePopups::GameRoot(); }
 
 void LegacySpritePopupView::Describe(engine::ClassBuilder<LegacySpritePopupView>& type) {
-    type.Base<BaseUIView>().Field("panelImage", &LegacySpritePopupView::panelImage_);
+    type.Base<BaseUIView>()
+        .Field("canvas", &LegacySpritePopupView::canvas_)
+        .Field("panelImage", &LegacySpritePopupView::panelImage_);
 }
 
 void LegacySpritePopupView::OnAwake() {
@@ -71,12 +74,18 @@ Task<> LegacySpritePopupView::ExecuteIntroAnimation() {
     Shown().push_back(this);
     RefreshActiveViewStates();
     popup_->PreInit();
+    PutInFront();
     popup_->Object().SetActive(true);
     if (const auto init = engine::Take(initAction_)) init(*popup_);
-    popup_->OnOpen.InvokeAndClear(*popup_);
-    popup_->IntroTween();
-    popup_->EnableInput(true);
+    popup_->OpenInView();
     return Task<>::Done();
+}
+
+/// Of the newer views, which lie in the layer of the canvas, and of the popups before it. The shade comes between.
+void LegacySpritePopupView::PutInFront() {
+    if (!canvas_) return;
+    KestrowLib::Extensions::MiscExt::SetSortingLayerRecursively(*popup_, canvas_->SortingLayer());
+    canvas_->SetSortingOrder(popup_->DefaultZ() - 1);
 }
 
 Task<> LegacySpritePopupView::ExecuteOutroAnimation() {

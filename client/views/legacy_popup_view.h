@@ -2,6 +2,7 @@
 
 #include "client/legacy_ui/popups/popup.h"
 #include "client/views/base_ui_view.h"
+#include "engine/render/canvas.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace Kestrow::SDK::Views {
@@ -25,12 +26,14 @@ protected:
     void OnDie() override;
 
 private:
+    void PutInFront();
     void OnPopupClosed(const KestrowLib::PopupClosedEvent& event);
     /// Only the one in front shows the shade that its popup brings.
     static void RefreshActiveViewStates();
 
     engine::Ref<KestrowLib::Popup> popup_;
     KestrowLib::Popup::Callback initAction_, onDestroy_;
+    engine::Ref<engine::Canvas> canvas_;  ///< of the shade
     engine::Ref<engine::ShapeRenderer> panelImage_;
     bool isLeaving_ = false;
 };

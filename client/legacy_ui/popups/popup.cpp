@@ -135,6 +135,13 @@ engine::Routine Popup::DoOpen() {
     EnableInput(true);
 }
 
+void Popup::OpenInView() {
+    ApplyDim = isOpening_ = false;
+    OnOpen.InvokeAndClear(*this);
+    IntroTween();
+    EnableInput(true);
+}
+
 NodeActionPtr Popup::MakeTween(const PopupAnimation& animation, bool comes) {
     NodeActionPtr action;
     if (animation.Type == AnimationType::Animation_Scale)

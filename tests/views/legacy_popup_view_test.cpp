@@ -1,0 +1,89 @@
+#include <gmock/gmock.h>
+
+#include "client/legacy_ui/popups/popup_generic.h"
+#include "client/legacy_ui/popups/popup_system.h"
+#include "client/views/generic_popup.h"
+#include "client/views/legacy_popup_view.h"
+#include "engine/input/touch.h"
+#include "engine/render/screen.h"
+#include "tests/support/started_game.h"
+
+namespace Kestrow::SDK::Views {
+namespace {
+
+using KestrowLib::Button;
+using KestrowLib::Popup;
+using KestrowLib::PopupGeneric;
+using KestrowLib::PopupSystem;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class OlderPopupsInViews : public testing::Test, public virtual engine::Tracked {
+protected:
+    OlderPopupsInViews() {
+        game.app->Get<engine::Screen>().Set(720, 1280, 0);
+        game.Start();
+        EXPECT_TRUE(game.ComesToLobby());
+        Run(2);
+    }
+    void Run(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    template <class T>
+    void Open(const std::function<void(T&)>& init) {
+        const auto closed = [this](Popup& popup) { log.push_back(popup.GetType().Name() + " closed"); };
+        Views()
+            .CreateViewRequest<LegacySpritePopupView, T>()
+            ->AddViewParameter("InitAction", LegacyPopupAction::Free([init](Popup& p) { init(dynamic_cast<T&>(p)); }))
+            .AddViewParameter("CloseAction", LegacyPopupAction(*this, closed))
+            .Execute(Views());
+        Run(1);
+    }
+    /// Who gets a touch in the middle of the screen.
+    std::string Front() {
+        const engine::TouchArea* const area = game.app->Get<engine::TouchSystem>().FindUnder({360, 640});
+        return area ? area->Object().Name() : "";
+    }
+    IUIViewService& Views() { return game.Get<IUIViewService>(); }
+
+    std::vector<std::string> log;
+    test_support::StartedGame game;
+};
+
+TEST_F(OlderPopupsInViews, AreStackedInFrontOfTheNewerOnes) {
+    const GenericPopup::GenericPopupParams question{.Title = "Below"};
+    Views().CreateViewRequest<GenericPopup>()->AddViewParameter(GenericPopup::PARAMS_KEY, question).Execute(Views());
+    Run(1);
+    const std::string view = Front();
+    Open<PopupGeneric>([](PopupGeneric& popup) { popup.Init("First", "", 1); });
+    EXPECT_EQ(Front(), "PopupGeneric");
+    Open<PopupSystem>([](PopupSystem& popup) { popup.Init("Second", {.type = PopupSystem::SimpleMessage}); });
+    EXPECT_EQ(Front(), "PopupSystem");
+    EXPECT_EQ(Views().GetActiveViewsCountOfType<LegacySpritePopupView>(), 2);
+
+    KestrowLib::NodePopups::FindPopup<PopupSystem>()->Close();
+    Run(1);
+    EXPECT_EQ(Front(), "PopupGeneric");
+    EXPECT_TRUE((Views().IsViewOpen<LegacySpritePopupView, PopupGeneric>()));
+    Button& accept = *KestrowLib::NodePopups::FindPopup<PopupGeneric>()->ButtonAccept();
+    accept.OnTouched(accept);
+    Run(1);
+    EXPECT_EQ(Front(), view);
+    EXPECT_THAT(log, ElementsAre("PopupSystem closed", "PopupGeneric closed"));
+    EXPECT_TRUE(Views().IsViewOpen<GenericPopup>());
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(OlderPopupsInViews, FailWithoutATemplate) {
+    Views()
+        .CreateViewRequest<LegacySpritePopupView, PopupGeneric>()
+        ->AddViewParameter("PopupPath", std::string("Prefabs/Nowhere"))
+        .Execute(Views());
+    Run(1);
+    EXPECT_FALSE((Views().IsViewOpen<LegacySpritePopupView, PopupGeneric>()));
+    Open<PopupGeneric>([](PopupGeneric& popup) { popup.Init("Next", "", 1); });
+    EXPECT_TRUE((Views().IsViewOpen<LegacySpritePopupView, PopupGeneric>())) << "others still open";
+}
+
+}  // namespace
+}  // namespace Kestrow::SDK::Views
