@@ -2,16 +2,10 @@
 #include <cstring>
 #include <set>
 
-#include "engine/culture/culture.h"
-#include "engine/gfx/graphics_device.h"
-#include "engine/gfx/image.h"
-#include "engine/gfx/sprite_atlas.h"
 #include "engine/render/camera.h"
-#include "engine/render/render_system.h"
-#include "engine/render/screen.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
-#include "tests/support/started_game.h"
+#include "tests/support/drawn_game.h"
 
 // Goes by touch wherever a player can go, keeps a picture of every screen and says what is wrong with it.
 
@@ -44,32 +38,10 @@ struct TourOptions {
     }
 };
 
-/// Opened before the game is, and closed after it.
-struct Display {
-    explicit Display(const TourOptions& options)
-        : device({.title = "Tour", .width = options.width, .height = options.height, .headless = true}) {}
-    engine::GraphicsDevice device;
-};
-
-class Tour : Display, test_support::StartedGame {
+class Tour : test_support::DrawnGame {
 public:
     explicit Tour(const TourOptions& options)
-        : Display(options),
-          StartedGame(false),
-          options_(options),
-          renderer_(device),
-          atlas_(engine::DefaultAssetsFolder() + "/art",
-                 {.scale = std::min(float(options.width) / 720, float(options.height) / 1280),
-                  .cacheFile = app.folder / "data/pictures"}) {
-        app->Get<engine::Screen>().Set(options.width, options.height, 0);
-        app->Assets().SetLoader<const engine::Sprite>([this](const std::string& name) { return atlas_.Find(name); });
-        app->SetDraw([this] {
-            if (!isLooking_) return;
-            device.Present();
-            renderer_.DrawFrame();
-        });
-        engine::Culture::SetCurrent(engine::Culture::Find(options.locale).value_or(engine::Culture::Invariant()));
-    }
+        : DrawnGame(options.width, options.height, options.locale, false), options_(options) {}
 
     int Run() {
         Start();
@@ -110,10 +82,10 @@ private:
 
     /// Questions without a scene, such as those of the app store, get each of their answers in turn.
     void Settle() {
-        Until([] { return false; }, 2);
+        DrawnGame::Run(2);
         while (!player->question.empty()) {
             player->Answer(nextAnswer_++ % int(player->answers.size()));
-            Until([] { return false; }, 2);
+            DrawnGame::Run(2);
         }
     }
 
@@ -122,7 +94,7 @@ private:
         auto& input = app->Get<engine::Input>();
         const Vec2 place = PlaceOf(area);
         input.Press(0, place);
-        Until([] { return false; }, 0.1);
+        DrawnGame::Run(0.1);
         input.Release(0, place);
         Settle();
     }
@@ -164,10 +136,7 @@ private:
     // What can be wrong with a screen
 
     void Look(const std::string& name) {
-        isLooking_ = true;
-        app.Step(2);
-        const engine::Image picture = device.Capture();
-        isLooking_ = false;
+        const engine::Image picture = Picture();
         if (!options_.pictures.empty() && !picture.SavePng(options_.pictures + "/" + name + ".png"))
             Complain(name, "the picture can't be written");
         if (CountColors(picture) < 50) Complain(name, "the screen is empty");
@@ -205,9 +174,6 @@ private:
     }
 
     const TourOptions options_;
-    engine::RenderSystem renderer_;
-    engine::SpriteAtlas atlas_;
-    bool isLooking_ = false;
     std::set<std::string> seen_, tapped_, complaints_;
     std::string lastTapped_ = "start";
     int taps_ = 0, faults_ = 0;
