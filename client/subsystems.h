@@ -41,6 +41,7 @@ struct Subsystem {
     Is(Device) \
     Is(Handset) \
     Is(Rooms) \
+    Is(TableUi) \
     /* the next one goes above this line */
 // clang-format on
 

@@ -4,8 +4,8 @@
 #include "client/core/neighbours/scene_travel.h"
 #include "client/util/text/cipher_ext.h"
 #include "engine/data/json.h"
-#include "engine/files/preferences.h"
 #include "engine/files/files.h"
+#include "engine/files/preferences.h"
 #include "tests/content/content_test.h"
 
 namespace KestrowLib {

@@ -35,15 +35,7 @@ class OlderScenes : public testing::Test, public virtual engine::Tracked {
 protected:
     /// The server's settings choose the scene of the lobby.
     OlderScenes() {
-        const std::string data = game.app.folder / "server";
-        std::filesystem::copy(game.backend.Options().data, data, std::filesystem::copy_options::recursive);
-        std::string properties = test_support::ReadFile(data + "/global_properties.json");
-        const std::string name = R"("name": "alt.lobby.enabled", "enabled": [)";
-        const std::size_t flag = properties.find(name);
-        EXPECT_NE(flag, std::string::npos);
-        properties.replace(flag + name.size(), 5, "true");
-        test_support::WriteFile(data + "/global_properties.json", properties);
-        game.backend.Options().data = data;
+        game.ChooseOlderLobby();
         game.Start();
         EXPECT_TRUE(ComesToLobby());
     }
@@ -196,7 +188,7 @@ TEST(TravelPopup, StaysWhileScenesChangeWhereTheGameHasNoLoadingScreen) {
 class Seat : public Node, public IPlayerBox {
 public:
     static void Describe(engine::ClassBuilder<Seat>& type) { type.Base<Node>(); }
-    void Init(GameScene&) override {}
+    void Init(GameScene*) override {}
     void UpdatePlayerStatusInfo(const PlayerStatusDataWrapper& player) override { name = player.NickName; }
     void UpdateUserVariables(const UserVariables&, bool, int) override {}
     const UserVariables& UserVars() const override { return variables; }

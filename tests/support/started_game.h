@@ -74,6 +74,26 @@ public:
         WriteFile(file, text);
     }
 
+    /// That of the older family, before the start: the server's settings choose it.
+    void ChooseOlderLobby() {
+        const std::string data = app.folder / "server";
+        std::filesystem::copy(backend.Options().data, data, std::filesystem::copy_options::recursive);
+        backend.Options().data = data;
+        std::string properties = ReadFile(data + "/global_properties.json");
+        const std::string flag = R"("name": "alt.lobby.enabled", "enabled": [)";
+        properties.replace(properties.find(flag) + flag.size(), 5, "true");
+        const std::string options = R"("options": {)";
+        properties.insert(properties.find(options) + options.size(), R"("increase_bet_button_enabled": true,)");
+        WriteFile(data + "/global_properties.json", properties);
+    }
+    /// Here the settings of the project choose.
+    void ChooseOlderTable() {
+        for (const char* const screen : {"game", "tablet", "aspect_4x3"}) {
+            const std::string name = std::string("\"") + screen + "_scene_name\": ";
+            ChangeProjectSettings(name + "\"GameScene\"", name + "\"OlderGameScene\"", "project.json");
+        }
+    }
+
     template <class Service>
     static Service& Get() {
         return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();

@@ -196,4 +196,7 @@ OTHER_NAMES = {
     "MetroChangeRoomIcon": "icon_wifi",
     "queen": "icon_trophy", "special": "icon_star", "turbo": "lightning", "classic": "icon_dice",
     **{f"coins-bet-{n}": f"pack_coins_{n}" for n in range(1, 6)},
+    "avatar_oro": "rank01", "avatar_plata": "rank02", "avatar_bronce": "rank03", "upArrow": "icon_arrow",
+    "trophy-win": "icon_trophy", "trophy-lose": "icon_trophy",
+    "normal": "icon_gamemode_4p", "pairs": "icon_gamemode_2vs2p",
 }

@@ -14,11 +14,12 @@ import match
 import packs
 import pawns
 import seats
+import table
 from picture import write
 
 if __name__ == "__main__":
     families = {}
-    for module in (interface, icons, seats, pawns, dice, emblem, board, match, avatars, effects, packs):
+    for module in (interface, icons, seats, pawns, dice, emblem, board, match, avatars, effects, packs, table):
         families |= module.FAMILIES
     write(Path(__file__).resolve().parents[2] / "assets/art", families, icons.OTHER_NAMES)
     print(sum(map(len, families.values())), "pictures")

@@ -164,6 +164,18 @@ DIE_ANIMATIONS = {
 for number in range(1, 7):
     DIE_ANIMATIONS |= {f"DiceRollEnd{number}": landing(number), f"DiceEnd{number}": used(number)}
 
+# The button that proposes to raise the bet.
+RAISE_PARTS = [{"name": "root"}, {"name": "face", "parent": "root", "sprite": "button_raise"}]
+RAISE_ANIMATIONS = {
+    "ButtonNormal": animation(0.2, {"face": {"sprite": [(0, "button_raise")]},
+                                    "root": {"scale": [(0, 1.08, 1.08), (0.2, 1, 1, "OutQuad")]}}),
+    "ButtonNormalWaiting": animation(1.2, {
+        "face": {"sprite": [(0, "button_raise")]},
+        "root": {"scale": [(0, 1, 1), (0.6, 0.9, 0.9, "InOutSine"), (1.2, 1, 1, "InOutSine")]},
+    }),
+    "ButtonUsed": animation(0.1, {"face": {"sprite": [(0, "button_raise_off")]}}),
+}
+
 
 def write(name, height, parts, skins, animations):
     skeleton = {"height": height, "parts": parts, "skins": skins, "animations": animations}
@@ -174,3 +186,4 @@ def write(name, height, parts, skins, animations):
 if __name__ == "__main__":
     write("pawn", 75, PAWN_PARTS, PAWN_SKINS, PAWN_ANIMATIONS)
     write("die", 88, DIE_PARTS, {"default": {}}, DIE_ANIMATIONS)
+    write("raise_bet", 96, RAISE_PARTS, {"default": {}}, RAISE_ANIMATIONS)

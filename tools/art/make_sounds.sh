@@ -106,6 +106,9 @@ loop() { sox "$work/voice_$3.wav" -C 4 "$target/$1.ogg" gain -n "$2"; }
 target=$common
 sound btn-click -12 wood:17:0 wood:5:0:0.4
 sound coinsAdded -10 glass:24:0 glass:29:0.07
+sound endgame-win -6 wood:5:0 wood:9:0.1 wood:12:0.2 glass:17:0.32 glass:21:0.44 glass:9:0.44:0.6 bass:-19:0.32
+sound endgame-lose -10 wood:2:0 wood:-3:0.2 glass:-7:0.42 bass:-31:0.42:0.7
+sound increaseBet -9 wood:5:0 wood:9:0.06 wood:12:0.12 glass:17:0.18
 sound final-countdown -10 wood:5:0 glass:17:0:0.3
 sound game-duel -6 knock:-12:0 bass:-19:0 wood:5:0.02 glass:5:0.1:0.7 glass:12:0.16:0.8 glass:17:0.24
 sound pass-turn -10 wood:12:0 wood:5:0.09

@@ -41,9 +41,7 @@ std::string SectionOf(const std::string& folder) { return "cache_" + engine::Cul
 
 std::int64_t UnixSeconds() { return engine::Application::Current().WallClock().UtcMilliseconds() / 1000; }
 /// Starts of the game; the entry scene counts them.
-std::int32_t SessionCount() {
-    return engine::Application::Current().Get<engine::Preferences>().GetInt("num_sessions");
-}
+std::int32_t SessionCount() { return engine::Application::Current().Get<engine::Preferences>().GetInt("num_sessions"); }
 
 std::int64_t ToNumber(const std::string& text) {
     if (const auto number = engine::ParseInt64(text)) return *number;

@@ -6,7 +6,6 @@
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_store.h"
 #include "client/legacy_ui/widgets/button.h"
-#include "client/match/requests/i_game_room_requests.h"
 #include "client/net/facade/i_game_server_client.h"
 #include "client/net/facade/room_info.h"
 #include "client/net/objects/server_object_helpers.h"
@@ -82,14 +81,7 @@ void BaseGameScene::ExitGame(bool logout) {
     OpenPopupExitGame();
 }
 
-void BaseGameScene::OpenPopupExitGame() {
-    if (OpenNamed("PopupExitGame", {{"notStarted", !gameStarted_}})) return;
-    const auto leave = [](DialogResult result) {
-        if (result != DialogResult::Accept) return;
-        IOC::ActiveContainer::Resolve<TandrelRudivirod::Domain::Requests::IExitGameRequest>()->SendAsync(false);
-    };
-    ShowDialog("", "PopupGeneric.ExitGame", OnResult::Free(leave));
-}
+void BaseGameScene::OpenPopupExitGame() { OpenNamed("PopupExitGame", {{"notStarted", !gameStarted_}}); }
 
 // Double or nothing
 

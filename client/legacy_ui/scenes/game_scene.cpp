@@ -53,7 +53,7 @@ void GameScene::OnAwake() {
     BaseGameScene::OnAwake();
     for (std::size_t i = 0; i < playerBoxesGo_.size(); ++i) {
         if (IPlayerBox* const box = BoxAt(int(i))) {
-            box->Init(*this);
+            box->Init(this);
             playerBoxesGo_[i]->Object().SetActive(false);
         } else {
             engine::LogError("GameScene might be broken! Failed to find PlayerBox" + std::to_string(i));
@@ -293,6 +293,7 @@ void GameScene::RestartCounter() {
     playCountDownAt_ = {0, 1, 2, 3, 4};
     turnTimeStart_ = TimeUtils::CurrentTimeMillis();
     turnTimeGoal_ = TimeUtils::GetTargetTime(roomTimeTurn_);
+    turnTimeProgressLeft_ = turnTimeGoal_ - turnTimeStart_;
     StopAllPlayerCounters(false);
     const auto start = [self = engine::Ref<GameScene>(this)] {
         IPlayerBox* const box = self ? self->BoxAt(self->currentTurn_) : nullptr;

@@ -10,7 +10,7 @@ class GameScene;
 /// A component that shows who sits on a seat of an older table.
 class IPlayerBox : public virtual engine::Tracked {
 public:
-    virtual void Init(GameScene& scene) = 0;
+    virtual void Init(GameScene* gameScene) = 0;
     virtual void UpdatePlayerStatusInfo(const PlayerStatusDataWrapper& player) = 0;
     /// What is drawn of the player lies in that order.
     virtual void UpdateUserVariables(const UserVariables& variables, bool arePairs, int sortingOrder) = 0;

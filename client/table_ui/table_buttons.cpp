@@ -1,0 +1,30 @@
+#include "client/table_ui/table_buttons.h"
+
+#include "client/core/neighbours/i_popups.h"
+#include "client/fx/sound/audio_manager.h"
+#include "client/net/facade/room_info.h"
+#include "client/settings/server/default_game_server_settings.h"
+
+namespace KestrowLib {
+
+void WidgetButtonIncreaseBet::OnStart() {
+    if (!Settings::DefaultGameServerSettings::Current().Options.IncreaseBetButtonEnabled)
+        return Object().SetActive(false);
+    Button::OnStart();
+    OnTouched = Callback::Free([](Button&) {
+        const engine::Table data{{"bel", RoomInfo::Current().BetCoins}};
+        IPopups::Current().Open({.popup = "PopupIncreaseBet", .data = data, .unique = true});
+    });
+    if (RoomInfo::Current().HidesButtons()) Object().SetActive(false);
+}
+
+void WidgetButtonIncreaseBet::SoundOnClick() {
+    if (auto* const audio = AudioManager::Instance()) audio->PlaySound("increaseBet", true);
+}
+
+void WidgetButtonPowerUps::OnStart() {
+    Button::OnStart();
+    OnTouched = Callback::Free([](Button&) { IPopups::Current().Open({.popup = "PopupStoreWebview"}); });
+}
+
+}  // namespace KestrowLib
