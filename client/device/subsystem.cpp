@@ -1,4 +1,6 @@
 #include "client/core/ioc/bucket.h"
+#include "client/device/native/mobile_input.h"
+#include "client/device/native/web_player_plugins.h"
 #include "client/device/webview/popup_webview.h"
 #include "client/device/webview/web_page_settings.h"
 #include "client/subsystems.h"
@@ -8,6 +10,7 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
+    types.Add<KestrowPlugin::MobileInput, KestrowPlugin::WebGL::KWWebLocalStoragePlugin>();
     types.Add<PopupWebview, PopupAdWebview, WidgetWebview, Settings::WebPageSettings>();
 }
 

@@ -6,6 +6,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/extensions/value_conversion.h"
 #include "client/core/neighbours/i_project_settings.h"
+#include "client/device/native/kw_plugin.h"
 #include "client/settings/cipher.h"
 #include "client/settings/pass_phrase.h"
 #include "client/util/json/json_extensions.h"
@@ -260,7 +261,7 @@ void Prefs::Init() {
     if (TheStore().IsOpen()) return;
     const IProjectSettings& project = IProjectSettings::Current();
     const PassPhrase passPhrase = LoadPassPhrase();
-    Open({.folder = engine::Application::Current().Settings().data + "/.kestrow/" + project.GetGameName(),
+    Open({.folder = KestrowPlugin::KWPlugin::GetSdCardPath(project.GetGameName()),
           .backOffice = project.GetBackofficeEnvironmentLabel(),
           .passPhrase = passPhrase.text,
           .problem = passPhrase.problem});

@@ -35,6 +35,9 @@ float SystemPort::ShowKeyboard(bool shown) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) shown ? SDL_StartTextInput() : SDL_StopTextInput();
     return 0;
 }
+void SystemPort::KeepScreenOn() {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_DisableScreenSaver();
+}
 std::string SystemPort::Clipboard() {
     char* const text = SDL_GetClipboardText();
     const std::string taken = text ? text : "";

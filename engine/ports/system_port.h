@@ -32,6 +32,8 @@ public:
     virtual void Share(const Shared& shared);
     /// Once, for a moment. This device can't.
     virtual void Vibrate() {}
+    /// It doesn't go dark while nobody touches it.
+    virtual void KeepScreenOn();
 };
 
 }  // namespace engine

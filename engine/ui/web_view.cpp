@@ -57,6 +57,7 @@ void WebView::Created() {
     area_ = &MakePart("Area", Object());
     area_->Object().GetOrAdd<ShapeRenderer>().SetColor(Color::White());
     area_->Object().GetOrAdd<TouchArea>();
+    area_->Object().GetOrAdd<Mask>();  // a spinner or a notice may be larger than a small page
     picture_ = &MakePart("Picture", area_->Object());
     picture_->Object().SetSiblingIndex(0);
     Fill(*picture_, {0, 0}, {1, 1});

@@ -2,6 +2,7 @@
 
 #include "client/core/events/global_event_manager.h"
 #include "client/core/neighbours/i_locales.h"
+#include "client/util/engine/component_ext.h"
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
 #include "engine/input/input.h"
@@ -44,17 +45,42 @@ engine::TextRenderer& InputField::TextMesh() const {
 void InputField::OnAwake() {
     Widget::OnAwake();
     TextMesh().Style().richText = false;
-    box_.Setup({.characterLimit = CharacterLimit(),
-                .onShow = engine::Delegate<void(bool, float)>::Of<&InputField::OnShow>(this),
-                .onSubmit = engine::Delegate<void()>::Of<&InputField::Submit>(this),
-                .onTextChanged = engine::Delegate<void(const std::string&)>::Of<&InputField::OnTyped>(this)});
+    keyboard_.Init(Object().GetOrAdd<KestrowPlugin::MobileInputReceiver>());
     UpdateHandlers::RegisterUpdateCallback(*this);
+}
+
+void InputField::OnStart() {
+    Widget::OnStart();
+    keyboard_.SetupKeyboard(
+        {.keyboardRect = ScreenArea(),
+         .onHide = {*this, [this] { isChangingVisibility_ = false; }},
+         .onShow = engine::Delegate<void(bool, float)>::Of<&InputField::OnShow>(this),
+         .onSubmit = engine::Delegate<void()>::Of<&InputField::Submit>(this),
+         .onTextChanged = engine::Delegate<void(const std::string&)>::Of<&InputField::OnTyped>(this),
+         .characterLimit = CharacterLimit()});
+    if (!text_.empty()) keyboard_.SetText(text_);
+}
+
+engine::Rect InputField::ScreenArea() const { return Extensions::ComponentExt::ToScreenRect(GetWidgetBounds()); }
+
+void InputField::OnTransformChanged() {
+    Widget::OnTransformChanged();
+    if (IsKeyboardVisible()) keyboard_.UpdateKeyboardSize(ScreenArea());
+}
+
+void InputField::SetText(const std::string& text) {
+    const std::size_t limit = CharacterLimit() > 0 ? std::size_t(CharacterLimit()) : text.size();
+    const std::string cut(engine::CutToUtf16Length(text, limit));
+    if (cut == text_) return;
+    keyboard_.SetText(cut);
+    OnTyped(cut);
 }
 
 void InputField::OnActiveChanged(bool enabled) {
     Widget::OnActiveChanged(enabled);
     if (!enabled) {
-        box_.SetVisible(false);
+        keyboard_.SetFocus(false);
+        keyboard_.SetVisible(false);
         selected_ = isChangingVisibility_ = false;
     }
 }
@@ -62,7 +88,7 @@ void InputField::OnActiveChanged(bool enabled) {
 void InputField::OnDie() {
     onKeyboardShow_ = nullptr;
     onSubmit_ = nullptr;
-    box_.SetVisible(false);
+    keyboard_.Cleanup();
     Widget::OnDie();
 }
 
@@ -74,11 +100,13 @@ void InputField::OnTouchEnded(const UITypes::InputData& data) {
 }
 
 void InputField::ShowKeyboard() {
-    if (isChangingVisibility_ || disabled_ || IsKeyboardVisible()) return;
+    if (isChangingVisibility_ || disabled_ || IsKeyboardVisible() || !keyboard_.IsReady()) return;
     isChangingVisibility_ = true;
     selected_ = true;
     selectedSince_ = engine::Application::Current().Clock().RealTime();
-    box_.SetVisible(true);
+    keyboard_.UpdateKeyboardSize(ScreenArea());
+    keyboard_.SetVisible(true);
+    keyboard_.SetFocus(true);
     Refresh();
 }
 
@@ -86,7 +114,8 @@ void InputField::HideKeyboard() {
     if (isChangingVisibility_) return;
     isChangingVisibility_ = IsKeyboardVisible();
     selected_ = false;
-    box_.SetVisible(false);
+    keyboard_.SetFocus(false);
+    keyboard_.SetVisible(false);
     Refresh();
 }
 
@@ -106,7 +135,6 @@ void InputField::OnTyped(const std::string& text) {
 
 void InputField::OnUpdate() {
     Widget::OnUpdate();
-    box_.Update();
     if (selected_) Refresh();
 }
 
@@ -114,7 +142,8 @@ void InputField::Refresh() {
     std::string caret;
     if (selected_) {
         const double seconds = engine::Application::Current().Clock().RealTime() - selectedSince_;
-        caret = box_.Composing() + (std::int64_t(seconds / CaretSeconds) % 2 == 0 ? CaretMark : CaretBlank);
+        caret = engine::Application::Current().Get<engine::Input>().Composing() +
+                (std::int64_t(seconds / CaretSeconds) % 2 == 0 ? CaretMark : CaretBlank);
     }
     ShowText(text_, caret);
 }

@@ -4,8 +4,8 @@
 
 #include "client/core/events/app_events.h"
 #include "client/core/neighbours/i_shouter.h"
+#include "client/device/native/keyboard_handler.h"
 #include "client/legacy_ui/input/widget.h"
-#include "client/legacy_ui/texts/edit_box.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
@@ -39,12 +39,13 @@ public:
     static void Describe(engine::ClassBuilder<InputField>& type);
 
     std::string GetText() const override { return text_; }
-    void SetText(const std::string& text) override { box_.SetText(text); }
+    /// Cut to the limit.
+    void SetText(const std::string& text) override;
     void Clear() override { SetText(""); }
     void Submit() override { OnSubmitted(); }
     void ShowKeyboard() override;
     void HideKeyboard() override;
-    bool IsKeyboardVisible() const override { return box_.IsKeyboardVisible(); }
+    bool IsKeyboardVisible() const override { return keyboard_.IsKeyboardVisible(); }
     bool IsKeyboardChangingVisibility() const override { return isChangingVisibility_; }
     void RegisterOnKeyboardShowDelegate(OnKeyboardShow listener) override { onKeyboardShow_ = std::move(listener); }
     void RegisterOnSubmitDelegate(OnSubmit listener) override { onSubmit_ = std::move(listener); }
@@ -54,8 +55,10 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnStart() override;
     void OnUpdate() override;
     void OnActiveChanged(bool enabled) override;
+    void OnTransformChanged() override;
     void OnDie() override;
     void OnTouchEnded(const UITypes::InputData& data) override;
 
@@ -73,12 +76,13 @@ protected:
 private:
     void OnTyped(const std::string& text);
     void OnShow(bool shown, float height);
+    engine::Rect ScreenArea() const;
 
     engine::Ref<engine::TextRenderer> label_;
     bool disabled_ = false;
     OnKeyboardShow onKeyboardShow_;
     OnSubmit onSubmit_;
-    EditBox box_;
+    KeyboardHandler keyboard_;
     std::string text_;
     bool selected_ = false;  // the caret blinks
     double selectedSince_ = 0;

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "client/core/behaviour/actor.h"
+#include "client/device/native/kw_plugin.h"
 #include "client/settings/project/build_time_settings.h"
-#include "client/settings/project_settings.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation::GameData {
@@ -19,7 +19,7 @@ public:
 protected:
     void OnAwake() override {
         Actor::OnAwake();
-        label_->SetText(KestrowLib::ProjectSettings::GetBundleVersion() + "(" +
+        label_->SetText(KestrowPlugin::KWPlugin::GetNativeVersion() + "(" +
                         std::to_string(KestrowLib::Settings::BuildSettings::Current().BuildNumber) + ")");
     }
 

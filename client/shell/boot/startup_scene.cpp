@@ -3,6 +3,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_redirector.h"
+#include "client/device/native/kw_plugin.h"
 #include "client/settings/project/scene_settings.h"
 #include "client/settings/project_settings.h"
 #include "client/shell/boot/application_helpers.h"
@@ -16,6 +17,7 @@ engine::Task<> StartupScene::DoAwake() {
     SplashScreen::Show();
     co_await LaunchScene::DoAwake();
     KWLog::Init();
+    KestrowPlugin::KWPlugin::KeepScreenAlwaysOn();
     finishedAwake_ = true;
 }
 
