@@ -5,8 +5,11 @@
 #include "engine/render/renderer.h"
 #include "engine/text/glyph_mesh.h"
 #include "engine/text/text_layout.h"
+#include "engine/types/type.h"
 
 namespace engine {
+
+std::vector<EnumValue> EnumNames(TextAnchor*);
 
 /// Shows a text. On a canvas it wraps and aligns within its rectangle, elsewhere around its object's position.
 class TextRenderer : public Renderer {
