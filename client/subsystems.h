@@ -42,6 +42,7 @@ struct Subsystem {
     Is(Handset) \
     Is(Rooms) \
     Is(TableUi) \
+    Is(Goods) \
     /* the next one goes above this line */
 // clang-format on
 

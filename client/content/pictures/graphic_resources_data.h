@@ -9,7 +9,7 @@ namespace KestrowLib {
 
 /// Where the server says that a picture of the content server is to be shown: "graphicResources" of a lobby button, a
 /// collection or a sticker, "graphic" of a benefit or a gift.
-struct GraphicResourcesData : ServerObjectWrapper<GraphicResourcesData> {
+struct GraphicResourcesData : ServerObjectWrapper<GraphicResourcesData, engine::Tracked> {
     std::int32_t Id = -1;
     std::string Name;
     std::string Path;  ///< for a RemoteImage; variants add "-disabled" or "-premium"

@@ -7,6 +7,7 @@
 
 #include "client/core/behaviour/persistent_singleton.h"
 #include "client/legacy_ui/widgets/button.h"
+#include "client/net/users/benefit_kinds.h"
 
 namespace KestrowLib {
 
@@ -14,7 +15,7 @@ class ProgressBarMask;
 
 /// What the player gets for something, as the backend tells it.
 struct NotificationProgressBenefitData {
-    enum class Kind { LobbyItem = 4, LobbyCoins = 9, LobbyCredits = 10, Chest = 30, PlayerStat = 31 };
+    using Kind = Kestrow::SDK::ApiRest::Common::Models::BenefitDesc;
 
     Kind BenefitDesc = Kind::LobbyItem;
     std::string BenefitPath;  ///< of its picture

@@ -28,7 +28,7 @@ template <class T>
 T FromJson(const engine::Value& json) {
     if constexpr (std::derived_from<T, Kestrow::SDK::Serialization::Hashable>) {
         return T::template CreateOrNull<T>(FromJson<engine::Table>(json), true);
-    } else if constexpr (std::derived_from<T, ServerObjectWrapper<T>>) {
+    } else if constexpr (requires { T::CreateOrEmpty(ServerObject()); }) {
         return T::CreateOrEmpty(FromJson<engine::Table>(json));
     } else if constexpr (std::same_as<T, engine::Value>) {
         return json;

@@ -1,0 +1,3 @@
+#include "client/subsystems.h"
+
+const Subsystem Subsystems::Goods{};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "client/core/serialization/hashable.h"
+
+namespace KestrowLib {
+
+/// The table with each key as the record writes it, wherever only the case differs.
+engine::Table WithKeysOf(const Kestrow::SDK::Serialization::Hashable& record, const engine::Table& data);
+
+/// A record that the backend sends. Its keys are written as the backend does, "storeGraphic", and found in any case:
+///   struct Collection : BackendRecord<Collection> {
+///       std::string Uid;
+///       static void Describe(ClassBuilder<Collection>& type) { BackendKeys(type).Field("uid", &Collection::Uid); }
+///   };
+template <class Self>
+struct BackendRecord : Kestrow::SDK::Serialization::Record<Self> {
+    void FromHash(const engine::Table& data, bool dataOnly = false) override {
+        Kestrow::SDK::Serialization::Hashable::FromHash(WithKeysOf(*this, data), dataOnly);
+    }
+
+protected:
+    static engine::ClassBuilder<Self>& BackendKeys(engine::ClassBuilder<Self>& type) {
+        using namespace Kestrow::SDK::Serialization;
+        return type.With(CaseBehaviourAttribute(CaseBehaviourType::None));
+    }
+};
+
+}  // namespace KestrowLib
