@@ -3,6 +3,7 @@
 #include "client/core/extensions/callback_extensions.h"
 #include "engine/app/application.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/rect_transform.h"
 
 namespace Kestrow::SDK::Views {
 
@@ -32,6 +33,7 @@ engine::Task<> GenericPopup::Initialize(const ViewParameters& parameters) {
     confirmButton_->OnTap(OnTap::Of<&GenericPopup::Accept>(this));
     closeButton_->Object().SetActive(params_.HasClose);
     cancelButton_->Object().SetActive(params_.HasCancel);
+    if (!params_.HasCancel) CenterConfirmButton();
     customDim_->SetActive(params_.HasCustomDim);
     defaultDim_->SetActive(!params_.HasCustomDim);
 
@@ -45,6 +47,14 @@ engine::Task<> GenericPopup::Initialize(const ViewParameters& parameters) {
     cancelMessage_->SetLabelText(params_.CancelMessage);
     SetIcon();
     return BaseUIView::Initialize(parameters);
+}
+
+void GenericPopup::CenterConfirmButton() {
+    auto* const place = dynamic_cast<engine::RectTransform*>(&confirmButton_->Transform());
+    if (!place) return;
+    const float half = (place->AnchorMax().x - place->AnchorMin().x) / 2;
+    place->SetAnchorMin({0.5f - half, place->AnchorMin().y});
+    place->SetAnchorMax({0.5f + half, place->AnchorMax().y});
 }
 
 void GenericPopup::SetIcon() {

@@ -47,6 +47,7 @@ private:
     void Exit() { Answer(params_.OnClosed); }
     bool Answer(engine::Delegate<void()> callback);
     void SetIcon();
+    void CenterConfirmButton();
 
     KestrowLib::IOC::ServiceBridge<React::ISignalBus> signalBus_;
     engine::Ref<engine::TapButton> closeButton_, cancelButton_, confirmButton_;
