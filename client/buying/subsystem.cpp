@@ -1,10 +1,15 @@
+#include "client/buying/counters/currency_updater.h"
+#include "client/buying/counters/older_currency_widgets.h"
 #include "client/buying/market/app_store_stand_in.h"
 #include "client/buying/market/market_purchaser.h"
 #include "client/buying/market/market_purchasing_store_service.h"
 #include "client/buying/market/verifiers.h"
 #include "client/buying/pending/store_user_settings.h"
+#include "client/buying/shop/shop_view.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/ioc/bucket.h"
+#include "client/core/neighbours/i_store.h"
+#include "client/lobby/lobby_signals.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -25,10 +30,29 @@ private:
     static IInAppsService& Store() { return KestrowLib::IOC::ActiveContainer::Resolve<IInAppsService>().Service(); }
 };
 
+/// The lobby has a tab for it.
+class ShopTab : public KestrowLib::IStore {
+public:
+    void OpenWithCurrency(KestrowLib::CurrencyType currency) override {
+        using namespace TandrelRudivirod::Presentation;
+        Shop::BaseShopRequests::BeginWith(currency);
+        OpenTabSignal signal;
+        signal.TabType = LobbyTab::Shop;
+        KestrowLib::IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);
+    }
+};
+
 void AddTypes(engine::TypeRegistry& types) {
     static Purchases purchases;
     if (!KestrowLib::IPurchases::HasCurrent()) KestrowLib::IPurchases::SetCurrent(&purchases);
+    static ShopTab shop;
+    if (!KestrowLib::IStore::HasCurrent()) KestrowLib::IStore::SetCurrent(&shop);
     types.Add<KestrowLib::Settings::User::StoreUserSettings>();
+    using namespace TandrelRudivirod::Presentation;
+    types.Add<Shop::BaseShopItemView, Shop::BaseShopRequests, Shop::BaseShopView>();
+    types.Add<Ui::Currencies::CurrencyEnabler, Ui::Currencies::CurrencyUpdater>();
+    using namespace KestrowLib;
+    types.Add<CurrencyIndicator, ParticlesCoins, ParticlesCredits, ParticlesExperience>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
@@ -38,6 +62,7 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IProductPurchaser, MarketPurchaser>()
         .Add<IPurchaseVerifier, MarketVerifier>()
         .Add<IInAppsService, MarketPurchasingStoreService>()
+        .Add<TandrelRudivirod::Domain::ILobbyNews, TandrelRudivirod::Domain::LobbyNews>()
         .Add<IProduct, Mobile::PlayStoreProduct>()
         .Add<IProduct, Mobile::HuaweiProduct>();
 }

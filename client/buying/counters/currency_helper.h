@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "client/net/users/currency_type.h"
+#include "engine/data/value.h"
+
+/// Asked before something is spent. A player who is short gets an offer, if there is one for the moment:
+///   if (!CurrencyHelper::CheckForCoins(price, true)) return;
+namespace TandrelRudivirod::Presentation::Helpers::CurrencyHelper {
+
+/// What campaigns are told besides the amounts.
+using ClientData = std::function<engine::Table()>;
+/// With `send` the shortage is told to the campaigns.
+using CurrencyChecker = bool (*)(std::int64_t price, bool send, const ClientData& clientData);
+
+/// None for currencies that nobody pays with.
+CurrencyChecker GetCurrencyChecker(KestrowLib::CurrencyType currency);
+
+bool CheckForCoins(std::int64_t price, bool send, const ClientData& clientData = {});
+bool CheckForCredits(std::int64_t price, bool send, const ClientData& clientData = {});
+bool CheckForEnergy(std::int64_t price, bool send, const ClientData& clientData = {});
+/// A player who never had any is offered none.
+bool CheckForPetXp(std::int64_t price, bool send, const ClientData& clientData = {});
+
+}  // namespace TandrelRudivirod::Presentation::Helpers::CurrencyHelper

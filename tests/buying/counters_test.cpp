@@ -1,0 +1,192 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "client/buying/counters/currency_helper.h"
+#include "client/buying/counters/currency_updater.h"
+#include "client/core/neighbours/i_campaigns.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/shell/app/game_controller.h"
+#include "client/views/generic_popup.h"
+#include "engine/files/program_folders.h"
+#include "tests/support/services.h"
+#include "tests/support/test_application.h"
+
+namespace {
+
+using namespace TandrelRudivirod::Presentation;
+using engine::GameServerArray;
+using engine::GameServerObject;
+using Kestrow::SDK::Views::ViewConfirmSignal;
+using KestrowLib::CurrencyType;
+using KestrowLib::GameController;
+using KestrowLib::Ui::Currencies::CurrencyFakeUpdateSignal;
+using TandrelRudivirod::Domain::ILobbyNews;
+
+struct Lobby : ILobbyNews {
+    void RequestCurrencyPacks(std::int32_t) override {}
+};
+
+/// Counts the bursts.
+struct Wallet : KestrowLib::IGameClient {
+    Wallet() {
+        SetCurrent(this);
+        variables.PlayerId = 7;
+        variables.SetKestrowId(1);
+    }
+    KestrowLib::UserVariables* PlayerVariables() const override { return &variables; }
+    bool NotifyVariablesUpdated() const override { return !isMuted; }
+    void DisableNotifications() override { isMuted = true; }
+    void EnableNotifications(bool, bool, bool) override { isMuted = false; }
+    /// As the server's news of a balance end.
+    void SetCoins(std::int64_t coins) {
+        variables.Coins = coins;
+        variables.OnValuesChanged.Invoke(variables, true, true);
+    }
+
+    mutable KestrowLib::UserVariables variables;
+    bool isMuted = false;
+};
+
+class CountersTest : public testing::Test, public virtual engine::Tracked {
+protected:
+    CountersTest() {
+        RegisterTypes();
+        using KestrowLib::IOC::ActiveContainer;
+        test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Net, &Subsystems::Shell,
+                                     &Subsystems::Fx, &Subsystems::Views, &Subsystems::Connection});
+        ActiveContainer::Inject<ILobbyNews>(lobby);
+        std::filesystem::create_directories(app.folder / "assets");
+        std::filesystem::create_directory_symlink(
+            std::filesystem::absolute(engine::DefaultAssetsFolder() + "/settings"), app.folder / "assets/settings");
+        engine::SceneObject::Create("controller").Add<GameController>();
+        app.AddAsset("sequences/flight.json", R"({"class": "TweenSequencerAsset", "tweens": [
+            {"duration": 0.5, "action": {"tweenType": "MoveToTarget", "easeType": "Linear"}}]})");
+        app.AddAsset("templates/coin.json", R"({"objects": [{"name": "Coin"}]})");
+        app.AddAsset("templates/header.json", R"({"objects": [
+            {"name": "Header", "components": [{"class": "CurrencyUpdater", "softCurrencyText": "Coins",
+                "hardCurrencyText": "Credits", "softCurrencyTweener": "Flight"}],
+             "children": [
+                {"name": "Coins", "components": [{"class": "TextNumberAnimated"}]},
+                {"name": "Credits", "components": [{"class": "TextNumberAnimated"}]},
+                {"name": "Flight", "components": [{"class": "ParticleTweener", "particleSprite": "templates/coin",
+                    "sequencer": "sequences/flight", "randomSpawnAmount": [1, 1], "destinationTransform": "../Coins"}]}]}]})");
+    }
+    ~CountersTest() override {
+        app->Scenes().Clear();
+        KestrowLib::IOC::ActiveContainer::RemoveAll();
+    }
+
+    void Open() {
+        header = &app->Scenes().Clone(*app->Assets().Load<engine::SceneObject>("templates/header"));
+        app.Step(2);
+        header->FindDescendant("Flight")
+            ->Get<Kestrow::SDK::VFX::Particles::ParticleTweener>()
+            ->OnBeforeEmit.AddListener({*this, [this] { ++bursts; }});
+    }
+    std::string Text(const char* name) { return header->FindDescendant(name)->Get<engine::TextRenderer>()->Text(); }
+    template <class Signal>
+    void Publish(const Signal& signal) {
+        test_support::Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
+    }
+    void Run(double seconds) { app.Step(int(seconds * 10), 0.1); }
+
+    test_support::TestApplication app;
+    Wallet wallet;
+    std::shared_ptr<Lobby> lobby = std::make_shared<Lobby>();
+    engine::SceneObject* header = nullptr;
+    int bursts = 0;
+};
+
+const GameServerObject Coins{{"de", "lobby.coins"}, {"t", 2}, {"int", 500}};
+
+TEST_F(CountersTest, FlyWhatIsGainedAndEndAtTheBalance) {
+    wallet.variables.Coins = 1'000;
+    Open();
+    EXPECT_EQ(Text("Coins"), "1,000");
+    wallet.SetCoins(800);
+    EXPECT_EQ(Text("Coins"), "800") << "spent money is gone at once";
+    EXPECT_EQ(bursts, 0);
+
+    wallet.SetCoins(1'500);
+    EXPECT_EQ(bursts, 1);
+    EXPECT_EQ(Text("Coins"), "800") << "the coins are on their way";
+    Run(2);
+    EXPECT_EQ(Text("Coins"), "1,500");
+
+    wallet.variables.Credits = 30;
+    wallet.SetCoins(1'500);
+    Run(2);
+    EXPECT_EQ(Text("Credits"), "30") << "a counter without particles counts all the same";
+
+    Publish(CurrencyFakeUpdateSignal(CurrencyType::Coins, 200));
+    EXPECT_EQ(Text("Coins"), "1,300");
+    wallet.SetCoins(1'500);
+    EXPECT_EQ(Text("Coins"), "1,500") << "the server has refused it";
+}
+
+TEST_F(CountersTest, HoldARewardUntilThePopupIsConfirmed) {
+    wallet.variables.Coins = 1'000;
+    Open();
+    lobby->LevelUpReceived.Invoke({{"ben", GameServerArray::Of(Coins)}});
+    wallet.SetCoins(1'500);
+    Run(1);
+    EXPECT_EQ(Text("Coins"), "1,000");
+    EXPECT_EQ(bursts, 0);
+    Publish(ViewConfirmSignal());
+    EXPECT_EQ(bursts, 1);
+    EXPECT_FALSE(wallet.isMuted);
+    Run(2);
+    EXPECT_EQ(Text("Coins"), "1,500");
+}
+
+TEST_F(CountersTest, DontWaitForAPopupThatNeverComes) {
+    wallet.variables.Coins = 1'000;
+    Open();
+    const GameServerObject payment{{"pack", GameServerObject{{"be", GameServerArray::Of(Coins)}}}};
+    lobby->PaymentReceived.Invoke(payment);
+    wallet.SetCoins(1'700);
+    Run(4);
+    EXPECT_EQ(Text("Coins"), "1,000");
+    Run(4);
+    EXPECT_FALSE(wallet.isMuted);
+    EXPECT_EQ(Text("Coins"), "1,700") << "whatever the payment said";
+    const int before = bursts;
+    wallet.SetCoins(2'200);
+    lobby->PaymentReceived.Invoke(payment);
+    Run(8);
+    EXPECT_EQ(bursts, before + 1) << "the news of a balance that has been shown";
+    EXPECT_EQ(Text("Coins"), "2,200");
+    GameController::Instance()->MuteNotifications();  // by news of a purchase that nobody tells of
+    wallet.SetCoins(2'900);
+    Run(1);
+    EXPECT_EQ(Text("Coins"), "2,200");
+    Run(8);
+    EXPECT_EQ(Text("Coins"), "2,900");
+}
+
+struct Campaigns : KestrowLib::ICampaigns {
+    Campaigns() { SetCurrent(this); }
+    void KnockDecisionPoint(const std::string& name, const engine::Table& data, engine::Delegate<void(bool)>) override {
+        knocks.push_back(name + " " + std::to_string(data["amount_needed"].ToInt64()) + " " +
+                         std::to_string(data["amount_wallet"].ToInt64()));
+    }
+    std::vector<std::string> knocks;
+};
+
+TEST_F(CountersTest, OfferSomethingToPlayersWhoAreShort) {
+    namespace Helper = Helpers::CurrencyHelper;
+    Campaigns campaigns;
+    wallet.variables.Coins = 80;
+    EXPECT_FALSE(Helper::CheckForCoins(100, false));
+    EXPECT_TRUE(Helper::CheckForCoins(80, true));
+    EXPECT_TRUE(campaigns.knocks.empty());
+    EXPECT_FALSE(Helper::GetCurrencyChecker(CurrencyType::Coins)(100, true, {}));
+    EXPECT_FALSE(Helper::CheckForEnergy(1, true));
+    EXPECT_FALSE(Helper::CheckForPetXp(1, true));
+    EXPECT_THAT(campaigns.knocks, testing::ElementsAre("NO_COINS 100 80", "NO_ENERGY 1 0"));
+    EXPECT_EQ(Helper::GetCurrencyChecker(CurrencyType::Lives), nullptr);
+}
+
+}  // namespace

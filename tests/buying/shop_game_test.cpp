@@ -1,0 +1,37 @@
+#include "tests/buying/shop_game.h"
+
+#include "client/net/users/user_variables.h"
+
+namespace {
+
+using test_support::ShopGame;
+using testing::ElementsAre;
+using Result = ShopGame::Result;
+
+TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
+    ShopGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToShop());
+    const std::int64_t before = game.Account().coins;
+    game.Buy(ShopGame::SmallCoins);
+    game.Buy(ShopGame::SmallCoins);
+    ASSERT_TRUE(game.IsAsked());
+    EXPECT_TRUE(game.Until([&] { return game.IsShown("Buying"); }));
+    game.player->Answer(0);
+    ASSERT_TRUE(game.Until([&] { return game.IsShown("Your purchase has arrived"); }));
+    EXPECT_FALSE(game.Until([&] { return !game.player->question.empty(); }, 2)) << "the player reads";
+    EXPECT_TRUE(game.results.empty());
+
+    ASSERT_TRUE(game.ReadPopup("Your purchase has arrived"));
+    ASSERT_TRUE(game.IsAsked());
+    EXPECT_THAT(game.results, ElementsAre(Result::Success));
+    game.player->Answer(1);
+    EXPECT_TRUE(game.Until([&] { return game.results.size() == 2; }));
+    EXPECT_THAT(game.results, ElementsAre(Result::Success, Result::UserCancelled));
+    EXPECT_TRUE(game.Until([&] { return !game.IsShown("Buying"); }));
+    EXPECT_EQ(game.Account().coins, before + ShopGame::SmallCoinsAmount);
+    const auto* wallet = KestrowLib::IGameClient::Current().PlayerVariables();
+    EXPECT_TRUE(game.Until([&] { return wallet->Coins == game.Account().coins; }));
+}
+
+}  // namespace
