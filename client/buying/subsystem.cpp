@@ -62,7 +62,6 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IProductPurchaser, MarketPurchaser>()
         .Add<IPurchaseVerifier, MarketVerifier>()
         .Add<IInAppsService, MarketPurchasingStoreService>()
-        .Add<TandrelRudivirod::Domain::ILobbyNews, TandrelRudivirod::Domain::LobbyNews>()
         .Add<IProduct, Mobile::PlayStoreProduct>()
         .Add<IProduct, Mobile::HuaweiProduct>();
 }

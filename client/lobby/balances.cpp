@@ -5,22 +5,8 @@
 #include "client/game_client/game_client.h"
 
 namespace TandrelRudivirod::Presentation {
-namespace {
 
-using KestrowLib::CurrencyType;
 using KestrowLib::IGameClient;
-
-std::string Plain(std::int64_t amount) { return std::to_string(amount); }
-
-/// Only what has changed is written anew.
-void ShowAmount(const Ref<engine::TextRenderer>& label, std::int64_t& last, std::int64_t amount,
-                std::string (*write)(std::int64_t)) {
-    if (!label || last == amount) return;
-    last = amount;
-    label->SetText(write(amount));
-}
-
-}  // namespace
 
 void PlayerFollower::OnStart() {
     Actor::OnStart();
@@ -37,27 +23,14 @@ void PlayerFollower::OnUserVariablesUpdated(bool, bool) {
     if (player.NotifyVariablesUpdated() && player.UserVariables.PlayerId != -1) OnPlayerChanged(player.UserVariables);
 }
 
-void HeaderLobbyController::Describe(ClassBuilder<HeaderLobbyController>& type) {
-    type.Base<PlayerFollower>()
-        .Field("softCurrencyText", &HeaderLobbyController::softCurrencyText_)
-        .Field("hardCurrencyText", &HeaderLobbyController::hardCurrencyText_)
-        .Field("protXPCurrencyText", &HeaderLobbyController::protXPCurrencyText_);
-}
-
-void HeaderLobbyController::OnPlayerChanged(const KestrowLib::UserVariables& player) {
-    using KestrowLib::Extensions::MiscExt::ToStringLocaleShortened;
-    ShowAmount(softCurrencyText_, lastSoftCurrencyAmount_, player.Coins, ToStringLocaleShortened);
-    ShowAmount(hardCurrencyText_, lastHardCurrencyAmount_, player.Credits, Plain);
-    ShowAmount(protXPCurrencyText_, lastProtXPCurrencyAmount_, player.GetCurrencyAmount(CurrencyType::Generic2), Plain);
-}
-
 void HeaderCommonController::Describe(ClassBuilder<HeaderCommonController>& type) {
     type.Base<PlayerFollower>().Field("hardCurrencyText", &HeaderCommonController::hardCurrencyText_);
 }
 
 void HeaderCommonController::OnPlayerChanged(const KestrowLib::UserVariables& player) {
-    ShowAmount(hardCurrencyText_, lastHardCurrencyAmount_, player.Credits,
-               KestrowLib::Extensions::MiscExt::ToStringLocaleShortened);
+    if (!hardCurrencyText_ || lastHardCurrencyAmount_ == player.Credits) return;
+    lastHardCurrencyAmount_ = player.Credits;
+    hardCurrencyText_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(player.Credits));
 }
 
 void PlayerProfile::Describe(ClassBuilder<PlayerProfile>& type) {
@@ -74,7 +47,7 @@ void PlayerProfile::OnPlayerChanged(const KestrowLib::UserVariables& player) {
     lastNickname_ = name;
     const std::int64_t account = IGameClient::Current().GetPlayerKestrowId();
     if (std::exchange(shownAccount_, account) == account) return;
-    if (userID_) userID_->SetText(Plain(account));
+    if (userID_) userID_->SetText(std::to_string(account));
     if (userAvatar_) userAvatar_->SetAvatarSprite(account, KestrowLib::AvatarType::MediumAvatar);
 }
 

@@ -21,19 +21,6 @@ private:
     void OnUserVariablesUpdated(bool animate, bool particles);
 };
 
-/// The head of the lobby: coins, credits and the experience of the pets.
-class HeaderLobbyController : public PlayerFollower {
-public:
-    static void Describe(ClassBuilder<HeaderLobbyController>& type);
-
-protected:
-    void OnPlayerChanged(const KestrowLib::UserVariables& player) override;
-
-private:
-    Ref<engine::TextRenderer> softCurrencyText_, hardCurrencyText_, protXPCurrencyText_;
-    std::int64_t lastSoftCurrencyAmount_ = -1, lastHardCurrencyAmount_ = -1, lastProtXPCurrencyAmount_ = -1;
-};
-
 /// The head of the other screens: the credits alone.
 class HeaderCommonController : public PlayerFollower {
 public:

@@ -12,7 +12,7 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
     types.Add<FooterTabButton, FooterLobbyController, FooterMenu, FooterManager, RoomManager, LobbySceneListener>();
     types.Add<GameModeViewItem, GameModeSelectionScroll, GameModeIcon, RoomViewItem, RoomSelectionScroll>();
-    types.Add<HeaderLobbyController, HeaderCommonController, PlayerProfile, RulesChoice, LineNotice>();
+    types.Add<HeaderCommonController, PlayerProfile, RulesChoice, LineNotice>();
 }
 
 }  // namespace

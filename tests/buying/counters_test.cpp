@@ -22,11 +22,9 @@ using Kestrow::SDK::Views::ViewConfirmSignal;
 using KestrowLib::CurrencyType;
 using KestrowLib::GameController;
 using KestrowLib::Ui::Currencies::CurrencyFakeUpdateSignal;
-using TandrelRudivirod::Domain::ILobbyNews;
+using TandrelRudivirod::Domain::ILobbyMode;
 
-struct Lobby : ILobbyNews {
-    void RequestCurrencyPacks(std::int32_t) override {}
-};
+struct Lobby : ILobbyMode {};
 
 /// Counts the bursts.
 struct Wallet : KestrowLib::IGameClient {
@@ -56,7 +54,7 @@ protected:
         using KestrowLib::IOC::ActiveContainer;
         test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Net, &Subsystems::Shell,
                                      &Subsystems::Fx, &Subsystems::Views, &Subsystems::Connection});
-        ActiveContainer::Inject<ILobbyNews>(lobby);
+        ActiveContainer::Inject<ILobbyMode>(lobby);
         std::filesystem::create_directories(app.folder / "assets");
         std::filesystem::create_directory_symlink(
             std::filesystem::absolute(engine::DefaultAssetsFolder() + "/settings"), app.folder / "assets/settings");

@@ -11,7 +11,7 @@ namespace {
 using namespace KestrowLib::Services::InApps;
 using engine::GameServerArray;
 using engine::GameServerObject;
-using TandrelRudivirod::Domain::ILobbyNews;
+using TandrelRudivirod::Domain::ILobbyMode;
 using testing::ElementsAre;
 using Pack = IInAppsService::StorePackRecord;
 
@@ -48,8 +48,11 @@ public:
     std::vector<std::string> log;
 };
 
-struct Lobby : ILobbyNews {
-    void RequestCurrencyPacks(std::int32_t currency) override { requests.push_back(currency); }
+struct Lobby : ILobbyMode {
+    void RequestCurrencyPacks(std::int32_t currency, const std::string&, const std::string&,
+                              const std::string&) override {
+        requests.push_back(currency);
+    }
     std::vector<std::int32_t> requests;
 };
 
@@ -73,7 +76,7 @@ protected:
         test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Net, &Subsystems::Fx,
                                      &Subsystems::Content, &Subsystems::Views});
         ActiveContainer::Inject<IInAppsService>(shop);
-        ActiveContainer::Inject<ILobbyNews>(lobby);
+        ActiveContainer::Inject<ILobbyMode>(lobby);
         auto& canvas = engine::SceneObject::Create("Front");
         canvas.Add<engine::Canvas>();
         tab = &screen.Add("templates/lobby/shop_tab", {}, &canvas);

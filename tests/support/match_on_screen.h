@@ -21,7 +21,7 @@ public:
 
     explicit MatchOnScreen(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
         : client(std::move(options), {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Turn, &Subsystems::Board,
-                                      &Subsystems::Shell, &Subsystems::Content, &Subsystems::Fx}),
+                                      &Subsystems::Shell, &Subsystems::Content, &Subsystems::Fx, &Subsystems::Views}),
           player((Prepare(), client.server.Options().seed)) {
         client.LogIn();
         KestrowLib::Traveler::Instance();

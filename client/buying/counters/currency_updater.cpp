@@ -26,6 +26,14 @@ std::vector<KestrowLib::ServerObject> ReadBenefits(const engine::GameServerObjec
     return benefits;
 }
 
+/// The newest payment of the answer to who asked for them, else the one that the server tells of by itself.
+KestrowLib::Model::Store::Payment PaymentOf(const engine::GameServerObject& news) {
+    using namespace KestrowLib::Model::Store;
+    const auto payments = UserPayments::CreateOrEmpty(news).Payments;
+    return payments.empty() ? Payment::CreateOrEmpty(KestrowLib::ServerObject(news).GetObject("payment"))
+                            : payments.front();
+}
+
 }  // namespace
 
 void CurrencyUpdater::Describe(engine::ClassBuilder<CurrencyUpdater>& type) {
@@ -175,7 +183,7 @@ void CurrencyUpdater::OnLevelUp(const engine::GameServerObject& levelUp) {
 }
 
 void CurrencyUpdater::OnPayment(const engine::GameServerObject& news) {
-    const auto payment = KestrowLib::Model::Store::Payment::CreateOrEmpty(news);
+    const auto payment = PaymentOf(news);
     if (!isHeld_ && IsShownAlready(payment.Pack.Benefits)) return;
     if (!payment.Pack.Benefits.empty()) purchaseQueue_.emplace(*this, payment.Pack.Benefits);
     Hold();

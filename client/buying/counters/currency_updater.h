@@ -5,7 +5,6 @@
 
 #include "client/buying/counters/currency_queue.h"
 #include "client/buying/counters/currency_signals.h"
-#include "client/buying/shop/lobby_news.h"
 #include "client/core/behaviour/actor.h"
 #include "client/core/ioc/service_bridge.h"
 #include "client/fx/effects/particle_tweener.h"
@@ -13,6 +12,7 @@
 #include "client/legacy_ui/texts/rich_text_widget.h"
 #include "client/lobby/lobby_signals.h"
 #include "client/net/users/user_variables.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/views/generic_popup.h"
 #include "client/views/kit/button.h"
 
@@ -81,7 +81,7 @@ private:
     void Release(CurrencyType confirmed);
     void OnFakeUpdate(const KestrowLib::Ui::Currencies::CurrencyFakeUpdateSignal& signal);
 
-    KestrowLib::IOC::ServiceBridge<Domain::ILobbyNews> lobby_;
+    KestrowLib::IOC::ServiceBridge<Domain::ILobbyMode> lobby_;
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signalBus_;
     KestrowLib::IOC::ServiceBridge<Application::Shouter::ISoundManager> sounds_;
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;

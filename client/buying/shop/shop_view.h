@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/buying/shop/lobby_news.h"
 #include "client/buying/shop/shop_item_view.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/views/kit/layout_groups.h"
 #include "engine/ui/scroll_area.h"
 
@@ -27,7 +27,7 @@ private:
     void Resize(std::size_t count);
 
     KestrowLib::IOC::ServiceBridge<KestrowLib::Services::InApps::IInAppsService> store_;
-    KestrowLib::IOC::ServiceBridge<Domain::ILobbyNews> lobby_;
+    KestrowLib::IOC::ServiceBridge<Domain::ILobbyMode> lobby_;
     std::shared_ptr<const engine::SceneObject> itemTemplate_;
     KestrowLib::CurrencyType currencyToRequest_ = KestrowLib::CurrencyType::Coins;
     engine::Ref<Kestrow::SDK::UI::Layouts::GridLayoutGroup> gridContainer_;
@@ -54,7 +54,7 @@ private:
     /// What is sold may depend on what was bought.
     void OnPayment(const engine::GameServerObject&);
 
-    KestrowLib::IOC::ServiceBridge<Domain::ILobbyNews> lobby_;
+    KestrowLib::IOC::ServiceBridge<Domain::ILobbyMode> lobby_;
     engine::Ref<BaseShopView> softShop_, hardShop_;
     engine::Ref<engine::ScrollArea> list_;
 };
