@@ -5,9 +5,11 @@
 //     uv2  radii upper left and upper right, lower right and lower left: two in each number, as parts of the shorter side
 //     uv3  thickness as a part of half the shorter side, where 1 fills the shape; 1 / width of the edge, negative for
 //          a sharp one with as much room around it
+// It shows the part _TextureArea (left, lower edge, width and height) of its texture.
 // As a bar it is _FirstColor up to _Alpha, from 0 to 1, and _SecondColor beyond.
 #pragma parameter _Color 1 1 1 1
 #pragma parameter _AlphaCutoff 0
+#pragma parameter _TextureArea 0 0 1 1
 #pragma parameter _Alpha 1
 #pragma parameter _FirstColor 1 1 1 1
 #pragma parameter _SecondColor 0 0 0 1
@@ -15,6 +17,7 @@
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform float _AlphaCutoff;
+uniform vec4 _TextureArea;
 uniform float _Alpha;
 uniform vec4 _FirstColor;
 uniform vec4 _SecondColor;
@@ -73,7 +76,7 @@ void main() {
     if (edge.x < 1.0) alpha *= clamp(0.5 + (outside + thickness) / width, 0.0, 1.0);
 
     vec4 bar = uv.x <= _Alpha || _Alpha >= 1.0 ? _FirstColor : _SecondColor;
-    fragment = texture(_MainTex, uv) * tint * Premultiply(bar) * alpha;
+    fragment = texture(_MainTex, _TextureArea.xy + clamp(uv, 0.0, 1.0) * _TextureArea.zw) * tint * Premultiply(bar) * alpha;
     if (fragment.a < _AlphaCutoff) discard;
 }
 

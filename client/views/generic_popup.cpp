@@ -37,9 +37,9 @@ engine::Task<> GenericPopup::Initialize(const ViewParameters& parameters) {
     customDim_->SetActive(params_.HasCustomDim);
     defaultDim_->SetActive(!params_.HasCustomDim);
 
-    const char* const subtitle = params_.FeedbackType == FeedbackType::Error ? "GenericPopup.PurchaseError"
-                                 : params_.FeedbackType == FeedbackType::Ok  ? "GenericPopup.PurchaseConfirm"
-                                                                             : "GenericPopup.Subtitle";
+    const char* const subtitle = params_.FeedbackType == FeedbackType::Error ? PURCHASE_ERROR_KEY
+                                 : params_.FeedbackType == FeedbackType::Ok  ? PURCHASE_CONFIRM_KEY
+                                                                             : NEUTRAL_SUBTITLE_KEY;
     title_->SetLabelText(params_.Title);
     subtitle_->SetLabelText(subtitle);
     message_->SetLabelText(params_.Message);
@@ -67,15 +67,24 @@ void GenericPopup::OnInputOutOfView() {
     if (params_.HasClose) Exit();
 }
 
-bool GenericPopup::Answer(engine::Delegate<void()> callback) {
-    if (std::exchange(isAnswered_, true)) return false;
-    Extensions::SafeInvoke(callback);
+void GenericPopup::Accept() {
+    if (std::exchange(isAnswered_, true)) return;
+    Extensions::SafeInvoke(params_.OnAccepted);
+    Extensions::SafeInvoke(params_.OnClosed);
+    signalBus_->Publish(ViewConfirmSignal());
     Quit();
-    return true;
 }
 
-void GenericPopup::Accept() {
-    if (Answer(params_.OnAccepted ? params_.OnAccepted : params_.OnClosed)) signalBus_->Publish(ViewConfirmSignal());
+void GenericPopup::Cancel() {
+    if (std::exchange(isAnswered_, true)) return;
+    Extensions::SafeInvoke(params_.OnCancelled);
+    Quit();
+}
+
+void GenericPopup::Exit() {
+    if (std::exchange(isAnswered_, true)) return;
+    Extensions::SafeInvoke(params_.OnClosed);
+    Quit();
 }
 
 }  // namespace Kestrow::SDK::Views

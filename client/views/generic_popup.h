@@ -17,12 +17,15 @@ struct ViewConfirmSignal : React::Signal {
 ///   GenericPopup::GenericPopupParams dialog;
 ///   dialog.Title = "Shop.Title"; dialog.Message = "Shop.Bought"; dialog.OnAccepted = …;
 ///   views_->CreateViewRequest<GenericPopup>()->AddViewParameter(GenericPopup::PARAMS_KEY, dialog).Execute(…);
-/// It has one answer: a second tap while it fades changes nothing.
+/// Accepting also closes: OnAccepted, then OnClosed. It has one answer: a second tap while it fades changes nothing.
 class GenericPopup : public BaseUIView {
 public:
     static constexpr const char* PARAMS_KEY = "GenericPopup.Params";
     static constexpr const char* CONFIRM_KEY = "GenericPopup.Confirm";
     static constexpr const char* CANCEL_KEY = "GenericPopup.Cancel";
+    static constexpr const char* PURCHASE_CONFIRM_KEY = "GenericPopup.PurchaseConfirm";
+    static constexpr const char* PURCHASE_ERROR_KEY = "GenericPopup.PurchaseError";
+    static constexpr const char* NEUTRAL_SUBTITLE_KEY = "GenericPopup.Subtitle";
 
     enum class FeedbackType { Error, Ok, Neutral };
     /// Texts are keys of the string tables, or the texts themselves.
@@ -32,7 +35,6 @@ public:
         std::string ConfirmMessage = CONFIRM_KEY, CancelMessage = CANCEL_KEY;
         bool HasCustomDim = false;
         GenericPopup::FeedbackType FeedbackType = FeedbackType::Neutral;
-        /// Without an answer of its own, accepting closes as well.
         engine::Delegate<void()> OnClosed, OnAccepted, OnCancelled;
     };
 
@@ -43,9 +45,8 @@ public:
 
 private:
     void Accept();
-    void Cancel() { Answer(params_.OnCancelled); }
-    void Exit() { Answer(params_.OnClosed); }
-    bool Answer(engine::Delegate<void()> callback);
+    void Cancel();
+    void Exit();
     void SetIcon();
     void CenterConfirmButton();
 

@@ -14,7 +14,7 @@ namespace {
 using namespace Kestrow::SDK::Views;
 
 void AddTypes(engine::TypeRegistry& types) {
-    types.Add<GenericPopup, LegacySpritePopupView, PanelInputActor>();
+    types.Add<GenericPopup, LegacyPopupView, LegacySpritePopupView, PanelInputActor>();
     using namespace Kestrow::SDK::UI;
     types.Add<Button, Effects::Flippable, Effects::GradientEffect, FreeTransformProceduralImage,
               Layouts::CircleLayoutGroup, Layouts::GridLayoutGroup, Layouts::VerticalLayoutGroup, ProceduralImage,

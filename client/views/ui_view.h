@@ -63,10 +63,19 @@ public:
 
     template <class T>
     IUIViewRequest& AddViewParameter(const std::string& key, T value) {
+        viewParameters_.Set(key, std::move(value));
+        return *this;
+    }
+    const ViewParameters& GetViewParameters() const { return viewParameters_; }
+    /// What isn't for the view but for whoever handles the request.
+    template <class T>
+    IUIViewRequest& AddParameter(const std::string& key, T value) {
         parameters_.Set(key, std::move(value));
         return *this;
     }
-    const ViewParameters& GetViewParameters() const { return parameters_; }
+    const ViewParameters& GetParameters() const { return parameters_; }
+    /// Of the scene that shows it: that of the player's language, or empty for the one of all.
+    const std::string& Locale() const { return locale_; }
 
     /// Ends when the view is open and has had its intro; fails when there is no such view.
     engine::Task<> Execute(IUIViewService& service);
@@ -79,7 +88,8 @@ private:
 
     const engine::Type* viewType_ = nullptr;
     const engine::Type* subType_ = nullptr;
-    ViewParameters parameters_;
+    ViewParameters parameters_, viewParameters_;
+    std::string locale_;
     engine::Ref<IUIView> view_;
     engine::Ref<engine::Scene> scene_;  ///< its own, from the load to the unload
     bool isCloseWanted_ = false;        ///< somebody closed it before its intro had ended

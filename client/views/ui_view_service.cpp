@@ -5,8 +5,10 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/scene_travel.h"
+#include "client/legacy_ui/popups/popup.h"
 #include "client/settings/project/scene_settings.h"
 #include "engine/app/application.h"
+#include "engine/render/canvas.h"
 #include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Views {
@@ -32,6 +34,14 @@ IUIView* FindView(const engine::Scene& scene, const std::string& viewTypeName) {
         "For {0} there is no component in scene hierarchy that inherits from IUIView. Will not initialize",
         viewTypeName);
     return nullptr;
+}
+
+/// Of the older popups that are open: they have the places up to the depth of their stack.
+void PutInFront(const engine::Scene& scene) {
+    const int depth = KestrowLib::PopupStack::Current().depth;
+    for (const auto& root : scene.Roots())
+        for (auto* canvas : root->GetAllInTree<engine::Canvas>(true))
+            canvas->SetSortingOrder(canvas->SortingOrder() + depth + 2);
 }
 
 }  // namespace
@@ -60,7 +70,7 @@ struct UIViewService::Turn {
 };
 
 UIViewService::UIViewService() {
-    KestrowLib::SceneTravel::OnTravelStart.AddListener<&UIViewService::OnTravelStart>(this);
+    KestrowLib::SceneTravel::OnTravelStart.AddListener<&UIViewService::OnTravel>(this);
 }
 
 // Opening
@@ -85,7 +95,7 @@ Task<> UIViewService::OpenView(ViewRequestPtr request) {
             co_await Discard(*request);
             std::rethrow_exception(problem);
         }
-        if (!request->View()) co_return;  // a travel took it away
+        if (!request->View()) co_return;  // there is none, or a travel took it away
         active_.push_back(request);
     }
     if (request->isCloseWanted_) co_await Close(name, request->SubTypeName());
@@ -97,17 +107,20 @@ Task<> UIViewService::Show(IUIViewRequest& request) {
         return request.IsLegacy() || CountActive(*request.viewType_) == 0;
     };
     co_await engine::Until(isFree);
-    const auto loading = engine::Application::Current().Scenes().LoadAdditive(SceneFor(name));
+    request.locale_ = LocaleFor(name);
+    const std::string sceneName = request.locale_.empty() ? name : name + "_" + request.locale_;
+    const auto loading = engine::Application::Current().Scenes().LoadAdditive(sceneName);
     if (!loading) throw engine::EngineException("Error loading view " + name + ". Not loaded.");
     co_await loading->Done();
     request.scene_ = loading->Scene();
     if (!request.scene_) co_return;
     request.view_ = FindView(*request.scene_, name);
-    if (!request.view_) throw engine::EngineException("The scene of " + name + " holds no view");
+    if (!request.view_) co_return co_await Discard(request);
+    PutInFront(*request.scene_);
     if (request.IsLegacy())
-        co_await request.view_->InitializeLegacy(*request.subType_, request.parameters_);
+        co_await request.view_->InitializeLegacy(*request.subType_, request.viewParameters_);
     else
-        co_await request.view_->Initialize(request.parameters_);
+        co_await request.view_->Initialize(request.viewParameters_);
     if (request.view_) co_await request.view_->ExecuteIntroAnimation();
 }
 
@@ -120,17 +133,20 @@ Task<> UIViewService::Discard(IUIViewRequest& request) {
 }
 
 /// That of the player's language, where there is one: "Shop_es" before "Shop".
-std::string UIViewService::SceneFor(const std::string& viewTypeName) const {
+std::string UIViewService::LocaleFor(const std::string& viewTypeName) const {
     const std::string locale = KestrowLib::ILocales::Current().CI().Name();
     std::string best;
+    bool isKnown = false;
     for (const auto& scene : KestrowLib::Settings::SceneSettings::Current().Scenes) {
         const std::string& name = scene.SceneName;
         const bool isOfView = name == viewTypeName || name.starts_with(viewTypeName + "_");
         if (!isOfView) continue;
         const std::string suffix = name.size() > viewTypeName.size() ? name.substr(viewTypeName.size() + 1) : "";
-        if (locale.find(suffix) != std::string::npos && (best.empty() || name.size() > best.size())) best = name;
+        if (locale.find(suffix) == std::string::npos) continue;
+        isKnown = true;
+        if (suffix.size() > best.size()) best = suffix;
     }
-    if (best.empty()) throw engine::EngineException("The scene settings have no scene for the view " + viewTypeName);
+    if (!isKnown) throw engine::EngineException("The scene settings have no scene for the view " + viewTypeName);
     return best;
 }
 
@@ -162,7 +178,12 @@ Task<> UIViewService::Close(std::string viewTypeName, std::string innerViewTypeN
                                  (innerViewTypeName.empty() || coming->SubTypeName() == innerViewTypeName);
             if (isMeant && coming->View()) co_return static_cast<void>(coming->isCloseWanted_ = true);
         }
-        CoreLogger::UIViewCat().Warning()("Cannot close view {0} - {1}. Not loaded.", viewTypeName, innerViewTypeName);
+        const bool isTypeOpen = std::any_of(active_.begin(), active_.end(), [&](const ViewRequestPtr& other) {
+            return other->View() && other->ViewTypeName() == viewTypeName;
+        });
+        if (!isTypeOpen)
+            CoreLogger::UIViewCat().Warning()("Cannot close view {0} - {1}. Not loaded.", viewTypeName,
+                                              innerViewTypeName);
     }
     OnViewClosedEvent.InvokeSafe(request.get());
 }
@@ -195,11 +216,9 @@ bool UIViewService::IsViewOpen(const engine::Type& viewType, const engine::Type&
                        [&](const ViewRequestPtr& request) { return request->View() && isMeant(request); });
 }
 
-void UIViewService::BlockViews(std::vector<std::string> filter) { filter_ = std::move(filter); }
-
 bool UIViewService::IsDiscarded(const IUIViewRequest& request) const {
     const std::string name = request.IsLegacy() ? request.SubTypeName() : request.ViewTypeName();
-    return !filter_.empty() && std::find(filter_.begin(), filter_.end(), name) == filter_.end();
+    return filter_ && std::find(filter_->begin(), filter_->end(), name) == filter_->end();
 }
 
 }  // namespace Kestrow::SDK::Views

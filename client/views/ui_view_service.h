@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "client/core/ioc/service.h"
@@ -52,10 +53,12 @@ public:
     virtual bool IsViewOpen(const engine::Type& viewType, const engine::Type& innerViewType) const = 0;
     virtual int CountActive(const engine::Type& viewType) const = 0;
 
-    /// From now on only these open, by the names of their classes (for hosts that of the older popup); empty lets all
-    /// of them. The others are dropped.
-    virtual void BlockViews(std::vector<std::string> filter) = 0;
+    /// From now on only these open, by the names of their classes (for hosts that of the older popup). The others are
+    /// dropped. Without a filter all of them open.
+    virtual void BlockViews(std::optional<std::vector<std::string>> filter) = 0;
     virtual void UnblockViews() = 0;
+    /// Forgets all that are open: they go with their scene.
+    virtual void OnTravelStart() = 0;
 
     /// With the request of a view that is gone; none when there was nothing to close.
     React::Event<const IUIViewRequest*> OnViewClosedEvent;
@@ -75,8 +78,9 @@ public:
     using IUIViewService::IsViewOpen;
     bool IsViewOpen(const engine::Type& viewType, const engine::Type& innerViewType) const override;
     int CountActive(const engine::Type& viewType) const override;
-    void BlockViews(std::vector<std::string> filter) override;
-    void UnblockViews() override { filter_.clear(); }
+    void BlockViews(std::optional<std::vector<std::string>> filter) override { filter_ = std::move(filter); }
+    void UnblockViews() override { filter_.reset(); }
+    void OnTravelStart() override { active_.clear(); }
 
 private:
     /// Held by the one that opens or closes, and by closes of the same class beside it.
@@ -86,16 +90,16 @@ private:
         return holders_ == 0 || (isClose && holder_ == viewTypeName);
     }
     bool IsDiscarded(const IUIViewRequest& request) const;
-    std::string SceneFor(const std::string& viewTypeName) const;
+    std::string LocaleFor(const std::string& viewTypeName) const;
     engine::Task<> Show(IUIViewRequest& request);
     engine::Task<> Discard(IUIViewRequest& request);
     engine::Task<> Close(std::string viewTypeName, std::string innerViewTypeName);
     ViewRequestPtr TakeActive(const std::string& viewTypeName, const std::string& innerViewTypeName);
-    void OnTravelStart(const std::string&, const std::string&) { active_.clear(); }
+    void OnTravel(const std::string&, const std::string&) { OnTravelStart(); }
 
     std::string holder_;
     int holders_ = 0;
-    std::vector<std::string> filter_;
+    std::optional<std::vector<std::string>> filter_;
     std::vector<ViewRequestPtr> opening_;
     std::vector<ViewRequestPtr> active_;  ///< in the order in which they finished opening
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <compare>
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -11,6 +13,13 @@
 namespace engine {
 
 class RenderTexture;
+
+/// A place in the order of drawing.
+struct DrawDepth {
+    int layer = 0;  ///< index of the sorting layer
+    std::int32_t order = 0;
+    auto operator<=>(const DrawDepth&) const = default;
+};
 
 /// Looks straight at the world. The one whose object is tagged "MainCamera" is the main camera.
 class Camera : public Component {
@@ -46,6 +55,12 @@ public:
     const Color& Background() const { return background_; }
     void SetBackground(const Color& color) { background_ = color; }
 
+    /// Draws only what lies behind this place, or only the rest; without one everything. So a screen can become a
+    /// picture behind what is in front of it.
+    void DrawOnlyBehind(std::optional<DrawDepth> depth) { end_ = depth; }
+    void DrawOnlyFrom(std::optional<DrawDepth> depth) { begin_ = depth; }
+    bool Draws(const DrawDepth& depth) const { return !(begin_ && depth < *begin_) && !(end_ && depth >= *end_); }
+
 protected:
     void EnabledChanged(bool enabled) override;
 
@@ -56,6 +71,7 @@ private:
     int drawOrder_ = 0;
     std::shared_ptr<RenderTexture> target_;
     Color background_ = Color::Black();
+    std::optional<DrawDepth> begin_, end_;
 };
 
 }  // namespace engine

@@ -58,7 +58,8 @@ void RenderSystem::DrawFrame() {
         CameraView view{camera->WorldView(), camera->Viewport(), camera->Target().get()};
         if (camera->Background().a > 0) view.background = camera->Background();
         list_.Begin(view);
-        const DrawContext context{list_, *this};
+        DrawContext context{list_, *this};
+        context.camera = camera;
         scenes.ForEachRoot([&](SceneObject& root) {
             DrawTree(root, context, false);
             return false;
@@ -104,6 +105,7 @@ void RenderSystem::DrawOne(Renderer& renderer, DrawContext context, bool onCanva
         context.layer = renderer.SortingLayerIndex();
         context.order = renderer.SortingOrder();
     }
+    if (context.camera && !context.camera->Draws({context.layer, context.order})) return;
     renderer.Draw(context);
     if (!std::exchange(renderer.seen_, false)) return;
     if (!renderer.visible_ && renderer.seenIn_ != frame_) appeared_.push_back(&renderer);

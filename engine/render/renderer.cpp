@@ -44,7 +44,8 @@ DrawItem Renderer::MakeItem(const DrawContext& context, const engine::Material& 
     }
     DrawItem item;
     item.transform = Transform().LocalToWorld();
-    item.tint = color_.WithAlpha(color_.a * context.alpha);
+    item.tint = color_ * tint_;
+    item.tint.a *= context.alpha;
     item.material = material_ ? material_.get() : &standard;
     item.parameters = context.parameters ? context.parameters : parameters_.IsEmpty() ? nullptr : &parameters_;
     item.layer = context.layer;

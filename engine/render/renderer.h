@@ -11,6 +11,7 @@
 
 namespace engine {
 
+class Camera;
 class DrawList;
 class Material;
 class RenderSystem;
@@ -26,6 +27,7 @@ struct DrawContext {
     std::optional<Rect> clip;                        ///< in world units
     int stencil = 0;                                 ///< how many masks by shape lie around it
     const MaterialParameters* parameters = nullptr;  ///< in place of the renderer's own, while a mask is drawn
+    const Camera* camera = nullptr;                  ///< whose picture it is
 };
 
 /// Draws its object. Below a canvas it is drawn in the order of the tree with the canvas's layer and order; elsewhere
@@ -45,6 +47,10 @@ public:
     float Alpha() const { return color_.a; }
     void SetAlpha(float alpha) { color_.a = alpha; }
 
+    /// Multiplies the colour, for what shows a state for a while and leaves the colour itself alone.
+    const engine::Color& Tint() const { return tint_; }
+    void SetTint(const engine::Color& tint) { tint_ = tint; }
+
     /// None: the one that the class brings. Shared with others; to look different, change Parameters().
     const std::shared_ptr<const engine::Material>& Material() const { return material_; }
     void SetMaterial(std::shared_ptr<const engine::Material> material) { material_ = std::move(material); }
@@ -57,6 +63,8 @@ public:
     bool IsVisible() const { return visible_; }
 
     virtual void Draw(const DrawContext& context) = 0;
+    /// What the mesh effects on its object do has changed.
+    virtual void SetVerticesDirty() {}
 
 protected:
     void EnabledChanged(bool enabled) override;
@@ -70,7 +78,7 @@ private:
     std::string sortingLayer_ = "Default";
     int layerIndex_ = -1;
     std::int32_t sortingOrder_ = 0;
-    engine::Color color_ = engine::Color::White();
+    engine::Color color_ = engine::Color::White(), tint_ = engine::Color::White();
     std::shared_ptr<const engine::Material> material_;
     MaterialParameters parameters_;
     int stencil_ = 0;

@@ -37,6 +37,7 @@ public:
 
     Rect LocalBounds() const override;
     void Draw(const DrawContext& context) override;
+    void SetVerticesDirty() override { dirty_ = true; }
 
 private:
     Rect Area() const;

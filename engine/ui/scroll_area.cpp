@@ -98,9 +98,7 @@ void ScrollArea::Dragged(const TouchEvent& event) {
     SetPosition(wanted);
 }
 
-void ScrollArea::DragEnded(const TouchEvent& event) {
-    if (event.pointer.id == pointer_) pointer_ = -1;
-}
+void ScrollArea::DragEnded(const TouchEvent&) { pointer_ = -1; }
 
 // On its own
 

@@ -44,7 +44,7 @@ public:
     void RemoveChanged(const Delegate<void(const Vec2&)>& listener) { std::erase(listeners_, listener); }
 
     void DragBegan(const TouchEvent& event) override;
-    /// Only of the finger that began last.
+    /// Only of the finger that began last; the end of any drag ends the following.
     void Dragged(const TouchEvent& event) override;
     void DragEnded(const TouchEvent& event) override;
 

@@ -48,7 +48,8 @@ public:
     engine::Task<> CloseView(const Kestrow::SDK::Views::IUIView&) override { return engine::Task<>::Done(); }
     bool IsViewOpen(const engine::Type&, const engine::Type&) const override { return false; }
     int CountActive(const engine::Type&) const override { return 0; }
-    void BlockViews(std::vector<std::string>) override {}
+    void BlockViews(std::optional<std::vector<std::string>>) override {}
+    void OnTravelStart() override {}
     void UnblockViews() override {}
 
     std::vector<std::string> messages;

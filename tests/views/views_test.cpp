@@ -125,7 +125,7 @@ TEST_F(Views, AreForgottenWithTheSceneThatTheyStoodOn) {
 }
 
 TEST_F(Views, OpenOnlyIfTheyMayWhileATutorialTalks) {
-    views.BlockViews({"GiftView"});
+    views.BlockViews(std::vector<std::string>{"GiftView"});
     Open<ShopView>("1");
     Open<GiftView>("2");
     EXPECT_THAT(Run(), ElementsAre("g 2", "g comes"));
@@ -154,7 +154,7 @@ TEST(GenericPopupTest, HasOneAnswer) {
     const struct {
         const char* button;
         const char* heard;
-    } cases[] = {{"Confirm", "a"}, {"Cancel", "n"}, {"Close", "c"}};
+    } cases[] = {{"Confirm", "ac"}, {"Cancel", "n"}, {"Close", "c"}};
     for (const auto& [button, heard] : cases) {
         GenericPopup::GenericPopupParams dialog;
         dialog.HasCancel = true;

@@ -57,6 +57,7 @@ void RemoteImage::Describe(engine::ClassBuilder<RemoteImage>& type) {
         .Field("UseCustomImageAspectRatio", &Self::useCustomAspectRatio_)
         .Field("CustomAspectRatio", &Self::customAspectRatio_)
         .Field("UseParentTransformValues", &Self::useParentTransformValues_)
+        .Field("PreserveAspect", &Self::preserveAspect_)
         .Field("MaskTemplate", &Self::maskTemplate_)
         .Field("ComplementaryImage", &Self::complementaryImage_)
         .Field("SkipIfSame", &Self::skipIfSame_)
@@ -157,7 +158,8 @@ void RemoteImage::Fit() {
     if (!picture_ || !area || area->Size() == fittedFor_) return;
     fittedFor_ = area->Size();
     auto& rectangle = static_cast<RectTransform&>(picture_->Transform());
-    rectangle.SetSize(useParentTransformValues_ ? fittedFor_ : SizeFor(aspectMode_, aspectRatio_, fittedFor_));
+    const AspectMode inParent = preserveAspect_ ? AspectMode::FitInParent : AspectMode::None;
+    rectangle.SetSize(SizeFor(useParentTransformValues_ ? inParent : aspectMode_, aspectRatio_, fittedFor_));
 }
 
 void RemoteImage::Fade(const Finished& onFinished) {

@@ -37,6 +37,8 @@ void ActorLifeCycle::OnAwake() { OnAwakeEvent.Invoke(*this); }
 void ActorLifeCycle::OnStart() { OnStartEvent.Invoke(*this); }
 void ActorLifeCycle::OnDie() { OnDieEvent.Invoke(*this); }
 
+Diagnostics::Category& ActorLifeCycle::LogCategory() const { return CoreLogger::Actor(); }
+
 void ActorLifeCycle::SetupActor() {
     if (isPersistent_) Object().MakePersistent();
     if (engine::Application::IsPlaying() && ActiveContainer::HasContainers())
@@ -50,7 +52,7 @@ void ActorLifeCycle::Run(void (ActorLifeCycle::*hook)(Flag...), const char* name
     try {
         (this->*hook)(flag...);
     } catch (...) {
-        const auto log = CoreLogger::Actor().Fatal(std::current_exception(), this);
+        const auto log = LogCategory().Fatal(std::current_exception(), this);
         const std::string path = Object().Path();
         if constexpr (sizeof...(Flag) == 0)
             log("Unhandled exception in LifeCycle Method: {0}->{1}::{2}", Object().Scene()->Name(), path, name);

@@ -8,6 +8,10 @@
 #include "client/core/react/event.h"
 #include "engine/scene/component.h"
 
+namespace Kestrow::SDK::Diagnostics {
+class Category;
+}
+
 namespace Kestrow::SDK::Behaviour {
 
 /// How an actor is treated is chosen by a flag class: only the markers that it derives from count.
@@ -53,6 +57,8 @@ protected:
     /// A camera began or ceased to see the renderer of its object.
     virtual void OnVisibilityChanged(bool) {}
 
+    /// Where exceptions of its hooks are told.
+    virtual Diagnostics::Category& LogCategory() const;
     /// An actor that isn't alive stays in its scene, and no hook of it runs.
     void SetAlive(bool isAlive) { isAlive_ = isAlive; }
 

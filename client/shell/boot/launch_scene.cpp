@@ -1,7 +1,5 @@
 #include "client/shell/boot/launch_scene.h"
 
-#include <algorithm>
-
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_online_system_service.h"
@@ -10,29 +8,21 @@
 #include "client/settings/start_settings.h"
 #include "client/shell/boot/app_launcher.h"
 #include "client/shell/boot/app_services.h"
+#include "client/util/engine/pointer_extensions.h"
 #include "client/util/text/sem_ver.h"
 #include "engine/app/application.h"
-#include "engine/input/touch.h"
-#include "engine/render/screen.h"
 
 namespace KestrowLib {
 namespace {
 
-constexpr float ReferenceDensity = 240;  ///< of the screens that the threshold was chosen for
-
-/// On a dense screen a finger trembles over more pixels.
-void FitDragThreshold() {
-    engine::Application& app = engine::Application::Current();
-    auto& touches = app.Get<engine::TouchSystem>();
-    const float scaled = float(touches.DragThreshold()) * app.Get<engine::Screen>().Density() / ReferenceDensity;
-    if (scaled < 10000) touches.SetDragThreshold(std::max(touches.DragThreshold(), int(scaled)));
-}
+constexpr float ReferenceDensity = 240;  ///< of the screens that the drag threshold was chosen for
 
 }  // namespace
 
 void LaunchScene::OnAwake() {
     Actor::OnAwake();
-    FitDragThreshold();
+    auto& touches = engine::Application::Current().Get<engine::TouchSystem>();
+    Kestrow::SDK::Extensions::EventSystemExtensions::AdjustDragThreshold(touches, ReferenceDensity);
     Watch(DoAwake());
 }
 

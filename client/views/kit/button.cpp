@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "client/core/jobs/task_runner.h"
+#include "engine/anim/ease.h"
 #include "engine/anim/skeleton_player.h"
-#include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
 #include "engine/render/canvas.h"
@@ -41,7 +42,7 @@ void ButtonStateLook::Describe(engine::ClassBuilder<ButtonStateLook>& type) {
 }
 
 void Button::Describe(engine::ClassBuilder<Button>& type) {
-    type.Base<Actor>()
+    type.Base<UIActor>()
         .Inject(&Button::commandService_)
         .Inject(&Button::audioService_)
         .Inject(&Button::analytics_)
@@ -53,6 +54,7 @@ void Button::Describe(engine::ClassBuilder<Button>& type) {
         .Field("disabled", &Button::disabled_)
         .Field("audioPreset", &Button::audioPresetAsset_)
         .Field("transition", &Button::transition_)
+        .Field("colorMultiplier", &Button::colorMultiplier_)
         .Field("fadeDuration", &Button::fadeDuration_)
         .Field("targetGraphic", &Button::targetGraphic_)
         .Field("normal", &Button::normal_)
@@ -63,7 +65,7 @@ void Button::Describe(engine::ClassBuilder<Button>& type) {
 }
 
 void Button::OnAwake() {
-    Actor::OnAwake();
+    UIActor::OnAwake();
     Object().GetOrAdd<engine::TouchArea>();
     restScale_ = Transform().LocalScale();
     if (!targetGraphic_) targetGraphic_ = Get<engine::Renderer>();
@@ -72,10 +74,10 @@ void Button::OnAwake() {
 }
 
 void Button::OnActiveChanged(bool active) {
-    Actor::OnActiveChanged(active);
+    UIActor::OnActiveChanged(active);
     if (active) return;
     finger_.reset();
-    isFingerInside_ = false;
+    states_ = 0;
     if (press_ > 0) Transform().SetLocalScale(restScale_);
     press_ = 0;
 }
@@ -104,46 +106,65 @@ bool Button::Accepts(const engine::TouchEvent& event) const {
     return IsActiveAndInteractable() && button >= 0 && button < 3 && (int(ClickBehaviour) & int(Flags[button])) != 0;
 }
 
-void Button::TouchDown(const engine::TouchEvent& event) {
-    if (!Accepts(event)) return;
-    finger_ = event.pointer.id;
-    isFingerInside_ = true;
-    OnEnter.InvokeSafe();
-    audioService_->PlayOnEnter(PresetOf(audioPresetAsset_));
+void Button::Down() {
+    PushState(ButtonStates::Down);
     OnDown.InvokeSafe();
     audioService_->PlayOnDown(PresetOf(audioPresetAsset_));
 }
 
-/// Whoever leaves a button lets go of it.
-void Button::Release() {
-    if (!finger_) return;
-    finger_.reset();
-    if (std::exchange(isFingerInside_, false)) {
-        OnExit.InvokeSafe();
-        audioService_->PlayOnExit(PresetOf(audioPresetAsset_));
-    }
+void Button::Up() {
     OnUp.InvokeSafe();
     audioService_->PlayOnUp(PresetOf(audioPresetAsset_));
+    PopState(ButtonStates::Down);
 }
 
-void Button::TouchUp(const engine::TouchEvent&) {
-    if (!finger_) return;
-    OnUp.InvokeSafe();
-    audioService_->PlayOnUp(PresetOf(audioPresetAsset_));
+void Button::Enter() {
+    PushState(ButtonStates::Enter);
+    OnEnter.InvokeSafe();
+    audioService_->PlayOnEnter(PresetOf(audioPresetAsset_));
+}
+
+void Button::Exit() {
+    OnExit.InvokeSafe();
+    audioService_->PlayOnExit(PresetOf(audioPresetAsset_));
+    PopState(ButtonStates::Enter);
+}
+
+void Button::TouchDown(const engine::TouchEvent& event) {
+    if (!Accepts(event)) return;
+    finger_ = event.pointer.id;
+    Enter();
+    Down();
+}
+
+/// Whoever leaves a button lets go of it.
+void Button::Release() {
     finger_.reset();
-    isFingerInside_ = false;
+    if (Is(ButtonStates::Enter)) Exit();
+    if (Is(ButtonStates::Down)) Up();
+}
+
+/// A finger leaves the screen after the click, if there is one.
+void Button::TouchUp(const engine::TouchEvent& event) {
+    if (!std::exchange(finger_, std::nullopt)) return;
+    if (Is(ButtonStates::Down)) Up();
+    if (event.under != event.area && Is(ButtonStates::Enter)) Exit();
 }
 
 void Button::Tapped(const engine::TouchEvent& event) {
     if (!Accepts(event)) return;
+    const engine::Ref<Button> self = this;  // whoever hears of the click may destroy it
     Click();
+    if (!self) return;
+    if (Is(ButtonStates::Enter)) Exit();
     if (CoolDownTime > 0) coolDownEnd_ = engine::Application::Current().Clock().RealTime() + CoolDownTime;
 }
 
 void Button::Click() {
     audioService_->PlayOnClick(PresetOf(audioPresetAsset_));
-    if (ClickDelay > 0)
-        Invoke([this] { InvokeOnClick(); }, ClickDelay);
+    if (ClickDelay > 0)  // also if it is off by then
+        KestrowLib::TaskRunner::QueueOnMainThread(engine::Delegate<void()>::Of<&Button::InvokeOnClick>(this),
+                                                  ClickDelay);
     else
         InvokeOnClick();
 }
@@ -168,9 +189,10 @@ void Button::Frame() {
             pointer && camera && Get<engine::TouchArea>()->Contains(camera->ScreenToWorld(pointer->position));
         if (!isInside) Release();
     }
-    Shrink(clock.UnscaledDelta());
     const State state = !IsInteractable() ? State::Disabled : finger_ ? State::Pressed : State::Normal;
-    if (state != state_) ShowState(state, false);
+    if (state != state_) ShowState(state);
+    Shrink(clock.UnscaledDelta());
+    Fade(clock.UnscaledDelta());
 }
 
 void Button::Shrink(float seconds) {
@@ -182,7 +204,13 @@ void Button::Shrink(float seconds) {
     Transform().SetLocalScale(restScale_ * engine::Lerp(1.f, PressedScale, shown));
 }
 
-void Button::ShowState(State state, bool atOnce) {
+void Button::Fade(float seconds) {
+    if (tintTime_ >= 1 || !targetGraphic_) return;
+    tintTime_ = fadeDuration_ > 0 ? std::min(1.f, tintTime_ + seconds / fadeDuration_) : 1;
+    targetGraphic_->SetTint(engine::Lerp(tintFrom_, tintTo_, tintTime_));
+}
+
+void Button::ShowState(State state) {
     state_ = state;
     static constexpr ButtonStateLook Button::*Looks[] = {&Button::normal_, &Button::highlighted_, &Button::pressed_,
                                                          &Button::selected_, &Button::disabledLook_};
@@ -190,8 +218,9 @@ void Button::ShowState(State state, bool atOnce) {
     switch (transition_) {
         case ButtonTransition::ColorTint:
             if (!targetGraphic_) return;
-            engine::KillTweensOf(*targetGraphic_);
-            engine::ColorTo(*targetGraphic_, look.color, atOnce ? 0 : fadeDuration_).SetUnscaled();
+            tintFrom_ = targetGraphic_->Tint();
+            tintTo_ = look.color * engine::Color{colorMultiplier_, colorMultiplier_, colorMultiplier_, 1};
+            tintTime_ = 0;
             return;
         case ButtonTransition::SpriteSwap:
             if (auto* image = dynamic_cast<engine::SpriteRenderer*>(targetGraphic_.Get()))

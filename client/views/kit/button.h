@@ -2,12 +2,12 @@
 
 #include <optional>
 
-#include "client/core/behaviour/actor.h"
 #include "client/core/events/i_command_service.h"
 #include "client/core/ioc/service_bridge.h"
 #include "client/core/react/event.h"
 #include "client/fx/sequences/tween_sequencer.h"
 #include "client/fx/sound/ui_audio_service.h"
+#include "client/views/kit/ui_actor.h"
 #include "engine/input/touch.h"
 #include "engine/render/sprite_renderer.h"
 
@@ -31,6 +31,8 @@ struct UiButtonClickedEvent : KestrowLib::Events::IManagedEvent {
 /// Pointer buttons that may press; they combine.
 enum class ButtonClickBehaviour { None = 0, Left = 1, Middle = 2, Right = 4, All = -1 };
 std::vector<engine::EnumValue> EnumNames(ButtonClickBehaviour*);
+/// What the finger does; they combine.
+enum class ButtonStates { None = 0, Down = 1, Enter = 2 };
 enum class ButtonTransition { None, ColorTint, SpriteSwap, Animation, Tween };
 std::vector<engine::EnumValue> EnumNames(ButtonTransition*);
 
@@ -47,8 +49,8 @@ struct ButtonStateLook {
 ///   play_->OnClick.AddListener<&Lobby::Play>(this);
 ///   play_->ToggleInteractable(hasCoins);
 /// It sounds, tells of each click, and after one can stay deaf for a while. What it looks like in each state is data;
-/// by itself it shrinks under the finger.
-class Button : public Behaviour::Actor, public engine::ITouchHandler {
+/// by itself it darkens and shrinks under the finger, and fades while it is switched off.
+class Button : public UIActor, public engine::ITouchHandler {
 public:
     static void Describe(engine::ClassBuilder<Button>& type);
 
@@ -65,6 +67,13 @@ public:
     bool IsCoolingDown() const;
     /// As if it had been clicked.
     void Click();
+    // What the finger does with it: the event and its sound.
+    void Down();
+    void Up();
+    void Enter();
+    void Exit();
+    void PushState(ButtonStates state) { states_ |= int(state); }
+    void PopState(ButtonStates state) { states_ &= ~int(state); }
     std::string Path() const { return Object().Path(); }
 
     void TouchDown(const engine::TouchEvent& event) override;
@@ -82,22 +91,27 @@ private:
     bool Accepts(const engine::TouchEvent& event) const;
     void Release();
     void InvokeOnClick();
-    void ShowState(State state, bool atOnce);
+    void ShowState(State state);
+    void Fade(float seconds);
     void Shrink(float seconds);
+    bool Is(ButtonStates state) const { return (states_ & int(state)) != 0; }
 
     KestrowLib::IOC::ServiceBridge<KestrowLib::Events::ICommandService> commandService_;
     KestrowLib::IOC::ServiceBridge<Audio::IUIAudioService> audioService_;
     KestrowLib::IOC::ServiceBridge<ITouchAnalyticsEventsService> analytics_;
     std::shared_ptr<Audio::UIAudioPresetAsset> audioPresetAsset_;
-    ButtonTransition transition_ = ButtonTransition::None;
-    ButtonStateLook normal_, highlighted_, pressed_, selected_, disabledLook_;
-    float fadeDuration_ = 0.1f;
+    ButtonTransition transition_ = ButtonTransition::ColorTint;
+    ButtonStateLook normal_, highlighted_, selected_;
+    ButtonStateLook pressed_{.color = {0.78f, 0.78f, 0.78f, 1}}, disabledLook_{.color = {0.78f, 0.78f, 0.78f, 0.5f}};
+    float colorMultiplier_ = 1, fadeDuration_ = 0.1f;
     engine::Ref<engine::Renderer> targetGraphic_;
     engine::Ref<engine::SceneObject> disabled_;  ///< seen while it is switched off
     std::shared_ptr<const engine::Sprite> ownSprite_;
     engine::Vec3 restScale_{1, 1, 1};
     std::optional<int> finger_;
-    bool isFingerInside_ = false;
+    int states_ = 0;
+    engine::Color tintFrom_ = engine::Color::White(), tintTo_ = engine::Color::White();
+    float tintTime_ = 1;  ///< the part of the fade that is over
     bool interactable_ = true;
     double coolDownEnd_ = -1;
     float press_ = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/renderer.h"
 #include "engine/scene/rect_transform.h"
 
 namespace Kestrow::SDK::UI::Effects {
@@ -40,12 +41,18 @@ void GradientEffect::Describe(engine::ClassBuilder<GradientEffect>& type) {
         .Field("linearGradient", &Self::LinearGradient);
 }
 
-void GradientEffect::SetAlphaBlend(const float& alpha) { alphaBlend_ = std::clamp(alpha, 0.f, 1.f); }
+void GradientEffect::SetDirty() {
+    if (auto* const graphic = Object().DrawRoles().renderer) graphic->SetVerticesDirty();
+}
+
+void GradientEffect::SetAlphaBlend(const float& alpha) {
+    Set(&GradientEffect::alphaBlend_, std::clamp(alpha, 0.f, 1.f));
+}
 
 void GradientEffect::SetAngle(const float& degrees) {
     const float rest = std::fmod(degrees, 360.f);
-    angle_ = rest < 0 ? rest + 360 : rest;
-    if (angle_ >= 360) angle_ = 0;
+    const float angle = rest < 0 ? rest + 360 : rest;
+    Set(&GradientEffect::angle_, angle >= 360 ? 0 : angle);
 }
 
 Color GradientEffect::Evaluate(float time) const {

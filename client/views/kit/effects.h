@@ -19,7 +19,8 @@ struct GradientStop {
     bool operator==(const GradientStop&) const = default;
 };
 
-/// Colours the image on its object. Changes show when it is drawn anew.
+/// Colours the image on its object. Change it by Set, so that the image is drawn anew:
+///   gradient_->Set(&GradientEffect::EndColor, Color::White());
 class GradientEffect : public engine::Component, public engine::IMeshEffect {
 public:
     static void Describe(engine::ClassBuilder<GradientEffect>& type);
@@ -31,6 +32,12 @@ public:
     engine::Color LowerRight{0, 1, 0, 1}, LowerLeft{0, 0, 1, 1};
     std::vector<GradientStop> LinearGradient;  ///< in order of time
 
+    template <class T>
+    void Set(T GradientEffect::*field, const std::type_identity_t<T>& value) {
+        if (this->*field == value) return;
+        this->*field = value;
+        SetDirty();
+    }
     float AlphaBlend() const { return alphaBlend_; }
     void SetAlphaBlend(const float& alpha);
     /// Degrees, from 0 up to 360.
@@ -41,6 +48,7 @@ public:
     engine::Color Evaluate(float time) const;
 
 private:
+    void SetDirty();
     void CutAtStops(engine::Mesh& mesh, const engine::Rect& area) const;
     engine::Color ColorAt(engine::Vec2 place) const;
 
@@ -64,9 +72,9 @@ class CircleLayoutGroup : public engine::Component {
 public:
     static void Describe(engine::ClassBuilder<CircleLayoutGroup>& type);
 
-    float Radius = 100;
+    float Radius = 0;
     float StartAngle = 0, EndAngle = 360, Rotation = 0;  ///< degrees
-    bool LookAtCenter = false, OnlyActiveChildren = true;
+    bool LookAtCenter = false, OnlyActiveChildren = false;
     void Arrange();
 
 protected:

@@ -4,6 +4,7 @@
 
 #include "engine/gfx/draw_list.h"
 #include "engine/gfx/sprite_mesh.h"
+#include "engine/gfx/texture.h"
 #include "engine/render/render_system.h"
 #include "engine/ui/mesh_effect.h"
 
@@ -61,6 +62,7 @@ void FreeTransformProceduralImage::Describe(engine::ClassBuilder<FreeTransformPr
 
 void ProceduralImage::Describe(engine::ClassBuilder<ProceduralImage>& type) {
     type.Base<Renderer>()
+        .Field("sprite", &ProceduralImage::sprite_)
         .Property("borderWidth", &ProceduralImage::BorderWidth, &ProceduralImage::SetBorderWidth)
         .Property("sharpness", &ProceduralImage::Sharpness, &ProceduralImage::SetSharpness);
 }
@@ -106,6 +108,14 @@ void ProceduralImage::Draw(const engine::DrawContext& context) {
     }
     engine::DrawItem item = MakeItem(context, context.system.ShapeMaterial());
     item.mesh = &mesh_;
+    if (sprite_ && sprite_->texture) {
+        item.texture = sprite_->texture.get();
+        const engine::Vec2 size{float(sprite_->texture->Width()), float(sprite_->texture->Height())};
+        const engine::Rect& part = sprite_->rect;
+        Parameters().Set("_TextureArea",
+                         engine::Vec4{part.x / size.x, part.y / size.y, part.width / size.x, part.height / size.y});
+        if (!context.parameters) item.parameters = &Parameters();
+    }
     Submit(context, item);
 }
 

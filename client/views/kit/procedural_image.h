@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/gfx/mesh.h"
+#include "engine/gfx/sprite.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/rect_transform.h"
 
@@ -68,15 +69,18 @@ public:
         RemoveBehaviours();
         return Object().Add<T>();
     }
-    /// What effects on its object do has changed.
-    void SetVerticesDirty() { isDirty_ = true; }
+    /// Shown within its shape, stretched; none is plain.
+    const std::shared_ptr<const engine::Sprite>& Sprite() const { return sprite_; }
+    void SetSprite(const std::shared_ptr<const engine::Sprite>& sprite) { sprite_ = sprite; }
 
     engine::Rect LocalBounds() const override;
     void Draw(const engine::DrawContext& context) override;
+    void SetVerticesDirty() override { isDirty_ = true; }
 
 private:
     void RemoveBehaviours();
 
+    std::shared_ptr<const engine::Sprite> sprite_;
     float borderWidth_ = 0, sharpness_ = 1;
     engine::Mesh mesh_;
     engine::Rect builtFor_;

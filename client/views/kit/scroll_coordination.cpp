@@ -8,7 +8,7 @@ namespace Kestrow::SDK::UI {
 using engine::ScrollArea;
 
 void ScrollLinker::Describe(engine::ClassBuilder<ScrollLinker>& type) {
-    type.Base<Actor>().Field("clamp", &ScrollLinker::Clamp).Field("controlScrollRect", &ScrollLinker::control_);
+    type.Base<UIActor>().Field("clamp", &ScrollLinker::Clamp).Field("controlScrollRect", &ScrollLinker::control_);
 }
 
 void ScrollLinker::OnActiveChanged(bool active) {
@@ -33,11 +33,13 @@ void ScrollLinker::Follow(const engine::Vec2& position) {
 }
 
 void ScrollConflictResolver::Describe(engine::ClassBuilder<ScrollConflictResolver>& type) {
-    type.Base<Actor>().Field("parentScrollRect", &ScrollConflictResolver::parent_);
+    type.Base<UIActor>()
+        .Field("parentScrollRect", &ScrollConflictResolver::parent_)
+        .Field("scrollRect", &ScrollConflictResolver::own_);
 }
 
 void ScrollConflictResolver::DragBegan(const engine::TouchEvent& event) {
-    ScrollArea* const own = Get<ScrollArea>();
+    ScrollArea* const own = Own();
     const engine::Vec2 way = event.pointer.position - event.pointer.pressPosition;
     const float x = std::abs(way.x), y = std::abs(way.y);
     isHandedOver_ = parent_ && own && (own->Vertical ? x > y : y > x);
@@ -52,7 +54,7 @@ void ScrollConflictResolver::Dragged(const engine::TouchEvent& event) {
 void ScrollConflictResolver::DragEnded(const engine::TouchEvent& event) {
     TellParent(&engine::IDragHandler::DragEnded, event);
     if (!std::exchange(isHandedOver_, false)) return;
-    if (ScrollArea* const own = Get<ScrollArea>()) own->SetEnabled(true);
+    if (ScrollArea* const own = Own()) own->SetEnabled(true);
 }
 
 void ScrollConflictResolver::TellParent(void (engine::IDragHandler::*step)(const engine::TouchEvent&),

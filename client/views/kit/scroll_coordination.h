@@ -1,12 +1,12 @@
 #pragma once
 
-#include "client/core/behaviour/actor.h"
+#include "client/views/kit/ui_actor.h"
 #include "engine/ui/scroll_area.h"
 
 namespace Kestrow::SDK::UI {
 
 /// Keeps its own scroll area where another one is.
-class ScrollLinker : public Behaviour::Actor {
+class ScrollLinker : public UIActor {
 public:
     static void Describe(engine::ClassBuilder<ScrollLinker>& type);
 
@@ -22,7 +22,7 @@ private:
 };
 
 /// For a list within another one: a drag across its axis goes to the one around it, for as long as the finger stays.
-class ScrollConflictResolver : public Behaviour::Actor, public engine::IDragHandler {
+class ScrollConflictResolver : public UIActor, public engine::IDragHandler {
 public:
     static void Describe(engine::ClassBuilder<ScrollConflictResolver>& type);
 
@@ -35,7 +35,10 @@ public:
 private:
     void TellParent(void (engine::IDragHandler::*step)(const engine::TouchEvent&), const engine::TouchEvent& event);
 
-    engine::Ref<engine::ScrollArea> parent_;
+    /// The nested one: that on its own object unless the scene names another.
+    engine::ScrollArea* Own() const { return own_ ? own_.Get() : Get<engine::ScrollArea>(); }
+
+    engine::Ref<engine::ScrollArea> parent_, own_;
     bool isHandedOver_ = false;
 };
 

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "client/core/ioc/active_container.h"
+#include "client/util/engine/pointer_extensions.h"
 #include "engine/app/application.h"
-#include "engine/render/screen.h"
 #include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::UI {
@@ -13,6 +13,9 @@ namespace {
 
 constexpr float Near = 1e-4f;
 constexpr float TrailingBias = 1.00001f;
+constexpr float SwipeDpi = 240;
+/// A finger that has rested for longer before it leaves doesn't flick.
+constexpr double FlickSeconds = 0.05;
 
 bool IsNear(float a, float b) { return std::abs(a - b) <= Near; }
 
@@ -49,7 +52,7 @@ void ScrollViewSwipeConfig::Describe(engine::ClassBuilder<ScrollViewSwipeConfig>
 
 void BaseScrollView::Describe(engine::ClassBuilder<BaseScrollView>& type) {
     using Self = BaseScrollView;
-    type.Base<Actor>()
+    type.Base<UIActor>()
         .Field("vertical", &Self::vertical_)
         .Field("spacing", &Self::Spacing)
         .Field("paddingLeft", &Self::paddingLeft_)
@@ -68,7 +71,7 @@ void BaseScrollView::Describe(engine::ClassBuilder<BaseScrollView>& type) {
 // Its life
 
 void BaseScrollView::OnAwake() {
-    Actor::OnAwake();
+    UIActor::OnAwake();
     area_ = Get<engine::ScrollArea>();
     if (!area_) throw engine::EngineException("A list needs a ScrollArea on its own object: " + Object().Path());
     if (area_->Content()) area_->Content()->Object().DestroyNow();
@@ -83,12 +86,14 @@ void BaseScrollView::OnAwake() {
     area_->Vertical = vertical_;
     pool_ = &engine::SceneObject::Create("ViewItem Pool", Object());
     pool_->SetActive(false);
+    SetRegionOvershoot(previousRegionOvershoot_, nextRegionOvershoot_);
     lastViewportSize_ = ViewportSize();
+    lastLoop_ = Loop();
     isAwake_ = true;
 }
 
 void BaseScrollView::OnActiveChanged(bool active) {
-    Actor::OnActiveChanged(active);
+    UIActor::OnActiveChanged(active);
     if (!area_) return;
     const auto listener = engine::Delegate<void(const engine::Vec2&)>::Of<&BaseScrollView::OnAreaChanged>(this);
     area_->RemoveChanged(listener);
@@ -104,8 +109,11 @@ void BaseScrollView::OnActiveChanged(bool active) {
 
 void BaseScrollView::Frame() {
     if (isRefreshDue_) RefreshData(0);
-    if (Loop() && std::abs(lastViewportSize_ - ViewportSize()) > 1e-3f) CalculateSizes(true);
-    lastViewportSize_ = ViewportSize();
+    const bool isResized = std::abs(std::exchange(lastViewportSize_, ViewportSize()) - lastViewportSize_) > 1e-3f;
+    if (std::exchange(lastLoop_, Loop()) != Loop() || (Loop() && isResized))
+        CalculateSizes(true);
+    else if (isResized)
+        RefreshVisibleList(false);
     const float limit = LoopingConfig.MaxVelocity, velocity = LinearVelocity();
     if (limit > 0 && std::abs(velocity) > limit) SetLinearVelocity(std::copysign(limit, velocity));
     const bool isScrolling = velocity != 0;
@@ -160,10 +168,24 @@ void BaseScrollView::LayOutCopies(float groupSize) {
 void BaseScrollView::ResizeContent() {
     if (!content_) return;
     content_->SetSizeDelta(vertical_ ? engine::Vec2{0, ContentSize()} : engine::Vec2{ContentSize(), 0});
+    SyncScrollBars();
+}
+
+void BaseScrollView::SetScrollbarVisibility(UI::ScrollbarVisibility visibility) {
+    scrollbarVisibility_ = visibility;
+    SyncScrollBars();
+}
+
+void BaseScrollView::SetRegionOvershoot(float previous, float next) {
+    previousRegionOvershoot_ = std::abs(previous);
+    nextRegionOvershoot_ = std::abs(next);
+}
+
+void BaseScrollView::SyncScrollBars() {
     if (!scrollbar_) return;
     const bool isNeeded = !Loop() && !offsets_.empty() && offsets_.back() >= ViewportSize();
-    scrollbar_->SetActive(scrollbarVisibility_ == ScrollbarVisibility::Always ||
-                          (isNeeded && scrollbarVisibility_ == ScrollbarVisibility::IfNeeded));
+    scrollbar_->SetActive(scrollbarVisibility_ == UI::ScrollbarVisibility::Always ||
+                          (isNeeded && scrollbarVisibility_ == UI::ScrollbarVisibility::IfNeeded));
 }
 
 int BaseScrollView::GetViewIndexAtPosition(float position) const {
@@ -217,8 +239,12 @@ float BaseScrollView::LinearVelocity() const {
     return vertical_ ? area_->Velocity().y : area_->Velocity().x;
 }
 
+void BaseScrollView::SetVelocity(const engine::Vec2& velocity) {
+    if (area_) area_->SetVelocity(velocity);
+}
+
 void BaseScrollView::SetLinearVelocity(float velocity) {
-    if (area_) area_->SetVelocity(vertical_ ? engine::Vec2{0, velocity} : engine::Vec2{velocity, 0});
+    SetVelocity(vertical_ ? engine::Vec2{0, velocity} : engine::Vec2{velocity, 0});
 }
 
 void BaseScrollView::OnAreaChanged(const engine::Vec2& normalized) {
@@ -251,7 +277,7 @@ void BaseScrollView::RefreshData(float normalizedScrollPosition) {
     RecycleAll();
     CalculateSizes(false);
     if (!Loop()) SetScrollPosition(ScrollSize() * normalizedScrollPosition);
-    if (SnappingConfig.Enabled && SnappingConfig.SnapOnEndDrag)
+    if (SnappingConfig.SnapOnEndDrag)
         Snap();
     else
         CacheSnapIndex();
@@ -361,10 +387,19 @@ IScrollViewItem* BaseScrollView::GetViewItemAtDataIndex(int dataIndex) const {
 }
 
 void BaseScrollView::Clear() {
-    for (auto* items : {&visible_, &recycled_})
-        for (const auto& item : std::exchange(*items, {}))
-            if (item) item->Object().DestroyNow();
+    ClearVisible();
+    ClearRecycled();
+}
+
+void BaseScrollView::ClearVisible() {
+    for (const auto& item : std::exchange(visible_, {}))
+        if (item) item->Object().DestroyNow();
     range_ = {};
+}
+
+void BaseScrollView::ClearRecycled() {
+    for (const auto& item : std::exchange(recycled_, {}))
+        if (item) item->Object().DestroyNow();
 }
 
 // Moves
@@ -393,6 +428,7 @@ bool BaseScrollView::PrepareMove(int dataIndex, float scrollOffset, float itemOf
     target = std::clamp(target, 0.f, ScrollSize());
     if (IsNear(target, scrollPosition_)) return false;
     move_.Stop();
+    if (!isSnapStarting_) EndSnap();  // it was interrupted
     return true;
 }
 
@@ -433,9 +469,9 @@ engine::Routine BaseScrollView::Ease(float target, EasingFunction easing, std::f
 
 void BaseScrollView::CompleteMove(float target, const Completion& onComplete) {
     SetScrollPosition(target);
-    if (onComplete) onComplete();
     isEasing_ = false;
-    OnStateChangedEasing.InvokeSafe(*this, false);
+    if (onComplete) onComplete();
+    if (!isEasing_) OnStateChangedEasing.InvokeSafe(*this, false);  // else it has begun another one
 }
 
 void BaseScrollView::MoveToByTime(int dataIndex, float scrollOffset, float itemOffset, bool withSpacing,
@@ -503,9 +539,11 @@ void BaseScrollView::Snap(int offset) {
         EndSnap();
         OnSnapped.InvokeSafe(*this, GetViewItemAtDataIndex(snapDataIndex_), snapViewIndex_, snapDataIndex_);
     };
+    isSnapStarting_ = true;
     MoveToByTime(snapDataIndex_, SnappingConfig.JumpToOffset, SnappingConfig.ViewCenterOffset,
                  SnappingConfig.UseCellSpacing, SnappingConfig.EasingFunction, SnappingConfig.EasingTime,
                  ScrollViewLoopDirection::Nearest, onComplete);
+    isSnapStarting_ = false;
 }
 
 void BaseScrollView::EndSnap() {
@@ -530,18 +568,24 @@ void BaseScrollView::DragBegan(const engine::TouchEvent&) {
     if (!LoopingConfig.LoopWhileDragging) SetLoop(false);
 }
 
+void BaseScrollView::Dragged(const engine::TouchEvent& event) {
+    flick_ = Extensions::EventSystemExtensions::AdjustDelta(event.pointer, vertical_ ? 1 : 0, SwipeDpi);
+    flickTime_ = engine::Application::Current().Clock().RealTime();
+}
+
 void BaseScrollView::DragEnded(const engine::TouchEvent& event) {
     if (const auto before = std::exchange(beforeDrag_, std::nullopt)) {
         SnappingConfig.Enabled = before->first;
         SetLoop(before->second);
     }
     // A quick flick at the end goes to the neighbour in its direction.
-    constexpr float BaseDensity = 240;
-    const float density = engine::Application::Current().Get<engine::Screen>().Density();
-    const float flick = vertical_ ? event.pointer.delta.y : -event.pointer.delta.x;
-    const float length = std::abs(flick) * (density > 0 ? density / BaseDensity : 1);
-    if (SwipeConfig.Enabled && length >= float(SwipeConfig.SwipeThresholdByDPI)) return Snap(flick > 0 ? 1 : -1);
-    if (SnappingConfig.Enabled && SnappingConfig.SnapOnEndDrag) Snap();
+    using Extensions::Direction;
+    const bool isFlick = engine::Application::Current().Clock().RealTime() - flickTime_ <= FlickSeconds;
+    if (SwipeConfig.Enabled && isFlick && flick_ >= float(SwipeConfig.SwipeThresholdByDPI)) {
+        const Direction way = Extensions::EventSystemExtensions::GetSwipeDirection(event.pointer);
+        return Snap(way == Direction::Left || way == (vertical_ ? Direction::Up : Direction::Down) ? 1 : -1);
+    }
+    if (SnappingConfig.SnapOnEndDrag) Snap();
 }
 
 }  // namespace Kestrow::SDK::UI

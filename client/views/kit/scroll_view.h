@@ -4,9 +4,9 @@
 #include <map>
 #include <vector>
 
-#include "client/core/behaviour/actor.h"
 #include "client/core/react/event.h"
 #include "client/fx/sequences/easing.h"
+#include "client/views/kit/ui_actor.h"
 #include "engine/ui/scroll_area.h"
 
 namespace Kestrow::SDK::UI {
@@ -14,9 +14,9 @@ namespace Kestrow::SDK::UI {
 class BaseScrollView;
 
 /// A row of a BaseScrollView. Derive it as ScrollViewItem<Row>.
-class IScrollViewItem : public Behaviour::Actor {
+class IScrollViewItem : public UIActor {
 public:
-    static void Describe(engine::ClassBuilder<IScrollViewItem>& type) { type.Base<Actor>(); }
+    static void Describe(engine::ClassBuilder<IScrollViewItem>& type) { type.Base<UIActor>(); }
 
     /// Rows that are alike serve each other's data.
     virtual const engine::Type& Type() const = 0;
@@ -74,7 +74,7 @@ struct ScrollViewSnappingConfig {
     Tweening::EasingFunction EasingFunction = Tweening::EasingFunction::EaseOutCubic;
     float EasingTime = 0.25f;
     bool SnapWhileDragging = false;
-    bool SnapOnEndDrag = true;
+    bool SnapOnEndDrag = false;  ///< and after each refresh of the data
 };
 
 /// A quick flick moves one item on.
@@ -88,7 +88,7 @@ struct ScrollViewSwipeConfig {
 /// controller for everything else:
 ///   list_->Controller = this;     // counts, measures and fills
 ///   list_->RefreshData(0);        // and again when the number or the sizes change
-class BaseScrollView : public Behaviour::Actor, public engine::IDragHandler {
+class BaseScrollView : public UIActor, public engine::IDragHandler {
 public:
     static void Describe(engine::ClassBuilder<BaseScrollView>& type);
 
@@ -125,6 +125,15 @@ public:
     IScrollViewItem* GetViewItemAtDataIndex(int dataIndex) const;
     const std::vector<engine::Ref<IScrollViewItem>>& VisibleViewItems() const { return visible_; }
     void Clear();
+    void ClearVisible();
+    void ClearRecycled();
+
+    // How it looks.
+
+    /// Rows beyond the edges that are there already, in canvas units.
+    void SetRegionOvershoot(float previous, float next);
+    UI::ScrollbarVisibility ScrollbarVisibility() const { return scrollbarVisibility_; }
+    void SetScrollbarVisibility(UI::ScrollbarVisibility visibility);
 
     // Where it is: canvas units from its start.
 
@@ -136,6 +145,13 @@ public:
     float GetScrollPositionForViewIndex(int viewIndex, ScrollViewItemPosition pivot) const;
     float GetScrollPositionForDataIndex(int dataIndex, ScrollViewItemPosition pivot) const;
     int GetViewIndexAtPosition(float position) const;
+    /// The rows that are there.
+    int FistScrollViewItemIndex() const { return range_.start; }
+    int LastScrollViewItemIndex() const { return range_.end; }
+    int FistDataIndex() const { return DataIndexOf(range_.start); }
+    int LastDataIndex() const { return DataIndexOf(range_.end); }
+    engine::Vec2 Velocity() const { return area_ ? area_->Velocity() : engine::Vec2(); }
+    void SetVelocity(const engine::Vec2& velocity);
     float LinearVelocity() const;
     void SetLinearVelocity(float velocity);
 
@@ -161,6 +177,7 @@ public:
     void SnapPrevious() { Snap(-1); }
 
     void DragBegan(const engine::TouchEvent& event) override;
+    void Dragged(const engine::TouchEvent& event) override;
     void DragEnded(const engine::TouchEvent& event) override;
 
 protected:
@@ -183,6 +200,8 @@ private:
     void CalculateSizes(bool maintainPosition);
     void LayOutCopies(float groupSize);
     void ResizeContent();
+    void SyncScrollBars();
+    int DataIndexOf(int viewIndex) const { return Count() > 0 ? viewIndex % Count() : viewIndex; }
     void PlaceArea(float position);
     void OnAreaChanged(const engine::Vec2& normalized);
     void JumpWithinLoop();
@@ -207,7 +226,7 @@ private:
     bool vertical_ = true;
     float paddingLeft_ = 0, paddingRight_ = 0, paddingTop_ = 0, paddingBottom_ = 0;
     float previousRegionOvershoot_ = 0, nextRegionOvershoot_ = 0;
-    ScrollbarVisibility scrollbarVisibility_ = ScrollbarVisibility::IfNeeded;
+    UI::ScrollbarVisibility scrollbarVisibility_ = UI::ScrollbarVisibility::IfNeeded;
     engine::Ref<engine::SceneObject> scrollbar_;
 
     engine::Ref<engine::ScrollArea> area_;
@@ -218,6 +237,7 @@ private:
     std::vector<float> sizes_, offsets_;  ///< of each place in the list; the gap before it counts as its own
     float scrollPosition_ = 0;
     float lastViewportSize_ = 0;
+    bool lastLoop_ = false;
     bool isAwake_ = false, isRefreshDue_ = false;
     bool isScrolling_ = false, isEasing_ = false;
 
@@ -228,6 +248,9 @@ private:
     float groupSize_ = 0, loopFirstPosition_ = 0, loopLastPosition_ = 0;
     int snapViewIndex_ = 0, snapDataIndex_ = 0;
     bool isSnapping_ = false, hadInertia_ = true;
+    bool isSnapStarting_ = false;  ///< the move that begins is that of the snap
+    float flick_ = 0;              ///< how far the finger moved last
+    double flickTime_ = 0;
     std::optional<std::pair<bool, bool>> beforeDrag_;  ///< snapping and looping
 };
 
