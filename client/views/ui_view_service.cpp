@@ -69,9 +69,7 @@ struct UIViewService::Turn {
     engine::Ref<UIViewService> service;
 };
 
-UIViewService::UIViewService() {
-    KestrowLib::SceneTravel::OnTravelStart.AddListener<&UIViewService::OnTravel>(this);
-}
+UIViewService::UIViewService() { KestrowLib::SceneTravel::OnTravelStart.AddListener<&UIViewService::OnTravel>(this); }
 
 // Opening
 

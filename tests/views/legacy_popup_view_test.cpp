@@ -5,6 +5,7 @@
 #include "client/views/generic_popup.h"
 #include "client/views/legacy_popup_view.h"
 #include "engine/input/touch.h"
+#include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "tests/support/started_game.h"
 
@@ -71,6 +72,33 @@ TEST_F(OlderPopupsInViews, AreStackedInFrontOfTheNewerOnes) {
     EXPECT_EQ(Front(), view);
     EXPECT_THAT(log, ElementsAre("PopupSystem closed", "PopupGeneric closed"));
     EXPECT_TRUE(Views().IsViewOpen<GenericPopup>());
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(OlderPopupsInViews, StandBeforeAPictureOfTheScreen) {
+    engine::Camera& screen = *engine::Camera::Main();
+    Open<PopupGeneric>([](PopupGeneric& popup) { popup.Init("First", "", 1); });
+    EXPECT_TRUE(screen.Target());
+    EXPECT_NE(engine::Camera::Main(), &screen);
+    const auto first = screen.Target();
+    Open<PopupSystem>([](PopupSystem& popup) { popup.Init("Second", {.type = PopupSystem::SimpleMessage}); });
+    EXPECT_EQ(screen.Target(), first);
+    const GenericPopup::GenericPopupParams question{.Title = "Above"};
+    Views().CreateViewRequest<GenericPopup>()->AddViewParameter(GenericPopup::PARAMS_KEY, question).Execute(Views());
+    Run(1);
+    EXPECT_EQ(Front(), "View") << "a newer view comes over them";
+    Views().CloseView<GenericPopup>();
+    Run(1);
+
+    KestrowLib::NodePopups::FindPopup<PopupGeneric>()->Close();  // the one below
+    Run(1);
+    EXPECT_TRUE(screen.Target());
+    ASSERT_TRUE(engine::Camera::Main());
+    EXPECT_EQ(Front(), "PopupSystem");
+    KestrowLib::NodePopups::FindPopup<PopupSystem>()->Close();
+    Run(1);
+    EXPECT_FALSE(screen.Target());
+    EXPECT_EQ(engine::Camera::Main(), &screen);
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 

@@ -73,8 +73,8 @@ private:
     AspectMode aspectMode_ = AspectMode::FitInParent;
     bool useCustomAspectRatio_ = false;
     float customAspectRatio_ = 1.6f;
-    bool useParentTransformValues_ = false;  // fills the rectangle …
-    bool preserveAspect_ = false;            // … but for its proportions
+    bool useParentTransformValues_ = false;                               // fills the rectangle …
+    bool preserveAspect_ = false;                                         // … but for its proportions
     engine::Ref<engine::SceneObject> maskTemplate_, complementaryImage_;  // come to lie below the picture
     bool skipIfSame_ = false;
     bool hideOnDisable_ = true;
