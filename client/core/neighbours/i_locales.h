@@ -45,8 +45,9 @@ public:
     /// Of the language alone: "es".
     virtual std::string LocaleCode() const { return CI().Name().substr(0, CI().Name().find('-')); }
 
-    /// The language has changed, or texts have: with the code of the language.
-    Kestrow::SDK::React::Event<const std::string&> OnLocalesUpdated;
+    /// The language has changed, or texts have: with the code of the language. One for all, so that what is on the
+    /// screen before there are any texts hears of them.
+    static inline Kestrow::SDK::React::Event<const std::string&> OnLocalesUpdated;
 };
 
 }  // namespace KestrowLib

@@ -2,6 +2,7 @@
 
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_redirector.h"
 #include "client/device/native/kw_plugin.h"
 #include "client/settings/project/scene_settings.h"
@@ -16,6 +17,8 @@ namespace KestrowLib {
 engine::Task<> StartupScene::DoAwake() {
     SplashScreen::Show();
     co_await LaunchScene::DoAwake();
+    const ILocales& texts = ILocales::Current();
+    texts.OnLocalesUpdated.InvokeSafe(texts.LocaleCode());  // the splash was there before them
     KWLog::Init();
     KestrowPlugin::KWPlugin::KeepScreenAlwaysOn();
     finishedAwake_ = true;
