@@ -1,8 +1,9 @@
-#include "client/buying/counters/currency_helper.h"
+#include "client/game_client/currency_helper.h"
 
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_pet_energy.h"
+#include "client/core/neighbours/i_store.h"
 #include "client/net/users/user_variables.h"
 #include "client/shell/scenes/current_scene.h"
 
@@ -17,7 +18,9 @@ const KestrowLib::UserVariables& Wallet() {
     return wallet ? *wallet : nobody;
 }
 
-bool Check(const char* decisionPoint, std::int64_t price, std::int64_t amount, bool send, const ClientData& build) {
+/// `sold`: in the store, as something of its own.
+bool Check(const char* decisionPoint, std::int64_t price, std::int64_t amount, bool send, const ClientData& build,
+           CurrencyType sold = CurrencyType::None) {
     const bool isEnough = amount >= price;
     if (isEnough || !send) return isEnough;
     engine::Table data = build ? build() : engine::Table();
@@ -25,7 +28,11 @@ bool Check(const char* decisionPoint, std::int64_t price, std::int64_t amount, b
     data.Set("scene", scene ? scene->GetSceneName() : std::string());
     data.Set("amount_needed", price);
     data.Set("amount_wallet", amount);
-    KestrowLib::ICampaigns::Current().KnockDecisionPoint(decisionPoint, data);
+    const auto onAnswer = [sold](bool isProcessed) {
+        if (!isProcessed && sold != CurrencyType::None) KestrowLib::IStore::Current().OpenWithCurrency(sold);
+    };
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint(decisionPoint, data,
+                                                         engine::Delegate<void(bool)>::Free(onAnswer));
     return false;
 }
 
@@ -45,10 +52,10 @@ CurrencyChecker GetCurrencyChecker(CurrencyType currency) {
 }
 
 bool CheckForCoins(std::int64_t price, bool send, const ClientData& clientData) {
-    return Check("NO_COINS", price, Wallet().Coins, send, clientData);
+    return Check("NO_COINS", price, Wallet().Coins, send, clientData, CurrencyType::Coins);
 }
 bool CheckForCredits(std::int64_t price, bool send, const ClientData& clientData) {
-    return Check("NO_CREDITS", price, Wallet().Credits, send, clientData);
+    return Check("NO_CREDITS", price, Wallet().Credits, send, clientData, CurrencyType::Credits);
 }
 bool CheckForEnergy(std::int64_t price, bool send, const ClientData& clientData) {
     return Check("NO_ENERGY", price, KestrowLib::IPetEnergy::Current().CurrentEnergy(), send, clientData);

@@ -6,7 +6,8 @@
 #include "client/net/users/currency_type.h"
 #include "engine/data/value.h"
 
-/// Asked before something is spent. A player who is short gets an offer, if there is one for the moment:
+/// Asked before something is spent. A player who is short gets an offer; where the campaigns have none, they come to
+/// where the currency is sold:
 ///   if (!CurrencyHelper::CheckForCoins(price, true)) return;
 namespace TandrelRudivirod::Presentation::Helpers::CurrencyHelper {
 

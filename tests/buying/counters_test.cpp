@@ -3,10 +3,10 @@
 
 #include <filesystem>
 
-#include "client/buying/counters/currency_helper.h"
 #include "client/buying/counters/currency_updater.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/game_client/currency_helper.h"
 #include "client/shell/app/game_controller.h"
 #include "client/views/generic_popup.h"
 #include "engine/files/program_folders.h"
