@@ -1,5 +1,7 @@
 #include "engine/anim/skeleton.h"
 
+#include <cstdlib>
+
 #include "engine/assets/packaged_files.h"
 #include "engine/console/console.h"
 #include "engine/data/json.h"
@@ -89,13 +91,17 @@ void Skeleton::Read(const Table& file, const std::string& path) {
     }
     const auto* skins = file["skins"].If<Table>();
     for (const auto& [name, sprites] : skins ? *skins : Table()) {
-        Skin skin{name, {}};
+        Skin skin{name, {}, {}};
         const auto* table = sprites.If<Table>();
         for (const auto& [part, sprite] : table ? *table : Table()) {
-            if (PartIndex(part) >= 0)
-                skin.sprites.emplace_back(PartIndex(part), ReadText(sprite));
-            else
+            const int index = PartIndex(part);
+            const std::string look = ReadText(sprite);
+            if (index < 0)
                 LogError(path + ": skin " + name + ": there is no part '" + part + "'");
+            else if (look.starts_with('#'))
+                skin.tints.emplace_back(index, Color::Hex(std::uint32_t(std::strtoul(&look[1], nullptr, 16))));
+            else
+                skin.sprites.emplace_back(index, look);
         }
         skins_.push_back(std::move(skin));
     }

@@ -19,7 +19,7 @@ namespace engine {
 ///     {"height": 75,
 ///      "parts": [{"name": "body", "sprite": "pawn_body_red", "parent": "hip", "position": [0, 20], "scale": 1,
 ///                 "angle": 0, "alpha": 1}],                             drawn in this order
-///      "skins": {"red": {"body": "pawn_body_red"}},                     sprites by part
+///      "skins": {"red": {"body": "pawn_body_red", "hat": "#E5484D"}},   sprites by part, or tints for theirs
 ///      "animations": {"Hop": {"duration": 0.3, "tracks": {
 ///          "body": {"position": [[0, 0, 0], [0.15, 0, 40, "OutQuad"], [0.3, 0, 0, "InQuad"]], "scale": [[0, 1, 1]],
 ///                   "angle": [[0, 0]], "alpha": [[0, 1]], "sprite": [[0, "die_roll_1"]]}},
@@ -57,6 +57,7 @@ public:
     struct Skin {
         std::string name;
         std::vector<std::pair<int, std::string>> sprites;
+        std::vector<std::pair<int, Color>> tints;
     };
 
     /// None, with one logged line for what is wrong, when the file is missing or broken.

@@ -49,6 +49,7 @@ void SkeletonPlayer::SetSkeleton(std::shared_ptr<const Skeleton> skeleton) {
     skinSprites_.clear();
     shown_.clear();
     partColors_.assign(skeleton_ ? skeleton_->Parts().size() : 0, {});
+    skinTints_.assign(partColors_.size(), engine::Color::White());
     if (skeleton_)
         for (const auto& part : skeleton_->Parts()) skinSprites_.push_back(FindSprite(part.sprite));
     Sample();
@@ -64,6 +65,8 @@ bool SkeletonPlayer::SetSkin(std::string_view name) {
         if (skin.name != name) continue;
         skin_ = name;
         for (const auto& [part, sprite] : skin.sprites) skinSprites_[std::size_t(part)] = FindSprite(sprite);
+        skinTints_.assign(skinTints_.size(), engine::Color::White());
+        for (const auto& [part, tint] : skin.tints) skinTints_[std::size_t(part)] = tint;
         Sample();
         return true;
     }
@@ -228,7 +231,8 @@ void SkeletonPlayer::Draw(const DrawContext& context) {
         item.mesh = &mesh_;
         item.texture = pose.sprite->texture.get();
         item.transform = matrices_[i];
-        item.tint = tint.WithAlpha(tint.a * pose.alpha);
+        item.tint = tint * skinTints_[i];
+        item.tint.a *= pose.alpha;
         const bool isPainted = !partColors_[i].IsEmpty();
         item.material = isPainted && !Material() ? &context.system.TwoToneMaterial() : standard;
         item.parameters = isPainted ? &partColors_[i] : parameters;

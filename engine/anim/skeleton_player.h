@@ -89,6 +89,7 @@ private:
     std::vector<Queued> queue_;
     std::vector<Pose> pose_, mixFrom_;
     std::vector<std::shared_ptr<const Sprite>> skinSprites_;
+    std::vector<engine::Color> skinTints_;
     std::unordered_map<const std::string*, std::shared_ptr<const Sprite>> shown_;  ///< of the animations, by the name
     std::vector<MaterialParameters> partColors_;  ///< empty for those in their own colours
     std::vector<Delegate<void(const std::string&)>> completed_, events_;
