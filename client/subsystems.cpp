@@ -27,3 +27,8 @@ void AddAllServices(KestrowLib::IOC::BucketBuilder& services) {
     for (const Subsystem* subsystem : All)
         if (subsystem->addServices) subsystem->addServices(services);
 }
+
+void StartAllServices() {
+    for (const Subsystem* subsystem : All)
+        if (subsystem->startServices) subsystem->startServices();
+}

@@ -15,6 +15,8 @@ struct Subsystem {
     void (*addTypes)(engine::TypeRegistry& types) = nullptr;
     /// Services that live as long as the program. Those of one match come from the folder's MatchModule.
     void (*addServices)(KestrowLib::IOC::BucketBuilder& services) = nullptr;
+    /// Called once all services are there: for those that have to hear of something before anybody asks for them.
+    void (*startServices)() = nullptr;
 };
 
 /// All of them. A service registered with `Add<…>(false)` replaces that of an earlier line.
@@ -56,3 +58,4 @@ EACH_SUBSYSTEM(DECLARE_SUBSYSTEM)
 void RegisterTypes();
 /// The services of all subsystems.
 void AddAllServices(KestrowLib::IOC::BucketBuilder& services);
+void StartAllServices();

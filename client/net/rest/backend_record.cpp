@@ -1,5 +1,7 @@
 #include "client/net/rest/backend_record.h"
 
+#include <algorithm>
+
 #include "client/core/serialization/record_class.h"
 #include "client/util/text/string_extensions.h"
 
@@ -14,6 +16,21 @@ engine::Table WithKeysOf(const Kestrow::SDK::Serialization::Hashable& record, co
                 renamed.Set(field.key, value);
     }
     return renamed;
+}
+
+bool HasAllKeysOf(const Kestrow::SDK::Serialization::Hashable& record, const engine::Table& data) {
+    const engine::Table known = WithKeysOf(record, data);
+    const auto& fields = record.GetFields();
+    return std::none_of(fields.begin(), fields.end(),
+                        [&known](const auto& field) { return known[field.key].IsNothing(); });
+}
+
+void DropMissing(Kestrow::SDK::Serialization::Hashable& record, const engine::Table& data) {
+    for (const auto& field : record.GetFields()) {
+        const engine::Member& member = *field.member;
+        if (member.type->Kind() != engine::TypeKind::Shared || !data[field.key].IsNothing()) continue;
+        member.type->WriteObject(member.address(member.declaringType->Cast(&record)), nullptr);
+    }
 }
 
 }  // namespace KestrowLib

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <concepts>
+#include <map>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "client/core/extensions/value_conversion.h"
@@ -22,8 +25,8 @@ struct VoidQueryParam {
 inline const VoidQueryParam VoidQueryParam::Default{};
 
 /// An answer's JSON as the result that a caller awaits: a record (of either sort, see Hashable and
-/// ServerObjectWrapper), a list of results, a table, a text, a number, or true and false. Throws an
-/// engine::InvalidCastException when the JSON is something else.
+/// ServerObjectWrapper), a list of results or a map of them, a table, a text, a number, or true and false. An optional
+/// result is nothing for "null". Throws an engine::InvalidCastException when the JSON is something else.
 template <class T>
 T FromJson(const engine::Value& json) {
     if constexpr (std::derived_from<T, Kestrow::SDK::Serialization::Hashable>) {
@@ -38,6 +41,13 @@ T FromJson(const engine::Value& json) {
         for (const engine::Value& item : FromJson<engine::ValueList>(json))
             results.push_back(FromJson<typename T::value_type>(item));
         return results;
+    } else if constexpr (requires { requires std::same_as<T, std::map<std::string, typename T::mapped_type>>; }) {
+        T results;
+        for (const auto& [key, item] : FromJson<engine::Table>(json))
+            results.emplace(key, FromJson<typename T::mapped_type>(item));
+        return results;
+    } else if constexpr (requires { requires std::same_as<T, std::optional<typename T::value_type>>; }) {
+        return json.IsNothing() ? T() : T(FromJson<typename T::value_type>(json));
     } else {
         return Kestrow::SDK::Extensions::ConvertValue<T>(json);
     }

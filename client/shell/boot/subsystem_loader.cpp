@@ -19,6 +19,11 @@ void SubsystemLoader::BindLauncher(BucketBuilder& services) {
     services.Add<ILaunchService, Services::Launch::Android::AndroidLaunchService>();
 }
 
+void SubsystemLoader::ResolveNonLazyServices() {
+    Loader::ResolveNonLazyServices();
+    StartAllServices();
+}
+
 }  // namespace KestrowLib::IOC
 
 namespace TandrelRudivirod::Application {

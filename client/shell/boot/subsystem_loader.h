@@ -14,6 +14,7 @@ protected:
     virtual BucketBuilder BuildBucket();
     /// The launch service of the platform.
     virtual void BindLauncher(BucketBuilder& services);
+    void ResolveNonLazyServices() override;
 };
 
 /// For programs without a game of their own.
