@@ -4,6 +4,7 @@
 #include "sandbox/buying/store.h"
 #include "sandbox/device/device_services.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/goods.h"
 #include "sandbox/lobby/table_offers.h"
 #include "sandbox/push/push_messages.h"
 
@@ -47,7 +48,8 @@ Backend::Backend(GameServer& game, BackendOptions options)
       services_(std::make_unique<BackendServices>(game, players_, faults_, options_, Url(""),
                                                   [this](BackendCall call) { return Receive(std::move(call)); })),
       pushes_(std::make_unique<PushMessages>(*services_, game)),
-      store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")) {
+      store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")),
+      goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")) {
     AddDeviceServices(*services_);
     AddTableOffers(*services_, game, players_);
 }

@@ -14,6 +14,7 @@ namespace sandbox {
 
 class BackendServices;
 class GameServer;
+class Goods;
 class PushMessages;
 class Store;
 
@@ -51,6 +52,7 @@ public:
     /// What goes wrong with some paths. A client of the sandbox sets them with POST /sandbox/faults, see the README.
     PathFaults& Faults() { return faults_; }
     sandbox::Store& Store() { return *store_; }
+    sandbox::Goods& Goods() { return *goods_; }
     /// The latest calls, the oldest first.
     const std::deque<BackendCall>& Calls() const { return calls_; }
 
@@ -65,6 +67,7 @@ private:
     std::unique_ptr<BackendServices> services_;
     std::unique_ptr<PushMessages> pushes_;
     std::unique_ptr<sandbox::Store> store_;
+    std::unique_ptr<sandbox::Goods> goods_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

@@ -88,6 +88,12 @@ PlayerRecord* PlayerRecords::FindByToken(std::string_view token) {
     return nullptr;
 }
 
+PlayerRecord* PlayerRecords::FindByAccount(std::int64_t account) {
+    for (auto& [secret, player] : players_)
+        if (player.account == account) return &player;
+    return nullptr;
+}
+
 std::int64_t PlayerRecords::DeviceId(const std::string& device) {
     if (!devices_.Contains(device)) {
         devices_.Set(device, std::int64_t(devices_.Size()) + 1);

@@ -33,6 +33,8 @@ public:
     void Rename(const std::string& secret, const std::string& to);
     /// Whoever logged in with the token, or none.
     PlayerRecord* FindByToken(std::string_view token);
+    /// Whoever has the account, or none.
+    PlayerRecord* FindByAccount(std::int64_t account);
     Account& AccountOf(const PlayerRecord& player) { return *accounts_.Find(player.account); }
     /// The same number for the same device.
     std::int64_t DeviceId(const std::string& device);

@@ -14,11 +14,11 @@ constexpr std::int16_t kLives = 500;  // in hundredths
 
 }  // namespace
 
-GameServerObject PublicVariables(std::int64_t accountId, const std::string& avatar) {
+GameServerObject PublicVariables(std::int64_t accountId, const std::string& avatar, const GameServerArray& benefits) {
     const std::int64_t platform = 0;
     const std::uint8_t environment = 0;
     return {{"uc", GameServerArray::Of(platform, avatar, environment, accountId, "guest", "sandbox")},
-            {"ben", GameServerArray()}};
+            {"ben", benefits}};
 }
 
 GameServerObject Profile(const Account& account, std::int32_t userId, const std::string& zone, std::int64_t version) {

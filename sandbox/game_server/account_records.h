@@ -9,7 +9,8 @@
 namespace sandbox {
 
 /// The variables that everybody in a room sees of a user. Bots have them too.
-engine::GameServerObject PublicVariables(std::int64_t accountId, const std::string& avatar);
+engine::GameServerObject PublicVariables(std::int64_t accountId, const std::string& avatar,
+                                         const engine::GameServerArray& benefits = {});
 
 /// What the lobby tells of a player. Clients take it only when the version has grown.
 engine::GameServerObject Profile(const Account& account, std::int32_t userId, const std::string& zone,

@@ -101,7 +101,7 @@ void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
     Account& account = *accounts_.Find(user->name);
     users_[user->id] = {user, &account, account};
     Log(user->name + " has logged in");
-    network_.SetUserVariables(*user, PublicVariables(account.id, account.avatar));
+    network_.SetUserVariables(*user, PublicVariables(account.id, account.avatar, BenefitsOf(account)));
     if (MatchRoom* match = FindMatch(account)) match->Join(user, account);
 }
 
@@ -127,6 +127,15 @@ void GameServer::TellProfile(const GameServerUser& user, const Params& more) {
 
 void GameServer::TellProfile(const Account& account, const GameServerObject& more) {
     if (const GameServerUserPtr user = network_.FindUser(account.user)) TellProfile(*user, more);
+}
+
+GameServerArray GameServer::BenefitsOf(const Account& account) const {
+    return options_.benefits ? options_.benefits(account) : GameServerArray();
+}
+
+void GameServer::TellBenefits(const Account& account) {
+    if (const GameServerUserPtr user = network_.FindUser(account.user))
+        network_.SetUserVariables(*user, {{"ben", BenefitsOf(account)}});
 }
 
 /// Clients take only newer ones, also after this server was started anew.
@@ -341,7 +350,7 @@ void GameServer::EnterLobby(const GameServerUserPtr& user) {
     LeaveRooms(user);
     network_.JoinRoom(*user, *lobby_);
     TellProfile(*user);
-    network_.Send(*user, "lobby.benefits", {{"ben", GameServerArray()}});
+    network_.Send(*user, "lobby.benefits", {{"ben", BenefitsOf(AccountOf(*user))}});
 }
 
 void GameServer::LeaveRooms(const GameServerUserPtr& user) {

@@ -8,9 +8,12 @@
 #include <string>
 #include <vector>
 
+#include "engine/net/game_server_object.h"
 #include "engine/net/steady_clock.h"
 
 namespace sandbox {
+
+struct Account;
 
 /// A sort of match that players can sit down to.
 struct Table {
@@ -94,6 +97,11 @@ struct GameServerOptions {
     std::function<Mishap(const std::string& command)> mishap{};
     /// Everybody in a room gets the variables that are meant for the player on turn.
     bool tellsVariablesToAll = false;
+
+    /// What an account has for matches and the lobby, in the form in which clients read benefits. Nothing: no benefits.
+    std::function<engine::GameServerArray(const Account& account)> benefits{};
+    /// Hear of everybody who had a seat to the end of a match.
+    std::vector<std::function<void(const Account& account, bool hasWon)>> matchEnded{};
 
     /// Gets a line for each event of note; never a password, a token or what a command carried.
     std::function<void(const std::string& line)> log{};

@@ -428,6 +428,9 @@ void MatchRoom::PayWinners() {
     }
     results_ = {{"matchResult", results}};
     network_.SendToRoom(room_, "winners", results_);
+    for (const Player& player : players_)
+        for (const auto& hear : options_.matchEnded)
+            if (player.IsPerson()) hear(*player.account, match_.IsWinner(player.zone));
 }
 
 // Records

@@ -156,6 +156,7 @@ ICONS = {
     "wifi_lost": crossed(waves()),
     "spinner": spinner(),
     "dice": die(),
+    "pawn": [pawn(28, 31, 1.35)],
     "reroll": turning(),
     "exit": [stroke("M30 10 H14 V46 H30 M24 28 H46 M38 19 L47 28 L38 37", 6)],
     "lock": [rounded(12, 25, 32, 22, 6, WHITE), stroke("M19 25 V18 C19 6 37 6 37 18 V25", 6)],

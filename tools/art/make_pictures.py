@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Writes every picture of assets/art anew. Run it after a change in this folder and commit what it wrote."""
+"""Writes every picture of assets/art anew, and those of the sandbox's items. Run it after a change in this folder and
+commit what it wrote."""
 
 from pathlib import Path
 
@@ -8,6 +9,7 @@ import board
 import dice
 import effects
 import emblem
+import goods
 import icons
 import interface
 import match
@@ -19,7 +21,10 @@ from picture import write
 
 if __name__ == "__main__":
     families = {}
-    for module in (interface, icons, seats, pawns, dice, emblem, board, match, avatars, effects, packs, table):
+    for module in (interface, icons, seats, pawns, dice, emblem, board, match, avatars, effects, packs, table, goods):
         families |= module.FAMILIES
-    write(Path(__file__).resolve().parents[2] / "assets/art", families, icons.OTHER_NAMES)
+    root = Path(__file__).resolve().parents[2]
+    write(root / "assets/art", families, icons.OTHER_NAMES)
+    for picture in goods.CONTENT:
+        (root / f"sandbox/data/content/items/{picture.name}.svg").write_text(picture.svg())
     print(sum(map(len, families.values())), "pictures")

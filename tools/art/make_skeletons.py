@@ -7,6 +7,8 @@ A track is a list of keys: the time, the value and, where it isn't reached evenl
 import json
 from pathlib import Path
 
+import goods
+
 
 def animation(duration, tracks, events=()):
     made = {"duration": duration, "tracks": tracks}
@@ -22,9 +24,10 @@ PAWN_PARTS = [
     {"name": "head", "parent": "body", "sprite": "pawn_head_neutral"},
     {"name": "highlight", "parent": "head", "sprite": "pawn_highlight"},
     {"name": "eyes", "parent": "head", "sprite": "pawn_eyes_open"},
+    {"name": "hat", "parent": "head"},
     {"name": "crown", "parent": "head", "sprite": "pawn_crown", "position": [0, 70], "alpha": 0},
 ]
-PAWN_SKINS = {"ludin": {"body": "pawn_body_neutral", "head": "pawn_head_neutral"}}
+PAWN_SKINS = {"ludin": {"hat": ""}} | {name: {"hat": f"pawn_hat_{name}"} for name in goods.HATS}
 
 IDLE = animation(3.0, {
     "body": {"scale": [(0, 1, 1), (1.5, 1.02, 0.975, "InOutSine"), (3, 1, 1, "InOutSine")]},
@@ -116,6 +119,8 @@ PAWN_ANIMATIONS = {
 }
 
 # The die turns around the origin.
+# White pictures, tinted.
+DIE_SKINS = {f"die_{name}": {"face": colour} for name, colour in goods.DICE.items()}
 DIE_PARTS = [
     {"name": "shadow", "sprite": "shadow_round", "position": [0, -40], "scale": [1.6, 1.2], "alpha": 0.35},
     {"name": "root"},
@@ -185,5 +190,5 @@ def write(name, height, parts, skins, animations):
 
 if __name__ == "__main__":
     write("pawn", 75, PAWN_PARTS, PAWN_SKINS, PAWN_ANIMATIONS)
-    write("die", 88, DIE_PARTS, {"default": {}}, DIE_ANIMATIONS)
+    write("die", 88, DIE_PARTS, {"default": {}} | DIE_SKINS, DIE_ANIMATIONS)
     write("raise_bet", 96, RAISE_PARTS, {"default": {}}, RAISE_ANIMATIONS)

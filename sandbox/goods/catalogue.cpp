@@ -1,0 +1,77 @@
+#include "sandbox/goods/catalogue.h"
+
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+
+namespace sandbox {
+
+using engine::Value;
+using engine::ValueList;
+using Object = engine::Table;
+
+std::string TextIn(const Object& table, std::string_view key) {
+    const auto* text = table[key].If<std::string>();
+    return text ? *text : "";
+}
+std::int64_t NumberIn(const Object& table, std::string_view key) { return table[key].ToInt64(); }
+bool FlagIn(const Object& table, std::string_view key) {
+    const auto* flag = table[key].If<bool>();
+    return flag && *flag;
+}
+const Object& TableOf(const Value& value) {
+    static const Object nothing;
+    const auto* table = value.If<Object>();
+    return table ? *table : nothing;
+}
+
+GoodsCatalogue::GoodsCatalogue(const std::string& file, std::string language) : language_(std::move(language)) {
+    const Object catalogue = engine::ParseJsonTable(engine::ReadWholeFile(file).value_or("")).value_or(Object());
+    const auto list = [&catalogue](const char* key) {
+        const auto* found = catalogue[key].If<ValueList>();
+        return found ? *found : ValueList();
+    };
+    groups_ = list("groups");
+    items_ = list("items");
+    conditions_ = TableOf(catalogue["conditions"]);
+}
+
+const Object& GoodsCatalogue::Find(std::int64_t item) const {
+    for (const Value& known : items_)
+        if (NumberIn(TableOf(known), "id") == item % PartOffset) return TableOf(known);
+    return TableOf({});
+}
+
+const Object& GoodsCatalogue::GroupOf(const Object& item) const {
+    for (const Value& group : groups_)
+        if (NumberIn(TableOf(group), "id") == NumberIn(item, "group")) return TableOf(group);
+    return TableOf({});
+}
+
+std::vector<std::int64_t> GoodsCatalogue::ItemsOf(const Object& group) const {
+    std::vector<std::int64_t> items;
+    for (const Value& item : items_)
+        if (NumberIn(TableOf(item), "group") == NumberIn(group, "id")) items.push_back(NumberIn(TableOf(item), "id"));
+    return items;
+}
+
+std::string GoodsCatalogue::Translate(const Value& texts) const {
+    return TextIn(TableOf(texts), TableOf(texts).Contains(language_) ? language_ : "en");
+}
+
+Value GoodsCatalogue::Describe(const Object& item) const {
+    const std::int64_t id = NumberIn(item, "id"), parts = NumberIn(item, "parts");
+    Object told{{"id", id},
+                {"storeGraphic", Object{{"id", id}, {"path", TextIn(item, "picture")}}},
+                {"equipable", true},
+                {"translated", Object{{"shortDescription", Translate(item["name"])},
+                                      {"description", Translate(conditions_[TextIn(item, "condition")])}}},
+                {"itemCurrencyPrices", ValueList()},
+                {"benefits", ValueList()},
+                {"equipmentTypes", ValueList{Object{{"id", TextIn(GroupOf(item), "type")}},
+                                             Object{{"id", "rarity." + TextIn(item, "rarity")}}}},
+                {"requiredAmountOfParts", parts}};
+    if (parts > 0) told.Set("itemPart", Object{{"id", id + PartOffset}});
+    return told;
+}
+
+}  // namespace sandbox
