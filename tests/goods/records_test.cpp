@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "client/goods/records/collections.h"
 #include "client/goods/records/older_benefit.h"
+#include "client/goods/wallet/generic_currencies.h"
 #include "client/net/rest/json_result.h"
 #include "client/net/users/user_variables.h"
 #include "engine/data/json.h"
@@ -48,6 +50,22 @@ TEST(GoodsRecords, FindTheKeysOfTheBackendInAnyCase) {
     EXPECT_EQ(entry.Id, 5000000000);
     EXPECT_TRUE(entry.BeingUsed);
     EXPECT_EQ(entry.Item->StoreGraphic->Path, "dice");
+}
+
+TEST(GoodsRecords, LackWhatTheBackendDoesNotSend) {
+    const auto item = Read<Item>(R"({"id": 4, "storeGraphic": null})");
+    EXPECT_FALSE(item.StoreGraphic);
+    EXPECT_FALSE(item.ItemPart);
+    EXPECT_FALSE(Read<StoreCollections>(R"({"collections": []})").IsComplete);
+    EXPECT_TRUE(Read<StoreCollections>(R"({"Collections": [], "itemsbycollection": {}})").IsComplete);
+}
+
+TEST(GoodsRecords, ReadTheCurrenciesOfTheGame) {
+    const auto currencies =
+        Read<KestrowLib::IGenericCurrencyManager::Currencies>(R"({"GENERIC_1": {"amount": 12, "lastUpdate": 1000}})");
+    ASSERT_EQ(currencies.size(), 1u);
+    EXPECT_EQ(currencies.at("GENERIC_1").Amount, 12);
+    EXPECT_EQ(currencies.at("GENERIC_1").LastUpdate, 1000);
 }
 
 TEST(GoodsRecords, ChooseTheCurrencyThatAnItemIsSoldForAndThePlayerHas) {

@@ -36,6 +36,10 @@ std::vector<engine::EnumValue> EnumNames(Rarity*) {
 std::vector<engine::EnumValue> EnumNames(CollectionType*) { return {{"Pawns", 0}, {"Avatars", 1}, {"Dice", 2}}; }
 
 Rarity RarityUtils::GetRarityFromEquipmentType(std::string_view tag) { return FindRarity(&RarityNames::tag, tag); }
+std::optional<Rarity> RarityUtils::GetRarityFromId(std::string_view tag) {
+    const Rarity rarity = GetRarityFromEquipmentType(tag);
+    return rarity == Rarity::None ? std::nullopt : std::optional(rarity);
+}
 Rarity RarityUtils::GetRarityFromUid(std::string_view uid) { return FindRarity(&RarityNames::uid, uid); }
 
 std::string_view RarityUtils::GetEquipmentTypeFromRarity(Rarity rarity) {
@@ -53,8 +57,7 @@ bool Item::HasEquipmentType(std::string_view text) const {
 
 Rarity Item::GetRarity() const {
     for (const EquipmentType& type : EquipmentTypes)
-        if (const Rarity rarity = RarityUtils::GetRarityFromEquipmentType(type.Id); rarity != Rarity::None)
-            return rarity;
+        if (const auto rarity = RarityUtils::GetRarityFromId(type.Id)) return *rarity;
     return Rarity::None;
 }
 
@@ -122,6 +125,10 @@ void Item::Describe(ClassBuilder<Item>& type) {
         .Field("equipmentTypes", &Item::EquipmentTypes)
         .Field("itemPart", &Item::ItemPart)
         .Field("requiredAmountOfParts", &Item::RequiredAmountOfParts);
+}
+
+void Equipped::Describe(ClassBuilder<Equipped>& type) {
+    BackendKeys(type).Field("id", &Equipped::Id).Field("equipmentTypes", &Equipped::EquipmentTypes);
 }
 
 void InventoryItem::Describe(ClassBuilder<InventoryItem>& type) {

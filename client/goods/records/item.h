@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "client/core/react/event.h"
 #include "client/net/rest/backend_record.h"
 #include "client/net/users/benefit_kinds.h"
 
@@ -73,6 +74,8 @@ inline constexpr std::string_view EPIC_UID = "EPIC";
 inline constexpr std::string_view LEGENDARY_UID = "LEGENDARY";
 
 Rarity GetRarityFromEquipmentType(std::string_view tag);
+/// Nothing for a tag that tells none.
+std::optional<Rarity> GetRarityFromId(std::string_view tag);
 Rarity GetRarityFromUid(std::string_view uid);
 /// Throws an engine::EngineException for one without a tag.
 std::string_view GetEquipmentTypeFromRarity(Rarity rarity);
@@ -142,7 +145,7 @@ struct Item : KestrowLib::BackendRecord<Item>, IItemReference {
     static void Describe(ClassBuilder<Item>& type);
 };
 
-/// An item as the inventory shows it. Everybody shares the same object, and sees when it changes.
+/// An item as the inventory shows it. Everybody shares the same object.
 struct ItemViewModel : IItemReference {
     std::optional<std::int32_t> IdItemPart;
     Models::Rarity Rarity = Models::Rarity::Normal;
@@ -154,6 +157,16 @@ struct ItemViewModel : IItemReference {
     std::int32_t OwnedParts = 0;
     bool IsEquipped = false;                  ///< the one in use of its collection
     std::optional<std::int64_t> InventoryId;  ///< the player's own entry, once it is known
+
+    React::Event<> OnGranted;  ///< the player got it, or a part of it
+};
+
+/// An entry in use, and what for.
+struct Equipped : KestrowLib::BackendRecord<Equipped> {
+    std::string Id;
+    std::vector<EquipmentType> EquipmentTypes;
+
+    static void Describe(ClassBuilder<Equipped>& type);
 };
 
 /// An entry of a player's inventory.
@@ -167,7 +180,7 @@ struct InventoryItem : KestrowLib::BackendRecord<InventoryItem> {
     std::int64_t BuyDate = 0;
     engine::Value UsedDate, DurationDate, RemainingGames, RemainingUses, RemainingTime;
     bool CanBeUsed = false;
-    engine::Table Equipped;
+    std::shared_ptr<const Models::Equipped> Equipped;
 
     static void Describe(ClassBuilder<InventoryItem>& type);
 };

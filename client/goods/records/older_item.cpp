@@ -75,8 +75,7 @@ std::vector<std::string> Item::GetEquipmentTypes() const {
 Item::Rarity Item::GetRarity() const {
     using namespace Kestrow::SDK::ApiRest::Common::Models;
     for (const auto& type : EquipmentTypesApiRest)
-        if (const Rarity rarity = RarityUtils::GetRarityFromEquipmentType(type.Id); rarity != Rarity::None)
-            return rarity;
+        if (const auto rarity = RarityUtils::GetRarityFromId(type.Id)) return *rarity;
     return Rarity::None;
 }
 

@@ -1,0 +1,54 @@
+#include "client/goods/wallet/generic_currencies.h"
+
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/neighbours/connection_events.h"
+#include "client/core/neighbours/i_game_client.h"
+#include "client/net/rest/backend.h"
+#include "client/net/users/user_variables.h"
+#include "client/settings/project_settings.h"
+#include "client/settings/user_settings_manager.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+
+void GenericCurrencyModel::Describe(ClassBuilder<GenericCurrencyModel>& type) {
+    BackendKeys(type)
+        .Field("amount", &GenericCurrencyModel::Amount)
+        .Field("lastUpdate", &GenericCurrencyModel::LastUpdate)
+        .Field("amountInt", &GenericCurrencyModel::AmountInt);
+}
+
+void GenericCurrencyManager::PostInjection() {
+    if (!ProjectSettings::GameHasGenericCurrencies()) return;
+    AddEventListener<&GenericCurrencyManager::OnSettingsSynced>(this);
+    ConnectionEvents::OnPostMerge.AddListener<&GenericCurrencyManager::Refresh>(this);
+}
+
+void GenericCurrencyManager::OnSettingsSynced(const SyncCompleteEvent& event) {
+    const bool isOfPlayer = dynamic_cast<const IUserSettingsManager*>(event.Manager.Get());
+    if (isOfPlayer && event.State == SyncSettingsState::CompleteSync) Refresh();
+}
+
+engine::Task<GenericCurrencyManager::Currencies> GenericCurrencyManager::GetGenericCurrencies() {
+    return Backend::Get<Currencies>("/user/genericCurrency/" + std::to_string(ProjectSettings::GetGameId()));
+}
+
+/// The settings are there before the game server has said who plays.
+engine::Task<> GenericCurrencyManager::TellPlayer(engine::CancellationToken login) {
+    try {
+        const Currencies currencies = co_await GetGenericCurrencies();
+        std::map<std::string, UserVariables::Balance> balances;
+        for (const auto& [name, currency] : currencies) balances[name] = {currency.Amount, currency.LastUpdate};
+        const std::function<bool()> isPlayerKnown = [] {
+            const UserVariables* player = IGameClient::Current().PlayerVariables();
+            return player && player->IsLocalPlayer();
+        };
+        co_await engine::Until(isPlayerKnown, login);
+        IGameClient::Current().PlayerVariables()->UpdateUserGenericCurrencies(balances);
+    } catch (const engine::OperationCanceledException&) {  // somebody else plays
+    } catch (const std::exception& error) {
+        KWLog::E(CommonLogCategories::HTTP)("Error getting generic currencies: {0}", error.what());
+    }
+}
+
+}  // namespace KestrowLib

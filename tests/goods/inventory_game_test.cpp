@@ -1,0 +1,103 @@
+#include <gmock/gmock.h>
+
+#include "client/goods/views/inventory_tabs.h"
+#include "client/net/users/user_variables.h"
+#include "engine/render/text_renderer.h"
+#include "sandbox/goods/goods.h"
+#include "tests/support/started_game.h"
+
+namespace {
+
+using namespace TandrelRudivirod::Presentation::Inventory;
+using testing::Contains;
+using testing::ElementsAre;
+
+/// The whole game with the sandbox's goods.
+class InventoryGame : public test_support::StartedGame {
+public:
+    bool ComesToInventory() {
+        return ComesToLobby() && Until([this] { return Tap("Inventory"); }) &&
+               Until([this] { return !Items().empty(); });
+    }
+    /// What is seen of the items, in their order.
+    std::vector<std::string> Items() {
+        std::vector<std::string> items;
+        for (auto* view : app->Scenes().FindAll<InventoryItemView>()) {
+            if (!view->IsActive()) continue;
+            std::string texts;
+            for (auto* text : view->Object().GetAllInTree<engine::TextRenderer>())
+                if (text->Object().Name() != "Condition") texts += (texts.empty() ? "" : " ") + text->Text();
+            items.push_back(texts);
+        }
+        return items;
+    }
+    void TapItem(const std::string& name) {
+        for (auto* view : app->Scenes().FindAll<InventoryItemView>())
+            if (view->Object().FindDescendant("Name")->Get<engine::TextRenderer>()->Text() == name)
+                view->Get<Kestrow::SDK::UI::Button>()->Click();
+    }
+    sandbox::PlayerRecord& Record() { return backend.Players().Find("guest of the test"); }
+    void WinMatch() {
+        for (const auto& hear : server.Options().matchEnded) hear(backend.Players().AccountOf(Record()), true);
+    }
+    /// What everybody at a table sees of the player.
+    std::vector<std::string> Dress() {
+        std::vector<std::string> pictures;
+        for (const auto& benefit : KestrowLib::IGameClient::Current().PlayerVariables()->Benefits)
+            pictures.push_back(benefit.GetString("g"));
+        return pictures;
+    }
+};
+
+TEST(InventoryGameTest, OpensAPawnWithThePartsOfAWonMatchAndPutsItIntoUse) {
+    InventoryGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToInventory());
+    EXPECT_THAT(game.Items(), ElementsAre("Classic In use", "Sailor Use", "Wizard 3/5", "Spring 0/5", "Viking 0/10",
+                                          "Astronaut 0/20"));
+    EXPECT_THAT(game.Dress(), Contains("items/pawn_ludin"));
+
+    game.WinMatch();
+    EXPECT_TRUE(game.Until([&] { return game.Items().at(2) == "Wizard Use"; }));
+    EXPECT_EQ(game.backend.Goods().Count(game.Record(), 1'003), 0) << "the parts are used up";
+
+    game.TapItem("Viking");
+    game.TapItem("Wizard");
+    EXPECT_TRUE(game.Until([&] { return game.Items().at(2) == "Wizard In use"; }));
+    EXPECT_EQ(game.Items().at(0), "Classic Use");
+    EXPECT_TRUE(game.Until([&] { return testing::Value(game.Dress(), Contains("items/pawn_wizard")); }));
+
+    ASSERT_TRUE(game.Tap("Dice"));
+    EXPECT_THAT(game.Items(), Contains("Ivory In use"));
+    EXPECT_THAT(game.Items(), Contains("Lavender")) << "no parts, no bar";
+}
+
+TEST(InventoryGameTest, ShowsTheItemsOnceTheBackendIsThereAgain) {
+    InventoryGame game;
+    game.backend.Faults().Set("/web/collections", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 2);
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Tap("Inventory"));
+    const auto isShown = [&](const char* name) {
+        const auto* object = game.app->Scenes().FindObject(name);
+        return object && object->IsActiveInHierarchy();
+    };
+    ASSERT_TRUE(game.Until([&] { return isShown("Failed"); }));
+    ASSERT_TRUE(game.Tap("Home"));
+    game.Until([] { return false; }, 0.5);
+    ASSERT_TRUE(game.Tap("Inventory"));
+    EXPECT_TRUE(game.Until([&] { return game.Items().size() == 6; }));
+}
+
+TEST(SandboxGoods, AreKeptOverRestarts) {
+    test_support::TemporaryFolder folder;
+    for (int start = 0; start < 2; ++start) {
+        sandbox::GameServer server({.listens = false});
+        sandbox::Backend backend(server, {.playersFile = folder / "players.json"});
+        auto& player = backend.Players().Find("secret");
+        EXPECT_EQ(backend.Goods().Count(player, 1'003), 3 + 2 * start);
+        backend.Goods().GrantParts(player, 2);
+    }
+}
+
+}  // namespace
