@@ -21,7 +21,7 @@ constexpr const char* Pictures = "graphicsResources/mobile/{0}/{1}/{2}";
 constexpr float HighlightedScale = 1.2f, ScaleSeconds = 0.8f, DoneScaleSeconds = 0.9f;
 constexpr std::int32_t AvatarEquipment = 3;
 constexpr float AvatarDistance = 190;
-constexpr std::size_t AvatarsPerRow = 3;
+constexpr std::size_t AvatarsPerRow = 3, RowsThatFit = 3;
 
 }  // namespace
 
@@ -164,8 +164,12 @@ void PopupChangeAvatarGuest::Load(const std::vector<FastPromo>& promos) {
     LayOut();
 }
 
-/// In rows around the middle, as large as the screen allows.
+/// In rows around the middle, as large as the popup allows.
 void PopupChangeAvatarGuest::LayOut() {
+    const std::size_t rows = (avatars_.size() + AvatarsPerRow - 1) / AvatarsPerRow;
+    const float scale = rows > RowsThatFit ? float(RowsThatFit) / float(rows) : 1;
+    if (engine::SceneObject* group = GetChildSceneObject("Avatars"))
+        group->Transform().SetLocalScale({scale, scale, 1});
     for (std::size_t i = 0; i < avatars_.size(); ++i) {
         const std::size_t row = i / AvatarsPerRow;
         const std::size_t inRow = std::min(AvatarsPerRow, avatars_.size() - row * AvatarsPerRow);

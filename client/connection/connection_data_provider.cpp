@@ -164,9 +164,11 @@ void ConnectionDataProvider::FetchKwToken() {
 bool ConnectionDataProvider::IsValidKwToken() const { return token_ && Now() < token_->ValidUntil; }
 
 void ConnectionDataProvider::UpdateLoginData(const std::optional<KestrowToken>& token, LoginPlatform platform) {
+    ++LoginEdition;
     loginPlatform_ = platform;
     token_ = token;
     didCreateNewSession_ = true;
+    credentials_.reset();  // they were of the login before
     Prefs::Set(TokenKey, token ? engine::WriteJson(token->ToHash(true)).value() : "", true);
     Prefs::RequestSave();
     if (token) ICampaigns::Current().Initialize(token->AuthToken);

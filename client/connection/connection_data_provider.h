@@ -20,6 +20,8 @@ public:
 
     /// The server's global properties have come.
     bool GPsReady = false;
+    /// Counts the logins and logouts: a login that comes later than another one is too late.
+    int LoginEdition = 0;
     /// The player has agreed to the terms.
     bool AreToSAccepted = false;
 

@@ -9,7 +9,7 @@
 namespace KestrowLib {
 namespace {
 
-constexpr int Superseded = -1;
+constexpr int Withdrawn = -1;
 
 /// What the player reads; what the servers said is for the log.
 const char* MessageKey(RequestErrorCode code) {
@@ -59,19 +59,32 @@ void ConnectionIssueNotifier::Describe(engine::ClassBuilder<ConnectionIssueNotif
     type.Implements<IConnectionIssueNotifier>().Inject(&ConnectionIssueNotifier::dialogs_);
 }
 
+void ConnectionIssueNotifier::RemoveNotifications() {
+    ++dialog_;
+    Withdraw();
+}
+
+/// Whoever asked hears of it at once, and may ask something else.
+void ConnectionIssueNotifier::Withdraw() {
+    if (const auto former = std::move(open_)) former->answer.Complete(Withdrawn);
+}
+
 engine::Task<int> ConnectionIssueNotifier::Ask(Question question, bool waitsForTravel) {
     const int dialog = ++dialog_;
+    Withdraw();
     if (waitsForTravel) co_await engine::Until([] { return !Traveler::IsTraveling(); });
-    if (dialog != dialog_) co_return Superseded;
+    if (dialog != dialog_) co_return Withdrawn;
     const ILocales& texts = ILocales::Current();
     std::vector<std::string> buttons;
     for (const char* key : question.buttons) buttons.push_back(texts.Get(key));
     const std::string message = *question.message ? texts.Get(question.message) : std::string();
-    engine::CompletionSource<int> answer;
+    open_ = std::make_unique<OpenDialog>();
+    engine::CompletionSource<int> answer = open_->answer;
     const auto answered = [answer](int button) mutable { answer.Complete(button); };
-    dialogs_->Ask(texts.Get(question.title), message, buttons, engine::Delegate<void(int)>::Free(answered));
+    dialogs_->Ask(texts.Get(question.title), message, buttons, {*open_, answered});
     const int button = co_await answer.Task();
-    co_return dialog == dialog_ ? button : Superseded;
+    if (dialog == dialog_) open_.reset();
+    co_return button;
 }
 
 void ConnectionIssueNotifier::NotifyError(const RequestError& error, engine::Delegate<void()> onClosed,
@@ -86,7 +99,6 @@ engine::Task<> ConnectionIssueNotifier::TellError(RequestError error, engine::De
     if (onIgnored) question.buttons.push_back("Generic.Continue");
     if (guide) question.buttons.push_back("connection.link.button");
     const int button = co_await Ask(question, true);
-    if (button == Superseded) co_return;
     if (onIgnored && button == 1) co_return onIgnored();
     if (guide && button + 1 == int(question.buttons.size())) Utils::OpenInBrowser(ILocales::Current().Get(guide));
     onClosed();
@@ -104,7 +116,6 @@ engine::Task<> ConnectionIssueNotifier::TellIssue(RequestIssueCode issue, engine
         MessageKey(issue),
         {"GenericPopup.Confirm", "GenericPopup.Cancel"}};
     const int button = co_await Ask(question, false);
-    if (button == Superseded) co_return;
     button == 0 ? onAccepted() : onCancelled();
 }
 

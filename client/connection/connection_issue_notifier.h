@@ -18,7 +18,7 @@ public:
     void NotifyIssue(RequestIssueCode issue, engine::Delegate<void()> onAccepted,
                      engine::Delegate<void()> onCancelled) override;
     void ShowLoading(bool show) override;
-    void RemoveNotifications() override { ++dialog_; }
+    void RemoveNotifications() override;
 
 private:
     struct Question {
@@ -26,13 +26,19 @@ private:
         const char* message;
         std::vector<const char*> buttons;
     };
+    /// What the player is asked now. Without it nobody hears the answer, and the dialog goes away.
+    struct OpenDialog : virtual engine::Tracked {
+        engine::CompletionSource<int> answer;
+    };
+    void Withdraw();
     engine::Task<int> Ask(Question question, bool waitsForTravel);
     engine::Task<> TellError(RequestError error, engine::Delegate<void()> onClosed, engine::Delegate<void()> onIgnored);
     engine::Task<> TellIssue(RequestIssueCode issue, engine::Delegate<void()> onAccepted,
                              engine::Delegate<void()> onCancelled);
 
     IOC::ServiceBridge<INativeDialogs> dialogs_;
-    int dialog_ = 0;  ///< counts them: the answer of an older one is nobody's business
+    int dialog_ = 0;  ///< counts them
+    std::unique_ptr<OpenDialog> open_;
     bool isLoadingShown_ = false;
 };
 

@@ -11,11 +11,8 @@
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
-namespace {
 
 using engine::Task;
-
-}  // namespace
 
 void ConnectionStateService::Describe(engine::ClassBuilder<ConnectionStateService>& type) {
     type.Implements<IConnectionStateService>()
@@ -33,6 +30,9 @@ void ConnectionStateService::PostInjection() {
     request->onLoginComplete = engine::Delegate<void()>::Of<&ConnectionStateService::OnLoginComplete>(this);
 
     machine_.OnStateEnterEvent.AddListener<&ConnectionStateService::OnStateEntered>(this);
+    machine_.OnStateExitEvent.AddListener({*this, [](const std::string& id) {
+                                               ConnectionLogger::Service().Debug()("Exiting connection state {0}", id);
+                                           }});
     machine_.AddState(DataInitConnectionState::Name, std::make_shared<DataInitConnectionState>(*context_));
     machine_.AddState(AppInitConnectionState::Name, std::make_shared<AppInitConnectionState>(*context_));
     machine_.AddState(RegistrationConnectionState::Name, registration_);
@@ -104,14 +104,15 @@ void ConnectionStateService::Login(LoginPlatform platform, engine::Delegate<void
 }
 
 void ConnectionStateService::Merge(LoginPlatform platform, engine::Delegate<void()> onMerged, OnFailed onFailed) {
-    if (CurrentState() != GameConnectedState::Name) return onFailed({.ErrorCode = RequestErrorCode::MergeError});
+    if (CurrentState() != GameConnectedState::Name || context_->IsLeaving() || !IsConnectedAndLoggedInToGameServer())
+        return onFailed({.ErrorCode = RequestErrorCode::MergeError});
     WaitForLogin(std::move(onMerged), std::move(onFailed));
     machine_.GoTo(MergeConnectionState::Name);
     merge_->Serve(platform, {});
 }
 
 void ConnectionStateService::ReloginToGameServer() {
-    if (IsConnectedAndLoggedInToGameServer()) Relogin();
+    if (IsConnectedAndLoggedInToGameServer() && !context_->IsLeaving()) Relogin();
 }
 
 Task<> ConnectionStateService::Relogin() {
@@ -119,12 +120,14 @@ Task<> ConnectionStateService::Relogin() {
     RequestError problem;
     try {
         co_await AwaitStep(gameServer, &IGameServerConnection::Logout);
+        co_await context_->EnsureCredentials();
         co_await AwaitStep(gameServer, &IGameServerConnection::Login);
         co_return ConnectionEvents::OnReloginComplete.InvokeSafe();
     } catch (const ConnectionException& error) {
         problem = error.Error;
     }
-    HandleError(problem);
+    if (CurrentState() == GameConnectedState::Name && !context_->IsLeaving())
+        HandleError(problem);  // else somebody logs in anyway
 }
 
 // When something goes wrong
@@ -133,17 +136,11 @@ void ConnectionStateService::HandleError(const RequestError& error) {
     const std::string state = CurrentState();
     ConnectionLogger::Service().Warning()("Request Error. State: {0} Code: {1} Message: {2}", state,
                                           int(error.ErrorCode), error.ErrorMessage);
-    static constexpr std::pair<RequestErrorCode, const char*> Events[] = {
-        {RequestErrorCode::InitializationError, "initialization_error"},
-        {RequestErrorCode::LoginError, "login_error"},
-        {RequestErrorCode::MergeError, "merge_error"}};
-    for (const auto& [code, event] : Events)
-        if (code == error.ErrorCode)
-            context_->analytics->LogEvent(
-                event, {{"device_id", context_->data->KestrowDeviceId()}, {"session_id", context_->data->SessionId()}});
+    context_->LogError(error);
     if (const auto waiting = std::exchange(waiting_, std::nullopt)) waiting->onFailed(error);
 
     if (error.ErrorCode == RequestErrorCode::Maintenance) {
+        if (state == MergeConnectionState::Name) machine_.GoTo(GameConnectionErrorState::Name);  // it has failed
         HintAfterMaintenance();
     } else if (state == RegistrationConnectionState::Name) {
         return;  // the player chooses again
@@ -164,7 +161,8 @@ void ConnectionStateService::HandleError(const RequestError& error) {
 Task<> ConnectionStateService::HintAfterMaintenance() {
     if (std::exchange(isCheckingMaintenance_, true)) co_return;
     const bool isInMaintenance = co_await context_->data->FetchMaintenanceStatus();
-    if (isInMaintenance || std::exchange(wasRefused_, true)) {
+    const bool isTold = isInMaintenance || std::exchange(wasRefused_, true);
+    if (isTold) {
         engine::CompletionSource<> closed;
         const auto close = [closed]() mutable { closed.Complete(); };
         const auto onClosed = engine::Delegate<void()>::Free(close);
@@ -179,20 +177,22 @@ Task<> ConnectionStateService::HintAfterMaintenance() {
                             state == GameServerRequestConnectionState::Name;
     if (isOnTheWay)
         dynamic_cast<ConnectionState&>(*machine_.GetCurrentState()).Start();
+    else if (isTold)
+        reconnection_->TryAgain();  // its own dialog had to make way
     else
         reconnection_->CheckAndRestoreConnection();
 }
 
 void ConnectionStateService::OnLineLost() {
     // While the game server is being asked for, that step itself hears of it.
-    if (isLeaving_ || CurrentState() != GameConnectedState::Name) return;
+    if (context_->IsLeaving() || CurrentState() != GameConnectedState::Name) return;
     ConnectionLogger::Service().Debug()("[ConnectionStateService] OnGameServerConnectionLost");
     reconnection_->CheckAndRestoreConnection();
 }
 
 /// The multiplayer client tries to go on with the same session, and tells when it can't.
 void ConnectionStateService::OnLineMending() {
-    if (isLeaving_ || CurrentState() != GameConnectedState::Name) return;
+    if (context_->IsLeaving() || CurrentState() != GameConnectedState::Name) return;
     context_->issues->ShowLoading(true);
     ConnectionEvents::OnLostConnection.InvokeSafe();
 }
@@ -237,12 +237,10 @@ void ConnectionStateService::FullDisconnect(bool notify) {
 }
 
 Task<> ConnectionStateService::Disconnect() {
-    isLeaving_ = true;
     machine_.GoTo(GameConnectionErrorState::Name);
     reconnection_->OnRestored();
     hasLoggedOnce_ = false;
-    co_await LeaveGameServer(context_->gameServer.Service());
-    isLeaving_ = false;
+    co_await context_->LeaveGameServer();
     context_->data->PurgeCachedData();
     IAccounts::Current().SetGuestIsPlaying(false);
     machine_.GoTo(context_->data->IsValidSession() ? RegistrationConnectionState::Name : DataInitConnectionState::Name);
@@ -275,7 +273,7 @@ bool ConnectionStateService::IsOnHost(const HostItem& host) const {
 }
 
 void ConnectionStateService::MigrateHost(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) {
-    if (CurrentState() != GameConnectedState::Name) {
+    if (CurrentState() != GameConnectedState::Name || context_->IsLeaving()) {
         ConnectionLogger::Service().Error()(
             "Cannot migrate to host because we are not connected yet. Current SM state {0}", CurrentState());
         return onMigrated(false);
@@ -286,9 +284,8 @@ void ConnectionStateService::MigrateHost(std::int32_t hostId, engine::Delegate<v
 }
 
 Task<> ConnectionStateService::Migrate(std::int32_t hostId) {
-    isLeaving_ = true;
-    co_await LeaveGameServer(context_->gameServer.Service());
-    isLeaving_ = false;
+    co_await context_->LeaveGameServer();
+    if (CurrentState() != GameConnectedState::Name) co_return;  // the player has logged out meanwhile
     context_->data->QueueHostMigration(hostId);
     machine_.GoTo(GameServerRequestConnectionState::Name);
 }

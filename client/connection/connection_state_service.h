@@ -67,7 +67,6 @@ private:
     std::shared_ptr<MergeConnectionState> merge_;
     std::optional<Waiting> waiting_;
     bool hasLoggedOnce_ = false;
-    bool isLeaving_ = false;  ///< the line is closed on purpose
     bool isProbing_ = false;
     bool isCheckingMaintenance_ = false;
     bool wasRefused_ = false;  ///< since the last login

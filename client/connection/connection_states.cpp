@@ -13,8 +13,8 @@ using StepAnswer = std::optional<RequestError>;
 
 namespace {
 
-/// Seconds after which a game server that says nothing counts as one that doesn't answer.
-constexpr float LongestStep = 15;
+/// Nobody waits for long for a server that they leave.
+constexpr float LongestGoodbye = 3;
 
 Task<> TellAfter(float seconds, engine::CompletionSource<StepAnswer> answer) {
     co_await engine::Delay(seconds);
@@ -30,26 +30,36 @@ bool IsLoginRefused(RequestErrorCode code) {
 }  // namespace
 
 Task<> AwaitStep(IGameServerConnection& connection,
-                 void (IGameServerConnection::*step)(IGameServerConnection::OnCompleted)) {
+                 void (IGameServerConnection::*step)(IGameServerConnection::OnCompleted), float seconds) {
     engine::CompletionSource<StepAnswer> answer;
     const auto completed = [answer](const StepAnswer& error) mutable { answer.Complete(error); };
-    TellAfter(LongestStep, answer);
+    TellAfter(seconds, answer);
     (connection.*step)(IGameServerConnection::OnCompleted::Free(completed));
     const StepAnswer error = co_await answer.Task();
     if (error) throw ConnectionException(*error);
 }
 
-Task<> LeaveGameServer(IGameServerConnection& connection) {
+Task<> ConnectionContext::Leave() {
     for (const auto step : {&IGameServerConnection::Logout, &IGameServerConnection::Disconnect}) {
         ConnectionLogger::Service().Info()(step == &IGameServerConnection::Logout ? "Logging out from game server"
                                                                                   : "Disconnecting from game server");
         try {
-            co_await AwaitStep(connection, step);
+            co_await AwaitStep(gameServer.Service(), step, LongestGoodbye);
         } catch (const ConnectionException& error) {
             ConnectionLogger::Service().Warning()("Leaving the game server: {0}", error.what());
         }
     }
     ConnectionLogger::Service().Info()("Disconnection completed");
+    isLeaving_ = false;
+    left_.Complete();
+}
+
+Task<> ConnectionContext::LeaveGameServer() {
+    if (!std::exchange(isLeaving_, true)) {
+        left_ = {};
+        Leave();
+    }
+    return left_.Task();
 }
 
 void ConnectionContext::Describe(engine::ClassBuilder<ConnectionContext>& type) {
@@ -58,7 +68,22 @@ void ConnectionContext::Describe(engine::ClassBuilder<ConnectionContext>& type) 
         .Inject(&ConnectionContext::platforms)
         .Inject(&ConnectionContext::issues)
         .Inject(&ConnectionContext::gameServer)
-        .Inject(&ConnectionContext::analytics);
+        .Inject(&ConnectionContext::analytics)
+        .Inject(&ConnectionContext::runtime);
+}
+
+engine::Task<> ConnectionContext::EnsureCredentials() {
+    if (!data->GetCachedGameServerCredentials()) co_await data->FetchCredentials(true);
+}
+
+void ConnectionContext::LogError(const RequestError& error) {
+    static constexpr std::pair<RequestErrorCode, const char*> Events[] = {
+        {RequestErrorCode::InitializationError, "initialization_error"},
+        {RequestErrorCode::LoginError, "login_error"},
+        {RequestErrorCode::MergeError, "merge_error"}};
+    for (const auto& [code, event] : Events)
+        if (code == error.ErrorCode)
+            analytics->LogEvent(event, {{"device_id", data->KestrowDeviceId()}, {"session_id", data->SessionId()}});
 }
 
 Task<> ConnectionState::Run(int visit) {
@@ -103,12 +128,28 @@ Task<> AppInitConnectionState::Work(int visit) {
         const auto again = [this, visit] {
             if (!IsOver(visit)) Start();
         };
-        co_return context_.issues->NotifyError({.ErrorCode = RequestErrorCode::InitializationError}, {*this, again});
+        const RequestError problem{.ErrorCode = RequestErrorCode::InitializationError};
+        context_.LogError(problem);
+        co_return context_.issues->NotifyError(problem, {*this, again});
     }
     ConnectionEvents::OnDeviceIdDataReady.InvokeSafe(deviceId);
     if (IsOver(visit)) co_return;
-    if (!context_.data->IsValidKwToken()) co_return GoTo(RegistrationConnectionState::Name);
-    co_await AskForSession(visit);
+    if (context_.data->IsValidKwToken())
+        co_await AskForSession(visit);
+    else if (EnvironmentUtils::IsFacebook(context_.runtime->Environment()))
+        co_await LogInWithPage(visit);
+    else
+        GoTo(RegistrationConnectionState::Name);
+}
+
+/// The page of the social network that the game runs in vouches for the player.
+Task<> AppInitConnectionState::LogInWithPage(int visit) {
+    ILoginPlatformService* const service = context_.platforms->GetPlatformService(LoginPlatform::Facebook);
+    if (!service) co_return GoTo(RegistrationConnectionState::Name);
+    const engine::Table usual;
+    co_await service->Login(usual);
+    co_await context_.data->FetchCredentials(true);
+    if (!IsOver(visit)) GoTo(GameServerRequestConnectionState::Name);
 }
 
 Task<> AppInitConnectionState::AskForSession(int visit) {
@@ -144,7 +185,7 @@ Task<> PlatformConnectionState::Work(int visit) {
         ILoginPlatformService* const service = context_.platforms->GetPlatformService(platform_);
         if (!service) throw ConnectionException(problem);
         LogPlatformEvent(platform_, word + "_platform");
-        co_await LogIn(*service, parameters_);
+        co_await LogIn(*service, parameters_, visit);
         if (IsOver(visit)) co_return;
         LogPlatformEvent(platform_, word + "_ok");
         co_return GoTo(GameServerRequestConnectionState::Name);
@@ -157,21 +198,22 @@ Task<> PlatformConnectionState::Work(int visit) {
     throw ConnectionException(problem);
 }
 
-Task<> RegistrationConnectionState::LogIn(ILoginPlatformService& service, engine::Table parameters) {
+Task<> RegistrationConnectionState::LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) {
     co_await service.Login(std::move(parameters));
-    co_await context_.data->FetchCredentials(true);
+    if (!IsOver(visit)) co_await context_.data->FetchCredentials(true);
 }
 
-Task<> MergeConnectionState::LogIn(ILoginPlatformService& service, engine::Table) {
+Task<> MergeConnectionState::LogIn(ILoginPlatformService& service, engine::Table, int visit) {
     co_await service.Merge();
-    co_await LeaveGameServer(context_.gameServer.Service());
-    co_await context_.data->FetchCredentials(true);
+    if (!IsOver(visit)) co_await context_.LeaveGameServer();
+    if (!IsOver(visit)) co_await context_.data->FetchCredentials(true);
 }
 
 // The game server
 
 Task<> GameServerRequestConnectionState::Work(int visit) {
-    co_await FindServer(visit);
+    co_await context_.EnsureCredentials();
+    if (!IsOver(visit)) co_await FindServer(visit);
     if (IsOver(visit)) co_return;
     IGameServerConnection& server = context_.gameServer.Service();
     ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Connecting to game server");

@@ -6,6 +6,7 @@
 #include "client/core/neighbours/i_online_system_analytics.h"
 #include "client/core/statemachine/by_id/base_state.h"
 #include "client/net/connection/i_game_server_connection.h"
+#include "client/settings/runtime_settings.h"
 
 namespace KestrowLib {
 
@@ -19,7 +20,23 @@ struct ConnectionContext : virtual engine::Tracked {
     IOC::ServiceBridge<IConnectionIssueNotifier> issues;
     IOC::ServiceBridge<IGameServerConnection> gameServer;
     IOC::ServiceBridge<IOnlineSystemAnalytics> analytics;
+    IOC::ServiceBridge<IRuntimeSettingsProvider> runtime;
     engine::Delegate<void(const RequestError&)> onUnmanagedError;
+
+    /// Out of the session with the game server and off the line, whatever it answers. Ends before anybody connects
+    /// anew: whoever asks meanwhile waits for the same end.
+    engine::Task<> LeaveGameServer();
+    bool IsLeaving() const { return isLeaving_; }
+    /// Those of the present login, for the game server.
+    engine::Task<> EnsureCredentials();
+    /// Analytics hear of logins that fail.
+    void LogError(const RequestError& error);
+
+private:
+    engine::Task<> Leave();
+
+    bool isLeaving_ = false;
+    engine::CompletionSource<> left_;
 };
 
 /// A step on the way from the start of the program to a player who is logged in. Its work belongs to one visit: an
@@ -70,6 +87,7 @@ protected:
 
 private:
     engine::Task<> AskForSession(int visit);
+    engine::Task<> LogInWithPage(int visit);
 };
 
 /// Serves a login or a merge that the player asks for, one at a time; then the game server is asked.
@@ -83,7 +101,7 @@ public:
 protected:
     void OnExit() override;
     engine::Task<> Work(int visit) override;
-    virtual engine::Task<> LogIn(ILoginPlatformService& service, engine::Table parameters) = 0;
+    virtual engine::Task<> LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) = 0;
     virtual RequestErrorCode FailureCode() const = 0;
     virtual const char* EventWord() const = 0;
 
@@ -99,7 +117,7 @@ public:
     using PlatformConnectionState::PlatformConnectionState;
 
 protected:
-    engine::Task<> LogIn(ILoginPlatformService& service, engine::Table parameters) override;
+    engine::Task<> LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) override;
     RequestErrorCode FailureCode() const override { return RequestErrorCode::LoginError; }
     const char* EventWord() const override { return "login"; }
 };
@@ -110,7 +128,7 @@ public:
     using PlatformConnectionState::PlatformConnectionState;
 
 protected:
-    engine::Task<> LogIn(ILoginPlatformService& service, engine::Table parameters) override;
+    engine::Task<> LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) override;
     RequestErrorCode FailureCode() const override { return RequestErrorCode::MergeError; }
     const char* EventWord() const override { return "merge"; }
 };
@@ -144,10 +162,11 @@ public:
     using ConnectionState::ConnectionState;
 };
 
+/// Seconds after which a game server that says nothing counts as one that doesn't answer.
+constexpr float LongestStep = 15;
 /// Awaits a step of the game server; fails with a ConnectionException, also when no answer comes in time.
 engine::Task<> AwaitStep(IGameServerConnection& connection,
-                         void (IGameServerConnection::*step)(IGameServerConnection::OnCompleted));
-/// Out of the session with the game server and off the line, whatever each of them answers.
-engine::Task<> LeaveGameServer(IGameServerConnection& connection);
+                         void (IGameServerConnection::*step)(IGameServerConnection::OnCompleted),
+                         float seconds = LongestStep);
 
 }  // namespace KestrowLib

@@ -27,9 +27,12 @@ void BaseLoginPlatformService::Describe(engine::ClassBuilder<BaseLoginPlatformSe
 
 Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table credentials,
                                                         RequestErrorCode onFailure) {
+    const int edition = connectionData_->LoginEdition;
     try {
         const Table answer = co_await Backend::Form<Table>(path, credentials);
         const KestrowToken token = KestrowToken::CreateOrNull<KestrowToken>(answer, true);
+        if (edition != connectionData_->LoginEdition)
+            throw ConnectionException({"Somebody has logged in or out meanwhile", onFailure});
         if (token.AuthToken.empty()) throw ConnectionException({"The answer holds no token", onFailure});
         connectionData_->UpdateLoginData(token, Platform());
         co_return token;

@@ -19,7 +19,7 @@ void ReConnectionHelper::CheckAndRestoreConnection() {
     const std::string state = machine_.GetCurrentState() ? machine_.GetCurrentState()->Id() : std::string();
     if (IsBeforeSession(state))
         return ConnectionLogger::Service().Warning()("Connection lost hinted. But we are in state: {0}", state);
-    if (context_.gameServer->IsConnectedAndLoggedIn()) {
+    if (context_.gameServer->IsConnectedAndLoggedIn() && !context_.IsLeaving()) {
         ConnectionLogger::Service().Warning()("It's already connected and logged in");
         isPingAwaited_ = true;
         machine_.GoTo(GameConnectedState::Name);
@@ -39,7 +39,7 @@ engine::Task<> ReConnectionHelper::Reconnect() {
     ConnectionEvents::OnLostConnection.InvokeSafe();
     machine_.GoTo(GameConnectionErrorState::Name);  // out of a login that may be under way
     AskWhenLate(attempt);
-    co_await LeaveGameServer(context_.gameServer.Service());
+    co_await context_.LeaveGameServer();
     if (attempt == attempt_) machine_.GoTo(GameServerRequestConnectionState::Name);
 }
 
@@ -77,7 +77,11 @@ void ReConnectionHelper::TryAgain() {
 engine::Task<> ReConnectionHelper::TryLater(int attempt) {
     const float seconds = float(std::max(context_.data->ServerReconnectTime(), 1));
     co_await engine::Delay(seconds);
-    if (attempt == attempt_) TryAgain();
+    if (attempt != attempt_) co_return;
+    if (context_.data->IsValidSession())
+        TryAgain();
+    else
+        RefreshSession();
 }
 
 // The backend has forgotten the session meanwhile.

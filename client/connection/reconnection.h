@@ -16,6 +16,8 @@ public:
 
     /// The session may be lost. Before there is one, nothing happens.
     void CheckAndRestoreConnection();
+    /// The same, whatever the player is asked at the moment.
+    void TryAgain();
     /// The attempt that it made came to nothing.
     void OnAttemptFailed();
     /// The player is logged in again.
@@ -37,7 +39,6 @@ private:
     void AskForSession();
     engine::Task<> RefreshSession();
     engine::Task<> TryLater(int attempt);
-    void TryAgain();
 
     ConnectionContext& context_;
     States::StateMachine& machine_;

@@ -30,6 +30,10 @@ void AppleLoginPlatformService::Describe(engine::ClassBuilder<AppleLoginPlatform
         .Inject(&AppleLoginPlatformService::signing_);
 }
 
+void AppleLoginPlatformService::PostInjection() {
+    signing_->OnCredentialsRevoked.AddListener({*this, [this] { isRevoked_ = true; }});
+}
+
 /// Whoever is still signed in isn't asked again.
 Task<Table> AppleLoginPlatformService::FetchCredentials() {
     std::string state;
@@ -49,11 +53,13 @@ Task<Table> AppleLoginPlatformService::FetchCredentials() {
 
 Task<KestrowToken> AppleLoginPlatformService::Login(Table) {
     Table credentials;
+    isRevoked_ = false;
     try {
         credentials = co_await FetchCredentials();
     } catch (const Kestrow::SDK::Http::Exceptions::RestResponseException& error) {
         throw ConnectionException({error.what(), RequestErrorCode::LoginError});
     }
+    if (isRevoked_) throw ConnectionException({AppleError, RequestErrorCode::LoginError});
     co_return co_await FetchToken("/login/apple/token", credentials, RequestErrorCode::LoginError);
 }
 

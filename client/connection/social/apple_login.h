@@ -33,9 +33,10 @@ public:
 };
 
 /// Logins with the account of the platform. A build for such a platform registers it, with its signing service.
-class AppleLoginPlatformService : public BaseLoginPlatformService {
+class AppleLoginPlatformService : public BaseLoginPlatformService, public IOC::IPostInjectionHook {
 public:
     static void Describe(engine::ClassBuilder<AppleLoginPlatformService>& type);
+    void PostInjection() override;
     engine::Task<KestrowToken> Login(engine::Table parameters) override;
 
 protected:
@@ -44,6 +45,7 @@ protected:
 
 private:
     IOC::ServiceBridge<IAppleSigningService> signing_;
+    bool isRevoked_ = false;  ///< since the last login began
 };
 
 }  // namespace KestrowLib

@@ -67,7 +67,9 @@ std::vector<std::string> SplitPermissions(const std::string& scope) {
 // The kit
 
 void FacebookSigningService::Describe(engine::ClassBuilder<FacebookSigningService>& type) {
-    type.Implements<IFacebookSigningService>().Inject(&FacebookSigningService::plugin_);
+    type.Implements<IFacebookSigningService>()
+        .Inject(&FacebookSigningService::plugin_)
+        .Inject(&FacebookSigningService::outside_);
 }
 
 Task<bool> FacebookSigningService::InitOrActivate() {
@@ -76,11 +78,19 @@ Task<bool> FacebookSigningService::InitOrActivate() {
             plugin_->Init(FacebookRuntimeSettings::Current()->AppIdOfEnvironment(), ILocales::Current().CI().Name());
     const Task<bool> start = *start_;
     const bool isReady = co_await start;
-    if (isReady)
+    if (isReady) {
         plugin_->ActivateApp();
-    else
+        if (!std::exchange(isTrackingSet_, true)) SetUpTracking();
+    } else {
         ConnectionLogger::Facebook().Error()("Failed to Initialize the Facebook SDK");
+    }
     co_return isReady;
+}
+
+/// Only players who let advertisers know them are followed.
+Task<> FacebookSigningService::SetUpTracking() {
+    const std::string id = co_await outside_->AdvertisingId();
+    plugin_->SetAdvertiserTrackingEnabled(!id.empty());
 }
 
 Task<std::optional<AccessToken>> FacebookSigningService::Login(std::string permissions) {
@@ -192,8 +202,10 @@ Task<KestrowToken> GooglePlayLoginPlatformService::Login(Table) {
     co_return co_await FetchToken("/login/google-play/token", credentials, RequestErrorCode::LoginError);
 }
 
+/// The code of an earlier login is used up: only a new one shows the backend that the player is still there.
 Task<> GooglePlayLoginPlatformService::LoginIfNotLogged() {
-    if (!signing_->IsAuthenticated()) co_await Login({});
+    co_await Login({});
+    RefreshAtBackend("/login/google-play/refreshToken", {});
 }
 
 }  // namespace KestrowLib

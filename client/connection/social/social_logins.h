@@ -48,8 +48,12 @@ public:
     }
 
 private:
+    engine::Task<> SetUpTracking();
+
     IOC::ServiceBridge<IFacebookPluginService> plugin_;
+    IOC::ServiceBridge<IOutsideIds> outside_;
     std::optional<engine::Task<bool>> start_;  ///< under way, or done
+    bool isTrackingSet_ = false;
 };
 
 /// Remembers what the player has agreed to share, so that nobody is asked twice.

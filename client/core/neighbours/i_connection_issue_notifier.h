@@ -15,7 +15,8 @@ enum class RequestIssueCode {
     RefreshingSession
 };
 
-/// Tells the player what is wrong with the connection. Each dialog has one answer, and a newer one takes its place.
+/// Tells the player what is wrong with the connection. Each dialog has one answer. When a newer one takes its place, or
+/// it has lost its reason, that is "closed" or "cancelled".
 /// Without anybody to show them everything is closed, and accepted, at once.
 class IConnectionIssueNotifier : public IOC::IService {
 public:

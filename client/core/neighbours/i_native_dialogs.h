@@ -14,7 +14,8 @@ class INativeDialogs : public IOC::IService {
 public:
     static void Describe(engine::ClassBuilder<INativeDialogs>& type);
 
-    /// In the player's words. Answers with the number of the button.
+    /// In the player's words. Answers with the number of the button. Once nobody is left to hear the answer, the
+    /// question goes away.
     virtual void Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
                      engine::Delegate<void(int button)> onAnswer) = 0;
 };

@@ -33,19 +33,26 @@ void NativeDialog::Describe(engine::ClassBuilder<NativeDialog>& type) {
 
 bool NativeDialog::IsShowing() { return !Showing().IsOpen(); }
 
-void NativeDialog::ShowDialog(DialogLayouts layout, const std::string& title, const std::string& message,
-                              Callback callback, engine::Delegate<void()> onClose,
-                              const std::vector<std::string>& buttons) {
+NativeDialog* NativeDialog::ShowDialog(DialogLayouts layout, const std::string& title, const std::string& message,
+                                       Callback callback, engine::Delegate<void()> onClose,
+                                       const std::vector<std::string>& buttons) {
     Application& app = Application::Current();
     const auto original = app.Assets().Load<engine::SceneObject>(PREFAB);
     auto* dialog = original ? app.Scenes().Clone(*original).Get<NativeDialog>() : nullptr;
-    if (!dialog)
-        return Kestrow::SDK::Diagnostics::CoreLogger::UI().Error()("Failed to load native dialog from {0}", PREFAB);
+    if (!dialog) {
+        Kestrow::SDK::Diagnostics::CoreLogger::UI().Error()("Failed to load native dialog from {0}", PREFAB);
+        return nullptr;
+    }
     dialog->callback_ = std::move(callback);
     dialog->onClose_ = std::move(onClose);
     dialog->Init(layout, title, message, buttons);
     dialog->isCounted_ = true;
     Showing().Acquire();
+    return dialog;
+}
+
+void NativeDialog::Frame() {
+    if (isPointless_ && isPointless_()) Object().Destroy();
 }
 
 void NativeDialog::Init(DialogLayouts layout, const std::string& title, const std::string& message,

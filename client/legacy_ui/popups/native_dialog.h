@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -30,13 +31,16 @@ public:
     static void Describe(engine::ClassBuilder<NativeDialog>& type);
 
     /// A layout's buttons without a text aren't shown. Without a callback each of them closes the dialog.
-    static void ShowDialog(DialogLayouts layout, const std::string& title, const std::string& message,
-                           Callback callback, engine::Delegate<void()> onClose,
-                           const std::vector<std::string>& buttons);
+    static NativeDialog* ShowDialog(DialogLayouts layout, const std::string& title, const std::string& message,
+                                    Callback callback, engine::Delegate<void()> onClose,
+                                    const std::vector<std::string>& buttons);
+    /// Nobody needs its answer any more as soon as this is true.
+    void CloseWhen(std::function<bool()> isPointless) { isPointless_ = std::move(isPointless); }
     /// One, or more.
     static bool IsShowing();
 
 protected:
+    void Frame() override;
     void Destroyed() override;
 
 private:
@@ -47,6 +51,7 @@ private:
     std::vector<engine::Ref<NativeDialogLayout>> layouts_;
     Callback callback_;
     engine::Delegate<void()> onClose_;
+    std::function<bool()> isPointless_;
     bool isCounted_ = false;
 };
 

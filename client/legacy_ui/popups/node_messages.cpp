@@ -95,8 +95,9 @@ void NodePopups::ForgetReminder(const std::string& key) { Reminders().Delete(Rem
 void NodePopups::ShowErrorMessage(const std::string& text, FeedbackType type, bool locale, const std::string& popupTag,
                                   engine::Delegate<void()> onClosed) {
     if (SplashScreen::IsSplashVisible())
-        return NativeDialog::ShowDialog(Horizontal, Localize("PopupError.GenericTitle"), Localize(text), {},
-                                        std::move(onClosed), {Localize("Generic.Accept")});
+        return static_cast<void>(NativeDialog::ShowDialog(Horizontal, Localize("PopupError.GenericTitle"),
+                                                          Localize(text), {}, std::move(onClosed),
+                                                          {Localize("Generic.Accept")}));
     const auto setUp = [shown = Localize(text, locale), type, onClosed](PopupError& popup) {
         popup.SetText(shown).SetFeedback(type);
         popup.OnClosed += Popup::Callback::Free([onClosed](Popup&) { onClosed(); });
@@ -120,8 +121,9 @@ void NodePopups::ShowDialog(const std::string& title, const std::string& message
             return closes;
         };
         const bool hasSecond = options.hasCancel || options.hasClose;
-        return NativeDialog::ShowDialog(Horizontal, shownTitle, shownMessage, NativeDialog::Callback::Free(onPressed),
-                                        options.onClosed, {accept, hasSecond ? cancel : std::string()});
+        return static_cast<void>(NativeDialog::ShowDialog(Horizontal, shownTitle, shownMessage,
+                                                          NativeDialog::Callback::Free(onPressed), options.onClosed,
+                                                          {accept, hasSecond ? cancel : std::string()}));
     }
     CloseDialog(options.popupTag);
     const auto setUp = [=](PopupGeneric& popup) {

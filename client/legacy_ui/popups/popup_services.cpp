@@ -71,8 +71,10 @@ void NativeDialogs::Ask(const std::string& title, const std::string& message, co
         return true;
     };
     using Layouts = NativeDialog::DialogLayouts;
-    NativeDialog::ShowDialog(buttons.size() > 2 ? Layouts::Vertical : Layouts::Horizontal, title, message,
-                             NativeDialog::Callback::Free(answer), {}, buttons);
+    NativeDialog* const dialog =
+        NativeDialog::ShowDialog(buttons.size() > 2 ? Layouts::Vertical : Layouts::Horizontal, title, message,
+                                 NativeDialog::Callback::Free(answer), {}, buttons);
+    if (dialog) dialog->CloseWhen([onAnswer] { return !onAnswer.IsAlive(); });
 }
 
 // During a travel
