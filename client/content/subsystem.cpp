@@ -2,7 +2,9 @@
 #include "client/content/bundles/bundle_descriptor.h"
 #include "client/content/bundles/bundle_settings.h"
 #include "client/content/bundles/local_bundle_cache.h"
+#include "client/content/downloads/download_controller.h"
 #include "client/content/downloads/i_downloader_service.h"
+#include "client/content/pictures/avatar_address.h"
 #include "client/content/pictures/avatar_remote_image.h"
 #include "client/content/pictures/remote_sprite_renderer.h"
 #include "client/content/pictures/sprite_binding.h"
@@ -14,12 +16,26 @@
 #include "client/content/texts/locales_adapter.h"
 #include "client/content/texts/localized_sprite.h"
 #include "client/core/ioc/bucket.h"
+#include "client/core/neighbours/i_avatar_cache.h"
 #include "client/subsystems.h"
 #include "engine/types/type_of.h"
 
 namespace {
 
+/// Whoever shows one of them loads it anew.
+class AvatarCache : public KestrowLib::IAvatarCache {
+public:
+    void Forget(std::int64_t kestrowId, const std::string& avatarEndpoint) override {
+        using KestrowLib::AvatarType;
+        for (const AvatarType type : {AvatarType::SmallAvatar, AvatarType::MediumAvatar, AvatarType::BigAvatar})
+            if (auto* downloads = KestrowLib::DownloadController::Instance())
+                downloads->ClearFromCache(KestrowLib::AvatarAddress::Of(kestrowId, avatarEndpoint, type));
+    }
+};
+
 void AddTypes(engine::TypeRegistry& types) {
+    static AvatarCache avatars;
+    if (!KestrowLib::IAvatarCache::HasCurrent()) KestrowLib::IAvatarCache::SetCurrent(&avatars);
     types.Add<KestrowLib::Settings::Project::LocaleSettings, LocalizedSprite,
               Kestrow::SDK::Localization::LocaleFontLoader>();
     types.Add<KestrowLib::BundleDescriptor, KestrowLib::BundleSettings, KestrowLib::Settings::LocalBundleCache,
