@@ -16,8 +16,12 @@ using testing::ElementsAre;
 class InventoryGame : public test_support::StartedGame {
 public:
     bool ComesToInventory() {
-        return ComesToLobby() && Until([this] { return Tap("Inventory"); }) &&
-               Until([this] { return !Items().empty(); });
+        if (!ComesToLobby()) return false;
+        Wait();  // the lobby begins with another tab
+        return Tap("Inventory") && Until([this] { return !Items().empty(); });
+    }
+    void Wait() {
+        Until([] { return false; }, 0.5);
     }
     /// What is seen of the items, in their order.
     std::vector<std::string> Items() {
@@ -55,7 +59,7 @@ TEST(InventoryGameTest, OpensAPawnWithThePartsOfAWonMatchAndPutsItIntoUse) {
     ASSERT_TRUE(game.ComesToInventory());
     EXPECT_THAT(game.Items(), ElementsAre("Classic In use", "Sailor Use", "Wizard 3/5", "Spring 0/5", "Viking 0/10",
                                           "Astronaut 0/20"));
-    EXPECT_THAT(game.Dress(), Contains("items/pawn_ludin"));
+    EXPECT_THAT(game.Dress(), testing::IsEmpty()) << "as everybody looks";
 
     game.WinMatch();
     EXPECT_TRUE(game.Until([&] { return game.Items().at(2) == "Wizard Use"; }));
@@ -67,6 +71,12 @@ TEST(InventoryGameTest, OpensAPawnWithThePartsOfAWonMatchAndPutsItIntoUse) {
     EXPECT_EQ(game.Items().at(0), "Classic Use");
     EXPECT_TRUE(game.Until([&] { return testing::Value(game.Dress(), Contains("items/pawn_wizard")); }));
 
+    game.backend.Faults().Set("/web/*/equip", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
+    game.TapItem("Sailor");
+    game.Wait();
+    EXPECT_EQ(game.Items().at(1), "Sailor Use");
+    EXPECT_EQ(game.Items().at(2), "Wizard In use");
+
     ASSERT_TRUE(game.Tap("Dice"));
     EXPECT_THAT(game.Items(), Contains("Ivory In use"));
     EXPECT_THAT(game.Items(), Contains("Lavender")) << "no parts, no bar";
@@ -77,6 +87,7 @@ TEST(InventoryGameTest, ShowsTheItemsOnceTheBackendIsThereAgain) {
     game.backend.Faults().Set("/web/collections", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 2);
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
+    game.Wait();
     ASSERT_TRUE(game.Tap("Inventory"));
     const auto isShown = [&](const char* name) {
         const auto* object = game.app->Scenes().FindObject(name);
@@ -84,9 +95,24 @@ TEST(InventoryGameTest, ShowsTheItemsOnceTheBackendIsThereAgain) {
     };
     ASSERT_TRUE(game.Until([&] { return isShown("Failed"); }));
     ASSERT_TRUE(game.Tap("Home"));
-    game.Until([] { return false; }, 0.5);
+    game.Wait();
     ASSERT_TRUE(game.Tap("Inventory"));
     EXPECT_TRUE(game.Until([&] { return game.Items().size() == 6; }));
+}
+
+TEST(InventoryGameTest, ShowsTheAvatarInUseAsThePlayersPicture) {
+    InventoryGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToInventory());
+    const auto countPictures = [&game] {
+        return std::ranges::count(game.backend.Calls(), "/mc-avatar/user/1", &sandbox::BackendCall::path);
+    };
+    const auto before = countPictures();
+    ASSERT_TRUE(game.Tap("Avatars"));
+    game.TapItem("Frog");
+    ASSERT_TRUE(game.Until([&] { return testing::Value(game.Items(), Contains("Frog In use")); }));
+    ASSERT_TRUE(game.Tap("Home"));
+    EXPECT_TRUE(game.Until([&] { return countPictures() > before; }));
 }
 
 TEST(SandboxGoods, AreKeptOverRestarts) {

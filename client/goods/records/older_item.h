@@ -150,6 +150,8 @@ struct EquipmentTypeSummary : ServerObjectWrapper<EquipmentTypeSummary> {
     std::vector<EquipmentItem> Items;
 
     bool HasAnyInventoryItem() const { return !PlayerInventory.empty(); }
+    /// The first entry has an item; one that the server doesn't describe counts.
+    bool HasValidInventoryItem() const { return HasAnyInventoryItem(); }
     void UpdateObject(const ServerObject& source);
 };
 

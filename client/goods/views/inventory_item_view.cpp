@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
+#include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/extensions/misc_ext.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/scene/scene_object.h"
 
 namespace TandrelRudivirod::Presentation::Inventory {
@@ -31,7 +33,8 @@ void InventoryItemView::Describe(engine::ClassBuilder<InventoryItemView>& type) 
         .Field("unlockCondition", &Self::unlockCondition_)
         .Field("sliderAmount", &Self::sliderAmount_)
         .Field("equipLabel", &Self::equipLabel_)
-        .Field("inUseLabel", &Self::inUseLabel_);
+        .Field("inUseLabel", &Self::inUseLabel_)
+        .Field("waiting", &Self::waiting_);
 }
 
 void InventoryItemView::OnAwake() {
@@ -92,19 +95,28 @@ void InventoryItemView::SetLocked() {
     sliderAmount_->SetAnchorMax({part, 1});
 }
 
+void InventoryItemView::ShowWaiting(bool isWaiting) {
+    waiting_->SetActive(isWaiting);
+    equipLabel_->SetActive(!isWaiting);
+    BlockEquipItem.Invoke(isWaiting);
+}
+
 engine::Task<> InventoryItemView::Equip() {
     if (itemViewModel_->IsLocked || itemViewModel_->IsEquipped) co_return;
-    BlockEquipItem.Invoke(true);
+    ShowWaiting(true);
     bool isInUse = false;
-    std::exception_ptr error;
     try {
         isInUse = co_await equip_->Execute(itemViewModel_);
-    } catch (...) {
-        error = std::current_exception();
+    } catch (const std::exception& error) {
+        RudivirodLogger::Rudivirod().Warning()("The item {0} can't be put into use: {1}", itemViewModel_->Id,
+                                               error.what());
     }
-    BlockEquipItem.Invoke(false);
-    if (error) std::rethrow_exception(error);
-    if (!isInUse) co_return;
+    ShowWaiting(false);
+    if (!isInUse) {
+        KestrowLib::IToasts::Current().FireErrorToast(locales_->Get("Inventory.Refused.Title"),
+                                                      locales_->Get("Inventory.Refused.Message"));
+        co_return;
+    }
     ItemEquipped.Invoke(itemViewModel_->Id);
     SetIsEquipped(true);
 }

@@ -43,6 +43,7 @@ private:
     void SetLocked();
     void OnClick() { Equip(); }
     engine::Task<> Equip();
+    void ShowWaiting(bool isWaiting);
 
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Core::Localization::ILocalizationService> locales_;
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Services::Feature::Items::Inventory::IEquipInventoryItemUseCase>
@@ -57,7 +58,7 @@ private:
     engine::Ref<engine::SceneObject> progress_;  ///< of items that are made of parts
     engine::Ref<engine::TextRenderer> unlockAmount_, unlockCondition_;
     engine::Ref<engine::RectTransform> sliderAmount_;
-    engine::Ref<engine::SceneObject> equipLabel_, inUseLabel_;
+    engine::Ref<engine::SceneObject> equipLabel_, inUseLabel_, waiting_;
     engine::Ref<Kestrow::SDK::UI::Button> button_;
     ItemViewModelPtr itemViewModel_;
 };
