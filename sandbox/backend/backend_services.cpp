@@ -83,6 +83,13 @@ std::string CountAction(const Object& action, Object& state, int increase, std::
     return "OK_BENEFIT_GRANTED";
 }
 
+/// Its picture; empty when there is none.
+std::string BenefitOf(const engine::GameServerArray& benefits, std::string_view kind) {
+    for (std::size_t i = 0; i < benefits.Size(); ++i)
+        if (const auto benefit = benefits.GetObject(i); benefit.GetString("de") == kind) return benefit.GetString("g");
+    return "";
+}
+
 /// Who vouches for the player.
 const char* AuthTypeOf(const PlayerRecord& player) {
     if (player.secret.starts_with("facebook:")) return "FACEBOOK";
@@ -223,7 +230,9 @@ void BackendServices::Content(const Request& request, Response& response) {
 void BackendServices::Avatar(const Request& request, Response& response) {
     const std::int64_t player = std::atoll(request.matches[1].str().c_str());
     const int size = std::atoi(request.get_param_value("width").c_str());
-    const auto picture = ContentFiles(options_.data).Avatar(player, size);
+    const Account* const account = game_.People().Find(player);
+    const std::string chosen = account ? BenefitOf(game_.BenefitsOf(*account), "lobby.avatar") : "";
+    const auto picture = ContentFiles(options_.data).Avatar(player, size, chosen);
     if (!picture) return Refuse(response, 404);
     response.set_content(picture->bytes, picture->kind);
 }

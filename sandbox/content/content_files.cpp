@@ -81,10 +81,14 @@ std::optional<ContentFile> ContentFiles::FindBundle(const std::string& path) con
     return ContentFile{bundle.Pack(std::string((*parts)[4])), KindOf(path)};
 }
 
-std::optional<ContentFile> ContentFiles::Avatar(std::int64_t player, int size) const {
+std::optional<ContentFile> ContentFiles::Avatar(std::int64_t player, int size, const std::string& chosen) const {
+    const float wanted = float(std::clamp(size, 16, 1024));
+    constexpr float ItemSize = 176, FaceSize = 100;
+    if (const auto picture = chosen.empty() ? std::nullopt : Read("content/" + chosen + ".svg"))
+        return Draw(*picture, "avatar", wanted / ItemSize);
     const auto table = engine::ParseJsonTable(Read("faces.json").value_or(""));
     if (player < 1 || !table) return {};
-    return Draw(DrawFace(player, *table), "face", float(std::clamp(size, 16, 1024)) / 100);
+    return Draw(DrawFace(player, *table), "face", wanted / FaceSize);
 }
 
 }  // namespace sandbox

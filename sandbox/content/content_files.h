@@ -21,8 +21,9 @@ public:
     explicit ContentFiles(std::string data) : data_(std::move(data)) {}
 
     std::optional<ContentFile> Find(const std::string& path) const;
-    /// A face for each player, see DrawFace. Nothing for nobody, an id below 1.
-    std::optional<ContentFile> Avatar(std::int64_t player, int size) const;
+    /// The picture that the player has chosen, by its path; else a face for each, see DrawFace. Nothing for nobody, an
+    /// id below 1.
+    std::optional<ContentFile> Avatar(std::int64_t player, int size, const std::string& chosen = {}) const;
 
 private:
     std::optional<std::string> Read(const std::string& path) const;

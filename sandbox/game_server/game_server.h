@@ -35,7 +35,9 @@ public:
     void Add(const std::string& name, Command command) { commands_[name] = std::move(command); }
     /// To the account, if it is here, else false. What changes in the account itself is told anyway.
     bool Tell(const Account& account, const std::string& event, const engine::GameServerObject& params);
-    /// What the account has for matches has changed: everybody who sees it hears of that.
+    /// What the account has for matches and the lobby.
+    engine::GameServerArray BenefitsOf(const Account& account) const;
+    /// That has changed: everybody who sees it hears of that.
     void TellBenefits(const Account& account);
     /// The same for the whole profile, with more entries in it.
     void TellProfile(const Account& account, const engine::GameServerObject& more);
@@ -97,7 +99,6 @@ private:
     void TellChangedProfiles();
     void TellProfile(const engine::GameServerUser& user, const Params& more = {});
     Params ProfileOf(const Request& request);
-    engine::GameServerArray BenefitsOf(const Account& account) const;
     std::int64_t NextProfileVersion();
     MatchRoom* FindMatch(const engine::GameServerRoom& room);
     void EnterLobby(const engine::GameServerUserPtr& user);

@@ -152,6 +152,7 @@ GameServerArray Goods::BenefitsOf(PlayerRecord& player) {
     for (const Value& entry : EntriesOf(player)) {
         if (!FlagIn(TableOf(entry), "beingUsed")) continue;
         const Object& item = catalogue.Find(NumberIn(TableOf(entry), "item"));
+        if (FlagIn(item, "isUsual")) continue;
         benefits.Add(GameServerObject{
             {"t", 0}, {"de", TextIn(catalogue.GroupOf(item), "benefit")}, {"g", TextIn(item, "picture")}});
     }

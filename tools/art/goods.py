@@ -74,6 +74,9 @@ def both_sides(data, fill, line):
 
 
 AVATARS = {
+    "face": lambda: face("#E4D9F7", "#F2C9A0", "#B07F4F", [circle(88, 82, 56, "#7A4B2B")],
+                         [solid("M44 84 C46 52 130 52 132 84 C112 82 98 74 92 64 C84 76 66 84 44 84 Z", "#7A4B2B", 4),
+                          stroke("M72 112 C78 122 98 122 104 112", 5, INK)]),
     "cat": lambda: face("#FBD5D3", "#F7B32B", "#A86A0A", both_sides("M46 78 L44 34 L78 54 Z", "#F7B32B", "#A86A0A"),
                         [solid("M82 100 H94 L88 107 Z", "#B4232B", 4), stroke("M88 108 C86 116 76 116 74 111 M88 108 "
                          "C90 116 100 116 102 111 M50 102 L34 98 M50 110 L36 113 M126 102 L142 98 M126 110 L140 113", 4, INK)]),
