@@ -50,6 +50,7 @@ void Button::Describe(engine::ClassBuilder<Button>& type) {
         .Field("clickDelay", &Button::ClickDelay)
         .Field("coolDownTime", &Button::CoolDownTime)
         .Field("analyticsData", &Button::AnalyticsData)
+        .Field("onClick", &Button::onClick_)
         .Field("interactable", &Button::interactable_)
         .Field("disabled", &Button::disabled_)
         .Field("audioPreset", &Button::audioPresetAsset_)
@@ -173,8 +174,11 @@ void Button::InvokeOnClick() {
     const engine::Ref<Button> self = this;  // a listener may destroy it
     const std::string path = Path(), name = Object().Name(), data = AnalyticsData;
     const auto analytics = analytics_;
+    const auto calls = onClick_;
     commandService_->Trigger(UiButtonClickedEvent(*this));
     if (self) OnClick.InvokeSafe();
+    for (const engine::EventCall& call : calls)
+        if (self) call();
     analytics->SendTouchAnaliticsEvent(path, name, data);
 }
 

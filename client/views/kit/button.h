@@ -10,6 +10,7 @@
 #include "client/views/kit/ui_actor.h"
 #include "engine/input/touch.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/event_call.h"
 
 namespace Kestrow::SDK::UI {
 
@@ -48,6 +49,7 @@ struct ButtonStateLook {
 /// A button of the newer screens:
 ///   play_->OnClick.AddListener<&Lobby::Play>(this);
 ///   play_->ToggleInteractable(hasCoins);
+/// A scene file can bind operations to it: {"onClick": [{"target": "../Menu", "member": "show"}]}.
 /// It sounds, tells of each click, and after one can stay deaf for a while. What it looks like in each state is data;
 /// by itself it darkens and shrinks under the finger, and fades while it is switched off.
 class Button : public UIActor, public engine::ITouchHandler {
@@ -100,6 +102,7 @@ private:
     KestrowLib::IOC::ServiceBridge<Audio::IUIAudioService> audioService_;
     KestrowLib::IOC::ServiceBridge<ITouchAnalyticsEventsService> analytics_;
     std::shared_ptr<Audio::UIAudioPresetAsset> audioPresetAsset_;
+    std::vector<engine::EventCall> onClick_;
     ButtonTransition transition_ = ButtonTransition::ColorTint;
     ButtonStateLook normal_, highlighted_, selected_;
     ButtonStateLook pressed_{.color = {0.78f, 0.78f, 0.78f, 1}}, disabledLook_{.color = {0.78f, 0.78f, 0.78f, 0.5f}};
