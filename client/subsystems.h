@@ -45,6 +45,7 @@ struct Subsystem {
     Is(Rooms) \
     Is(TableUi) \
     Is(Goods) \
+    Is(MatchFrame) \
     /* the next one goes above this line */
 // clang-format on
 

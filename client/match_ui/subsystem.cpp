@@ -2,7 +2,6 @@
 #include "client/match_ui/game_pause_handler.h"
 #include "client/match_ui/match_hint.h"
 #include "client/match_ui/match_line.h"
-#include "client/match_ui/match_results.h"
 #include "client/match_ui/matchmaking.h"
 #include "client/match_ui/matchmaking_popup.h"
 #include "client/match_ui/player_turn_manager.h"
@@ -13,8 +12,8 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
-    types.Add<ExitQuestion, Helpers::GamePauseHandler, MatchHint, MatchLine, Matchmaking, MatchmakingPopup,
-              MatchResults, PlayerBox, PlayerBoxDiceStack, PlayerTurnManager, TurnTimerRing>();
+    types.Add<ExitQuestion, Helpers::GamePauseHandler, MatchHint, MatchLine, Matchmaking, MatchmakingPopup, PlayerBox,
+              PlayerBoxDiceStack, PlayerTurnManager, TurnTimerRing>();
 }
 
 }  // namespace

@@ -17,9 +17,9 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<GenericPopup, LegacyPopupView, LegacySpritePopupView, PanelInputActor>();
     using namespace Kestrow::SDK::UI;
     types.Add<Button, Effects::Flippable, Effects::GradientEffect, FreeTransformProceduralImage,
-              Layouts::CircleLayoutGroup, Layouts::GridLayoutGroup, Layouts::VerticalLayoutGroup, ProceduralImage,
-              RoundProceduralImage, ScrollConflictResolver, ScrollLinker, ScrollView, SingleCornerProceduralImage,
-              UniformProceduralImage>();
+              Layouts::CircleLayoutGroup, Layouts::GridLayoutGroup, Layouts::HorizontalLayoutGroup,
+              Layouts::VerticalLayoutGroup, ProceduralImage, RoundProceduralImage, ScrollConflictResolver, ScrollLinker,
+              ScrollView, SingleCornerProceduralImage, UniformProceduralImage>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) { services.Add<IUIViewService, UIViewService>(); }

@@ -39,6 +39,7 @@ engine::Table ToTable(const Account& account) {
             {"experience", account.experience},
             {"gamesPlayed", account.gamesPlayed},
             {"gamesWon", account.gamesWon},
+            {"trophies", account.trophies},
             {"nameChanges", account.nameChanges}};
 }
 
@@ -53,6 +54,7 @@ Account ToAccount(const engine::Table& table) {
     account.experience = table["experience"].ToInt64();
     account.gamesPlayed = std::int32_t(table["gamesPlayed"].ToInt64());
     account.gamesWon = std::int32_t(table["gamesWon"].ToInt64());
+    if (table.Contains("trophies")) account.trophies = std::int32_t(table["trophies"].ToInt64());
     account.nameChanges = std::int32_t(table["nameChanges"].ToInt64());
     return account;
 }

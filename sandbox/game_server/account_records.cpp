@@ -43,7 +43,7 @@ GameServerObject Profile(const Account& account, std::int32_t userId, const std:
             {"loyalty", std::vector<std::int32_t>{0, 1, 0}},
             {"lives", kLives},
             {"maxLives", kLives},
-            {"trophies", 0},
+            {"trophies", account.trophies},
             {"trophiesLeague", std::int16_t(0)},
             {"elt", ""},
             {"currencyUpdates", GameServerArray()},

@@ -23,6 +23,7 @@ struct Account {
     std::int64_t experience = 0;
     std::int32_t gamesPlayed = 0;
     std::int32_t gamesWon = 0;
+    std::int32_t trophies = 0;
     std::int32_t nameChanges = 0;      ///< that the player has bought and not used
     std::set<std::int32_t> options{};  ///< of own rooms that the player has bought, by their items
 

@@ -411,26 +411,36 @@ void MatchRoom::PayWinners() {
     GameServerArray results;
     for (const Player& player : players_) {
         const bool isWinner = match_.IsWinner(player.zone);
-        GameServerArray rewards;
-        if (isWinner && !player.hasLeft) {
-            rewards.Add(GameServerObject{
-                {"currency", "COINS"}, {"base", prize}, {"total", double(prize)}, {"bonus", GameServerArray()}});
-        }
-        results.Add(GameServerObject{{"idUser", player.id},
-                                     {"isWinner", isWinner},
-                                     {"reason", isByDefault ? "Everybody else has left" : "All pawns are home"},
-                                     {"rewards", rewards}});
+        const Gain gain = player.hasLeft ? Gain() : isWinner ? Gain{prize, 30, 10} : Gain{0, 10, -3};
+        GameServerObject result = ResultRecord(gain);
+        result.Put("idUser", player.id)
+            .Put("isWinner", isWinner)
+            .Put("reason", isByDefault ? "Everybody else has left" : "All pawns are home");
+        results.Add(result);
         if (!player.account) continue;
         player.account->gamesPlayed += 1;
         player.account->gamesWon += isWinner ? 1 : 0;
-        player.account->experience += isWinner ? 30 : 10;
-        if (!rewards.IsEmpty()) player.account->coins += prize;
+        player.account->coins += gain.coins;
+        player.account->experience += gain.experience;
+        player.account->trophies = std::max(player.account->trophies + gain.trophies, 0);
     }
     results_ = {{"matchResult", results}};
     network_.SendToRoom(room_, "winners", results_);
     for (const Player& player : players_)
         for (const auto& hear : options_.matchEnded)
             if (player.IsPerson()) hear(*player.account, match_.IsWinner(player.zone));
+}
+
+/// The newer screens read the rewards, the older ones the amounts beside them.
+GameServerObject MatchRoom::ResultRecord(const Gain& gain) {
+    GameServerArray rewards;
+    const std::pair<const char*, std::int64_t> amounts[] = {
+        {"COINS", gain.coins}, {"POINTS", gain.experience}, {"TROPHIES", gain.trophies}};
+    for (const auto& [currency, amount] : amounts)
+        if (amount > 0)
+            rewards.Add(GameServerObject{
+                {"currency", currency}, {"base", amount}, {"total", double(amount)}, {"bonus", GameServerArray()}});
+    return {{"rewards", rewards}, {"coins", gain.coins}, {"points", gain.experience}, {"trophies", gain.trophies}};
 }
 
 // Records

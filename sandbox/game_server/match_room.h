@@ -115,6 +115,12 @@ private:
     void PublishReady();
     void TellOffers(const Player& player, bool available, bool remaining);
     void PayWinners();
+    /// What a match brings a player.
+    struct Gain {
+        std::int64_t coins = 0, experience = 0;
+        std::int32_t trophies = 0;
+    };
+    static engine::GameServerObject ResultRecord(const Gain& gain);
     engine::GameServerObject RoomRecord() const;
     engine::GameServerObject PlayerRecord(const Player& player) const;
     engine::GameServerObject AbsenceRecord(const Player& player) const;

@@ -28,6 +28,7 @@ public:
     int GetCurrentPlayersAmount() const override { return 2; }
     bool IsRoomPairs() const override { return false; }
     std::int64_t GetRoomBagCoins() const override { return 0; }
+    bool HasOpponentLeft() const override { return false; }
 };
 
 class PetsOnBoard : public test_support::BoardTest {

@@ -4,6 +4,7 @@
 
 #include "client/match/requests/i_game_room_requests.h"
 #include "client/shell/travel/traveler.h"
+#include "client/views/kit/button.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
 #include "engine/scene/scene_reader.h"
@@ -43,6 +44,11 @@ public:
     engine::SceneObject* Find(const char* path) {
         const engine::Scene* match = client.app->Scenes().Find("match");
         return match ? match->Find(path) : nullptr;
+    }
+    /// By the menu of the match, which has the way out.
+    void AskToLeave() {
+        Find("Front/Top/Menu/Open")->Get<Kestrow::SDK::UI::Button>()->Click();
+        Find("Front/Top/Menu/Panel/Lines/Exit")->Get<engine::TapButton>()->Tap();
     }
     /// Lets the player tap once in so many frames.
     void TapEvery(int frames) {

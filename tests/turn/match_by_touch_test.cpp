@@ -77,7 +77,7 @@ TEST(ExitQuestion, KeepsAPlayerWhoMeantToStay) {
     match.SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
     const auto tap = [&](const char* path) { match.Find(path)->Get<engine::TapButton>()->Tap(); };
     ASSERT_TRUE(match.client.Until([&] { return match.player.isPlaying; }));
-    tap("Front/Safe/Exit");
+    match.AskToLeave();
     match.client.Run(1);
     EXPECT_FALSE(match.IsInFront());
     tap("Front/ExitQuestion/Panel/Card/Stay");
@@ -90,7 +90,7 @@ TEST(ExitQuestion, KeepsAPlayerWhoMeantToStay) {
         match.client.Step();
         EXPECT_EQ(question->IsActive(), isAsked) << "the back key asks, and takes it back";
     }
-    tap("Front/Safe/Exit");
+    match.AskToLeave();
     tap("Front/ExitQuestion/Panel/Card/Leave");
     EXPECT_TRUE(match.client.Until([&] { return match.IsInFront(); }));
 }
@@ -159,8 +159,8 @@ TEST_F(LostLine, LetsThePlayerLeave) {
     const std::string table = match.client.Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom()->name;
     Cut();
     EXPECT_TRUE(IsShown("Lost"));
-    for (const char* button : {"Front/Safe/Exit", "Front/ExitQuestion/Panel/Card/Leave"})
-        match.Find(button)->Get<engine::TapButton>()->Tap();
+    match.AskToLeave();
+    match.Find("Front/ExitQuestion/Panel/Card/Leave")->Get<engine::TapButton>()->Tap();
     ASSERT_TRUE(match.client.Until([&] { return match.IsInFront(); }, 5));
     match.client.Run(3);
     EXPECT_FALSE(IsShown("Lost"));

@@ -200,4 +200,9 @@ OTHER_NAMES = {
     "avatar_oro": "rank01", "avatar_plata": "rank02", "avatar_bronce": "rank03", "upArrow": "icon_arrow",
     "trophy-win": "icon_trophy", "trophy-lose": "icon_trophy",
     "normal": "icon_gamemode_4p", "pairs": "icon_gamemode_2vs2p",
+    # Rewards, by the names of their currencies.
+    "coins": "coin", "points": "star_gold", "trophies": "icon_trophy", "lives": "emblem_red", "maxlives": "emblem_red",
+    "energy": "lightning", "petexperience": "icon_pets",
+    **dict.fromkeys(("itempack", "subscriptionpack", "string", "generic3", "generic4", "generic5", "unknown"),
+                    "icon_gift"),
 }

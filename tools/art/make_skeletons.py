@@ -181,6 +181,28 @@ RAISE_ANIMATIONS = {
     "ButtonUsed": animation(0.1, {"face": {"sprite": [(0, "button_raise_off")]}}),
 }
 
+# A pet brings its part of the rewards.
+BONUS_PARTS = [{"name": "rays", "sprite": "rays"}, {"name": "ring", "sprite": "shockwave"},
+               {"name": "burst", "sprite": "burst"}, {"name": "star", "sprite": "star_gold"}]
+HIDDEN = {"alpha": [(0, 0)]}
+BONUS_ANIMATIONS = {
+    "SP_INTRO_BONUS": animation(1.7, {
+        "rays": {"scale": [(0, 0, 0), (0.25, 1.5, 1.5, "OutBack")], "angle": [(0, 0), (1.7, 60)],
+                 "alpha": [(0, 1), (1.4, 1), (1.7, 0)]},
+        "ring": HIDDEN, "burst": HIDDEN, "star": HIDDEN,
+    }),
+    "SHINE_BONUS_TEXT": animation(0.5, {
+        "star": {"scale": [(0, 0, 0), (0.2, 3, 3, "OutBack"), (0.5, 0, 0, "InQuad")], "angle": [(0, -30), (0.5, 60)],
+                 "position": [(0, 80, 70)]},
+        "rays": HIDDEN, "ring": HIDDEN, "burst": HIDDEN,
+    }),
+    "EXPLOSION_BONUS": animation(0.4, {
+        "burst": {"scale": [(0, 0.3, 0.3), (0.15, 1.2, 1.2, "OutQuad")], "alpha": [(0, 1), (0.15, 1), (0.4, 0)]},
+        "ring": {"scale": [(0, 0.2, 0.2), (0.4, 1.6, 1.6, "OutQuad")], "alpha": [(0, 1), (0.4, 0)]},
+        "rays": HIDDEN, "star": HIDDEN,
+    }),
+}
+
 
 def write(name, height, parts, skins, animations):
     skeleton = {"height": height, "parts": parts, "skins": skins, "animations": animations}
@@ -192,3 +214,4 @@ if __name__ == "__main__":
     write("pawn", 75, PAWN_PARTS, PAWN_SKINS, PAWN_ANIMATIONS)
     write("die", 88, DIE_PARTS, {"default": {}} | DIE_SKINS, DIE_ANIMATIONS)
     write("raise_bet", 96, RAISE_PARTS, {"default": {}}, RAISE_ANIMATIONS)
+    write("pet_bonus", 200, BONUS_PARTS, {"default": {}}, BONUS_ANIMATIONS)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,11 @@ struct PetUserSummary {
     bool Active = false;
 };
 
+/// A kind of pet.
+struct Pet {
+    std::string Path;  ///< of its pictures at the content server: "…/full_body" is one
+};
+
 /// Knows the pets of the players.
 class IPetsRxDataBase : public KestrowLib::Neighbour<IPetsRxDataBase> {
 public:
@@ -31,6 +37,8 @@ public:
 
     /// Of these accounts, in decimal; an empty one stands for nobody.
     virtual engine::Task<Pets> GetPets(std::vector<std::string> /*users*/) { return engine::Task<Pets>::Done(Pets()); }
+    /// That the local player takes along; none without one.
+    virtual std::optional<Pet> CurrentPet() const { return {}; }
 };
 
 }  // namespace TandrelRudivirod::Domain::Pets

@@ -40,6 +40,8 @@ public:
     virtual bool IsRoomPairs() const = 0;
     /// The coins at stake.
     virtual std::int64_t GetRoomBagCoins() const = 0;
+    /// The one player to beat has gone, and hasn't come back.
+    virtual bool HasOpponentLeft() const = 0;
 };
 
 /// Follows the server from the start of a match to its end.
@@ -55,6 +57,7 @@ public:
     int GetCurrentPlayersAmount() const override;
     bool IsRoomPairs() const override;
     std::int64_t GetRoomBagCoins() const override;
+    bool HasOpponentLeft() const override { return !leaver_.empty(); }
 
 protected:
     std::optional<Kestrow::SDK::Gameplay::MatchState> FindState() const override;

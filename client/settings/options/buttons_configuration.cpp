@@ -19,6 +19,7 @@ void ButtonComponent::UpdateObject(const ServerObject& source) {
     JsonHash = JSONExtensions::FromJSONString(source.GetString("content")).value_or(engine::Table());
     ShortDescription = source.GetString("translated.shortDescription");
     GraphicPath = source.GetString("graphicResources.path");
+    if (GraphicPath.ends_with('/')) GraphicPath.pop_back();
 }
 
 }  // namespace KestrowLib::Settings

@@ -13,6 +13,7 @@ enum class AtomTypes {
     ShowSelectablePawn = 8,
     SelectPawn = 9,
     SelectMovement = 10,
+    ShowEndGame = 11,
     SelectPetScreen = 12,
     SelectHomeScreen = 14
 };

@@ -53,6 +53,24 @@ float VerticalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) 
     return children.empty() ? top : top - spacing_;
 }
 
+void HorizontalLayoutGroup::Describe(engine::ClassBuilder<HorizontalLayoutGroup>& type) {
+    type.Base<LayoutGroup>().Field("spacing", &HorizontalLayoutGroup::spacing_);
+}
+
+float HorizontalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
+    float width = -spacing_, height = 0;
+    for (const RectTransform* child : children) {
+        width += child->Size().x + spacing_;
+        height = std::max(height, child->Size().y);
+    }
+    float left = -width / 2;
+    for (RectTransform* child : children) {
+        Place(*child, left + child->Size().x / 2, paddingTop_);
+        left += child->Size().x + spacing_;
+    }
+    return paddingTop_ + height;
+}
+
 void GridLayoutGroup::Describe(engine::ClassBuilder<GridLayoutGroup>& type) {
     type.Base<LayoutGroup>()
         .Field("columns", &GridLayoutGroup::columns_)

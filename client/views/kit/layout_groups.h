@@ -17,6 +17,10 @@ public:
     /// At once, and then those around it.
     void Rebuild();
     float Height() const { return Rect().Size().y; }
+    void SetPaddingTop(float padding) {
+        paddingTop_ = padding;
+        Rebuild();
+    }
 
 protected:
     /// Places the children, from the top down; answers how far they reach.
@@ -38,6 +42,18 @@ private:
 class VerticalLayoutGroup : public LayoutGroup {
 public:
     static void Describe(engine::ClassBuilder<VerticalLayoutGroup>& type);
+
+protected:
+    float Arrange(const std::vector<engine::RectTransform*>& children) override;
+
+private:
+    float spacing_ = 0;
+};
+
+/// Side by side, around the middle.
+class HorizontalLayoutGroup : public LayoutGroup {
+public:
+    static void Describe(engine::ClassBuilder<HorizontalLayoutGroup>& type);
 
 protected:
     float Arrange(const std::vector<engine::RectTransform*>& children) override;
