@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_current_scene.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_shouter.h"
 #include "client/match_frame/results/end_game_popup.h"
