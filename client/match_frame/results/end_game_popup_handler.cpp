@@ -117,11 +117,15 @@ EndGamePopUpHandler::Teams EndGamePopUpHandler::GetTeamLabel(const MatchResult& 
     return isFirst(local) || isFirst(*partner) ? Teams::A : Teams::B;
 }
 
+/// A match that is played without a screen has nowhere to show its end.
 void ResultsModule::AddServices(KestrowLib::IOC::BucketBuilder& services, Domain::GameFramework::GameMode) {
-    services.Add<IEndGamePopUpHandler, EndGamePopUpHandler>();
+    isShown_ = KestrowLib::ICurrentScene::Current().IsGame();
+    if (isShown_) services.Add<IEndGamePopUpHandler, EndGamePopUpHandler>();
 }
 
 /// It listens from the start of the match.
-void ResultsModule::OnMatchCreated() { KestrowLib::IOC::ActiveContainer::Resolve<IEndGamePopUpHandler>().Service(); }
+void ResultsModule::OnMatchCreated() {
+    if (isShown_) KestrowLib::IOC::ActiveContainer::Resolve<IEndGamePopUpHandler>().Service();
+}
 
 }  // namespace TandrelRudivirod::Presentation

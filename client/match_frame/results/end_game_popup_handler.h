@@ -69,6 +69,9 @@ public:
     static void Describe(engine::ClassBuilder<ResultsModule>& type) { type.Base<MatchModule>(); }
     void AddServices(KestrowLib::IOC::BucketBuilder& services, Domain::GameFramework::GameMode mode) override;
     void OnMatchCreated() override;
+
+private:
+    bool isShown_ = false;
 };
 
 }  // namespace TandrelRudivirod::Presentation
