@@ -115,6 +115,14 @@ TEST(InventoryGameTest, ShowsTheAvatarInUseAsThePlayersPicture) {
     EXPECT_TRUE(game.Until([&] { return countPictures() > before; }));
 }
 
+TEST(InventoryGameTest, KnowsTheCurrenciesOfTheGameFromTheLogin) {
+    InventoryGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const auto& balances = KestrowLib::IGameClient::Current().PlayerVariables()->CustomCurrencies;
+    EXPECT_TRUE(game.Until([&] { return balances.contains(KestrowLib::CurrencyType::Generic1); }));
+}
+
 TEST(SandboxGoods, AreKeptOverRestarts) {
     test_support::TemporaryFolder folder;
     for (int start = 0; start < 2; ++start) {

@@ -19,7 +19,6 @@ void GenericCurrencyModel::Describe(ClassBuilder<GenericCurrencyModel>& type) {
 }
 
 void GenericCurrencyManager::PostInjection() {
-    if (!ProjectSettings::GameHasGenericCurrencies()) return;
     AddEventListener<&GenericCurrencyManager::OnSettingsSynced>(this);
     ConnectionEvents::OnPostMerge.AddListener<&GenericCurrencyManager::Refresh>(this);
 }
@@ -27,6 +26,10 @@ void GenericCurrencyManager::PostInjection() {
 void GenericCurrencyManager::OnSettingsSynced(const SyncCompleteEvent& event) {
     const bool isOfPlayer = dynamic_cast<const IUserSettingsManager*>(event.Manager.Get());
     if (isOfPlayer && event.State == SyncSettingsState::CompleteSync) Refresh();
+}
+
+void GenericCurrencyManager::Refresh() {
+    if (ProjectSettings::GameHasGenericCurrencies()) TellPlayer((login_ = {}).Token());
 }
 
 engine::Task<GenericCurrencyManager::Currencies> GenericCurrencyManager::GetGenericCurrencies() {

@@ -43,7 +43,7 @@ public:
 
 private:
     void OnSettingsSynced(const SyncCompleteEvent& event);
-    void Refresh() { TellPlayer((login_ = {}).Token()); }
+    void Refresh();
     engine::Task<> TellPlayer(engine::CancellationToken login);
 
     engine::CancellationSource login_;  ///< that the answer is for
