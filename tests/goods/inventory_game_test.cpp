@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/core/neighbours/i_connection_state_service.h"
 #include "client/goods/views/inventory_tabs.h"
 #include "client/net/users/user_variables.h"
 #include "engine/render/text_renderer.h"
@@ -113,6 +114,23 @@ TEST(InventoryGameTest, ShowsTheAvatarInUseAsThePlayersPicture) {
     ASSERT_TRUE(game.Until([&] { return testing::Value(game.Items(), Contains("Frog In use")); }));
     ASSERT_TRUE(game.Tap("Home"));
     EXPECT_TRUE(game.Until([&] { return countPictures() > before; }));
+}
+
+TEST(InventoryGameTest, ShowsNothingOfTheAccountBefore) {
+    InventoryGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToInventory());
+    game.WinMatch();
+    ASSERT_TRUE(game.Until([&] { return game.Items().at(2) == "Wizard Use"; }));
+    const std::int64_t before = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+
+    KestrowLib::IConnectionStateService::Current().FullDisconnect(false);
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
+    game.Wait();
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(game.ComesToInventory());
+    EXPECT_NE(KestrowLib::IGameClient::Current().GetPlayerKestrowId(), before);
+    EXPECT_EQ(game.Items().at(2), "Wizard 3/5");
 }
 
 TEST(InventoryGameTest, KnowsTheCurrenciesOfTheGameFromTheLogin) {

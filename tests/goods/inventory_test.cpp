@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/connection_events.h"
 #include "client/goods/inventory/inventory_loader.h"
 #include "tests/goods/pretend_backend.h"
 #include "tests/support/services.h"
@@ -15,12 +15,6 @@ using KestrowLib::IOC::ActiveContainer;
 using test_support::Get;
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-struct Player : KestrowLib::IGameClient {
-    Player() { SetCurrent(this); }
-    std::int64_t GetPlayerKestrowId() const override { return account; }
-    std::int64_t account = 0;
-};
 
 /// Pawn 1 is the player's, 2 and 3 are made of the same parts, nothing tells how to get 4.
 constexpr const char* Pawns = R"({"collections": [{"id": 4, "uid": "Pawn Types"}, {"id": 5, "uid": "Hats"}],
@@ -72,7 +66,6 @@ protected:
     }
 
     test_support::TestApplication app;
-    Player player;
     std::shared_ptr<test_support::PretendBackend> backend = std::make_shared<test_support::PretendBackend>();
 };
 
@@ -169,23 +162,14 @@ TEST_F(InventoryTest, FollowsWhatThePlayerGets) {
               1);
 }
 
-TEST_F(InventoryTest, ForgetsWhatAnotherAccountHad) {
-    using KestrowLib::Events::PlayerKestrowIdUpdatedEvent;
-    auto& commands = Get<KestrowLib::Events::ICommandService>();
-    const auto logIn = [&](std::int64_t account) {
-        player.account = account;
-        commands.Trigger(PlayerKestrowIdUpdatedEvent(account));
-    };
-    logIn(1);
+TEST_F(InventoryTest, LoadsAnewAfterALogin) {
     ASSERT_THAT(Load(), testing::Contains("1 5/5 in use"));
-    commands.Trigger(PlayerKestrowIdUpdatedEvent(2));  // somebody else at the table
-    backend->TakeCalls();
-    Load();
-    EXPECT_THAT(backend->TakeCalls(), IsEmpty());
-
+    int news = 0;
+    Get<IInventoryLoader>().OnOutdated.AddListener({*backend, [&news] { ++news; }});
     backend->answers["GET inventoryItems/inventory"] =
         R"({"equipmentTypeInventoryOrders": [], "inventoryByEquipmentTypeOrder": {}})";
-    logIn(3);
+    KestrowLib::ConnectionEvents::OnLoginComplete.InvokeSafe();
+    EXPECT_EQ(news, 1);
     EXPECT_THAT(Load(), testing::Contains("1 3/5 locked"));
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "client/core/diagnostics/core_logger.h"
-#include "client/core/neighbours/i_game_client.h"
+#include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_locales.h"
 #include "engine/tasks/scheduler.h"
 
@@ -31,7 +31,10 @@ void InventoryLoader::Describe(engine::ClassBuilder<InventoryLoader>& type) {
 }
 
 void InventoryLoader::PostInjection() {
-    commands_->Register<&InventoryLoader::OnAccount>(this);
+    using KestrowLib::ConnectionEvents;
+    for (auto* login :
+         {&ConnectionEvents::OnLoginComplete, &ConnectionEvents::OnReloginComplete, &ConnectionEvents::OnPostMerge})
+        login->AddListener<&InventoryLoader::OnLogin>(this);
     commands_->Register<&InventoryLoader::OnGranted>(this);
 }
 
@@ -70,12 +73,10 @@ void InventoryLoader::Forget() {
     entries_->Clear();
 }
 
-/// The event also tells of others at the table.
-void InventoryLoader::OnAccount(const KestrowLib::Events::PlayerKestrowIdUpdatedEvent& event) {
-    if (event.KestrowId != KestrowLib::IGameClient::Current().GetPlayerKestrowId()) return;
-    const std::int64_t previous = std::exchange(account_, event.KestrowId);
-    if (previous != 0 && previous != account_) Forget();
+void InventoryLoader::OnLogin() {
+    Forget();
     if (features_->IsEnabled("inventory.enabled")) Execute();
+    OnOutdated.InvokeSafe();
 }
 
 void InventoryLoader::OnGranted(const Events::GrantInventoryItemsEvent& event) {

@@ -6,7 +6,6 @@
 #include <string>
 
 #include "client/core/events/i_command_service.h"
-#include "client/core/events/player_events.h"
 #include "client/goods/inventory/granted_items.h"
 #include "client/goods/inventory/use_cases.h"
 #include "client/settings/server/feature_service.h"
@@ -20,10 +19,12 @@ public:
     /// Loaded once; the same objects for everybody. None when the backend has no groups to show. What failed is tried
     /// again by the next one to ask.
     virtual engine::Task<std::shared_ptr<const ItemViewModels>> Execute() = 0;
+    /// What was loaded isn't true any more: whoever shows it asks again.
+    Kestrow::SDK::React::Event<> OnOutdated;
 };
 
-/// Begins as soon as it is known who plays, and keeps the items true: it hears what the player gets, on whatever screen
-/// that happens. Another player, or another language, means another load.
+/// Begins with each login, for it may be another player's, or the server may have given something meanwhile. Then it
+/// keeps the items true: it hears what the player gets, on whatever screen that happens.
 class InventoryLoader : public IInventoryLoader, public KestrowLib::IOC::IPostInjectionHook {
 public:
     static void Describe(engine::ClassBuilder<InventoryLoader>& type);
@@ -37,7 +38,7 @@ private:
     engine::Task<std::shared_ptr<const ItemViewModels>> Load();
     void Forget();
 
-    void OnAccount(const KestrowLib::Events::PlayerKestrowIdUpdatedEvent& event);
+    void OnLogin();
     void OnGranted(const Events::GrantInventoryItemsEvent& event);
     engine::Task<> TakeGrants();
     engine::Task<> Take(Grant grant, ItemViewModelPtr model);
@@ -51,8 +52,7 @@ private:
     ServiceBridge<KestrowLib::Settings::IFeatureService> features_;
 
     std::optional<engine::Task<std::shared_ptr<const ItemViewModels>>> load_;
-    std::string language_;  ///< of what is loaded
-    std::int64_t account_ = 0;
+    std::string language_;      ///< of what is loaded
     std::deque<Grant> grants_;  ///< one after another: each may complete an item
     bool isTakingGrants_ = false;
 };

@@ -4,6 +4,7 @@
 
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_locales.h"
 #include "engine/anim/tween.h"
 #include "engine/scene/scene_object.h"
 
@@ -72,6 +73,7 @@ void TabsSelection::OnAwake() {
 }
 
 void TabsSelection::UpdateSelectedTab(std::size_t selectedTab) {
+    selectedTab_ = selectedTab;
     for (std::size_t i = 0; i < tabs_.size(); ++i) tabs_[i]->UpdateTabState(i == selectedTab);
     content_->Rebuild();
     scroll_->SetVelocity({});
@@ -95,9 +97,20 @@ void InventoryViewsLoader::Describe(engine::ClassBuilder<InventoryViewsLoader>& 
         .Field("items", &Self::items_);
 }
 
+void InventoryViewsLoader::OnAwake() {
+    Actor::OnAwake();
+    inventory_->OnOutdated.AddListener<&InventoryViewsLoader::OnOutdated>(this);
+    KestrowLib::ILocales::Current().OnLocalesUpdated.AddListener<&InventoryViewsLoader::OnLocalesUpdated>(this);
+}
+
 void InventoryViewsLoader::OnActiveChanged(bool active) {
     Actor::OnActiveChanged(active);
     if (active && !isLoading_) Load();
+}
+
+void InventoryViewsLoader::OnOutdated() {
+    isOutdated_ = true;
+    if (IsActive() && !isLoading_) Load();
 }
 
 void InventoryViewsLoader::Show(const engine::Ref<engine::SceneObject>& shown) {
@@ -113,11 +126,15 @@ engine::Task<> InventoryViewsLoader::Load() {
     isLoading_ = true;
     if (!shownItems_) Show(waiting_);
     std::shared_ptr<const ItemViewModels> items;
-    try {
-        items = co_await inventory_->Execute();
-    } catch (const std::exception& error) {
-        RudivirodLogger::Rudivirod().Warning()("The inventory can't be reached: {0}", error.what());
-    }
+    do {
+        isOutdated_ = false;
+        items = nullptr;
+        try {
+            items = co_await inventory_->Execute();
+        } catch (const std::exception& error) {
+            RudivirodLogger::Rudivirod().Warning()("The inventory can't be reached: {0}", error.what());
+        }
+    } while (isOutdated_);
     isLoading_ = false;
     if (!items) {
         RudivirodLogger::Rudivirod().Warning()("Inventory was not correctly loaded");
@@ -129,16 +146,14 @@ engine::Task<> InventoryViewsLoader::Load() {
 }
 
 void InventoryViewsLoader::BuildItemViews(const ItemViewModels& items) {
-    std::size_t first = 0;
     for (std::size_t i = 0; i < tabViews_.size(); ++i) {
         TabView& tab = *tabViews_[i];
         const auto models = items.find(tab.Type());
         const bool hasItems = models != items.end() && !models->second.empty();
         tab.Object().SetActive(hasItems);
         tab.BindItemsList(hasItems ? MakeItemViews(models->second) : std::vector<engine::Ref<InventoryItemView>>());
-        if (tab.Type() == CollectionType::Pawns) first = i;
     }
-    selection_->UpdateSelectedTab(first);
+    selection_->UpdateSelectedTab(selection_->SelectedTab());
 }
 
 /// What the player has comes first.

@@ -52,6 +52,7 @@ public:
     static void Describe(engine::ClassBuilder<TabsSelection>& type);
 
     void UpdateSelectedTab(std::size_t selectedTab);
+    std::size_t SelectedTab() const { return selectedTab_; }
 
 protected:
     void OnAwake() override;
@@ -60,18 +61,22 @@ private:
     std::vector<engine::Ref<TabView>> tabs_;
     engine::Ref<Kestrow::SDK::UI::Layouts::GridLayoutGroup> content_;
     engine::Ref<engine::ScrollArea> scroll_;
+    std::size_t selectedTab_ = 0;
 };
 
-/// Fills the tabs when the player opens the inventory, and again when there is news that the items can't tell
-/// themselves: another player, or an answer after a failure.
+/// Fills the tabs when the player opens the inventory, and again after a login, in another language, or when it didn't
+/// work the time before. Everything else the items tell themselves.
 class InventoryViewsLoader : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<InventoryViewsLoader>& type);
 
 protected:
+    void OnAwake() override;
     void OnActiveChanged(bool active) override;
 
 private:
+    void OnOutdated();
+    void OnLocalesUpdated(const std::string&) { OnOutdated(); }
     engine::Task<> Load();
     void BuildItemViews(const ItemViewModels& items);
     std::vector<engine::Ref<InventoryItemView>> MakeItemViews(ItemViewModels::mapped_type models);
@@ -87,6 +92,7 @@ private:
     engine::Ref<engine::SceneObject> comingSoon_, waiting_, failed_, items_;
     std::shared_ptr<const ItemViewModels> shownItems_;
     bool isLoading_ = false;
+    bool isOutdated_ = false;  ///< what is being loaded
 };
 
 }  // namespace TandrelRudivirod::Presentation::Inventory
