@@ -95,9 +95,7 @@ TEST(InventoryGameTest, ShowsTheItemsOnceTheBackendIsThereAgain) {
         return object && object->IsActiveInHierarchy();
     };
     ASSERT_TRUE(game.Until([&] { return isShown("Failed"); }));
-    ASSERT_TRUE(game.Tap("Home"));
-    game.Wait();
-    ASSERT_TRUE(game.Tap("Inventory"));
+    ASSERT_TRUE(game.Tap("Retry"));
     EXPECT_TRUE(game.Until([&] { return game.Items().size() == 6; }));
 }
 

@@ -92,9 +92,10 @@ engine::Task<> InventoryLoader::TakeGrants() {
     while (!grants_.empty()) {
         const Grant grant = std::move(grants_.front());
         grants_.pop_front();
-        const bool isLoaded = load_ && load_->Status() == engine::TaskStatus::Succeeded;
-        const auto items = isLoaded ? load_->Result() : nullptr;
-        for (const auto& [type, models] : items ? *items : ItemViewModels())
+        if (!load_ || load_->Status() != engine::TaskStatus::Succeeded) continue;
+        const auto items = load_->Result();
+        if (!items) continue;
+        for (const auto& [type, models] : *items)
             for (const auto& model : models) co_await Take(grant, model);
     }
     isTakingGrants_ = false;

@@ -108,7 +108,8 @@ engine::Task<> MapItemsToViewsUseCase::CompleteItems(std::vector<ItemViewModelPt
 
 engine::Task<bool> EquipInventoryItemUseCase::Execute(ItemViewModelPtr model) {
     if (!model->InventoryId) {
-        const InventoryEntries entries = co_await entries_->GetItemsById(model);
+        const ItemReference item = model;
+        const InventoryEntries entries = co_await entries_->GetItemsById(item);
         if (entries.empty()) co_return false;
         model->InventoryId = entries.front().Id;
     }
@@ -129,8 +130,9 @@ engine::Task<> RefreshItemUseCase::Execute(ItemViewModelPtr model) {
     const Store::BuyItemQueryParams purchase{model};
     co_await buyItem_->SendAsync(purchase);
     model->IsLocked = false;
-    entries_->ClearItem(model);
-    co_await entries_->GetItemsById(model);
+    const ItemReference item = model;
+    entries_->ClearItem(item);
+    co_await entries_->GetItemsById(item);
 }
 
 }  // namespace Kestrow::SDK::Services::Feature::Items::Inventory

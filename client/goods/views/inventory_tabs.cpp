@@ -94,7 +94,8 @@ void InventoryViewsLoader::Describe(engine::ClassBuilder<InventoryViewsLoader>& 
         .Field("comingSoon", &Self::comingSoon_)
         .Field("waiting", &Self::waiting_)
         .Field("failed", &Self::failed_)
-        .Field("items", &Self::items_);
+        .Field("items", &Self::items_)
+        .Operation("retry", &Self::Retry);
 }
 
 void InventoryViewsLoader::OnAwake() {
@@ -105,12 +106,12 @@ void InventoryViewsLoader::OnAwake() {
 
 void InventoryViewsLoader::OnActiveChanged(bool active) {
     Actor::OnActiveChanged(active);
-    if (active && !isLoading_) Load();
+    if (active) Retry();
 }
 
 void InventoryViewsLoader::OnOutdated() {
     isOutdated_ = true;
-    if (IsActive() && !isLoading_) Load();
+    if (IsActive()) Retry();
 }
 
 void InventoryViewsLoader::Show(const engine::Ref<engine::SceneObject>& shown) {
@@ -138,6 +139,7 @@ engine::Task<> InventoryViewsLoader::Load() {
     isLoading_ = false;
     if (!items) {
         RudivirodLogger::Rudivirod().Warning()("Inventory was not correctly loaded");
+        shownItems_ = nullptr;
         Show(failed_);
         co_return;
     }

@@ -77,6 +77,9 @@ protected:
 private:
     void OnOutdated();
     void OnLocalesUpdated(const std::string&) { OnOutdated(); }
+    void Retry() {
+        if (!isLoading_) Load();
+    }
     engine::Task<> Load();
     void BuildItemViews(const ItemViewModels& items);
     std::vector<engine::Ref<InventoryItemView>> MakeItemViews(ItemViewModels::mapped_type models);
