@@ -30,8 +30,11 @@ void ParticleEmitter::Describe(ClassBuilder<ParticleEmitter>& type) {
         .Field("capacity", &ParticleEmitter::capacity_);
 }
 
-void ParticleEmitter::Created() {
-    if (playOnStart_) Play();
+void ParticleEmitter::EnabledChanged(bool isEnabled) {
+    Renderer::EnabledChanged(isEnabled);
+    if (!isEnabled || !playOnStart_) return;
+    particles_.clear();
+    Play();
 }
 
 void ParticleEmitter::Play() {

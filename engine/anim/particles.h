@@ -46,13 +46,13 @@ public:
     void Draw(const DrawContext& context) override;
 
 protected:
-    void Created() override;
+    void EnabledChanged(bool isEnabled) override;
     void Frame() override;
 
 private:
     std::vector<std::shared_ptr<const Sprite>> sprites_;
     std::vector<engine::Color> colors_;
-    bool playOnStart_ = false;
+    bool playOnStart_ = false;  ///< each time that it is switched on
     bool loop_ = false;
     int burst_ = 0;   ///< at once when it starts
     float rate_ = 0;  ///< in a second

@@ -51,6 +51,16 @@ void ParticlesCurrencyAdded::OnAwake() {
 
 void ParticlesCurrencyAdded::OnStart() {
     Node::OnStart();
+    isStarted_ = true;
+    Sound();
+}
+
+void ParticlesCurrencyAdded::OnActiveChanged(bool active) {
+    Node::OnActiveChanged(active);
+    if (active && isStarted_) Sound();
+}
+
+void ParticlesCurrencyAdded::Sound() {
     if (IShouter::HasCurrent())
         IShouter::Current().Shout(shout_);
     else

@@ -34,12 +34,17 @@ protected:
     ParticlesCurrencyAdded(CommonShouterKeys shout, const char* sound) : shout_(shout), sound_(sound) {}
     void OnAwake() override;
     void OnStart() override;
+    /// It is used again.
+    void OnActiveChanged(bool active) override;
 
 private:
+    void Sound();
+
     IOC::ServiceBridge<TandrelRudivirod::Application::IEngineConstantsService> constants_;
     engine::Ref<engine::Renderer> particlesRenderer_;
     const CommonShouterKeys shout_;
     const char* const sound_;  ///< of all games, where nobody knows the keys
+    bool isStarted_ = false;
 };
 
 struct ParticlesCoins : ParticlesCurrencyAdded {
