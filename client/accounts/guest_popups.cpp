@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "client/accounts/promotions.h"
 #include "client/connection/connection_helpers.h"
 #include "client/content/pictures/remote_sprite_renderer.h"
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/fx/actions/node_actions.h"
 #include "client/legacy_ui/texts/text_field.h"
-#include "client/net/rest/backend.h"
 #include "client/settings/project_settings.h"
 #include "engine/render/text_renderer.h"
 
@@ -193,10 +193,8 @@ void PopupChangeAvatarGuest::AcceptButtonOnTouch() {
 Task<> PopupChangeAvatarGuest::OpenPromo(std::string uid) {
     std::string problem;
     try {
-        const std::string path =
-            RESTClient::MakePath("/game/{0}/promo/{1}", {std::to_string(ProjectSettings::GetGameId()), uid});
-        const engine::Table query{{"giftForce", "true"}};
-        co_await Backend::Post(path, query);
+        const FastPromoResponse answer = co_await KestrowLib::OpenPromo(uid);
+        if (!answer.IsGranted()) problem = answer.StatusKey();
     } catch (const std::exception& error) {
         problem = error.what();
     }

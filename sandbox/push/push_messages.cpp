@@ -20,13 +20,14 @@ PushMessages::PushMessages(BackendServices& services, GameServer& game) : game_(
     });
     services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/stat/(PROCESSED|IGNORED|CTA|EXPIRED))",
                           [](PlayerRecord&, const Request&) { return BackendReply(); });
-    services.AddForPlayer("POST", R"(/web/game/\d+/promo/([^/]+))",
-                          [this](PlayerRecord& player, const Request& request) {
-                              if (!openedGifts_.emplace(player.account, request.matches[1]).second)
-                                  return BackendReply{.status = 409};
-                              game_.People().Find(player.account)->coins += GiftCoins;
-                              return BackendReply{.body = Fields{{"result", Fields{{"coins", GiftCoins}}}}};
-                          });
+    services.AddForPlayer(
+        "POST", R"(/web/game/\d+/promo/([^/]+))", [this](PlayerRecord& player, const Request& request) {
+            const std::string uid = request.matches[1];
+            if (!openedGifts_.emplace(player.account, uid).second)
+                return BackendReply{.body = Fields{{"status", "KO_ALREADY_GRANTED"}}};
+            game_.People().Find(player.account)->coins += GiftCoins;
+            return BackendReply{.body = Fields{{"status", "OK"}, {"fastPromo", Fields{{"uid", uid}}}}};
+        });
     services.Post("/sandbox/push", [this](const Request& request, httplib::Response& response) {
         const Fields message = engine::ParseJsonTable(request.body).value_or(Fields());
         const auto* account = message["account"].If<std::int64_t>();

@@ -1,5 +1,6 @@
 #include "client/online/push/push_message.h"
 
+#include "client/accounts/promotions.h"
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/net/rest/backend.h"
@@ -14,13 +15,12 @@ using KestrowLib::ProjectSettings;
 using KestrowLib::Extensions::MiscExt::GetString;
 using KestrowLib::RESTClient::MakePath;
 
-engine::Task<bool> OpenPromo(std::string promo) {
-    const std::string game = std::to_string(ProjectSettings::GetGameId());
-    const engine::Table query{{"giftForce", "true"}};
+/// The message counts as answered only when the gift is the player's.
+engine::Task<bool> OpenGift(std::string promo) {
     try {
-        const std::string path = MakePath("/game/{0}/promo/{1}", {game, promo});
-        co_await KestrowLib::Backend::Post(path, query);
-        co_return true;
+        const KestrowLib::FastPromoResponse answer = co_await KestrowLib::OpenPromo(promo);
+        if (answer.IsGranted()) co_return true;
+        OnlineSystemLogger::Messaging().Error()("The gift {0} didn't open: {1}", promo, answer.StatusKey());
     } catch (const std::exception& error) {
         OnlineSystemLogger::Messaging().Error()("The gift {0} didn't open: {1}", promo, error.what());
     }
@@ -79,7 +79,7 @@ bool PushMessage::ShowsOnOpen() const {
 engine::Task<bool> PushMessage::CallToAction() {
     Count(OnlineMessageStat::CTA);
     bool isGranted = true;
-    if (HasGift()) isGranted = co_await OpenPromo(promo_);
+    if (HasGift()) isGranted = co_await OpenGift(promo_);
     if (HasCampaign()) co_await ShowCampaign(Data);
     co_return isGranted;
 }
