@@ -5,6 +5,7 @@
 #include "sandbox/device/device_services.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/goods/goods.h"
+#include "sandbox/lobby/friends.h"
 #include "sandbox/lobby/table_offers.h"
 #include "sandbox/push/push_messages.h"
 
@@ -51,6 +52,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
       store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")),
       goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")) {
     AddDeviceServices(*services_);
+    AddFriends(*services_, players_);
     AddTableOffers(*services_, game, players_);
 }
 

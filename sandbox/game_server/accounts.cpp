@@ -39,6 +39,12 @@ bool Accounts::IsName(std::string_view nickname) {
     return nickname.size() >= 4 && nickname.size() <= 11 && std::all_of(nickname.begin(), nickname.end(), isPart);
 }
 
+Account* Accounts::FindByNickname(std::string_view nickname) {
+    for (auto& [id, account] : accounts_)
+        if (account.nickname == nickname) return &account;
+    return nullptr;
+}
+
 bool Accounts::IsTaken(const Account& account, std::string_view nickname) const {
     return std::any_of(accounts_.begin(), accounts_.end(), [&](const auto& other) {
         return other.first != account.id && other.second.nickname == nickname;

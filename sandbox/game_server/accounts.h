@@ -42,6 +42,7 @@ public:
 
     Account* Find(std::string_view user);
     Account* Find(std::int64_t id);
+    Account* FindByNickname(std::string_view nickname);
 
     /// 4 to 11 letters, digits and a few signs.
     static bool IsName(std::string_view nickname);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "sandbox/game_server/account_records.h"
+#include "sandbox/lobby/lobby_news.h"
 #include "sandbox/lobby/small_payments.h"
 
 namespace sandbox {
@@ -63,6 +64,7 @@ GameServer::GameServer(GameServerOptions options)
       lobby_(network_.CreateRoom("lobby", "lobby", false, kLobbyPlaces)),
       lastMatch_(options_.seed) {
     for (const char* group : {"game", "chats"}) network_.AddGroup(group);
+    AddLobbyNews(*this);
     AddSmallPayments(*this);
 }
 
@@ -99,7 +101,7 @@ engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
 
 void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
     Account& account = *accounts_.Find(user->name);
-    users_[user->id] = {user, &account, account};
+    users_[user->id] = {.user = user, .account = &account, .told = account};
     Log(user->name + " has logged in");
     network_.SetUserVariables(*user, PublicVariables(account.id, account.avatar, BenefitsOf(account)));
     if (MatchRoom* match = FindMatch(account)) match->Join(user, account);
@@ -166,6 +168,7 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
         {"lobby.listRanges", &GameServer::OnListRanges},
         {"lobby.profile", &GameServer::OnProfile},
         {"lobby.userVariables", &GameServer::OnUserVariables},
+        {"lobby.basicVariables", &GameServer::OnUserVariables},
         {"lobby.haveRewardAction", &GameServer::OnHaveRewardAction},
         {"campaign.list", &GameServer::OnCampaignList},
         {"store.inventory", &GameServer::OnInventory},
@@ -176,6 +179,11 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
         {"room.new", &GameServer::OnNewRoom},
         {"room.join", &GameServer::OnJoinRoom},
         {"room.guest", &GameServer::OnVisitRoom},
+        {"room.invite", &GameServer::OnInvite},
+        {"room.inviteresponse", &GameServer::OnInviteResponse},
+        {"room.repeat", &GameServer::OnRepeat},
+        {"room.match", &GameServer::OnPlaceUnknown},
+        {"room.playTournament", &GameServer::OnPlaceUnknown},
         {"room.lobby", &GameServer::OnLobby}};
 
     Request request{user, command, params, room};
@@ -294,7 +302,7 @@ void GameServer::OnItems(const Request& request) {
     for (const StoreItem& item : StoreItems)
         if (TextOf(request.params, "et") == item.kind)
             items.Add(GameServerObject{{"id", item.id}, {"costCoins", item.coins}, {"costCredits", item.credits}});
-    Answer(request, {{"items", items}});
+    Answer(request, {{"et", TextOf(request.params, "et")}, {"items", items}});
 }
 
 void GameServer::OnBuy(const Request& request) {
@@ -372,6 +380,7 @@ void GameServer::OnPlay(const Request& request) {
     if (AccountOf(*request.user).coins < table->second.bet) return Refuse(request, "Not enough coins");
 
     Answer(request, {});
+    users_.at(request.user->id).lastWish = request.params;
     if (request.mishap == Mishap::TableIsGone) return EnterLobby(request.user);
     const auto waiting = std::find_if(matches_.begin(), matches_.end(), [&](const MatchRoom& match) {
         return match.IsFor(mode, token) && match.HasFreeSeat();

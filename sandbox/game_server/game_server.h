@@ -5,6 +5,7 @@
 #include <list>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "engine/net/multiplayer_server.h"
@@ -64,7 +65,8 @@ private:
     struct Guest {
         engine::GameServerUserPtr user;
         Account* account;
-        Account told;  ///< as the client knows it
+        Account told;               ///< as the client knows it
+        Params lastWish = nullptr;  ///< for a table; none yet
     };
     using Handler = void (GameServer::*)(const Request& request);
 
@@ -81,6 +83,10 @@ private:
     void OnNewRoom(const Request& request);
     void OnJoinRoom(const Request& request);
     void OnVisitRoom(const Request& request);
+    void OnInvite(const Request& request);
+    void OnInviteResponse(const Request& request);
+    void OnRepeat(const Request& request);
+    void OnPlaceUnknown(const Request& request);
     void OnLobby(const Request& request);
     void OnListRanges(const Request& request);
     void OnCampaignList(const Request& request);
@@ -116,6 +122,7 @@ private:
     std::map<std::string, Command, std::less<>> commands_;
     std::map<std::int32_t, Guest> users_;
     std::list<MatchRoom> matches_;
+    std::set<std::pair<std::string, std::int64_t>> invitations_;  ///< who has asked which account
     std::uint32_t lastMatch_;
     std::size_t nextOpenTable_ = 0;
     std::int64_t profileVersion_ = 0;

@@ -1,0 +1,63 @@
+// Players who ask others to play, and those who want the same match again.
+
+#include "sandbox/game_server/game_server.h"
+
+namespace sandbox {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+
+namespace {
+
+constexpr std::int64_t kStakeOfFriends = 100;
+
+std::string NameIn(const GameServerObject& params, const char* key) {
+    const auto* text = params.Find<std::string>(key);
+    return text ? *text : std::string();
+}
+
+}  // namespace
+
+/// The inviter is who asks, whatever the message says.
+void GameServer::OnInvite(const Request& request) {
+    const auto* names = request.params.Find<std::vector<std::string>>("invitees");
+    Account* const invited = names && !names->empty() ? accounts_.FindByNickname(names->front()) : nullptr;
+    const Account& inviter = AccountOf(*request.user);
+    if (!invited || invited == &inviter) return;
+    invitations_.insert({inviter.nickname, invited->id});
+    const GameServerObject server{{"host", "127.0.0.1"}, {"port", network_.Port()}, {"id", std::int16_t(1)}};
+    Tell(*invited, "room.invite",
+         {{"inviter", inviter.nickname},
+          {"uc", GameServerArray::Of(std::int64_t(0), inviter.avatar, std::uint8_t(0), inviter.id)},
+          {"players", 2},
+          {"coinsl", kStakeOfFriends},
+          {"server", server}});
+}
+
+void GameServer::OnInviteResponse(const Request& request) {
+    const Account& invited = AccountOf(*request.user);
+    const std::string name = NameIn(request.params, "inviter");
+    const auto* isAccepted = request.params.Find<bool>("response");
+    const Account* const inviter = accounts_.FindByNickname(name);
+    const auto user = inviter ? network_.FindUser(inviter->user) : nullptr;
+    const bool isInvited = invitations_.erase({name, invited.id}) > 0;
+    if (!isAccepted || !*isAccepted) return;
+    if (!isInvited || !user || FindMatch(*inviter)) return Refuse(request, "The invitation doesn't hold any more");
+    Table table{.seats = 2, .bet = kStakeOfFriends};
+    table.isPrivate = true;
+    MatchRoom& match = AddMatch("tandrelRudivirod", std::move(table));
+    Sit(user, match);
+    Sit(request.user, match);
+}
+
+/// At a table of the same sort: the others may have gone.
+void GameServer::OnRepeat(const Request& request) {
+    Request again = request;
+    again.params = users_.at(request.user->id).lastWish;
+    if (!again.params) return Refuse(request, "There was no match");
+    OnPlay(again);
+}
+
+void GameServer::OnPlaceUnknown(const Request& request) { Refuse(request, "There is no such match"); }
+
+}  // namespace sandbox

@@ -1,0 +1,31 @@
+#include "sandbox/lobby/lobby_news.h"
+
+#include "sandbox/game_server/game_server.h"
+
+namespace sandbox {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using NewsAnswer = std::optional<GameServerObject>;
+
+constexpr std::int64_t kDay = 86'400'000;
+
+}  // namespace
+
+void AddLobbyNews(GameServer& game) {
+    // The present of today was taken already.
+    game.Add("lobby.dailybonus", [&game](Account&, const GameServerObject&) -> NewsAnswer {
+        const std::int64_t now = game.Options().UnixTime();
+        return GameServerObject{{"ncc", (now / kDay + 1) * kDay}, {"db", GameServerArray()}};
+    });
+    game.Add("lobby.listUsers", [](Account&, const GameServerObject&) -> NewsAnswer {
+        return GameServerObject{{"ud", GameServerArray()}};
+    });
+    game.Add("tournament.next", [](Account&, const GameServerObject&) -> NewsAnswer { return GameServerObject(); });
+    // Heard, and that is all.
+    for (const char* const command : {"lobby.action", "lobby.report", "lobby.resendValidationMail0", "campaign.showed"})
+        game.Add(command, [](Account&, const GameServerObject&) -> NewsAnswer { return std::nullopt; });
+}
+
+}  // namespace sandbox
