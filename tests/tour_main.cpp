@@ -19,7 +19,8 @@ using engine::Vec2;
 struct TourOptions {
     int width = 720, height = 1280;
     std::string pictures, locale = "en-GB";
-    int taps = 250;  ///< after which it has seen enough
+    int taps = 250;             ///< after which it has seen enough
+    bool isLobbyOlder = false;  ///< "--lobby older"
 
     bool Read(int argc, char** argv) {
         for (int i = 1; i + 1 < argc; i += 2) {
@@ -29,6 +30,8 @@ struct TourOptions {
                 pictures = value;
             else if (name == "--locale")
                 locale = value;
+            else if (name == "--lobby")
+                isLobbyOlder = std::strcmp(value, "older") == 0;
             else if (name == "--taps")
                 taps = std::atoi(value);
             else if (name != "--size" || std::sscanf(value, "%dx%d", &width, &height) != 2)
@@ -44,6 +47,7 @@ public:
         : DrawnGame(options.width, options.height, options.locale, false), options_(options) {}
 
     int Run() {
+        if (options_.isLobbyOlder) ChooseOlderLobby();
         Start();
         Until([this] { return IsIn("LoginScene") || IsIn("LobbyScene"); }, 30);
         Settle();
