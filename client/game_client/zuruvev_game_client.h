@@ -23,8 +23,7 @@ public:
     bool RequestTutorialMissionsOnCurrencyUpdate = false;
 
     engine::Table GameDefaultClientData() const override;
-    /// The player has finished only few matches.
-    bool IsNewbiePlayer() const;
+    bool IsNewbiePlayer() const override;
 
 protected:
     void OnAwake() override;

@@ -8,9 +8,13 @@
 #include "client/fx/actions/node_actions.h"
 #include "client/legacy_ui/lists/grid_layout.h"
 #include "client/legacy_ui/menus/i_menu_destinations.h"
+#include "client/legacy_ui/menus/menu_metro_button.h"
 #include "client/legacy_ui/pictures/remote_sprite.h"
+#include "client/net/facade/room_info.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_friends.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/util/text/open_utils.h"
 #include "engine/render/text_renderer.h"
 
@@ -45,10 +49,10 @@ void LobbyButton::Init(const Settings::ButtonComponent& component, bool lowPrior
 void LobbyButton::ShowPicture() {
     const std::string path = buttonConfig_.GraphicPath;
     isNative_ = path.empty();
+    if (auto* own = Get<engine::SpriteRenderer>()) own->SetAlpha(isNative_ ? 1 : 0);
     LobbyExt::SetActive(nativeLayer_, isNative_);
     LobbyExt::SetActive(remoteLayer_, !isNative_);
     if (isNative_) return;
-    if (auto* own = Get<engine::SpriteRenderer>()) own->SetColor(engine::Color::White().WithAlpha(0));
     if (!remoteLayer_) return;
     // Not every picture exists in every language.
     remoteLayer_->SetSpriteLocale(path, {}, {*this, [this, path](bool success) {
@@ -73,6 +77,30 @@ void LobbyButton::LaunchDecisionPoint() {
 
 void LobbyButton::LaunchCommand() {
     ICampaigns::Current().ProcessCommand(buttonConfig_.CommandUID, buttonConfig_.JsonHash);
+}
+
+// With the options menu
+
+void LobbyMenuMetroButton::OnStart() {
+    LobbyButton::OnStart();
+    badge_.Attach(*this, Badge::Corner::UpperRight, 15);
+    if (auto* scene = CurrentScene::Get()) {
+        scene->BaseScene().OnGatherUnreadCount.push_back(
+            engine::Delegate<int()>::Of<&LobbyMenuMetroButton::UpdateNotificationCount>(this));
+        scene->BaseScene().UpdateNotifications();
+    }
+    if (RoomInfo::Current().HidesButtons()) Object().SetActive(false);
+}
+
+void LobbyMenuMetroButton::LaunchCommand() {
+    LobbyButton::LaunchCommand();
+    MenuMetroButton::ToggleMenu(*this);
+}
+
+int LobbyMenuMetroButton::UpdateNotificationCount() {
+    const int requests = IMenuDestinations::Current().FriendRequests();
+    badge_.SetCount(requests);
+    return requests;
 }
 
 // One that lies over another
@@ -133,6 +161,10 @@ void GenericLobbyButton::OnTap(Button&) {
 }
 
 // The column at the side
+
+void LobbyButtonsManager::Configure(const engine::Table& content, engine::SceneObject*) {
+    Init(LobbyExt::GetBool(content, "newbie"));
+}
 
 void LobbyButtonsManager::Init(bool newbie) {
     const auto& options = Settings::DefaultGameServerSettings::Current().Options.LobbyButtons;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/legacy_ui/menus/avatar.h"
+#include "client/legacy_ui/menus/badge.h"
 #include "client/legacy_ui/scenes/lobby_scene.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "client/settings/options/buttons_configuration.h"
@@ -50,6 +51,21 @@ private:
     bool lowPriority_ = false;
 };
 
+/// Such a button that also opens the options menu, with a badge for people who want to be friends.
+class LobbyMenuMetroButton : public LobbyButton {
+public:
+    static void Describe(engine::ClassBuilder<LobbyMenuMetroButton>& type) { type.Base<LobbyButton>(); }
+
+protected:
+    void OnStart() override;
+    void LaunchCommand() override;
+
+private:
+    int UpdateNotificationCount();
+
+    Badge badge_;
+};
+
 /// A button that the server lays over another one of the lobby, which it replaces once its picture has come.
 class GenericLobbyButton : public Button, public ILobbyWidget {
 public:
@@ -69,14 +85,19 @@ private:
 };
 
 /// Stacks the side buttons that the server has chosen for newcomers, or for everybody else; the others are off.
-class LobbyButtonsManager : public Node {
+class LobbyButtonsManager : public Node, public ILobbyWidget {
 public:
     static void Describe(engine::ClassBuilder<LobbyButtonsManager>& type) { type.Base<Node>(); }
 
     /// Once.
     void Init(bool newbie);
+    /// From the scene: {"newbie": …}.
+    void Configure(const engine::Table& content, engine::SceneObject*) override;
+
     /// From the top.
     const std::vector<engine::Ref<engine::SceneObject>>& Buttons() const { return buttons_; }
+    engine::SceneObject* FirstButton() const { return buttons_.empty() ? nullptr : buttons_.front().Get(); }
+    engine::SceneObject* LastButton() const { return buttons_.empty() ? nullptr : buttons_.back().Get(); }
 
 private:
     std::vector<engine::Ref<engine::SceneObject>> buttons_;

@@ -3,12 +3,13 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/extensions/time_utils.h"
-#include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_popups.h"
+#include "client/core/neighbours/i_quiz.h"
 #include "client/core/neighbours/i_store.h"
 #include "client/fx/sequences/tween_sequencer.h"
-#include "client/net/facade/i_game_server_client.h"
+#include "client/game_client/game_client.h"
+#include "client/game_client/requests.h"
 #include "client/net/objects/server_object_helpers.h"
 #include "client/net/objects/server_object_utils.h"
 #include "client/net/rest/backend.h"
@@ -67,11 +68,9 @@ void NewLobbyWidget::RegisterServerCommands() {
     Node::RegisterServerCommands();
     SubscribeToServerExtension("lobby.dailybonus", ServerExtensionHandler::Of<&NewLobbyWidget::OnDailyBonus>(this));
     const auto onReward = [](const engine::GameServerObject& params) {
-        const std::string action = ServerObjectUtils::GetString(params, "d", "");
-        KWLog::L(CommonLogCategories::Core)("OnRewardAction => {0}", action);
-        if (action == DailyGiftAction)
-            IOC::ActiveContainer::Resolve<IGameServerClient>()->SendRequest("lobby.haveRewardAction",
-                                                                            {{"d", DailyGiftAction}, {"u", 0}});
+        KWLog::L(CommonLogCategories::Core)("OnRewardAction => {0}", params.Dump());
+        if (ServerObjectUtils::GetString(params, "d", "") == DailyGiftAction)
+            GameRequests::RequestHaveRewardAction(DailyGiftAction, 0);
     };
     SubscribeToServerExtension("lobby.onRewardAction", {*this, onReward});
 }
@@ -79,13 +78,13 @@ void NewLobbyWidget::RegisterServerCommands() {
 /// The time went on without the game.
 void NewLobbyWidget::OnPauseChanged(bool paused) {
     Node::OnPauseChanged(paused);
-    if (!paused) RequestDailyBonus();
+    if (!paused) GameRequests::RequestDailyBonus();
 }
 
 // Buttons
 
 void NewLobbyWidget::InitButtons(bool lockCreateButton) {
-    RequestDailyBonus();
+    GameRequests::RequestDailyBonus();
     ManageCreateGameButton(lockCreateButton);
     for (const char* button : {"ButtonPlayNow", "ButtonPlayNowClassicGame"})
         OnChildTouched(button, [] {
@@ -95,6 +94,9 @@ void NewLobbyWidget::InitButtons(bool lockCreateButton) {
     OnChildTouched("ButtonBuyCoins", [] { IStore::Current().OpenWithCurrency(CurrencyType::Coins); });
     OnChildTouched("ButtonMatchList", [] { OpenUnique("PopupMatchListing"); });
     OnChildTouched("ButtonFriendList", [] { IFriends::Current().ShowList(); });
+    MiscExt::SetActive(GetChildButton("ButtonFriendList"), IFriends::Current().HasList());
+    OnChildTouched("ButtonMiniGame2", [this] { OnButtonMiniGame2Touched(); });
+    MiscExt::SetActive(GetChildButton("ButtonMiniGame2"), IQuiz::HasCurrent());
     ManageDailyOfferButton();
 }
 
@@ -122,6 +124,18 @@ void NewLobbyWidget::ManageDailyOfferButton() {
     });
 }
 
+void NewLobbyWidget::OnButtonMiniGame2Touched() {
+    const auto* const time = GetChildSceneObject("LabelQuizzTime");
+    const auto cost = time && time->IsActiveInHierarchy() ? IQuiz::Current().NextCost() : std::nullopt;
+    if (cost) {
+        const auto& [currency, amount] = *cost;
+        UserVariables& player = GameClient::Get()->Player().UserVariables;
+        if (!player.HasEnoughCurrency(currency, amount)) return IStore::Current().OpenWithCurrency(currency);
+        player.IncrementCurrency(currency, -amount);  // the server takes it when the quiz begins
+    }
+    OpenUnique("PopupQuizz");
+}
+
 // The presents
 
 void NewLobbyWidget::ShowPresent(const Present& present, bool isReady) {
@@ -135,7 +149,10 @@ void NewLobbyWidget::ShowPresent(const Present& present, bool isReady) {
     engine::SceneObject* const picture = GetChildSceneObject(name + "Image");
     MiscExt::SetActive(picture, isReady);
     auto* const motion = picture ? picture->Get<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>() : nullptr;
-    if (motion && isReady) motion->Execute();
+    if (!motion) return;
+    motion->Stop();
+    motion->ResetTransform();
+    if (isReady) motion->Execute();
 }
 
 void NewLobbyWidget::CountDown(Present& present, std::int64_t until, engine::Delegate<void()> onOver) {
@@ -154,11 +171,6 @@ engine::Routine NewLobbyWidget::RunCountdown(const char* name, std::int64_t unti
     onOver();
 }
 
-void NewLobbyWidget::RequestDailyBonus() {
-    if (GetChildButton("ButtonDailyBonus") && !IPopups::Current().IsOpen("PopupDailyBonus"))
-        IOC::ActiveContainer::Resolve<IGameServerClient>()->SendRequest("lobby.dailybonus", {});
-}
-
 void NewLobbyWidget::OnDailyBonus(const engine::GameServerObject& params) {
     const std::int64_t next = ServerObjectUtils::GetLong(params, "ncc", 0);
     const bool isReady = next < TimeUtils::CurrentAdjustedServerTimeMillis();
@@ -168,7 +180,7 @@ void NewLobbyWidget::OnDailyBonus(const engine::GameServerObject& params) {
     if (isReady)
         OnChildTouched("ButtonDailyBonus", [content] { OpenUnique("PopupDailyBonus", content); });
     else
-        CountDown(bonus_, next, {*this, [this] { RequestDailyBonus(); }});
+        CountDown(bonus_, next, {*this, [] { GameRequests::RequestDailyBonus(); }});
 }
 
 void NewLobbyWidget::CheckForDailyGift() {

@@ -11,7 +11,8 @@ namespace KestrowLib {
 /// presents with the time until they can be taken again. Its scene has it as "NewLobbyWidget"; each of its children may
 /// be missing: "ButtonPlayNow", "ButtonPlayNowClassicGame", "ButtonPlayNowFastGame", "ButtonCreateGame" (with
 /// "LockedLayer", "UnlockedLayer" and "LockLabel"), "ButtonMatchList", "ButtonBuyCoins", "ButtonFriendList",
-/// "ButtonDailyOffer", and for each present its button, "…CollectedLabel", "…Image" and "…ImageDisabled".
+/// "ButtonDailyOffer", "ButtonMiniGame2" with "LabelQuizzTime" while the quiz costs something, and for each present its
+/// button, "…CollectedLabel", "…Image" and "…ImageDisabled".
 class NewLobbyWidget : public Node, public ILobbyWidget {
 public:
     static constexpr double CHECK_DAILY_GIFT_PERIOD = 60;  ///< seconds
@@ -25,6 +26,8 @@ public:
     void CollectDailyGift();
     /// Asks the backend whether the daily gift is there. Also when the gift's popup closes.
     void CheckForDailyGift();
+    /// The questions of the day, at their price if today's free attempt is used up.
+    void OnButtonMiniGame2Touched();
 
 protected:
     void OnAwake() override;
@@ -47,7 +50,6 @@ private:
     void CountDown(Present& present, std::int64_t until, engine::Delegate<void()> onOver);
     engine::Routine RunCountdown(const char* label, std::int64_t until, engine::Delegate<void()> onOver);
 
-    void RequestDailyBonus();
     void OnDailyBonus(const engine::GameServerObject& params);
     engine::Routine CheckRepeatedly();
     engine::Task<> AskForDailyGift();

@@ -14,7 +14,8 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
-    types.Add<GenericLobbyButton, LobbyButton, LobbyButtonsManager, LobbyUserAvatarWidget, NewLobbyWidget, PopupDoor>();
+    types.Add<GenericLobbyButton, LobbyButton, LobbyButtonsManager, LobbyMenuMetroButton, LobbyUserAvatarWidget,
+              NewLobbyWidget, PopupDoor>();
     types.Add<PopupMatchListing, WidgetMatchListingContent, WidgetMatchListingList, WidgetMatchListingRow>();
     types.Add<CreateGameFriendWidget, PopupCreateGame, PopupPlayNow>();
     types.Add<PopupWaitingUsers, WaitingUsersPlayerBoxWidget, WaitingUsersPlayerWidget>();

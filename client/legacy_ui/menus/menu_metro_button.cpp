@@ -12,7 +12,7 @@ void MenuMetroButton::OnStart() {
     Button::OnStart();
     if (RoomInfo::Current().HidesButtons()) return Object().SetActive(false);
     badge_.Attach(*this, Badge::Corner::UpperRight, 20);
-    OnTouched = Callback::Of<&MenuMetroButton::Toggle>(this);
+    OnTouched = Callback::Free(&MenuMetroButton::ToggleMenu);
     if (auto* scene = CurrentScene::Get()) {
         scene->BaseScene().OnGatherUnreadCount.push_back(
             engine::Delegate<int()>::Of<&MenuMetroButton::UpdateNotificationCount>(this));
@@ -25,21 +25,21 @@ void MenuMetroButton::SetParticle() {
     Extensions::MiscExt::SetSortingOrder(ParticleToEmit(), Extensions::MiscExt::GetSortingOrder(*this) - 1);
 }
 
-void MenuMetroButton::Toggle(Button&) {
+void MenuMetroButton::ToggleMenu(Button& button) {
     if (auto* menu = FindPopup<PopupMenuOptions>()) return menu->Close();
-    OpenPopupUnique<PopupMenuOptions>({*this, [this](PopupMenuOptions& menu) { OnMenuOpened(menu); }});
+    OpenPopupUnique<PopupMenuOptions>({button, [&button](PopupMenuOptions& menu) { KeepInFront(button, menu); }});
 }
 
-/// Until the menu closes the button lies above it.
-void MenuMetroButton::OnMenuOpened(Popup& menu) {
-    const std::string layer = Extensions::MiscExt::GetSortingLayer(*this);
-    menu.OnOpen += Popup::Callback(*this, [this](Popup& open) {
-        Extensions::MiscExt::SetSortingLayerRecursively(*this, "Game popups");
-        Extensions::MiscExt::IncSortingOrderRecursively(*this, open.DefaultZ() + 500);
+/// Until the menu closes.
+void MenuMetroButton::KeepInFront(Button& button, Popup& menu) {
+    const std::string layer = Extensions::MiscExt::GetSortingLayer(button);
+    menu.OnOpen += Popup::Callback(button, [&button](Popup& open) {
+        Extensions::MiscExt::SetSortingLayerRecursively(button, "Game popups");
+        Extensions::MiscExt::IncSortingOrderRecursively(button, open.DefaultZ() + 500);
     });
-    menu.OnClosed += Popup::Callback(*this, [this, layer](Popup& open) {
-        Extensions::MiscExt::SetSortingLayerRecursively(*this, layer);
-        Extensions::MiscExt::IncSortingOrderRecursively(*this, -open.DefaultZ() - 500);
+    menu.OnClosed += Popup::Callback(button, [&button, layer](Popup& open) {
+        Extensions::MiscExt::SetSortingLayerRecursively(button, layer);
+        Extensions::MiscExt::IncSortingOrderRecursively(button, -open.DefaultZ() - 500);
     });
 }
 

@@ -13,14 +13,16 @@ class MenuMetroButton : public Button {
 public:
     static void Describe(engine::ClassBuilder<MenuMetroButton>& type) { type.Base<Button>(); }
 
+    /// Opens the menu for any button, which then lies above it, or closes it.
+    static void ToggleMenu(Button& button);
+
 protected:
     void OnStart() override;
     /// Behind the button.
     void SetParticle() override;
 
 private:
-    void Toggle(Button&);
-    void OnMenuOpened(Popup& menu);
+    static void KeepInFront(Button& button, Popup& menu);
     int UpdateNotificationCount();
 
     Badge badge_;

@@ -132,8 +132,7 @@ void BaseLobbyScene::OnReceivedRoomInvite(const Params& params) {
 
 void BaseLobbyScene::AnswerInvite(const Params& invitation, DialogResult result) {
     const auto answer = [inviter = LobbyRead::GetString(invitation, "inviter", "")](bool accepts) {
-        IOC::ActiveContainer::Resolve<IGameServerClient>()->SendRequest("room.inviteresponse",
-                                                                        {{"inviter", inviter}, {"response", accepts}});
+        ILobbyClient::Current().RequestInviteResponse(inviter, accepts);
     };
     const auto discard = [] { Node::ShowErrorMessage("PopupGeneric.ChallengeReceiveDiscard"); };
     if (result != DialogResult::Accept) {

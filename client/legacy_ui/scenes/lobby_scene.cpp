@@ -54,6 +54,8 @@ void LobbyScene::OnStart() {
     server.SendRequest("lobby.haveRewardAction", {{"d", "social.dailyGift"}, {"u", 0}});
     if (auto* const widget = Node::GetChildWidget<ILobbyWidget>("NewLobbyWidget"))
         widget->Configure({{"lockCreateButton", lockCreateButton_}}, nullptr);
+    if (auto* const column = Node::GetChildWidget<ILobbyWidget>("LobbyButtonsManager"))
+        column->Configure({{"newbie", ILobbyClient::Current().IsNewbiePlayer()}}, nullptr);
     if (Button* const share = GetChildButton("ShareButton")) {
         share->OnTouched = Button::Callback{*this, [this](Button&) { ShareLink(); }};
         share->Object().SetActive(Settings::DefaultGameServerSettings::Current().Options.ShareButtonEnabled);

@@ -23,6 +23,8 @@ public:
     /// The lowest level of each range of players.
     std::vector<std::int32_t> LevelRanges;
 
+    /// The player has finished only few matches.
+    virtual bool IsNewbiePlayer() const { return false; }
     /// The player chooses among rooms or modes before a match.
     virtual bool OffersChoiceOfRooms() const { return false; }
     /// Into the next best match.
@@ -46,6 +48,8 @@ public:
     virtual void RequestExitRoom(bool /*notPlaying*/) {}
     /// The same match once more.
     virtual void RequestRepeat() {}
+    /// Somebody has asked the player to play. Both are taken to a table when the player accepts.
+    virtual void RequestInviteResponse(const std::string& /*inviter*/, bool /*accepts*/) {}
     virtual void RequestDoubleOrNothingStatus() {}
     /// Name and little more, for somebody who isn't here.
     virtual void RequestBasicVariables(std::int64_t /*kestrowId*/) {}
