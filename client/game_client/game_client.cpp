@@ -14,6 +14,7 @@
 #include "client/core/neighbours/i_avatar_cache.h"
 #include "client/core/neighbours/i_connection_state_service.h"
 #include "client/core/neighbours/i_deep_linking_service.h"
+#include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_missions.h"
 #include "client/core/neighbours/i_project_settings.h"
 #include "client/game_client/requests.h"
@@ -25,7 +26,6 @@
 #include "client/settings/project/base_game_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/settings/user_settings_manager.h"
-#include "client/shell/neighbours/i_friends.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
 #include "client/util/text/string_extensions.h"
@@ -79,6 +79,7 @@ void GameClient::OnAwake() {
     minCoinsGame_ = settings.MinCoinsGame;
     modes_ = IOC::ActiveContainer::CreateInstance<GameModes>();
     rooms_ = IOC::ActiveContainer::CreateInstance<RoomRequests>();
+    friends_ = std::make_shared<FriendsService>(player_);
     metPlayers_ = Prefs::Get(MetPlayersKey, engine::Table());
 
     using Handler = ServerCommandHandler;
@@ -100,10 +101,16 @@ void GameClient::OnAwake() {
     ConnectionEvents::OnLoginComplete.AddListener<&GameClient::OnLoginCompleted>(this);
     ConnectionEvents::OnLogoutComplete.AddListener<&GameClient::OnLogoutCompleted>(this);
     player_.OnAccountChanged.AddListener<&GameClient::OnAccountChanged>(this);
+    // The game server gets to know a link only at a login.
+    IDeepLinkingService::Current().OnDeepLinkProcessed.AddListener<&GameClient::Reconnect>(this);
+    UpdateHandlers::RegisterUpdateCallbackPriotity(*this, false, true);
+    InitPools();
 }
 
 void GameClient::OnShutdown() {
     PersistentSingleton::OnShutdown();
+    UpdateHandlers::UnregisterUpdateCallback(*this);
+    adminTools_.StopAdminServer();
     if (server_.HasService()) server_->Shutdown();
 }
 
@@ -207,15 +214,26 @@ void GameClient::OnLogout(const ServerCommand&) {
 
 /// Right after it the server is told that the game is ready for a room.
 void GameClient::OnLoginCompleted() {
+    adminTools_.CloseAdminMenu(true);
+    if (!IsPlayerAdmin()) adminTools_.StopAdminServer();
     dailyBonusShowed = false;
     if (auto& links = IDeepLinkingService::Current(); links.CurrentDeepLink()) links.SetSentToGameServer();
-    IFriends::Current().RequestFriendList();
+    RequestLobbyListFriends();
+}
+
+void GameClient::OnLogoutCompleted() {
+    adminTools_.CloseAdminMenu(true);
+    dailyBonusShowed = false;
 }
 
 void GameClient::RequestClientReady() { SendGameRequest("lobby.clientready"); }
 
 /// What belongs to the account and isn't sent by itself.
-void GameClient::OnAccountChanged() { GameRequests::RequestRanges(); }
+void GameClient::OnAccountChanged() {
+    friends_->Forget();
+    RequestLobbyListFriends();
+    GameRequests::RequestRanges();
+}
 
 // What the server tells
 
@@ -246,13 +264,24 @@ void GameClient::OnUserVariablesUpdate(const ServerCommand& command) {
 /// Not under the names of the commands, where whoever asked for an answer takes it away.
 void GameClient::OnExtensionResponse(const ServerCommand& command) {
     const std::string name = GameClientRead::GetString(command.ClientEvent()->parameters, "cmd", "");
-    const GameServerObject params = command.Params();
+    if (name.empty()) return;
+    try {
+        RouteResponse(name, command.Params());
+    } catch (const std::exception&) {
+        KWLog::F(CommonLogCategories::GameServer, std::current_exception())("Failed to execute OnExtensionResponse");
+    }
+}
+
+void GameClient::RouteResponse(const std::string& name, const GameServerObject& params) {
     const std::int64_t account = GameClientRead::GetLong(params, "id", 0);
     if (name == "lobby.userVariables" && account != 0 && account == GetPlayerKestrowId())
         player_.UpdateUserVariables(params);
     if (name == "lobby.listRanges")
         player_.UpdateRanges(GameClientRead::GetArray(params, "loyalty", {}),
                              GameClientRead::GetArray(params, "status", {}));
+    if (name == "store.itemsByEquipmentType" && params)
+        ItemsByEquipmentType[GameClientRead::GetString(params, "et", "")] =
+            Item::CreateFromArray(GameClientRead::GetArray(params, "items", {}));
     if (const auto atoms = GameClientRead::GetArray(params, "$atoms$", nullptr))
         IMissions::Current().OnAtomsReceived(ServerObjectHelpers::ToArrayList(atoms));
 }
@@ -266,7 +295,22 @@ void GameClient::OnSettingsSynced(const SyncCompleteEvent& event) {
 
 std::string GameClient::GetPlayerName() const {
     const auto user = MySelf();
-    return user ? user->name : "";
+    return user ? user->name : ILocales::Current().Get("Generic.Player");
+}
+
+bool GameClient::IsGuest() const {
+    return IOC::ActiveContainer::Resolve<IConnectionData>()->GetLoginPlatform() == LoginPlatform::Guest;
+}
+bool GameClient::IsLoggedInFB() const {
+    return IOC::ActiveContainer::Resolve<IConnectionData>()->GetLoginPlatform() == LoginPlatform::Facebook;
+}
+
+std::string GameClient::GetPreferedRoomLocale() const { return ILocales::Current().LocaleCode(); }
+
+void GameClient::SaveUserSettings(engine::Delegate<void()> onFinished) {
+    const auto finish = [onFinished](bool) { onFinished(); };
+    IOC::ActiveContainer::Resolve<IUserSettingsManager>()->SyncSettings(SyncSettingsState::SaveOnly,
+                                                                        ISettingsManager::OnFinished::Free(finish));
 }
 
 std::int32_t GameClient::IdVideoGame() const { return IProjectSettings::Current().GetGameId(); }

@@ -1,13 +1,20 @@
 // What the older screens ask the game client for besides matches: options that cost nothing, tips, gifts of links.
 
-#include "client/core/neighbours/i_campaigns.h"
+#include "client/accounts/promotions.h"
+#include "client/core/diagnostics/kw_log.h"
 #include "client/core/neighbours/i_deep_linking_service.h"
+#include "client/core/neighbours/i_locales.h"
+#include "client/core/neighbours/i_quiz.h"
 #include "client/core/neighbours/i_store.h"
 #include "client/game_client/currency_sinks.h"
 #include "client/game_client/game_client.h"
 #include "client/game_client/requests.h"
 #include "client/legacy_ui/scenes/game_scene.h"
-#include "client/shell/neighbours/i_friends.h"
+#include "client/settings/project_settings.h"
+#include "client/settings/server/default_game_server_settings.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/util/engine/share_controller.h"
+#include "engine/app/application.h"
 
 namespace KestrowLib {
 
@@ -25,7 +32,12 @@ void GameClient::RequestIncreaseBet(std::int64_t coins) { GameRequests::RequestI
 void GameClient::RequestIncreaseBetResponse(bool accepts) { GameRequests::RequestIncreaseBetResponse(accepts); }
 void GameClient::RequestDoubleOrNothingStatus() { GameRequests::RequestDoubleOrNothingStatus(); }
 void GameClient::RequestBasicVariables(std::int64_t kestrowId) { GameRequests::RequestBasicVariables(kestrowId); }
-void GameClient::RequestExitRoom(bool notPlaying) { GameRequests::RequestExitRoom(notPlaying); }
+
+void GameClient::RequestExitRoom(bool notPlaying) {
+    KWLog::L(CommonLogCategories::Core)("{0} ; RequestExitRoom notPlaying? {1}",
+                                        engine::Application::Current().Clock().PreciseTime(), notPlaying);
+    GameRequests::RequestExitRoom(notPlaying);
+}
 
 void GameClient::RequestManualAbsent(bool absent) {
     GameRequests::RequestManualAbsent(absent);
@@ -45,16 +57,69 @@ void GameClient::VurodizIrid() {
         IStore::Current().OpenWithCurrency(price.currency);
 }
 
-// The link that the player came by. What it brings is asked for by others, who then say that it is used.
-
-void GameClient::RequestDeepLinkPromo() {
-    const auto link = IDeepLinkingService::Current().CurrentDeepLink();
-    if (link && link->Promo && !link->Promo->empty()) ICampaigns::Current().OpenPromo(*link->Promo);
+bool GameClient::HasItemsByEquipmentType(const std::string& equipmentType) const {
+    const auto items = ItemsByEquipmentType.find(equipmentType);
+    return items != ItemsByEquipmentType.end() && !items->second.empty();
 }
 
-void GameClient::PutDeepLinkFriendLink() {
+bool GameFeatures::FeaturesWelcomePopup() const {
+    return Settings::DefaultGameServerSettings::Current().Options.ShowWelcomePopup;
+}
+
+void GameClient::ShareGame() {
+    KestrowPlugin::ShareController::ShareGameLink(ProjectSettings::GetGameHost(), ProjectSettings::GetGameName());
+}
+
+void GameClient::RequestMiniGameQuiz() {
+    if (FeaturesMiniGameQuiz()) IQuiz::Current().InitQuiz();
+}
+
+void GameClient::RequestLobbyListFriends() {
+    if (!FeaturesFriends()) return;
+    friends_->RequestFriendList();
+    friends_->RequestBlockedList();
+}
+
+// The link that the player came by
+
+/// Scenes say so whenever the player's variables come: a promotion that is being opened isn't opened twice.
+void GameClient::RequestDeepLinkPromo() {
     const auto link = IDeepLinkingService::Current().CurrentDeepLink();
-    if (link && link->FriendLink) IFriends::Current().PutFriendLink(*link->FriendLink);
+    const std::string promo = link ? link->Promo.value_or("") : std::string();
+    if (!promo.empty() && openingPromo_.empty()) OpenDeepLinkPromo(promo);
+}
+
+engine::Task<> GameClient::OpenDeepLinkPromo(std::string promo) {
+    openingPromo_ = promo;
+    try {
+        const FastPromoResponse response = co_await OpenPromo(promo);
+        ProcessFastPromoResponse(response);
+        auto& links = IDeepLinkingService::Current();
+        if (const auto link = links.CurrentDeepLink(); link && link->Promo == promo) links.ClearPromo();
+    } catch (const std::exception& error) {
+        KWLog::W(CommonLogCategories::Deeplinking)("The promotion waits for another try: {0}", error.what());
+    }
+    openingPromo_.clear();
+}
+
+void GameClient::ProcessFastPromoResponse(const FastPromoResponse& response) {
+    if (!response.IsGranted() && CurrentScene::Get())
+        NodePopups::ShowMessage(ILocales::Current().Get(response.StatusKey()));
+}
+
+/// Used once, whether it works or not.
+void GameClient::PutDeepLinkFriendLink() {
+    auto& links = IDeepLinkingService::Current();
+    const auto link = links.CurrentDeepLink();
+    if (!link || !link->FriendLink) return KWLog::L(CommonLogCategories::Friends)("Friend link null");
+    KWLog::L(CommonLogCategories::Friends)("Friend link");
+    links.ClearFriendLink();
+    AddDeepLinkFriend(*link->FriendLink);
+}
+
+engine::Task<> GameClient::AddDeepLinkFriend(std::string link) {
+    if (co_await friends_->PutFriendLink(link)) co_return RequestLobbyListFriends();
+    if (auto* const scene = dynamic_cast<SpriteScene*>(CurrentScene::Get())) scene->ShowExpiredMessage();
 }
 
 }  // namespace KestrowLib

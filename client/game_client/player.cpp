@@ -43,7 +43,51 @@ void Player::SwitchTo(std::int64_t account) {
     UserVariables.CustomCurrencies.clear();
     LoyaltyRanges.clear();
     StatusRanges.clear();
-    if (previous != 0) OnAccountChanged.InvokeSafe();
+    if (previous == 0) return;
+    if (!std::exchange(Friends, {}).empty()) OnFriendsUpdated.InvokeSafe();
+    OnAccountChanged.InvokeSafe();
+}
+
+// Friends
+
+void Player::AddFriends(const engine::GameServerArray& friends) {
+    Friends.clear();
+    for (const engine::GameServerValue& value : friends) {
+        if (const auto* const object = value.If<engine::GameServerObject>()) Friends.emplace_back(*object);
+        const auto* const user = value.If<engine::GameServerArray>();
+        if (user && ServerObjectUtils::GetLong(*user, 6, 0) != account_) Friends.emplace_back(*user);
+    }
+    TellOfFriends();
+}
+
+void Player::AddFriends(const std::vector<FriendExtract>& friends) {
+    Friends.clear();
+    for (const FriendExtract& extract : friends)
+        if (extract.Id != account_) Friends.emplace_back(extract);
+    TellOfFriends();
+}
+
+void Player::UpdateFriend(const FriendExtract& extract) {
+    const auto known = std::ranges::find(Friends, extract.Id, &Friend::KestrowId);
+    if (known == Friends.end())
+        Friends.emplace_back(extract);
+    else
+        known->UpdateFriend(extract);
+    TellOfFriends();
+}
+
+void Player::TellOfFriends() {
+    std::ranges::stable_sort(Friends, [](const Friend& a, const Friend& b) { return a.CompareWeekPoints(b) < 0; });
+    OnFriendsUpdated.InvokeSafe();
+}
+
+// Benefits
+
+const ServerObject* Player::FindBenefit(BenefitDesc description) const {
+    using Kestrow::SDK::ApiRest::Common::Models::BenefitUtils::GetBenefitDesc;
+    for (const ServerObject& benefit : UserVariables.Benefits)
+        if (GetBenefitDesc(benefit.GetString("de")) == description) return &benefit;
+    return nullptr;
 }
 
 const ServerObject* Player::FindBenefit(std::string_view description) const {

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "client/core/react/event.h"
+#include "client/game_client/friend.h"
+#include "client/net/users/benefit_kinds.h"
 #include "client/net/users/range_info.h"
 #include "client/net/users/user_variables.h"
 #include "engine/culture/date_time.h"
@@ -16,6 +18,7 @@ namespace KestrowLib {
 class Player : public virtual engine::Tracked {
 public:
     enum class GenderType : std::uint8_t { Undefined, Male, Female };
+    using BenefitDesc = Kestrow::SDK::ApiRest::Common::Models::BenefitDesc;
 
     Player();
 
@@ -29,6 +32,16 @@ public:
 
     /// From the lowest to the highest; the player's variables say which one they are in.
     std::vector<RangeInfo> LoyaltyRanges, StatusRanges;
+
+    /// Those first who can be played with, see Friend.
+    std::vector<Friend> Friends;
+    Kestrow::SDK::React::Event<> OnFriendsUpdated;
+    // A new list takes the place of the old one. The player is no friend of themselves.
+    /// "f" of "lobby.listfriends", or "ud" of "lobby.listUsers".
+    void AddFriends(const engine::GameServerArray& friends);
+    void AddFriends(const std::vector<FriendExtract>& friends);
+    /// Somebody new, or news of one of them.
+    void UpdateFriend(const FriendExtract& extract);
 
     /// What the player owns or has reached is another now: whether to show it with an animation, and with particles.
     /// Raised also while notifications are suspended: who must not show the steps in between asks
@@ -55,9 +68,13 @@ public:
     void UpdateBenefits(const engine::GameServerArray& benefits) { UserVariables.UpdateBenefits(benefits); }
     void UpdateRanges(const engine::GameServerArray& loyalty, const engine::GameServerArray& status);
 
-    /// The benefit of that description, in whatever letter case; none when the player hasn't got it.
+    // A benefit of the player: none when they haven't got it.
+
+    /// By its key, in whatever letter case.
     const ServerObject* FindBenefit(std::string_view description) const;
+    const ServerObject* FindBenefit(BenefitDesc description) const;
     bool HasBenefit(std::string_view description) const { return FindBenefit(description); }
+    bool HasBenefit(BenefitDesc description) const { return FindBenefit(description); }
 
 private:
     void OnValuesChanged(const KestrowLib::UserVariables&, bool animate, bool particles) {
@@ -65,6 +82,7 @@ private:
     }
     void OnBenefitsChanged(const KestrowLib::UserVariables&) { OnBenefitsUpdated.InvokeSafe(); }
     void SwitchTo(std::int64_t account);
+    void TellOfFriends();
 
     std::int64_t account_ = 0;  ///< that all this is of, also after a logout
     int suspensions_ = 0;

@@ -41,6 +41,9 @@ inline constexpr GameRequest<>                      RequestStoreGifts{"store.gif
 
 // The store. Equipment types are texts such as "lobby.private.game".
 inline constexpr GameRequest<Text, Text>            RequestItemsByEquipmentType{"store.itemsByEquipmentType", {"et", "zone"}};
+inline bool RequestPrivateGameItem() { return RequestItemsByEquipmentType("lobby.private.game"); }
+inline bool RequestPairsGameItem() { return RequestItemsByEquipmentType("lobby.pair.game"); }
+inline bool RequestFastGameItem() { return RequestItemsByEquipmentType("lobby.fast.game"); }
 inline constexpr GameRequest<Text, Int, Int>        RequestOpenInventory{"store.openInventory", {"equipmentTypeInventory", IfAny("firstResult"), IfAny("maxResults")}};
 inline constexpr GameRequest<Long, Int>             RequestStoreUse{"store.use", {"id", "c"}};
 

@@ -116,16 +116,20 @@ void RoomRequests::Tell(const std::string& command, const RoomTrip& trip) {
 // Where to
 
 GameServerObject RoomRequests::GetNewRoomParams(const NewRoom& room) {
+    const GameClient* const client = GameClient::Get();
     GameServerObject parameters;
     if (room.numUsers > 0) parameters.Put("numUsers", room.numUsers);
     if (room.coins > 0) parameters.Put("coinsl", room.coins);
     if (room.isPrivate) parameters.Put("private", *room.isPrivate);
     parameters.Put("guest", true);
     if (!room.invitees.empty()) parameters.Put("invitees", room.invitees);
-    if (room.rounds) parameters.Put("rounds", GameClient::Get() ? GameClient::Get()->MaxRounds : 0);
+    if (room.rounds) parameters.Put("rounds", client ? client->MaxRounds : 0);
     if (room.pairs) parameters.Put("pairs", *room.pairs);
     if (room.fast) parameters.Put("fast", *room.fast);
     if (!room.gameMode.empty()) parameters.Put("gameMode", room.gameMode);
+    const std::string locale =
+        client && client->FeaturesLocalizedRooms() ? client->GetPreferedRoomLocale() : std::string();
+    if (!locale.empty()) parameters.Put("lang", locale);
     return parameters;
 }
 
@@ -177,6 +181,11 @@ RoomRequests::Trip RoomRequests::RequestRoomJoin(const std::string& roomName, co
 
 RoomRequests::Trip RoomRequests::RequestRoomJoinAsSpectator(const std::string& roomName, const std::string& password) {
     return TakeToRoom("room.guest", NamedRoom(roomName, password));
+}
+
+RoomRequests::Trip RoomRequests::RequestGuestRoom(const std::string& roomName, const std::string& password) {
+    constexpr GameRequest<std::string, std::string> room{"room.guest", {"roomName", IfAny("password")}};
+    return TakeToRoom(room.command, room.Params(roomName, password));
 }
 
 RoomRequests::Trip RoomRequests::RequestRepeat() {

@@ -68,6 +68,8 @@ public:
     Trip RequestNewRoom(const NewRoom& room) { return TakeToRoom("room.new", GetNewRoomParams(room)); }
     Trip RequestRoomJoin(const std::string& roomName, const std::string& password = {});
     Trip RequestRoomJoinAsSpectator(const std::string& roomName, const std::string& password = {});
+    /// The same for servers that know the room by another key.
+    Trip RequestGuestRoom(const std::string& roomName, const std::string& password = {});
     /// The match that has ended, once more.
     Trip RequestRepeat();
     Trip RequestRoomPlayTournament() { return TakeToRoom("room.playTournament"); }

@@ -36,8 +36,6 @@ public:
     }
     /// How the player left the last match: "GAME_LEAVE", "GAME_EXIT_WIN", "GAME_EXIT_LOSE", "GAME_EXIT_NOT_STARTED".
     virtual void SetLastGameResult(const std::string& /*result*/) {}
-    /// A gift by its code. Whoever opens it tells the player what came of it, and then clears it from the deep link.
-    virtual void OpenPromo(const std::string& /*promo*/) {}
     /// The player did something in a match: "KILL", "MAKE_BARRIER".
     virtual void KnockGameEventDecisionPoint(const std::string& /*event*/) {}
 };

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "client/core/neighbours/neighbour.h"
+#include "engine/base/delegate.h"
 
 namespace engine {
 struct GameServerUser;
@@ -14,6 +15,7 @@ namespace KestrowLib {
 
 class IGameMode;
 class UserVariables;
+enum class CurrencyType : int;
 
 /// The logged-in player and the server's clock, as the game client knows them.
 class IGameClient : public Neighbour<IGameClient> {
@@ -57,6 +59,10 @@ public:
     virtual std::shared_ptr<IGameMode> GetGameMode(std::int32_t /*id*/) const { return nullptr; }
     /// Where the mode that was chosen last is played; empty: where all matches are.
     virtual std::string GameSceneName() const { return {}; }
+    /// The popup that waits are shown in; a mode may have its own.
+    virtual std::string GetLoadingPopupPath() const { return "PopupLoading"; }
+    /// At the backend. Calls back when that has ended, well or not.
+    virtual void SaveUserSettings(engine::Delegate<void()> onFinished = {}) { onFinished(); }
 
     /// Has the game server read the player anew; during a travel once that has ended, and the traveller says so.
     virtual void Reconnect() {}
@@ -79,6 +85,8 @@ public:
     virtual void DisableNotifications() {}
     /// What came meanwhile is told now if it is forced, with or without its animations and particles.
     virtual void EnableNotifications(bool /*force*/, bool /*animate*/, bool /*particles*/) {}
+    /// A burst for so much more of a currency, in the scene that is on.
+    virtual void OpenPopupCurrencyAdded(CurrencyType /*currency*/, std::int64_t /*amount*/) {}
 };
 
 }  // namespace KestrowLib

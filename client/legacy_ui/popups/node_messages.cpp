@@ -1,5 +1,6 @@
 #include "client/content/resources/redirector.h"
 #include "client/core/extensions/callback_extensions.h"
+#include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/legacy_ui/popups/native_dialog.h"
 #include "client/legacy_ui/popups/node_popups.h"
@@ -175,7 +176,7 @@ bool NodePopups::ShowLoading(Loading options) {
         options.onLoaded(&popup);
         popup.OnIntroFinished += {popup, [&popup, onFinished = options.onFinished](Popup&) { onFinished(&popup); }};
     };
-    return OpenUnique<PopupLoading>(setUp, options.popupTag);
+    return OpenUnique<PopupLoading>(setUp, options.popupTag, IGameClient::Current().GetLoadingPopupPath());
 }
 
 void NodePopups::CloseLoading(const std::string& popupTag) { ClosePopup<PopupLoading>(popupTag); }

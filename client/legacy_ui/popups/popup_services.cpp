@@ -1,5 +1,6 @@
 #include "client/legacy_ui/popups/popup_services.h"
 
+#include "client/core/neighbours/i_game_client.h"
 #include "client/legacy_ui/node/node.h"
 #include "client/legacy_ui/popups/native_dialog.h"
 #include "client/legacy_ui/popups/popup_loading.h"
@@ -89,7 +90,10 @@ engine::Task<> TravelPopup::Show(std::string message, bool isDark) {
         popup.OnIntroFinished += Popup::Callback(*this, [this](Popup&) { isUp_ = true; });
     };
     const auto isLoading = [] { return NodePopups::IsPopupLoading<PopupLoading>(TravelTag); };
-    if (!NodePopups::OpenPopup<PopupLoading>({*this, setUp}, {}, TravelTag)) co_return;
+    PopupRequest request = NodePopups::MakeRequest<PopupLoading>({*this, setUp}, {}, TravelTag,
+                                                                 IGameClient::Current().GetLoadingPopupPath());
+    request.root = NodePopups::RootOf(request.Name());
+    if (!NodePopups::Request(std::move(request))) co_return;
     co_await engine::Until([isLoading] { return !isLoading(); });
     co_await engine::Until([this] { return isUp_ || !popup_; });
     if (popup_ && popup_->Dim()) popup_->Dim()->MakePersistent();

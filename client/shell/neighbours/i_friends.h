@@ -17,6 +17,8 @@ struct FriendExtract {
     std::string Nickname, RealName;
     std::int32_t VideoGame = 0;
     bool IsOnline = false;
+    std::string AuthType = {};  ///< who vouches for them, by name
+    std::int32_t Server = 0;    ///< that they are on
 };
 
 /// The player's friends, as far as the scenes need them.
@@ -27,8 +29,6 @@ public:
 
     /// The player has logged in.
     virtual void RequestFriendList() {}
-    /// Makes a friend of whoever sent a link. It is cleared from the deep link then, whether that worked or not.
-    virtual void PutFriendLink(const std::string& /*link*/) {}
     /// From the game server; they take the place of the old list.
     virtual void AddFriends(const engine::GameServerArray& /*friends*/) {}
     /// The same from the backend.

@@ -1,0 +1,182 @@
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "client/core/neighbours/i_deep_linking_service.h"
+#include "client/core/neighbours/i_popups.h"
+#include "client/game_client/game_client.h"
+#include "client/game_client/gift.h"
+#include "client/game_client/level_up.h"
+#include "client/game_client/requests.h"
+#include "client/game_client/tournament.h"
+#include "client/legacy_ui/node/node.h"
+#include "client/legacy_ui/popups/popup_system.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/ports/opened_links.h"
+#include "engine/render/text_renderer.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using testing::ElementsAre;
+
+TEST(Tournament, GoesOnAfterTheLastRoundThatHasEnded) {
+    const auto next = [](std::vector<std::int64_t> ends) {
+        GameServerArray rounds;
+        for (const std::int64_t end : ends) rounds.Add(GameServerObject{{"end", end}});
+        return Tournaments::Tournament::CreateOrEmpty(GameServerObject{{"rounds", rounds}}).NextRound(100);
+    };
+    EXPECT_EQ(next({}), -1);
+    EXPECT_EQ(next({100, 200}), 0) << "a round lasts to its end";
+    EXPECT_EQ(next({10, 20, 300}), 2);
+    EXPECT_EQ(next({10, 200, 30}), 3) << "the order of the list counts";
+}
+
+TEST(LevelUp, ShowsNewBenefitsInTheSameRecords) {
+    const auto news = [](std::vector<const char*> benefits) {
+        GameServerArray ben;
+        for (const char* const benefit : benefits) ben.Add(GameServerObject{{"de", benefit}});
+        return GameServerObject{{"ben", ben}};
+    };
+    auto level = TandrelRudivirod::Domain::Models::Lobby::LevelUp::CreateOrEmpty(news({"lobby.coins", "lobby.item"}));
+    ASSERT_EQ(level.Benefits.size(), 2u);
+    const auto first = level.Benefits[0];
+    level.Refresh(news({"lobby.credits"}));
+    ASSERT_EQ(level.Benefits.size(), 1u);
+    EXPECT_TRUE(first->IsCredits());
+    level.Refresh(GameServerObject());
+    EXPECT_TRUE(level.Benefits.empty());
+}
+
+TEST(Friend, ComesBeforeThoseWhoCantPlay) {
+    const auto friendOf = [](const char* name, bool isOnline, std::optional<bool> isPlaying, std::int64_t points) {
+        GameServerObject source{{"id", std::int64_t(1)}, {"nickname", name}, {"online", isOnline}};
+        source.Put("p", std::vector<std::int64_t>{points, 7});
+        if (isPlaying) source.Put("r", GameServerObject{{"g", *isPlaying}});
+        return source;
+    };
+    Player player;
+    int told = 0;
+    struct Listener : virtual engine::Tracked {
+    } owner;
+    player.OnFriendsUpdated.AddListener({owner, [&] { ++told; }});
+    player.AddFriends(GameServerArray::Of(friendOf("gone", false, false, 900), friendOf("playing", true, true, 500),
+                                          friendOf("elsewhere", true, {}, 500), friendOf("free", true, false, 1),
+                                          friendOf("better", true, false, 2)));
+    std::vector<std::string> names;
+    for (const Friend& each : player.Friends) names.push_back(each.Nickname);
+    EXPECT_THAT(names, ElementsAre("better", "free", "playing", "elsewhere", "gone"));
+    EXPECT_EQ(player.Friends[0].Level, 7);
+    EXPECT_EQ(player.Friends[0].GetDisplayName(), "better") << "nobody has told a real name";
+    player.UpdateFriend({.Id = 5, .Nickname = "new"});
+    EXPECT_EQ(player.Friends.size(), 6u);
+    EXPECT_EQ(told, 2);
+}
+
+class ClientFeatures : public testing::Test, public virtual engine::Tracked {
+protected:
+    void Enter() {
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
+        me_ = game.server.People().Find(Client().MySelf()->name);
+    }
+    static GameClient& Client() { return *GameClient::Get(); }
+    sandbox::Account& Me() { return *me_; }
+    void Run(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    static void OpenLink(const std::string& link) {
+        engine::Application::Current().Get<engine::OpenedLinks>().Open(link);
+    }
+
+    test_support::StartedGame game;
+
+private:
+    sandbox::Account* me_ = nullptr;
+};
+
+/// From any thread, and never later than they came.
+TEST_F(ClientFeatures, TakeCommandsOnlyOfAdministrators) {
+    Enter();
+    std::vector<int> done;
+    const AdminCommands::Listener listener(*this, [&](const AdminCommand& command) { done.push_back(command.Id); });
+    AdminCommands& commands = Client().Commands();
+    commands.RegisterAdminCommand(AdminCommandType::GameCommand1, listener);
+    commands.RegisterAdminCommand(AdminCommandType::GameCommand1, listener);
+    const auto send = [&](int id, AdminCommandType type = AdminCommandType::GameCommand1) {
+        std::thread([&] { commands.SendAdminCommand({.Type = type, .Id = id}); }).join();
+    };
+    send(1);
+    Run(0.1);
+    Me().isAdmin = true;
+    Client().Reconnect();
+    ASSERT_TRUE(game.Until([] { return Client().IsPlayerAdmin(); }));
+    send(2);
+    send(3, AdminCommandType::KillConnection);
+    send(4);
+    Run(0.1);
+    EXPECT_THAT(done, ElementsAre(2, 4));
+    commands.UnregisterAdminCommand(AdminCommandType::GameCommand1, listener);
+    send(5);
+    Run(0.1);
+    EXPECT_THAT(done, ElementsAre(2, 4));
+}
+
+TEST_F(ClientFeatures, OpenThePresentOfALinkOnceAndSayWhyThereIsNone) {
+    Enter();
+    const std::int64_t coins = Me().coins;
+    OpenLink("https://game.example/?kwPromo=winter");
+    ASSERT_TRUE(game.Until([&] { return Me().coins > coins; })) << "the player needn't do more than open the link";
+    Run(2);
+    EXPECT_FALSE(IDeepLinkingService::Current().CurrentDeepLink()->Promo);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupSystem>());
+    const std::int64_t after = Me().coins;
+    OpenLink("https://game.example/?kwPromo=winter");
+    EXPECT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupSystem>(); })) << "it was opened already";
+    EXPECT_EQ(Me().coins, after);
+}
+
+TEST_F(ClientFeatures, MakeAFriendOfWhoeverSentALink) {
+    Enter();
+    ASSERT_TRUE(game.Until([] { return Client().Player().Friends.size() == 2; }));
+    EXPECT_EQ(Client().Player().Friends[0].Nickname, "Ada") << "she is online";
+    OpenLink("https://game.example/?kwFriendLink=77");
+    EXPECT_TRUE(game.Until([] { return Client().Player().Friends.size() == 3; }));
+    EXPECT_FALSE(IDeepLinkingService::Current().CurrentDeepLink()->FriendLink);
+}
+
+TEST_F(ClientFeatures, KeepWhatTheStoreSellsBySorts) {
+    Enter();
+    GameRequests::RequestPairsGameItem();
+    ASSERT_TRUE(game.Until([] { return Client().HasItemsByEquipmentType("lobby.pair.game"); }));
+    EXPECT_EQ(Client().ItemsByEquipmentType["lobby.pair.game"][0].CostCoins, 600);
+    GameRequests::RequestItemsByEquipmentType("hats", "");
+    ASSERT_TRUE(game.Until([] { return Client().ItemsByEquipmentType.contains("hats"); }));
+    EXPECT_FALSE(Client().HasItemsByEquipmentType("hats"));
+}
+
+TEST_F(ClientFeatures, OfferTheLastPresentAndTellTheServerOfIt) {
+    Enter();
+    const auto gift = [](std::int64_t id, const char* reason) {
+        return Gift::CreateOrNull(GameServerObject{{"id", id}, {"r", reason}, {"m", "For you"}, {"ag", 3}});
+    };
+    const auto winner = gift(1, "give.bingotournament.winner"), own = gift(2, "GIVE.levelup");
+    EXPECT_EQ(own->Reason, Gift::ReasonType::LevelUp);
+    EXPECT_THAT(own->GetLocalTitle(), testing::EndsWith(" (x3)"));
+    Client().OnGiftsReceived({own, winner});
+    Run(1);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupSystem>());
+    Client().OnGiftsReceived({winner, own});
+    ASSERT_TRUE(game.Until([] { return Node::FindPopup<PopupSystem>() != nullptr; }));
+    Run(1);
+    Button* const accept = Node::FindPopup<PopupSystem>()->GetChildButton("ButtonBuy");
+    accept->OnTouched(*accept);
+    EXPECT_TRUE(own->IsUsed);
+}
+
+}  // namespace
+}  // namespace KestrowLib
