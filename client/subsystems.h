@@ -39,6 +39,7 @@ struct Subsystem {
     Is(GameClient) \
     Is(Lobby) \
     Is(Online) \
+    Is(Goods) \
     Is(Buying) \
     Is(Device) \
     Is(Handset) \

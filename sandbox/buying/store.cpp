@@ -64,6 +64,21 @@ GameServerObject PackOf(const Object& pack) {
             {"be", GameServerArray::Of(benefit)}};
 }
 
+/// As the backend words it.
+Object JsonOf(const Object& pack) {
+    return {{"idCurrencyPack", pack["id"]},
+            {"idCurrencyPackFilter", 1},
+            {"amount", pack["amount"]},
+            {"currencyType", pack["currency"]},
+            {"title", pack["title"]},
+            {"description", pack["description"]},
+            {"value", pack["price"]},
+            {"formatPrice", pack["formatPrice"]},
+            {"currency", "EUR"},
+            {"paymentPlatform", Platform},
+            {"paymentUid", pack["sku"]}};
+}
+
 }  // namespace
 
 Store::Store(BackendServices& services, GameServer& game, PlayerRecords& players, std::string packsFile)
@@ -134,6 +149,11 @@ void Store::AddTo(BackendServices& services) {
         if (!answer.error.empty()) body.Set("error", answer.error);
         response.status = answer.status;
         send(response, body);
+    });
+    services.Add("GET", "/web/payment/[A-Z]+/[^/]+/pack/uid/([^/]+)", [=, this](const auto& request, auto& response) {
+        ValueList packs;
+        if (const Object pack = FindPack(request.matches[1]); !pack.IsEmpty()) packs.push_back(JsonOf(pack));
+        send(response, Object{{"currencyPacks", packs}});
     });
     // For the app store's stand-in.
     services.Get("/sandbox/store/products", [=, this](const auto&, auto& response) {

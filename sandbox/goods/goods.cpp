@@ -41,6 +41,7 @@ Goods::Goods(BackendServices& services, GameServer& game, PlayerRecords& players
     : game_(game), players_(players), file_(std::move(catalogueFile)) {
     AddTo(services);
     AddInventoryTo(services);
+    AddOlderCallsTo(services);
     game.Options().benefits = [this](const Account& account) {
         PlayerRecord* const player = players_.FindByAccount(account.id);
         return player ? BenefitsOf(*player) : GameServerArray();
@@ -229,15 +230,8 @@ void Goods::AddInventoryTo(BackendServices& services) {
         return BackendReply{.body = Describe(player, Catalogue(LanguageOf(request)), {NumberInPath(request)})};
     });
     add("GET", "equipmentType", [this](PlayerRecord& player, const Request& request) {
-        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
-        const std::vector<std::string> types = TextsOf(request, "equipmentTypes");
-        ValueList entries;
-        for (const Value& group : catalogue.Groups()) {
-            if (std::ranges::find(types, TextIn(TableOf(group), "type")) == types.end()) continue;
-            const ValueList ofGroup = Describe(player, catalogue, catalogue.ItemsOf(TableOf(group)));
-            entries.insert(entries.end(), ofGroup.begin(), ofGroup.end());
-        }
-        return BackendReply{.body = entries};
+        return BackendReply{
+            .body = DescribeTypes(player, Catalogue(LanguageOf(request)), TextsOf(request, "equipmentTypes"))};
     });
     add("POST", "inventory/(\\d+)/equip", [this](PlayerRecord& player, const Request& request) {
         const std::int64_t item = Use(player, NumberInPath(request), true);
@@ -248,6 +242,50 @@ void Goods::AddInventoryTo(BackendServices& services) {
         if (Use(player, NumberInPath(request), false) == 0) return BackendReply{.status = 404};
         return BackendReply{.body = Object{{"result", "OK"}}};
     });
+}
+
+ValueList Goods::DescribeTypes(PlayerRecord& player, const GoodsCatalogue& catalogue,
+                               const std::vector<std::string>& types) {
+    ValueList entries;
+    for (const Value& group : catalogue.Groups()) {
+        if (std::ranges::find(types, TextIn(TableOf(group), "type")) == types.end()) continue;
+        const ValueList ofGroup = Describe(player, catalogue, catalogue.ItemsOf(TableOf(group)));
+        entries.insert(entries.end(), ofGroup.begin(), ofGroup.end());
+    }
+    return entries;
+}
+
+/// The same goods, for features that ask by the paths of before.
+void Goods::AddOlderCallsTo(BackendServices& services) {
+    const auto add = [&services](const char* method, const char* path, BackendServices::PlayerService service) {
+        services.AddForPlayer(method, std::string("/web/game/[^/]+/[^/]+/") + path, std::move(service));
+    };
+    add("GET", "equipmentType", [this](PlayerRecord& player, const Request& request) {
+        return BackendReply{
+            .body = DescribeTypes(player, Catalogue(LanguageOf(request)), TextsOf(request, "equipmentTypes"))};
+    });
+    add("GET", "equipmentTypeSummary", [this](PlayerRecord& player, const Request& request) {
+        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
+        const std::vector<std::string> types = TextsOf(request, "equipmentTypes");
+        ValueList items;
+        for (const Value& group : catalogue.Groups()) {
+            if (std::ranges::find(types, TextIn(TableOf(group), "type")) == types.end()) continue;
+            for (const std::int64_t item : catalogue.ItemsOf(TableOf(group)))
+                items.push_back(catalogue.Describe(catalogue.Find(item)));
+        }
+        return BackendReply{.body = Object{{"inventory", DescribeTypes(player, catalogue, types)}, {"items", items}}};
+    });
+    add("GET", "item/(\\d+)", [this](auto&, const Request& request) {
+        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
+        const Object& item = catalogue.Find(NumberInPath(request));
+        return item.IsEmpty() ? BackendReply{.status = 404} : BackendReply{.body = catalogue.Describe(item)};
+    });
+    for (const bool isUse : {true, false})
+        add("POST", isUse ? "inventory/(\\d+)/use" : "inventory/(\\d+)/unUse",
+            [this, isUse](PlayerRecord& player, const Request& request) {
+                if (Use(player, NumberInPath(request), isUse) == 0) return BackendReply{.status = 404};
+                return BackendReply{.body = "OK"};
+            });
 }
 
 }  // namespace sandbox

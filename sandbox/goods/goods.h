@@ -30,6 +30,10 @@ public:
 private:
     void AddTo(BackendServices& services);
     void AddInventoryTo(BackendServices& services);
+    void AddOlderCallsTo(BackendServices& services);
+    /// Those of these sorts.
+    engine::ValueList DescribeTypes(PlayerRecord& player, const GoodsCatalogue& catalogue,
+                                    const std::vector<std::string>& types);
 
     GoodsCatalogue Catalogue(const std::string& language = "en") const { return GoodsCatalogue(file_, language); }
     /// The player's entries. New players get what everybody has.

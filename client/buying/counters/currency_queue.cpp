@@ -1,18 +1,16 @@
 #include "client/buying/counters/currency_queue.h"
 
 #include "client/buying/counters/currency_updater.h"
-#include "engine/culture/culture.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Currencies {
 
 using KestrowLib::CurrencyType;
 
-CurrencyType CurrencyQueue::CounterOf(const KestrowLib::ServerObject& benefit) {
-    const std::string kind = engine::Culture::Invariant().ToLower(benefit.GetString("de"));
-    return kind == "lobby.coins"               ? CurrencyType::Coins
-           : kind == "lobby.credits"           ? CurrencyType::Credits
-           : kind == "lobby.generic.generic_2" ? CurrencyType::Generic2
-                                               : CurrencyType::None;
+CurrencyType CurrencyQueue::CounterOf(const KestrowLib::Core::Benefit& benefit) {
+    const CurrencyType currency = benefit.CurrencyType();
+    const bool hasCounter =
+        currency == CurrencyType::Coins || currency == CurrencyType::Credits || currency == CurrencyType::Generic2;
+    return hasCounter ? currency : CurrencyType::None;
 }
 
 CurrencyQueue::CurrencyQueue(CurrencyUpdater& updater, Benefits benefits)
@@ -20,7 +18,7 @@ CurrencyQueue::CurrencyQueue(CurrencyUpdater& updater, Benefits benefits)
     for (const auto& benefit : savedBenefits_) {
         const CurrencyType currency = CounterOf(benefit);
         if (currency == CurrencyType::None) continue;
-        updater.SetLastAmount(currency, updater.LastAmount(currency) + benefit.GetInt("int", 0));
+        updater.SetLastAmount(currency, updater.LastAmount(currency) + benefit.IntValue());
         queue_.push_back(currency);
     }
 }

@@ -13,11 +13,11 @@ class CurrencyUpdater;
 /// balance changes nothing on the screen; its particles fly when it is confirmed.
 class CurrencyQueue {
 public:
-    using Benefits = std::vector<KestrowLib::ServerObject>;
+    using Benefits = std::vector<KestrowLib::Core::Benefit>;
 
     CurrencyQueue(CurrencyUpdater& updater, Benefits benefits);
     /// That a reward fills; None for one without a counter.
-    static KestrowLib::CurrencyType CounterOf(const KestrowLib::ServerObject& benefit);
+    static KestrowLib::CurrencyType CounterOf(const KestrowLib::Core::Benefit& benefit);
 
     /// None: everything. Another currency than the first one ends the wait of that one alone.
     void OnConfirmedCurrency(KestrowLib::CurrencyType currency);

@@ -19,11 +19,8 @@ namespace {
 constexpr double LongestHold = 5;
 constexpr auto CoinSound = Application::Shouter::ZuruvevShouterKeys::CoinParticle;
 
-std::vector<KestrowLib::ServerObject> ReadBenefits(const engine::GameServerObject& levelUp) {
-    std::vector<KestrowLib::ServerObject> benefits;
-    const auto source = KestrowLib::ServerObject(levelUp).GetCollection("ben");
-    for (std::size_t i = 0; i < source.Size(); ++i) benefits.push_back(source.GetObject(i));
-    return benefits;
+CurrencyQueue::Benefits ReadBenefits(const engine::GameServerObject& levelUp) {
+    return KestrowLib::Core::Benefit::CreateFromArray(KestrowLib::ServerObject(levelUp).GetCollection("ben"));
 }
 
 /// The newest payment of the answer to who asked for them, else the one that the server tells of by itself.
@@ -189,10 +186,10 @@ void CurrencyUpdater::OnPayment(const engine::GameServerObject& news) {
     Hold();
 }
 
-bool CurrencyUpdater::IsShownAlready(const std::vector<KestrowLib::ServerObject>& benefits) {
+bool CurrencyUpdater::IsShownAlready(const CurrencyQueue::Benefits& benefits) {
     for (const auto& benefit : benefits) {
         Counter* const counter = Find(CurrencyQueue::CounterOf(benefit));
-        if (counter && counter->lastGain != 0 && counter->lastGain == benefit.GetInt("int", 0)) {
+        if (counter && counter->lastGain != 0 && counter->lastGain == benefit.IntValue()) {
             counter->lastGain = 0;
             return true;
         }

@@ -68,7 +68,7 @@ private:
     void OnLevelUp(const engine::GameServerObject& levelUp);
     void OnPayment(const engine::GameServerObject& news);
     /// The new balance came long before the news.
-    bool IsShownAlready(const std::vector<KestrowLib::ServerObject>& benefits);
+    bool IsShownAlready(const CurrencyQueue::Benefits& benefits);
     void Hold();
     void OnUnMuted() {
         if (isHeld_) Release(CurrencyType::None);

@@ -4,6 +4,7 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/core/events/global_event_manager.h"
 #include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/i_admin_menu.h"
 #include "client/util/collections/enum_extensions.h"
 #include "engine/app/application.h"
 
@@ -57,7 +58,7 @@ engine::Task<PurchaseOutcome> PurchaseRequest::Purchase() {
         Tell(StoreControllerOnPurchaseCancelledEvent(bought.Receipt, Zone));
         co_return bought;
     }
-    const bool isProven = bought.Receipt && bought.Receipt->HasReceipt();
+    const bool isProven = bought.Receipt && bought.Receipt->HasReceipt() && !IAdminMenu::Current().UsePurchaseFailed();
     // The store calls it a failure, and yet proves that it was paid.
     if (isProven && bought.Result == PurchaseResult::Unknown) bought.Result = PurchaseResult::DuplicateTransaction;
     if (isProven && HasGoods(bought.Result)) {

@@ -10,12 +10,6 @@ std::optional<KestrowLib::CurrencyType> ReadCurrency(const ServerObject& source)
     return CurrencyTypeConv::FromInt(source.GetByte("currencyType", 255));
 }
 
-std::vector<ServerObject> ReadObjects(const ServerArray& source) {
-    std::vector<ServerObject> objects;
-    for (std::size_t i = 0; i < source.Size(); ++i) objects.push_back(source.GetObject(i));
-    return objects;
-}
-
 /// The game server has shorter names for some entries.
 std::string EitherKey(const ServerObject& source, const char* key, const char* shortKey) {
     return source.ContainsKey(key) ? key : shortKey;
@@ -44,8 +38,8 @@ void CurrencyPack::UpdateObject(const ServerObject& source) {
     if (PaymentUID.empty())
         PaymentUID = Extensions::MiscExt::Fmt("{0}.pack{1}.filter{2}", PaymentPlatform, std::int64_t(IdCurrencyPack),
                                               IdCurrencyPackFilter);
-    FilterBenefits = ReadObjects(source.GetCollection("filterBenefits"));
-    Benefits = ReadObjects(source.GetCollection("be"));
+    source.Read("filterBenefits", FilterBenefits);
+    source.Read("be", Benefits);
 }
 
 void PaymentCountry::UpdateObject(const ServerObject& source) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "client/goods/records/older_benefit.h"
 #include "client/net/records/server_object_wrapper.h"
 #include "client/net/users/currency_type.h"
 
@@ -27,7 +28,8 @@ struct CurrencyPack : ServerObjectWrapper<CurrencyPack> {
     std::string FormatPrice = "?", Currency, PaymentDescription, PaymentPlatform;
     /// Its id at whoever takes the money: the "sku" of app stores.
     std::string PaymentUID;
-    std::vector<ServerObject> FilterBenefits, Benefits;
+    std::vector<FilterBenefitsModel> FilterBenefits;
+    std::vector<Core::Benefit> Benefits;
 
     void UpdateObject(const ServerObject& source);
     bool IsOf(KestrowLib::CurrencyType currency) const { return CurrencyType == currency; }

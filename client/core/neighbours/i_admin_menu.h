@@ -15,6 +15,8 @@ public:
     virtual bool IsInputBlocked(engine::Vec2 /*pixel*/) const { return false; }
     /// A long press on a widget tells which one it is.
     virtual bool ShowsWidgetInfoOnLongPress() const { return false; }
+    /// Whatever is paid for counts as failed, to see what happens then.
+    virtual bool UsePurchaseFailed() const { return false; }
 };
 
 }  // namespace KestrowLib
