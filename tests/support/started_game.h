@@ -148,8 +148,9 @@ public:
 
     /// Reads what the game asks without a scene, and answers when the test does.
     struct Player : KestrowLib::INativeDialogs {
-        void Ask(const std::string&, const std::string& message, const std::vector<std::string>& buttons,
+        void Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
                  engine::Delegate<void(int)> onAnswer) override {
+            if (shown) shown->Ask(title, message, buttons, onAnswer);
             question = message;
             answers = buttons;
             answer = std::move(onAnswer);
@@ -159,7 +160,8 @@ public:
             Take(answer)(button);
         }
 
-        std::string question;  ///< empty while there is none
+        std::shared_ptr<KestrowLib::INativeDialogs> shown;  ///< for pictures: has them on the screen as well
+        std::string question;                               ///< empty while there is none
         std::vector<std::string> answers;
         engine::Delegate<void(int)> answer;
     };
