@@ -45,7 +45,6 @@ struct Subsystem {
     Is(Handset) \
     Is(Rooms) \
     Is(TableUi) \
-    Is(Goods) \
     Is(MatchFrame) \
     /* the next one goes above this line */
 // clang-format on
