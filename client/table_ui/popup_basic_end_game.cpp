@@ -55,6 +55,13 @@ void MatchResult::UpdateObject(const ServerObject& source) {
     Coins = source.GetLong("coins", -1);
     Points = source.GetLong("points", -1);
     Trophies = source.GetInt("trophies", -1);
+    PiggyCoins = source.GetLong("piggyCoins", -1);
+}
+
+std::string MatchResult::ToString() const {
+    return Extensions::MiscExt::Fmt(
+        "[IdUser: {0}, IsWinner: {1}, Reason: {2}, Coins: {3}, Trophies: {4}, PiggyCoins: {5}, Points: {6}]", IdUser,
+        IsWinner, Reason, Coins, Trophies, PiggyCoins, Points);
 }
 
 void PopupBasicEndGame::AvatarLayout::Describe(engine::ClassBuilder<AvatarLayout>& type) {
@@ -148,7 +155,7 @@ void PopupBasicEndGame::InitBenefits(const MatchResult& own) {
     if (own.Coins < 1) SetActive(benefits.benefitsCoins, false);
     LayOut(benefitsContainer_);
     WriteTo(benefits.benefitsCoinAmountLabel, "+" + std::to_string(own.Coins));
-    WriteTo(benefits.benefitsExpAmountLabel, "+" + std::to_string(own.Points));
+    WriteTo(benefits.benefitsExpAmountLabel, "+" + std::to_string(std::max<std::int64_t>(own.Points, 0)));
     WriteTo(benefits.benefitsTrophyAmountLabel, Signed(own.Trophies));
     ShowSprite(benefits.benefitsTrophySprite.Get(), own.IsWinner ? "trophy-win" : "trophy-lose");
 }

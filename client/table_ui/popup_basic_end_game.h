@@ -16,10 +16,12 @@ struct MatchResult : ServerObjectWrapper<MatchResult> {
     std::int64_t IdUser = -1;  ///< the account
     bool IsWinner = false;
     std::string Reason;  ///< the beginning of a key: "abandon.lose"
-    std::int64_t Coins = -1, Points = -1;
+    std::int64_t Coins = -1, PiggyCoins = -1, Points = -1;
     std::int32_t Trophies = -1;
 
     void UpdateObject(const ServerObject& source);
+    /// For the log.
+    std::string ToString() const;
 };
 
 /// What the end of a match means to the local player: won or lost, why, and what it brings. All that it shows is named

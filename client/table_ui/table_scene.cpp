@@ -31,6 +31,16 @@ void TableScene::OnAwake() {
 void TableScene::OnStart() {
     if (const auto room = TableServer().GetLastJoinedRoom(); room && room->isGame) InitGame(MaxPlayersInRoom());
     GameScene::OnStart();
+    TellReady();
+}
+
+/// Another one, when the player plays again.
+void TableScene::OnRoomJoin() {
+    GameScene::OnRoomJoin();
+    TellReady();
+}
+
+void TableScene::TellReady() {
     TableServer().SendRoomRequest("game.clientReady", {{"id", IGameClient::Current().GetPlayerKestrowId()}});
     StartWhenReady();
 }
@@ -147,7 +157,7 @@ void TableScene::OnWinners(const engine::GameServerObject& params) {
     if (RoomInfo::Current().IsRoundsGame()) {
         const auto show = [end, rounds = RoundResults()](PopupEndRound& popup) { popup.InitEndGame(end, rounds); };
         OpenPopup<PopupEndRound>(PopupLoaded<PopupEndRound>::Free(show), {}, {}, "PopupEndOfRounds");
-    } else if (end.hasPoints) {
+    } else if (end.hasPoints && std::any_of(FinalPoints.begin(), FinalPoints.end(), [](int sum) { return sum != 0; })) {
         OpenPopup<PopupEndGame>(PopupLoaded<PopupEndGame>::Free([end](PopupEndGame& popup) { popup.Init(end); }));
     } else {
         const auto show = [results](PopupBasicEndGame& popup) { popup.Init(results); };

@@ -21,12 +21,14 @@ protected:
     void OnAwake() override;
     void OnStart() override;
     void RegisterServerCommands() override;
+    void OnRoomJoin() override;
     void OnLobbyJoin() override { BaseScene().GoToLobby(); }
     void OnRoomChangedVariable(const engine::GameServerValue& variable, const std::string& name) override;
     void StartGame() override;
     std::vector<std::int32_t> SetRoundPoints() override;
 
 private:
+    void TellReady();
     void StartWhenReady();
     void OnSeatTold(const UserVariables& player, int seat);
     void OnTurnTimer(const engine::GameServerObject& timer);

@@ -16,6 +16,8 @@ namespace {
 
 /// Clients say themselves when their time is up. This long after it the server no longer waits for them to.
 constexpr std::chrono::milliseconds kMercy{5'000};
+/// Bots think about a higher bet for so long.
+constexpr std::chrono::milliseconds kTimeToThink{1'500};
 
 constexpr const char* kBotNames[] = {"Nia", "Timo", "Ruth", "Otto"};
 /// Accounts of people stay far below.
@@ -216,6 +218,9 @@ std::optional<GameServerObject> MatchRoom::Handle(const engine::GameServerUser& 
         {"game.clientReady", {&MatchRoom::OnClientReady, false}},
         {"game.manualAbsent", {&MatchRoom::OnManualAbsent, false}},
         {"game.acceptWin", {&MatchRoom::OnAcceptWin}},
+        {"game.increaseBet", {&MatchRoom::OnIncreaseBet, false}},
+        {"game.increaseBetResponse", {&MatchRoom::OnIncreaseBetResponse, false}},
+        {"doubleOrNothing.status", {&MatchRoom::OnDoubleOrNothingStatus, false}},
         {"tandrelRudivirod.rolledDice", {&MatchRoom::OnRolledDice}},
         {"tandrelRudivirod.acceptDice", {&MatchRoom::OnAcceptDice}},
         {"tandrelRudivirod.move", {&MatchRoom::OnMove}},
@@ -315,12 +320,56 @@ MatchRoom::Answer MatchRoom::OnDestroyRookie(Player& player, const Params& param
     return Params();
 }
 
+// The bet
+
+MatchRoom::Answer MatchRoom::OnIncreaseBet(Player& player, const Params& params) {
+    const auto* coins = params.Find<std::int64_t>("coins");
+    if (!IsRunning() || betRaise_.IsWaiting()) return Refuse(ReasonOf(Refusal::WrongState));
+    if (!coins || *coins != table_.bet) return Refuse("The bet is another one");
+    if (player.account->coins < table_.bet) return Refuse("Not enough coins");
+    std::vector<BetRaise::Voice> others;
+    for (const Player& other : players_)
+        if (&other != &player) others.push_back({other.id, other.nickname});
+    betRaise_ = BetRaise(player.id, std::move(others));
+    botsAnswerAt_ = options_.clock() + std::chrono::duration_cast<Milliseconds>(kTimeToThink * options_.botPace);
+    PublishBetRaise();
+    return Params();
+}
+
+MatchRoom::Answer MatchRoom::OnIncreaseBetResponse(Player& player, const Params& params) {
+    const auto* accepts = params.Find<bool>("accept");
+    if (!accepts || !betRaise_.IsWaiting()) return Refuse(ReasonOf(Refusal::WrongState));
+    AnswerBetRaise(player, *accepts && player.account->coins >= table_.bet);
+    return Params();
+}
+
+void MatchRoom::AnswerBetRaise(const Player& player, bool accepts) {
+    if (!betRaise_.Answer(player.id, accepts)) return;
+    if (betRaise_.IsAccepted()) {
+        for (const Player& each : players_)
+            if (each.account) each.account->coins -= table_.bet;
+        table_.bet *= 2;
+        network_.SetRoomVariables(*room_, {{"r", RoomRecord()}});
+    }
+    PublishBetRaise();
+}
+
+void MatchRoom::PublishBetRaise() { network_.SetRoomVariables(*room_, {{"increaseBet", betRaise_.Record()}}); }
+
+/// Nobody plays for that here.
+MatchRoom::Answer MatchRoom::OnDoubleOrNothingStatus(Player&, const Params&) {
+    return Params{{"nextWinl", std::int64_t(0)}};
+}
+
 // The course of the match
 
 void MatchRoom::Update() {
     const Milliseconds now = options_.clock();
     if (HasFreeSeat() && now >= botComesAt_ && HasPeople()) AddBot();
     if (!IsRunning()) return;
+    if (betRaise_.IsWaiting() && now >= botsAnswerAt_)
+        for (const Player& bot : players_)
+            if (!bot.IsPerson()) AnswerBetRaise(bot, true);
     Player& player = OnTurn();
     if (player.IsPlayedByServer()) {
         if (now < botActsAt_) return;

@@ -8,6 +8,7 @@
 
 #include "engine/net/multiplayer_server.h"
 #include "sandbox/game_server/accounts.h"
+#include "sandbox/game_server/bet_raise.h"
 #include "sandbox/game_server/game_server_options.h"
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/rules/bot.h"
@@ -106,9 +107,15 @@ private:
     Answer OnManualAbsent(Player& player, const Params& params);
     Answer OnAcceptWin(Player& player, const Params& params);
     Answer OnDestroyRookie(Player& player, const Params& params);
+    Answer OnIncreaseBet(Player& player, const Params& params);
+    Answer OnIncreaseBetResponse(Player& player, const Params& params);
+    Answer OnDoubleOrNothingStatus(Player& player, const Params& params);
     Answer AnswerAction(rules::Refusal refusal);
 
     void SetAbsent(Player& player, bool isAbsent);
+    /// Everybody pays once all have agreed.
+    void AnswerBetRaise(const Player& player, bool accepts);
+    void PublishBetRaise();
     void PublishAction();
     void PublishAutoMove(bool turnStarts);
     void PublishPlayers();
@@ -139,6 +146,8 @@ private:
     engine::GameServerObject results_ = nullptr;  ///< none until the match has ended
     std::int32_t owner_ = -1;
     bool isAutoMove_ = false;
+    BetRaise betRaise_;
+    Milliseconds botsAnswerAt_{0};  ///< to that proposal
     Milliseconds botComesAt_;
     Milliseconds botActsAt_{0};
     Milliseconds turnEndsAt_{0};

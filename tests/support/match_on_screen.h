@@ -34,9 +34,13 @@ public:
         player.isFinished = player.isPlaying = false;
         client.Get<TandrelRudivirod::Domain::Requests::IPlayGameRequest>().SendAsync({table, mode});
     }
-    /// False when the way back doesn't open.
+    /// By the results, when they are there. False when the way back doesn't open.
     bool Leave() {
-        client.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
+        const engine::Scene* results = client.app->Scenes().Find("EndGamePopup");
+        if (results)
+            results->Find("Root/Ground/View/Lobby")->Get<Kestrow::SDK::UI::Button>()->Click();
+        else
+            client.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
         return client.Until([this] { return IsInFront(); });
     }
     bool IsInFront() { return client.app->Scenes().Active().Name() == "LobbyScene"; }

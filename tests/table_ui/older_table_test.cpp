@@ -44,8 +44,11 @@ protected:
     void SitDown(const std::string& table) {
         ASSERT_TRUE(script.SitDown(table));
         script.Run(1);
+        client = &ILobbyClient::Current();
         ILobbyClient::SetCurrent(&requests);
     }
+    /// From now on the game server itself is asked.
+    void AskTheServer() { ILobbyClient::SetCurrent(client); }
 
     static TableScene& Table() { return dynamic_cast<TableScene&>(*CurrentScene::Get()); }
     static std::int64_t Player() { return IGameClient::Current().GetPlayerKestrowId(); }
@@ -84,6 +87,7 @@ protected:
     Requests requests;
     test_support::StartedGame game;
     test_support::OlderTableScript script{game};
+    ILobbyClient* client = nullptr;
 };
 
 TEST_F(OlderTable, FollowsTheMatchOfItsRoom) {
@@ -247,6 +251,42 @@ TEST_F(OlderTable, AsksBeforeThePlayerLeaves) {
     script.Run(1);
     Tap(*Node::FindPopup<PopupExitGame>(), "ButtonYes");
     EXPECT_THAT(requests.made, ElementsAre("GAME_LEAVE", "exit"));
+}
+
+/// Everything that its buttons ask for, as the server answers it.
+TEST_F(OlderTable, PlaysWithTheGameServer) {
+    SitDown("TWO");
+    AskTheServer();
+    const auto tap = [&](const char* name) {
+        Button* const button = Node::GetWidget<Button>(name);
+        ASSERT_TRUE(button) << name;
+        button->OnTouched(*button);
+        script.Run(1);
+    };
+    tap("ButtonAway");
+    ASSERT_TRUE(Node::IsPopupOpen<PopupManualAbsent>());
+    Tap(*Node::FindPopup<PopupManualAbsent>(), "ButtonReady");
+    EXPECT_FALSE(Node::IsPopupOpen<PopupManualAbsent>());
+
+    const std::int64_t bet = RoomInfo::Current().BetCoins;
+    tap("ButtonIncreaseBet");
+    tap("AcceptButton");
+    EXPECT_TRUE(game.Until([&] { return RoomInfo::Current().BetCoins == 2 * bet; })) << "the bot agrees";
+
+    // The server plays on until somebody has won.
+    game.server.Options().botPace = 0;
+    tap("ButtonAway");
+    ASSERT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupBasicEndGame>(); }, 900));
+    script.Run(1);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupManualAbsent>());
+    const std::string room = script.Room()->name;
+    PopupBasicEndGame& end = *Node::FindPopup<PopupBasicEndGame>();
+    const std::string brought = Text(end, "Benefits/Coins/Amount") + Text(end, "Benefits/Experience/Amount");
+    EXPECT_TRUE(brought == "+400+30" || brought == "+10") << brought;
+    tap("Again");
+    EXPECT_TRUE(game.Until([&] { return script.Room()->name != room && !Node::IsPopupOpen<PopupBasicEndGame>(); }));
+    EXPECT_TRUE(game.Until([] { return Table().IsGameStarted(); }, 30)) << "once more";
+    EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
 TEST_F(OlderTable, CountsTheTurnDown) {

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/net/game_server_object.h"
+
+namespace sandbox {
+
+/// A player's proposal to play for twice the bet. All others have to agree; one who doesn't ends it.
+class BetRaise {
+public:
+    struct Voice {
+        std::int64_t account = -1;
+        std::string nickname;
+        std::optional<bool> accepts{};
+    };
+
+    BetRaise() = default;
+    BetRaise(std::int64_t creator, std::vector<Voice> others) : creator_(creator), others_(std::move(others)) {}
+
+    /// False for somebody who isn't asked, or has answered.
+    bool Answer(std::int64_t account, bool accepts);
+    bool IsWaiting() const { return creator_ != -1 && !IsRefused() && !IsAccepted(); }
+    bool IsAccepted() const;
+    bool IsRefused() const;
+    /// The room's variable "increaseBet".
+    engine::GameServerObject Record() const;
+
+private:
+    std::int64_t creator_ = -1;  ///< -1: nobody has proposed anything yet
+    std::vector<Voice> others_;
+};
+
+}  // namespace sandbox

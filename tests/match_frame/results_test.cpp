@@ -1,0 +1,203 @@
+#include <gmock/gmock.h>
+
+#include "client/match_frame/results/end_game_popup.h"
+#include "tests/support/started_game.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using Domain::Models::MatchBonus;
+using Domain::Models::MatchResult;
+using Kestrow::SDK::Views::IUIViewService;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Currency = EndGameReward::ParsedCurrency;
+
+/// Somebody at a table of the whole game.
+class Results : public testing::Test {
+protected:
+    Results() {
+        game.server.Options().mishap = [this](const std::string& command) {
+            return command == "room.lobby" && refusedExits-- > 0 ? sandbox::Mishap::Refused : sandbox::Mishap::None;
+        };
+        game.Start();
+        EXPECT_TRUE(game.ComesToLobby());
+    }
+    void SitDown(const char* table) {
+        game.Get<Domain::Requests::IPlayGameRequest>().SendAsync({table, Domain::GameFramework::GameMode::Ludo});
+        ASSERT_TRUE(game.Until([&] { return Seats().size() == seats; }));
+        ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("match") != nullptr; }));
+    }
+    std::vector<KestrowLib::PlayerStatusDataWrapper> Seats() {
+        const auto status = game.Get<Domain::Providers::IPlayerStatusProvider>().Status();
+        return status ? status->Players : std::vector<KestrowLib::PlayerStatusDataWrapper>();
+    }
+    std::int64_t Own() { return game.Get<Kestrow::SDK::GameFramework::Gameplay::IGameService>().GetPlayerKestrowId(); }
+
+    /// As the server would.
+    void TellWinners(const std::vector<std::int64_t>& accounts) {
+        engine::GameServerArray results;
+        for (const std::int64_t account : accounts)
+            results.Add(engine::GameServerObject{{"idUser", account}, {"isWinner", account == accounts.front()}});
+        Publish(Domain::Signals::WinnersReceivedSignal{.MatchResults = results});
+    }
+    template <class Signal>
+    void Publish(const Signal& signal) {
+        game.Get<ISignalBus>().Publish(signal);
+    }
+    int Shown() { return game.Get<IUIViewService>().GetActiveViewsCountOfType<EndGamePopup>(); }
+
+    /// Without waiting for a match to end.
+    void Open(const MatchResult& local, const std::vector<EndGameReward>& rewards,
+              const std::vector<MatchResult>& others = {}, std::optional<MatchResult> partner = {}) {
+        auto& views = game.Get<IUIViewService>();
+        std::vector<MatchResult> all = others;
+        all.insert(all.begin(), local);
+        const auto request = views.CreateViewRequest<EndGamePopup>();
+        request->AddViewParameter("localResult", local)
+            .AddViewParameter("matchResults", all)
+            .AddViewParameter("partnerResult", partner)
+            .AddViewParameter("rewards", rewards)
+            .AddViewParameter("team", partner ? EndGamePopUpHandler::Teams::A : EndGamePopUpHandler::Teams::None);
+        request->Execute(views);
+        ASSERT_TRUE(game.Until([&] { return Shown() == 1; }));
+    }
+    void Close() {
+        game.Get<IUIViewService>().CloseView<EndGamePopup>();
+        ASSERT_TRUE(game.Until([&] { return !game.app->Scenes().Find("EndGamePopup"); }));
+    }
+    engine::SceneObject& Part(const std::string& path) {
+        return *game.app->Scenes().Find("EndGamePopup")->Find("Root/Ground/View/" + path);
+    }
+    bool CanLeave() {
+        return game.Until([this] { return Part("Lobby").Get<Kestrow::SDK::UI::Button>()->IsInteractable(); });
+    }
+    /// What the children of a row show under this name, of those that are on.
+    std::vector<std::string> Texts(const std::string& row, const char* label) {
+        std::vector<std::string> texts;
+        if (!Part(row).IsActiveInHierarchy()) return texts;
+        for (const auto& child : Part(row).Children())
+            if (child->IsActive()) texts.push_back(child->FindChild(label)->Get<engine::TextRenderer>()->Text());
+        return texts;
+    }
+
+    static MatchResult Result(std::int64_t account, bool isWinner) {
+        MatchResult result;
+        result.IdUser = account;
+        result.IsWinner = isWinner;
+        return result;
+    }
+    static EndGameReward Reward(Currency currency, std::int64_t amount, std::int64_t added = 0,
+                                const std::string& bonus = "") {
+        std::vector<MatchBonus> bonuses(bonus.empty() ? 0 : 1);
+        for (MatchBonus& each : bonuses) each.Id = bonus;
+        return {amount, double(amount + added), currency, std::make_shared<const std::vector<MatchBonus>>(bonuses)};
+    }
+
+    test_support::StartedGame game;
+    std::size_t seats = 2;
+    int refusedExits = 0;
+};
+
+TEST_F(Results, ComeOnceAndLeadToTheLobby) {
+    SitDown("TWO");
+    const std::vector<std::int64_t> accounts{Own(), Seats().back().KestrowId};
+    TellWinners({accounts.back()});  // another list without the player
+    game.Until([] { return false; }, 2);
+    EXPECT_EQ(Shown(), 0) << "the board still shows the last move";
+    TellWinners(accounts);
+    Publish(Domain::Signals::Game::FinishedGameSignal());
+    EXPECT_TRUE(game.Until([&] { return Shown() == 1; }, 1));
+    TellWinners(accounts);
+    game.Until([] { return false; }, 2);
+    EXPECT_EQ(Shown(), 1);
+
+    refusedExits = 1;
+    EXPECT_TRUE(game.Tap("Lobby"));
+    EXPECT_FALSE(game.Tap("Lobby")) << "the server is being asked";
+    EXPECT_TRUE(CanLeave()) << "it refused";
+    EXPECT_TRUE(game.Tap("Lobby"));
+    EXPECT_TRUE(game.ComesToLobby());
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(Results, DontKeepWhoHasNoneOrHasLeft) {
+    SitDown("TWO");
+    TellWinners({Seats().back().KestrowId});
+    Publish(Domain::Signals::Game::FinishedGameSignal());
+    EXPECT_TRUE(game.ComesToLobby()) << "the server doesn't name the player";
+
+    SitDown("TWO");
+    TellWinners({Own()});
+    game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
+    EXPECT_TRUE(game.ComesToLobby());
+    game.Until([] { return false; }, 12);
+    EXPECT_EQ(Shown(), 0) << "nothing lies over the lobby";
+}
+
+TEST_F(Results, PutTheRewardsWhereTheyFit) {
+    SitDown("TWO");
+    using enum Currency;
+    const auto many = [](int count) {
+        std::vector<EndGameReward> rewards{Reward(Coins, 100)};
+        for (int i = 1; i < count; ++i) rewards.push_back(Reward(Generic3, i));
+        return rewards;
+    };
+    struct {
+        std::vector<EndGameReward> rewards;
+        std::vector<std::string> top, line;
+        std::size_t scrolled = 0;
+    } const cases[] = {
+        {{}, {}, {}},
+        {{Reward(Points, 10), Reward(Coins, 100), Reward(Trophies, 3)}, {"3", "100", "10"}, {}},
+        {{Reward(Points, 10), Reward(Lives, 1), Reward(Trophies, 3)}, {"1", "3", "10"}, {}},
+        {{Reward(Coins, 100), Reward(Points, 0), Reward(Trophies, 3)}, {"3", "100"}, {}},
+        {{Reward(Coins, 100), Reward(Coins, 50), Reward(Coins, 0)}, {"50", "100"}, {}},
+        {many(4), {"2", "100", "1"}, {"3"}},
+        {many(8), {"2", "100", "1"}, {"3", "4", "5", "6", "7"}},
+        {many(9), {}, {}, 6},
+    };
+    for (const auto& [rewards, top, line, scrolled] : cases) {
+        Open(Result(Own(), true), rewards);
+        EXPECT_EQ(Texts("Rewards/Top", "Amount"), top) << rewards.size();
+        EXPECT_EQ(Texts("Rewards/Line", "Amount"), line) << rewards.size();
+        EXPECT_EQ(Texts("ManyRewards/Content/Grid", "Amount").size(), scrolled) << rewards.size();
+        Close();
+    }
+}
+
+TEST_F(Results, ShowWhoHasWonTogether) {
+    seats = 4;
+    SitDown("PAIRS");
+    auto players = Seats();
+    std::erase_if(players, [this](const auto& player) { return player.KestrowId == Own(); });
+    // The partner has won with the player, whatever the own entry says.
+    const MatchResult partner = Result(players[1].KestrowId, false);
+    Open(Result(Own(), true), {}, {Result(players[0].KestrowId, false), partner, Result(players[2].KestrowId, false)},
+         partner);
+    EXPECT_THAT(Texts("Winners", "Name"), ElementsAre(testing::_, players[1].NickName));
+    EXPECT_THAT(Texts("Losers", "Name"), ElementsAre(players[0].NickName, players[2].NickName));
+    EXPECT_TRUE(Part("Winners/Player1/Portrait/TeamA").IsActive());
+    EXPECT_TRUE(Part("Losers/Player1/Portrait/TeamB").IsActive());
+    EXPECT_FALSE(Part("Losers/Player1/Portrait/TeamA").IsActive());
+}
+
+TEST_F(Results, CountWhatWasAddedBeforeTheyGo) {
+    for (const char* bonus : {"PET_COINS", "EVENT"}) {
+        SitDown("TWO");
+        refusedExits = 1;
+        Open(Result(Own(), true), {Reward(Currency::Coins, 100, 20, bonus)});
+        EXPECT_THAT(Texts("Rewards/Top", "Amount"), ElementsAre("100"));
+        EXPECT_TRUE(game.Tap("Lobby"));
+        EXPECT_EQ(refusedExits, 1) << "it counts first";
+        EXPECT_TRUE(game.Until([&] { return refusedExits == 0; }, 3)) << bonus;
+        EXPECT_THAT(Texts("Rewards/Top", "Amount"), ElementsAre("120"));
+        // Nothing is left to count for the second try.
+        EXPECT_TRUE(CanLeave());
+        EXPECT_TRUE(game.Tap("Lobby"));
+        EXPECT_TRUE(game.ComesToLobby());
+    }
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
