@@ -69,9 +69,11 @@ private:
                                                   client.app.folder / "assets");
         client.app->Assets().SetLoader<const engine::Sprite>(
             [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
-        // There is no backend that could tell the lobby what to offer.
+        // There is no backend that could tell the lobby and the match what to offer.
         client.app->Assets().SetLoader<engine::SceneObject>([](const std::string& path) {
-            return engine::LoadTemplate(path == "templates/lobby/home_tab" ? "templates/lobby/social_tab" : path);
+            return engine::LoadTemplate(path == "templates/lobby/home_tab"         ? "templates/lobby/social_tab"
+                                        : path == "templates/match/remote_buttons" ? "templates/fx/coin"
+                                                                                   : path);
         });
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<FixedConnectionData>());
