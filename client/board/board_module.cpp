@@ -2,21 +2,17 @@
 
 #include "client/board/input/board_input.h"
 #include "client/board/messages/board_messages_service.h"
-#include "client/board/pieces/board_items_ordering_service.h"
 #include "client/board/pieces/pawn_elements_provider.h"
 #include "client/board/positions/square_position_provider.h"
 #include "client/core/ioc/bucket.h"
-#include "client/fx/sequences/animation_sequence_service.h"
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
 void BoardModule::AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode) {
     services.Add<Board::ISquarePositionProvider, Board::SquarePositionProvider>()
         .Add<Providers::IPawnElementsProvider, Providers::PawnElementsProvider>()
-        .Add<Presentation::IBoardItemsOrderingService, Presentation::BoardItemsOrderingService>()
         .Add<Presentation::IBoardInput, Presentation::BoardInput>()
-        .Add<Systems::BoardMessages::IBoardMessagesService, Systems::BoardMessages::BoardMessagesService>()
-        .Add<Kestrow::SDK::Animation::IAnimationSequenceService, Kestrow::SDK::Animation::AnimationSequenceService>();
+        .Add<Systems::BoardMessages::IBoardMessagesService, Systems::BoardMessages::BoardMessagesService>();
 }
 
 }  // namespace TandrelRudivirod::Domain::GameFramework

@@ -15,6 +15,7 @@
 #include "client/board/pawns/side_effects_feedback.h"
 #include "client/board/pets/board_pet_manager.h"
 #include "client/board/pets/user_pet_data_provider.h"
+#include "client/board/pieces/board_items_ordering_service.h"
 #include "client/board/pieces/random_sprite.h"
 #include "client/board/tint/tint_data.h"
 #include "client/core/ioc/bucket.h"
@@ -25,15 +26,16 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
-    types.Add<BoardFeedback, BoardGenerator, BoardMessagesManager, BoardPet, BoardPetManager, BoardPetsDefinition,
-              BoardPiece, BoardTouch, CameraShaker, HomePiece, MovementIndicator, RandomSprite, SelectableBoardPiece>();
+    types.Add<BoardFeedback, BoardGenerator, BoardMessage, BoardMessagesManager, BoardPet, BoardPetManager,
+              BoardPetsDefinition, BoardPiece, BoardTouch, CameraShaker, HomePiece, MovementIndicator, RandomSprite,
+              SelectableBoardPiece>();
 
     using namespace TandrelRudivirod::Domain::TintData;
     types.Add<BoardColorsDefinition, PawnsColorsDefinition, PlayersColorsDefinition>();
     types.Add<TandrelRudivirod::Domain::GameFramework::BoardModule>();
 
     using namespace TandrelRudivirod::Presentation;
-    types.Add<DeathLightning, DirectMovement, PawnCreator, PawnView, SideEffectsFeedback, StepByStepMovement,
+    types.Add<DirectMovement, LightningTrack, PawnCreator, PawnView, SideEffectsFeedback, StepByStepMovement,
               TeleportMovement>();
     types.Add<TandrelRudivirod::Domain::GameFramework::PawnsModule,
               TandrelRudivirod::Domain::StateMachines::Pawns::PawnValues>();
@@ -41,8 +43,10 @@ void AddTypes(engine::TypeRegistry& types) {
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     using namespace TandrelRudivirod::Domain::Providers;
+    using namespace TandrelRudivirod::Presentation;
     services.Add<IUserPetDataProvider, UserPetDataProvider>()
-        .Add<IPlayersEquippedItemsProvider, PlayersEquippedItemsProvider>();
+        .Add<IPlayersEquippedItemsProvider, PlayersEquippedItemsProvider>()
+        .Add<IBoardItemsOrderingService, BoardItemsOrderingService>(false);
 }
 
 }  // namespace

@@ -32,9 +32,11 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace Tweening::Config;
     using namespace Tweening::Sequencer;
     using namespace KestrowLib;
-    types.Add<AnimationDataCollectionAsset, AnimationSequenceInitializer, PlayableDirector, SkeletonAnimationPlayer,
-              SkeletonUIAnimationRuntimeHandler, TimelineAnimationPlayer, TimelineNotificationReceiver,
-              Kestrow::Tintable::SkeletonTintableObject>();
+    types
+        .Add<AnimationDataCollectionAsset, PlayableDirector, SkeletonAnimationPlayer, SkeletonUIAnimationRuntimeHandler,
+             TimelineAnimationPlayer, TimelineNotificationReceiver, Kestrow::Tintable::SkeletonTintableObject>();
+    types.Add<AnimationSequence, AnimationSequenceInitializer, AnimationSequencesAsset, AnimationTrack,
+              ChangeSortingLayerTrack, FadeTrack, SkeletonTrack>();
     types.Add<ColorTweenConfigAsset, PathTweenConfigAsset, Position1DTweenConfigAsset, Position2DTweenConfigAsset,
               Position3DTweenConfigAsset, Punch3DTweenConfigAsset, Rotation3DTweenConfigAsset, Scale1DTweenConfigAsset,
               Scale3DTweenConfigAsset, ShakeTweenConfigAsset, TweenSequencer, TweenSequencerAsset>();
@@ -58,6 +60,9 @@ void AddTypes(engine::TypeRegistry& types) {
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     using namespace TandrelRudivirod::Application::Shouter;
     using namespace Kestrow::SDK::Audio;
+    using namespace Kestrow::SDK::Animation;
+    services.Add<IAnimationSequenceService, AnimationSequenceService>()
+        .Add<ITimelineBinderService, TimelineBinderService>(false);
     services.Add<ISoundManager, SoundManager>()
         .Add<IAudioSettingsProvider, AudioSettingsProvider>()
         .Add<IShouterService, ShouterService>()

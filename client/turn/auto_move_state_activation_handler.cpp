@@ -41,6 +41,10 @@ engine::Task<> AutoMoveStateActivationHandler::TakeSeatBack() {
     // Refused: the server plays on.
     if (isAccepted || isRunning_) transport_->SetIsInAutoMove(!isAccepted);
     if (isAccepted && isRunning_) ReturnToPlayer();
+    if (isAccepted || !isRunning_) co_return;
+    MatchSignals::ChangeAutoMoveStateSignal stillOn;
+    stillOn.Activate = true;
+    signals_->Publish(stillOn);
 }
 
 engine::Task<> AutoMoveStateActivationHandler::ReturnToPlayer() {

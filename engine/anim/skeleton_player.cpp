@@ -36,7 +36,7 @@ void SkeletonPlayer::Describe(ClassBuilder<SkeletonPlayer>& type) {
 }
 
 void SkeletonPlayer::Created() {
-    SetSkeleton(skeleton_);
+    if (skinSprites_.empty()) SetSkeleton(skeleton_);
     if (!skin_.empty()) SetSkin(std::string(skin_));
     if (!firstAnimation_.empty()) Play(firstAnimation_, true);
 }
@@ -61,6 +61,7 @@ std::shared_ptr<const Sprite> SkeletonPlayer::FindSprite(const std::string& name
 
 bool SkeletonPlayer::SetSkin(std::string_view name) {
     if (!skeleton_) return false;
+    if (skinSprites_.empty()) SetSkeleton(skeleton_);  // dressed before its object is on
     for (const auto& skin : skeleton_->Skins()) {
         if (skin.name != name) continue;
         skin_ = name;
@@ -75,6 +76,7 @@ bool SkeletonPlayer::SetSkin(std::string_view name) {
 
 void SkeletonPlayer::SetPartSprite(std::string_view part, std::shared_ptr<const Sprite> sprite) {
     if (!skeleton_) return;
+    if (skinSprites_.empty()) SetSkeleton(skeleton_);
     const auto& parts = skeleton_->Parts();
     for (std::size_t i = 0; i < parts.size(); ++i)
         if (parts[i].name == part) skinSprites_[i] = sprite;
@@ -83,6 +85,7 @@ void SkeletonPlayer::SetPartSprite(std::string_view part, std::shared_ptr<const 
 
 void SkeletonPlayer::SetPartColors(std::string_view part, const engine::Color* light, const engine::Color* dark) {
     if (!skeleton_) return;
+    if (skinSprites_.empty()) SetSkeleton(skeleton_);
     const auto& parts = skeleton_->Parts();
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].name != part) continue;

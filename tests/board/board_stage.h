@@ -29,7 +29,7 @@ public:
                 sandbox::rules::Dice(1)) {
         using namespace KestrowLib::IOC;
         namespace Domain = TandrelRudivirod::Domain;
-        StartServices({&Subsystems::Core, &Subsystems::Match});
+        StartServices({&Subsystems::Core, &Subsystems::Match, &Subsystems::Board, &Subsystems::Fx});
         BucketBuilder ofMatch;
         Domain::GameFramework::BoardModule().AddServices(ofMatch, mode);
         Domain::GameFramework::TurnModule().AddServices(ofMatch, mode);
@@ -69,13 +69,14 @@ public:
     };
 
     struct Seats : TandrelRudivirod::Domain::Providers::PlayerStatusProvider {
-        int GetCurrentPlayerZone() const override { return -1; }
+        int GetCurrentPlayerZone() const override { return currentZone; }
         int GetLocalPlayerZone() const override { return localZone; }
         const KestrowLib::PlayerStatusDataWrapper* GetPlayerWithPosition(int position) const override {
             const auto player = players.find(position);
             return player == players.end() ? nullptr : &player->second;
         }
         int localZone = 0;
+        int currentZone = -1;
         std::map<int, KestrowLib::PlayerStatusDataWrapper> players;
     };
 

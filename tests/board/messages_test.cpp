@@ -1,6 +1,5 @@
 #include "client/board/messages/board_messages_manager.h"
 #include "client/core/neighbours/i_locales.h"
-#include "engine/culture/composite_format.h"
 #include "engine/text/rich_text.h"
 #include "tests/board/board_test.h"
 #include "tests/support/files.h"
@@ -8,60 +7,54 @@
 namespace TandrelRudivirod::Presentation {
 namespace {
 
-using Domain::Systems::BoardMessages::BoardMessageType;
 using Domain::Systems::BoardMessages::IBoardMessagesService;
-
-/// The name and the key of the text.
-struct Keys : KestrowLib::ILocales {
-    std::string Get(std::string_view key, const engine::ValueList& arguments) const override {
-        return engine::FormatText(CI(), "{0}: " + std::string(key), arguments);
-    }
-};
+using MessageType = IBoardMessagesService::MessageType;
 
 class BoardMessages : public test_support::BoardTest {
 protected:
     BoardMessages() {
         RegisterTypes();
         app.AddAsset("colors/players.json", test_support::ReadFile("assets/colors/players.json"));
-        app.AddAsset("scenes/messages.json", R"({"objects": [{"name": "Plate", "active": false,
-            "components": [{"class": "TextRenderer"}]}, {"name": "Messages", "components": [
-            {"class": "BoardMessagesManager", "plate": "/Plate", "text": "/Plate", "colorDefinition": "colors/players",
-             "waitTime": 2}]}]})");
-        KestrowLib::ILocales::SetCurrent(&texts);
-        plate = app->Scenes().LoadNow("messages")->Find("Plate");
+        app.AddAsset("templates/line.json", R"({"objects": [{"name": "Line", "components": [{"class": "TextRenderer"},
+            {"class": "BoardMessage", "messageText": "."}]}]})");
+        app.AddAsset("scenes/messages.json", R"({"objects": [{"name": "Messages", "components": [
+            {"class": "BoardMessagesManager", "boardMessageTemplate": "templates/line", "container": ".",
+             "colorDefinition": "colors/players", "amountToPool": 1, "waitTime": 2}]}]})");
+        messages = app->Scenes().LoadNow("messages")->Find("Messages");
         stage.seats->players[0].NickName = "Ada";
         stage.seats->players[1].NickName = "<size=99>Bo";
+        stage.seats->players[1].Position = 1;
         app.Step();
     }
-    /// Without the name's colour; empty while nothing is shown.
-    std::string Shown() const {
-        const std::string text = plate->Get<engine::TextRenderer>()->Text();
-        return plate->IsActive() ? text.substr(text.find('>') + 1) : "";
+    /// What is read; empty while nothing is shown.
+    std::u16string Shown() const {
+        const auto lines = messages->GetAllInTree<engine::TextRenderer>();
+        engine::RichText text;
+        if (!lines.empty()) text.Parse(lines.front()->Text());
+        return text.plain;
     }
 
     test_support::BoardStage stage;
-    Keys texts;
-    Ref<SceneObject> plate;
+    Ref<SceneObject> messages;
 };
 
+// One that has to wait is about the seat that it was triggered for, whoever is on turn by then.
 TEST_F(BoardMessages, AreShownOneAfterTheOther) {
-    auto& messages = stage.Get<IBoardMessagesService>();
-    messages.Trigger(BoardMessageType::Kill, 0);
-    messages.Trigger(BoardMessageType::ReachedHome, 0);
-    EXPECT_EQ(Shown(), "Ada</color>: Board.Kill");
+    auto& service = stage.Get<IBoardMessagesService>();
+    service.Trigger(MessageType::Kill, 0);
+    stage.seats->currentZone = 1;
+    service.Trigger(MessageType::BreakBridge, -1);
+    stage.seats->currentZone = 0;
+    EXPECT_EQ(Shown(), u"Ada Board.Kill");
     app.Step(130);
-    EXPECT_EQ(Shown(), "") << "it is about the seat on turn, and there is none";
+    EXPECT_EQ(Shown(), u"<\u2060size=99>Bo Board.BreakBridge") << "names are taken as they are";
     app.Step(130);
-    messages.Trigger(BoardMessageType::MaxDoubles, 0);
-    EXPECT_EQ(Shown(), "Ada</color>: Board.MaxDoubles");
+    EXPECT_EQ(Shown(), u"");
+    service.Trigger(MessageType::MaxDoubles, 3);
+    EXPECT_EQ(Shown(), u"") << "nobody sits there";
 }
 
-TEST_F(BoardMessages, TakeNamesAsTheyAre) {
-    stage.Get<IBoardMessagesService>().Trigger(BoardMessageType::BreakBridge, 1);
-    engine::RichText text;
-    text.Parse(plate->Get<engine::TextRenderer>()->Text());
-    EXPECT_EQ(text.plain, u"<\u2060size=99>Bo: Board.BreakBridge");
-}
+TEST(BoardMessage, WritesColorsWithoutRounding) { EXPECT_EQ(BoardMessage::ColorCode({1, 0.5f, 0, 0.2f}), "#FF7F00"); }
 
 }  // namespace
 }  // namespace TandrelRudivirod::Presentation

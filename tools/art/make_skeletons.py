@@ -122,6 +122,7 @@ PAWN_ANIMATIONS = {
 # White pictures, tinted.
 DIE_SKINS = {f"die_{name}": {"face": colour} for name, colour in goods.DICE.items()}
 DIE_PARTS = [
+    {"name": "glow", "sprite": "pawn_spot", "position": [0, -34], "scale": [1.9, 1.9], "alpha": 0},
     {"name": "shadow", "sprite": "shadow_round", "position": [0, -40], "scale": [1.6, 1.2], "alpha": 0.35},
     {"name": "root"},
     {"name": "face", "parent": "root", "sprite": "die_blank"},
@@ -157,7 +158,7 @@ DIE_ANIMATIONS = {
         "root": {"position": [(0, 0, 0), (0.6, 0, 9, "InOutSine"), (1.2, 0, 0, "InOutSine")],
                  "angle": [(0, -4), (0.6, 4, "InOutSine"), (1.2, -4, "InOutSine")]},
         "shadow": {"scale": [(0, 1, 1), (0.6, 0.8, 0.8, "InOutSine"), (1.2, 1, 1, "InOutSine")]},
-        "face": {"sprite": [(0, "die_6")]},
+        "face": {"sprite": [(0, "die_blank")]},
     }),
     "DiceRoll": animation(0.7, {
         "root": {"position": [(0, 0, 0), (0.2, 0, 34, "OutQuad"), (0.4, 0, 0, "InQuad"), (0.55, 0, 14, "OutQuad"),

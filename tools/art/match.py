@@ -17,10 +17,9 @@ def indicators():
 
 
 def timer():
-    """Rings around a portrait of 84; the gold one is drawn in part, clockwise from the top."""
-    return [Picture("timer_ring", 104, 104, [circle(52, 52, 47, stroke=GOLD, stroke_width=8)]),
-            Picture("timer_ring_danger", 104, 104, [circle(52, 52, 47, stroke=DANGER, stroke_width=8)]),
-            Picture("timer_track", 104, 104, [circle(52, 52, 47, stroke=INK, stroke_opacity=0.22, stroke_width=8)]),
+    """Around a portrait of 84: a dark track, seen on every seat's colour, and in it the ring that is left, to be tinted."""
+    return [Picture("timer_ring", 104, 104, [circle(52, 52, 47, stroke=WHITE, stroke_width=7)]),
+            Picture("timer_track", 112, 112, [circle(56, 56, 47, stroke=INK, stroke_opacity=0.75, stroke_width=11)]),
             Picture("portrait", 84, 84, [circle(42, 42, 42, WHITE)])]
 
 

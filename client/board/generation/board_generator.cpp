@@ -43,6 +43,11 @@ void BoardGenerator::Describe(ClassBuilder<BoardGenerator>& type) {
         .Field("zoneSafes", &BoardGenerator::zoneSafes_);
 }
 
+void BoardGenerator::OnDie() {
+    if (order_.HasService()) order_->CleanOrderedItems();
+    Actor::OnDie();
+}
+
 void BoardGenerator::OnStart() {
     Actor::OnStart();
     signals_->Subscribe<&BoardGenerator::OnEnterMovement>(this);

@@ -31,6 +31,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnDie() override;
 
 private:
     using PieceLayout = Domain::BoardGeneration::PieceLayout;

@@ -1,59 +1,56 @@
 #include "client/board/messages/board_messages_manager.h"
 
-#include "client/core/neighbours/i_locales.h"
-#include "client/util/engine/color_extensions.h"
-#include "engine/anim/tween.h"
+#include "client/core/ioc/active_container.h"
 
 namespace TandrelRudivirod::Presentation {
-namespace {
-
-/// In the order of the message types. Their texts have a place for the player's name.
-constexpr const char* TextKeys[] = {"Board.BreakBridge", "Board.ReachedHome", "Board.Kill",      "Board.CantMove10",
-                                    "Board.CantMove20",  "Board.MaxDoubles",  "Board.WaitManual"};
-
-}  // namespace
 
 void BoardMessagesManager::Describe(ClassBuilder<BoardMessagesManager>& type) {
+    using Self = BoardMessagesManager;
     type.Base<Actor>()
-        .Inject(&BoardMessagesManager::messages_)
-        .Inject(&BoardMessagesManager::seats_)
-        .Field("colorDefinition", &BoardMessagesManager::colors_)
-        .Field("plate", &BoardMessagesManager::plate_)
-        .Field("text", &BoardMessagesManager::text_)
-        .Field("waitTime", &BoardMessagesManager::waitTime_);
+        .Inject(&Self::messages_)
+        .Inject(&Self::seats_)
+        .Field("boardMessageTemplate", &Self::boardMessageTemplate_)
+        .Field("boardMessagePosition", &Self::boardMessagePosition_)
+        .Field("waitTime", &Self::waitTime_)
+        .Field("colorDefinition", &Self::colorDefinition_)
+        .Field("container", &Self::container_)
+        .Field("amountToPool", &Self::amountToPool_);
 }
 
 void BoardMessagesManager::OnStart() {
     Actor::OnStart();
     messages_->WaitSeconds = waitTime_;
+    for (int i = 0; i < amountToPool_; ++i) GetAndAddNewMessage();
     messages_->OnShowMessage.AddListener<&BoardMessagesManager::Show>(this);
     messages_->OnHideMessage.AddListener<&BoardMessagesManager::Hide>(this);
 }
 
-void BoardMessagesManager::Show(BoardMessageType type, int zone) {
-    const auto* player = zone < 0 ? seats_->GetCurrentPlayerPlaying() : seats_->GetPlayerWithPosition(zone);
-    if (!player) return;
-    text_->SetText(KestrowLib::ILocales::Current().Get(TextKeys[std::size_t(type)], {NameOf(*player)}));
-    plate_->SetActive(true);
-    engine::KillTweensOf(plate_->Transform());
-    plate_->Transform().SetLocalScale({0.8f, 0.8f, 1});
-    engine::ScaleTo(plate_->Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack);
+BoardMessage& BoardMessagesManager::GetAndAddNewMessage() {
+    SceneObject& made = KestrowLib::IOC::ActiveContainer::Instantiate(boardMessageTemplate_, container_.Get(),
+                                                                      boardMessagePosition_, true, false);
+    made.SetActive(false);
+    pooledObjects_.push_back(made.Get<BoardMessage>());
+    return *pooledObjects_.back();
 }
 
-void BoardMessagesManager::Hide() { plate_->SetActive(false); }
+BoardMessage& BoardMessagesManager::TakeMessage() {
+    for (const auto& message : pooledObjects_)
+        if (message && !message->Object().IsActiveInHierarchy()) return *message;
+    return GetAndAddNewMessage();
+}
 
-std::string BoardMessagesManager::NameOf(const KestrowLib::PlayerStatusDataWrapper& player) const {
-    // Players choose their names: what looks like a tag in one must not become one.
-    constexpr const char* WordJoiner = "\u2060";
-    std::string name;
-    for (const char c : player.ShownName()) {
-        name += c;
-        if (c == '<') name += WordJoiner;
-    }
+void BoardMessagesManager::Show(BoardMessage::MessageType type, int position) {
+    currentMessage_ = &TakeMessage();
+    const auto* player = position < 0 ? seats_->GetCurrentPlayerPlaying() : seats_->GetPlayerWithPosition(position);
+    if (!player) return;
+    static const std::vector<Domain::TintData::PlayerTintColors> NoColors;
+    currentMessage_->Setup(player->Position, player->ShownName(), type,
+                           colorDefinition_ ? colorDefinition_->tintColors : NoColors);
+    currentMessage_->Show();
+}
 
-    const auto* color = Domain::TintData::TintableUtils::FindColor(colors_.get(), player.Position, "BoardMessageName");
-    if (!color) return name;
-    return "<color=#" + Kestrow::SDK::Extensions::ColorExtensions::ColorToHex(*color) + ">" + name + "</color>";
+void BoardMessagesManager::Hide() {
+    if (const auto message = std::exchange(currentMessage_, nullptr)) message->Object().SetActive(false);
 }
 
 }  // namespace TandrelRudivirod::Presentation

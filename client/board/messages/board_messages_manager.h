@@ -1,37 +1,38 @@
 #pragma once
 
 #include <memory>
-#include <string>
+#include <vector>
 
-#include "client/board/tint/tint_data.h"
-#include "client/core/game_names.h"
+#include "client/board/messages/board_message.h"
 #include "client/match/providers/player_status_provider.h"
-#include "client/turn/neighbours/i_board_messages_service.h"
-#include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation {
 
-/// Shows the messages of the match on a plate: the player's name in the colour of the seat, and what happened.
+/// Shows the messages of the match, each on an object of a pool.
 class BoardMessagesManager : public Actor {
 public:
     static void Describe(ClassBuilder<BoardMessagesManager>& type);
+
+    BoardMessage& GetAndAddNewMessage();
 
 protected:
     void OnStart() override;
 
 private:
-    using BoardMessageType = Domain::Systems::BoardMessages::BoardMessageType;
-
-    void Show(BoardMessageType type, int zone);
+    void Show(BoardMessage::MessageType type, int position);
     void Hide();
-    std::string NameOf(const KestrowLib::PlayerStatusDataWrapper& player) const;
+    BoardMessage& TakeMessage();
 
     ServiceBridge<Domain::Systems::BoardMessages::IBoardMessagesService> messages_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
-    std::shared_ptr<const Domain::TintData::PlayersColorsDefinition> colors_;
-    Ref<SceneObject> plate_;
-    Ref<engine::TextRenderer> text_;
+    std::shared_ptr<const SceneObject> boardMessageTemplate_;
+    engine::Vec3 boardMessagePosition_;
     float waitTime_ = 5;
+    std::shared_ptr<const Domain::TintData::PlayersColorsDefinition> colorDefinition_;
+    Ref<SceneObject> container_;
+    int amountToPool_ = 1;
+    std::vector<Ref<BoardMessage>> pooledObjects_;
+    Ref<BoardMessage> currentMessage_;
 };
 
 }  // namespace TandrelRudivirod::Presentation

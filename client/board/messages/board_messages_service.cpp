@@ -4,21 +4,32 @@
 
 namespace TandrelRudivirod::Domain::Systems::BoardMessages {
 
-void BoardMessagesService::Trigger(BoardMessageType type, int zone) {
-    messages_.push_back(type);
-    if (!displaying_) Display(zone);
+void BoardMessagesService::Trigger(MessageType type, int position) {
+    // Another seat may be on turn when its time comes.
+    if (displaying_ && position < 0) position = seats_->GetCurrentPlayerZone();
+    messages_.push_back({type, position});
+    if (!displaying_) Display();
 }
 
-engine::Task<> BoardMessagesService::Display(int zone) {
+void BoardMessagesService::Display() {
     displaying_ = true;
-    for (; !messages_.empty(); zone = -1) {
-        const BoardMessageType type = messages_.front();
-        messages_.pop_front();
-        OnShowMessage.InvokeSafe(type, zone);
-        co_await engine::Delay(WaitSeconds);
-        OnHideMessage.InvokeSafe();
-    }
+    const Message message = messages_.front();
+    messages_.pop_front();
+    OnShowMessage.InvokeSafe(message.type, message.position);
+    DisplayWait();
+}
+
+engine::Task<> BoardMessagesService::DisplayWait() {
+    wait_ = engine::CancellationSource();
+    const engine::CancellationToken wait = wait_.Token();
+    co_await engine::Delay(WaitSeconds, wait);
+    Hide();
+    if (!messages_.empty()) Display();
+}
+
+void BoardMessagesService::Hide() {
     displaying_ = false;
+    OnHideMessage.InvokeSafe();
 }
 
 }  // namespace TandrelRudivirod::Domain::Systems::BoardMessages

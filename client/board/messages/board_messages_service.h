@@ -2,6 +2,8 @@
 
 #include <deque>
 
+#include "client/core/ioc/service_bridge.h"
+#include "client/match/providers/player_status_provider.h"
 #include "client/turn/neighbours/i_board_messages_service.h"
 #include "engine/tasks/task.h"
 
@@ -9,13 +11,25 @@ namespace TandrelRudivirod::Domain::Systems::BoardMessages {
 
 class BoardMessagesService : public IBoardMessagesService {
 public:
-    void Trigger(BoardMessageType type, int zone) override;
+    static void Describe(engine::ClassBuilder<BoardMessagesService>& type) {
+        type.Inject(&BoardMessagesService::seats_);
+    }
+
+    void Trigger(MessageType type, int position) override;
+    void Hide() override;
 
 private:
-    engine::Task<> Display(int zone);
+    struct Message {
+        MessageType type;
+        int position;
+    };
+    void Display();
+    engine::Task<> DisplayWait();
 
-    std::deque<BoardMessageType> messages_;
+    KestrowLib::IOC::ServiceBridge<Providers::IPlayerStatusProvider> seats_;
+    std::deque<Message> messages_;
     bool displaying_ = false;
+    engine::CancellationSource wait_;  ///< of the message that is shown
 };
 
 }  // namespace TandrelRudivirod::Domain::Systems::BoardMessages

@@ -12,7 +12,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 /// A kill or a goal earns a bonus move. Says over the board whether a pawn can use it, as soon as the server has told.
 class BonusMoveMessage : public virtual engine::Tracked {
 public:
-    using Type = Systems::BoardMessages::BoardMessageType;
+    using Type = Systems::BoardMessages::IBoardMessagesService::MessageType;
 
     static void Describe(engine::ClassBuilder<BonusMoveMessage>& type);
 

@@ -12,8 +12,10 @@ namespace TandrelRudivirod::Presentation {
 /// Which of the things on the board stand in front of which: the lower on the screen, the nearer.
 class IBoardItemsOrderingService : public KestrowLib::IOC::IService {
 public:
+    /// Between the others, who are told.
     virtual void AddItem(engine::Transform& item) = 0;
     virtual void RemoveItem(engine::Transform& item) = 0;
+    /// After things have moved.
     virtual void Reorder() = 0;
     /// 0 is the farthest; -1 when it isn't there.
     virtual int GetSortingOrder(const engine::Transform& item) const = 0;
@@ -28,10 +30,10 @@ public:
     void RemoveItem(engine::Transform& item) override;
     void Reorder() override;
     int GetSortingOrder(const engine::Transform& item) const override;
-    void CleanOrderedItems() override { items_.clear(); }
+    void CleanOrderedItems() override { orderedItems_.clear(); }
 
 private:
-    std::vector<engine::Ref<engine::Transform>> items_;
+    std::vector<engine::Ref<engine::Transform>> orderedItems_;  ///< the farthest first
 };
 
 }  // namespace TandrelRudivirod::Presentation

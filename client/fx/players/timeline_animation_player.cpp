@@ -4,6 +4,7 @@
 
 #include "client/util/collections/enum_extensions.h"
 #include "client/util/text/string_extensions.h"
+#include "engine/app/application.h"
 
 namespace Kestrow::SDK::Animation {
 
@@ -17,16 +18,44 @@ void PlayableDirector::Describe(engine::ClassBuilder<PlayableDirector>& type) {
 
 void PlayableDirector::Play(bool loop) {
     SetLoop(loop);
-    Execute({*this, [this](bool) { OnStopped.Invoke(); }});
+    EndTracks();
+    time_ = 0;
+    for (auto* track : Object().GetAllInTree<TimelineTrack>(true)) playing_.emplace_back(track);
+    for (const auto& track : playing_) track->Begin();
+    Execute({*this, [this](bool) { OnEnded(); }});
 }
 
 void PlayableDirector::Stop() {
     if (!TweenSequencer::IsPlaying()) return;
     TweenSequencer::Stop();
+    OnEnded();
+}
+
+void PlayableDirector::OnEnded() {
+    EndTracks();
     OnStopped.Invoke();
 }
 
+void PlayableDirector::EndTracks() {
+    for (const auto& track : std::exchange(playing_, {}))
+        if (track) track->End();
+}
+
+void PlayableDirector::Frame() {
+    if (playing_.empty()) return;
+    const float delta = engine::Application::Current().Clock().Delta();
+    time_ += delta;
+    for (const auto& track : std::vector(playing_))
+        if (track) track->Process(time_, delta);
+}
+
+void PlayableDirector::OnDie() {
+    EndTracks();
+    TweenSequencer::OnDie();
+}
+
 void PlayableDirector::Complete(engine::TweenSequence& sequence) const {
+    for (const auto& track : playing_) sequence.InsertCall(track->Duration(), [] {});  // it lasts as long as they do
     for (const SignalEmitter& signal : signals_)
         sequence.InsertCall(signal.Time, [self = engine::Ref(this), parameter = signal.Parameter] {
             if (!self) return;

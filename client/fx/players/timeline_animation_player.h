@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "client/fx/players/animation_player.h"
+#include "client/fx/sequences/timeline_tracks.h"
 #include "client/fx/sequences/tween_sequencer.h"
 
 namespace Kestrow::SDK::Animation {
@@ -19,7 +20,8 @@ struct SignalEmitter {
     engine::Value Parameter;
 };
 
-/// A sequence under the name of an animation, with moments that tell something.
+/// A sequence under the name of an animation, with moments that tell something. The tracks on its object and below it
+/// play along.
 class PlayableDirector : public Tweening::Sequencer::TweenSequencer {
 public:
     static void Describe(engine::ClassBuilder<PlayableDirector>& type);
@@ -33,10 +35,17 @@ public:
 
 protected:
     void Complete(engine::TweenSequence& sequence) const override;
+    void Frame() override;
+    void OnDie() override;
 
 private:
+    void EndTracks();
+    void OnEnded();
+
     std::string timeline_;
     std::vector<SignalEmitter> signals_;
+    std::vector<engine::Ref<TimelineTrack>> playing_;
+    float time_ = 0;  ///< of the tracks
 };
 
 /// On the object of a PlayableDirector: passes on what its timeline tells.

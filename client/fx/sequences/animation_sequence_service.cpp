@@ -1,43 +1,79 @@
 #include "client/fx/sequences/animation_sequence_service.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
+#include "engine/console/console.h"
 
 namespace Kestrow::SDK::Animation {
 
-engine::SceneObject* AnimationSequence::Find(const std::vector<TimelineActor>& actors, std::string_view trackGroup) {
-    const auto found = std::ranges::find(actors, trackGroup, &TimelineActor::AssignedTrackGroup);
-    return found == actors.end() ? nullptr : found->Object.Get();
+void AnimationSequence::Play(AnimationSequenceEndActions endAction, engine::Delegate<void()> onEnded) {
+    ++plays_;
+    animationSequenceEndAction_ = endAction;
+    const auto former = std::exchange(onSequenceEndedAction_, std::move(onEnded));
+    director_->OnStopped.AddListenerOnce<&AnimationSequence::OnStopped>(this);
+    director_->Play(false);
+    former();
+}
+
+void AnimationSequence::OnStopped() {
+    const int play = plays_;
+    std::exchange(onSequenceEndedAction_, {})();
+    if (play != plays_) return;  // the callback has begun it anew
+    switch (animationSequenceEndAction_) {
+        case AnimationSequenceEndActions::Deactivate:
+            return Object().SetActive(false);
+        case AnimationSequenceEndActions::Destroy:
+            return Object().Destroy();
+        default:
+            throw std::out_of_range("animationSequenceEndAction");
+    }
+}
+
+void TimelineBinderService::Bind(PlayableDirector& director, const std::string& trackGroup,
+                                 engine::SceneObject* object) {
+    for (auto* track : director.Object().GetAllInTree<TimelineTrack>(true)) {
+        if (track->Group().empty() || track->Group() != trackGroup) continue;
+        engine::Log("[BIND] - Binding in track group " + track->Group());
+        track->Bind(object);
+    }
+}
+
+void AnimationSequenceService::SetDim(engine::SceneObject* dim, const std::string& trackGroup) {
+    SetActors({{trackGroup, dim}});
 }
 
 void AnimationSequenceService::SetActors(const std::vector<TimelineActor>& actors) {
+    std::erase_if(actors_, [](const TimelineActor& actor) { return !actor.Object; });
     for (const TimelineActor& actor : actors) {
-        const auto held = std::ranges::find(actors_, actor.AssignedTrackGroup, &TimelineActor::AssignedTrackGroup);
-        if (held == actors_.end())
-            actors_.push_back(actor);
-        else
-            held->Object = actor.Object;
+        bool isHeld = false;
+        for (TimelineActor& held : actors_) {
+            if (held.AssignedTrackGroup != actor.AssignedTrackGroup) continue;
+            held.Object = actor.Object;
+            isHeld = true;
+        }
+        if (!isHeld) actors_.push_back(actor);
     }
 }
 
 engine::Ref<AnimationSequence> AnimationSequenceService::Create(const std::string& name) const {
-    const auto known =
-        std::find_if(sequences_.begin(), sequences_.end(), [&](const AnimationSequenceDefinition& sequence) {
-            return sequence.SequenceName == name && sequence.Director;
-        });
-    if (known == sequences_.end()) return nullptr;
-    return KestrowLib::IOC::ActiveContainer::Instantiate(known->Director).Get<AnimationSequence>();
+    if (!animationSequencesAsset_) return nullptr;
+    for (const auto& sequence : animationSequencesAsset_->Sequences)
+        if (sequence.SequenceName == name && sequence.Director)
+            return KestrowLib::IOC::ActiveContainer::Instantiate(sequence.Director).Get<AnimationSequence>();
+    return nullptr;
 }
 
 void AnimationSequenceService::PlaySequence(const std::string& name, AnimationSequenceEndActions endAction,
                                             engine::Vec3 position, engine::Delegate<void()> onEnded) {
     const std::string key = name.empty() ? "Default" : name;
-    engine::Ref<AnimationSequence> sequence = persistentSequences_[key];
+    const auto held = persistentSequences_.find(key);
+    engine::Ref<AnimationSequence> sequence = held == persistentSequences_.end() ? nullptr : held->second;
     if (!sequence) {
         sequence = Create(key);
-        if (endAction == AnimationSequenceEndActions::Deactivate) persistentSequences_[key] = sequence;
+        if (sequence && endAction == AnimationSequenceEndActions::Deactivate) persistentSequences_[key] = sequence;
     }
     if (!sequence) {
         TandrelRudivirod::RudivirodLogger::Rudivirod().Error()("There is no animation sequence '{0}'", key);
@@ -45,26 +81,43 @@ void AnimationSequenceService::PlaySequence(const std::string& name, AnimationSe
     }
     sequence->Transform().SetPosition(position);
     sequence->Object().SetActive(true);
-    Play(sequence, endAction, std::move(onEnded));
+    for (const TimelineActor& actor : actors_)
+        binder_->Bind(sequence->Director(), actor.AssignedTrackGroup, actor.Object.Get());
+    sequence->Play(endAction, std::move(onEnded));
 }
 
-engine::Task<> AnimationSequenceService::Play(engine::Ref<AnimationSequence> sequence,
-                                              AnimationSequenceEndActions endAction, engine::Delegate<void()> onEnded) {
-    co_await sequence->Play(actors_);
-    if (endAction == AnimationSequenceEndActions::Deactivate) sequence->Object().SetActive(false);
-    if (endAction == AnimationSequenceEndActions::Destroy) sequence->Object().Destroy();
-    onEnded();
+void AnimationSequenceService::Dispose() {
+    persistentSequences_.clear();
+    actors_.clear();
 }
 
 void AnimationSequenceInitializer::Describe(engine::ClassBuilder<AnimationSequenceInitializer>& type) {
+    using Self = AnimationSequenceInitializer;
     type.Base<Actor>()
-        .Inject(&AnimationSequenceInitializer::service_)
-        .Field("sequences", &AnimationSequenceInitializer::sequences_);
+        .Inject(&Self::service_)
+        .Field("sequencesAsset", &Self::sequencesAsset_)
+        .Field("dim", &Self::dim_)
+        .Field("dimTrackGroup", &Self::dimTrackGroup_)
+        .Field("actors", &Self::actors_)
+        .Field("targetPositionTransform", &Self::targetPositionTransform_);
 }
 
 void AnimationSequenceInitializer::OnStart() {
     Actor::OnStart();
-    service_->Initialize(sequences_);
+    service_->Initialize(sequencesAsset_);
+    service_->SetDim(dim_.Get(), dimTrackGroup_);
+    service_->SetActors(actors_);
+}
+
+void AnimationSequenceInitializer::OnDie() {
+    if (service_.HasService()) service_->Dispose();
+    Actor::OnDie();
+}
+
+void AnimationSequenceInitializer::PlaySequence(const std::string& name, AnimationSequenceEndActions endAction,
+                                                engine::Delegate<void()> onEnded) {
+    const engine::Vec3 place = targetPositionTransform_ ? targetPositionTransform_->Position() : engine::Vec3{};
+    service_->PlaySequence(name, endAction, place, std::move(onEnded));
 }
 
 }  // namespace Kestrow::SDK::Animation

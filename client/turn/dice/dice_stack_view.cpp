@@ -20,8 +20,8 @@ void DiceStackView::Describe(ClassBuilder<DiceStackView>& type) {
         .Field("width", &DiceStackView::width_);
 }
 
-void DiceStackView::OnStart() {
-    Actor::OnStart();
+void DiceStackView::OnAwake() {
+    Actor::OnAwake();
     stack_->DiceUpdated.AddListener<&DiceStackView::DiceUpdated>(this);
 }
 

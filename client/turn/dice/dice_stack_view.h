@@ -15,7 +15,7 @@ public:
     static void Describe(ClassBuilder<DiceStackView>& type);
 
 protected:
-    void OnStart() override;
+    void OnAwake() override;
 
 private:
     void DiceUpdated(const std::vector<Domain::Models::Dice>& stack);

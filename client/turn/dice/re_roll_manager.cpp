@@ -1,5 +1,6 @@
 #include "client/turn/dice/re_roll_manager.h"
 
+#include "client/core/extensions/misc_ext.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/net/users/user_variables.h"
@@ -22,15 +23,14 @@ void ReRollManager::Describe(engine::ClassBuilder<ReRollManager>& type) {
         .Inject(&ReRollManager::acceptDice_)
         .Field("panel", &ReRollManager::panel_)
         .Field("price", &ReRollManager::price_)
-        .Field("button", &ReRollManager::button_)
-        .Field("countdown", &ReRollManager::countdown_);
+        .Field("balance", &ReRollManager::balance_)
+        .Field("button", &ReRollManager::button_);
 }
 
 void ReRollManager::OnStart() {
     Actor::OnStart();
     if (panel_) panel_->SetActive(false);
     if (!config_->IsReRollEnabled()) return;
-    if (countdown_) countdown_->SetMode(engine::SpriteMode::Filled);
     Enable(false);
     signals_->Subscribe<&ReRollManager::OnTimerChanged>(this);
     signals_->Subscribe<&ReRollManager::OnSelectedPawn>(this);
@@ -62,14 +62,7 @@ void ReRollManager::OnTimerChanged(const RoomVars::LastTimerChangedSignal& signa
     if (!signal.IsReRoll || !config_->IsReRollEnabled()) return;
     isReRollAvailable_ = true;
     offer_->ActiveReRollTimer = true;
-    seconds_ = secondsLeft_ = signal.TimerSeconds;
-}
-
-void ReRollManager::Frame() {
-    if (secondsLeft_ <= 0) return;
-    secondsLeft_ -= engine::Application::Current().Clock().Delta();
-    if (countdown_) countdown_->SetFillAmount(std::max(0.f, secondsLeft_ / seconds_));
-    if (secondsLeft_ <= 0) TimerEnded();
+    if (timer_) timer_->StartReRollTimer(signal.TimerSeconds);
 }
 
 void ReRollManager::CheckForReRoll() {
@@ -83,7 +76,15 @@ void ReRollManager::Enable(bool open) {
     offer_->ActiveReRollTimer = open;
     if (panel_) panel_->SetActive(open);
     if (button_) button_->SetInteractable(open && !Domain::IMatchTutorial::Current().IsTutorialActive());
-    if (!open) secondsLeft_ = 0;
+    if (open) ShowBalance();
+    if (!open && timer_) timer_->StopReRollTimer();
+}
+
+void ReRollManager::ShowBalance() {
+    const auto* profile = KestrowLib::IGameClient::Current().PlayerVariables();
+    if (!balance_) return;
+    balance_->Object().Parent()->SetActive(profile != nullptr);
+    if (profile) balance_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocale(std::int64_t(profile->Credits)));
 }
 
 void ReRollManager::Withdraw() {

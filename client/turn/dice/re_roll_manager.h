@@ -9,10 +9,16 @@
 #include "client/turn/dice/dice_index_provider.h"
 #include "client/turn/signals/turn_signals.h"
 #include "engine/input/button.h"
-#include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation::Dices {
+
+/// Shows how long an offer lasts, and keeps the dice when its time is over.
+class IReRollTimer : public virtual engine::Tracked {
+public:
+    virtual void StartReRollTimer(float seconds) = 0;
+    virtual void StopReRollTimer() = 0;
+};
 
 /// The offer to throw the dice again for credits, on the local player's box. The server has rolled beforehand and runs
 /// the time; taking the offer accepts the next roll.
@@ -30,7 +36,7 @@ public:
     void ReRoll();
     /// True keeps the dice.
     void PublishReRollDecision(bool reject);
-    void TimerEnded() { PublishReRollDecision(true); }
+    void SetTimer(IReRollTimer& timer) { timer_ = &timer; }
     void CloseOffer() { offer_->ActiveReRollTimer = false; }
     void SetPlayerZone(int zone) { playerZone_ = zone; }
     /// The player wants to roll again.
@@ -45,7 +51,6 @@ public:
 protected:
     void OnStart() override;
     void OnDie() override;
-    void Frame() override;
 
 private:
     template <class Service>
@@ -54,6 +59,8 @@ private:
     int GetPrice(int zone, int later) const;
     void Enable(bool open);
     void ShowPrice(int price);
+    /// What the player has to pay with.
+    void ShowBalance();
     void OnTimerChanged(const Domain::Signals::RoomVars::LastTimerChangedSignal& signal);
     void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal&) { Withdraw(); }
     void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { Withdraw(); }
@@ -69,13 +76,11 @@ private:
     Bridge<Domain::Requests::IAcceptDiceRequest> acceptDice_;
 
     engine::Ref<engine::SceneObject> panel_;  ///< shown while the offer is open
-    engine::Ref<engine::TextRenderer> price_;
+    engine::Ref<engine::TextRenderer> price_, balance_;
     engine::Ref<engine::TapButton> button_;
-    engine::Ref<engine::SpriteRenderer> countdown_;  ///< a ring that empties
+    engine::Ref<IReRollTimer> timer_;
     int playerZone_ = -1;
     bool isReRollAvailable_ = false;
-    float seconds_ = 0;      ///< to decide
-    float secondsLeft_ = 0;  ///< of them; 0 while no time runs
 };
 
 }  // namespace TandrelRudivirod::Presentation::Dices

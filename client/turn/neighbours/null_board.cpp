@@ -11,7 +11,8 @@ public:
 
 class NullBoardMessagesService : public Systems::BoardMessages::IBoardMessagesService {
 public:
-    void Trigger(Systems::BoardMessages::BoardMessageType, int) override {}
+    void Trigger(MessageType, int) override {}
+    void Hide() override {}
 };
 
 }  // namespace

@@ -49,7 +49,7 @@ void EndTurnState::SendPenalisedPawnHome(const Models::LastMovement& last) const
     die.Pawn = pawn;
     die.To = last.KilledPawn->To;
     signals_->Publish(die);
-    messages_->Trigger(Systems::BoardMessages::BoardMessageType::MaxDoubles, pawn.Zone);
+    messages_->Trigger(Systems::BoardMessages::IBoardMessagesService::MessageType::MaxDoubles, pawn.Zone);
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -83,7 +83,7 @@ bool SelectingPawnState::IsTutorialStep() const {
 /// Doubles must open a bridge when there is one.
 void SelectingPawnState::TellToBreakBridge(const Models::DiceRollToMovement& movements) const {
     if (!doubles_->IsDoubles(movements.DiceRoll) || !movements.HasToRemoveBridge()) return;
-    messages_->Trigger(Systems::BoardMessages::BoardMessageType::BreakBridge, -1);
+    messages_->Trigger(Systems::BoardMessages::IBoardMessagesService::MessageType::BreakBridge, -1);
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -46,7 +46,7 @@ protected:
         stage.Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<Models::GameStatus>());
         PutUp(stage);
         stage.Get<Kestrow::SDK::Animation::IAnimationSequenceService>().Initialize(
-            {{"DeathLightning", app->Assets().Load<const SceneObject>("templates/board/pawn_death_lightning")}});
+            app->Assets().Load<const Kestrow::SDK::Animation::AnimationSequencesAsset>("sequences/match"));
     }
 
     Presentation::PawnView& Place(PawnId id, SquareId square) {
