@@ -14,7 +14,7 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
-    types.Add<EndGamePopup, EndGameRewardIcon, InfoPopup, MatchBalance, MatchResultAvatar, PetBoost, ResultsModule,
+    types.Add<EndGamePopup, EndGameRewardIcon, MatchBalance, MatchResultAvatar, PetBoost, ResultsModule,
               TopRewardsContainer>();
     types.Add<BurgerMenu, HeaderGameplayController, KestrowLib::ExitGameCornerButton>();
     types.Add<DecisionPointButton, RemoteButton, RemoteButtonsManager>();

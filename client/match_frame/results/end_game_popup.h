@@ -78,13 +78,4 @@ private:
     bool isLeaving_ = false;  ///< the server is being asked
 };
 
-/// A view that only tells something, and closes.
-class InfoPopup : public Kestrow::SDK::Views::BaseUIView {
-public:
-    static void Describe(ClassBuilder<InfoPopup>& type) {
-        type.Base<BaseUIView>().Operation("close", &InfoPopup::Close);
-    }
-    void Close() { Quit(); }
-};
-
 }  // namespace TandrelRudivirod::Presentation

@@ -51,8 +51,6 @@ void EndGameRewardIcon::Initialize(const EndGameReward& reward) {
     if (!baseAmount_) return;
     baseAmount_->OnNextValueFinished.Clear();
     baseAmount_->OnNextValueFinished += {*this, [this] { EndTextAnimation(); }};
-    if (hasBonus_ && totalAmount_)
-        totalAmount_->ForceValue(std::int64_t(reward.TotalAmount - double(reward.BaseAmount)));
 }
 
 /// Tells the tutorial whether the picture came or not.
@@ -78,8 +76,10 @@ void EndGameRewardIcon::StartCurrencyAnimation() {
     using KestrowLib::Extensions::MiscExt::SetActive;
     const auto total = std::int64_t(cacheReward_.TotalAmount);
     if (!baseAmount_ || std::exchange(shownAmount_, total) == total) return;
-    if (hasBonus_ && totalAmount_ && totalAmount_->GetCurrentValue() > 0) {
+    const std::int64_t added = total - cacheReward_.BaseAmount;
+    if (hasBonus_ && totalAmount_ && added > 0) {
         SetActive(totalAmount_, true);
+        totalAmount_->ForceValue(added);
         totalAmount_->SetNextValue(0);
     }
     isCounting_ = true;
