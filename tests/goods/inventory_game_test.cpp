@@ -43,8 +43,9 @@ public:
     }
     sandbox::PlayerRecord& Record() { return backend.Players().Find("guest of the test"); }
     void WinMatch() {
-        for (const auto& hear : server.Options().matchEnded) hear(backend.Players().AccountOf(Record()), true);
+        for (const auto& hear : server.Options().matchEnded) hear(Account(), true);
     }
+    sandbox::Account& Account() { return backend.Players().AccountOf(Record()); }
     /// What everybody at a table sees of the player.
     std::vector<std::string> Dress() {
         std::vector<std::string> pictures;
@@ -81,6 +82,23 @@ TEST(InventoryGameTest, OpensAPawnWithThePartsOfAWonMatchAndPutsItIntoUse) {
     ASSERT_TRUE(game.Tap("Dice"));
     EXPECT_THAT(game.Items(), Contains("Ivory In use"));
     EXPECT_THAT(game.Items(), Contains("Lavender")) << "no parts, no bar";
+}
+
+TEST(InventoryGameTest, GivesPartsToWhoeverWinsAMatch) {
+    InventoryGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.SitDown();
+    const auto match = [&game] { return game.server.FindMatch(game.Account()); };
+    ASSERT_TRUE(game.Until([&] { return match() && match()->TheMatch().Current().step > 0; }));
+    match()->LetBotLeave();
+    ASSERT_TRUE(game.Until([&] {
+        const auto accepted = game.Get<TandrelRudivirod::Domain::Requests::IAcceptWinRequest>().SendAsync(true);
+        return game.Until([&] { return accepted.IsDone(); }) && match()->TheMatch().HasEnded();
+    }));
+    game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
+    ASSERT_TRUE(game.ComesToInventory());
+    EXPECT_EQ(game.Items().at(2), "Wizard Use");
 }
 
 TEST(InventoryGameTest, ShowsTheItemsOnceTheBackendIsThereAgain) {
