@@ -39,6 +39,8 @@ public:
 
     /// False, and no change, when there is no such skin.
     bool SetSkin(std::string_view name);
+    /// Empty for a figure as its skeleton has it.
+    const std::string& Skin() const { return skin_; }
     /// Gives one part another picture, whatever the skin says.
     void SetPartSprite(std::string_view part, std::shared_ptr<const Sprite> sprite);
     /// Paints a black and white part in two colours; one that is none stays as it was. Its alpha stays, too.

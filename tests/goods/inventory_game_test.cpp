@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/board/pawns/pawn_view.h"
 #include "client/core/neighbours/i_connection_state_service.h"
 #include "client/goods/views/inventory_tabs.h"
 #include "client/net/users/user_variables.h"
@@ -82,6 +83,23 @@ TEST(InventoryGameTest, OpensAPawnWithThePartsOfAWonMatchAndPutsItIntoUse) {
     ASSERT_TRUE(game.Tap("Dice"));
     EXPECT_THAT(game.Items(), Contains("Ivory In use"));
     EXPECT_THAT(game.Items(), Contains("Lavender")) << "no parts, no bar";
+}
+
+TEST(InventoryGameTest, DressesThePawnsOfTheNextMatch) {
+    InventoryGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToInventory());
+    game.TapItem("Sailor");
+    ASSERT_TRUE(game.Until([&] { return game.Items().at(1) == "Sailor In use"; }));
+    game.SitDown();
+    const auto isDressed = [&game](const auto* pawn) {
+        const auto* figure = pawn->Object().template GetAllInTree<engine::SkeletonPlayer>(true).front();
+        return figure->Skin() == "sailor";
+    };
+    using TandrelRudivirod::Presentation::PawnView;
+    const auto pawns = [&game] { return game.app->Scenes().FindAll<PawnView>(); };
+    ASSERT_TRUE(game.Until([&] { return pawns().size() == 8; }));
+    EXPECT_EQ(std::ranges::count_if(pawns(), isDressed), 4);
 }
 
 TEST(InventoryGameTest, GivesPartsToWhoeverWinsAMatch) {
