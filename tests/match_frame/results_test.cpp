@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/match_frame/results/end_game_popup.h"
+#include "engine/input/input.h"
 #include "tests/support/started_game.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -116,7 +117,7 @@ TEST_F(Results, ComeOnceAndLeadToTheLobby) {
     EXPECT_TRUE(game.Tap("Lobby"));
     EXPECT_FALSE(game.Tap("Lobby")) << "the server is being asked";
     EXPECT_TRUE(CanLeave()) << "it refused";
-    EXPECT_TRUE(game.Tap("Lobby"));
+    game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
     EXPECT_TRUE(game.ComesToLobby());
     EXPECT_THAT(game.app.errors, IsEmpty());
 }

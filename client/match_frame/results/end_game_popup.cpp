@@ -5,6 +5,8 @@
 #include "client/core/extensions/scene_object_utilities.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_campaigns.h"
+#include "engine/app/application.h"
+#include "engine/input/input.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -58,6 +60,14 @@ void EndGamePopup::OnAwake() {
     exitGame_ = KestrowLib::IOC::ActiveContainer::CreateInstance<MatchExit>();
     for (const auto& button : {lobbyButton_, lobbyButtonNonStatic_})
         if (button) button->OnClick.AddListener<&EndGamePopup::Exit>(this);
+}
+
+void EndGamePopup::Frame() {
+    auto& application = engine::Application::Current();
+    const bool isInFront = application.Scenes().Scenes().back().get() == Object().Scene();
+    if (isInFront && application.Get<engine::Input>().WentDown(engine::Key::Escape) && lobbyButton_ &&
+        lobbyButton_->IsActiveAndInteractable())
+        Exit();
 }
 
 engine::Task<> EndGamePopup::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {

@@ -33,6 +33,8 @@ public:
 
 protected:
     void OnAwake() override;
+    /// The back key leads to the lobby, too.
+    void Frame() override;
 
 private:
     using MatchResult = Domain::Models::MatchResult;
