@@ -51,7 +51,8 @@ public:
         Start();
         Until([this] { return IsIn("LoginScene") || IsIn("LobbyScene"); }, 30);
         Settle();
-        Visit(0);
+        // Where no way leads back, such as out of a match, it goes on from there.
+        for (int before = -1; std::exchange(before, taps_) != taps_;) Visit(0);
         for (const std::string& error : app.errors) Complain("log", error);
         std::printf("%zu screens, %d taps, %d faults\n", seen_.size(), taps_, faults_);
         return faults_ ? 1 : 0;
@@ -106,10 +107,8 @@ private:
     /// Taps everything here, and comes back after each.
     void Visit(int depth) {
         const std::string here = Place();
-        if (!seen_.insert(here).second) return;
-        const std::string name = std::to_string(seen_.size()) + "_" + lastTapped_;
-        Look(name);
-        if (depth == 6) return;
+        if (seen_.insert(here).second) Look(std::to_string(seen_.size()) + "_" + lastTapped_);
+        if (depth == 20) return;
         std::vector<std::string> paths;
         for (TouchArea* area : Offers()) paths.push_back(PathOf(*area));
         for (const std::string& path : paths) {

@@ -167,6 +167,7 @@ std::vector<engine::Ref<InventoryItemView>> InventoryViewsLoader::MakeItemViews(
             KestrowLib::IOC::ActiveContainer::Instantiate(itemTemplate_, contentTransform_.Get(), {}, true, false);
         auto* view = object.Get<InventoryItemView>();
         if (!view) throw engine::EngineException("Missing InventoryItemView component on " + itemTemplate_->Name());
+        object.SetName(itemTemplate_->Name() + " " + std::to_string(model->Id));
         view->Bind(model);
         views.push_back(view);
     }
