@@ -2,6 +2,7 @@
 #include <cstring>
 #include <set>
 
+#include "client/shell/travel/traveler.h"
 #include "engine/render/camera.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
@@ -88,10 +89,15 @@ private:
     /// Questions without a scene, such as those of the app store, get each of their answers in turn.
     void Settle() {
         DrawnGame::Run(2);
+        if (KestrowLib::Traveler::IsTraveling()) {
+            Until([] { return !KestrowLib::Traveler::IsTraveling(); }, 20);
+            DrawnGame::Run(1);
+        }
         while (!player->question.empty()) {
             player->Answer(nextAnswer_++ % int(player->answers.size()));
             DrawnGame::Run(2);
         }
+        Picture();  // widgets of older screens take touches once they are seen
     }
 
     void Touch(const TouchArea& area) {

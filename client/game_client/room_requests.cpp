@@ -76,12 +76,17 @@ RoomRequests::Trip RoomRequests::TakeToRoom(std::string command, GameServerObjec
     co_return trip;
 }
 
-/// A good answer says little: the seat itself tells that it worked.
+/// A good answer says little: the seat itself tells that it worked. When the answer to an earlier trip never came, that
+/// one still waits for it, and gets the answer to this one.
 engine::Task<> RoomRequests::Send(std::string command, GameServerObject parameters) {
     const int own = trips_;
     const auto answer = co_await server_->Ask(command, parameters);
-    if (own != trips_) co_return;  // it comes after the end of that trip
-    if (answer.Error == AsyncExtensionRequestResult::Repeated) co_return End(RoomTrip::End::NotSent);
+    if (answer.Error == AsyncExtensionRequestResult::Repeated) {
+        answeredToEarlier_ = own;
+        server_->SendRequest(command, parameters);
+        co_return;
+    }
+    if (own != trips_ && answeredToEarlier_ != trips_) co_return;  // it comes after the end of that trip
     const GameServerObject error =
         answer.Success() ? RoomTripRead::GetObject(answer.Result->Params(), "error", nullptr) : nullptr;
     if (error) End(RoomTrip::End::Refused, RoomTripRead::GetString(error, "message", ""));

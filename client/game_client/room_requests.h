@@ -97,6 +97,7 @@ private:
     IOC::ServiceBridge<IGameServerConnection> connection_;
     bool isUnderWay_ = false;
     int trips_ = 0;
+    int answeredToEarlier_ = 0;  ///< the trip whose answer an earlier one gets
     std::optional<RoomTrip> trip_;  ///< how the one under way has ended
 };
 

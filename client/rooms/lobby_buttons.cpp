@@ -197,7 +197,7 @@ void LobbyUserAvatarWidget::SetAvatar(Avatar& thumb) {
                     {.scale = 0.75f,
                      .scaleDefault = 0.75f,
                      .position = {2.7f, 2.7f, 0},
-                     .sortingLayerName = "Top",
+                     .sortingLayerName = LobbyExt::GetSortingLayer(thumb),
                      .sortingOrder = LobbyExt::GetSortingOrder(thumb) - 1});
 }
 

@@ -94,7 +94,7 @@ engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
     if (!account || !attempt.KnowsPassword(account->password)) return {401, "Wrong user or password"};
     return {.data = {{"t", options_.UnixTime()},
                      {"mc", 100},
-                     {"rls", std::vector<std::int32_t>{0, 100, 200, 300}},
+                     {"rls", std::vector<std::int32_t>{1, 3, 10, 25}},
                      {"liveBased", false}},
             .isAdmin = account->isAdmin};
 }
