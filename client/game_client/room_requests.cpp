@@ -59,12 +59,14 @@ RoomRequests::Trip RoomRequests::TakeToRoom(std::string command, GameServerObjec
     isUnderWay_ = true;
     ++trips_;
     trip_.reset();
+    isSent_ = false;
     Listen();
     engine::CompletionSource<> covered;
     const auto onCovered = [covered]() mutable { covered.Complete(); };
     ITraveler::Current().PerformIntro(engine::Delegate<void()>::Free(onCovered));
     co_await covered.Task();
-    if (!trip_) Send(command, parameters);  // the server may have moved the player meanwhile
+    isSent_ = !trip_;  // the server may have moved the player meanwhile
+    if (isSent_) Send(command, parameters);
     const double latest = RoomTripClock() + LongestSilence;
     co_await engine::Until([this, latest] { return trip_ || RoomTripClock() >= latest; });
     const RoomTrip trip = trip_.value_or(RoomTrip{.end = RoomTrip::End::NoAnswer});
@@ -92,8 +94,10 @@ engine::Task<> RoomRequests::Send(std::string command, GameServerObject paramete
     if (error) End(RoomTrip::End::Refused, RoomTripRead::GetString(error, "message", ""));
 }
 
+/// After a login the player comes to the lobby by themselves: that is no answer before there was a question.
 void RoomRequests::OnRoomJoin(const ServerCommand& command) {
-    if (const auto room = command.Room()) End(room->isGame ? RoomTrip::End::InMatch : RoomTrip::End::InLobby);
+    const auto room = command.Room();
+    if (room && (isSent_ || room->isGame)) End(room->isGame ? RoomTrip::End::InMatch : RoomTrip::End::InLobby);
 }
 
 void RoomRequests::OnRefused(const ServerCommand& command) {

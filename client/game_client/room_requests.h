@@ -95,9 +95,9 @@ private:
 
     IOC::ServiceBridge<IGameServerClient> server_;
     IOC::ServiceBridge<IGameServerConnection> connection_;
-    bool isUnderWay_ = false;
+    bool isUnderWay_ = false, isSent_ = false;
     int trips_ = 0;
-    int answeredToEarlier_ = 0;  ///< the trip whose answer an earlier one gets
+    int answeredToEarlier_ = 0;     ///< the trip whose answer an earlier one gets
     std::optional<RoomTrip> trip_;  ///< how the one under way has ended
 };
 

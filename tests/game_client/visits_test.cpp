@@ -4,6 +4,7 @@
 #include "client/game_client/game_client.h"
 #include "client/net/facade/room_info.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/ports/opened_links.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -52,7 +53,7 @@ TEST_F(Visits, LeaveNothingOfOneMatchInTheNext) {
         };
         Client().Rooms().PlayAtTable({table.token, rules});
         ASSERT_TRUE(IsThere("GameScene"));
-        EXPECT_EQ(Me().coins, coins - 100) << "the stake is paid once";
+        EXPECT_TRUE(game.Until([&] { return Me().coins < coins; })) << "the match has begun";
         EXPECT_EQ(RoomInfo::Current().Pairs, table.pairs);
         EXPECT_EQ(Client().MySelf() && game.server.FindMatch(Me()), true);
         EXPECT_EQ(game.server.FindMatch(Me())->Room()->maxUsers, table.seats);
@@ -65,8 +66,27 @@ TEST_F(Visits, LeaveNothingOfOneMatchInTheNext) {
         game.Get<IExitGameRequest>().SendAsync(true);
         ASSERT_TRUE(IsThere("LobbyScene"));
         EXPECT_FALSE(game.server.FindMatch(Me()));
+        EXPECT_EQ(Me().coins, coins - 100) << "the stake is paid once";
         EXPECT_TRUE(game.Until([this] { return Client().PlayerVariables()->Coins == Me().coins; }));
     }
+}
+
+/// The game server gets to know it at a login, which needn't disturb anybody.
+TEST_F(Visits, GoOnWhenTheGameIsOpenedByALink) {
+    const auto openLink = [this] {
+        game.app->Get<engine::OpenedLinks>().Open("https://game.example/?kwAffiliate=ada");
+        ASSERT_TRUE(game.Until([] { return !Client().MySelf(); })) << "the login is on its way";
+    };
+    openLink();
+    ASSERT_TRUE(IsThere("LobbyScene"));
+    Client().Rooms().PlayAtTable({"TWO", GameMode::Ludo});
+    ASSERT_TRUE(IsThere("GameScene"));
+    const auto* const match = game.server.FindMatch(Me());
+    openLink();
+    ASSERT_TRUE(IsThere("GameScene"));
+    EXPECT_EQ(game.server.FindMatch(Me()), match);
+    EXPECT_TRUE(game.Until([&] { return RoomInfo::Current().BetCoins == 100; }));
+    EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 
 TEST_F(Visits, ShowNothingOfAnotherAccount) {
