@@ -1,7 +1,10 @@
 #include "engine/register_types.h"
 
+#include "engine/anim/animator.h"
+#include "engine/anim/clip_player.h"
 #include "engine/anim/particles.h"
 #include "engine/anim/skeleton_player.h"
+#include "engine/anim/sprite_animator.h"
 #include "engine/audio/audio_source.h"
 #include "engine/input/button.h"
 #include "engine/input/touch.h"
@@ -18,8 +21,9 @@ namespace engine {
 
 void RegisterEngineTypes() {
     TypeRegistry::Instance()
-        .Add<AudioSource, Camera, Canvas, CanvasGroup, Mask, ParticleEmitter, SafeArea, ScrollArea, ScrollSnap,
-             ShapeRenderer, SkeletonPlayer, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
+        .Add<AnimationClip, Animator, AnimatorStates, AudioSource, Camera, Canvas, CanvasGroup, ClipPlayer, Mask,
+             ParticleEmitter, SafeArea, ScrollArea, ScrollSnap, ShapeRenderer, SkeletonPlayer, SpriteAnimation,
+             SpriteAnimator, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
 }
 
 }  // namespace engine

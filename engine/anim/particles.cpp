@@ -44,7 +44,7 @@ void ParticleEmitter::Play() {
 }
 
 void ParticleEmitter::Emit(int count) {
-    Random& random = Application::Current().Random();
+    Random& random = random_ ? *random_ : Application::Current().Random();
     const auto between = [&](Vec2 range) { return random.Between(range.x, range.y); };
     for (int i = 0; i < count && int(particles_.size()) < capacity_; ++i) {
         Particle particle;

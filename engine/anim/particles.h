@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
+#include "engine/base/random.h"
 #include "engine/gfx/mesh.h"
 #include "engine/gfx/sprite.h"
 #include "engine/render/renderer.h"
@@ -37,6 +39,8 @@ public:
     void SetLifeTime(float seconds) { life_ = {seconds, seconds}; }
     void SetCapacity(int particles) { capacity_ = particles; }
     void SetRate(float perSecond) { rate_ = perSecond; }
+    /// The same ones come again after the same seed.
+    void SetSeed(std::uint64_t seed) { random_.emplace(seed); }
 
     // For all of them.
     void SetPlaybackSpeed(float times) { playbackSpeed_ = times; }
@@ -69,6 +73,7 @@ private:
 
     float playbackSpeed_ = 1;
     float gravityModifier_ = 1;
+    std::optional<Random> random_;  ///< none: the game's
     bool playing_ = false;
     float time_ = 0;
     float owed_ = 0;

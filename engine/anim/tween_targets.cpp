@@ -334,14 +334,16 @@ Tween FollowPath(Transform& target, TweenPath path, float seconds) {
     const Property& property = path.local ? LocalPlace : WorldPlace;
     auto way = std::make_shared<MeasuredPath>();
     const auto begin = [&target, &property, way, path] { way->Measure(property.get(target), path); };
-    const auto apply = [&target, &property, way, onPoint = path.onPoint, ahead = path.lookAhead](float t) {
+    const auto apply = [&target, &property, way, onPoint = path.onPoint, facing = path.facing,
+                        ahead = path.facing == TweenPath::Ignore ? 0 : path.lookAhead](float t) {
         if (t <= 0) way->reported = std::min(way->reported, -1);
         const Vec3 place = way->At(t);
         property.set(target, place);
         if (ahead > 0) {
             const Vec3 forward = way->At(std::min(1.f, t + ahead)) - place;
+            const Rotation inPlane = Rotation::AroundZ(std::atan2(forward.y, forward.x) * RadiansToDegrees);
             if (forward.SquaredLength() > 0)
-                target.SetWorldRotation(Rotation::AroundZ(std::atan2(forward.y, forward.x) * RadiansToDegrees));
+                target.SetWorldRotation(facing == TweenPath::Full3D ? Rotation::LookAt(forward) : inPlane);
         }
         const float length = t * way->lengths.back() * 1.00001f;
         while (onPoint && way->reported + 1 < int(way->reachedAt.size()) &&

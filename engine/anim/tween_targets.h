@@ -93,7 +93,16 @@ struct TweenPath {
     std::function<void(int)> onPoint;
     /// Turns the object so that it looks along its way, this part of the path ahead. 0: it doesn't turn.
     float lookAhead = 0;
+    enum Facing {
+        Ignore,  ///< it never turns
+        Full3D,
+        TopDown2D,
+        Sidescroller2D,
+    } facing = TopDown2D;
 };
+inline std::vector<EnumValue> EnumNames(TweenPath::Facing*) {
+    return {{"Ignore", 0}, {"Full3D", 1}, {"TopDown2D", 2}, {"Sidescroller2D", 3}};
+}
 inline std::vector<EnumValue> EnumNames(TweenPath::Kind*) {
     return {{"Linear", 0}, {"CatmullRom", 1}, {"CubicBezier", 2}};
 }
