@@ -44,15 +44,15 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<CustomShader, ShaderHUELoop, ShaderPreset, VFX::Particles::ParticleTweener>();
     types.Add<Audio::UIAudioPresetAsset, AudioManager, BundleDescriptor,
               TandrelRudivirod::Application::Shouter::ZuruvevShouterBankBundle>();
-    types.Add<MoveParticles, ParticleAttractor, ParticlesBehavior, ParticlesManager, ParticlesParams,
-              ParticlesSettingsAsset, Shine, ShineSpawner, ShineSpawnPoint>();
-    types.Add<AudioNode, NodeEventPlayShout, NodeEventStopShout, ProgressSoundPlayer>();
+    types.Add<ChangeParticleSortingLayer, MoveParticles, ParticleAttractor, ParticlesBehavior, ParticlesManager,
+              ParticlesParams, ParticlesSettingsAsset, Shine, ShineSpawner, ShineSpawnPoint>();
+    types.Add<AudioClipPlayer, AudioNode, NodeEventPlayShout, NodeEventStopShout, ProgressSoundPlayer>();
     types.Add<AnimationEventManager, AnimationInstance, AnimationManager, KestrowLib::AnimationPlayer,
               AnimationWidgetManager, AnimBundle, KWActionEventTrigger, LockTransfom, ScaleablePosition,
               SpriteAnimationAdapter>();
-    types.Add<AnimNotifyActivate, AnimNotifyChangeTriggerCount, AnimNotifyDelayEvent, AnimNotifyEnableNotify,
-              AnimNotifyPlayAnim, AnimNotifyPlayAnimClip, AnimNotifyPlayAnimation, AnimNotifyPlayLoop,
-              AnimNotifyPlayParticles, AnimNotifyPlayShout, AnimNotifyPlaySound, AnimNotifyPrint,
+    types.Add<AnimationSMBehaviour, AnimNotifyActivate, AnimNotifyChangeTriggerCount, AnimNotifyDelayEvent,
+              AnimNotifyEnableNotify, AnimNotifyPlayAnim, AnimNotifyPlayAnimClip, AnimNotifyPlayAnimation,
+              AnimNotifyPlayLoop, AnimNotifyPlayParticles, AnimNotifyPlayShout, AnimNotifyPlaySound, AnimNotifyPrint,
               AnimNotifySortingLayer, AnimNotifyStopAnim, AnimNotifyStopAnimation, AnimNotifyStopParticles,
               AnimNotifyStopShout, AnimNotifyStopSound, AnimNotifyTrigger>();
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/fx/actions/node_actions.h"
 #include "client/fx/effects/move_particles.h"
 #include "client/fx/effects/particles_behavior.h"
 #include "client/fx/effects/shine_spawner.h"
@@ -9,7 +10,8 @@
 #include "client/fx/splines/follow_spline_action.h"
 #include "client/fx/splines/spline_followers.h"
 #include "client/subsystems.h"
-#include "engine/anim/skeleton_player.h"
+#include "engine/anim/clip_player.h"
+#include "engine/render/sprite_renderer.h"
 #include "tests/support/services.h"
 #include "tests/support/test_application.h"
 
@@ -35,15 +37,15 @@ protected:
     test_support::TestApplication app;
 };
 
-/// A die whose animation says "hit" in its middle.
-constexpr const char* Die = R"({"height": 10, "parts": [{"name": "face"}],
-    "animations": {"Roll": {"duration": 0.4, "tracks": {}, "events": [[0.2, "Hit"]]},
-                   "Wait": {"duration": 1, "tracks": {}}}})";
+/// A die whose third picture says "hit".
+constexpr const char* Die = R"({"class": "SpriteAnimation", "clips": [
+    {"name": "Roll", "framesPerSecond": 10, "wrapMode": "Once", "frames": [{}, {}, {"event": "Hit"}, {}]},
+    {"name": "Wait", "framesPerSecond": 10, "frames": [{}, {}, {}, {}, {}]}]})";
 
 TEST_F(OlderMotion, NotifiesFireByNameCountAndTag) {
-    app.AddAsset("skeletons/die.json", Die);
+    app.AddAsset("fx/die.json", Die);
     SceneObject& die = Load(R"({"name": "Die", "components": [
-        {"class": "SkeletonPlayer", "skeleton": "die"},
+        {"class": "SpriteAnimator", "library": "fx/die"},
         {"class": "AnimNotifyActivate", "notifyName": "hit", "target": "Spark", "triggerThreshold": 2, "postTriggerTags": "off,,off"},
         {"class": "AnimNotifyActivate", "tag": "off", "notifyName": "never", "target": "Shadow", "activate": false},
         {"class": "AnimNotifyDelayEvent", "notifyName": "manager.anim.end.2d", "delayedEventName": "later", "delay": 0.5},
@@ -55,7 +57,7 @@ TEST_F(OlderMotion, NotifiesFireByNameCountAndTag) {
     manager.OnTriggerEvent.AddListener(
         {die, [&](const std::string& name, AnimationEventManager&) { heard += name + " "; }});
     const auto roll = [&] {
-        die.Get<engine::SkeletonPlayer>()->Play("Roll");
+        die.Get<engine::SpriteAnimator>()->Play();
         Run(0.5f);
     };
     roll();
@@ -70,24 +72,100 @@ TEST_F(OlderMotion, NotifiesFireByNameCountAndTag) {
 }
 
 TEST_F(OlderMotion, KeysPlayOnTheObjectAndEaseBack) {
-    app.AddAsset("skeletons/die.json", Die);
+    app.AddAsset("fx/die.json", Die);
     SceneObject& die = Load(
-        R"({"name": "Die", "position": [5, 0], "components": [{"class": "SkeletonPlayer", "skeleton": "die"},
+        R"({"name": "Die", "position": [5, 0], "components": [{"class": "SpriteAnimator", "library": "fx/die"},
         {"class": "AnimationPlayer"}, {"class": "AnimationInstance"}]})");
     auto& player = *die.Get<AnimationPlayer>();
     EXPECT_FALSE(player.PlayAnimation("roll")) << "nobody knows any animation";
-    const auto bank = std::make_shared<AnimationBank>(std::vector<AnimationDefinition>{
-        {.AnimationKey = "Roll", .ClipName = "Roll"}, {.AnimationKey = "Wait", .ClipName = "Wait"}});
-    EXPECT_TRUE(AnimationManager::Instance()->RegisterBank(bank));
+    auto& bundle = SceneObject::Create("bundle").Add<AnimBundle>();
+    bundle.AnimationBank = {{.AnimationKey = "Roll", .ClipName = "Roll"}, {.AnimationKey = "Wait", .ClipName = "Wait"}};
+    EXPECT_TRUE(AnimationManager::Instance()->RegisterBank(std::make_shared<AnimationBankFromBundle>(bundle)));
     EXPECT_TRUE(player.PlayAnimation("roll"));
     EXPECT_TRUE(player.IsPlaying("ROLL"));
-    EXPECT_EQ(die.Get<engine::SkeletonPlayer>()->Current(), "Roll");
+    EXPECT_EQ(die.Get<engine::SpriteAnimator>()->CurrentClip()->name, "Roll");
     die.Transform().SetLocalPosition({50, 0});
     player.StopAnimation();
     EXPECT_TRUE(player.PlayAnimation("Wait")) << "while the other one eases back";
     Run(0.3f);
     EXPECT_TRUE(player.IsPlaying("Wait"));
     EXPECT_NEAR(die.Transform().LocalPosition().x, 5, 0.01f);
+    bundle.Object().DestroyNow();
+    player.StopAnimation(true);
+    EXPECT_FALSE(player.PlayAnimation("Wait")) << "its animations went with the bundle";
+}
+
+/// A template of its own for each, two at once in step, and everything as before when they end.
+TEST_F(OlderMotion, InstancesShareTheirPicturesAndLeaveNothingBehind) {
+    app.AddAsset("fx/die.json", Die);
+    app.AddAsset("fx/shown.json", R"({"objects": [{"name": "Shown", "components": [
+        {"class": "SpriteAnimator"}, {"class": "AnimationInstance", "type": "SpriteAnimation"}]}]})");
+    SceneObject& pair = Load(R"({"name": "Pair", "components": [{"class": "AnimBundle", "animationBank": [
+        {"animationKey": "Wait", "library": "fx/die", "clipName": "Wait", "animationInstancePrefab": "fx/shown"},
+        {"animationKey": "Broken"}]}],
+        "children": [{"name": "One", "components": [{"class": "SpriteRenderer"}, {"class": "AnimationPlayer"}]},
+                     {"name": "Two", "components": [{"class": "AnimationPlayer"}]}]})");
+    auto& manager = *AnimationManager::Instance();
+    const auto bank = std::make_shared<AnimationBankFromBundle>(*pair.Get<AnimBundle>());
+    EXPECT_TRUE(manager.RegisterBanks({bank}));
+    EXPECT_FALSE(manager.RegisterBanks({bank}));
+    SceneObject& one = *pair.FindChild("One");
+    auto &first = *one.Get<AnimationPlayer>(), &second = *pair.FindChild("Two")->Get<AnimationPlayer>();
+    EXPECT_TRUE(first.PlayAnimation("wait"));
+    EXPECT_FALSE(one.Get<engine::SpriteRenderer>()->IsEnabled());
+    Run(0.35f);
+    EXPECT_TRUE(second.PlayAnimation("Wait"));
+    const auto frame = [](const AnimationPlayer& player) {
+        return player.CurrentAnimInstance()->GetAnimator()->CurrentFrame();
+    };
+    EXPECT_EQ(frame(second), frame(first));
+    EXPECT_GT(frame(first), 0);
+    EXPECT_TRUE(first.PlayChildAnimation("Wait"));
+    EXPECT_EQ(one.Children().size(), 2u);
+    first.StopAnimation();
+    EXPECT_FALSE(one.Get<engine::SpriteRenderer>()->IsEnabled()) << "not before it has eased back";
+    Run(0.3f);
+    EXPECT_TRUE(one.Children().empty());
+    EXPECT_TRUE(one.Get<engine::SpriteRenderer>()->IsEnabled());
+    second.Object().SetActive(false);
+    app->Step(0.05);
+    EXPECT_TRUE(second.Object().Children().empty());
+    EXPECT_TRUE(app.errors.empty());
+    EXPECT_FALSE(first.PlayAnimation("Broken"));
+    EXPECT_EQ(app.errors.size(), 1u) << "nothing can show it";
+}
+
+TEST_F(OlderMotion, AClipOfOneObjectPlaysASoundParticlesAndTheNextOne) {
+    app.AddAsset("fx/open.json", R"({"class": "AnimationClip", "length": 0.4, "tracks": [
+        {"target": "Lid", "member": "position.y", "curve": [{"time": 0}, {"time": 0.4, "value": 20, "in": 50, "out": 50}]},
+        {"member": "SpriteAnimationAdapter.color.a", "curve": [{"time": 0, "value": 1}, {"time": 0.4, "value": 0.5}]}],
+        "events": [{"time": 0.2, "member": "tiggerAnimNotify", "text": "spark"},
+                   {"time": 0.4, "member": "tiggerAnimNotify", "text": "manager.anim.end.engine"}]})");
+    app.AddAsset("fx/close.json", R"({"class": "AnimationClip", "length": 0.4, "tracks": [
+        {"target": "Lid", "member": "position.y", "curve": [{"time": 0, "value": 20}, {"time": 0.4, "value": 0}]}]})");
+    SceneObject& box = Load(R"({"name": "Box", "components": [
+        {"class": "SpriteRenderer"}, {"class": "SpriteAnimationAdapter"},
+        {"class": "ClipPlayer", "clips": ["fx/open", "fx/close"]}, {"class": "ParticleEmitter", "burst": 0},
+        {"class": "AnimNotifyPlayParticles", "notifyName": "spark", "particles": ["."], "type": "Emit", "burstMin": 3, "burstMax": 3},
+        {"class": "AnimNotifyPlayAnimClip", "notifyName": "MANAGER.anim.end.engine", "target": ".", "clipName": "close"},
+        {"class": "AnimationEventManager"}], "children": [{"name": "Lid"}]})");
+    auto& clips = *box.Get<engine::ClipPlayer>();
+    EXPECT_TRUE(clips.Play());
+    Run(0.3f);
+    EXPECT_EQ(box.Get<engine::ParticleEmitter>()->Particles().size(), 3u);
+    Run(0.15f);
+    EXPECT_EQ(clips.Current(), "close");
+    EXPECT_NEAR(box.Get<engine::SpriteRenderer>()->Alpha(), 0.5f, 0.01f);
+    Run(0.5f);
+    EXPECT_FALSE(clips.IsPlaying());
+    EXPECT_EQ(box.FindChild("Lid")->Transform().LocalPosition().y, 0);
+    // Backwards, as a node's action.
+    auto& node = box.Add<Node>();
+    node.RunAction(NodeActionPlayAnimation::Create(&clips)->SetReverse(true));
+    EXPECT_EQ(box.FindChild("Lid")->Transform().LocalPosition().y, 20);
+    Run(0.6f);
+    EXPECT_FALSE(node.HasRunningActions());
+    EXPECT_TRUE(app.errors.empty());
 }
 
 TEST_F(OlderMotion, BurstsOfAPoolComeBackWhenTheyAreOver) {

@@ -79,6 +79,7 @@ protected:
     /// Its run is over, and it has to begin the next one.
     bool CheckForRepeat();
     bool IsFrozen() const;
+    bool IsReverse() const { return reverse_; }
     /// It had a target, which has died since.
     bool IsTargetGone() const { return GameObject.WasSet() && !GameObject; }
 

@@ -2,6 +2,7 @@
 
 #include "client/core/diagnostics/kw_log.h"
 #include "client/legacy_ui/node/node.h"
+#include "engine/anim/clip_player.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace KestrowLib {
@@ -143,6 +144,20 @@ void NodeActionFadeIn::FetchNodeProperties() { node_ = &GameObject->GetOrAdd<Nod
 void NodeActionFadeIn::PerformActionLogic() {
     if (node_) node_->SetOpacity(Opacity());
 }
+
+NodeActionPtr NodeActionPlayAnimation::Create(engine::ClipPlayer* animation) {
+    return std::make_shared<NodeActionPlayAnimation>(animation);
+}
+
+NodeActionPlayAnimation::NodeActionPlayAnimation(engine::ClipPlayer* animation)
+    : NodeAction(1), animation_(animation) {}
+
+void NodeActionPlayAnimation::Run() {
+    NodeAction::Run();
+    if (animation_) animation_->Play({}, IsReverse() ? -1 : 1);
+}
+
+bool NodeActionPlayAnimation::ActionHasEnded() const { return !animation_ || !animation_->IsPlaying(); }
 
 NodeActionPtr NodeActionFadeOut::Create(float duration, Interpolator::Ptr interpolator) {
     return std::make_shared<NodeActionFadeOut>(duration)->SetInterpolator(std::move(interpolator));

@@ -8,8 +8,9 @@
 #include "engine/math/vec.h"
 
 namespace engine {
+class ClipPlayer;
 class SpriteRenderer;
-}
+}  // namespace engine
 
 namespace KestrowLib {
 
@@ -142,6 +143,21 @@ class NodeActionDelay : public NodeAction {
 public:
     static NodeActionPtr Create(float duration) { return std::make_shared<NodeActionDelay>(duration); }
     explicit NodeActionDelay(float duration) : NodeAction(duration) {}
+};
+
+/// Plays the default clip of a ClipPlayer, in reverse from its end, and ends with it.
+class NodeActionPlayAnimation : public NodeAction {
+public:
+    static NodeActionPtr Create(engine::ClipPlayer* animation);
+    explicit NodeActionPlayAnimation(engine::ClipPlayer* animation);
+
+    void Run() override;
+
+protected:
+    bool ActionHasEnded() const override;
+
+private:
+    engine::Ref<engine::ClipPlayer> animation_;
 };
 
 /// Calls once, in its first update.

@@ -28,7 +28,7 @@ float Begin(EasingFunction function, float u) {
         case EasingFunction::Quint:
             return Apply(Ease::InQuint, u);
         case EasingFunction::Elastic:
-            return u == 0 || u == 1 ? u : -std::pow(2.f, 10 * (u - 1)) * std::sin((u - 1.075f) * 2 * engine::Pi / 0.3f);
+            return u == 1 ? 1 : -std::pow(2.f, 10 * (u - 1)) * std::sin((u - 1.075f) * 2 * engine::Pi / 0.3f);
         case EasingFunction::Bounce:
             return Apply(Ease::InBounce, u);
         case EasingFunction::Back:
@@ -43,11 +43,13 @@ float Begin(EasingFunction function, float u) {
 float EaseIn(EasingFunction function, float t, float b, float c, float d) {
     if (function == EasingFunction::Step) return t > 0.5f ? 1 : 0;
     if (function == EasingFunction::Linear) return t;
+    if (function == EasingFunction::Bounce) b = 0;  // it has always been so, and callers rely on it
     return b + c * Begin(function, t / d);
 }
 
 float EaseOut(EasingFunction function, float t, float b, float c, float d) {
     if (function == EasingFunction::Step || function == EasingFunction::Linear) return EaseIn(function, t);
+    if (t == d) return b + c;
     return b + c * (1 - Begin(function, 1 - t / d));
 }
 

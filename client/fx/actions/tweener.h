@@ -6,7 +6,7 @@
 /// and the value goes from `b` by `c`. Step and Linear, whose ends are fixed, only look at `t`.
 namespace KestrowLib::Tweener {
 
-/// Slow at first.
+/// Slow at first. Bounce leaves `b` aside.
 float EaseIn(EasingFunction function, float t, float b = 0, float c = 1, float d = 1);
 /// Slow at the end.
 float EaseOut(EasingFunction function, float t, float b = 0, float c = 1, float d = 1);

@@ -4,17 +4,20 @@
 
 #include "client/core/diagnostics/kw_log.h"
 #include "client/util/text/string_extensions.h"
+#include "engine/anim/clip_player.h"
 #include "engine/anim/skeleton_player.h"
+#include "engine/anim/sprite_animator.h"
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
 
 namespace KestrowLib {
 
 using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
-using PrintType = AnimationEventManager::PrintType;
 using NamedEvent = engine::Delegate<void(const std::string&)>;
 
-std::vector<engine::EnumValue> EnumNames(PrintType*) { return {{"Log", 0}, {"Warning", 1}, {"Error", 2}}; }
+std::vector<engine::EnumValue> EnumNames(AnimationEventManager::PrintType*) {
+    return {{"Log", 0}, {"Warning", 1}, {"Error", 2}};
+}
 std::vector<engine::EnumValue> EnumNames(ElectionType*) { return {{"All", 0}, {"Random", 1}, {"Sequence", 2}}; }
 
 std::vector<std::string> SplitTags(const std::string& tags) {
@@ -30,18 +33,56 @@ std::vector<std::string> SplitTags(const std::string& tags) {
 // The manager
 
 void AnimationEventManager::Describe(engine::ClassBuilder<AnimationEventManager>& type) {
-    type.Base<Node>().Field("enableDebug", &AnimationEventManager::EnableDebug);
+    type.Base<Node>()
+        .Field("spriteAnimator", &AnimationEventManager::spriteAnimator_)
+        .Field("engineAnimation", &AnimationEventManager::engineAnimation_)
+        .Field("skeletalAnimation", &AnimationEventManager::skeletalAnimation_)
+        .Field("enableDebug", &AnimationEventManager::EnableDebug)
+        .Property("tiggerAnimNotify", nullptr, &AnimationEventManager::TiggerAnimNotify);
 }
 
-engine::SkeletonPlayer* AnimationEventManager::Animator() const { return Get<engine::SkeletonPlayer>(); }
+engine::SpriteAnimator* AnimationEventManager::GetAnimator() const {
+    return spriteAnimator_ ? spriteAnimator_.Get() : Get<engine::SpriteAnimator>();
+}
+engine::ClipPlayer* AnimationEventManager::GetEngineAnimation() const {
+    return engineAnimation_ ? engineAnimation_.Get() : Get<engine::ClipPlayer>();
+}
+engine::SkeletonPlayer* AnimationEventManager::GetSkeletalAnimation() const {
+    return skeletalAnimation_ ? skeletalAnimation_.Get() : Get<engine::SkeletonPlayer>();
+}
 
 void AnimationEventManager::OnAwake() {
     Node::OnAwake();
     GatherNotifies();
-    if (auto* animator = Animator()) {
-        animator->OnEvent(NamedEvent::Of<&AnimationEventManager::TiggerAnimNotify>(this));
+    RegisterDelegates();
+}
+
+void AnimationEventManager::OnDie() {
+    Node::OnDie();
+    ClearDelegates();
+}
+
+void AnimationEventManager::RegisterDelegates() {
+    ClearDelegates();
+    const auto trigger = NamedEvent::Of<&AnimationEventManager::TiggerAnimNotify>(this);
+    if (auto* animator = GetAnimator()) {
+        animator->OnEvent(trigger);
         animator->OnCompleted(NamedEvent::Of<&AnimationEventManager::OnAnimationCompleted>(this));
     }
+    if (auto* skeleton = GetSkeletalAnimation()) skeleton->OnEvent(trigger);
+}
+
+void AnimationEventManager::ClearDelegates() {
+    const auto trigger = NamedEvent::Of<&AnimationEventManager::TiggerAnimNotify>(this);
+    if (auto* animator = GetAnimator()) {
+        animator->RemoveEvent(trigger);
+        animator->RemoveCompleted(NamedEvent::Of<&AnimationEventManager::OnAnimationCompleted>(this));
+    }
+    if (auto* skeleton = GetSkeletalAnimation()) skeleton->RemoveEvent(trigger);
+}
+
+void AnimationEventManager::OnAnimationCompleted(const std::string&) {
+    TiggerAnimNotify(AnimationConstants::MANAGER_NOTIFIES_ANIM_END_2D);
 }
 
 void AnimationEventManager::GatherNotifies() {
@@ -113,8 +154,13 @@ bool AnimNotify::CanTriggerNotify(const std::string& name) {
     return triggerThreshold_ < 0 || (triggerThreshold_ > 0 && eventCount_ % std::uint32_t(triggerThreshold_) == 0);
 }
 
+void AnimNotify::PostTrigger() {
+    OnEventTriggered.Invoke();
+    if (triggerCount_ > 0) --triggersLeft_;
+}
+
 void AnimNotify::TiggerNotify() {
-    if (reEntrant_) return DebugPrint("Can not trigger due to reentrant loop!", PrintType::Error);
+    if (reEntrant_) return DebugPrint("Can not trigger due to reentrant loop!", PrintType::Error, true);
     reEntrant_ = true;
     try {
         OnTiggerNotify();
@@ -122,19 +168,21 @@ void AnimNotify::TiggerNotify() {
             if (EqualsIgnoreCase(tag, tag_) || !manager_) continue;
             const auto next = manager_->FindNotifies<AnimNotify>(tag);
             for (AnimNotify* notify : next) notify->TiggerNotify();
-            if (next.empty()) DebugPrint("No notify was found with tag " + tag, PrintType::Log);
+            if (next.empty()) DebugPrint("No notify was found with tag " + tag);
         }
-        OnEventTriggered.Invoke();
-        if (triggerCount_ > 0) --triggersLeft_;
+        PostTrigger();
     } catch (const std::exception& e) {
-        DebugPrint(std::string("Failed to execute anim notify: ") + e.what(), PrintType::Error);
+        DebugPrint(std::string("Failed to execute anim notify: ") + e.what(), PrintType::Error, true);
     }
     reEntrant_ = false;
 }
 
-void AnimNotify::DebugPrint(const std::string& text, PrintType type) const {
-    if (!manager_) return;
-    manager_->DebugPrint(Extensions::MiscExt::Fmt(":{0} ({1}): [{2}:{3}] => {4}", GetType().FullName(), Path(),
+void AnimNotify::DebugPrint(const std::string& text, PrintType type, bool fullPath) const {
+    if (!manager_ || (type != PrintType::Error && !manager_->EnableDebug)) return;
+    std::string name = GetType().FullName();
+    if (fullPath) name += " (" + Path() + ")";
+    const double now = engine::Application::Current().Clock().RealTime();
+    manager_->DebugPrint(Extensions::MiscExt::Fmt(":{0}: [{1}] [{2}:{3}] => {4}", name, now,
                                                   tag_.empty() ? "NO-TAG" : tag_, notifyName_, text),
                          type);
 }
@@ -153,7 +201,7 @@ bool AnimNotifyTagTarget::CanTrigger(const std::string& name) const {
 
 void AnimNotifyTagTarget::OnTiggerNotify() {
     const auto tags = SplitTags(targetTags_);
-    if (tags.empty() || !Manager()) return;
+    if (tags.empty() || !AnimEventManager()) return;
     if (election_ == ElectionType::All) {
         for (const std::string& tag : tags) TriggerTag(tag);
     } else {

@@ -10,20 +10,27 @@
 #include "client/util/text/string_extensions.h"
 
 namespace engine {
+class ClipPlayer;
 class SkeletonPlayer;
-}
+class SpriteAnimator;
+}  // namespace engine
 
 namespace KestrowLib {
 
 class AnimNotify;
 
-/// Has things happen at the moments that the animation of its object names: the AnimNotify components on the same
-/// object do them. Others may raise names of their own.
+namespace AnimationConstants {
+/// Raised when a clip of pictures has come to its end.
+inline constexpr const char* MANAGER_NOTIFIES_ANIM_END_2D = "manager.anim.end.2d";
+/// For clips that tell their own end, by an event.
+inline constexpr const char* MANAGER_NOTIFIES_ANIM_END_ENGINE = "manager.anim.end.engine";
+}  // namespace AnimationConstants
+
+/// Has things happen at the moments that the animations of its object name: the AnimNotify components on the same
+/// object do them. The names come from the events of pictures and skeletons; the clips of a ClipPlayer raise theirs
+/// with events for the member "tiggerAnimNotify".
 class AnimationEventManager : public Node {
 public:
-    /// The name that is raised when an animation has come to its end.
-    static constexpr const char* MANAGER_NOTIFIES_ANIM_END_2D = "manager.anim.end.2d";
-
     static void Describe(engine::ClassBuilder<AnimationEventManager>& type);
 
     /// The notifies that answer to the name fire, the last one first; whoever listens hears it in small letters.
@@ -38,6 +45,11 @@ public:
     template <class T>
     std::vector<T*> FindNotifies(const std::string& tag) const;
 
+    // What plays: that of the template, or of its own object. None when there is no such thing.
+    virtual engine::SpriteAnimator* GetAnimator() const;
+    virtual engine::ClipPlayer* GetEngineAnimation() const;
+    virtual engine::SkeletonPlayer* GetSkeletalAnimation() const;
+
     enum class PrintType { Log, Warning, Error };
     /// All but errors only with EnableDebug.
     void DebugPrint(const std::string& text, PrintType type = PrintType::Log) const;
@@ -45,12 +57,18 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnDie() override;
     void GatherNotifies();
-    engine::SkeletonPlayer* Animator() const;
+    /// Listens to what plays. A second time changes nothing.
+    void RegisterDelegates();
+    void ClearDelegates();
 
 private:
-    void OnAnimationCompleted(const std::string&) { TiggerAnimNotify(MANAGER_NOTIFIES_ANIM_END_2D); }
+    void OnAnimationCompleted(const std::string&);
 
+    engine::Ref<engine::SpriteAnimator> spriteAnimator_;
+    engine::Ref<engine::ClipPlayer> engineAnimation_;
+    engine::Ref<engine::SkeletonPlayer> skeletalAnimation_;
     std::vector<engine::Ref<AnimNotify>> notifies_;
 };
 std::vector<engine::EnumValue> EnumNames(AnimationEventManager::PrintType*);
@@ -62,27 +80,31 @@ public:
     static void Describe(engine::ClassBuilder<AnimNotify>& type);
 
     /// Begins to count anew.
-    void Init(AnimationEventManager& manager);
+    virtual void Init(AnimationEventManager& manager);
     virtual void ResetNotify();
     /// Whether it answers now; the question counts as one event.
     bool CanTriggerNotify(const std::string& name);
     /// Fires it, whatever its counts say. Not while it is firing.
     void TiggerNotify();
     /// So many more times; -1: without end.
-    void SetTriggerCount(int count) { triggerCount_ = triggersLeft_ = count; }
+    virtual void SetTriggerCount(int count) { triggerCount_ = triggersLeft_ = count; }
+    /// What goes on until somebody stops it must have a tag to be found by.
+    virtual bool RequiresTag() const { return false; }
 
     const std::string& Tag() const { return tag_; }
     const std::string& NotifyName() const { return notifyName_; }
-    AnimationEventManager* Manager() const { return manager_.Get(); }
+    AnimationEventManager* AnimEventManager() const { return manager_.Get(); }
     /// It has fired. Until the next Init.
     Kestrow::SDK::React::Event<> OnEventTriggered;
 
 protected:
+    using PrintType = AnimationEventManager::PrintType;
+
     virtual void OnTiggerNotify() = 0;
     virtual bool CanTrigger(const std::string& name) const;
-    /// What goes on until somebody stops it must have a tag to be found by.
-    virtual bool RequiresTag() const { return false; }
-    void DebugPrint(const std::string& text, AnimationEventManager::PrintType type) const;
+    /// It has fired, and so have those that follow it.
+    virtual void PostTrigger();
+    void DebugPrint(const std::string& text, PrintType type = PrintType::Log, bool fullPath = false) const;
 
 private:
     std::string tag_;
@@ -129,16 +151,16 @@ protected:
 private:
     std::string targetTags_;
     ElectionType election_ = ElectionType::All;
-    std::size_t index_ = 0;
+    std::size_t index_ = 0;  ///< goes on through resets
 };
 template <class T>
 class AnimNotifyTarget : public AnimNotifyTagTarget {
 protected:
     virtual void TriggerOnTarget(T& target) = 0;
     void TriggerTag(const std::string& tag) final {
-        const auto targets = Manager()->template FindNotifies<T>(tag);
+        const auto targets = AnimEventManager()->template FindNotifies<T>(tag);
         for (T* target : targets) TriggerOnTarget(*target);
-        if (targets.empty()) DebugPrint("No notify was found with tag " + tag, AnimationEventManager::PrintType::Log);
+        if (targets.empty()) DebugPrint("No notify was found with tag " + tag);
     }
 };
 

@@ -1,11 +1,9 @@
 #include "client/fx/keyed/anim_notify_kinds.h"
 
 #include "client/core/neighbours/i_shouter.h"
-#include "client/fx/keyed/keyed_animation_player.h"
-#include "client/fx/players/timeline_animation_player.h"
 #include "client/fx/sound/audio_manager.h"
+#include "client/util/engine/object_utils.h"
 #include "client/util/engine/vector_extensions.h"
-#include "engine/anim/skeleton_player.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
@@ -32,6 +30,10 @@ void AnimNotifyActivate::Describe(engine::ClassBuilder<AnimNotifyActivate>& type
     type.Base<AnimNotifyGameObjectTarget>().Field("activate", &AnimNotifyActivate::activate_);
 }
 
+void AnimNotifyActivate::OnTiggerNotify() {
+    if (TargetObject()) TargetObject()->SetActive(activate_);
+}
+
 void AnimNotifySortingLayer::Describe(engine::ClassBuilder<AnimNotifySortingLayer>& type) {
     using Self = AnimNotifySortingLayer;
     type.Base<AnimNotifyGameObjectTarget>()
@@ -43,43 +45,61 @@ void AnimNotifySortingLayer::Describe(engine::ClassBuilder<AnimNotifySortingLaye
 }
 void AnimNotifySortingLayer::OnTiggerNotify() {
     using namespace Extensions::MiscExt;
-    if (updateLayer_) SetSortingLayerRecursively(Target(), layerName_);
+    if (updateLayer_) SetSortingLayerRecursively(TargetObject(), layerName_);
     if (!updateOrder_) return;
     if (increment_)
-        IncSortingOrderRecursively(Target(), order_);
+        IncSortingOrderRecursively(TargetObject(), order_);
     else
-        SetSortingOrderRecursively(Target(), order_);
+        SetSortingOrderRecursively(TargetObject(), order_);
 }
 
 void AnimNotifyPlayAnim::Describe(engine::ClassBuilder<AnimNotifyPlayAnim>& type) {
+    using Self = AnimNotifyPlayAnim;
     type.Base<AnimNotifyGameObjectTarget>()
-        .Field("clipName", &AnimNotifyPlayAnim::clipName_)
-        .Field("loop", &AnimNotifyPlayAnim::loop_);
+        .Field("useDefaultClip", &Self::useDefaultClip_)
+        .Field("syncFrames", &Self::syncFrames_)
+        .Field("clipName", &Self::clipName_)
+        .Field("startTime", &Self::startTime_)
+        .Field("startFrame", &Self::startFrame_)
+        .Field("type", &Self::type_);
+}
+engine::SpriteAnimator::Clip AnimNotifyPlayAnim::GetClip() const {
+    const auto* animator = Target();
+    if (!animator) return nullptr;
+    return useDefaultClip_ || clipName_.empty() ? animator->DefaultClip() : animator->FindClip(clipName_);
 }
 bool AnimNotifyPlayAnim::CanTrigger(const std::string& name) const {
-    return AnimNotifyGameObjectTarget::CanTrigger(name) && Target()->Get<engine::SkeletonPlayer>();
+    return GetClip() && AnimNotifyComponentTarget::CanTrigger(name);
 }
-void AnimNotifyPlayAnim::OnTiggerNotify() {
-    auto& figure = *Target()->Get<engine::SkeletonPlayer>();
-    figure.Play(clipName_.empty() ? std::string(figure.Current()) : clipName_, loop_);
+bool AnimNotifyPlayAnim::RequiresTag() const {
+    const auto clip = GetClip();
+    return clip && clip->IsLooping();
+}
+void AnimNotifyPlayAnim::TriggerOnTarget(engine::SpriteAnimator& target) {
+    if (auto* instance = target.Get<AnimationInstance>())
+        if (instance->Type == AnimationInstance::PlayType::EngineAnimation)
+            instance->Type = AnimationInstance::PlayType::All;
+    const auto clip = GetClip();
+    if (!clip) return;
+    if (type_ == PlayType::PlayFromFrame) return target.PlayFromFrame(clip, startFrame_);
+    if (type_ == PlayType::PlayFrom) return target.Play(clip, startTime_);
+    if (syncFrames_ && AnimEventManager())
+        return target.PlayFromFrame(clip, IAnimationManager::Current().GetCachedFrame(clip));
+    target.Play(clip);
 }
 void AnimNotifyPlayAnim::StopAnim() {
-    if (auto* figure = Target() ? Target()->Get<engine::SkeletonPlayer>() : nullptr) figure->Rest();
+    if (GetClip()) Target()->StopAndResetFrame();
 }
 void AnimNotifyPlayAnim::ResetNotify() {
     StopAnim();
     AnimNotifyGameObjectTarget::ResetNotify();
 }
 
-bool AnimNotifyPlayAnimClip::CanTrigger(const std::string& name) const {
-    return AnimNotifyGameObjectTarget::CanTrigger(name) && Target()->Get<Kestrow::SDK::Animation::PlayableDirector>();
-}
-void AnimNotifyPlayAnimClip::OnTiggerNotify() {
-    Target()->Get<Kestrow::SDK::Animation::PlayableDirector>()->Play(false);
+void AnimNotifyPlayAnimClip::Describe(engine::ClassBuilder<AnimNotifyPlayAnimClip>& type) {
+    type.Base<AnimNotifyGameObjectTarget>().Field("clipName", &AnimNotifyPlayAnimClip::clipName_);
 }
 void AnimNotifyPlayAnimClip::StopAnim() {
-    if (auto* timeline = Target() ? Target()->Get<Kestrow::SDK::Animation::PlayableDirector>() : nullptr)
-        timeline->Stop();
+    if (auto* player = Target()) player->Stop();
 }
 void AnimNotifyPlayAnimClip::ResetNotify() {
     StopAnim();
@@ -89,27 +109,22 @@ void AnimNotifyPlayAnimClip::ResetNotify() {
 void AnimNotifyPlayAnimation::Describe(engine::ClassBuilder<AnimNotifyPlayAnimation>& type) {
     type.Base<AnimNotifyGameObjectTarget>().Field("animationKey", &AnimNotifyPlayAnimation::animationKey_);
 }
-bool AnimNotifyPlayAnimation::CanTrigger(const std::string& name) const {
-    return AnimNotifyGameObjectTarget::CanTrigger(name) && Target()->Get<AnimationPlayer>();
-}
-void AnimNotifyPlayAnimation::OnTiggerNotify() { Target()->Get<AnimationPlayer>()->PlayAnimation(animationKey_); }
 
 void AnimNotifyStopAnimation::Describe(engine::ClassBuilder<AnimNotifyStopAnimation>& type) {
     type.Base<AnimNotifyGameObjectTarget>().Field("useTarget", &AnimNotifyStopAnimation::useTarget_);
 }
-bool AnimNotifyStopAnimation::CanTrigger(const std::string& name) const {
-    return AnimNotifyGameObjectTarget::CanTrigger(name) && Target()->Get<AnimationInstance>();
-}
 void AnimNotifyStopAnimation::OnTiggerNotify() {
-    auto* const instance =
-        useTarget_ ? Target()->Get<AnimationInstance>() : dynamic_cast<AnimationInstance*>(Manager());
-    if (instance && instance->Player()) instance->Player()->StopAnimation();
+    if (useTarget_) return AnimNotifyComponentTarget::OnTiggerNotify();
+    if (auto* own = dynamic_cast<AnimationInstance*>(AnimEventManager())) TriggerOnTarget(*own);
+}
+void AnimNotifyStopAnimation::TriggerOnTarget(AnimationInstance& target) {
+    if (target.Player()) target.Player()->StopAnimation();
 }
 
 // Sounds
 
-void AnimNotifyPlaySound::Describe(engine::ClassBuilder<AnimNotifyPlaySound>& type) {
-    using Self = AnimNotifyPlaySound;
+void AnimNotifySound::Describe(engine::ClassBuilder<AnimNotifySound>& type) {
+    using Self = AnimNotifySound;
     type.Base<AnimNotify>()
         .Field("resourcePaths", &Self::resourcePaths_)
         .Field("isGame", &Self::isGame_)
@@ -118,39 +133,60 @@ void AnimNotifyPlaySound::Describe(engine::ClassBuilder<AnimNotifyPlaySound>& ty
         .Field("fadeInTime", &Self::fadeInTime_)
         .Field("fadeOutTime", &Self::fadeOutTime_);
 }
-void AnimNotifyPlaySound::OnTiggerNotify() {
+void AnimNotifySound::OnAwake() {
+    AnimNotify::OnAwake();
+    fadeInTime_ = std::max(0.f, fadeInTime_);
+    fadeOutTime_ = std::max(0.f, fadeOutTime_);
+}
+float AnimNotifySound::GetVolume() const {
+    const auto* const audio = AudioManager::Instance();
+    return volume_ < 0 && audio ? audio->DefaultSFXVolume() : volume_;
+}
+AnimNotifySound::Source* AnimNotifySound::LoadOneOfThePaths() const {
     auto* const audio = AudioManager::Instance();
     const std::string path = PickRandom(resourcePaths_);
-    if (!audio || path.empty() || !audio->IsSfxEnabled()) return;
-    auto* const source = audio->LoadSound(path, !isGame_, RequiresTag());
-    const float volume = volume_ < 0 ? audio->DefaultSFXVolume() : volume_;
-    if (fade_)
-        audioSource_ = audio->PlayFade(source, 0, volume, std::max(0.f, fadeInTime_));
-    else
-        audioSource_ = audio->PlaySound(source, volume);
+    return audio && audio->IsSfxEnabled() && !path.empty() ? audio->LoadSound(path, !isGame_) : nullptr;
 }
-void AnimNotifyPlaySound::StopActiveSound() {
+void AnimNotifySound::OnTiggerNotify() {
+    if (auto* source = LoadSound()) audioSource_ = PlaySound(*source);
+}
+AnimNotifySound::Source* AnimNotifySound::PlaySound(Source& source) {
+    auto& audio = *AudioManager::Instance();
+    return fade_ ? audio.PlayFade(&source, source.Volume(), GetVolume(), fadeInTime_)
+                 : audio.PlaySound(&source, GetVolume());
+}
+void AnimNotifySound::StopActiveSound() {
     auto* const audio = AudioManager::Instance();
     const auto source = std::exchange(audioSource_, {});
     if (!audio || !source) return;
-    if (!fade_ || !audio->PlayFade(source.Get(), source->Volume(), 0, std::max(0.01f, fadeOutTime_), true, true))
+    if (!fade_ || !audio->PlayFade(source.Get(), source->Volume(), 0, fadeOutTime_, true, true))
         AudioManager::Discard(source.Get());
 }
-void AnimNotifyPlaySound::ResetNotify() {
+void AnimNotifySound::ResetNotify() {
     AnimNotify::ResetNotify();
     StopActiveSound();
 }
-void AnimNotifyPlaySound::OnDie() {
-    StopActiveSound();
+void AnimNotifySound::OnDie() {
     AnimNotify::OnDie();
+    StopActiveSound();
+}
+
+AnimNotifySound::Source* AnimNotifyPlaySound::PlaySound(Source& source) {
+    Source* const playing = AnimNotifySound::PlaySound(source);
+    if (playing && playing->Clip() && !playing->IsLooping()) Utils::Destroy(playing, playing->Clip()->Length());
+    return playing;
 }
 
 void AnimNotifyPlayLoop::Describe(engine::ClassBuilder<AnimNotifyPlayLoop>& type) {
-    type.Base<AnimNotifyPlaySound>().Field("stopOnPlay", &AnimNotifyPlayLoop::stopOnPlay_);
+    type.Base<AnimNotifySound>().Field("stopOnPlay", &AnimNotifyPlayLoop::stopOnPlay_);
 }
-void AnimNotifyPlayLoop::OnTiggerNotify() {
+AnimNotifySound::Source* AnimNotifyPlayLoop::LoadSound() {
     if (stopOnPlay_) StopActiveSound();
-    if (!ActiveSound()) AnimNotifyPlaySound::OnTiggerNotify();
+    return ActiveSound() ? ActiveSound() : LoadOneOfThePaths();
+}
+AnimNotifySound::Source* AnimNotifyPlayLoop::PlaySound(Source& source) {
+    const bool goesOn = ActiveSound() == &source && !Fades();
+    return goesOn ? &source : AnimNotifySound::PlaySound(source);
 }
 
 void AnimNotifyPlayShout::Describe(engine::ClassBuilder<AnimNotifyPlayShout>& type) {
@@ -173,9 +209,15 @@ void AnimNotifyPlayParticles::Describe(engine::ClassBuilder<AnimNotifyPlayPartic
         .Field("stopOnPlay", &Self::stopOnPlay_)
         .Field("playbackSpeed", &Self::playbackSpeed_)
         .Field("gravityModifier", &Self::gravityModifier_)
+        .Field("randomSeed", &Self::randomSeed_)
         .Field("type", &Self::type_)
         .Field("burstMin", &Self::burstMin_)
         .Field("burstMax", &Self::burstMax_);
+}
+void AnimNotifyPlayParticles::OnAwake() {
+    AnimNotify::OnAwake();
+    for (const auto& system : particles_)
+        if (system) system->Stop();
 }
 void AnimNotifyPlayParticles::OnTiggerNotify() {
     if (stopOnPlay_) StopParticles();
@@ -184,6 +226,7 @@ void AnimNotifyPlayParticles::OnTiggerNotify() {
     currentSystem_->SetLoop(loop_);
     currentSystem_->SetPlaybackSpeed(playbackSpeed_);
     currentSystem_->SetGravityModifier(gravityModifier_);
+    currentSystem_->SetSeed(std::uint32_t(randomSeed_));
     if (type_ == PlayType::Emit)
         return currentSystem_->Emit(Kestrow::SDK::Extensions::VectorExtensions::RandomRange(burstMin_, burstMax_));
     currentSystem_->Play();
@@ -198,7 +241,10 @@ void AnimNotifyPlayParticles::ResetNotify() {
 }
 
 void AnimNotifyPrint::Describe(engine::ClassBuilder<AnimNotifyPrint>& type) {
-    type.Base<AnimNotify>().Field("text", &AnimNotifyPrint::text_).Field("type", &AnimNotifyPrint::type_);
+    type.Base<AnimNotify>()
+        .Field("text", &AnimNotifyPrint::text_)
+        .Field("type", &AnimNotifyPrint::type_)
+        .Field("fullPath", &AnimNotifyPrint::fullPath_);
 }
 
 void AnimNotifyDelayEvent::Describe(engine::ClassBuilder<AnimNotifyDelayEvent>& type) {
@@ -213,13 +259,13 @@ void AnimNotifyDelayEvent::OnTiggerNotify() {
     pending_.Stop();
     if (delay_ > 0)
         pending_ = StartRoutine(Raise());
-    else if (Manager())
-        Manager()->TiggerAnimNotify(delayedEventName_);
+    else if (AnimEventManager())
+        AnimEventManager()->TiggerAnimNotify(delayedEventName_);
 }
 engine::Routine AnimNotifyDelayEvent::Raise() {
     co_await engine::Delay(delay_);
     pending_ = {};
-    if (Manager()) Manager()->TiggerAnimNotify(delayedEventName_);
+    if (AnimEventManager()) AnimEventManager()->TiggerAnimNotify(delayedEventName_);
 }
 void AnimNotifyDelayEvent::ResetNotify() {
     AnimNotify::ResetNotify();

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "client/fx/keyed/anim_notify.h"
+#include "client/fx/keyed/keyed_animation_player.h"
+#include "engine/anim/clip_player.h"
 #include "engine/anim/particles.h"
 #include "engine/audio/audio_source.h"
 
@@ -22,10 +24,23 @@ public:
 
 protected:
     bool CanTrigger(const std::string& name) const override { return target_ && AnimNotify::CanTrigger(name); }
-    engine::SceneObject* Target() const { return target_.Get(); }
+    engine::SceneObject* TargetObject() const { return target_.Get(); }
 
 private:
     engine::Ref<engine::SceneObject> target_;
+};
+/// On one of its components; without that they are never asked.
+template <class T>
+class AnimNotifyComponentTarget : public AnimNotifyGameObjectTarget {
+protected:
+    T* Target() const { return TargetObject() ? TargetObject()->template Get<T>() : nullptr; }
+    bool CanTrigger(const std::string& name) const override {
+        return Target() && AnimNotifyGameObjectTarget::CanTrigger(name);
+    }
+    void OnTiggerNotify() override {
+        if (T* const target = Target()) TriggerOnTarget(*target);
+    }
+    virtual void TriggerOnTarget(T& target) = 0;
 };
 
 class AnimNotifyActivate : public AnimNotifyGameObjectTarget {
@@ -33,7 +48,7 @@ public:
     static void Describe(engine::ClassBuilder<AnimNotifyActivate>& type);
 
 protected:
-    void OnTiggerNotify() override { Target()->SetActive(activate_); }
+    void OnTiggerNotify() override;
 
 private:
     bool activate_ = true;
@@ -53,74 +68,96 @@ private:
     bool increment_ = true;  ///< adds to the order that each has
 };
 
-/// Plays an animation of the target's figure; without a name the one that it plays, from its start.
-class AnimNotifyPlayAnim : public AnimNotifyGameObjectTarget {
+/// Plays a clip of pictures on the target. One that loops needs a tag.
+class AnimNotifyPlayAnim : public AnimNotifyComponentTarget<engine::SpriteAnimator> {
 public:
+    /// Where in the clip it begins.
+    enum class PlayType { Play, PlayFrom, PlayFromFrame };
+
     static void Describe(engine::ClassBuilder<AnimNotifyPlayAnim>& type);
+    void ResetNotify() override;
+    /// None when the target has no such clip.
+    engine::SpriteAnimator::Clip GetClip() const;
+    void StopAnim();
+    bool RequiresTag() const override;
+
+protected:
+    bool CanTrigger(const std::string& name) const override;
+    void TriggerOnTarget(engine::SpriteAnimator& target) override;
+
+private:
+    bool useDefaultClip_ = true;
+    bool syncFrames_ = true;  ///< begins where others are who play the clip
+    std::string clipName_;
+    float startTime_ = 0;  ///< seconds, for PlayFrom
+    int startFrame_ = 0;   ///< for PlayFromFrame
+    PlayType type_ = PlayType::Play;
+};
+inline std::vector<engine::EnumValue> EnumNames(AnimNotifyPlayAnim::PlayType*) {
+    return {{"Play", 0}, {"PlayFrom", 1}, {"PlayFromFrame", 2}};
+}
+
+/// Plays a clip of the target's ClipPlayer; without a name the default one.
+class AnimNotifyPlayAnimClip : public AnimNotifyComponentTarget<engine::ClipPlayer> {
+public:
+    static void Describe(engine::ClassBuilder<AnimNotifyPlayAnimClip>& type);
     void ResetNotify() override;
     void StopAnim();
 
 protected:
-    bool CanTrigger(const std::string& name) const override;
-    bool RequiresTag() const override { return loop_; }
-    void OnTiggerNotify() override;
+    void TriggerOnTarget(engine::ClipPlayer& target) override { target.Play(clipName_); }
 
 private:
     std::string clipName_;
-    bool loop_ = false;
-};
-
-/// Plays the timeline of the target.
-class AnimNotifyPlayAnimClip : public AnimNotifyGameObjectTarget {
-public:
-    static void Describe(engine::ClassBuilder<AnimNotifyPlayAnimClip>& type) {
-        type.Base<AnimNotifyGameObjectTarget>();
-    }
-    void ResetNotify() override;
-    void StopAnim();
-
-protected:
-    bool CanTrigger(const std::string& name) const override;
-    void OnTiggerNotify() override;
 };
 
 /// Has an AnimationPlayer play a key.
-class AnimNotifyPlayAnimation : public AnimNotifyGameObjectTarget {
+class AnimNotifyPlayAnimation : public AnimNotifyComponentTarget<AnimationPlayer> {
 public:
     static void Describe(engine::ClassBuilder<AnimNotifyPlayAnimation>& type);
 
 protected:
-    bool CanTrigger(const std::string& name) const override;
-    void OnTiggerNotify() override;
+    void TriggerOnTarget(AnimationPlayer& target) override { target.PlayAnimation(animationKey_); }
 
 private:
     std::string animationKey_;
 };
 
 /// Ends what an AnimationInstance plays: that of the target, or the one that it belongs to.
-class AnimNotifyStopAnimation : public AnimNotifyGameObjectTarget {
+class AnimNotifyStopAnimation : public AnimNotifyComponentTarget<AnimationInstance> {
 public:
     static void Describe(engine::ClassBuilder<AnimNotifyStopAnimation>& type);
 
 protected:
-    bool CanTrigger(const std::string& name) const override;
     void OnTiggerNotify() override;
+    void TriggerOnTarget(AnimationInstance& target) override;
 
 private:
     bool useTarget_ = false;
 };
 
-/// Plays one of some sound files, by chance.
-class AnimNotifyPlaySound : public AnimNotify {
+/// Base of those that play one of some sound files, by chance.
+class AnimNotifySound : public AnimNotify {
 public:
-    static void Describe(engine::ClassBuilder<AnimNotifyPlaySound>& type);
+    static void Describe(engine::ClassBuilder<AnimNotifySound>& type);
     void ResetNotify() override;
-    void StopActiveSound();
+    virtual void StopActiveSound();
+    /// The usual one of effects unless told otherwise.
+    float GetVolume() const;
 
 protected:
+    using Source = engine::AudioSource;
+
+    void OnAwake() override;
     void OnTiggerNotify() override;
     void OnDie() override;
-    engine::AudioSource* ActiveSound() const { return audioSource_.Get(); }
+    /// None when effects are off, or when there is no such file.
+    virtual Source* LoadSound() = 0;
+    /// Answers what plays then.
+    virtual Source* PlaySound(Source& source);
+    Source* LoadOneOfThePaths() const;
+    Source* ActiveSound() const { return audioSource_.Get(); }
+    bool Fades() const { return fade_; }
 
 private:
     std::vector<std::string> resourcePaths_;
@@ -128,16 +165,22 @@ private:
     float volume_ = -1;
     bool fade_ = true;
     float fadeInTime_ = 1, fadeOutTime_ = 0.25f;
-    engine::Ref<engine::AudioSource> audioSource_;
+    engine::Ref<Source> audioSource_;
 };
-/// The same until it is stopped. While it sounds it is left alone, unless it is to begin anew each time.
-class AnimNotifyPlayLoop : public AnimNotifyPlaySound {
+class AnimNotifyPlaySound : public AnimNotifySound {
+protected:
+    Source* LoadSound() override { return LoadOneOfThePaths(); }
+    Source* PlaySound(Source& source) override;
+};
+/// One that stays until it is stopped. Each time it begins anew, or goes on if it is still there.
+class AnimNotifyPlayLoop : public AnimNotifySound {
 public:
     static void Describe(engine::ClassBuilder<AnimNotifyPlayLoop>& type);
+    bool RequiresTag() const override { return true; }
 
 protected:
-    bool RequiresTag() const override { return true; }
-    void OnTiggerNotify() override;
+    Source* LoadSound() override;
+    Source* PlaySound(Source& source) override;
 
 private:
     bool stopOnPlay_ = true;
@@ -153,9 +196,10 @@ public:
     static void Describe(engine::ClassBuilder<AnimNotifyPlayParticles>& type);
     void ResetNotify() override;
     void StopParticles();
+    bool RequiresTag() const override { return loop_; }
 
 protected:
-    bool RequiresTag() const override { return loop_; }
+    void OnAwake() override;
     void OnTiggerNotify() override;
 
 private:
@@ -164,6 +208,7 @@ private:
     bool stopOnPlay_ = false;
     float playbackSpeed_ = 1;
     float gravityModifier_ = 1;
+    int randomSeed_ = 0;
     PlayType type_ = PlayType::Play;
     int burstMin_ = 0, burstMax_ = 0;  ///< for Emit: up to, not including, the second
     engine::Ref<engine::ParticleEmitter> currentSystem_;
@@ -178,9 +223,9 @@ public:
     static void Describe(engine::ClassBuilder<AnimNotifyPlayShout>& type);
     /// Only a loop.
     void StopShout();
+    bool RequiresTag() const override { return loop_; }
 
 protected:
-    bool RequiresTag() const override { return loop_; }
     void OnTiggerNotify() override;
 
 private:
@@ -193,11 +238,12 @@ public:
     static void Describe(engine::ClassBuilder<AnimNotifyPrint>& type);
 
 protected:
-    void OnTiggerNotify() override { DebugPrint(text_, type_); }
+    void OnTiggerNotify() override { DebugPrint(text_, type_, fullPath_); }
 
 private:
     std::string text_;
-    AnimationEventManager::PrintType type_ = AnimationEventManager::PrintType::Log;
+    PrintType type_ = PrintType::Log;
+    bool fullPath_ = false;  ///< with the place of the object
 };
 
 /// Raises another name, perhaps later.
@@ -259,9 +305,9 @@ class AnimNotifyStopShout : public AnimNotifyTarget<AnimNotifyPlayShout> {
 protected:
     void TriggerOnTarget(AnimNotifyPlayShout& target) override { target.StopShout(); }
 };
-class AnimNotifyStopSound : public AnimNotifyTarget<AnimNotifyPlaySound> {
+class AnimNotifyStopSound : public AnimNotifyTarget<AnimNotifySound> {
 protected:
-    void TriggerOnTarget(AnimNotifyPlaySound& target) override { target.StopActiveSound(); }
+    void TriggerOnTarget(AnimNotifySound& target) override { target.StopActiveSound(); }
 };
 
 }  // namespace KestrowLib

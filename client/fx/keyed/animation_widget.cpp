@@ -20,9 +20,11 @@ void AnimationWidget::Describe(engine::ClassBuilder<AnimationWidget>& type) {
     type.Base<Node>().Field("inputWidgets", &AnimationWidget::inputWidgets_);
 }
 
-void AnimationWidget::Initialize() {
+void AnimationWidget::Initialize(const Parameters&) {
     WidgetLog()("Initialize anim widget: {0}", Object().Name());
-    if (!inputWidgets_.empty()) GlobalEventManager::AddListener<&AnimationWidget::InputValidator>(this);
+    const auto validator = Events::ManagedListener::Of<&AnimationWidget::InputValidator>(this);
+    if (!inputWidgets_.empty() && !GlobalEventManager::HasListener(validator))
+        GlobalEventManager::AddListener(validator);
     initialized_ = true;
 }
 
@@ -52,6 +54,13 @@ void AnimationWidget::InputValidator(const HandleInputValidateEvent& event) cons
     event.Validate(isPopupOpen || std::ranges::find(inputWidgets_, event.Widget) != inputWidgets_.end());
 }
 
+void AnimationSMBehaviour::OnStateEnter(engine::Animator& animator, const std::string& state, int layer) {
+    if (auto* widget = animator.Get<AnimationWidget>()) widget->OnAnimStateEnter(animator, state, layer);
+}
+void AnimationSMBehaviour::OnStateExit(engine::Animator& animator, const std::string& state, int layer) {
+    if (auto* widget = animator.Get<AnimationWidget>()) widget->OnAnimStateExit(animator, state, layer);
+}
+
 void AnimationWidgetManager::Describe(engine::ClassBuilder<AnimationWidgetManager>& type) {
     type.Base<Node>().Field("animationWidgetPrefabs", &AnimationWidgetManager::animationWidgetPrefabs_);
 }
@@ -72,12 +81,13 @@ engine::Routine AnimationWidgetManager::SpawnWidgets() {
     }
 }
 
-void AnimationWidgetManager::Start(AnimationWidget* widget, const engine::Type& type) {
+void AnimationWidgetManager::Start(AnimationWidget* widget, const engine::Type& type,
+                                   const AnimationWidget::Parameters& setupParams) {
     if (!widget)
         return KWLog::W(CommonLogCategories::AnimationWidget)("Unable to start anim widget of type: {0}", type.Name());
     WidgetLog()("Starting anim widget of type: {0}", type.Name());
-    widget->Initialize();
-    widget->Object().SetActive(true);
+    widget->Initialize(setupParams);
+    widget->Activate();
 }
 
 void AnimationWidgetManager::Stop(AnimationWidget* widget, const engine::Type& type) {

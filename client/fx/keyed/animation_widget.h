@@ -1,11 +1,13 @@
 #pragma once
 
+#include <any>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "client/core/events/managed_event.h"
 #include "client/legacy_ui/node/node.h"
+#include "engine/anim/animator.h"
 
 namespace KestrowLib {
 
@@ -18,9 +20,17 @@ class AnimationWidget : public Node {
 public:
     static void Describe(engine::ClassBuilder<AnimationWidget>& type);
 
+    /// What a widget's own class wants to know.
+    using Parameters = std::vector<std::any>;
+
     /// Before each time that it is shown. Call the base's.
-    virtual void Initialize();
+    virtual void Initialize(const Parameters& initParams);
+    virtual void Activate() { Object().SetActive(true); }
     virtual void Close();
+
+    // The animator of its object entered or left a state, see AnimationSMBehaviour.
+    virtual void OnAnimStateEnter(engine::Animator& /*animator*/, const std::string& /*state*/, int /*layer*/) {}
+    virtual void OnAnimStateExit(engine::Animator& /*animator*/, const std::string& /*state*/, int /*layer*/) {}
 
 protected:
     /// It begins to show, or ceases to.
@@ -33,6 +43,13 @@ private:
 
     std::vector<engine::Ref<Widget>> inputWidgets_;  ///< none: everything is touched as usual
     bool initialized_ = false;
+};
+
+/// Named by a state of an animator, it tells the animation widget on the same object.
+class AnimationSMBehaviour : public engine::AnimatorStateBehaviour {
+public:
+    void OnStateEnter(engine::Animator& animator, const std::string& state, int layer) override;
+    void OnStateExit(engine::Animator& animator, const std::string& state, int layer) override;
 };
 
 struct OnAnimationWidgetStartEvent : Events::IManagedEvent {
@@ -61,8 +78,8 @@ public:
         return widget && widget->IsActive();
     }
     template <class T>
-    void StartWidget() {
-        Start(GetAnimationWidget<T>(), engine::TypeOf<T>());
+    void StartWidget(const AnimationWidget::Parameters& setupParams = {}) {
+        Start(GetAnimationWidget<T>(), engine::TypeOf<T>(), setupParams);
     }
     template <class T>
     void StopWidget() {
@@ -74,7 +91,8 @@ protected:
 
 private:
     engine::Routine SpawnWidgets();
-    static void Start(AnimationWidget* widget, const engine::Type& type);
+    static void Start(AnimationWidget* widget, const engine::Type& type,
+                      const AnimationWidget::Parameters& setupParams);
     static void Stop(AnimationWidget* widget, const engine::Type& type);
 
     std::vector<std::shared_ptr<const engine::SceneObject>> animationWidgetPrefabs_;

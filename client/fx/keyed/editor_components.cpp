@@ -32,6 +32,7 @@ void KWActionEventTrigger::TriggerEventByTag(const std::string& tag) {
 
 engine::Routine KWActionEventTrigger::Execute(std::vector<KWActionEvent> events) {
     for (const KWActionEvent& event : events) {
+        if (event.kwEvent.empty()) continue;
         if (event.delay > 0) co_await engine::Delay(event.delay);
         for (const engine::EventCall& call : event.kwEvent) call();
     }
@@ -53,6 +54,11 @@ void NodeEventPlayShout::Describe(engine::ClassBuilder<NodeEventPlayShout>& type
 void NodeEventPlayShout::Created() {
     auto* const owner = Get<Node>();
     if (!owner) return;
+    // The template may list it behind its node, which is awake and on by then.
+    const bool isLate = owner->IsAlive();
+    if (isLate &&
+        (eventType_ == NodeEventType::OnAwake || (eventType_ == NodeEventType::OnEnable && owner->IsRunning())))
+        ExecuteEvent();
     const Node::Callback execute(*this, [this](Node&) { ExecuteEvent(); });
     if (eventType_ == NodeEventType::OnAwake) owner->OnPostAwake += execute;
     if (eventType_ == NodeEventType::OnStart) owner->OnPostStart += execute;

@@ -1,17 +1,18 @@
 #include "client/fx/keyed/keyed_animation_player.h"
 
+#include <algorithm>
+
+#include "client/content/bundles/asset_bundle_manager.h"
 #include "client/core/diagnostics/kw_log.h"
 #include "client/fx/actions/composite_actions.h"
 #include "client/fx/actions/node_actions.h"
-#include "client/fx/players/timeline_animation_player.h"
 #include "client/util/text/string_extensions.h"
-#include "engine/anim/skeleton_player.h"
+#include "engine/anim/clip_player.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace KestrowLib {
 
 namespace MiscExt = Extensions::MiscExt;
-using Kestrow::SDK::Animation::PlayableDirector;
 
 // One animation
 
@@ -20,50 +21,88 @@ std::vector<engine::EnumValue> EnumNames(AnimationInstance::PlayType*) {
 }
 
 void AnimationInstance::Describe(engine::ClassBuilder<AnimationInstance>& type) {
-    type.Base<AnimationEventManager>().Field("type", &AnimationInstance::Type);
+    type.Base<AnimationEventManager>()
+        .Field("type", &AnimationInstance::Type)
+        .Field("initialSpriteFrame", &AnimationInstance::InitialSpriteFrame);
+}
+
+void AnimationInstance::OnAwake() {
+    AnimationEventManager::OnAwake();
+    UpdateHandlers::RegisterUpdateCallback(*this);
 }
 
 void AnimationInstance::Init(AnimationPlayer& player, const AnimationDefinition& definition) {
     player_ = &player;
     definition_ = definition;
-    if (auto* animator = Animator(); animator && definition.Library) animator->SetSkeleton(definition.Library);
+    auto* const animator = GetAnimator();
+    if (!animator || !definition.UseSpriteAnimation) return;
+    if (!definition.CollectionName.empty()) {
+        auto* const bundles = AssetBundleManager::Instance();
+        const auto collection = bundles ? bundles->LoadCollection(definition.CollectionName) : nullptr;
+        if (!collection) return;  // it shows what it has
+        animator->SetCollection(collection);
+    }
+    if (definition.Library) animator->SetLibrary(definition.Library);
+    animator->SetDefaultClip(definition.ClipName);
 }
 
 void AnimationInstance::Play() {
     Object().SetActive(true);
     GatherNotifies();
-    if (Type != PlayType::EngineAnimation) PlayFigure();
-    if (Type != PlayType::SpriteAnimation) PlayTimeline();
+    RegisterDelegates();
+    if (Type != PlayType::EngineAnimation) PlayPictures();
+    auto* const animator = GetAnimator();
+    if (definition_.UseSpriteAnimation && InitialSpriteFrame >= 0 && animator) animator->SetFrame(InitialSpriteFrame);
+    if (Type != PlayType::SpriteAnimation) PlayClip();
 }
 
-void AnimationInstance::PlayTimeline() {
-    if (auto* timeline = Get<PlayableDirector>()) return timeline->Play(false);
-    DebugPrint("Can not play Engine Animation due to mising Animation or clip!", PrintType::Warning);
-}
-
-void AnimationInstance::PlayFigure() {
-    auto* const animator = Animator();
-    if (!animator || !animator->Play(definition_.ClipName))
+void AnimationInstance::PlayPictures() {
+    auto* const animator = GetAnimator();
+    const auto clip = animator ? animator->DefaultClip() : nullptr;
+    if (!clip)
         return DebugPrint("Can not play SpriteAnimation due to mising SpriteAnimator or collection!",
                           PrintType::Warning);
-    const float length = animator->GetSkeleton()->DurationOf(definition_.ClipName);
-    if (!definition_.SyncFrames || length <= 0) return;
-    isShared_ = true;
-    const float passed = IAnimationManager::Current().GetCachedFrame(definition_.ClipName);
-    animator->SetNormalizedTime(std::fmod(passed, length) / length);
+    int frame = 0;
+    if (definition_.SyncFrames) {
+        if (sharedClip_) IAnimationManager::Current().ClearFrameCache(sharedClip_);
+        sharedClip_ = clip;
+        frame = IAnimationManager::Current().GetCachedFrame(clip);
+    }
+    animator->PlayFromFrame(clip, frame);
+}
+
+void AnimationInstance::PlayClip() {
+    auto* const player = GetEngineAnimation();
+    if (!player)
+        return DebugPrint("Can not play Engine Animation due to mising Animation or clip!", PrintType::Warning);
+    if (definition_.EngineClip) {
+        player->Add(definition_.EngineClip);
+        player->Play(definition_.EngineClip->Name());
+        return;
+    }
+    player->Play();
+    DebugPrint("Playing default EngineAnimation");
+}
+
+/// Tells those that begin later which picture is on.
+void AnimationInstance::OnUpdate() {
+    AnimationEventManager::OnUpdate();
+    const auto* const animator = GetAnimator();
+    if (definition_.SyncFrames && animator && animator->IsPlaying())
+        IAnimationManager::Current().UpdateFrameCache(animator->CurrentClip(), animator->CurrentFrame());
 }
 
 void AnimationInstance::ResetInstance() {
     for (std::size_t i = Notifies().size(); i-- > 0;)
-        if (const auto notify = Notifies()[i]) notify->ResetNotify();
-    if (auto* animator = Animator()) animator->Rest();
-    if (auto* timeline = Get<PlayableDirector>()) timeline->Stop();
-    if (std::exchange(isShared_, false)) IAnimationManager::Current().ClearFrameCache(definition_.ClipName);
+        if (const auto notify = i < Notifies().size() ? Notifies()[i] : nullptr) notify->ResetNotify();
+    if (auto* animator = GetAnimator()) animator->Stop();
+    if (const auto clip = std::exchange(sharedClip_, nullptr)) IAnimationManager::Current().ClearFrameCache(clip);
+    if (auto* player = GetEngineAnimation()) player->Stop();
 }
 
 void AnimationInstance::OnDie() {
-    ResetInstance();
     AnimationEventManager::OnDie();
+    ResetInstance();
 }
 
 // The player
@@ -111,7 +150,7 @@ bool AnimationPlayer::PlayAnimation(const std::string& animationKey, std::option
     instance->Type = type.value_or(instance->Type);
     instance->OnTriggerEvent.AddListener<&AnimationPlayer::Tell>(this);
     instance->Play();
-    ShowOriginal(false);
+    UpdateHideOriginal(false);
     const engine::Transform& place = instance->Transform();
     initialScale_ = place.LocalScale();
     initialPosition_ = place.LocalPosition();
@@ -131,42 +170,56 @@ bool AnimationPlayer::PlayChildAnimation(const std::string& animationKey, std::o
     return plays;
 }
 
-void AnimationPlayer::Release(const engine::Ref<AnimationInstance>& instance) {
-    if (!instance) return;
-    instance->ResetInstance();
-    instance->OnTriggerEvent.RemoveListener<&AnimationPlayer::Tell>(this);
-    if (&instance->Object() != &Object()) instance->Object().Destroy();
-    if (currentAnimInstance_ && currentAnimInstance_ != instance) return;  // another one has begun meanwhile
-    currentAnimInstance_ = nullptr;
-    ShowOriginal(true);
+void AnimationPlayer::LetGo(AnimationInstance& instance) {
+    instance.ResetInstance();
+    instance.OnTriggerEvent.RemoveListener<&AnimationPlayer::Tell>(this);
+}
+
+AnimationPlayer::Objects AnimationPlayer::MadeObjects() const {
+    Objects made;
+    for (const auto& child : Object().Children())
+        if (child->Get<AnimationPlayer>() || child->Get<AnimationInstance>()) made.emplace_back(child.get());
+    return made;
+}
+
+void AnimationPlayer::CleanupAnimation() {
+    currentAnimationKey_.clear();
+    if (const auto instance = std::exchange(currentAnimInstance_, {})) LetGo(*instance);
+    for (const NodeActionPtr& easing : std::exchange(hideAnimations_, {})) StopAction(easing);
+    UpdateHideOriginal(true);
+    for (const auto& object : MadeObjects()) object->Destroy();
 }
 
 void AnimationPlayer::StopAnimation(bool force) {
-    const engine::Ref<AnimationInstance> instance = std::exchange(currentAnimInstance_, {});
+    if (force) return CleanupAnimation();
+    if (currentAnimationKey_.empty()) return;
+    if (!currentAnimInstance_) return CleanupAnimation();
+    const auto instance = std::exchange(currentAnimInstance_, {});
     currentAnimationKey_.clear();
-    if (force) {
-        StopAllActions();
-        for (const auto& child : std::vector(Object().Children()))
-            if (child->Get<AnimationPlayer>() || child->Get<AnimationInstance>()) child->Destroy();
-        if (!instance) return ShowOriginal(true);
-        return Release(instance);
-    }
-    if (!instance) return;
+
     constexpr float Seconds = 0.125f;
     const auto back = NodeActionParallel::Create({NodeActionScaleTo::Create(Seconds, initialScale_.x, initialScale_.y),
                                                   NodeActionMoveTo::Create(Seconds, initialPosition_.Xy()),
                                                   NodeActionRotateToQuat::Create(Seconds, initialRotation_)});
-    instance->ResetInstance();
-    RunAction(back->OnFinish({*this, [this, instance](NodeAction&) { Release(instance); }}), instance);
+    hideAnimations_.push_back(back);
+    // Another one may have begun by then: only what belongs to this one goes.
+    back->OnEnd({*this, [this, made = MadeObjects()](NodeAction& ended) {
+                     std::erase_if(hideAnimations_, [&](const auto& easing) { return easing.get() == &ended; });
+                     if (currentAnimationKey_.empty()) UpdateHideOriginal(true);
+                     for (const auto& object : made)
+                         if (object) object->Destroy();
+                 }});
+    RunAction(back, instance);
+    LetGo(*instance);
 }
 
-void AnimationPlayer::ShowOriginal(bool show) {
-    if (auto* sprite = Get<engine::SpriteRenderer>(); sprite && hideOriginalSprite_) sprite->SetEnabled(show);
+void AnimationPlayer::UpdateHideOriginal(bool show) {
+    if (auto* sprite = Get<engine::SpriteRenderer>(); sprite && hideOriginalSprite_) MiscExt::SetVisible(*sprite, show);
 }
 
 void AnimationPlayer::OnDie() {
-    StopAnimation(true);
     Node::OnDie();
+    StopAnimation(true);
 }
 
 void AnimationPlayer::OnActiveChanged(bool active) {

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "client/fx/actions/node_action.h"
 #include "client/fx/keyed/anim_notify.h"
@@ -11,8 +12,8 @@ namespace KestrowLib {
 
 class AnimationPlayer;
 
-/// Shows one animation for an AnimationPlayer, and what its notifies do: the figure of its object, and a timeline
-/// beside it.
+/// Shows one animation for an AnimationPlayer, and what its notifies do: pictures on the SpriteAnimator of its object,
+/// and a clip on the ClipPlayer beside it.
 class AnimationInstance : public AnimationEventManager {
 public:
     /// What it plays of them.
@@ -22,21 +23,26 @@ public:
 
     void Init(AnimationPlayer& player, const AnimationDefinition& definition);
     void Play();
+    void Stop() { ResetInstance(); }
     /// Its notifies begin anew, too.
     void ResetInstance();
     AnimationPlayer* Player() const { return player_.Get(); }
+    const AnimationDefinition& AnimDefinition() const { return definition_; }
     PlayType Type = PlayType::All;
+    int InitialSpriteFrame = -1;  ///< the picture to begin with; below 0: the first, or that of the others
 
 protected:
+    void OnAwake() override;
     void OnDie() override;
+    void OnUpdate() override;
 
 private:
-    void PlayFigure();
-    void PlayTimeline();
+    void PlayPictures();
+    void PlayClip();
 
     engine::Ref<AnimationPlayer> player_;
     AnimationDefinition definition_;
-    bool isShared_ = false;  ///< counts among those that show the same moment
+    IAnimationManager::Clip sharedClip_;  ///< that whose present picture it shares with others
 };
 
 std::vector<engine::EnumValue> EnumNames(AnimationInstance::PlayType*);
@@ -58,6 +64,8 @@ public:
     bool IsPlaying(const std::string& animationKey) const;
     const std::string& CurrentAnimationKey() const { return currentAnimationKey_; }
     AnimationInstance* CurrentAnimInstance() const { return currentAnimInstance_.Get(); }
+    /// The object's own picture, unless it is to stay.
+    void UpdateHideOriginal(bool show);
 
     /// The moments that the animations name.
     Kestrow::SDK::React::Event<const std::string&, AnimationEventManager&> OnTriggerEvent;
@@ -67,15 +75,19 @@ protected:
     void OnActiveChanged(bool active) override;
 
 private:
+    using Objects = std::vector<engine::Ref<engine::SceneObject>>;
+
     AnimationInstance* FindInstance(const std::string& key, const AnimationDefinition& definition);
     void Tell(const std::string& name, AnimationEventManager& manager) { OnTriggerEvent.Invoke(name, manager); }
-    /// Lets go of an instance; one from a template is destroyed.
-    void Release(const engine::Ref<AnimationInstance>& instance);
-    void ShowOriginal(bool show);
+    void LetGo(AnimationInstance& instance);
+    /// The objects that were made for what plays.
+    Objects MadeObjects() const;
+    void CleanupAnimation();
 
     bool hideOriginalSprite_ = true;
     std::string currentAnimationKey_;
     engine::Ref<AnimationInstance> currentAnimInstance_;
+    std::vector<NodeActionPtr> hideAnimations_;  ///< of those that ease back
     engine::Vec3 initialScale_, initialPosition_;
     engine::Rotation initialRotation_;
 };
