@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "client/content/downloads/texture_extensions.h"
 #include "client/util/sharedpointers/shared_pointer_handle.h"
 #include "engine/assets/content_bundle.h"
 #include "engine/audio/audio_clip.h"
@@ -30,7 +31,7 @@ namespace Graphics {
 class TextureSharedPointer : public HashedSharedPointer<engine::Texture> {
 public:
     using HashedSharedPointer::HashedSharedPointer;
-    std::int64_t GetSize() const override { return Data() ? std::int64_t(Data()->Bytes()) : 0; }
+    std::int64_t GetSize() const override { return Data() ? TextureExtensions::GetSize(*Data()) : 0; }
 };
 using TextureHandle = SharedPointers::SharedPointerHandle<TextureSharedPointer>;
 }  // namespace Graphics
