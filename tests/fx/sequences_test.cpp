@@ -176,7 +176,7 @@ TEST_F(Sequences, TimelinesPlayOneAfterAnotherAndTell) {
     player.Stop({});
     EXPECT_FALSE(player.IsPlaying()) << "what waited is dropped";
     player.Play(AnimationId::DICEROLL, false);
-    EXPECT_EQ(app.errors.size(), 1u);
+    EXPECT_NE(app.errors.back().find("Error finding director for animation DICEROLL"), std::string::npos);
 }
 
 /// Coins from a prize to a counter; the second step takes them there.
@@ -254,13 +254,18 @@ TEST_F(Sequences, ShaderValuesComeFromTheObjectBeforeItsPreset) {
     EXPECT_EQ(*value("_Alpha"), 1) << "its own value, kept in its range";
     EXPECT_EQ(*value("_Sat"), 0);
     EXPECT_EQ(renderer.Parameters().FindColor("_FirstColor")->g, 0);
-    alpha->SetFloatVal(0.25f);
+    alpha->SetFloatVal(0.75f);
+    EXPECT_EQ(*value("_Alpha"), 1) << "a range changes as a whole";
+    alpha->SetRangeVal({0.25f, 0, 1});
     EXPECT_EQ(*value("_Alpha"), 0.25f);
     shader.SetPreset(nullptr);
     EXPECT_FALSE(value("_Sat"));
     EXPECT_EQ(*value("_Alpha"), 0.25f);
     EXPECT_EQ(shader.SetParam(std::make_shared<CustomShader::CustomParam>("_Alpha", 2.f, 0.f, 3.f)), alpha);
     EXPECT_EQ(*value("_Alpha"), 2);
+    shader.SetParam(CustomShader::CustomParam::TextureOffset("_MainTex", {0.5f, 0}));
+    shader.SetParam(CustomShader::CustomParam::TextureScale("_MainTex", {2, 3}));
+    EXPECT_EQ(*renderer.Parameters().Find<engine::Vec4>("_MainTexArea"), (engine::Vec4{0.5f, 0, 2, 3}));
     EXPECT_FALSE(KestrowLib::ShaderPreset::LoadOrNull("unknown"));
 }
 

@@ -12,23 +12,6 @@ namespace KestrowLib {
 using Value = engine::MaterialParameters::Value;
 using Param = CustomShader::Param;
 
-namespace {
-
-/// What a file says as a shader takes it.
-Value ToShaderValue(const engine::Value& value) {
-    if (const auto* text = value.If<std::string>()) {
-        const engine::Color c =
-            Kestrow::SDK::Extensions::ColorExtensions::HexToColorHTML(*text, engine::Color::White());
-        return engine::Vec4{c.r, c.g, c.b, c.a};
-    }
-    const auto* list = value.If<engine::ValueList>();
-    if (!list || list->size() < 4) return value.IsNumber() ? float(value.ToDouble()) : 0.f;
-    const auto number = [&](std::size_t i) { return float((*list)[i].ToDouble()); };
-    return engine::Vec4{number(0), number(1), number(2), number(3)};
-}
-
-}  // namespace
-
 void ShaderValue::Describe(engine::ClassBuilder<ShaderValue>& type) {
     type.Field("name", &ShaderValue::name).Field("value", &ShaderValue::value);
 }
@@ -46,23 +29,68 @@ std::shared_ptr<const ShaderPreset> ShaderPreset::LoadOrNull(const std::string& 
     return Redirector::Exists(path) ? Redirector::LoadResource<ShaderPreset>(path) : nullptr;
 }
 
+void ShaderPreset::LoadOrNullAsync(const std::string& name,
+                                   engine::Delegate<void(std::shared_ptr<ShaderPreset>)> onFinished) {
+    const std::string path = "Presets/" + name;
+    if (!Redirector::Exists(path)) return onFinished(nullptr);
+    Redirector::LoadResourceAsync<ShaderPreset>(path, std::move(onFinished));
+}
+
+const ShaderValue* ShaderPreset::GetCustomParam(const std::string& name) const {
+    const auto found = std::ranges::find(Params, name, &ShaderValue::name);
+    return found == Params.end() ? nullptr : &*found;
+}
+
 // A parameter
 
-CustomShader::CustomParam::CustomParam(std::string name, float value, float least, float most)
-    : CustomParam(std::move(name), ParamType::Range, value) {
-    least_ = least;
-    most_ = most;
+using CustomParam = CustomShader::CustomParam;
+
+std::shared_ptr<CustomParam> CustomParam::TextureOffset(std::string name, engine::Vec2 value) {
+    const engine::Vec4 held{value.x, value.y, 0, 0};
+    return std::shared_ptr<CustomParam>(new CustomParam(std::move(name), ParamType::TextureOffset, held));
 }
 
-float CustomShader::CustomParam::FloatVal() const {
-    const float* const value = std::get_if<float>(&value_);
-    if (!value) return 0;
-    return type_ == ParamType::Range ? std::max(least_, std::min(*value, most_)) : *value;
+std::shared_ptr<CustomParam> CustomParam::TextureScale(std::string name, engine::Vec2 value) {
+    const engine::Vec4 held{value.x, value.y, 0, 0};
+    return std::shared_ptr<CustomParam>(new CustomParam(std::move(name), ParamType::TextureScale, held));
 }
 
-engine::Color CustomShader::CustomParam::ColorVal() const {
+std::shared_ptr<CustomParam> CustomParam::Read(const ShaderValue& read) {
+    if (const auto* text = read.value.If<std::string>())
+        return std::make_shared<CustomParam>(
+            read.name, Kestrow::SDK::Extensions::ColorExtensions::HexToColorHTML(*text, engine::Color::White()));
+    const auto* const list = read.value.If<engine::ValueList>();
+    const auto number = [&](std::size_t i) { return float((*list)[i].ToDouble()); };
+    if (!list || list->size() < 2)
+        return std::make_shared<CustomParam>(read.name, read.value.IsNumber() ? float(read.value.ToDouble()) : 0.f);
+    if (list->size() == 2) return TextureOffset(read.name, {number(0), number(1)});
+    if (list->size() == 3) return std::make_shared<CustomParam>(read.name, number(0), number(1), number(2));
+    return std::make_shared<CustomParam>(read.name, engine::Vec4{number(0), number(1), number(2), number(3)});
+}
+
+bool CustomParam::Equals(const CustomParam& other, bool justName) const {
+    if (type_ != other.type_ || name_ != other.name_) return false;
+    return justName || value_ == other.value_;
+}
+
+float CustomParam::FloatVal() const {
+    if (const float* const value = std::get_if<float>(&value_)) return *value;
+    const engine::Vec4 range = VectorVal();
+    return type_ == ParamType::Range ? std::max(range.y, std::min(range.x, range.z)) : 0;
+}
+
+void CustomParam::SetFloatVal(float value) {
+    if (type_ != ParamType::Range) Set(value);
+}
+
+engine::Vec4 CustomParam::VectorVal() const {
     const auto* const value = std::get_if<engine::Vec4>(&value_);
-    return value ? engine::Color{value->x, value->y, value->z, value->w} : engine::Color{};
+    return value ? *value : engine::Vec4{};
+}
+
+engine::Color CustomParam::ColorVal() const {
+    const engine::Vec4 value = VectorVal();
+    return {value.x, value.y, value.z, value.w};
 }
 
 void CustomShader::CustomParam::Set(Value value) {
@@ -90,7 +118,26 @@ void CustomShader::Write(const std::string& name, const Value& value) {
 
 void CustomShader::Write(const CustomParam& param) {
     if (preset_ && preset_->UseDefaultShader) return;
-    Write(param.name_, param.type_ == ParamType::Range ? Value(param.FloatVal()) : param.value_);
+    const bool isOffset = param.type_ == ParamType::TextureOffset;
+    if (!isOffset && param.type_ != ParamType::TextureScale)
+        return Write(param.name_, param.type_ == ParamType::Range ? Value(param.FloatVal()) : param.value_);
+    auto* const renderer = Get<engine::Renderer>();
+    const std::string name = param.name_ + TEXTURE_AREA;
+    const auto* const known = renderer ? renderer->Parameters().Find<engine::Vec4>(name) : nullptr;
+    engine::Vec4 area = known ? *known : engine::Vec4{0, 0, 1, 1};
+    const engine::Vec4 part = param.VectorVal();
+    (isOffset ? area.x : area.z) = part.x;
+    (isOffset ? area.y : area.w) = part.y;
+    Write(name, area);
+}
+
+void CustomShader::Created() {
+    for (const ShaderValue& param : firstParams_) {
+        const Param read = CustomParam::Read(param);
+        read->owner_ = this;
+        params_.push_back(read);
+    }
+    Refresh();
 }
 
 /// Everything anew, after the look has changed.
@@ -103,12 +150,12 @@ void CustomShader::Refresh() {
         renderer->SetColor(preset_->VertextColor);
         return;
     }
-    auto& assets = engine::Application::Current().Assets();
-    const bool hasShader = preset_ && !preset_->PresetShader.empty();
-    renderer->SetMaterial(hasShader ? assets.Load<const engine::Material>(preset_->PresetShader) : nullptr);
-    if (preset_)
-        for (const ShaderValue& param : preset_->Params) Write(param.name, ToShaderValue(param.value));
-    for (const ShaderValue& param : firstParams_) Write(param.name, ToShaderValue(param.value));
+    if (preset_) {
+        auto& assets = engine::Application::Current().Assets();
+        const std::string& shader = preset_->PresetShader;
+        renderer->SetMaterial(shader.empty() ? nullptr : assets.Load<const engine::Material>(shader));
+        for (const ShaderValue& param : preset_->Params) Write(*CustomParam::Read(param));
+    }
     for (const Param& param : params_) Write(*param);
 }
 
@@ -127,8 +174,6 @@ Param CustomShader::SetParam(const Param& param) {
         params_, [&](const Param& held) { return held->name_ == param->name_ && held->type_ == param->type_; });
     const Param used = known == params_.end() ? params_.emplace_back(param) : *known;
     used->value_ = param->value_;
-    used->least_ = param->least_;
-    used->most_ = param->most_;
     used->owner_ = this;
     Write(*used);
     return used;
@@ -136,6 +181,7 @@ Param CustomShader::SetParam(const Param& param) {
 
 void CustomShader::SetPreset(std::shared_ptr<const ShaderPreset> preset) {
     if (preset == preset_) return;
+    if (preset && preset_ && !preset->Name().empty() && preset->Name() == preset_->Name()) return;
     preset_ = std::move(preset);
     Refresh();
 }

@@ -5,7 +5,10 @@
 #include "client/core/diagnostics/kw_log.h"
 #include "client/fx/actions/node_actions.h"
 #include "client/fx/effects/particle_flight.h"
+#include "client/legacy_ui/input/input_state.h"
+#include "client/legacy_ui/input/widget_container.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/shell/scenes/scene.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
@@ -18,8 +21,10 @@ void MoveParticles::Describe(engine::ClassBuilder<MoveParticles>& type) {
         .Field("destinationParent", &Self::destinationParent_)
         .Field("mustBeInCamera", &Self::mustBeInCamera_)
         .Field("moveSpeed", &Self::moveSpeed_)
+        .Field("moveDelay", &Self::moveDelay_)
         .Field("moveDelayTime", &Self::moveDelayTime_)
         .Field("moveObject", &Self::moveObject_)
+        .Field("moveOnStart", &Self::moveOnStart_)
         .Field("moveDuration", &Self::moveDuration_)
         .Field("moveEffect", &Self::moveEffect_)
         .Field("lifeTime", &Self::lifeTime_)
@@ -30,6 +35,7 @@ void MoveParticles::OnActiveChanged(bool active) {
     Node::OnActiveChanged(active);
     if (!active) return StopAllActions();
     originPos_ = Transform().Position().Xy();
+    if (moveObject_ && !moveOnStart_) return;
     StartRoutine(Live());
     StartRoutine(moveObject_ ? MoveObject() : SteerParticles());
 }
@@ -43,8 +49,8 @@ engine::Routine MoveParticles::Live() {
     co_await engine::Delay(lifeTime_);
     if (OnBehaviorCompleted)
         OnBehaviorCompleted(Object());
-    else if (destroyParticles_)
-        Object().Destroy(moveObject_ ? lifeTime_ : 0);
+    else if (moveObject_ && destroyParticles_)
+        Object().Destroy(lifeTime_);
 }
 
 engine::Routine MoveParticles::MoveObject() {
@@ -58,7 +64,7 @@ engine::Routine MoveParticles::MoveObject() {
 /// Once there are both particles and a destination.
 engine::Routine MoveParticles::SteerParticles() {
     constexpr float MagnitudeFactor = 0.01f;
-    co_await engine::Delay(moveDelayTime_);
+    if (moveDelay_) co_await engine::Delay(moveDelayTime_);
     auto* const emitter = Get<engine::ParticleEmitter>();
     if (!emitter) co_return;
     const engine::Transform* destination = nullptr;
@@ -73,9 +79,22 @@ engine::Transform* MoveParticles::GetDestinationObj() {
         if (auto* display = scene->GetCurrencyTransform(currencyType_)) return display;
     if (!std::exchange(isDestinationSearched_, true))
         for (const std::string& name : destinationNames_)
-            if (!destination_)
-                destination_ = ParticleFlight::FindFirstVisible(destinationParent_.Get(), name, mustBeInCamera_);
+            if (!destination_) destination_ = FindFirstVisible(name);
     return destination_.Get();
+}
+
+/// Older scenes may have several things of one name, each in a container of its own.
+engine::Transform* MoveParticles::FindFirstVisible(const std::string& name) const {
+    if (destinationParent_) return ParticleFlight::FindFirstVisible(destinationParent_.Get(), name, mustBeInCamera_);
+    if (dynamic_cast<const Core::ScenesLogic::Scene*>(CurrentScene::Get())) {
+        auto* const anywhere = engine::Application::Current().Scenes().FindObject(name);
+        return anywhere ? &anywhere->Transform() : nullptr;
+    }
+    for (const auto& container : InputState::Current().openWidgetContainers)
+        if (auto* found =
+                container ? ParticleFlight::FindFirstVisible(&container->Object(), name, mustBeInCamera_) : nullptr)
+            return found;
+    return nullptr;
 }
 
 // Their pools
@@ -121,6 +140,19 @@ engine::SceneObject* Spawn(std::int32_t handle) {
 }
 
 }  // namespace ParticlesManagerStatic
+
+void ChangeParticleSortingLayer::Describe(engine::ClassBuilder<ChangeParticleSortingLayer>& type) {
+    type.Base<Component>()
+        .Field("sortingLayer", &ChangeParticleSortingLayer::sortingLayer_)
+        .Field("orderInLayer", &ChangeParticleSortingLayer::orderInLayer_);
+}
+
+void ChangeParticleSortingLayer::Created() {
+    auto* const emitter = Get<engine::ParticleEmitter>();
+    if (!emitter) return;
+    emitter->SetSortingLayer(sortingLayer_);
+    emitter->SetSortingOrder(orderInLayer_);
+}
 
 void ParticleAttractor::Describe(engine::ClassBuilder<ParticleAttractor>& type) {
     type.Base<Component>().Field("target", &ParticleAttractor::target_).Field("speed", &ParticleAttractor::speed_);

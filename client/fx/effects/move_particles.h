@@ -35,14 +35,17 @@ private:
     engine::Routine MoveObject();
     engine::Routine SteerParticles();
     engine::Transform* GetDestinationObj();
+    engine::Transform* FindFirstVisible(const std::string& name) const;
 
     CurrencyType currencyType_ = CurrencyType::None;
     std::vector<std::string> destinationNames_;  ///< in the order in which they are tried
     engine::Ref<engine::SceneObject> destinationParent_;
     bool mustBeInCamera_ = false;
-    float moveSpeed_ = 0;  ///< 100: there in a second
+    float moveSpeed_ = 0;     ///< 100: there in a second
+    bool moveDelay_ = false;  ///< the particles wait for the time that follows; the object does so anyway
     float moveDelayTime_ = 0;
     bool moveObject_ = false;  ///< all of it, not its particles
+    bool moveOnStart_ = true;  ///< it goes as soon as it is switched on
     float moveDuration_ = 1;
     std::string moveEffect_ = "Exp10";  ///< the name of an interpolator
     float lifeTime_ = 5;
@@ -60,6 +63,19 @@ std::int32_t InitPool(const std::string& resourceName, int initialSize, int maxS
 /// Goes back when it is over. None when all are under way.
 engine::SceneObject* Spawn(std::int32_t handle);
 }  // namespace ParticlesManagerStatic
+
+/// Puts the particles of its object on another layer of the drawing order.
+class ChangeParticleSortingLayer : public engine::Component {
+public:
+    static void Describe(engine::ClassBuilder<ChangeParticleSortingLayer>& type);
+
+protected:
+    void Created() override;
+
+private:
+    std::string sortingLayer_ = "Default";
+    int orderInLayer_ = 0;
+};
 
 /// Pulls all particles of its object towards a target, frame by frame.
 class ParticleAttractor : public engine::Component {

@@ -1,7 +1,6 @@
 #include "client/fx/effects/particle_flight.h"
 
 #include "client/core/extensions/scene_object_utilities.h"
-#include "engine/app/application.h"
 
 namespace KestrowLib::ParticleFlight {
 namespace {
@@ -18,13 +17,7 @@ engine::Transform* Find(engine::SceneObject& object, std::string_view name, bool
 }  // namespace
 
 engine::Transform* FindFirstVisible(engine::SceneObject* parent, std::string_view name, bool mustBeInCamera) {
-    if (parent) return Find(*parent, name, mustBeInCamera);
-    engine::Transform* found = nullptr;
-    engine::Application::Current().Scenes().ForEachRoot([&](engine::SceneObject& root) {
-        found = Find(root, name, mustBeInCamera);
-        return found != nullptr;
-    });
-    return found;
+    return parent ? Find(*parent, name, mustBeInCamera) : nullptr;
 }
 
 void Attract(engine::ParticleEmitter& emitter, engine::Vec3 place, float distance) {

@@ -8,8 +8,7 @@
 /// Particles on their way to something else on the screen.
 namespace KestrowLib::ParticleFlight {
 
-/// The first active object of that name that a camera sees: below the parent, or without one anywhere. None when there
-/// is no such object.
+/// The first active object of that name from this one down that a camera sees, or none.
 engine::Transform* FindFirstVisible(engine::SceneObject* parent, std::string_view name, bool mustBeInCamera = false);
 
 /// Takes all of them closer to a place in the world, by so much at most.

@@ -124,7 +124,8 @@ void ParticleTweener::Fly(engine::SceneObject& particle, std::shared_ptr<Burst> 
     engine::TweenSequence flight;
     if (sequencer_)
         for (SequenceStep step : sequencer_->tweens) {
-            if (step.GetCallback()) continue;
+            using enum Tweening::Sequencer::TwType;
+            if (step.action.tweenType == Show || step.action.tweenType == Hide) continue;
             step.target = &particle.Transform();
             step.action.targetPosition = burst->destination;
             const engine::Tween tween = step.GetTween(RandomDuration(step.duration, randomDurationMultiplier_));

@@ -48,6 +48,13 @@ void ParticlesBehavior::StartBehavior() {
     running_ = StartRoutine(Run(parameters_));
 }
 
+engine::Transform* ParticlesBehavior::FindFirstDestinationVisible(const std::string& name) const {
+    if (name.empty()) return nullptr;
+    if (destinationParent_) return ParticleFlight::FindFirstVisible(destinationParent_.Get(), name);
+    auto* const anywhere = engine::Application::Current().Scenes().FindObject(name);
+    return anywhere ? &anywhere->Transform() : nullptr;
+}
+
 engine::Routine ParticlesBehavior::Run(std::shared_ptr<const ParticlesParams> parameters) {
     auto& emitter = *Get<engine::ParticleEmitter>();
     emitter.Stop();
@@ -61,8 +68,7 @@ engine::Routine ParticlesBehavior::Run(std::shared_ptr<const ParticlesParams> pa
     emitter.SetCapacity(p.maxParticles);
     emitter.SetLoop(p.loop);
     emitter.SetRate(p.rateOverTime);
-    if (!destination_ && !p.destinationObjectName.empty())
-        destination_ = ParticleFlight::FindFirstVisible(destinationParent_.Get(), p.destinationObjectName);
+    if (!destination_) destination_ = FindFirstDestinationVisible(p.destinationObjectName);
     emitter.Play();
 
     const bool flies = destination_ && p.moveDuration > 0;
@@ -80,7 +86,7 @@ engine::Routine ParticlesBehavior::Run(std::shared_ptr<const ParticlesParams> pa
             if (destination_) ParticleFlight::Attract(emitter, destination_->Position(), p.moveSpeed * seconds);
             co_await engine::NextFrame();
         }
-    } else if (p.loop) {
+    } else if (p.loop && !p.destroyOnFinish && !keepsObject_) {
         co_return;  // it has no end
     }
     co_await engine::Delay(p.duration - passed);
@@ -98,6 +104,16 @@ void ParticlesSettingsAsset::Describe(engine::ClassBuilder<ParticlesSettingsAsse
         .Field("enablePooling", &ParticlesSettingsAsset::EnablePooling)
         .Field("poolInitialSize", &ParticlesSettingsAsset::PoolInitialSize)
         .Field("poolMaxSize", &ParticlesSettingsAsset::PoolMaxSize);
+}
+
+std::vector<std::string> ParticlesSettingsAsset::GetPrefabNames() const {
+    std::vector<std::string> names;
+    for (const auto& entry : Entries) names.push_back(entry.Prefab.Path);
+    return names;
+}
+
+const ParticlesSettingsEntry* ParticlesSettingsAsset::GetEntry(int index) const {
+    return index >= 0 && index < int(Entries.size()) ? &Entries[std::size_t(index)] : nullptr;
 }
 
 const ParticlesSettingsEntry* ParticlesSettingsAsset::Find(const std::string& path) const {

@@ -52,6 +52,8 @@ protected:
     void OnStart() override;
 
 private:
+    /// Below the parent, or without one anywhere, seen or not.
+    engine::Transform* FindFirstDestinationVisible(const std::string& name) const;
     engine::Routine Run(std::shared_ptr<const ParticlesParams> parameters);
 
     std::shared_ptr<const ParticlesParams> parameters_;
@@ -73,6 +75,9 @@ struct ParticlesSettingsEntry {
 };
 struct ParticlesSettingsAsset : ScrtiptableAsset<ParticlesSettingsAsset> {
     static void Describe(engine::ClassBuilder<ParticlesSettingsAsset>& type);
+    std::vector<std::string> GetPrefabNames() const;
+    // None when there is no such entry.
+    const ParticlesSettingsEntry* GetEntry(int index) const;
     const ParticlesSettingsEntry* Find(const std::string& path) const;
 
     std::vector<ParticlesSettingsEntry> Entries;
@@ -94,6 +99,10 @@ public:
                                      engine::Delegate<void(engine::SceneObject&)> onBehaviorCompleted = {});
     /// Takes one back earlier.
     void DestroyParticlesObjectPooled(const std::string& id, engine::SceneObject& object);
+    /// One that bears the path of its template as its name.
+    void DestroyParticlesObjectPooled(engine::SceneObject& object) {
+        DestroyParticlesObjectPooled(object.Name(), object);
+    }
     static std::shared_ptr<const ParticlesSettingsAsset> Settings();
 
 protected:

@@ -162,7 +162,9 @@ void ShineSpawnPoint::Register() {
 }
 
 void ShineSpawnPoint::Unregister() {
-    if (spawner_) spawner_->UnregisterSpawnPoint(Transform());
+    if (spawner_) return spawner_->UnregisterSpawnPoint(Transform());
+    KWLog::W(CommonLogCategories::Core)(":SHINE: Failed to unregister SpawnPoint {0} does not have a spawner set!",
+                                        Object().Name());
 }
 
 }  // namespace KestrowLib

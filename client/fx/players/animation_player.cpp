@@ -1,5 +1,7 @@
 #include "client/fx/players/animation_player.h"
 
+#include <ranges>
+
 #include "client/util/text/string_extensions.h"
 #include "engine/anim/skeleton_player.h"
 
@@ -27,7 +29,7 @@ engine::SkeletonPlayer* SkeletonAnimationPlayer::Skeleton() const { return Get<e
 std::string SkeletonAnimationPlayer::FindName(AnimationId id) const {
     const auto* player = Skeleton();
     if (player && player->GetSkeleton())
-        for (const auto& animation : player->GetSkeleton()->Animations())
+        for (const auto& animation : std::views::reverse(player->GetSkeleton()->Animations()))
             if (EqualsIgnoreCase(animation.name, NameOf(id))) return animation.name;
     AnimationLogger::Skeleton().Error()("Error finding animation asset for animation id {0} on GameObject {1}",
                                         std::string(NameOf(id)), Object().Name());

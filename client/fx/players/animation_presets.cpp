@@ -6,7 +6,24 @@
 
 namespace Kestrow::SDK::Animation {
 
+void AnimationDataCollectionAsset::Loaded() {
+    const std::string problem = Validate();
+    if (!problem.empty()) Diagnostics::CoreLogger::UI().Error()("{0} ({1})", problem, Name());
+}
+
+std::string AnimationDataCollectionAsset::Validate() const {
+    for (auto preset = Presets.begin(); preset != Presets.end(); ++preset) {
+        if (preset->Name.empty()) return "Error: empty preset name found!";
+        if (!preset->Skeleton) return "Error: empty skeleton data asset found!";
+        if (std::find_if(Presets.begin(), preset, [&](const auto& other) { return other.Name == preset->Name; }) !=
+            preset)
+            return "Error: duplicate preset name found!";
+    }
+    return {};
+}
+
 const AnimationDataPreset* AnimationDataCollectionAsset::TryGet(const std::string& presetName) const {
+    if (presetName.empty()) return nullptr;
     const auto preset = std::ranges::find(Presets, presetName, &AnimationDataPreset::Name);
     if (preset != Presets.end()) return &*preset;
     Diagnostics::CoreLogger::UI().Error()("Animation preset {0} not found in asset", presetName);

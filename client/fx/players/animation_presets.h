@@ -27,10 +27,15 @@ public:
     static void Describe(engine::ClassBuilder<AnimationDataCollectionAsset>& type) {
         type.Base<DataAsset>().Field("presets", &AnimationDataCollectionAsset::Presets);
     }
-    /// None, and logged, for an unknown name.
+    /// None for an unknown name, which is logged, and without one.
     const AnimationDataPreset* TryGet(const std::string& presetName) const;
+    /// What is wrong with the first preset that has a fault; empty when all are right.
+    std::string Validate() const;
 
     std::vector<AnimationDataPreset> Presets;
+
+protected:
+    void Loaded() override;
 };
 
 /// Turns the figure of its own object into another one. What plays it finds the new one's animations at once.

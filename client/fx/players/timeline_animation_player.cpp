@@ -119,7 +119,8 @@ bool TimelineAnimationPlayer::IsPlaying(AnimationId id) const {
 }
 
 void TimelineAnimationPlayer::OnPlayableDirectorStopped() {
-    if (animationQueue_.empty()) return;
+    if (animationQueue_.empty())
+        return AnimationLogger::Timeline().Error()("Error: Timeline animation queue is empty or null");
     const AnimationQueueItem next = animationQueue_.front();
     animationQueue_.pop_front();
     Play(next.id, next.loop);

@@ -29,8 +29,6 @@ float Expo(float t) { return std::pow(2.f, 10 * (t - 1)); }
 
 float Elastic(float t) {
     constexpr float Period = 0.3f, Phase = Period / 4;
-    if (MathKw::Near(t, 0.f)) return 0;
-    if (MathKw::Near(t, 1.f)) return 1;
     return -Expo(t) * std::sin((t - 1 - Phase) * 2 * engine::Pi / Period);
 }
 
@@ -50,7 +48,10 @@ float PartOfTheWay(EasingFunction function, float t) {
     constexpr Ease Families[] = {Ease::InQuad, Ease::InCubic, Ease::InQuart,  Ease::InQuint, Ease::InSine,
                                  Ease::Linear, Ease::InCirc,  Ease::InBounce, Ease::InBack,  Ease::Linear};
     const Form form = Form(number % 3);
-    if (function >= EasingFunction::EaseInElastic) return Shape(form, t, Elastic);
+    if (function >= EasingFunction::EaseInElastic) {
+        const bool isAtEnd = form == InOut ? MathKw::Near(2 * t, 2.f) : MathKw::Near(t, 1.f);
+        return t == 0 ? 0 : isAtEnd ? 1 : Shape(form, t, Elastic);
+    }
     const Ease family = Families[number / 3];
     if (family == Ease::Linear) return Shape(form, t, Expo);
     return engine::Apply(Ease(int(family) + form), t);

@@ -86,37 +86,14 @@ struct PathTweenConfig : TweenConfig {
         type.Field("duration", &PathTweenConfig::duration)
             .Field("wayPoints", &PathTweenConfig::wayPoints)
             .Field("pathType", &PathTweenConfig::pathType)
+            .Field("pathMode", &PathTweenConfig::pathMode)
             .Field("resolution", &PathTweenConfig::resolution);
     }
     std::vector<engine::Vec3> wayPoints;
     engine::TweenPath::Kind pathType = engine::TweenPath::Linear;
+    engine::TweenPath::Facing pathMode = engine::TweenPath::TopDown2D;
     int resolution = 5;
 };
-
-/// A config that several objects share: {"class": "PathTweenConfigAsset", "tweenConfig": {"duration": 2, …}}
-template <class T>
-class TweenConfigAsset : public engine::DataAsset {
-public:
-    static void Describe(engine::ClassBuilder<TweenConfigAsset>& type) {
-        type.template Base<DataAsset>().Field("tweenConfig", &TweenConfigAsset::tweenConfig_);
-    }
-    const T& TweenConfig() const { return tweenConfig_; }
-
-private:
-    T tweenConfig_;
-};
-
-// A name in data is that of a class, not of its alias.
-struct ColorTweenConfigAsset : TweenConfigAsset<ColorTweenConfig> {};
-struct PathTweenConfigAsset : TweenConfigAsset<PathTweenConfig> {};
-struct Position1DTweenConfigAsset : TweenConfigAsset<Position1DTweenConfig> {};
-struct Position2DTweenConfigAsset : TweenConfigAsset<Position2DTweenConfig> {};
-struct Position3DTweenConfigAsset : TweenConfigAsset<Position3DTweenConfig> {};
-struct Punch3DTweenConfigAsset : TweenConfigAsset<Punch3DTweenConfig> {};
-struct Rotation3DTweenConfigAsset : TweenConfigAsset<Rotation3DTweenConfig> {};
-struct Scale1DTweenConfigAsset : TweenConfigAsset<Scale1DTweenConfig> {};
-struct Scale3DTweenConfigAsset : TweenConfigAsset<Scale3DTweenConfig> {};
-struct ShakeTweenConfigAsset : TweenConfigAsset<ShakeTweenConfig> {};
 
 }  // namespace Kestrow::SDK::Tweening::Config
 
@@ -203,13 +180,85 @@ inline Tween TweenPunchScale(Transform& target, const Config::Punch3DTweenConfig
     return engine::PunchScale(target, c.punch, c.duration, c.vibrato, c.elasticity);
 }
 
+inline engine::TweenPath ToPath(const Config::PathTweenConfig& c, bool local) {
+    return {
+        .points = c.wayPoints, .kind = c.pathType, .resolution = c.resolution, .local = local, .facing = c.pathMode};
+}
 inline Tween TweenPath(Transform& target, const Config::PathTweenConfig& c) {
-    const engine::TweenPath path{.points = c.wayPoints, .kind = c.pathType, .resolution = c.resolution};
-    return engine::FollowPath(target, path, c.duration);
+    return engine::FollowPath(target, ToPath(c, false), c.duration);
 }
 inline Tween TweenLocalPath(Transform& target, const Config::PathTweenConfig& c) {
-    const engine::TweenPath path{.points = c.wayPoints, .kind = c.pathType, .resolution = c.resolution, .local = true};
-    return engine::FollowPath(target, path, c.duration);
+    return engine::FollowPath(target, ToPath(c, true), c.duration);
 }
 
 }  // namespace Kestrow::SDK::Tweening::Extensions::TweenShortcuts
+
+namespace Kestrow::SDK::Tweening::Config {
+
+namespace Shortcuts = Extensions::TweenShortcuts;
+
+/// A config that several objects share: {"class": "PathTweenConfigAsset", "tweenConfig": {"duration": 2, …}}
+template <class T>
+class TweenConfigAsset : public engine::DataAsset {
+public:
+    static void Describe(engine::ClassBuilder<TweenConfigAsset>& type) {
+        type.template Base<DataAsset>().Field("tweenConfig", &TweenConfigAsset::tweenConfig_);
+    }
+    const T& TweenConfig() const { return tweenConfig_; }
+
+protected:
+    using Target = engine::Transform;
+    using Tween = engine::Tween;
+
+private:
+    T tweenConfig_;
+};
+
+// Each sets an object going as its config says now.
+
+struct ColorTweenConfigAsset : TweenConfigAsset<ColorTweenConfig> {};
+struct PathTweenConfigAsset : TweenConfigAsset<PathTweenConfig> {
+    Tween TweenPath(Target& target) const { return Shortcuts::TweenPath(target, TweenConfig()); }
+    Tween TweenLocalPath(Target& target) const { return Shortcuts::TweenLocalPath(target, TweenConfig()); }
+};
+struct Position1DTweenConfigAsset : TweenConfigAsset<Position1DTweenConfig> {
+    Tween TweenMoveX(Target& target) const { return Shortcuts::TweenMoveX(target, TweenConfig()); }
+    Tween TweenMoveY(Target& target) const { return Shortcuts::TweenMoveY(target, TweenConfig()); }
+    Tween TweenMoveZ(Target& target) const { return Shortcuts::TweenMoveZ(target, TweenConfig()); }
+    Tween TweenLocalMoveX(Target& target) const { return Shortcuts::TweenLocalMoveX(target, TweenConfig()); }
+    Tween TweenLocalMoveY(Target& target) const { return Shortcuts::TweenLocalMoveY(target, TweenConfig()); }
+    Tween TweenLocalMoveZ(Target& target) const { return Shortcuts::TweenLocalMoveZ(target, TweenConfig()); }
+};
+struct Position2DTweenConfigAsset : TweenConfigAsset<Position2DTweenConfig> {
+    Tween TweenMove(Target& target) const { return Shortcuts::TweenMove(target, TweenConfig()); }
+    Tween TweenLocalMove(Target& target) const { return Shortcuts::TweenLocalMove(target, TweenConfig()); }
+};
+struct Position3DTweenConfigAsset : TweenConfigAsset<Position3DTweenConfig> {
+    Tween TweenMove(Target& target) const { return Shortcuts::TweenMove(target, TweenConfig()); }
+    Tween TweenLocalMove(Target& target) const { return Shortcuts::TweenLocalMove(target, TweenConfig()); }
+};
+struct Punch3DTweenConfigAsset : TweenConfigAsset<Punch3DTweenConfig> {
+    Tween TweenPunchPosition(Target& target) const { return Shortcuts::TweenPunchPosition(target, TweenConfig()); }
+    Tween TweenPunchScale(Target& target) const { return Shortcuts::TweenPunchScale(target, TweenConfig()); }
+    Tween TweenPunchRotation(Target& target) const { return Shortcuts::TweenPunchRotation(target, TweenConfig()); }
+};
+struct Rotation3DTweenConfigAsset : TweenConfigAsset<Rotation3DTweenConfig> {
+    Tween TweenRotate(Target& target) const { return Shortcuts::TweenRotate(target, TweenConfig()); }
+    Tween TweenLocalRotate(Target& target) const { return Shortcuts::TweenLocalRotate(target, TweenConfig()); }
+    Tween TweenLookAt(Target& target) const { return Shortcuts::TweenLookAt(target, TweenConfig()); }
+};
+struct Scale1DTweenConfigAsset : TweenConfigAsset<Scale1DTweenConfig> {
+    Tween TweenScaleX(Target& target) const { return Shortcuts::TweenScaleX(target, TweenConfig()); }
+    Tween TweenScaleY(Target& target) const { return Shortcuts::TweenScaleY(target, TweenConfig()); }
+    Tween TweenScaleZ(Target& target) const { return Shortcuts::TweenScaleZ(target, TweenConfig()); }
+};
+struct Scale3DTweenConfigAsset : TweenConfigAsset<Scale3DTweenConfig> {
+    Tween TweenScale(Target& target) const { return Shortcuts::TweenScale(target, TweenConfig()); }
+};
+struct ShakeTweenConfigAsset : TweenConfigAsset<ShakeTweenConfig> {
+    Tween TweenShakePosition(Target& target) const { return Shortcuts::TweenShakePosition(target, TweenConfig()); }
+    Tween TweenShakeScale(Target& target) const { return Shortcuts::TweenShakeScale(target, TweenConfig()); }
+    Tween TweenShakeRotation(Target& target) const { return Shortcuts::TweenShakeRotation(target, TweenConfig()); }
+};
+
+}  // namespace Kestrow::SDK::Tweening::Config

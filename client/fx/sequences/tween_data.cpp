@@ -1,5 +1,7 @@
 #include "client/fx/sequences/tween_data.h"
 
+#include <algorithm>
+
 #include "client/core/diagnostics/core_logger.h"
 #include "client/util/collections/enum_extensions.h"
 #include "engine/scene/rect_transform.h"
@@ -78,6 +80,18 @@ std::function<void()> SequenceStep::GetCallback() const {
     };
 }
 
+namespace {
+
+/// Those that can end at a distance from where they began.
+bool CanBeRelative(TwType type) {
+    constexpr TwType Relative[] = {TwType::Move,           TwType::LocalMove,   TwType::Scale,
+                                   TwType::Rotate,         TwType::LocalRotate, TwType::MoveToTarget,
+                                   TwType::AnchorPosition, TwType::ScaleX,      TwType::ScaleY};
+    return std::ranges::find(Relative, type) != std::end(Relative);
+}
+
+}  // namespace
+
 engine::Tween SequenceStep::GetTween(std::optional<float> overwriteDuration) const {
     engine::Tween tween = MakeTween(overwriteDuration.value_or(duration));
     if (!tween.GetState()) {
@@ -86,7 +100,7 @@ engine::Tween SequenceStep::GetTween(std::optional<float> overwriteDuration) con
         return tween;
     }
     tween.SetDelay(delay);
-    if (relative) tween.SetRelative();
+    if (relative && CanBeRelative(action.tweenType)) tween.SetRelative();
     if (useAnimationCurve)
         tween.SetCurve([keys = curve](float t) { return engine::Evaluate(keys, t); });
     else

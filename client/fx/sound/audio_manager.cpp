@@ -150,7 +150,8 @@ Source* AudioManager::PlaySound(const std::string& key, bool common, float volum
     if (!IsSfxEnabled() || key.empty()) return nullptr;
     Source* const source = LoadSound(key, common);
     if (!source) Warn()("No AudioSource found for {0} (common:{1})", key, common);
-    return PlaySound(source, volume, destroy) ? source : nullptr;
+    PlaySound(source, volume, destroy);
+    return source;
 }
 
 Source* AudioManager::PlaySound(Source* audioSource, float volume, bool destroy) {
@@ -162,8 +163,10 @@ Source* AudioManager::PlaySound(Source* audioSource, float volume, bool destroy)
 }
 
 Source* AudioManager::PlaySound(Clip clip, float volume, bool loop, bool destroy) {
-    if (volume == 0 || !IsSfxEnabled()) return nullptr;
-    return PlaySound(LoadSound(std::move(clip), loop), volume, destroy);
+    if (volume == 0 || !IsSfxEnabled() || !clip) return nullptr;
+    Source* const source = PlaySound(LoadSound(clip, loop), volume, false);
+    if (source && destroy && !loop) Utils::Destroy(source, clip->Length());
+    return source;
 }
 
 Source* AudioManager::PlaySoundFadeIn(const std::string& key, bool common, float volume, bool destroy, bool fadeOut) {

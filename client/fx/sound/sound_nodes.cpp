@@ -39,6 +39,19 @@ void AudioNode::SwitchToOther(const std::string& key, const std::string& fallbac
     Play(newVolume < 0 ? currentVolume_ : newVolume);
 }
 
+void AudioClipPlayer::Describe(engine::ClassBuilder<AudioClipPlayer>& type) {
+    type.Base<Component>().Field("audioClip", &AudioClipPlayer::audioClip_).Field("play", &AudioClipPlayer::play_);
+}
+
+void AudioClipPlayer::FirstFrame() {
+    if (auto* source = Get<engine::AudioSource>()) source->SetClip(audioClip_);
+}
+
+void AudioClipPlayer::Frame() {
+    auto* const source = Get<engine::AudioSource>();
+    if (source && std::exchange(play_, false)) source->Play();
+}
+
 void ProgressSoundPlayer::Describe(engine::ClassBuilder<ProgressSoundPlayer>& type) {
     using Self = ProgressSoundPlayer;
     type.Base<Node>()

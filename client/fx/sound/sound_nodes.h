@@ -34,6 +34,21 @@ private:
     float defaultVolume_ = 0, currentVolume_ = 0;
 };
 
+/// Plays a clip on the AudioSource of its object each time that `play` is set, as an animation or an event can do.
+class AudioClipPlayer : public engine::Component {
+public:
+    static void Describe(engine::ClassBuilder<AudioClipPlayer>& type);
+    void Play() { play_ = true; }
+
+protected:
+    void FirstFrame() override;
+    void Frame() override;
+
+private:
+    std::shared_ptr<const engine::AudioClip> audioClip_;
+    bool play_ = false;
+};
+
 /// Tells by ear how far something has come: a sound for each step, and one for the end.
 class ProgressSoundPlayer : public Node {
 public:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/scene/transform.h"
 
@@ -32,22 +33,30 @@ BSpline::Place BSpline::Locate(float t) const {
     return {&points_[std::size_t(place) * 3], place - std::floor(place)};
 }
 
+engine::Vec2 BSplineUtils::GetPoint(engine::Vec2 p0, engine::Vec2 p1, engine::Vec2 p2, engine::Vec2 p3, float t) {
+    t = std::clamp(t, 0.f, 1.f);
+    const float u = 1 - t;
+    return p0 * (u * u * u) + p1 * (3 * u * u * t) + p2 * (3 * u * t * t) + p3 * (t * t * t);
+}
+
+engine::Vec2 BSplineUtils::GetFirstDerivative(engine::Vec2 p0, engine::Vec2 p1, engine::Vec2 p2, engine::Vec2 p3,
+                                              float t) {
+    t = std::clamp(t, 0.f, 1.f);
+    const float u = 1 - t;
+    return (p1 - p0) * (3 * u * u) + (p2 - p1) * (6 * u * t) + (p3 - p2) * (3 * t * t);
+}
+
 engine::Vec3 BSpline::GetPoint(float t) const {
     if (CurveCount() == 0) return Transform().Position();
     const auto [p, at] = Locate(t);
-    const float u = 1 - at;
-    const engine::Vec2 point = p[0].Xy() * (u * u * u) + p[1].Xy() * (3 * u * u * at) + p[2].Xy() * (3 * u * at * at) +
-                               p[3].Xy() * (at * at * at);
-    return Transform().TransformPoint(point);
+    return Transform().TransformPoint(BSplineUtils::GetPoint(p[0].Xy(), p[1].Xy(), p[2].Xy(), p[3].Xy(), at));
 }
 
 engine::Vec3 BSpline::GetVelocity(float t) const {
     if (CurveCount() == 0) return {};
     const auto [p, at] = Locate(t);
-    const float u = 1 - at;
-    const engine::Vec2 velocity =
-        (p[1] - p[0]).Xy() * (3 * u * u) + (p[2] - p[1]).Xy() * (6 * u * at) + (p[3] - p[2]).Xy() * (3 * at * at);
-    return Transform().TransformDirection(velocity);
+    return Transform().TransformDirection(
+        BSplineUtils::GetFirstDerivative(p[0].Xy(), p[1].Xy(), p[2].Xy(), p[3].Xy(), at));
 }
 
 std::pair<float, float> BSpline::GetCurveTime(int curve) const {
@@ -63,7 +72,7 @@ std::pair<float, float> BSpline::GetCurveTime(int startCurve, int endCurve) cons
 
 int BSpline::FitCurve(float time, bool first) const {
     int nearest = 0;
-    float least = 2;
+    float least = std::numeric_limits<float>::infinity();
     for (int curve = 0; curve < CurveCount(); ++curve) {
         const auto [start, end] = GetCurveTime(curve);
         const float distance = std::abs(time - (first ? start : end));

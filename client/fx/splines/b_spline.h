@@ -7,6 +7,12 @@
 
 namespace KestrowLib {
 
+/// One curve through two points, which two others pull to themselves.
+namespace BSplineUtils {
+engine::Vec2 GetPoint(engine::Vec2 p0, engine::Vec2 p1, engine::Vec2 p2, engine::Vec2 p3, float t);
+engine::Vec2 GetFirstDerivative(engine::Vec2 p0, engine::Vec2 p1, engine::Vec2 p2, engine::Vec2 p3, float t);
+}  // namespace BSplineUtils
+
 /// A way through the plane of its object, for whatever wanders, waits in a row or goes from stop to stop. It consists
 /// of curves, one after another: every third point is an anchor that the way leads through, the two between them are
 /// handles that pull it. In a scene file: {"class": "BSpline", "points": [[0, 0], [50, 90], [150, 90], [200, 0]]}

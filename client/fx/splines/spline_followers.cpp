@@ -198,12 +198,16 @@ void BSplineStepFollow::Frame() {
     OnFinished.Invoke(*this);
 }
 
+bool BSplineStepFollow::ConsumeIgnorePause() {
+    ignorePauseSteps_ = std::max(ignorePauseSteps_ - 1, 0);
+    return ignorePauseSteps_ == 0;
+}
+
 void BSplineStepFollow::Step() {
     if (autoStep_) {
         if (stepSleepTime_ > 0) sleepEndTime_ = Now() + stepSleepTime_;
     } else {
-        ignorePauseSteps_ = std::max(ignorePauseSteps_ - 1, 0);
-        if (ignorePauseSteps_ == 0) Pause();
+        if (ConsumeIgnorePause()) Pause();
     }
     OnStep.Invoke(*this);
 }

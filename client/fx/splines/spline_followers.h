@@ -66,8 +66,11 @@ public:
     void Resume();
     /// Only shows it there.
     void SnapTo(int curve) { SetToTime(spline_ ? spline_->GetCurveTime(curve).first : 0); }
+    void SnapToInit() { SnapTo(0); }
     /// With two of them the next stop is passed without a pause.
     void AddIgnorePauseStep() { ++ignorePauseSteps_; }
+    /// Takes one away; true when none is left.
+    bool ConsumeIgnorePause();
 
     Event OnPlay, OnStop, OnFinished, OnPause, OnResume, OnStep;
 
@@ -76,6 +79,7 @@ public:
     bool IsPaused() const { return isPaused_; }
     bool IsSleeping() const { return Now() < sleepEndTime_; }
     float Progress() const { return progress_; }
+    bool IsAtJoint() const { return progress_ <= 0 || progress_ >= 1; }
     int Joint() const { return joint_; }  ///< the anchor that it reached last
     int Curve() const { return curve_; }
 
