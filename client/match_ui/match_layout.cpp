@@ -59,7 +59,7 @@ void MatchLayout::ArrangeRows(const Area& free) {
     const float scale = free.Height() > 1500 ? std::min(1.12f, (free.Width() - 3 * Margin) / (2 * Box.x)) : 1;
     const float board = free.Width() - Margin;
     const float rows = ButtonRow + 2 * Box.y * scale + board + HintHeight;
-    const float gap = std::clamp((free.Height() - rows) / 5, 4.f, 60.f);
+    const float gap = std::clamp((free.Height() - rows) / 5, 4.f, 84.f);
     const float rest = std::max(0.f, free.Height() - rows - 5 * gap) / 2;
 
     const float opponents = free.top - ButtonRow - gap - rest * 0.5f - Box.y * scale / 2;
@@ -72,7 +72,7 @@ void MatchLayout::ArrangeRows(const Area& free) {
     PutHint({center, own - Box.y * scale / 2 - gap - HintHeight / 2}, HintWidth);
     Put(prize_, {center, free.top - ButtonRow / 2 - 18});
     Put(messages_, {center, middle + board / 2 - 10});
-    Put(reRoll_, {free.right - 64, own - Box.y * scale / 2 - gap - HintHeight / 2});
+    Put(reRoll_, {free.right - 64, own - Box.y * scale / 2 - gap - HintHeight / 2 - 8});
 }
 
 void MatchLayout::ArrangeFullWidth(const Area& free) {
@@ -91,7 +91,7 @@ void MatchLayout::ArrangeFullWidth(const Area& free) {
     ShowBoard({center, middle}, board);
     PutHint({center, bottom}, free.Width() - 2 * (Box.x + 2 * Margin));
     Put(messages_, {center, middle + board / 2 - 20});
-    Put(reRoll_, {free.left + 70, bottom + row / 2 + 60});
+    Put(reRoll_, {free.left + 76, bottom + row / 2 + 84});
 }
 
 void MatchLayout::ArrangeColumns(const Area& free) {

@@ -187,8 +187,12 @@ std::unique_ptr<PawnsDistributor> BoardGenerator::MakeDistributor(const PieceLay
         const float spread = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo ? 0.75f : 1;
         how.area = engine::Rect::FromCenter(middle, {90 * scale, 60 * scale});
         how.customPositionsGroups.resize(1);
-        for (const engine::Vec2 spot : HomeSpots)
-            how.customPositionsGroups[0].customPositions.push_back(middle + spot * (scale * spread));
+        // On the smaller board the rows stand farther apart than their spots: nobody hides another one's face.
+        const float apart = spread < 1 ? 7.f : 0.f;
+        for (const engine::Vec2 spot : HomeSpots) {
+            const engine::Vec2 place = spot * spread + engine::Vec2{0, spot.y > 0 ? apart : -apart};
+            how.customPositionsGroups[0].customPositions.push_back(middle + place * scale);
+        }
         how.customLayer = how.inverseOrder = true;
         how.stackSamePlayerFrom = 0;
     } else if (layout.type == PieceType::Goal) {

@@ -48,6 +48,7 @@ void PlayerBox::OnStart() {
     signals_->Subscribe<&PlayerBox::OnChatMessageReceived>(this);
     isLudoMode_ = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
     if (!isLudoMode_) return;
+    signals_->Subscribe<&PlayerBox::OnDiceFallen>(this);
     diceRollManager_->KeepDice(1);
     if (diceStack_) diceStack_->Object().SetActive(true);
 }
@@ -130,6 +131,7 @@ engine::Task<> PlayerBox::DelayedSetColor() {
         const auto* color =
             Domain::TintData::TintableUtils::FindColor(playerColorsDefinition_.get(), playerZone_, NICKNAME_COLOR_ID);
         textNickname_->SetColor(color ? *color : engine::Color::Black());
+        if (note_) note_->Get<engine::TextRenderer>()->SetColor(textNickname_->Color());
         textNickname_->Object().SetActive(!isStackShown_);
     }
     isColorSet_ = true;
@@ -147,11 +149,22 @@ void PlayerBox::StartTurn() {
 void PlayerBox::ShowOnTurn(bool isOnTurn) {
     if (frame_) frame_->SetActive(isOnTurn);
     if (note_) note_->Object().SetActive(!isOnTurn);
-    if (!diceArea_ || diceArea_->IsActive() == isOnTurn) return;
+    if (!diceArea_) return;
+    if (isOnTurn && !diceArea_->IsActive()) {
+        areDiceShown_ = false;
+        diceArea_->Transform().SetLocalScale({0.6f, 0.6f, 1});
+    }
     diceArea_->SetActive(isOnTurn);
+    if (isOnTurn) ShowDice(true);
+}
+
+void PlayerBox::ShowDice(bool areShown) {
+    if (!diceArea_ || areDiceShown_ == areShown) return;
+    areDiceShown_ = areShown;
     engine::KillTweensOf(diceArea_->Transform());
-    diceArea_->Transform().SetLocalScale({0.6f, 0.6f, 1});
-    engine::ScaleTo(diceArea_->Transform(), {1, 1, 1}, 0.18f).SetEase(engine::Ease::OutBack);
+    const float size = areShown ? 1 : 0;
+    engine::ScaleTo(diceArea_->Transform(), {size, size, 1}, 0.18f)
+        .SetEase(areShown ? engine::Ease::OutBack : engine::Ease::InQuad);
 }
 
 void PlayerBox::EndTurn() {
@@ -168,6 +181,7 @@ void PlayerBox::EndTurn() {
 void PlayerBox::PrepareRollDices() {
     diceRollManager_->RollingDiceStarted.AddListenerOnce<&PlayerBox::StartRollingDice>(this);
     diceRollManager_->PrepareRollDices();
+    ShowDice(true);
     if (isLudoMode_ && diceStack_) diceStack_->UpdateDice(false);
 }
 

@@ -74,6 +74,11 @@ private:
     void SetNickNameColor() { DelayedSetColor(); }
     engine::Task<> DelayedSetColor();
     void ShowOnTurn(bool isOnTurn);
+    void ShowDice(bool areShown);
+    /// In Ludo it joins those that wait to be played.
+    void OnDiceFallen(const Domain::Signals::Game::FinishedDiceAnimationSignal&) {
+        if (isStackShown_) ShowDice(false);
+    }
     void OnChatMessageReceived(const ChatSignal& signal);
     void Say(const std::string& text);
 
@@ -102,6 +107,7 @@ private:
     bool isLudoMode_ = false;
     bool isColorSet_ = false;
     bool isStackShown_ = false;
+    bool areDiceShown_ = true;
     bool isPerson_ = false;  ///< or was one
     PlayerBoxCreatedSignal onPlayerBoxCreated_;
     engine::CancellationSource announcement_, stackWait_;

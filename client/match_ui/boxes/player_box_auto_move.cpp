@@ -30,7 +30,7 @@ void PlayerBoxAutoMove::OnDie() {
 }
 
 void PlayerBoxAutoMove::Unsubscribe(Token& token) {
-    if (token.IsAssigned) signals_->Unsubscribe(std::exchange(token, {}));
+    if (token.IsAssigned && signals_.HasService()) signals_->Unsubscribe(std::exchange(token, {}));
 }
 
 void PlayerBoxAutoMove::SubscribeToLocalPlayerEvents() {
@@ -94,7 +94,7 @@ void PlayerBoxAutoMove::ShowButton() {
 }
 
 void PlayerBoxAutoMove::CheckToEnable(bool isActive) {
-    if (isActive && isTurnActive_ && seats_->IsLocalTurn()) ShowButton();
+    if (isActive && isTurnActive_ && !isAutoMoveActive_ && seats_->IsLocalTurn()) ShowButton();
 }
 
 void PlayerBoxAutoMove::ChangeAutoMoveState(const Domain::Signals::Game::ChangeAutoMoveStateSignal& signal) {

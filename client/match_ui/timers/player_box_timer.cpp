@@ -24,7 +24,7 @@ void PlayerBoxTimer::OnDie() {
 }
 
 void PlayerBoxTimer::Unsubscribe(Kestrow::SDK::React::SignalToken& token) {
-    if (token.IsAssigned) signals_->Unsubscribe(std::exchange(token, {}));
+    if (token.IsAssigned && signals_.HasService()) signals_->Unsubscribe(std::exchange(token, {}));
 }
 
 void PlayerBoxTimer::StartTurn() {

@@ -1,0 +1,81 @@
+#include <gmock/gmock.h>
+
+#include "client/match/providers/auto_move_provider.h"
+#include "client/match_ui/boxes/player_turn_manager.h"
+#include "tests/support/match_on_screen.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using Domain::GameFramework::GameMode;
+
+class MatchScreen : public testing::Test {
+protected:
+    explicit MatchScreen(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
+        : match(std::move(options)) {}
+    void SitDown(const char* table, GameMode mode) {
+        match.SitDown(table, mode);
+        ASSERT_TRUE(match.client.Until([this] { return match.player.isPlaying; }));
+        match.client.Run(1);
+    }
+    std::vector<int> Zones() {
+        std::vector<int> zones;
+        for (const auto& box : match.Find("Front/Players")->Get<PlayerTurnManager>()->Players())
+            zones.push_back(box->PlayerZone());
+        return zones;
+    }
+    bool IsShown(const char* path) { return match.Find(path)->IsActiveInHierarchy(); }
+
+    test_support::MatchOnScreen match;
+};
+
+TEST_F(MatchScreen, SeatsTheOthersInTheOrderOfPlay) {
+    match.client.server.Options().firstSeat = 2;
+    SitDown("FOUR", GameMode::Rudivirod);
+    EXPECT_THAT(Zones(), testing::ElementsAre(2, 3, 0, 1));
+    EXPECT_FALSE(match.client.app->Scenes().Find("MatchmakingPopup")) << "the waiting room lies over the match";
+    EXPECT_THAT(match.client.app.errors, testing::IsEmpty());
+}
+
+TEST_F(MatchScreen, ShowsThePartnerAndNobodyOnFreeSeats) {
+    match.client.server.Options().firstSeat = 0;
+    SitDown("PAIRS", GameMode::Ludo);
+    EXPECT_TRUE(IsShown("Front/Players/Place0/Portrait/TeamA"));
+    EXPECT_TRUE(IsShown("Front/Players/Place2/Portrait/TeamA"));
+    EXPECT_TRUE(IsShown("Front/Players/Place1/Portrait/TeamB"));
+    ASSERT_TRUE(match.Leave());
+    SitDown("TWO", GameMode::Rudivirod);
+    EXPECT_FALSE(IsShown("Front/Players/Place1"));
+    EXPECT_FALSE(IsShown("Front/Players/Place0/Portrait/TeamA"));
+}
+
+class Sleeper : public MatchScreen {
+protected:
+    Sleeper() : MatchScreen({.turnTime = std::chrono::milliseconds(3000), .botDelay = {}, .botPace = 0}) {}
+};
+
+// The player looks away: the time runs out, the server plays, and one tap takes the seat back.
+TEST_F(Sleeper, TakesTheSeatBack) {
+    SitDown("TWO", GameMode::Rudivirod);
+    const char* const button = "Front/Safe/TakeBack";
+    ASSERT_TRUE(match.client.Until([&] { return IsShown(button); }, 60));
+    match.Find(button)->Get<Kestrow::SDK::UI::Button>()->Click();
+    EXPECT_TRUE(IsShown(button)) << "that tap was meant for something else";
+    match.client.Run(0.5);
+    match.client.server.Options().turnTime = std::chrono::seconds(20);
+    match.Find(button)->Get<Kestrow::SDK::UI::Button>()->Click();
+    match.client.Run(1);
+    EXPECT_FALSE(IsShown(button));
+    EXPECT_FALSE(match.client.Get<Domain::Providers::IAutoMoveProvider>().AutoMove());
+    const int turns = match.player.turns;
+    ASSERT_TRUE(match.client.Until(
+        [&] {
+            match.TapEvery(20);
+            return match.player.turns > turns + 4;
+        },
+        120));
+    EXPECT_FALSE(IsShown(button)) << "the player plays";
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
