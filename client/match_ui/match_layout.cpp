@@ -24,15 +24,25 @@ void MatchLayout::Describe(ClassBuilder<MatchLayout>& type) {
         .Field("hints", &MatchLayout::hints_)
         .Field("messages", &MatchLayout::messages_)
         .Field("reRoll", &MatchLayout::reRoll_)
-        .Field("prize", &MatchLayout::prize_);
+        .Field("prize", &MatchLayout::prize_)
+        .Field("remoteButtons", &MatchLayout::remoteButtons_);
 }
 
 void MatchLayout::Frame() {
     const auto& screen = static_cast<const engine::RectTransform&>(Transform());
-    if (screen.Size() == arrangedFor_ && safe_->Size() == arrangedSafe_) return;
+    const std::size_t buttons = CountRemoteButtons();
+    if (screen.Size() == arrangedFor_ && safe_->Size() == arrangedSafe_ && buttons == arrangedButtons_) return;
+    arrangedButtons_ = buttons;
     Arrange();
     arrangedFor_ = screen.Size();
     arrangedSafe_ = safe_->Size();
+}
+
+std::size_t MatchLayout::CountRemoteButtons() const {
+    std::size_t count = 0;
+    if (remoteButtons_)
+        for (const auto& place : remoteButtons_->Object().Children()) count += place->Children().size();
+    return count;
 }
 
 void MatchLayout::Arrange() {
@@ -49,7 +59,7 @@ void MatchLayout::Arrange() {
     const Area free{middle.x - half.x, middle.x + half.x, middle.y - half.y, middle.y + half.y};
     if (lies)
         ArrangeColumns(free);
-    else if (free.Width() > 2 * (Box.x + ButtonColumn))
+    else if (free.Width() > 2 * (Box.x + ButtonColumn) && arrangedButtons_ == 0)
         ArrangeFullWidth(free);
     else
         ArrangeRows(free);
@@ -71,6 +81,7 @@ void MatchLayout::ArrangeRows(const Area& free) {
     ShowBoard({center, middle}, board);
     PutHint({center, own - Box.y * scale / 2 - gap - HintHeight / 2}, HintWidth);
     Put(prize_, {center, free.top - ButtonRow / 2 - 18});
+    Put(remoteButtons_, {center, free.top - ButtonRow / 2 - 18});
     Put(messages_, {center, middle + board / 2 - 10});
     Put(reRoll_, {free.right - 64, own - Box.y * scale / 2 - gap - HintHeight / 2 - 8});
 }
@@ -103,6 +114,7 @@ void MatchLayout::ArrangeColumns(const Area& free) {
     const float top = free.top - ButtonRow - 2 * Margin - Box.y * scale / 2;
     const float bottom = free.bottom + Margin + Box.y * scale / 2;
     PutBoxes(left, right, top, bottom, scale);
+    Put(remoteButtons_, {right, middle}, std::min(1.f, column / 460));
     ShowBoard({center, middle}, board);
     const float hint = bottom + Box.y * scale / 2 + 2 * Margin + HintHeight / 2;
     PutHint({left, hint}, column - 2 * Margin);

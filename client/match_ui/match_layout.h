@@ -29,6 +29,8 @@ private:
         float Height() const { return top - bottom; }
     };
     void Arrange();
+    /// The server may send some.
+    std::size_t CountRemoteButtons() const;
     void ArrangeRows(const Area& free);
     /// For screens so wide that the boxes fit beside the buttons.
     void ArrangeFullWidth(const Area& free);
@@ -42,7 +44,8 @@ private:
     Ref<engine::RectTransform> safe_;
     std::vector<Ref<engine::RectTransform>> boxes_;  ///< counter-clockwise from the lower left
     std::vector<Ref<engine::RectTransform>> hints_;  ///< that take the same place in turns
-    Ref<engine::RectTransform> messages_, reRoll_, prize_;
+    Ref<engine::RectTransform> messages_, reRoll_, prize_, remoteButtons_;
+    std::size_t arrangedButtons_ = 0;
     engine::Vec2 arrangedFor_, arrangedSafe_;
 };
 

@@ -72,7 +72,7 @@ private:
         // There is no backend that could tell the lobby and the match what to offer.
         client.app->Assets().SetLoader<engine::SceneObject>([](const std::string& path) {
             return engine::LoadTemplate(path == "templates/lobby/home_tab"         ? "templates/lobby/social_tab"
-                                        : path == "templates/match/remote_buttons" ? "templates/fx/coin"
+                                        : path == "templates/match/remote_buttons" ? "templates/match/stacked_die"
                                                                                    : path);
         });
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(

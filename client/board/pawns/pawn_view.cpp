@@ -133,6 +133,14 @@ void PawnView::ShowSelectable(bool isSelectable) {
         .SetLoops(-1, engine::LoopKind::Yoyo);
 }
 
+/// The chosen one stands on gold and steps forward.
+void PawnView::ShowSelected(bool isSelected) {
+    selectedCircle_->Object().SetActive(isSelected);
+    engine::KillTweensOf(figure_->Transform());
+    const float size = isSelected ? 1.3f : 1;
+    engine::ScaleTo(figure_->Transform(), {size, size, 1}, 0.15f).SetEase(engine::Ease::OutBack);
+}
+
 void PawnView::OnApplyScale(const Game::ScaleSignal& signal) {
     if (signal.Pawn == Pawn().PawnId && !justDied_) Scale(signal.Scale);
 }

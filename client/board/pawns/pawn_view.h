@@ -72,7 +72,7 @@ private:
     void SetHomeLayer();
     void SetBoardLayer();
     void ShowSelectable(bool isSelectable);
-    void ShowSelected(bool isSelected) { selectedCircle_->Object().SetActive(isSelected); }
+    void ShowSelected(bool isSelected);
 
     ServiceBridge<ISignalBus> signals_;
     ServiceBridge<IBoardItemsOrderingService> order_;
