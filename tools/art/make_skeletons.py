@@ -133,7 +133,7 @@ TUMBLING = [(round(frame * 0.05, 2), f"die_roll_{frame % 8 + 1}") for frame in r
 def landing(value):
     """Comes to rest with that face up."""
     return animation(0.9, {
-        "root": {"position": [(0, 0, 0), (0.2, 0, 38, "OutQuad"), (0.42, 0, 0, "InQuad"), (0.54, 0, 12, "OutQuad"),
+        "root": {"position": [(0, 0, 0), (0.2, 0, 18, "OutQuad"), (0.42, 0, 0, "InQuad"), (0.54, 0, 7, "OutQuad"),
                               (0.66, 0, 0, "InQuad")],
                  "angle": [(0, 0), (0.55, 360, "OutQuad")],
                  "scale": [(0, 1, 1), (0.42, 1.08, 0.92), (0.5, 0.98, 1.03), (0.66, 1.05, 0.95),
@@ -161,7 +161,7 @@ DIE_ANIMATIONS = {
         "face": {"sprite": [(0, "die_blank")]},
     }),
     "DiceRoll": animation(0.7, {
-        "root": {"position": [(0, 0, 0), (0.2, 0, 34, "OutQuad"), (0.4, 0, 0, "InQuad"), (0.55, 0, 14, "OutQuad"),
+        "root": {"position": [(0, 0, 0), (0.2, 0, 16, "OutQuad"), (0.4, 0, 0, "InQuad"), (0.55, 0, 8, "OutQuad"),
                               (0.7, 0, 0, "InQuad")],
                  "angle": [(0, 0), (0.7, 360)]},
         "face": {"sprite": TUMBLING},

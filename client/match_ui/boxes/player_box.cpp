@@ -50,6 +50,7 @@ void PlayerBox::OnStart() {
     if (!isLudoMode_) return;
     signals_->Subscribe<&PlayerBox::OnDiceFallen>(this);
     diceRollManager_->KeepDice(1);
+    if (diceArea_) diceArea_->Children().front()->Transform().SetLocalPosition({});  // alone in the middle
     if (diceStack_) diceStack_->Object().SetActive(true);
 }
 
