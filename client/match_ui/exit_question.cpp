@@ -33,6 +33,7 @@ void ExitQuestion::Frame() {
     if (!application.Get<engine::Input>().WentDown(engine::Key::Escape)) return;
     // What lies on top, the options say, takes the key for itself.
     if (application.Scenes().Scenes().back().get() != Object().Scene()) return;
+    if (exitButton_->IsInteractable()) return;  // and so does the menu that has the button, while it is open
     if (panel_->Object().IsActive())
         Stay();
     else

@@ -4,6 +4,7 @@
 #include "client/fx/sound/audio_manager.h"
 #include "client/net/facade/room_info.h"
 #include "client/settings/server/default_game_server_settings.h"
+#include "engine/types/type.h"
 
 namespace KestrowLib {
 
@@ -24,6 +25,8 @@ void WidgetButtonIncreaseBet::SoundOnClick() {
 
 void WidgetButtonPowerUps::OnStart() {
     Button::OnStart();
+    const bool hasStore = engine::TypeRegistry::Instance().Find("PopupStoreWebview") != nullptr;
+    if (!hasStore) return Object().SetActive(false);  // a tap would do nothing
     OnTouched = Callback::Free([](Button&) { IPopups::Current().Open({.popup = "PopupStoreWebview"}); });
 }
 

@@ -4,6 +4,7 @@
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/match_frame/decorations/moving_decorations.h"
 #include "client/match_frame/header/burger_menu.h"
+#include "engine/input/input.h"
 #include "engine/render/canvas.h"
 #include "tests/support/started_game.h"
 
@@ -69,6 +70,11 @@ TEST_F(TopOfMatch, HasAMenuWithRulesMusicAndTheWayOut) {
     game.Until([] { return false; }, 0.5);
     EXPECT_FLOAT_EQ(panel.Alpha(), 0);
     EXPECT_FALSE(panel.TakesTouches());
+    EXPECT_TRUE(game.Tap("Open"));
+    game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+    game.Until([] { return false; }, 0.5);
+    EXPECT_FALSE(panel.TakesTouches());
+    EXPECT_FALSE(Part("Front/ExitQuestion/Panel").IsActive()) << "the back key closes the menu alone";
 }
 
 TEST_F(TopOfMatch, HasTheButtonsOfTheBackend) {

@@ -4,6 +4,9 @@
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/fx/sound/audio_manager.h"
 #include "client/views/kit/layout_groups.h"
+#include "engine/app/application.h"
+#include "engine/input/button.h"
+#include "engine/input/input.h"
 #include "engine/render/canvas.h"
 #include "engine/tasks/scheduler.h"
 
@@ -52,6 +55,13 @@ void BurgerMenu::OnStart() {
     const auto* const audio = KestrowLib::AudioManager::Instance();
     EnableMusicButton(!audio || audio->IsMusicConfiguredAsEnabled());
     if (musicButton_) musicButton_->OnClick.AddListener<&BurgerMenu::OnMusicButtonCLicked>(this);
+    if (auto* const exit = exitButton_ ? exitButton_->Get<engine::TapButton>() : nullptr)
+        exit->OnTap(engine::Delegate<void()>::Of<&BurgerMenu::Hide>(this));
+}
+
+/// After everybody else has seen that it is open, and left the key to it.
+void BurgerMenu::LateFrame() {
+    if (shown_ && engine::Application::Current().Get<engine::Input>().WentDown(engine::Key::Escape)) Hide();
 }
 
 engine::Task<> BurgerMenu::SetModeText() {

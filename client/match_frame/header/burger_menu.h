@@ -24,6 +24,8 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
+    /// The back key closes it.
+    void LateFrame() override;
 
 private:
     using Sequence = Ref<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>;
