@@ -76,7 +76,7 @@ void Input::BeginFrame(float seconds) {
                 known->phase = PointerPhase::Moved;
         }
     }
-    reports_ = std::move(later);
+    reports_.assign(later.begin(), later.end());  // keeps its room
     if (WentDown(Key::Escape)) OfferBackKey();
 }
 

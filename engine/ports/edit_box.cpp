@@ -38,6 +38,8 @@ public:
         field.SetLines(options.hasLines);
         field.SetSecret(options.isSecret);
         field.SetKeyboard(options.keyboard);
+        field.SetStaysOpen(true);
+        field.SetAppends(options.text.a == 0);
         Connect(field);
         Move(options.area);
         canvas.SetActive(false);

@@ -17,6 +17,7 @@ public:
         /// In parts of the screen, from its upper left corner.
         Rect area;
         std::string placeholder;
+        /// One with a text that can't be seen only takes what is typed, at its end: the game shows it.
         Color text = Color::Black(), background = Color::White();
         float fontSize = 0;  ///< in pixels; 0 is what fits the height
         int longest = 0;     ///< in UTF-16 units; 0 is no limit
@@ -28,7 +29,7 @@ public:
     struct Events {
         std::function<void()> ready;  ///< before this the box can't be shown
         std::function<void(const std::string& text)> changed;
-        std::function<void()> returned;
+        std::function<void()> returned;  ///< the keyboard stays until it is taken away
         std::function<void(bool focused)> focused;
         std::function<void(bool shown, float height)> keyboard;  ///< the height in parts of the screen
     };

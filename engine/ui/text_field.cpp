@@ -186,12 +186,13 @@ void TextField::Frame() {
 
 void TextField::TakeInput() {
     const Input& input = Application::Current().Get<Input>();
+    if (appends_) editor_.Move(TextEditor::Step::End);
     bool hasChanged = !input.Typed().empty() && editor_.Insert(input.Typed());
     hasChanged |= TakeKeys();
     if (hasChanged) Changed();
     if (!input.WentDown(Key::Enter) || rules_.hasLines || !input.Composing().empty()) return;
     const std::string text = Text();
-    Unfocus();
+    if (!staysOpen_) Unfocus();
     const auto listeners = submitted_;
     for (const auto& listener : listeners) listener(text);
 }

@@ -11,8 +11,8 @@
 namespace engine {
 
 /// A rectangle on a canvas that a player writes into. A tap gives it the keyboard; a tap elsewhere, the back key and
-/// the return key of a single line take it away again. It makes its label, placeholder, caret and selection by itself
-/// and shows them within its own edges.
+/// the return key of a single line, unless it is told otherwise, take it away again. It makes its label, placeholder,
+/// caret and selection by itself and shows them within its own edges.
 class TextField : public Component, public ITouchHandler {
 public:
     TextField();
@@ -31,6 +31,10 @@ public:
     /// Shows dots.
     void SetSecret(const bool& isSecret) { isSecret_ = isSecret; }
     void SetKeyboard(const ScreenKeyboard::Kind& kind);
+    /// The return key submits the text, and the keyboard stays for the next one.
+    void SetStaysOpen(bool staysOpen) { staysOpen_ = staysOpen; }
+    /// Always writes at the end: for a text that somebody else shows, with a caret there.
+    void SetAppends(bool appends) { appends_ = appends; }
 
     bool IsFocused() const;
     void Focus();
@@ -68,6 +72,7 @@ private:
     Color color_ = Color::Black();
     std::string placeholderText_;
     bool isSecret_ = false;
+    bool staysOpen_ = false, appends_ = false;
     ScreenKeyboard::Kind keyboard_ = ScreenKeyboard::Kind::Text;
     float blink_ = 0;
     TextLayout layout_;  ///< as the label has it

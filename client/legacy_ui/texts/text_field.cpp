@@ -53,12 +53,18 @@ void InputField::OnStart() {
     Widget::OnStart();
     keyboard_.SetupKeyboard(
         {.keyboardRect = ScreenArea(),
+         .onSend = engine::Delegate<void(const KestrowPlugin::KeyboardMessage&)>::Of<&InputField::OnAnswer>(this),
          .onHide = {*this, [this] { isChangingVisibility_ = false; }},
          .onShow = engine::Delegate<void(bool, float)>::Of<&InputField::OnShow>(this),
          .onSubmit = engine::Delegate<void()>::Of<&InputField::Submit>(this),
          .onTextChanged = engine::Delegate<void(const std::string&)>::Of<&InputField::OnTyped>(this),
          .characterLimit = CharacterLimit()});
     if (!text_.empty()) keyboard_.SetText(text_);
+}
+
+void InputField::OnAnswer(const KestrowPlugin::KeyboardMessage& answer) {
+    if (answer.Msg == KestrowPlugin::MobileInputMessageType::READY && std::exchange(wantsKeyboard_, false))
+        ShowKeyboard();
 }
 
 engine::Rect InputField::ScreenArea() const { return Extensions::ComponentExt::ToScreenRect(GetWidgetBounds()); }
@@ -81,7 +87,7 @@ void InputField::OnActiveChanged(bool enabled) {
     if (!enabled) {
         keyboard_.SetFocus(false);
         keyboard_.SetVisible(false);
-        selected_ = isChangingVisibility_ = false;
+        selected_ = isChangingVisibility_ = wantsKeyboard_ = false;
     }
 }
 
@@ -100,7 +106,9 @@ void InputField::OnTouchEnded(const UITypes::InputData& data) {
 }
 
 void InputField::ShowKeyboard() {
-    if (isChangingVisibility_ || disabled_ || IsKeyboardVisible() || !keyboard_.IsReady()) return;
+    if (isChangingVisibility_ || disabled_ || IsKeyboardVisible()) return;
+    wantsKeyboard_ = !keyboard_.IsReady();
+    if (wantsKeyboard_) return;
     isChangingVisibility_ = true;
     selected_ = true;
     selectedSince_ = engine::Application::Current().Clock().RealTime();
@@ -111,6 +119,7 @@ void InputField::ShowKeyboard() {
 }
 
 void InputField::HideKeyboard() {
+    wantsKeyboard_ = false;
     if (isChangingVisibility_) return;
     isChangingVisibility_ = IsKeyboardVisible();
     selected_ = false;

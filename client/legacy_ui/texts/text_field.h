@@ -19,6 +19,8 @@ public:
     virtual ~ITextField() = default;
     virtual std::string GetText() const = 0;
     virtual void SetText(const std::string& text) = 0;
+    /// Only that of the device's text box, which tells it back when it is written on.
+    virtual void SetTextNative(const std::string& text) = 0;
     virtual void SetPlaceholderText() = 0;
     virtual void Clear() = 0;
     virtual void Submit() = 0;
@@ -41,8 +43,10 @@ public:
     std::string GetText() const override { return text_; }
     /// Cut to the limit.
     void SetText(const std::string& text) override;
+    void SetTextNative(const std::string& text) override { keyboard_.SetText(text); }
     void Clear() override { SetText(""); }
     void Submit() override { OnSubmitted(); }
+    /// As soon as the device can.
     void ShowKeyboard() override;
     void HideKeyboard() override;
     bool IsKeyboardVisible() const override { return keyboard_.IsKeyboardVisible(); }
@@ -75,6 +79,7 @@ protected:
 
 private:
     void OnTyped(const std::string& text);
+    void OnAnswer(const KestrowPlugin::KeyboardMessage& answer);
     void OnShow(bool shown, float height);
     engine::Rect ScreenArea() const;
 
@@ -87,6 +92,7 @@ private:
     bool selected_ = false;  // the caret blinks
     double selectedSince_ = 0;
     bool isChangingVisibility_ = false;
+    bool wantsKeyboard_ = false;  ///< before the device's text box was there
 };
 
 /// The older field: shows what its template says while it is empty, and may hide what is typed. A touch beside it

@@ -170,7 +170,8 @@ TEST_F(UiTest, AnEditBoxLiesOverTheGame) {
     Tap({50, 120});  // in the second quarter from the top
     Type("hi");
     Press(Key::Enter);
-    EXPECT_THAT(events, ElementsAre("ready", "keys 40", "hi", "no keys 0", "return"));
+    box->Focus(false);
+    EXPECT_THAT(events, ElementsAre("ready", "keys 40", "hi", "return", "no keys 0"));
     box = nullptr;
     app.Step();
     EXPECT_EQ(app->Scenes().FindObject("EditBox", true), nullptr);
