@@ -30,22 +30,19 @@ void TellMask(const SceneObject& object, std::string_view layer) {
     if (auto* masked = object.Get<IMaskingMember>()) masked->UpdateSortingOrderValue(layer);
 }
 
-bool IgnoresBounds(const SceneObject& object) {
-    const auto* marker = object.Get<IIgnoreBounds>();
-    return marker && marker->IgnoresBounds();
-}
-
-/// Of all active renderers from the object down, but for one.
-std::vector<Bounds> MeasureTree(const SceneObject& object, const Renderer* except, const Names& ignore) {
-    std::vector<Bounds> all;
-    for (const Renderer* renderer : object.GetAllInTree<Renderer>()) {
-        const SceneObject& owner = renderer->Object();
-        if (renderer == except || IgnoresBounds(owner)) continue;
-        if (std::find(ignore.begin(), ignore.end(), owner.Name()) != ignore.end()) continue;
-        const auto* procedural = owner.Get<IProceduralBounds>();
-        all.push_back(procedural ? procedural->GetMaxBounds({}) : renderer->WorldBounds());
+/// Visits the box of each active renderer from the object down, but for one. Lists do so in every frame: it asks for no
+/// memory.
+template <class Visitor>
+void MeasureTree(SceneObject& object, const Renderer* except, const Names& ignore, const Visitor& visit) {
+    if (!object.IsActiveInHierarchy()) return;
+    const auto* renderer = object.Get<Renderer>();
+    const bool counts = renderer && renderer != except && !IgnoresBounds(object) &&
+                        std::find(ignore.begin(), ignore.end(), object.Name()) == ignore.end();
+    if (counts) {
+        const auto* procedural = object.Get<IProceduralBounds>();
+        visit(procedural ? procedural->GetMaxBounds({}) : renderer->WorldBounds());
     }
-    return all;
+    for (const auto& child : object.Children()) MeasureTree(*child, except, ignore, visit);
 }
 
 /// The nearest picture or text above; effects and figures aside.
@@ -84,6 +81,15 @@ bool InCamera(AnyObject object) {
     return object && camera && camera->WorldView().Overlaps(GetMaxBounds(object).Flat());
 }
 
+bool IgnoresBounds(AnyObject object) {
+    if (!object) return false;
+    const auto isMarked = [](const auto& component) {
+        const auto* marker = dynamic_cast<const IIgnoreBounds*>(component.get());
+        return marker && marker->IgnoresBounds();
+    };
+    return std::any_of(object->Components().begin(), object->Components().end(), isMarked);
+}
+
 Bounds GetBounds(AnyObject object) {
     if (!object) return {};
     if (const auto* procedural = object->Get<IProceduralBounds>()) return procedural->GetBounds();
@@ -95,24 +101,26 @@ Bounds GetMaxBounds(AnyObject object, const Names& ignore) {
     if (!object) return {};
     std::optional<Bounds> sum;
     const Renderer* own = nullptr;
-    if (!IgnoresBounds(*object)) {
+    if (!IgnoresBounds(object)) {
         if (const auto* procedural = object->Get<IProceduralBounds>())
             sum = procedural->GetMaxBounds(ignore);
         else if ((own = RendererOf(object)))
             sum = own->WorldBounds();
     }
-    for (const Bounds& bounds : MeasureTree(*object, own, ignore)) {
+    MeasureTree(*object, own, ignore, [&sum](const Bounds& bounds) {
         if (!sum)
             sum = bounds;
         else if (bounds.size.x != 0 && bounds.size.y != 0)
             sum = sum->Union(bounds);
-    }
+    });
     return sum.value_or(Bounds());
 }
 
 std::vector<Bounds> GetBoundsList(AnyObject object, const Names& ignore) {
-    if (!object) return {};
-    return MeasureTree(*object, RendererOf(object), ignore);
+    std::vector<Bounds> all;
+    if (object)
+        MeasureTree(*object, RendererOf(object), ignore, [&all](const Bounds& bounds) { all.push_back(bounds); });
+    return all;
 }
 
 bool Contains2D(const Bounds& bounds, engine::Vec2 point) {

@@ -55,6 +55,8 @@ bool InCamera(AnyObject object);
 
 using Names = std::vector<std::string>;
 
+/// It is marked not to count for the boxes around it, see IIgnoreBounds.
+bool IgnoresBounds(AnyObject object);
 /// Of its own renderer; its position without one.
 engine::Bounds GetBounds(AnyObject object);
 /// Of all that is drawn from it down, but for the objects of these names. What has no area counts only if nothing has.

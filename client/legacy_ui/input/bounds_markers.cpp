@@ -1,7 +1,5 @@
 #include "client/legacy_ui/input/bounds_markers.h"
 
-#include <algorithm>
-
 #include "client/util/engine/component_ext.h"
 #include "engine/input/touch.h"
 #include "engine/render/renderer.h"
@@ -21,15 +19,19 @@ void IgnoreBounds::Describe(engine::ClassBuilder<IgnoreBounds>& type) {
 
 void IgnoreBounds::SetIgnoreBounds(AnyObject object, bool ignore) {
     if (!object) return;
-    if (ignore) object->GetOrAdd<IgnoreBounds>();
-    for (IgnoreBounds* marker : object->GetAll<IgnoreBounds>()) marker->Ignore(ignore);
+    if (!ignore) return ClearIgnoreBounds(object);
+    if (!HasIgnoreBounds(object)) object->Add<IgnoreBounds>().Ignore(true);
 }
 
-bool IgnoreBounds::HasIgnoreBounds(AnyObject object) {
-    if (!object) return false;
-    const auto markers = object->GetAll<IgnoreBounds>();
-    return std::any_of(markers.begin(), markers.end(), [](const auto* each) { return each->ShouldIgnoreBounds(); });
+void IgnoreBounds::ClearIgnoreBounds(AnyObject object) {
+    if (!object) return;
+    for (IgnoreBounds* marker : object->GetAll<IgnoreBounds>()) {
+        marker->Ignore(false);  // it lives on until the end of the frame
+        engine::SceneObject::Destroy(*marker);
+    }
 }
+
+bool IgnoreBounds::HasIgnoreBounds(AnyObject object) { return Extensions::MiscExt::IgnoresBounds(object); }
 
 void IgnoreBounds::SetIgnoreBoundsOnChildren(AnyObject root, bool ignore) {
     if (!root) return;

@@ -25,6 +25,7 @@ public:
     // The marker of any object. Nothing happens without one, and it has none.
 
     static void SetIgnoreBounds(Extensions::AnyObject object, bool ignore);
+    static void ClearIgnoreBounds(Extensions::AnyObject object);
     static bool HasIgnoreBounds(Extensions::AnyObject object);
     /// Of everything that is drawn from the root down, and of everything there that is switched off.
     static void SetIgnoreBoundsOnChildren(Extensions::AnyObject root, bool ignore);

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "client/core/extensions/callback_extensions.h"
-#include "client/core/neighbours/legacy_widgets.h"
 #include "client/util/engine/component_ext.h"
 
 namespace KestrowLib::Extensions {
@@ -95,10 +94,8 @@ Objects GetSceneObjects(AnyObject root, bool activeOnly, const engine::Delegate<
 
 Objects ChildrenWithBounds(const SceneObject& object) {
     Objects counting;
-    for (const auto& child : object.Children()) {
-        const auto* marker = child->Get<IIgnoreBounds>();
-        if (!marker || !marker->IgnoresBounds()) counting.push_back(child.get());
-    }
+    for (const auto& child : object.Children())
+        if (!MiscExt::IgnoresBounds(*child)) counting.push_back(child.get());
     return counting;
 }
 
