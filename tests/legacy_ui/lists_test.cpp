@@ -2,6 +2,7 @@
 
 #include "client/legacy_ui/lists/page_snapper.h"
 #include "tests/legacy_ui/sample_list.h"
+#include "tests/support/allocations.h"
 
 namespace KestrowLib {
 namespace {
@@ -19,7 +20,7 @@ protected:
         screen.Release(to);
     }
 
-    test_support::GameScreen screen;
+    test_support::GameScreen screen{270, 480};  // quickly drawn
 };
 
 TEST_F(Lists, ShowManyItemsWithFewRows) {
@@ -78,6 +79,72 @@ TEST_F(Lists, FollowTheirData) {
     EXPECT_TRUE(list.GetListElementViews().empty());
     list.ScrollToEnd();
     list.UpdateListBackward(3);
+}
+
+/// As the lines of a chat: each has its own height, and older ones are fetched while the player reads.
+TEST_F(Lists, KeepWhatIsSeenWhereItIsWhenItemsComeOrGo) {
+    NameList& list = NameList::Add(screen, 60);
+    const auto names = std::dynamic_pointer_cast<test_support::NamedList>(list.GetData());
+    const auto vary = [](const test_support::NamedList::Items& items) {
+        for (std::size_t i = 0; i < items.size(); ++i) items[i]->height = 60 + float(i * 37 % 140);
+    };
+    vary(names->GetListData());
+    list.ScrollToBegin();
+    for (int i = 0; i < 5; ++i) Drag({-150, -200}, {-150, 250}, 8);
+    screen.Press({-150, 0});  // it stops
+    screen.Release({-150, 0});
+    screen.Step();
+    const auto seen = [&list] {
+        for (auto* row : list.GetListElementViews())
+            if (row->GetVisibilityRangeType() == UITypes::VisibilityRangeType::Visible)
+                return std::pair(static_cast<test_support::NameRow*>(row)->Data()->name, row->Transform().Position().y);
+        return std::pair(std::string(), 0.f);
+    };
+    const auto [name, place] = seen();
+    ASSERT_NE(name, "Friend 0");
+
+    auto older = test_support::MakeNames(100)->GetListData();
+    for (const auto& each : older) each->name = "Older " + each->name;
+    vary(older);
+    names->InsertRange(0, older);
+    names->NotifyChanged();
+    screen.Run(0.5);
+    EXPECT_EQ(seen(), std::pair(name, place));
+    names->RemoveAll([](const test_support::Named& each) { return each.name.ends_with("1"); });
+    names->NotifyChanged();
+    screen.Run(0.5);
+    EXPECT_EQ(seen(), std::pair(name, place));
+
+    // They lie one below the other without gaps, however far the player goes back.
+    for (int i = 0; i < 30; ++i) {
+        Drag({-150, -200}, {-150, i % 3 ? -390.f : 250.f}, 8);
+        screen.Run(0.3);
+        const auto rows = list.GetListElementViews();
+        for (std::size_t row = 1; row < rows.size(); ++row) {
+            if (!rows[row - 1]->IsActive() || !rows[row]->IsActive()) continue;
+            ASSERT_NEAR(rows[row - 1]->GetMaxBounds().Min().y - rows[row]->GetMaxBounds().Max().y, 12, 0.5);
+        }
+    }
+}
+
+TEST_F(Lists, AskForNoMemoryWhileTheySlide) {
+    NameList& list = NameList::Add(screen, 10'000);
+    screen.app.SetDraw([] {});
+    EXPECT_LE(list.GetListElementViews().size(), 14u);
+    const auto countOf = [](const std::function<void()>& frames) {
+        const std::uint64_t before = test_support::AllocationCount();
+        frames();
+        return test_support::AllocationCount() - before;
+    };
+    screen.Run(0.5);
+    EXPECT_EQ(countOf([&] { screen.Step(60); }), 0u) << "at rest";
+    screen.Press({-150, 0});
+    for (int i = 0; i < 10; ++i) screen.MoveTo({-150, float(i * 4)});
+    EXPECT_EQ(countOf([&] {
+                  for (int i = 0; i < 10; ++i) screen.MoveTo({-150, float(40 - i * 2)});
+              }),
+              0u)
+        << "while it is dragged, and no row comes";
 }
 
 TEST_F(Lists, LetButtonsClickUnlessTheyScroll) {

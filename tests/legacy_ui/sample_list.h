@@ -3,6 +3,7 @@
 #include "client/legacy_ui/lists/scroll_list.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
 #include "tests/support/game_screen.h"
 
 namespace test_support {
@@ -10,6 +11,7 @@ namespace test_support {
 struct Named : KestrowLib::UITypes::DataProvider {
     explicit Named(std::string text) : name(std::move(text)) {}
     std::string name;
+    float height = 104;
 };
 using NamedList = KestrowLib::UITypes::ListDataProvider<Named>;
 
@@ -38,6 +40,7 @@ protected:
     void UpdateElements() override {
         ScrollListElement::UpdateElements();
         GetChildLabel("LabelName")->SetText(Data()->name);
+        dynamic_cast<engine::RectTransform&>(Transform()).SetSize({600, Data()->height});
     }
 };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "client/core/behaviour/routine_extensions.h"
+#include "client/core/diagnostics/kw_log.h"
 #include "client/fx/actions/node_actions.h"
 #include "client/legacy_ui/node/node.h"
 #include "client/util/engine/component_ext.h"
@@ -15,16 +17,25 @@ namespace {
 using engine::SceneObject;
 using engine::Vec2;
 
-/// Where a block of that size begins.
-float StartOf(GridLayout::Anchor anchor, float size) { return -size * float(anchor) / 2; }
+/// A grid is laid out so many frames after those inside it.
+constexpr int FramesToMeasure = 2;
 
-/// The grids below an object, the deepest first.
-void CollectGrids(SceneObject& object, int depth, std::vector<engine::Ref<GridLayout>>& grids) {
-    if (depth < 0) return;
+void LayoutIn(GridLayout& grid, int frames, bool includeInactive) {
+    Kestrow::SDK::Behaviour::RoutineExtensions::WaitForFramesAndExec(
+        grid, frames + FramesToMeasure, [&grid, includeInactive] { grid.Layout({}, includeInactive); });
+}
+
+/// Has the grids below the object laid out, the innermost first. Answers how many of them lie within one another.
+int LayoutBelow(const SceneObject& object, int depth, bool includeInactive) {
+    int nested = 0;
     for (const auto& child : object.Children()) {
-        CollectGrids(*child, depth - 1, grids);
-        if (auto* grid = child->Get<GridLayout>()) grids.emplace_back(grid);
+        const int inside = depth > 0 ? LayoutBelow(*child, depth - 1, includeInactive) : 0;
+        auto* const grid = child->Get<GridLayout>();
+        if (!grid) continue;
+        LayoutIn(*grid, inside, includeInactive);
+        nested = std::max(nested, inside);
     }
+    return object.Get<GridLayout>() ? nested + 1 : nested;
 }
 
 }  // namespace
@@ -45,6 +56,7 @@ void GridLayout::Describe(engine::ClassBuilder<GridLayout>& type) {
         .Field("rowSpacing", &GridLayout::RowSpacing)
         .Field("colSpacing", &GridLayout::ColSpacing)
         .Field("animOnLayout", &GridLayout::AnimOnLayout)
+        .Field("enableDebug", &GridLayout::EnableDebug)
         .Field("animDuration", &GridLayout::AnimDuration);
 }
 
@@ -56,7 +68,8 @@ void GridLayout::Layout(Callback onFinished, bool includeInactive) {
 }
 
 void GridLayout::LayoutLater(Callback onFinished) {
-    if (LayoutPending()) return;
+    if (LayoutPending()) return Tell("LayoutLater already called");
+    Tell("LayoutLater");
     waiting_ = {std::move(onFinished)};
     pendingFrames_ = std::max(delayFrames_, 1);
 }
@@ -76,17 +89,20 @@ engine::Task<> GridLayout::LayoutLaterParents() {
     }
 }
 
-engine::Task<> GridLayout::LayoutLaterChildren(int maxDepth, bool includeInactive) {
-    std::vector<engine::Ref<GridLayout>> grids;
-    CollectGrids(Object(), maxDepth, grids);
-    grids.emplace_back(this);
-    for (const auto& grid : grids) {
-        co_await engine::NextFrame();
-        if (grid) grid->Layout({}, includeInactive);
-    }
+void GridLayout::LayoutLaterChildren(int maxDepth, bool includeInactive) {
+    LayoutIn(*this, LayoutBelow(Object(), maxDepth, includeInactive), includeInactive);
 }
 
 // The work
+
+void GridLayout::Tell(const char* step) const {
+    if (EnableDebug) KWLog::W(CommonLogCategories::UI)("{0}: {1}", Object().Path(), step);
+}
+
+float GridLayout::ApplyAnchor(Anchor anchor, float size) {
+    if (anchor < Anchor::TopOrLeft || anchor > Anchor::BottomOrRight) throw engine::EngineException("anchor");
+    return -size * float(anchor) / 2;
+}
 
 engine::Bounds GridLayout::CalcBounds(SceneObject& child) const {
     const auto widgets = UseWidgetBounds ? Extensions::ComponentExt::GetMaxWidgetBounds(child) : std::nullopt;
@@ -95,9 +111,10 @@ engine::Bounds GridLayout::CalcBounds(SceneObject& child) const {
 
 void GridLayout::Arrange(bool includeInactive) {
     namespace TransformExt = Extensions::TransformExt;
+    if (Object().Children().empty()) return Tell("LayoutInternal has no childern to layout");
+    Tell("LayoutInternal");
     const auto children =
         includeInactive ? TransformExt::ChildrenWithBounds(Object()) : TransformExt::ActiveChildrenWithBounds(Object());
-    if (children.empty()) return;
     const engine::Rotation rotation = Transform().WorldRotation();
     Transform().SetWorldRotation({});  // boxes are measured along the axes
     const bool isFlat = RowOrientation == Orientation::Horizontal;
@@ -120,8 +137,8 @@ void GridLayout::Arrange(bool includeInactive) {
     for (float& size : columnSizes) size += 2 * ColSpacing;
 
     const auto sum = [](const std::vector<float>& sizes) { return std::accumulate(sizes.begin(), sizes.end(), 0.f); };
-    float rowStart = StartOf(isFlat ? AnchorY : AnchorX, sum(rowSizes));
-    const float firstColumn = StartOf(isFlat ? AnchorX : AnchorY, sum(columnSizes));
+    float rowStart = ApplyAnchor(isFlat ? AnchorY : AnchorX, sum(rowSizes));
+    const float firstColumn = ApplyAnchor(isFlat ? AnchorX : AnchorY, sum(columnSizes));
     float columnStart = firstColumn;
     for (std::size_t i = 0; i < children.size(); ++i) {
         const std::size_t row = i / columns, column = i % columns;
@@ -130,25 +147,33 @@ void GridLayout::Arrange(bool includeInactive) {
             rowStart += rowSizes[row - 1];
         }
         const float alongRow = columnStart + columnSizes[column] / 2, acrossRow = rowStart + rowSizes[row] / 2;
-        Place(*children[i], bounds[i], isFlat ? Vec2{alongRow, -acrossRow} : Vec2{acrossRow, -alongRow});
+        Place(i, *children[i], bounds[i], isFlat ? Vec2{alongRow, -acrossRow} : Vec2{acrossRow, -alongRow});
         columnStart += columnSizes[column];
     }
     Transform().SetWorldRotation(rotation);
     OnLayoutFinished();
 }
 
-/// The middle of what is drawn comes to lie there, wherever the child's own place is.
-void GridLayout::Place(SceneObject& child, const engine::Bounds& bounds, Vec2 target) const {
-    engine::Transform& transform = child.Transform();
-    const Vec2 now = transform.LocalPosition().Xy();
-    const Vec2 middle = Transform().InverseTransformPoint(bounds.center).Xy();
-    Vec2 place = target + now - middle;
-    if (Mode == UITypes::ScrollDirection::Vertical) place.x = now.x;
-    if (Mode == UITypes::ScrollDirection::Horizontal) place.y = now.y;
-    if (!AnimOnLayout) return transform.SetLocalPosition(place);
-    Node* node = child.Get<Node>();
-    if (!node) node = &child.Add<Node>();
-    node->RunAction(NodeActionMoveTo::Create(AnimDuration, place));
+void GridLayout::Place(std::size_t index, SceneObject& child, const engine::Bounds& bounds, Vec2 target) const {
+    const auto set = [&](const auto& setter) {
+        setter(int(index), child.Transform(), target, bounds, Mode, AnimOnLayout, AnimDuration);
+    };
+    TransformPositionSetter ? set(TransformPositionSetter) : set(SetTransformPosition);
+}
+
+void GridLayout::SetTransformPosition(int, engine::Transform& child, Vec2 position, const engine::Bounds& bounds,
+                                      UITypes::ScrollDirection mode, bool animate, float duration) {
+    SceneObject& object = child.Object();
+    const Vec2 now = child.LocalPosition().Xy();
+    const engine::Vec3 middle =
+        object.Parent() ? object.Parent()->Transform().InverseTransformPoint(bounds.center) : bounds.center;
+    Vec2 place = position + now - middle.Xy();
+    if (mode == UITypes::ScrollDirection::Vertical) place.x = now.x;
+    if (mode == UITypes::ScrollDirection::Horizontal) place.y = now.y;
+    if (!animate) return child.SetLocalPosition(place);
+    Node* node = object.Get<Node>();
+    if (!node) node = &object.Add<Node>();
+    node->RunAction(NodeActionMoveTo::Create(duration, place));
 }
 
 }  // namespace KestrowLib

@@ -33,7 +33,18 @@ public:
     float RowSpacing = 0, ColSpacing = 0;                            ///< on both sides of each
     bool AnimOnLayout = false;
     float AnimDuration = 0;
+    bool EnableDebug = false;  ///< tells the log what it does
     Callback OnLayoutFinished;
+    /// How a child gets to its place; none: SetTransformPosition.
+    engine::Delegate<void(int index, engine::Transform& child, engine::Vec2 position, const engine::Bounds& bounds,
+                          UITypes::ScrollDirection mode, bool animate, float duration)>
+        TransformPositionSetter;
+    /// The middle of what is drawn of it comes to lie there, wherever the child's own place is.
+    static void SetTransformPosition(int index, engine::Transform& child, engine::Vec2 position,
+                                     const engine::Bounds& bounds, UITypes::ScrollDirection mode, bool animate,
+                                     float duration);
+    /// Where a block of that size begins. Throws for anything else than an anchor.
+    static float ApplyAnchor(Anchor anchor, float size);
 
     /// At once; while one is due anyway, with that one.
     void Layout(Callback onFinished = {}, bool includeInactive = false);
@@ -44,7 +55,9 @@ public:
     /// This one, and then the grids around it, from the inside out.
     engine::Task<> LayoutLaterParents();
     /// The grids inside, so many levels deep, and then this one.
-    engine::Task<> LayoutLaterChildren(int maxDepth, bool includeInactive);
+    void LayoutLaterChildren(int maxDepth, bool includeInactive);
+    /// As it is measured here.
+    engine::Bounds CalcBounds(engine::SceneObject& child) const;
 
 protected:
     void FirstFrame() override { Layout(); }
@@ -52,8 +65,8 @@ protected:
 
 private:
     void Arrange(bool includeInactive);
-    engine::Bounds CalcBounds(engine::SceneObject& child) const;
-    void Place(engine::SceneObject& child, const engine::Bounds& bounds, engine::Vec2 target) const;
+    void Place(std::size_t index, engine::SceneObject& child, const engine::Bounds& bounds, engine::Vec2 target) const;
+    void Tell(const char* step) const;
 
     int delayFrames_ = 2;
     int pendingFrames_ = 0;

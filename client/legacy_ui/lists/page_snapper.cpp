@@ -13,8 +13,8 @@ using UI::ScrollRegion;
 
 namespace {
 
-/// Slower drags are no swipes.
-constexpr double SwipeSeconds = 0.5;
+/// Drags of more frames are no swipes; where the shortest way is one, they have to be quicker.
+constexpr std::uint64_t SwipeFrames = 30, QuickSwipeFrames = 15;
 
 struct TabColors {
     engine::Color face, text;
@@ -32,6 +32,7 @@ void PageSnapper::Describe(engine::ClassBuilder<PageSnapper>& type) {
         .Field("autoSnap", &PageSnapper::AutoSnap)
         .Field("snapOnDrag", &PageSnapper::SnapOnDrag)
         .Field("moveToSelectedScreenWhenStopped", &PageSnapper::MoveToSelectedScreenWhenStopped)
+        .Field("refreshPositionsOnMove", &PageSnapper::RefreshPositionsOnMove)
         .Field("tabs", &PageSnapper::Tabs);
 }
 
@@ -46,7 +47,7 @@ void PageSnapper::FirstFrame() {
 }
 
 void PageSnapper::Reload() {
-    if (region_) region_->UpdateBounds();
+    UpdatePositions();
     MoveTo(StartingScreen, false);
 }
 
@@ -54,33 +55,45 @@ int PageSnapper::Screens() const {
     return region_ && region_->ContentRect() ? region_->ContentRect()->ChildCount() : 0;
 }
 
-/// Where the region stands when the page is in the middle of the view.
-Vec2 PageSnapper::PositionOf(int screen) const {
-    const engine::Bounds view = region_->GetViewRectBounds(), content = region_->GetContentRectBounds();
-    const auto& page = *region_->ContentRect()->Object().Children()[std::size_t(screen)];
+void PageSnapper::UpdatePositions() {
+    positions_.clear();
+    if (Screens() == 0) return;
+    region_->UpdateBounds();
+    const engine::Bounds content = region_->GetContentRectBounds();
+    contentSize_ = content.size;
+    for (const auto& page : region_->ContentRect()->Object().Children())
+        positions_.push_back(PositionOf(*page, content));
+}
+
+Vec2 PageSnapper::PositionOf(const engine::SceneObject& page, const engine::Bounds& content) const {
+    const engine::Bounds view = region_->GetViewRectBounds();
     const Vec2 hidden = (content.size - view.size).Xy();
     const Vec2 way = (page.Transform().Position() - content.Min() - view.size * 0.5f).Xy();
     return region_->ClearAxis({hidden.x > 0 ? way.x / hidden.x : 0, hidden.y > 0 ? way.y / hidden.y : 0});
 }
 
 int PageSnapper::CurrentScreen() const {
-    int nearest = 0;
-    float least = 0;
-    for (int i = 0; i < Screens(); ++i) {
-        const float distance = (PositionOf(i) - region_->ClearAxis(region_->ScrollPosition())).Length();
-        if (i > 0 && distance >= least) continue;
-        nearest = i;
-        least = distance;
-    }
-    return nearest;
+    if (positions_.empty()) return 0;
+    const Vec2 now = region_->ClearAxis(region_->ScrollPosition());
+    const auto distance = [now](Vec2 page) { return (page - now).Length(); };
+    return int(std::ranges::min_element(positions_, {}, distance) - positions_.begin());
+}
+
+engine::Transform* PageSnapper::CurrentScreenTransform() const {
+    const int screen = CurrentScreen();
+    return screen < Screens() ? &region_->ContentRect()->Object().Children()[std::size_t(screen)]->Transform()
+                              : nullptr;
 }
 
 void PageSnapper::MoveTo(int screen, bool animate) {
+    const bool hasOtherPages = int(positions_.size()) != Screens();
+    if (hasOtherPages || (RefreshPositionsOnMove && region_ && !(region_->GetContentRectBounds().size == contentSize_)))
+        UpdatePositions();
     if (!Tabs.empty())
         if (const auto& tab = Tabs[std::size_t(std::clamp(screen, 0, int(Tabs.size()) - 1))]) OnTabChanged(*tab, Tabs);
     if (Screens() == 0) return;
     currentScreen_ = std::clamp(screen, 0, Screens() - 1);
-    const Vec2 position = PositionOf(currentScreen_);
+    const Vec2 position = positions_[std::size_t(currentScreen_)];
     if (animate) return region_->MoveTo(position);
     if (region_->Mode != ScrollRegion::ScrollDirection::Vertical)
         region_->SetScrollPosition(position.x, ScrollRegion::Axis2D::X);
@@ -95,7 +108,7 @@ void PageSnapper::Turn(int steps) {
 void PageSnapper::OnDrag(ScrollRegion& region, Vec2) {
     if (std::exchange(isDragging_, true)) return;
     startPosition_ = region.ContentRect()->LocalPosition();
-    dragBegan_ = engine::Application::Current().Clock().RealTime();
+    dragBeganIn_ = engine::Application::Current().Clock().Frame();
 }
 
 void PageSnapper::OnEndDrag(ScrollRegion& region, Vec2) {
@@ -103,8 +116,8 @@ void PageSnapper::OnEndDrag(ScrollRegion& region, Vec2) {
     isDragging_ = false;
     if (region.Mode == ScrollRegion::ScrollDirection::Free) return;
     const Vec2 way = region.ClearAxis(startPosition_ - region.ContentRect()->LocalPosition());
-    const bool isQuick = engine::Application::Current().Clock().RealTime() - dragBegan_ <= SwipeSeconds;
-    if (isQuick && way.Length() > SwipeThreshold) {
+    const std::uint64_t frames = engine::Application::Current().Clock().Frame() - dragBeganIn_;
+    if (frames <= (SwipeThreshold < 1 ? QuickSwipeFrames : SwipeFrames) && way.Length() > SwipeThreshold) {
         // From the page where the finger began: a long swipe may have reached the next one already.
         const bool isForward = way.x > 0 || way.y < 0;
         const int from = SwipeUsesCachedNeighbour ? currentScreen_ : CurrentScreen();
@@ -120,18 +133,29 @@ void PageSnapper::OnEndMove(ScrollRegion&) {
 }
 
 void PageSnapper::OnPositionChanged(ScrollRegion& region, Vec2 position) {
-    if (Screens() == 0) return;
-    const int screen = CurrentScreen();
-    const Vec2 way = region.ClearAxis(position) - PositionOf(screen);
-    const float pages = float(Screens() - 1);
-    const float between = region.Mode == ScrollRegion::ScrollDirection::Vertical ? -way.y : way.x;
-    OnScreenChanged(*this, screen, std::clamp(float(screen) + between * pages, 0.f, pages));
+    UpdatePagination(CurrentScreen());
+    OnScrollPositionChanged(region, position);
+}
+
+void PageSnapper::UpdatePagination(int page) {
+    if (page < 0 || page >= int(positions_.size())) return;
+    const Vec2 way = positions_[std::size_t(page)] - region_->ClearAxis(region_->ScrollPosition());
+    // The first page of a column is the highest: its position is 1.
+    const float toIt = region_->Mode == ScrollRegion::ScrollDirection::Vertical     ? -way.y
+                       : region_->Mode == ScrollRegion::ScrollDirection::Horizontal ? way.x
+                                                                                    : (way.x + way.y) / 2;
+    OnScreenChanged(*this, page, std::clamp(float(page) - toIt, 0.f, float(Screens() - 1)));
+}
+
+void PopupTabs::Describe(engine::ClassBuilder<PopupTabs>& type) {
+    type.Base<Popup>().Field("body", &PopupTabs::body_).Field("tabsArrow", &PopupTabs::tabsArrow_);
 }
 
 void PopupTabs::OnAwake() {
     Popup::OnAwake();
-    const auto* body = GetChildSceneObject("Body");
-    const engine::Ref snapper(body ? body->Get<PageSnapper>() : nullptr);
+    if (!body_) body_ = GetChildWidget<PageSnapper>("Body");
+    if (!tabsArrow_) tabsArrow_ = GetChildSprite("Arrow");
+    const engine::Ref snapper = body_;
     if (!snapper) return;
     for (std::size_t i = 0; i < snapper->Tabs.size(); ++i) {
         auto* button = snapper->Tabs[i] ? snapper->Tabs[i]->Get<Button>() : nullptr;
@@ -141,7 +165,6 @@ void PopupTabs::OnAwake() {
         });
     }
     snapper->OnTabChanged += decltype(snapper->OnTabChanged)::Callback::Of<&PopupTabs::OnTabsChanged>(this);
-    tabsArrow_ = GetChildSprite("Arrow");
 }
 
 void PopupTabs::OnTabsChanged(engine::SceneObject& newTab, const PageSnapper::SceneObjects& tabs) {

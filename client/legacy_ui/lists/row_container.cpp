@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "client/core/behaviour/update_handlers.h"
+#include "client/core/diagnostics/kw_log.h"
+#include "client/core/extensions/misc_ext.h"
 #include "client/core/ioc/active_container.h"
+#include "client/legacy_ui/lists/scroll_zone.h"
 #include "client/shell/travel/traveler.h"
 #include "client/util/engine/screen_utils.h"
 #include "engine/app/application.h"
@@ -16,12 +19,6 @@ namespace {
 constexpr double SortDelay = 2;
 
 double Now() { return engine::Application::Current().Clock().PreciseTime(); }
-
-template <class T>
-T& GetOrAdd(engine::SceneObject& object) {
-    T* const found = object.Get<T>();
-    return found ? *found : object.Add<T>();
-}
 
 }  // namespace
 
@@ -39,17 +36,29 @@ void RowContainer::Describe(engine::ClassBuilder<RowContainer>& type) {
 
 void RowContainer::OnAwake() {
     Node::OnAwake();
-    panel_ = &GetOrAdd<UI::ScrollPanel>(Object());
+    if (auto* former = Get<ScrollZone>()) {
+        KWLog::W(CommonLogCategories::UI)("Destroying deprecated ScrollZone");
+        engine::SceneObject::Destroy(*former);
+    }
+    panel_ = &Object().GetOrAdd<UI::ScrollPanel>();
     panel_->Mode = UITypes::ScrollDirection::Horizontal;
     panel_->Limit = UITypes::ScrollLimitType::Elastic;
     panel_->PropagateTouch = true;
-    panel_->OnPositionChanged += UI::ScrollRegion::Callbacks::Callback::Of<&RowContainer::OnScrolled>(this);
-    snapper_ = &GetOrAdd<PageSnapper>(Object());
+    EnableScrollPanel(false);
+    snapper_ = &Object().GetOrAdd<PageSnapper>();
     snapper_->AutoSnap = snapper_->SnapOnDrag = false;
     UpdateHandlers::RegisterUpdateCallback(*this, true);
-    if (initialPoolSize_ >= 0 && CellContent)
-        pool_ = SceneObjectPool::Instance()->InitPool(CellContent.get(),
-                                                      {initialPoolSize_, -1, PoolBehaviorType::AutoGrow});
+    if (initialPoolSize_ >= 0 && CellContent) InitPool(initialPoolSize_);
+}
+
+bool RowContainer::InitPool(int poolSize) {
+    if (poolSize < 0 || pool_) {
+        KWLog::W(CommonLogCategories::UI)(
+            "RowContainer {0} can not reinit pool because pool is disabled or alerady initialized", Object().Name());
+        return false;
+    }
+    pool_ = SceneObjectPool::Instance()->InitPool(CellContent.get(), {poolSize, -1, PoolBehaviorType::AutoGrow});
+    return pool_ != nullptr;
 }
 
 RowContainer::Cell* RowContainer::SpawnCell(float scale) {
@@ -69,29 +78,49 @@ bool RowContainer::BuildGrid(int numCells, int rows, float scale) {
             cell->SetActive(true);
             cells_.emplace_back(cell);
         }
+    if (cells_.empty()) return false;
     PlaceCells();
     for (int column = 0; column < columns_; ++column)
-        for (int row = 0; row < rows_; ++row) {
-            const int index = rowMajorOrder_ ? row * columns_ + column : column * rows_ + row;
-            if (index < int(cells_.size())) OnCellInit(*cells_[std::size_t(index)], column, row, index);
-        }
+        for (int row = 0; row < rows_; ++row) InitCell(column, row);
     cellsInitial_ = cells_;
-    panel_->UpdateBounds();
+    ComputeExtents(rows_, columns_);
+    EnableScrollPanel(true);
     snapper_->Reload();
     RefreshCells();
     OnInitFinished();
     return true;
 }
 
+void RowContainer::InitCell(int column, int row) {
+    const int index = rowMajorOrder_ ? row * columns_ + column : column * rows_ + row;
+    if (index >= int(cells_.size())) return;
+    Cell& cell = *cells_[std::size_t(index)];
+    cell.SetName(Extensions::MiscExt::Fmt("Cell_i{0}_c{1}_r{2}", index, column, row));
+    OnCellInit(cell, column, row, index);
+}
+
+void RowContainer::ComputeExtents(int rows, int columns) {
+    rows_ = rows;
+    columns_ = columns;
+    const auto extent = [](float cell, float margin, int count) {
+        return (cell + margin / 2) * float(count) - margin / 2;
+    };
+    size_ = {extent(cellSize_.x, margin_.x, columns), extent(cellSize_.y, margin_.y, rows)};
+}
+
+bool RowContainer::OnContainsPoint(engine::Vec2 point) const {
+    return !cells_.empty() && Extensions::MiscExt::Contains2D(Extensions::MiscExt::GetMaxBounds(Object()), point);
+}
+
 void RowContainer::PlaceCells() {
-    auto& grid = GetOrAdd<GridLayout>(panel_->ContentRect()->Object());
+    auto& grid = panel_->ContentRect()->Object().GetOrAdd<GridLayout>();
     grid.RowSpacing = margin_.x;
     grid.ColSpacing = margin_.y;
     grid.RowOrientation = GridLayout::Orientation::Vertical;
     grid.MaxCols = rows_;
     grid.Layout();
-    cellWidth_ = Extensions::MiscExt::GetMaxBounds(*cells_.front()).size.x;
-    engine::Random random(cells_.size());
+    cellSize_ = Extensions::MiscExt::GetMaxBounds(*cells_.front()).size.Xy();
+    engine::Random& random = engine::Application::Current().Random();
     for (const auto& cell : cells_) {
         places_.push_back(cell->Transform().LocalPosition());
         const float least = std::min(rotationMin_, 0.f), most = std::max(rotationMax_, 0.f);
@@ -136,7 +165,7 @@ void RowContainer::OnLateUpdate() {
 bool RowContainer::IsCellVisible(int index) const {
     if (index < 0 || index >= int(cells_.size()) || !cells_[std::size_t(index)]) return false;
     const float halfScreen = ScreenUtils::GetScreenRect().width / 2;
-    return std::abs(cells_[std::size_t(index)]->Transform().Position().x) <= halfScreen + cellWidth_;
+    return std::abs(cells_[std::size_t(index)]->Transform().Position().x) <= halfScreen + cellSize_.x;
 }
 
 void RowContainer::RefreshVisibility() {
@@ -173,19 +202,27 @@ void RowContainer::ResetOrder() {
 
 // Scrolling
 
-float RowContainer::PositionOf(int cell) const { return columns_ < 2 ? 0 : float(cell / rows_) / float(columns_ - 1); }
+float RowContainer::PositionOf(int cell) const { return float(cell / rows_) / float(columns_ - 1); }
 
 void RowContainer::ScrollTo(int cell) {
-    if (rows_ > 0) panel_->MoveTo(PositionOf(cell), UITypes::Axis2D::X);
+    if (columns_ > 1) panel_->MoveTo(PositionOf(cell), UITypes::Axis2D::X);
 }
 
 void RowContainer::SnapTo(int cell) {
-    if (rows_ == 0) return;
+    if (columns_ < 2) return;
     panel_->StopDrag(UITypes::Axis2D::X);
     panel_->StopMoveTo(UITypes::Axis2D::X);
     panel_->SetScrollPosition(PositionOf(cell), UITypes::Axis2D::X);
 }
 
 void RowContainer::EnableSnapScroll() { snapper_->AutoSnap = snapper_->SnapOnDrag = true; }
+
+void RowContainer::EnableScrollPanel(bool enable) {
+    const auto onScrolled = UI::ScrollRegion::Callbacks::Callback::Of<&RowContainer::OnScrolled>(this);
+    panel_->OnPositionChanged.Remove(onScrolled);
+    if (enable) panel_->OnPositionChanged += onScrolled;
+    panel_->SetEnabled(enable);
+    panel_->UpdateBounds();
+}
 
 }  // namespace KestrowLib

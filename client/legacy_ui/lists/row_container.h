@@ -24,8 +24,16 @@ public:
     /// In place of the former cells. False without anything to build.
     bool BuildGrid(int numCells, int rows, float scale = 1);
     void Clear();
+    /// Has cells used again from now on. False, and a warning, when they are already.
+    bool InitPool(int poolSize);
     const std::vector<engine::Ref<Cell>>& Cells() const { return cells_; }
     int Columns() const { return columns_; }
+    // Of all cells with the space between them.
+    float Width() const { return size_.x; }
+    float Height() const { return size_.y; }
+    void ComputeExtents(int rows, int columns);
+    /// On anything that is drawn of the cells.
+    bool OnContainsPoint(engine::Vec2 point) const;
 
     /// In two seconds, once nothing moves: however often it is asked for meanwhile.
     void SortCells();
@@ -38,6 +46,7 @@ public:
     void SnapTo(int cell);
     /// Stops at whole pages.
     void EnableSnapScroll();
+    void EnableScrollPanel(bool enable);
 
 protected:
     void OnAwake() override;
@@ -48,6 +57,7 @@ protected:
 private:
     Cell* SpawnCell(float scale);
     void PlaceCells();
+    void InitCell(int column, int row);
     void RefreshVisibility();
     void Sort();
     float PositionOf(int cell) const;
@@ -66,7 +76,7 @@ private:
     std::vector<engine::Ref<Cell>> cells_, cellsInitial_;
     std::vector<engine::Vec3> places_;
     int rows_ = 0, columns_ = 0;
-    float cellWidth_ = 0;
+    engine::Vec2 cellSize_, size_;
     std::optional<double> nextSort_;
     bool isRefreshDue_ = false;
 };

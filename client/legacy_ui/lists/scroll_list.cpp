@@ -83,6 +83,7 @@ void ScrollListBase::OnLateUpdate() {
     ScrollRegion::OnLateUpdate();
     if (!pendingRefresh_ || !IsReady() || !ContentRect()) return;
     pendingRefresh_ = false;
+    std::erase_if(rows_, [](const Row& row) { return !row.element; });
     RefreshList();
     if (!std::exchange(viewsInitialized_, true)) OnViewsInitialized();
 }
@@ -90,14 +91,43 @@ void ScrollListBase::OnLateUpdate() {
 void ScrollListBase::RefreshList() {
     const int count = Count();
     while (int(rows_.size()) > count) RemoveRow(true);
-    for (int i = 0; i < count; ++i) {
-        if (i < int(rows_.size()))
-            rows_[std::size_t(i)].element->SetData(Items()->Get(i));
-        else
-            SpawnNewItem(i, true);
+    ShowItems(0, 0);
+    while (int(rows_.size()) < count) {
+        const std::size_t rows = rows_.size();
+        SpawnNewItem(int(rows), true);
+        if (rows_.size() == rows) break;  // its template is no row
     }
     UpdateBounds();
     NotifyPositionChanged();
+}
+
+void ScrollListBase::ShowItems(int first, std::size_t anchor) {
+    for (std::size_t i = 0; i < rows_.size(); ++i) {
+        Row& row = rows_[i];
+        const DataProviderPtr item = Items()->Get(first + int(i));
+        if (row.element->GetData() == item && !item->IsDirty()) continue;
+        row.element->OnVisibilityUpdated(Range::Near);  // it is measured with its contents
+        row.element->SetData(item);
+        Measure(row);
+    }
+    for (std::size_t i = anchor + 1; i < rows_.size(); ++i) PlaceBeside(&rows_[i - 1], rows_[i], true);
+    for (std::size_t i = anchor; i-- > 0;) PlaceBeside(&rows_[i + 1], rows_[i], false);
+}
+
+std::size_t ScrollListBase::FirstSeen() const {
+    const auto isSeen = [](const Row& row) {
+        return row.element && row.element->GetVisibilityRangeType() == Range::Visible;
+    };
+    const auto found = std::ranges::find_if(rows_, isSeen);
+    return found == rows_.end() ? 0 : std::size_t(found - rows_.begin());
+}
+
+void ScrollListBase::ForceResetScrollPosition() {
+    if (rows_.empty() || !rows_.front().element || !ContentRect()) return;
+    const auto& first = rows_.front().element;
+    first->Object().SetActive(true);
+    const Vec2 way = (GetViewRectBounds().center - first->Transform().Position()).Xy();
+    SetContentPosition(ContentRect()->AnchoredPosition() + (IsHorizontal() ? Vec2{way.x, 0} : Vec2{0, way.y}));
 }
 
 void ScrollListBase::ClearList() {
@@ -120,10 +150,10 @@ void ScrollListBase::SpawnNewItem(int index, bool last) {
     object->Transform().SetLocalScale({1, 1, 1});
     element->OnVisibilityUpdated(Range::Near);  // it is measured with its contents
     element->SetData(Items()->Get(index));
-    const Vec2 axis = IsHorizontal() ? Vec2{-1, 0} : Vec2{0, 1};
-    Extensions::TransformExt::AppendChildExt(content, *object, {axis, Padding, UseWidgetBoundsOnElements}, last);
+    Extensions::TransformExt::AppendChild(content, *object, last);
     Row row{element, {}};
     Measure(row);
+    PlaceBeside(rows_.empty() ? nullptr : last ? &rows_.back() : &rows_.front(), row, last);
     rows_.insert(last ? rows_.end() : rows_.begin(), row);
     PostSpawn(*element);
 }
@@ -146,6 +176,15 @@ void ScrollListBase::Measure(Row& row) const {
     const Bounds box = UseWidgetBoundsOnElements ? row.element->GetWidgetBounds() : row.element->GetMaxBounds();
     if (box.size == engine::Vec3()) return;
     row.box = {box.center - row.element->Transform().Position(), box.size};
+}
+
+/// After its neighbour, or before it; the first one at the beginning of the content.
+void ScrollListBase::PlaceBeside(const Row* neighbour, Row& row, bool last) const {
+    const float way = (neighbour ? Along(Padding) + Length(*neighbour) / 2 : 0) + Length(row) / 2;
+    Vec2 place = neighbour ? neighbour->element->Transform().LocalPosition().Xy() : Vec2();
+    const float middle = neighbour ? Along(place) + Along(neighbour->box.center.Xy()) : 0;
+    (IsHorizontal() ? place.x : place.y) = middle + (last == IsHorizontal() ? way : -way) - Along(row.box.center.Xy());
+    row.element->Transform().SetLocalPosition(place);
 }
 
 Bounds ScrollListBase::BoxInWorld(const Row& row) {
@@ -205,12 +244,25 @@ void ScrollListPooledBase::ClearList() {
     endDataIdx_ = 0;
 }
 
-/// The rows keep their places and get the items that are there now.
+/// The first row that is seen, and whose item is still in the data, keeps its place. Where all items are new ones the
+/// rows show those at the same places of the list.
 void ScrollListPooledBase::RefreshList() {
-    const int first = startDataIdx_ + 1;
-    while (!Rows().empty() && first + int(Rows().size()) > Count()) DropRow(true);
-    if (Rows().empty() && first > 0) return ScrollToEnd();
-    for (std::size_t i = 0; i < Rows().size(); ++i) Rows()[i].element->SetData(Items()->Get(first + int(i)));
+    std::size_t anchor = FirstSeen();
+    for (std::size_t i = anchor; i < Rows().size(); ++i) {
+        const int index = Items() ? Items()->IndexOf(Rows()[i].element->GetData().get()) : -1;
+        if (index < 0) continue;
+        anchor = i;
+        startDataIdx_ = index - int(i) - 1;
+        break;
+    }
+    for (; startDataIdx_ < -1 && !Rows().empty(); --anchor) {
+        RemoveRow(false);
+        ++startDataIdx_;
+    }
+    while (!Rows().empty() && startDataIdx_ + 1 + int(Rows().size()) > Count()) RemoveRow(true);
+    endDataIdx_ = startDataIdx_ + 1 + int(Rows().size());
+    if (Rows().empty() && startDataIdx_ >= 0) return ScrollToEnd();
+    if (!Rows().empty()) ShowItems(startDataIdx_ + 1, std::min(anchor, Rows().size() - 1));
     const int target = std::min(MinViews >= 1 ? MinViews : MaxViews, Count());
     while (int(Rows().size()) < target && endDataIdx_ < Count()) SpawnNext(true);
     UpdateBounds();
@@ -225,17 +277,25 @@ void ScrollListPooledBase::ShowFrom(int index, float part) {
     const int end = std::min(endDataIdx_ + MaxViews, Count());
     while (endDataIdx_ < end) SpawnNext(true);
     UpdateBounds();
-    if (ScrollToSpawnedItem && Mode != ScrollDirection::Free)
-        SetScrollPosition(IsHorizontal() ? part : 1 - part, IsHorizontal() ? Axis2D::X : Axis2D::Y);
+    RefreshScrollPosition(IsHorizontal() ? part : 1 - part);
     NotifyPositionChanged();
+}
+
+void ScrollListPooledBase::RefreshScrollPosition(float value) {
+    if (ScrollToSpawnedItem && Mode != ScrollDirection::Free)
+        SetScrollPosition(value, IsHorizontal() ? Axis2D::X : Axis2D::Y);
+}
+
+void ScrollListPooledBase::ForceResetViews() {
+    ForceResetScrollPosition();
+    ResetList();
 }
 
 void ScrollListPooledBase::ShowLastDataInView() {
     if (endDataIdx_ != Count() - 1 || Rows().empty()) return ScrollToEnd();
     SpawnNext(true);
     UpdateBounds();
-    if (ScrollToSpawnedItem && Mode != ScrollDirection::Free)
-        SetScrollPosition(IsHorizontal() ? 1.f : 0.f, IsHorizontal() ? Axis2D::X : Axis2D::Y);
+    RefreshScrollPosition(IsHorizontal() ? 1 : 0);
     NotifyPositionChanged();
 }
 

@@ -57,6 +57,8 @@ public:
     void Updated() override;
     virtual void ClearList();
     std::vector<ScrollListElementBase*> GetListElementViews() const;
+    /// Puts the first row into the middle of the view.
+    void ForceResetScrollPosition();
 
     engine::Bounds GetContentRectBounds() const override;
 
@@ -86,6 +88,10 @@ protected:
     const std::vector<Row>& Rows() const { return rows_; }
     void SpawnNewItem(int index, bool last);
     void RemoveRow(bool last);
+    /// The rows show the items from this one on. The row `anchor` keeps its place, whatever sizes the others get.
+    void ShowItems(int first, std::size_t anchor);
+    /// The first row that is seen, or 0.
+    std::size_t FirstSeen() const;
     void ShowVisibility(const Row& row) { row.element->OnVisibilityUpdated(CalcVis(row)); }
 
     bool IsHorizontal() const { return Mode != ScrollDirection::Vertical; }
@@ -97,6 +103,7 @@ protected:
 private:
     engine::Task<> InitializeElementTemplate();
     void Measure(Row& row) const;
+    void PlaceBeside(const Row* neighbour, Row& row, bool last) const;
     static engine::Bounds BoxInWorld(const Row& row);
 
     std::shared_ptr<engine::SceneObject> template_;
@@ -117,7 +124,8 @@ protected:
     const engine::Type& ElementType() const override { return engine::TypeOf<Element>(); }
 };
 
-/// The rows around what is seen; see ScrollListPooled.
+/// The rows around what is seen; see ScrollListPooled. When items come or go the ones that are seen keep their places:
+/// older lines of a chat may be put in front of them.
 class ScrollListPooledBase : public ScrollListBase {
 public:
     static void Describe(engine::ClassBuilder<ScrollListPooledBase>& type);
@@ -140,6 +148,11 @@ public:
     // So many items were added before or after those that were seen last.
     void UpdateListBackward(int count);
     void UpdateListForeward(int count);
+    void ResetScrollPosition() { RefreshScrollPosition(0); }
+    void RefreshScrollPosition(float value);
+    /// Gives all rows back; the next refresh begins at the first item.
+    void ResetList() { ClearList(); }
+    void ForceResetViews();
     void ClearList() override;
 
 protected:

@@ -110,6 +110,11 @@ Bounds ScrollRegion::GetViewRectBounds() const {
     return Extensions::ComponentExt::TransformBounds(*rectangle, {area.Center(), area.Size()}, true);
 }
 
+Bounds ScrollRegion::GetScrollViewRectBounds() const {
+    if (!scrollViewRect_ || scrollViewRect_ == viewRect_) return GetViewRectBounds();
+    return UseWidgetBounds ? scrollViewRect_->AnchoredWidgetBounds() : scrollViewRect_->AnchoredBounds();
+}
+
 Bounds ScrollRegion::GetContentRectBounds() const {
     if (!contentRect_) return {};
     return UseWidgetBounds ? contentRect_->AnchoredWidgetBounds() : contentRect_->AnchoredBounds();
@@ -138,6 +143,16 @@ float ScrollRegion::GetScrollPosition(Axis2D axis) const {
     return hidden > 0 ? distance / hidden : distance > 0 ? 1.f : 0.f;
 }
 
+float ScrollRegion::NormalizeLocalPosition(float position, Axis2D axis) const {
+    const int i = int(axis);
+    const float hidden = Part(contentBounds_.size.Xy(), i) - Part(viewBounds_.size.Xy(), i);
+    return hidden > 0 && contentRect_ ? position / hidden + Part(contentRect_->Pivot, i) : 0;
+}
+
+Vec2 ScrollRegion::NormalizeLocalPosition(Vec2 position) const {
+    return {NormalizeLocalPosition(position.x, Axis2D::X), NormalizeLocalPosition(position.y, Axis2D::Y)};
+}
+
 Vec2 ScrollRegion::ClearAxis(Vec2 vector) const {
     if (Mode == ScrollDirection::Vertical) return {0, vector.y};
     if (Mode == ScrollDirection::Horizontal) return {vector.x, 0};
@@ -152,9 +167,7 @@ Vec2 ScrollRegion::GetScrollingDirection() const {
 
 bool ScrollRegion::ContainsPoint(Vec2 point) const {
     if (UseColliderIfExists()) return UIWidget::ContainsPoint(point);
-    if (scrollViewRect_ && scrollViewRect_ != viewRect_)
-        return Extensions::MiscExt::Contains2D(scrollViewRect_->AnchoredBounds(), point);
-    return Extensions::MiscExt::Contains2D(GetViewRectBounds(), point);
+    return Extensions::MiscExt::Contains2D(GetScrollViewRectBounds(), point);
 }
 
 // Positions
@@ -251,7 +264,6 @@ void ScrollRegion::OnTouchMoved(const InputData& data) {
     displacement_ = ClearAxis(data.TouchPos - lastTouch_);
     lastTouch_ = data.TouchPos;
     if (!isDragging_ && CanDrag(ClearAxis(data.TouchPos - touchStart_))) {
-        touchStart_ = data.TouchPos;  // it begins without a jump
         contentStart_ = contentRect_->AnchoredPosition();
         isDragging_ = true;
         isMoveEndTold_ = false;
@@ -284,31 +296,34 @@ void ScrollRegion::Drag(Vec2 touch) {
 
 void ScrollRegion::OnTouchEnded(const InputData& data) {
     UIWidget::OnTouchEnded(data);
-    EndDrag(data.TouchPos);
+    if (!CheckUnique()) return;
+    EndDrag();
+    OnEndDrag(*this, data.TouchPos);
 }
 
 void ScrollRegion::UnTouch() {
     UIWidget::UnTouch();
-    EndDrag(lastTouch_);
+    const bool wasDragging = isDragging_;
+    if (CheckUnique()) EndDrag();
+    if (wasDragging) OnEndDrag(*this, lastTouch_);
 }
 
 /// A finger that rested before it was lifted throws nothing.
-void ScrollRegion::EndDrag(Vec2 touch) {
-    if (!CheckUnique()) return;
+void ScrollRegion::EndDrag() {
     MoveEventInside = false;
-    const bool wasDragging = isDragging_;
     LeaveUniqueScroll();
-    if (DragEnabled && displacement_.Length() < 1) {
-        if (IsMoving()) OnEndMove(*this);
-        speed_ = {};
-    }
-    if (wasDragging) OnEndDrag(*this, touch);
+    if (!DragEnabled || displacement_.Length() >= 1) return;
+    const bool wasMoving = IsMoving();
+    speed_ = {};
+    isMoveEndTold_ = true;
+    if (wasMoving) OnEndMove(*this);
 }
 
 void ScrollRegion::ReleaseButtons() {
     if (!UseHackUntouch || !contentRect_) return;
-    for (Button* button : contentRect_->Object().GetAllInTree<Button>())
-        if (button->Selected()) button->UnTouch();
+    Children::ForEach<Button>(contentRect_->Object(), [](Button& button) {
+        if (button.Selected()) button.UnTouch();
+    });
 }
 
 // Each frame

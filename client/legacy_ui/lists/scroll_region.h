@@ -56,6 +56,8 @@ public:
     void StopDrag(Axis2D axis) { (axis == Axis2D::X ? speed_.x : speed_.y) = 0; }
 
     bool IsDragging() const { return isDragging_; }
+    /// No other one is being dragged, or this one doesn't mind.
+    bool CheckUnique() const;
     bool IsMoving() const { return !(speed_ == engine::Vec2()); }
     bool IsAutoMoving() const;
     engine::Vec2 DragSpeed() const { return speed_; }
@@ -64,7 +66,12 @@ public:
     /// Only the axes that it scrolls.
     engine::Vec2 ClearAxis(engine::Vec2 vector) const;
 
+    /// Where the content stands when this place in it, measured from its pivot, is at the edge of the view.
+    engine::Vec2 NormalizeLocalPosition(engine::Vec2 position) const;
+    float NormalizeLocalPosition(float position, Axis2D axis) const;
     engine::Bounds GetViewRectBounds() const;
+    /// What takes the touches.
+    engine::Bounds GetScrollViewRectBounds() const;
     virtual engine::Bounds GetContentRectBounds() const;
     AnchorTransform* ContentRect() const { return contentRect_.Get(); }
     /// Measures the content anew, after it has changed.
@@ -94,10 +101,9 @@ private:
     };
 
     AnchorTransform* FindRect(const engine::Ref<engine::Transform>& chosen, const char* name) const;
-    bool CheckUnique() const;
     engine::Vec2 CalculateOffset(engine::Vec2 delta) const;
     void Drag(engine::Vec2 touch);
-    void EndDrag(engine::Vec2 touch);
+    void EndDrag();
     void LeaveUniqueScroll();
     void MoveOn(float seconds);
     void StepMove(Move& move, Axis2D axis);

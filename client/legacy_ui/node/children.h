@@ -26,6 +26,16 @@ using Extensions::AnyObject;
 engine::SceneObject* Find(AnyObject parent, std::string_view name);
 /// The first active object of that name.
 engine::SceneObject* FindInScenes(std::string_view name);
+/// Calls `visit` with each component of the active objects from the root down. Asks for no memory, unlike the lists
+/// below.
+template <class T, class Visitor>
+void ForEach(const engine::SceneObject& root, const Visitor& visit) {
+    if (!root.IsActiveInHierarchy()) return;
+    for (const auto& component : root.Components())
+        if (auto* found = dynamic_cast<T*>(component.get())) visit(*found);
+    for (const auto& child : root.Children()) ForEach<T>(*child, visit);
+}
+
 /// A component of that object, or none.
 template <class T>
 T* Get(AnyObject parent, std::string_view name) {
