@@ -29,6 +29,7 @@
 #include "client/legacy_ui/menus/popup_menu_options.h"
 #include "client/legacy_ui/menus/toast_manager.h"
 #include "client/legacy_ui/menus/user_level_info_widget.h"
+#include "client/legacy_ui/node/rigid_body.h"
 #include "client/legacy_ui/node/sorting_layer.h"
 #include "client/legacy_ui/node/template_loader.h"
 #include "client/legacy_ui/node/widget_group.h"
@@ -64,7 +65,7 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
-    types.Add<Node, WidgetGroup, SortingLayer, CanvasCustomizer, GridLayout, TemplateLoader>();
+    types.Add<Node, RigidBody, WidgetGroup, SortingLayer, CanvasCustomizer, GridLayout, TemplateLoader>();
     types.Add<ButtonScrollBar, NotificationsButton, RowContainer, ScrollZone>();
     types.Add<ProgramaticBounds, SimpleBounds, RichTextWidgetBounds, UI::PolygonBounds, WidgetMaskDinamic>();
     types.Add<StencilContent, StencilSurface, StencilSurfaceMasked, UI::Masking::MaskingGroup,

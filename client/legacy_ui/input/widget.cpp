@@ -8,8 +8,10 @@
 #include "client/legacy_ui/input/bounds_markers.h"
 #include "client/legacy_ui/input/input_events.h"
 #include "client/legacy_ui/input/input_state.h"
+#include "client/legacy_ui/input/scene_input.h"
 #include "client/legacy_ui/input/widget_container.h"
 #include "client/util/engine/share_controller.h"
+#include "engine/app/application.h"
 #include "engine/render/renderer.h"
 
 namespace KestrowLib {
@@ -68,6 +70,16 @@ void Widget::OnActiveChanged(bool enabled) {
     if (enabled) WidgetContainer::ClearInputCache();
     Node::OnActiveChanged(enabled);
     if (!enabled && isTouching_) UnTouch();
+}
+
+void Widget::OnVisibilityChanged(bool visible) {
+    Node::OnVisibilityChanged(visible);
+    isSeen_ = visible;
+    lastRenderedTime_ = engine::Application::Current().Clock().Time();
+}
+
+double Widget::LastRenderedTime() const {
+    return isSeen_ ? engine::Application::Current().Clock().Time() : lastRenderedTime_;
 }
 
 void Widget::OnDie() {
@@ -148,6 +160,9 @@ bool Widget::ShouldPropagateTouchPassThrough() const {
     return PropagateTouchPassThrough && !InputState::Current().breakInputChain;
 }
 
+void Widget::BlockInputMutex() { SceneInput::Acquire(); }
+void Widget::UnblockInputMutex() { SceneInput::Release(); }
+
 void Widget::BreakInputChain() { InputState::Current().breakInputChain = true; }
 
 bool Widget::CheckInputs() const {
@@ -216,6 +231,23 @@ bool Widget::CheckContainsPoint(Vec2 point) const {
 bool Widget::CheckInputOutside(Vec2 point) const {
     const auto drawn = Extensions::MiscExt::GetBoundsList(Object());
     return std::none_of(drawn.begin(), drawn.end(), [&](const Bounds& each) { return Contains2D(each, point); });
+}
+
+bool Widget::Contains(Vec2 point) const { return Contains2D(GetMaxBounds(), point); }
+
+bool Widget::Intersects(const Widget& other) const { return GetBounds().Flat().Overlaps(other.GetBounds().Flat()); }
+
+bool Widget::ContainsOther(const Widget& other) const {
+    return Extensions::MiscExt::ContainsOther2D(GetBounds(), other.GetBounds());
+}
+
+bool Widget::IsNear(const Widget& other, float threshold) const {
+    return (other.Transform().Position() - Transform().Position()).Length() < threshold;
+}
+
+float Widget::SqrtDistTo(Vec2 point) const {
+    const Vec2 way = point - Transform().Position().Xy();
+    return way.x * way.x + way.y * way.y;
 }
 
 int Widget::GetInputOrder() const {

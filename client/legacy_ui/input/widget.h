@@ -45,6 +45,9 @@ public:
     virtual void UnTouch();
     /// Nobody after this widget gets the touch of this frame.
     void BreakInputChain();
+    // The scene takes no touches until everybody who blocked it has unblocked it.
+    void BlockInputMutex();
+    void UnblockInputMutex();
     /// A container that it lies in may take touches now.
     virtual bool CheckInputs() const;
 
@@ -56,6 +59,15 @@ public:
     virtual engine::Bounds GetMaxBounds(const std::vector<std::string>& ignore = {}) const;
     /// Beside all that is drawn of it.
     virtual bool CheckInputOutside(engine::Vec2 point) const;
+    bool Contains(engine::Vec2 point) const;  ///< anything of it
+    bool Intersects(const Widget& other) const;
+    bool ContainsOther(const Widget& other) const;
+    bool IsNear(const Widget& other, float threshold) const;
+    /// The square of the distance to its place, depth aside.
+    float SqrtDistTo(engine::Vec2 point) const;
+    float SqrtDistTo(const Widget& other) const { return SqrtDistTo(other.Transform().Position().Xy()); }
+    /// In game time, when a camera saw it last.
+    double LastRenderedTime() const;
 
     bool IsAlive() const override { return Node::IsAlive(); }
     int GetInputOrder() const override;
@@ -70,6 +82,7 @@ public:
 protected:
     void OnAwake() override;
     void OnActiveChanged(bool enabled) override;
+    void OnVisibilityChanged(bool visible) override;
     void OnDie() override;
 
     // What the finger does. Call the base's own.
@@ -96,6 +109,8 @@ private:
     bool useCollider_ = false;
     bool initialIgnoreBounds_ = false;
     bool isTouching_ = false;
+    bool isSeen_ = false;
+    double lastRenderedTime_ = 0;
 };
 
 }  // namespace KestrowLib

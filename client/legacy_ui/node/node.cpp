@@ -8,7 +8,9 @@
 #include "client/core/ioc/active_container.h"
 #include "client/fx/actions/composite_actions.h"
 #include "client/fx/actions/node_actions.h"
+#include "client/legacy_ui/node/rigid_body.h"
 #include "client/legacy_ui/widgets/check_box.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "client/util/engine/screen_utils.h"
 #include "client/util/engine/transform_ext.h"
@@ -30,11 +32,8 @@ constexpr int LiftedOrder = 100;
 /// Advances the actions of those nodes that have any, after everything else in the late pass.
 class ActiveNodes : public Kestrow::SDK::Behaviour::ActorSingleton<ActiveNodes> {
 public:
-    static bool Add(Node& node) {
-        ActiveNodes* all = Instance();
-        if (all && std::find(all->nodes_.begin(), all->nodes_.end(), &node) == all->nodes_.end())
-            all->nodes_.push_back(&node);
-        return all;
+    void Add(Node& node) {
+        if (std::find(nodes_.begin(), nodes_.end(), &node) == nodes_.end()) nodes_.push_back(&node);
     }
 
 protected:
@@ -49,6 +48,12 @@ protected:
 private:
     std::vector<engine::Ref<Node>> nodes_;
 };
+
+template <class Kind>
+const engine::Renderer* FirstOf(const std::vector<engine::Renderer*>& drawn) {
+    const auto found = std::ranges::find_if(drawn, [](const auto* each) { return dynamic_cast<const Kind*>(each); });
+    return found == drawn.end() ? nullptr : *found;
+}
 
 }  // namespace
 
@@ -155,7 +160,19 @@ void Node::SetColor(const engine::Color& color) { Extensions::TransformExt::SetC
 
 float Node::GetOpacity() const {
     const auto drawn = Object().GetAllInTree<engine::Renderer>(true);
-    return drawn.empty() ? 1 : drawn.front()->Alpha();
+    if (drawn.empty()) return 1;
+    const engine::Renderer* shown = FirstOf<engine::SpriteRenderer>(drawn);
+    if (!shown) shown = FirstOf<engine::TextRenderer>(drawn);
+    return (shown ? shown : drawn.front())->Alpha();
+}
+
+void Node::SetCollisions(bool enable) {
+    if (auto* body = Get<RigidBody>()) body->IsAwake = enable;
+}
+
+bool Node::HasCollisions() const {
+    const auto* body = Get<RigidBody>();
+    return body && body->IsAwake;
 }
 
 void Node::UpdateSortingOrder() {
@@ -185,15 +202,17 @@ bool Node::RunAction(NodeActionPtr action) { return RunAction(std::move(action),
 
 bool Node::RunAction(NodeActionPtr action, Extensions::AnyObject target) {
     if (!Application::IsPlaying() || !target) return false;
-    if (!action) {
+    if (!action || !ActiveNodes::Instance()) {
+        const auto* scene = CurrentScene::Get();
         KWLog::L(CommonLogCategories::NodeActions)("Failed to run action =>  action: {0} - scene: {1}",
-                                                   "MISSING ACTION", Object().Scene() ? Object().Scene()->Name() : "");
+                                                   action ? action->Tag : "MISSING ACTION",
+                                                   scene ? scene->GetSceneName() : "MISSING SCENE");
         return false;
     }
     action->GameObject = target.Get();
     runningActions_.push_back(action);
     action->Run();
-    ActiveNodes::Add(*this);
+    ActiveNodes::Instance()->Add(*this);
     return true;
 }
 

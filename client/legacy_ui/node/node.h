@@ -17,6 +17,8 @@
 
 namespace KestrowLib {
 
+enum class CacheType : std::int32_t;
+
 /// Base of the components of the older screens: hooks that never take each other down, the parts of a screen found by
 /// their names, motions, listeners that end with it.
 ///   class GiftBox : public Node {
@@ -106,8 +108,11 @@ public:
     /// Of all that is drawn from its object down.
     virtual void SetOpacity(float opacity);
     void SetColor(const engine::Color& color);
-    /// Of the first picture or text.
+    /// Of the first picture, or else of the first text or whatever is drawn.
     float GetOpacity() const;
+    /// Whether others can hit it, which takes a RigidBody beside it.
+    virtual void SetCollisions(bool enable);
+    virtual bool HasCollisions() const;
     /// What is added to the drawing order of everything below it; a popup has its depth here.
     int DefaultZ() const { return defaultZ_; }
     void SetDefaultZ(int z) { defaultZ_ = z; }
@@ -138,6 +143,13 @@ public:
     /// False when it had nothing to do.
     bool UpdateActions(float deltaSeconds);
 
+    // Popups that don't ask whether they may come, see NodePopups for those that do. They end with this node.
+
+    /// Made and set up as soon as its template is there; who sets it up opens it, too.
+    void LoadPopup(PopupRequest request) { PopupLoads::Start(*this, std::move(request)); }
+    /// Opens after it was set up.
+    void OpenPopupNow(PopupRequest request) { PopupLoads::StartAndOpen(*this, std::move(request)); }
+
     /// How fast the game's time passes; a scene travel keeps its own.
     static float Slomo();
     static void SetSlomo(float slomo);
@@ -152,9 +164,13 @@ public:
     /// Kept for an hour after its last use.
     void DownloadImage(const std::string& url, engine::SceneObject* imgHolder, engine::Vec2 size = {},
                        ImageCompleted onCompleted = {});
+    void DownloadImage(const std::string& url, engine::SceneObject* imgHolder, CacheType cacheType,
+                       std::int32_t cacheValue, engine::Vec2 size = {}, ImageCompleted onCompleted = {});
     /// From the folder that the content server has for this game.
     void DownloadGraphicsResources(const std::string& url, engine::SceneObject* imgHolder, engine::Vec2 size = {},
                                    ImageCompleted onCompleted = {});
+    /// Of all nodes.
+    static int PendingDownloads();
 
     // For those who register for the frame, see UpdateHandlers.
     void HandleUpdate() override { OnUpdate(); }

@@ -32,9 +32,21 @@ void Show(SceneObject& holder, const DownloadController::TextureHandle& texture,
     holder.Transform().SetLocalScale({wanted.x * ratio / former.ratio, wanted.y, 0});
 }
 
+struct ActiveDownloads {
+    int count = 0;
+    static int& Count() { return engine::Application::Current().Get<ActiveDownloads>().count; }
+};
+
 }  // namespace
 
+int Node::PendingDownloads() { return ActiveDownloads::Count(); }
+
 void Node::DownloadImage(const std::string& url, SceneObject* imgHolder, Vec2 size, ImageCompleted onCompleted) {
+    DownloadImage(url, imgHolder, CacheType::ExpireTime, ExpireSeconds, size, std::move(onCompleted));
+}
+
+void Node::DownloadImage(const std::string& url, SceneObject* imgHolder, CacheType cacheType, std::int32_t cacheValue,
+                         Vec2 size, ImageCompleted onCompleted) {
     auto* controller = DownloadController::Instance();
     const auto* shown = imgHolder ? imgHolder->Get<engine::Renderer>() : nullptr;
     if (!shown || !IsActive() || !controller) return onCompleted(false, nullptr);
@@ -45,9 +57,10 @@ void Node::DownloadImage(const std::string& url, SceneObject* imgHolder, Vec2 si
         const bool isShown = success && texture.IsValid() && holder;
         if (isShown) Show(*holder, texture, former, size);
         onCompleted(isShown, holder.Get());
+        --ActiveDownloads::Count();
     };
-    controller->DownloadImage(url, CacheType::ExpireTime, ExpireSeconds,
-                              DownloadController::ImageCompletion::Free(onImage), true);
+    ++ActiveDownloads::Count();
+    controller->DownloadImage(url, cacheType, cacheValue, DownloadController::ImageCompletion::Free(onImage), true);
 }
 
 void Node::DownloadGraphicsResources(const std::string& url, SceneObject* imgHolder, Vec2 size,

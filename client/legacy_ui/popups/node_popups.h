@@ -44,7 +44,14 @@ public:
         request.unique = true;
         return Request(std::move(request));
     }
-    /// From the folder of this game.
+    // From the folder of this game.
+    template <class T>
+    static bool OpenPopupGame(PopupLoaded<T> onPopupLoaded = {}, PopupRequest::Callback onPreDestroy = {},
+                              std::string popupTag = {}, std::string prefabName = {}) {
+        PopupRequest request = MakeRequest<T>(onPopupLoaded, onPreDestroy, popupTag, prefabName);
+        request.root = GameRoot();
+        return Request(std::move(request));
+    }
     template <class T>
     static bool OpenPopupUniqueGame(PopupLoaded<T> onPopupLoaded = {}, PopupRequest::Callback onPreDestroy = {},
                                     std::string popupTag = {}, std::string prefabName = {}) {
@@ -101,6 +108,7 @@ public:
     static bool IsPopupLoading(Tag popupTag = {}) {
         return PopupLoads::IsLoading(engine::TypeOf<T>(), popupTag);
     }
+    static int NumPopupLoading() { return PopupLoads::Count(); }
     /// Open, or on its way.
     template <class T>
     static bool IsPopupOpen(Tag popupTag = {}) {

@@ -1,5 +1,6 @@
 #include "client/legacy_ui/popups/popup_generic.h"
 
+#include "client/core/behaviour/localized_label.h"
 #include "client/core/neighbours/i_locales.h"
 #include "engine/render/text_renderer.h"
 
@@ -32,7 +33,11 @@ void PopupGeneric::Init(const std::string& title, const std::string& desc, int n
 
 void PopupGeneric::SetButtonText(const char* label, const std::string& key) {
     auto* text = GetChildLabel(label);
-    if (text && !key.empty()) text->SetText(ILocales::Current().HasKey(key) ? ILocales::Current().Get(key) : key);
+    if (!text || key.empty()) return;
+    // Whatever text the template has for it doesn't come back.
+    if (auto* localized = text->Get<LocalizedLabel>()) engine::SceneObject::Destroy(*localized);
+    text->SetVisibleLength(-1);
+    text->SetText(ILocales::Current().HasKey(key) ? ILocales::Current().Get(key) : key);
 }
 
 void PopupGeneric::ShowButtons(int numButtons) {

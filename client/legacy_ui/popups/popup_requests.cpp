@@ -110,6 +110,15 @@ void PopupLoads::Start(engine::Component& host, PopupRequest request) {
     host.StartRoutine(LoadPopup(std::move(request)));
 }
 
+void PopupLoads::StartAndOpen(engine::Component& host, PopupRequest request) {
+    const PopupRequest::Callback setUp = request.onPopupLoaded;
+    request.onPopupLoaded = PopupRequest::Callback::Free([setUp](Popup& popup) {
+        setUp(popup);
+        popup.Open();
+    });
+    Start(host, std::move(request));
+}
+
 void PopupLoads::Cancel(const engine::Type& type, Tag tag) {
     for (const auto& load : Loads::Running())
         if (Matches(*load, type, tag)) load->isCancelled = true;
@@ -129,12 +138,7 @@ bool PopupFactory::Show(PopupRequest request) {
     if (!scene) return false;
     const PopupLoads::Tag tag = request.popupTag.empty() ? PopupLoads::Tag() : request.popupTag;
     if (request.unique && NodePopups::IsPopupOpen(*request.type, tag)) return false;
-    const PopupRequest::Callback setUp = request.onPopupLoaded;
-    request.onPopupLoaded = PopupRequest::Callback::Free([setUp](Popup& popup) {
-        setUp(popup);
-        popup.Open();
-    });
-    PopupLoads::Start(scene->Host(), std::move(request));
+    PopupLoads::StartAndOpen(scene->Host(), std::move(request));
     return true;
 }
 
@@ -151,8 +155,7 @@ PopupRequestHandler::RequestResult PopupRequestHandler::HandleOpenRequest(PopupR
 
 void PopupRequestHandler::StartAccepting() {
     state_ = HandlerState::Accept;
-    auto* host = Kestrow::SDK::Behaviour::RoutineHost::Instance();
-    if (host && !drain_.IsRunning()) drain_ = host->StartRoutine(Drain());
+    if (auto* host = Kestrow::SDK::Behaviour::RoutineHost::Instance()) host->StartRoutine(Drain());
 }
 
 void PopupRequestHandler::StartDiscarding(bool discardQueued) {

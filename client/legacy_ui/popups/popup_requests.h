@@ -44,7 +44,7 @@ public:
 
     RequestResult HandleOpenRequest(PopupRequest request);
 
-    /// Those that wait open now, one in each frame.
+    /// Those that wait open now: the first one inside this call, then one in each frame.
     void StartAccepting();
     void StartQueuing() { state_ = HandlerState::Queue; }
     /// Those that wait go on waiting, unless they are discarded as well.
@@ -56,7 +56,6 @@ private:
 
     HandlerState state_ = HandlerState::Accept;
     std::deque<PopupRequest> requests_;
-    engine::RoutineHandle drain_;
 };
 
 /// Carries requests out, in the scene that is on.
@@ -73,6 +72,8 @@ public:
 
     /// Loads it as a routine of the host, makes it and sets it up; who sets it up also opens it.
     static void Start(engine::Component& host, PopupRequest request);
+    /// The same, and opens it.
+    static void StartAndOpen(engine::Component& host, PopupRequest request);
     /// They end without a popup.
     static void Cancel(const engine::Type& type, Tag tag);
     static bool IsLoading(const engine::Type& type, Tag tag);

@@ -39,6 +39,7 @@ void PopupSystem::Init(const std::string& text, const Options& options) {
     CloseLoading();
     onAccept_ = options.onAccept;
     Extensions::MiscExt::SetActive(buttonClose_, options.hasCloseButton);
+    labelTitle_->Object().SetActive(true);
     labelTitle_->SetText(options.title.empty() ? ILocales::Current().Get("PopupSystem.Title") : options.title);
     if (checkBoxRemember_) {
         checkBoxRemember_->Object().SetActive(options.remember);
