@@ -62,7 +62,7 @@ void ShowTexts(GameScreen& screen) {
     addField(280).SetText("مرحبا Ada 😀");
     ITextField& typed = addField(160);
     auto& spinner = *screen.Add("templates/widgets/range_spinner", {0, 20}).Get<RangeSpinnerWidget>();
-    screen.Add("templates/widgets/number_selector", {0, -220})
+    screen.Add("templates/widgets/numberselectorwidget", {0, -220})
         .Get<UI::Widgets::NumberSelectorWidget>()
         ->Init({0, 99999});
     screen.Step(2);

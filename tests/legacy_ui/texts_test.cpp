@@ -172,7 +172,8 @@ TEST_F(Texts, LoadingBarsSayHowFarItIs) {
 }
 
 TEST_F(Texts, WheelsKeepTheirNumberWithinTheInterval) {
-    auto& selector = *screen.Add("templates/widgets/number_selector", {0, 0}).Get<UI::Widgets::NumberSelectorWidget>();
+    auto& selector =
+        *screen.Add("templates/widgets/numberselectorwidget", {0, 0}).Get<UI::Widgets::NumberSelectorWidget>();
     screen.Step(2);
     const auto turn = [&](int wheel, int digit) {
         selector.GetChildWidget<OptionButton>("number_" + std::to_string(wheel))->Select(digit);

@@ -46,7 +46,10 @@ void Slider::Describe(engine::ClassBuilder<Slider>& type) {
         .Field("knobOffset", &Slider::KnobOffset)
         .Field("decimals", &Slider::Decimals)
         .Field("buttonKnob", &Slider::knob_)
-        .Field("labelValue", &Slider::label_);
+        .Field("buttonLeft", &Slider::left_)
+        .Field("buttonRight", &Slider::right_)
+        .Field("labelValue", &Slider::label_)
+        .Field("labelValueRich", &Slider::richLabel_);
 }
 
 void Slider::OnAwake() {
@@ -63,13 +66,19 @@ void Slider::OnAwake() {
         knob_->Init(*this);
         knobWidth_ = knob_->GetBounds().size.x;
     }
-    if (Button* left = GetChildButton("ButtonLeft")) left->OnTouched = Button::Callback::Of<&Slider::OnStepDown>(this);
-    if (Button* right = GetChildButton("ButtonRight")) right->OnTouched = Button::Callback::Of<&Slider::OnStepUp>(this);
+    Bind(left_, "ButtonLeft", Button::Callback::Of<&Slider::OnStepDown>(this));
+    Bind(right_, "ButtonRight", Button::Callback::Of<&Slider::OnStepUp>(this));
     if (!label_) label_ = GetChildLabel("LabelValue");
-    value_ == -1 ? SetValue(DefaultValue) : Refresh();
+    if (!richLabel_) richLabel_ = GetChildWidget<RichTextWidgets::Text>("LabelValueRich");
+    value_ == -1 ? SetValue(DefaultValue) : Resfresh();
 }
 
-void Slider::Refresh() {
+void Slider::Bind(engine::Ref<Button>& button, const char* name, Button::Callback onTouched) {
+    if (!button) button = GetChildButton(name);
+    if (button) button->OnTouched = std::move(onTouched);
+}
+
+void Slider::Resfresh() {
     const float value = value_;
     progress_ = value_ = -1;
     SetValue(value);
@@ -93,6 +102,7 @@ void Slider::SetProgress(float progress) {
     value_ = float(value);
     if (alpha_) alpha_->SetFloatVal(progress);
     if (label_) label_->SetText(engine::Culture::Current().Format(value));
+    if (richLabel_) richLabel_->SetText(engine::Culture::Invariant().Format(value));
     UpdateKnobPosition(progress);
     OnValueChanged(old, progress, value_);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/fx/effects/custom_shader.h"
+#include "client/legacy_ui/texts/rich_text_widget.h"
 #include "client/legacy_ui/widgets/button.h"
 
 namespace KestrowLib {
@@ -27,7 +28,7 @@ private:
 
 /// Lets the player choose a value: drags the knob, taps the track, or uses the buttons at its ends. A CustomShader
 /// below it shows how far it is ("_Alpha", from 0 to 1). Children that it knows: "ButtonKnob", "ButtonLeft",
-/// "ButtonRight" and "LabelValue".
+/// "ButtonRight", "LabelValue" and "LabelValueRich". A template may name others.
 ///   slider->OnValueChanged = Slider::Callback::Of<&Volume::OnValue>(this);
 ///   slider->SetValue(7);
 class Slider : public Widget {
@@ -42,7 +43,7 @@ public:
     virtual void SetValue(float value);
     virtual void SetProgress(float progress);
     /// Shows the value again, as after a change of the fields below.
-    void Refresh();
+    void Resfresh();
     /// Both are -1 until there is one.
     float Progress() const { return progress_; }
     float SliderValue() const { return value_; }
@@ -82,12 +83,15 @@ protected:
     void UpdateKnobPosition(float progress);
 
 private:
+    void Bind(engine::Ref<Button>& button, const char* name, Button::Callback onTouched);
     void OnStepDown(Button&) { SetProgress(progress_ - ButtonStep()); }
     void OnStepUp(Button&) { SetProgress(progress_ + ButtonStep()); }
     float ButtonStep() const { return UnitIncrementButtons && Max > 0 ? 1 / Max : Step; }
 
     engine::Ref<SliderButton> knob_;
+    engine::Ref<Button> left_, right_;
     engine::Ref<engine::TextRenderer> label_;
+    engine::Ref<RichTextWidgets::Text> richLabel_;  ///< in every language with a point before the decimals
     CustomShader::Param alpha_;
     float knobWidth_ = 0;
     float progress_ = -1, value_ = -1;

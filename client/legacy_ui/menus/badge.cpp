@@ -1,8 +1,8 @@
 #include "client/legacy_ui/menus/badge.h"
 
+#include "client/legacy_ui/controls/notification_progress.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
-#include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
 
@@ -24,8 +24,7 @@ void Badge::Attach(Node& owner, Corner corner, float inset) {
 void Badge::SetCount(int count) {
     if (!icon_) return;
     icon_->SetActive(count > 0);
-    const auto labels = icon_->GetAllInTree<engine::TextRenderer>(true);
-    if (!labels.empty()) labels.front()->SetText(std::to_string(count));
+    if (auto* number = icon_->Get<NotificationIcon>()) number->SetCount(count);
 }
 
 }  // namespace KestrowLib

@@ -47,7 +47,7 @@ public:
     bool OnBackButtonPressed() override {
         auto* const menu = Get<CornerMenu>();
         if (!menu || !menu->IsOpened()) return false;
-        menu->Close();
+        menu->Close();  // while it still opens the key is lost, but leaves nothing else
         return true;
     }
 };
@@ -172,7 +172,8 @@ void CornerMenu::StartTransition(bool opens) {
     Extensions::MiscExt::IncSortingOrderRecursively(Object(), opens ? lift : -lift);
     transitionSteps_ = int(optionButtons_.size()) + 1;
     isOpened_ = opens;
-    if (!opens) container_->EnableInput(false);
+    container_->EnableInput(opens);
+    container_->SetEnabled(false);
     RunAction(
         NodeActionScaleTo::Create(MoveTime, opens ? 1.025f : 1.f, true)->SetInterpolator(Interpolator::BounceOutInst));
     UpdateNotificationIcon();
@@ -187,7 +188,7 @@ void CornerMenu::MoveItem(Button& item, engine::Vec2 place, float scale) {
 }
 
 void CornerMenu::FinishStep() {
-    if (transitionSteps_ > 0 && --transitionSteps_ == 0 && isOpened_) container_->EnableInput(true);
+    if (transitionSteps_ > 0 && --transitionSteps_ == 0 && isOpened_) container_->SetEnabled(true);
 }
 
 void CornerMenu::AddDim() {

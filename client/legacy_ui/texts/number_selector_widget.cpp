@@ -19,10 +19,19 @@ struct NumberOptionItem : OptionButton::IOptionItem {
 }  // namespace
 
 void NumberSelectorWidget::Describe(engine::ClassBuilder<NumberSelectorWidget>& type) {
-    type.Base<Widget>()
+    type.Base<UIWidget>()
+        .With(UIWidgetAttribute{"Widgets"})
         .Field("Template", &NumberSelectorWidget::template_)
         .Field("Content", &NumberSelectorWidget::content_)
         .Field("distance", &NumberSelectorWidget::distance_);
+}
+
+engine::Task<NumberSelectorWidget*> NumberSelectorWidget::CreateWidget(Interval<int> interval,
+                                                                       engine::Ref<engine::SceneObject> parent,
+                                                                       std::string customName) {
+    auto* const made = co_await InstantiateWidget<NumberSelectorWidget>(std::move(parent), std::move(customName));
+    if (made) made->Init(interval);
+    co_return made;
 }
 
 void NumberSelectorWidget::Init(const Interval<int>& interval) {

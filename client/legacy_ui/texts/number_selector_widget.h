@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "client/legacy_ui/lists/ui_widget.h"
 #include "client/legacy_ui/widgets/option_button.h"
 #include "client/util/collections/interval.h"
 
@@ -10,9 +11,14 @@ namespace KestrowLib::UI::Widgets {
 
 /// A number of some digits, each of which the player turns like a wheel. A wheel refuses what would lead out of the
 /// interval, unless the number has been outside anyway.
-class NumberSelectorWidget : public Widget {
+class NumberSelectorWidget : public UIWidget {
 public:
     static void Describe(engine::ClassBuilder<NumberSelectorWidget>& type);
+
+    /// From its template, ready to use. None when there is no such template.
+    static engine::Task<NumberSelectorWidget*> CreateWidget(Interval<int> interval,
+                                                            engine::Ref<engine::SceneObject> parent,
+                                                            std::string customName = {});
 
     /// As many wheels as its longest number has digits; they begin with 1, 2, 3 …
     void Init(const Interval<int>& interval);

@@ -3,6 +3,7 @@
 #include "client/core/extensions/misc_ext.h"
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib::RichTextWidgets {
 
@@ -41,6 +42,18 @@ engine::Bounds RichTextWidget::GetBounds() const {
 void Text::OnAwake() {
     RichTextWidget::OnAwake();
     HasInput = false;
+}
+
+engine::Vec2 Text::GetRectDimensions() const {
+    const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&Transform());
+    return rectangle ? rectangle->Size() : TextMesh().Style().space;
+}
+
+void Text::SetRectDimensions(engine::Vec2 size) {
+    if (auto* rectangle = dynamic_cast<engine::RectTransform*>(&Transform()))
+        rectangle->SetSize(size);
+    else
+        TextMesh().Style().space = size;
 }
 
 void Text::SetText(const std::string& text) {

@@ -35,7 +35,9 @@ public:
     std::string TruncateTextCharacters(const std::string& longText, bool ellipsis) const;
     bool IsTooLong(const std::string& text) const;
 
+    float FontSize() const { return TextMesh().Style().size; }
     void SetFontSize(float size) { TextMesh().Style().size = size; }
+    engine::Color FontColor() const { return TextMesh().Color(); }
     void SetFontColor(const engine::Color& color) { TextMesh().SetColor(color); }
     /// The letters become smaller where the text doesn't fit.
     void SetAutoSize(bool fits);
@@ -65,7 +67,11 @@ public:
     /// Also cuts what it shows; a higher limit doesn't bring that back.
     void SetMaxChars(int limit) override;
     void SetTextColor(const engine::Color& color) { SetFontColor(color); }
+    engine::Color OutlineColor() const { return TextMesh().Style().outlineColor; }
     void SetOutlineColor(const engine::Color& color) { TextMesh().Style().outlineColor = color; }
+    /// The room in which it wraps.
+    engine::Vec2 GetRectDimensions() const;
+    void SetRectDimensions(engine::Vec2 size);
 
 protected:
     void OnAwake() override;

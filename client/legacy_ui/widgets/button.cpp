@@ -288,6 +288,10 @@ void Button::SetPrice(CurrencyType currency, std::optional<std::int64_t> amount)
     ShowPrice(true);
 }
 
+void Button::SetPrice(const std::optional<std::pair<CurrencyType, std::int64_t>>& price) {
+    price ? SetPrice(price->first, price->second) : ShowPrice(false);
+}
+
 void Button::ShowPrice(bool show) {
     hasPrice_ = show;
     if (pricePanel_) pricePanel_->SetActive(show);

@@ -62,6 +62,13 @@ public:
     void SetLabel(const std::string& text);
     /// Without an amount it has no price.
     void SetPrice(CurrencyType currency, std::optional<std::int64_t> amount);
+    void SetPrice(const std::optional<std::pair<CurrencyType, std::int64_t>>& price);
+    /// What an item costs the player in this currency, or in the other one where that is better.
+    template <class Item>
+    requires requires(const Item& item) { item.GetBestCurrency(CurrencyType()); }
+    void SetPrice(CurrencyType currency, const Item* item) {
+        item ? SetPrice(item->GetBestCurrency(currency)) : ShowPrice(false);
+    }
     void ShowPrice(bool show);
     bool HasPrice() const { return hasPrice_; }
     /// By the name for its normal looks; "…-disabled" is the other one, unless the template says otherwise.
