@@ -27,7 +27,7 @@ protected:
     }
     static int Count() { return int(PopupStack::Current().popups.size()); }
 
-    test_support::GameScreen screen;
+    test_support::GameScreen screen{270, 480};  // quickly drawn
 };
 
 TEST_F(Popups, LieOneAboveTheOtherAndCloseFromTheTop) {

@@ -1,0 +1,80 @@
+#include <cstdio>
+#include <cstring>
+
+#include "client/legacy_ui/popups/popup.h"
+#include "tests/support/drawn_game.h"
+#include "tests/support/random_fingers.h"
+
+// Touches the whole game at random, in stepped time, and looks every half minute whether the player still gets back to
+// the lobby:
+//     touch_soak [--minutes 10] [--seed 1] [--older yes]
+// The exit code is 0 when nothing went wrong.
+
+namespace {
+
+class Soak : test_support::DrawnGame {
+public:
+    Soak(std::uint64_t seed, bool isOlder) : DrawnGame(720, 1280, "en-GB"), fingers_(seed) {
+        if (!isOlder) return;
+        ChooseOlderLobby();
+        ChooseOlderTable();
+    }
+
+    int Run(int minutes) {
+        Start();
+        if (!Until([this] { return IsAtHome(); }, 60)) return Complain("the lobby doesn't open");
+        for (int round = 0; round < minutes * 2; ++round) {
+            Until(
+                [this] {
+                    Touch();
+                    return false;
+                },
+                30);
+            fingers_.LetGo();
+            if (!ComesHome()) return Complain("no way back from " + app->Scenes().Active().Name());
+            std::printf("%3d  %zu errors\n", round + 1, app.errors.size());
+            std::fflush(stdout);
+        }
+        for (const std::string& error : app.errors) Complain(error);
+        return app.errors.empty() ? 0 : 1;
+    }
+
+private:
+    bool IsAtHome() { return IsIn("LobbyScene") && IsConnected() && KestrowLib::PopupStack::Current().popups.empty(); }
+    void Touch() {
+        if (app->Clock().Frame() % 10 == 0) Picture();  // older widgets take touches where they are seen
+        if (!player->question.empty() && app->Clock().Frame() % 50 == 0) player->Answer(0);
+        fingers_.Step();
+    }
+    /// With the back key, and yes to every question.
+    bool ComesHome() {
+        return Until(
+            [this] {
+                if (app->Clock().Frame() % 10 == 0) Picture();
+                if (!player->question.empty()) player->Answer(0);
+                if (app->Clock().Frame() % 100 == 0) app->Get<engine::Input>().PressKey(engine::Key::Escape);
+                return IsAtHome();
+            },
+            300);
+    }
+    static int Complain(const std::string& what) {
+        std::printf("%s\n", what.c_str());
+        return 1;
+    }
+
+    test_support::RandomFingers fingers_;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    int minutes = 10;
+    std::uint64_t seed = 1;
+    bool isOlder = false;
+    for (int i = 1; i + 1 < argc; i += 2) {
+        if (!std::strcmp(argv[i], "--minutes")) minutes = std::atoi(argv[i + 1]);
+        if (!std::strcmp(argv[i], "--seed")) seed = std::strtoull(argv[i + 1], nullptr, 10);
+        if (!std::strcmp(argv[i], "--older")) isOlder = true;
+    }
+    return Soak(seed, isOlder).Run(minutes);
+}
