@@ -2,6 +2,7 @@
 #include <cstring>
 
 #include "client/legacy_ui/popups/popup.h"
+#include "client/shell/scenes/current_scene.h"
 #include "tests/support/drawn_game.h"
 #include "tests/support/random_fingers.h"
 
@@ -40,7 +41,10 @@ public:
     }
 
 private:
-    bool IsAtHome() { return IsIn("LobbyScene") && IsConnected() && KestrowLib::PopupStack::Current().popups.empty(); }
+    bool IsAtHome() {
+        return KestrowLib::CurrentScene::Is(Kestrow::SDK::Scenes::SceneType::Lobby) && IsConnected() &&
+               KestrowLib::PopupStack::Current().popups.empty();
+    }
     void Touch() {
         if (app->Clock().Frame() % 10 == 0) Picture();  // older widgets take touches where they are seen
         if (!player->question.empty() && app->Clock().Frame() % 50 == 0) player->Answer(0);
