@@ -32,8 +32,6 @@ public:
     virtual std::int32_t IdVideoGame() const { return 0; }
     /// The store's reviewers play: they see all that the game can do.
     virtual bool IsInReviewMode() const { return false; }
-    /// The popup for waiting, which may be another one for each game mode.
-    virtual std::string GetLoadingPopupPath() const { return "PopupLoading"; }
     /// Playing costs lives.
     virtual bool LiveBased() const { return false; }
 
