@@ -77,6 +77,28 @@ public:
     std::map<std::string, std::vector<Item>> ItemsByEquipmentType;
     bool HasItemsByEquipmentType(const std::string& equipmentType) const;
 
+    /// A benefit of the player, by its key or its kind; none when they haven't got it.
+    template <class Description>
+    const ServerObject* FindBenefit(const Description& description) const {
+        return player_.FindBenefit(description);
+    }
+    template <class Description>
+    bool HasBenefit(const Description& description) const {
+        return FindBenefit(description);
+    }
+
+    // What campaigns and profiles may ask of a game. This one has no lives, no cards, no help in matches.
+
+    virtual void OpenPopupFreeLives() {}
+    virtual void OpenPlayNow() {}
+    virtual void ToggleGameAssist() {}
+    virtual void RequestOpenIOSRatings() {}
+    virtual void RequestGiveCard(std::int64_t /*kestrowId*/) {}
+    virtual void ProcessCommand(const std::string& /*name*/, const engine::Table& /*content*/) {}
+    virtual void ProcessNativeCommand(const std::string& /*name*/, const engine::Table& /*content*/) {}
+    /// For a daily mission that is given up.
+    virtual engine::Table GetMissionsClientData() const { return {}; }
+
     // What the player is shown, see also IGameClient.
 
     void OpenPopupCurrencyAdded(CurrencyType currency, std::int64_t amount) override;

@@ -4,11 +4,13 @@
 #include "client/fx/effects/move_particles.h"
 #include "client/game_client/game_client.h"
 #include "client/legacy_ui/menus/popup_menu_options.h"
+#include "client/legacy_ui/popups/popup_generic.h"
 #include "client/rooms/lobby_buttons.h"
 #include "client/rooms/match_listing.h"
 #include "client/settings/server/default_game_server_settings.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/net/multiplayer_client.h"
 #include "engine/scene/scene_reader.h"
 #include "tests/support/started_game.h"
 
@@ -150,6 +152,42 @@ TEST_F(OlderLobby, CelebratesGains) {
     client.OpenPopupCurrencyAdded(CurrencyType::Lives, 1);
     EXPECT_EQ(told, 2);
     EXPECT_EQ(bursts(), 0u) << "what is spent, and lives, fly nowhere";
+}
+
+TEST_F(OlderLobby, TakesBothToATableWhenAnInvitationIsAccepted) {
+    sandbox::Account& me = *game.server.People().Find(GameClient::Get()->GetPlayerKestrowId());
+    game.server.People().Add("somebody", "secret").nickname = "Somebody";
+    const auto other = engine::MultiplayerClientFactory(
+                           {.open = game.server.Network().MemoryConnector(), .clock = game.server.Options().clock})
+                           .Create();
+    other->Connect("sandbox", 1);
+    const auto hears = [&](const std::function<bool()>& condition) {
+        return game.Until([&] {
+            other->ProcessEvents();
+            return condition();
+        });
+    };
+    ASSERT_TRUE(hears([&] { return other->IsConnected(); }));
+    other->Send(engine::LoginRequest{"somebody", "secret", "Rudivirod", {}});
+    ASSERT_TRUE(hears([&] { return other->MySelf() != nullptr; }));
+    const auto invite = [&] {
+        other->Send(engine::ExtensionRequest{"room.invite", {{"invitees", std::vector<std::string>{me.nickname}}}});
+        const bool isAsked = hears([] { return Node::FindPopup<PopupGeneric>() != nullptr; });
+        Run(1);
+        return isAsked;
+    };
+    ASSERT_TRUE(invite());
+    Touch(*Node::FindPopup<PopupGeneric>()->ButtonCancel());
+    Run(2);
+    EXPECT_TRUE(game.IsIn("OlderLobbyScene"));
+    for (Popup* popup : Node::FindPopups<Popup>()) popup->Close();
+    Run(1);
+
+    ASSERT_TRUE(invite());
+    Touch(*Node::FindPopup<PopupGeneric>()->ButtonAccept());
+    ASSERT_TRUE(hears([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }));
+    ASSERT_TRUE(game.server.FindMatch(me));
+    EXPECT_TRUE(game.server.FindMatch(me)->HasSeatOf(*game.server.People().Find("somebody")));
 }
 
 }  // namespace

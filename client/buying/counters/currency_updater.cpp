@@ -2,6 +2,7 @@
 
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_popups.h"
+#include "client/game_client/zuruvev_game_client.h"
 #include "client/shell/app/game_controller.h"
 #include "engine/app/application.h"
 
@@ -141,6 +142,8 @@ void CurrencyUpdater::Update(Counter& counter) {
     if (gained == 0 && !isCorrected) return;
     counter.lastAmount = balance;
     counter.lastGain = std::max<std::int64_t>(gained, 0);
+    auto* const client = dynamic_cast<Application::ZuruvevGameClient*>(KestrowLib::GameClient::Get());
+    if (client && counter.currency == CurrencyType::Generic2) client->OnCurrencyUpdated();
     if (gained > 0)
         EmitParticles(counter.currency);
     else

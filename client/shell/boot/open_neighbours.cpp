@@ -4,11 +4,13 @@
 #include "client/core/neighbours/i_admin_menu.h"
 #include "client/core/neighbours/i_avatar_cache.h"
 #include "client/core/neighbours/i_campaigns.h"
+#include "client/core/neighbours/i_chat_service.h"
 #include "client/core/neighbours/i_deep_linking_service.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_help_desk.h"
 #include "client/core/neighbours/i_messages.h"
 #include "client/core/neighbours/i_popups.h"
+#include "client/core/neighbours/i_quiz.h"
 #include "client/core/neighbours/i_shouter.h"
 #include "client/core/neighbours/i_store.h"
 #include "client/core/neighbours/i_ui_analytics.h"
@@ -36,9 +38,9 @@ std::string NamesOfOpen() {
 }  // namespace
 
 void LogOpenNeighbours() {
-    const std::string names = NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IDeepLinkingService, IFriends,
-                                          IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups, IPurchases,
-                                          IShouter, ISocialStories, IStore, IToasts, IUIAnalytics>();
+    const std::string names = NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IChatService, IDeepLinkingService,
+                                          IFriends, IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups,
+                                          IPurchases, IQuiz, IShouter, ISocialStories, IStore, IToasts, IUIAnalytics>();
     if (!names.empty()) Kestrow::SDK::Diagnostics::CoreLogger::Core().Info()("Nobody answers for {0}", names);
 }
 
