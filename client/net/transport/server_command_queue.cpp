@@ -117,10 +117,11 @@ bool ServerCommandQueue::AnswerRequest(const Arrived& arrived, std::int32_t room
     return false;
 }
 
-void ServerCommandQueue::Answer(Request& request, const AsyncExtensionRequestResult& result) {
-    const auto number = request.number;  // the callback may add requests and so move this one
-    Call(engine::Take(request.callback), result, std::string(request.name));
-    std::erase_if(requests_, [&](const Request& entry) { return entry.number == number; });
+/// It is gone by then: whoever waited for it may ask the same again.
+void ServerCommandQueue::Answer(const Request& request, const AsyncExtensionRequestResult& result) {
+    const Request answered = request;
+    std::erase_if(requests_, [&](const Request& entry) { return entry.number == answered.number; });
+    Call(answered.callback, result, std::string(answered.name));
 }
 
 void ServerCommandQueue::EndOverdueRequests() {

@@ -64,7 +64,7 @@ private:
 
     void WelcomeNewListeners();
     bool AnswerRequest(const Arrived& arrived, std::int32_t room);
-    void Answer(Request& request, const AsyncExtensionRequestResult& result);
+    void Answer(const Request& request, const AsyncExtensionRequestResult& result);
     void EndOverdueRequests();
     bool TellListeners(const ServerCommand& command);
     template <class Callback, class Argument>
