@@ -11,6 +11,7 @@
 #include "client/settings/prefs.h"
 #include "client/settings/server/game_modes_settings.h"
 #include "client/settings/server/server_settings_manager.h"
+#include "client/util/engine/number_utils.h"
 
 namespace KestrowLib {
 namespace {
@@ -46,6 +47,13 @@ GameModes::Mode GameModes::GetGameMode(std::string_view name) const {
 GameModes::Mode GameModes::GetGameMode(std::int32_t id) const {
     const auto found = std::find_if(modes_.begin(), modes_.end(), [&](const Mode& mode) { return mode->Id == id; });
     return found == modes_.end() ? nullptr : *found;
+}
+
+GameModes::Mode GameModes::GetNeighbour(std::int32_t id, int step) const {
+    if (modes_.empty()) return std::make_shared<GameMode>(GameMode::CreateOrEmpty(engine::Table()));
+    const auto found = std::ranges::find(modes_, id, &GameMode::Id);
+    const int place = found == modes_.end() ? 0 : int(found - modes_.begin());
+    return modes_[std::size_t(Utils::Mod(place + step, int(modes_.size())))];
 }
 
 std::int32_t GameModes::CurrentGameModeId() const {

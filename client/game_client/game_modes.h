@@ -29,6 +29,9 @@ public:
     /// By the exact name, or by the id; none for an unknown one.
     Mode GetGameMode(std::string_view name) const;
     Mode GetGameMode(std::int32_t id) const;
+    /// For arrows that go through all of them: the one so many places after that of this id, round and round. An
+    /// unknown id counts as the first one's. Never none.
+    Mode GetNeighbour(std::int32_t id, int step) const;
 
     /// Kept from run to run. Until the player has chosen, it is the default.
     std::int32_t CurrentGameModeId() const;

@@ -50,7 +50,7 @@ void RoomRequests::Listen() {
 
 // A trip
 
-RoomRequests::Trip RoomRequests::TakeToRoom(std::string command, GameServerObject parameters) {
+RoomRequests::Trip RoomRequests::TakeToRoom(std::string command, GameServerObject parameters, Sending sending) {
     if (isUnderWay_) co_return RoomTrip{};
     if (!connection_->IsConnectedAndLoggedIn() && !server_->IsPauseInProgress()) {
         IGameController::Current().HintConnectionLost();
@@ -64,7 +64,7 @@ RoomRequests::Trip RoomRequests::TakeToRoom(std::string command, GameServerObjec
     engine::CompletionSource<> covered;
     const auto onCovered = [covered]() mutable { covered.Complete(); };
     ITraveler::Current().PerformIntro(engine::Delegate<void()>::Free(onCovered));
-    co_await covered.Task();
+    if (sending == Sending::OnceCovered) co_await covered.Task();
     isSent_ = !trip_;  // the server may have moved the player meanwhile
     if (isSent_) Send(command, parameters);
     const double latest = RoomTripClock() + LongestSilence;
@@ -144,8 +144,10 @@ GameServerObject RoomRequests::GetNewRoomParams(const NewRoom& room) {
 
 RoomRequests::Trip RoomRequests::PlayAtTable(TandrelRudivirod::Domain::Requests::PlayGameRequestData table) {
     using TandrelRudivirod::Domain::GameFramework::GameModeHelper;
-    return TakeToRoom("room.play", {{"mode", GameModeHelper::GetModeExtensionRequest(table.Mode)},
-                                    {"TANDRELRUDIVIROD_ROOM_TOKEN", table.Token}});
+    return TakeToRoom(
+        "room.play",
+        {{"mode", GameModeHelper::GetModeExtensionRequest(table.Mode)}, {"TANDRELRUDIVIROD_ROOM_TOKEN", table.Token}},
+        Sending::AtOnce);
 }
 
 RoomRequests::Trip RoomRequests::RequestPlayNow(const std::string& gameMode, std::int32_t numUsers,

@@ -50,11 +50,13 @@ public:
 
     static void Describe(engine::ClassBuilder<RoomRequests>& type);
 
+    enum class Sending { OnceCovered, AtOnce };
     /// Any command that the server answers by taking the player to a room.
-    Trip TakeToRoom(std::string command, engine::GameServerObject parameters = {});
+    Trip TakeToRoom(std::string command, engine::GameServerObject parameters = {},
+                    Sending sending = Sending::OnceCovered);
     bool IsUnderWay() const { return isUnderWay_; }
 
-    /// At one of the tables that the backend offers.
+    /// At one of the tables that the backend offers. The server answers while the screen still grows dark.
     Trip PlayAtTable(TandrelRudivirod::Domain::Requests::PlayGameRequestData table);
     /// Into the next best match, of this mode if one is named.
     Trip RequestPlayNow(const std::string& gameMode = {}, std::int32_t numUsers = 0, std::optional<bool> pairs = {});
