@@ -58,8 +58,6 @@ public:
     /// For administrators: what they switch on here, and what they want the game to do.
     AdminTools& Admin() { return adminTools_; }
     AdminCommands& Commands() { return adminCommands_; }
-    /// From which on players may join the tables for VIPs.
-    virtual std::int64_t GetMinLevelForVipMatch() const { return 0; }
 
     // What the login said. Until then it is what the project settings say.
 

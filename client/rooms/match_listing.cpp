@@ -5,6 +5,7 @@
 #include "client/core/extensions/misc_ext.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_locales.h"
+#include "client/core/neighbours/i_popups.h"
 #include "client/game_client/game_client.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "client/legacy_ui/widgets/spinner.h"
@@ -13,7 +14,6 @@
 #include "client/settings/server/default_game_server_settings.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
-#include "engine/net/multiplayer_request.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -40,8 +40,13 @@ MatchListing::MatchListing(engine::GameServerRoomPtr room) : Room(std::move(room
     if (const auto* info = Room->variables.Find<engine::GameServerObject>("r")) R.Refresh(*info);
 }
 
+bool MatchListing::PlayerCanPlayVip() const {
+    const GameClient& client = *GameClient::Get();
+    return client.Player().UserVariables.Level() >= client.GetMinLevelForVipMatch();
+}
+
 bool MatchListing::IsValidListing() const {
-    return Room->variables.ContainsKey("r") && !R.Private && !Room->hasPassword &&
+    return Room->variables.ContainsKey("r") && !R.Private && !Room->hasPassword && (!IsVip() || PlayerCanPlayVip()) &&
            R.BetCoins > ListingSettings().MinimumBetAmountMatchListing;
 }
 
@@ -53,6 +58,8 @@ int MatchListing::StakeClass() const {
     };
     return told.size() == std::size(UsualStakes) ? countReached(told) : countReached(UsualStakes);
 }
+
+void MatchListing::JoinRoom() const { GameClient::Get()->Rooms().RequestRoomJoin(RoomName()); }
 
 std::string MatchListing::RoomName() const { return Room->name.starts_with('$') ? Room->name.substr(1) : Room->name; }
 
@@ -102,7 +109,9 @@ void WidgetMatchListingRow::UpdateElements() {
     MiscExt::SetActive(GetChildSceneObject("SpritePairsPlayers"), match->R.Pairs);
     if (auto* background = Get<engine::SpriteRenderer>(); background && bgColors_.size() == 2)
         background->SetColor(bgColors_[match->IsPairListing ? 0 : 1]);
-    OnChildTouched("ButtonJoin", [name = match->RoomName()] { GameClient::Get()->Rooms().RequestRoomJoin(name); });
+    OnChildTouched("ButtonJoin", [this] {
+        if (const MatchListing* const shown = Data()) shown->JoinRoom();
+    });
 }
 
 // The list
@@ -145,10 +154,8 @@ void WidgetMatchListingContent::Subscribe(bool subscribes) {
     isSubscribed_ = subscribes;
     lastInteraction_ = ListingTime();
     nextRefresh_ = lastInteraction_ + RefreshTime;
-    if (subscribes)
-        ListingServer().SendRequest(engine::SubscribeRoomGroupRequest{groupName_});
-    else
-        ListingServer().SendRequest(engine::UnsubscribeRoomGroupRequest{groupName_});
+    GameClient& client = *GameClient::Get();
+    subscribes ? client.RequestSubscribeGroup(groupName_) : client.RequestUnsubscribeGroup(groupName_);
     ShowNotices();
 }
 
@@ -180,6 +187,8 @@ void WidgetMatchListingContent::RetrieveValidMatchingsOrdered() {
 void WidgetMatchListingContent::ShowNotices() {
     const bool isLoading = loadingSpinner_ && loadingSpinner_->Object().IsActive();
     const bool isEmpty = !isAfk_ && !isLoading && matches_->Count() == 0;
+    // Something to look at has come: the player gets the time for it.
+    if (!isEmpty && layoutNoGames_ && layoutNoGames_->IsActive()) lastInteraction_ = ListingTime();
     MiscExt::SetActive(layoutAfk_, isAfk_);
     MiscExt::SetActive(layoutNoGames_, isEmpty);
     if (list_) list_->HasInput = !isAfk_ && !isEmpty;
@@ -198,8 +207,8 @@ void WidgetMatchListingContent::OnUpdate() {
 
 void WidgetMatchListingContent::OnDie() {
     Node::OnDie();
-    if (std::exchange(isSubscribed_, false))
-        ListingServer().SendRequest(engine::UnsubscribeRoomGroupRequest{groupName_});
+    auto* const client = GameClient::Get();
+    if (std::exchange(isSubscribed_, false) && client) client->RequestUnsubscribeGroup(groupName_);
 }
 
 // The popup
@@ -207,6 +216,10 @@ void WidgetMatchListingContent::OnDie() {
 void PopupMatchListing::OnAwake() {
     Popup::OnAwake();
     OnChildTouched("ButtonClose", [this] { Close(); });
+    OnChildTouched("ButtonNewGame", [this] {
+        Close();
+        IPopups::Current().Open({.popup = "PopupCreateGame", .unique = true});
+    });
 }
 
 void PopupMatchListing::IntroTweenFinished() {

@@ -23,10 +23,12 @@ struct MatchListing : UITypes::DataProvider {
 
     int NumPlayers() const { return Room->maxUsers; }
     bool IsVip() const { return R.Special == "vip"; }
+    bool PlayerCanPlayVip() const;
     /// Whether the player may join it just so, for more than the least stake that the server has listed.
     bool IsValidListing() const;
     /// From 1 to 5, by the stake.
     int StakeClass() const;
+    void JoinRoom() const;
     /// What the server knows it by.
     std::string RoomName() const;
 };
@@ -95,7 +97,7 @@ private:
     float nextRefresh_ = 0;
 };
 
-/// The open games. Opened by its name.
+/// The open games, and the way to a new one: "ButtonNewGame". Opened by its name.
 class PopupMatchListing : public Popup {
 public:
     static void Describe(engine::ClassBuilder<PopupMatchListing>& type) { type.Base<Popup>(); }

@@ -3,42 +3,44 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/accounts/social_actions.h"
 #include "client/connection/connection_helpers.h"
+#include "client/core/diagnostics/kw_log.h"
 #include "client/core/extensions/misc_ext.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/core/neighbours/i_store.h"
+#include "client/game_client/currency_helper.h"
 #include "client/game_client/game_client.h"
+#include "client/game_client/requests.h"
 #include "client/legacy_ui/texts/discrete_slider.h"
 #include "client/legacy_ui/widgets/check_box.h"
-#include "client/net/facade/i_game_server_client.h"
 #include "client/net/http/http_client.h"
-#include "client/net/users/user_variables.h"
+#include "client/rooms/popup_play_now.h"
 #include "client/rooms/stake_ladder.h"
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
-#include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/neighbours/i_friends.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/util/engine/share_controller.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
 
 namespace MiscExt = Extensions::MiscExt;
+namespace Wallet = TandrelRudivirod::Presentation::Helpers::CurrencyHelper;
 
 constexpr char NumPlayersKey[] = "creategame.players";
 constexpr char BuyingTag[] = "PopupCreateGame";
 constexpr int DefaultSliderPercent = 30;  ///< of the player's coins
 constexpr int LinkTimeout = 30;           ///< seconds
 constexpr int PlayerCounts[] = {2, 3, 4};
+constexpr int TwoPairs = 4;
 
-std::int64_t CoinsOfPlayer() {
-    const UserVariables* const player = IGameClient::Current().PlayerVariables();
-    return player ? player->Coins : 0;
-}
+std::int64_t CoinsOfPlayer() { return GameClient::Get()->Player().UserVariables.Coins; }
 
 const Settings::GameOptions& OptionsOfGame() { return Settings::DefaultGameServerSettings::Current().Options; }
 
@@ -61,7 +63,7 @@ void CreateGameFriendWidget::Init(const std::string& nickname, bool isChallenged
     box->HasInput = !isChallenged;
 }
 
-bool CreateGameFriendWidget::IsInvited() const {
+bool CreateGameFriendWidget::IsSelected() const {
     const auto* const box = GetChildCheckBox("CheckBoxJoin");
     return box && box->IsChecked();
 }
@@ -75,35 +77,46 @@ void PopupCreateGame::Describe(engine::ClassBuilder<PopupCreateGame>& type) {
 void PopupCreateGame::ShowData(const engine::Table& data) {
     Init({.rounds = MiscExt::GetBool(data, "rounds"),
           .pairs = MiscExt::GetBool(data, "pairs", true),
-          .fast = MiscExt::GetBool(data, "fast"),
+          .fast = MiscExt::GetBool(data, "fast", true),
           .isPrivate = MiscExt::GetBool(data, "private", true),
-          .leastStake = ILobbyClient::Current().MinCoinsGame(),
+          .leastStake = GameClient::Get()->MinCoinsGame(),
           .challengedFriend = MiscExt::GetLong(data, "friendId", -1),
-          .nickname = MiscExt::GetString(data, "nickname")});
+          .nickname = MiscExt::GetString(data, "nickname"),
+          .isFriend = MiscExt::GetBool(data, "isFriend")});
 }
 
 void PopupCreateGame::Init(const Offer& offer) {
     offer_ = offer;
-    modes_ = RoomModes::All();
-    currentGameModeIndex_ = RoomModes::IndexOf(modes_, RoomModes::CurrentId());
+    const GameModes& modes = GameClient::Get()->Modes();
+    mode_ = modes.GetNeighbour(modes.CurrentGameModeId(), 0);
+    const bool isOffered[] = {offer.isPrivate, offer.pairs, offer.rounds, offer.fast};
+    for (std::size_t i = 0; i < options_.size(); ++i) options_[i].isOffered = isOffered[i];
+
     const bool isChallenge = offer.challengedFriend >= 0;
     const ILocales& texts = ILocales::Current();
     SetChildText("LabelTitle", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.title"));
     SetChildText("LabelCreate", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.create"));
     OnChildTouched("ButtonClose", [this] { Close(); });
     OnChildTouched("ButtonCreate", [this] { CreateGame(); });
+    OnChildTouched("ButtonInviteFriendsFacebook", [this] { InviteByFacebook(); });
     OnChildTouched("ButtonInviteFriendsNative", [this] { ShareLink(); });
     OnChildTouched("ButtonGameModePrev", [this] { TurnMode(-1); });
     OnChildTouched("ButtonGameModeNext", [this] { TurnMode(1); });
-    for (const int players : PlayerCounts)
-        OnChildTouched(PlayersBox(players).c_str(), [this, players] { SelectPlayers(players); });
+    for (const char* arrow : {"ButtonGameModePrev", "ButtonGameModeNext"})
+        MiscExt::SetActive(GetChildSceneObject(arrow), modes.All().size() > 1);
+    for (const int players : PlayerCounts) {
+        const auto select = [this, players] {
+            hasOwnChoices_ = true;
+            SelectPlayers(players);
+        };
+        OnChildTouched(PlayersBox(players).c_str(), select);
+    }
     for (std::size_t i = 0; i < options_.size(); ++i)
         if (auto* box = BoxOf(i)) box->OnTouched = Button::Callback(*this, [this, i](Button&) { OnOptionTouched(i); });
-    for (const char* arrow : {"ButtonGameModePrev", "ButtonGameModeNext", "LabelMode"})
-        MiscExt::SetActive(GetChildSceneObject(arrow), modes_.size() > 1);
     DrawBet();
     ShowOptions();
     ApplyGameMode();
+    LoadPrefsConfig();
     RefreshSocialUI();
     LoadOptions();
     OnIntroFinished += Callback(*this, [this](Popup&) { CheckMinimumBetForRoundsGame(); });
@@ -135,55 +148,63 @@ void PopupCreateGame::ShowOptions() {
         const auto* position = GetChildTransform("GameConfigVirtualPosition" + std::to_string(place));
         if (!option.isOffered || !position) continue;
         panel->Transform().SetLocalPosition(position->LocalPosition());
-        for (const char* part : {"LabelPrice", "SpriteCurrency"})
-            MiscExt::SetActive(GetChildSceneObject(part, *panel), !option.isOwned);
+        ShowPrice(option, *panel);
         ++place;
     }
 }
 
+void PopupCreateGame::ShowPrice(const Option& option, engine::SceneObject& panel) const {
+    const bool hasPrice = option.isKnown && !option.isOwned;
+    for (const char* part : {"LabelPrice", "SpriteCurrency"})
+        MiscExt::SetActive(GetChildSceneObject(part, panel), hasPrice);
+    if (!hasPrice) return;
+    if (auto* label = GetChildLabel("LabelPrice", panel)) label->SetText(MiscExt::ToStringLocale(option.price));
+    const auto picture = engine::Application::Current().Assets().Load<const engine::Sprite>(
+        OptionsOfGame().CreateGameItemsPreferCredits ? "credits" : "coin");
+    if (auto* sprite = GetChildSprite("SpriteCurrency", panel); sprite && picture) sprite->SetSprite(picture);
+}
+
 engine::Task<> PopupCreateGame::LoadOptions() {
-    const bool isWanted[] = {offer_.isPrivate, offer_.pairs, offer_.rounds, offer_.fast};
     for (std::size_t i = 0; i < options_.size(); ++i) {
-        if (!isWanted[i]) continue;
         Option& option = options_[i];
+        if (!option.isOffered) continue;
         const std::string equipment = option.equipment;
-        option.isOwned = equipment.empty() || ILobbyClient::Current().IsOptionFree(equipment);
-        if (option.isOwned)
-            option.isOffered = true;
-        else
-            option.isOffered = co_await FindItem(i);
+        const bool isFree = equipment.empty() || GameClient::Get()->IsOptionFree(equipment);
+        option.isOwned = isFree;
+        if (!isFree) co_await LoadItem(i);
+        option.isKnown = true;
         ShowOptions();
+        // Who has paid for it once wants it.
+        if (!isFree && option.isOwned && !hasOwnChoices_) {
+            Choose(i, i != PrivateGame);
+            if (i == PairsGame && IsAllowed(TwoPairs)) SelectPlayers(TwoPairs);
+        }
+        ShowPlayers();
+        IsAllowed(GetNumPlayers()) ? ResolveConflicts() : SelectPlayers(FirstAllowed());
     }
-    LoadPrefsConfig();
-    ApplyGameMode();
 }
 
 /// What the option costs, and whether the player has it already. Without an item it can't be had.
-engine::Task<bool> PopupCreateGame::FindItem(std::size_t index) {
-    auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
+engine::Task<> PopupCreateGame::LoadItem(std::size_t index) {
     const std::string equipment = options_[index].equipment;
-    const engine::GameServerObject query{{"et", equipment}, {"zone", ""}};
-    const auto result = co_await server.Ask("store.itemsByEquipmentType", query);
+    const auto result = co_await GameRequests::RequestItemsByEquipmentType.Ask(equipment);
     const ServerArray items = AnswerTo(result).GetCollection("items");
-    if (items.Size() == 0) co_return false;
+    Option& option = options_[index];
+    option.isOffered = items.Size() > 0;
+    if (!option.isOffered) co_return;
     const ServerObject item = items.GetObject(0);
-    options_[index].itemId = item.GetInt("id", 0);
-    engine::SceneObject* const panel = GetChildSceneObject(options_[index].panel);
-    if (panel) {
-        const bool inCredits = OptionsOfGame().CreateGameItemsPreferCredits;
-        const std::int32_t price = item.GetInt(inCredits ? "costCredits" : "costCoins", 0);
-        if (auto* label = GetChildLabel("LabelPrice", *panel)) label->SetText(MiscExt::ToStringLocale(price));
-        const auto picture =
-            engine::Application::Current().Assets().Load<const engine::Sprite>(inCredits ? "credits" : "coin");
-        if (auto* sprite = GetChildSprite("SpriteCurrency", *panel); sprite && picture) sprite->SetSprite(picture);
-    }
-    options_[index].isOwned = co_await IsInInventory(equipment);
-    co_return true;
+    option.itemId = item.GetInt("id", 0);
+    option.price = item.GetInt(OptionsOfGame().CreateGameItemsPreferCredits ? "costCredits" : "costCoins", 0);
+    if (item.GetStringArray("equipmentTypes").size() != 1)
+        co_return KWLog::L(CommonLogCategories::Inventory)("RequestInventory: Not the item you're looking for: {0}",
+                                                           item.ToJson());
+    const std::int32_t scope = item.GetInt("scope", std::int32_t(GameRequests::ItemScope::Lobby));
+    option.isOwned = co_await IsInInventory(scope, equipment);
 }
 
-engine::Task<bool> PopupCreateGame::IsInInventory(std::string equipment) {
+engine::Task<bool> PopupCreateGame::IsInInventory(std::int32_t scope, std::string equipment) {
     auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
-    const engine::GameServerObject query{{"s", std::int32_t(1)}, {"t", false}, {"et", equipment}};
+    const engine::GameServerObject query{{"s", scope}, {"t", false}, {"et", equipment}};
     const auto result = co_await server.Ask("store.inventory", query);
     const ServerArray inventory = AnswerTo(result).GetCollection("inventory");
     for (std::size_t i = 0; i < inventory.Size(); ++i) {
@@ -193,46 +214,44 @@ engine::Task<bool> PopupCreateGame::IsInInventory(std::string equipment) {
     co_return false;
 }
 
-engine::Task<bool> PopupCreateGame::Buy(std::size_t index) {
-    auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
-    const std::int32_t item = options_[index].itemId;
-    const CurrencyType currency =
-        OptionsOfGame().CreateGameItemsPreferCredits ? CurrencyType::Credits : CurrencyType::Coins;
-    const engine::GameServerObject order{{"id", item}, {"type", CurrencyTypeConv::ToInt(currency)}};
-    const auto result = co_await server.Ask("store.buy", order);
-    options_[index].isOwned = AnswerTo(result).GetInt("id", -1) == item;
-    ShowOptions();
-    co_return options_[index].isOwned;
-}
-
 // Mode and players
 
 void PopupCreateGame::TurnMode(int step) {
-    currentGameModeIndex_ = RoomModes::Step(modes_, currentGameModeIndex_, step);
+    mode_ = GameClient::Get()->Modes().GetNeighbour(mode_->Id, step);
     ApplyGameMode();
 }
 
-bool PopupCreateGame::IsAllowed(int players) const {
-    if (players == 3 && Mode().ThreePlayersOnlyInPrivate && !options_[PrivateGame].isOffered) return false;
-    return std::ranges::find(Mode().AllowedNumPlayers, players) != Mode().AllowedNumPlayers.end();
+/// The first of the mode's numbers is chosen.
+void PopupCreateGame::ApplyGameMode() {
+    ShowPlayers();
+    SelectPlayers(FirstAllowed());
+    const bool hasName = GameClient::Get()->Modes().All().size() > 1 && !mode_->LocaleKey.empty();
+    MiscExt::SetActive(GetChildSceneObject("LabelMode"), hasName);
+    if (hasName) SetChildText("LabelMode", ILocales::Current().Get(mode_->LocaleKey));
 }
 
-void PopupCreateGame::ApplyGameMode() {
-    int first = 0;
-    const int chosen = GetNumPlayers();
-    for (const int players : PlayerCounts) {
-        const bool isAllowed = IsAllowed(players);
-        MiscExt::SetActive(GetChildSceneObject(PlayersBox(players)), isAllowed);
-        if (isAllowed && first == 0) first = players;
-    }
-    if (!Mode().Name.empty()) SetChildText("LabelMode", ILocales::Current().Get(Mode().LocaleKey));
-    SelectPlayers(IsAllowed(chosen) ? chosen : first);
+/// Three play only among friends in some modes.
+bool PopupCreateGame::IsAllowed(int players) const {
+    if (players == 3 && mode_->ThreePlayersOnlyInPrivate && !options_[PrivateGame].isOffered) return false;
+    return std::ranges::count(PlayerCounts, players) > 0 && std::ranges::count(mode_->AllowedNumPlayers, players) > 0;
+}
+
+int PopupCreateGame::FirstAllowed() const {
+    const auto& allowed = mode_->AllowedNumPlayers;
+    const auto first = std::ranges::find_if(allowed, [this](int players) { return IsAllowed(players); });
+    return first == allowed.end() ? 0 : *first;
+}
+
+void PopupCreateGame::ShowPlayers() const {
+    for (const int players : PlayerCounts)
+        MiscExt::SetActive(GetChildSceneObject(PlayersBox(players)), IsAllowed(players));
 }
 
 int PopupCreateGame::GetNumPlayers() const {
+    if (IsChosen(PairsGame)) return TwoPairs;
     for (const int players : PlayerCounts) {
         const auto* const box = GetChildCheckBox(PlayersBox(players));
-        if (box && box->IsActive() && box->IsChecked()) return players;
+        if (box && box->IsChecked()) return players;
     }
     return 2;
 }
@@ -240,23 +259,22 @@ int PopupCreateGame::GetNumPlayers() const {
 void PopupCreateGame::SelectPlayers(int chosen) {
     for (const int players : PlayerCounts)
         if (auto* box = GetChildCheckBox(PlayersBox(players))) box->SetChecked(players == chosen, false);
+    if (chosen != TwoPairs) Choose(PairsGame, false);
     ResolveConflicts();
 }
 
-/// Pairs are four players, and three play among friends in some modes.
+/// Pairs are four players, and some modes have nothing else for four.
 void PopupCreateGame::ResolveConflicts() {
     const int players = GetNumPlayers();
-    if (players != 4)
-        Choose(PairsGame, false);
-    else if (Mode().ForcePairs)
-        Choose(PairsGame, true);
-    if (players == 3 && Mode().ThreePlayersOnlyInPrivate) Choose(PrivateGame, true);
+    if (players == TwoPairs && mode_->ForcePairs) Choose(PairsGame, true);
+    if (players == 3 && mode_->ThreePlayersOnlyInPrivate) Choose(PrivateGame, true);
 }
 
 void PopupCreateGame::OnOptionTouched(std::size_t option) {
+    hasOwnChoices_ = true;
     if (option == RoundsGame) return CheckMinimumBetForRoundsGame();
-    if (option == PairsGame && IsChosen(PairsGame) && IsAllowed(4)) return SelectPlayers(4);
-    ResolveConflicts();
+    if (option != PairsGame || !IsChosen(PairsGame)) return ResolveConflicts();
+    SelectPlayers(IsAllowed(TwoPairs) ? TwoPairs : FirstAllowed());
 }
 
 // The stake
@@ -277,9 +295,10 @@ void PopupCreateGame::DrawBet() {
     ShowStake();
 }
 
+/// Who has no more than the least stake stays there.
 void PopupCreateGame::OnStakeChanged(float, float, float position) {
     const auto place = std::size_t(std::clamp<long>(std::lround(position), 0, long(stakes_.size()) - 1));
-    stake_ = stakes_[place] <= CoinsOfPlayer() ? place : 0;
+    stake_ = offer_.leastStake < CoinsOfPlayer() ? place : 0;
     if (stake_ != place && slider_) slider_->SetValue(float(stake_));
     ShowStake();
     CheckMinimumBetForRoundsGame();
@@ -290,17 +309,15 @@ void PopupCreateGame::ShowStake() { SetChildText("LabelBetPrice", MiscExt::ToStr
 /// Matches of several rounds have a least stake of their own.
 void PopupCreateGame::CheckMinimumBetForRoundsGame() {
     const std::int64_t least = OptionsOfGame().RoundsGameMinimumBet;
-    if (least <= 0 || !IsChosen(RoundsGame) || Stake() >= least) return;
+    if (least <= 0 || !IsChosen(RoundsGame)) return;
     if (CoinsOfPlayer() < least) {
         Choose(RoundsGame, false);
         const ILocales& texts = ILocales::Current();
-        const auto buyCoins = [](DialogResult result) {
-            if (result == DialogResult::Accept) IStore::Current().OpenWithCurrency(CurrencyType::Coins);
-        };
         return ShowDialog(texts.Get("PopupGeneric.RoundsGameNotEnoughCoinsTitle"),
-                          texts.Get("PopupGeneric.RoundsGameNotEnoughCoinsDesc", {least}), OnResult::Free(buyCoins),
-                          {.hasCancel = false, .locale = false});
+                          texts.Get("PopupGeneric.RoundsGameNotEnoughCoinsDesc", {least}),
+                          OnResult::Of<&PopupCreateGame::BuyCoins>(this), {.hasCancel = false, .locale = false});
     }
+    if (Stake() >= least) return;
     auto place = std::ranges::lower_bound(stakes_, least);
     if (place == stakes_.end() || *place > CoinsOfPlayer()) place = stakes_.insert(place, least);
     const auto index = std::size_t(place - stakes_.begin());
@@ -314,12 +331,18 @@ void PopupCreateGame::CheckMinimumBetForRoundsGame() {
     ShowStake();
 }
 
+/// The store may lie below.
+void PopupCreateGame::BuyCoins(DialogResult result) {
+    if (result != DialogResult::Accept) return;
+    Close();
+    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+}
+
 // Friends
 
 void PopupCreateGame::RefreshSocialUI() {
     for (const auto& row : std::exchange(listFriends_, {}))
         if (row) row->Object().Destroy();
-    engine::SceneObject* const slots = GetChildSceneObject("VirtualListFriends");
     const std::vector<FriendExtract> friends = IFriends::Current().List();
     const bool isChallenge = offer_.challengedFriend >= 0;
     MiscExt::SetActive(GetChildSceneObject("PanelRight"), isChallenge || !friends.empty());
@@ -327,12 +350,14 @@ void PopupCreateGame::RefreshSocialUI() {
     const auto online = std::ranges::count_if(friends, &FriendExtract::IsOnline);
     SetChildText("LabelDisconnectedFriends",
                  ILocales::Current().Get("PopupCreateGame.online", {int(friends.size()) - int(online)}));
-    if (!slots || !friendTemplate_) return;
 
     std::vector<std::string> names;
-    if (isChallenge) names.push_back(offer_.nickname);
+    if (isChallenge && !offer_.isFriend) names.push_back(offer_.nickname);
     for (const FriendExtract& each : friends)
-        if (!isChallenge && each.IsOnline) names.push_back(each.Nickname);
+        if (each.IsOnline && (!isChallenge || (offer_.isFriend && each.Id == offer_.challengedFriend)))
+            names.push_back(each.Nickname);
+    engine::SceneObject* const slots = GetChildSceneObject("VirtualListFriends");
+    if (!slots || !friendTemplate_) return;
     const auto places = slots->Children();
     for (std::size_t i = 0; i < std::min(names.size(), places.size()); ++i) {
         auto* const row = InstantiateObject(*friendTemplate_, &*places[i]).Get<CreateGameFriendWidget>();
@@ -340,6 +365,24 @@ void PopupCreateGame::RefreshSocialUI() {
         row->Init(names[i], isChallenge);
         listFriends_.emplace_back(row);
     }
+}
+
+std::vector<std::string> PopupCreateGame::GetFriendsChecked() const {
+    if (offer_.challengedFriend >= 0) return {offer_.nickname};
+    std::vector<std::string> names;
+    for (const auto& row : listFriends_)
+        if (row && row->IsSelected()) names.push_back(row->GetNickname());
+    return names;
+}
+
+void PopupCreateGame::InviteByFacebook() {
+    const auto onSent = [this](bool) { RefreshSocialUI(); };
+    const auto invite = [this, onSent] {
+        const std::string message = ILocales::Current().Get("PopupCreateGame.invitation");
+        FacebookController::Current().SendInvitation(message, {}, {*this, onSent});
+    };
+    FacebookController::Current().EnsureLoggedIn({*this, invite}, "facebook.loginreminder",
+                                                 "PopupSystem.FacebookLoginReminder");
 }
 
 void PopupCreateGame::ShareLink() {
@@ -359,14 +402,18 @@ void PopupCreateGame::OnLink(const WebResponse& response) {
         ShowErrorMessage("KWLoginError.error5");
 }
 
-// The choices of the last time
+// The choices of the last time. The game may offer others by now.
 
 void PopupCreateGame::LoadPrefsConfig() {
-    if (!Prefs::HasKey(NumPlayersKey) || std::exchange(usingPrefs_, true)) return;
-    for (std::size_t i = 0; i < options_.size(); ++i)
-        if (*options_[i].storedAs) Choose(i, Prefs::Get(options_[i].storedAs, std::int32_t(0)) == 1);
+    const auto isStored = [](const Option& option) { return *option.storedAs && Prefs::HasKey(option.storedAs); };
+    hasOwnChoices_ = Prefs::HasKey(NumPlayersKey) || std::ranges::any_of(options_, isStored);
+    if (!hasOwnChoices_) return;
     const int players = Prefs::Get(NumPlayersKey, std::int32_t(2));
     if (IsAllowed(players)) SelectPlayers(players);
+    for (std::size_t i = 0; i < options_.size(); ++i)
+        if (*options_[i].storedAs) Choose(i, Prefs::Get(options_[i].storedAs, std::int32_t(0)) == 1);
+    if (IsChosen(PairsGame)) OnOptionTouched(PairsGame);
+    ResolveConflicts();
 }
 
 void PopupCreateGame::StorePrefsConfig() const {
@@ -384,29 +431,63 @@ NewRoom PopupCreateGame::DescribeRoom() const {
                  .pairs = IsChosen(PairsGame),
                  .fast = IsChosen(FastGame),
                  .rounds = IsChosen(RoundsGame)};
-    for (const auto& row : listFriends_)
-        if (row && row->IsInvited()) room.invitees.push_back(row->Nickname());
-    if (modes_.size() > 1) room.gameMode = Mode().Name;
+    room.invitees = GetFriendsChecked();
+    if (GameClient::Get()->Modes().All().size() > 1) room.gameMode = mode_->Name;
     return room;
 }
 
-/// What has to be bought is bought first, one after the other.
+/// Nothing is bought for a room that the player can't pay for in the end.
+bool PopupCreateGame::IsPaidFor() {
+    std::int64_t coins = Stake(), credits = 0;
+    for (std::size_t i = 0; i < options_.size(); ++i)
+        if (IsChosen(i) && !options_[i].isOwned)
+            (OptionsOfGame().CreateGameItemsPreferCredits ? credits : coins) += options_[i].price;
+    const bool hasCoins = Wallet::CheckForCoins(coins, false);
+    if (hasCoins && Wallet::CheckForCredits(credits, false)) return true;
+    const ILocales& texts = ILocales::Current();
+    IToasts::Current().FireErrorToast("", hasCoins ? texts.Get("PopupCreateGame.needsCredits", {credits})
+                                                   : texts.Get("PopupCreateGame.needsCoins", {coins}));
+    Close();  // the offer, or the store, comes in its place
+    hasCoins ? Wallet::CheckForCredits(credits, true) : Wallet::CheckForCoins(coins, true);
+    return false;
+}
+
+/// One after the other, each answered by itself. What was bought stays the player's.
+engine::Task<bool> PopupCreateGame::BuyOptions() {
+    const CurrencyType currency =
+        OptionsOfGame().CreateGameItemsPreferCredits ? CurrencyType::Credits : CurrencyType::Coins;
+    for (std::size_t i = 0; i < options_.size(); ++i) {
+        Option& option = options_[i];
+        if (!IsChosen(i) || option.isOwned) continue;
+        const auto result = co_await GameRequests::StoreBuy.Ask(option.itemId, CurrencyTypeConv::ToInt(currency));
+        option.isOwned = AnswerTo(result).GetInt("id", -1) == option.itemId;
+        ShowOptions();
+        if (!option.isOwned) co_return false;
+    }
+    co_return true;
+}
+
 engine::Task<> PopupCreateGame::CreateGame() {
     if (std::exchange(isCreating_, true)) co_return;
+    ShowLoading({.popupTag = BuyingTag});
+    const std::function<bool()> isKnown = [this] {
+        return std::ranges::all_of(options_, [](const Option& each) { return each.isKnown || !each.isOffered; });
+    };
+    co_await engine::Until(isKnown);
     StorePrefsConfig();
-    RoomModes::SetCurrentId(Mode().Id);
-    if (Prefs::Get(RoomModes::PLAYNOW_KEY, Mode().Id) != Mode().Id) Prefs::DeleteKey(RoomModes::PLAYNOW_KEY);
-    for (std::size_t i = 0; i < options_.size(); ++i) {
-        if (!IsChosen(i) || options_[i].isOwned) continue;
-        ShowLoading({.popupTag = BuyingTag});
-        const bool isBought = co_await Buy(i);
-        CloseLoading(BuyingTag);
-        if (isBought) continue;
-        isCreating_ = false;
-        co_return ShowErrorMessage("PopupCreateGame.notBought");
+    GameModes& modes = GameClient::Get()->Modes();
+    modes.SetCurrentGameModeId(mode_->Id);
+    if (Prefs::Get(PopupPlayNow::PLAYNOW_KEY, mode_->Id) != mode_->Id) Prefs::DeleteKey(PopupPlayNow::PLAYNOW_KEY);
+    const bool isPaidFor = IsPaidFor();
+    bool isBought = false;
+    if (isPaidFor) isBought = co_await BuyOptions();
+    CloseLoading(BuyingTag);
+    if (isBought) {
+        const NewRoom room = DescribeRoom();
+        co_await GameClient::Get()->Rooms().RequestNewRoom(room);
+    } else if (isPaidFor) {
+        ShowErrorMessage("PopupCreateGame.notBought");
     }
-    const NewRoom room = DescribeRoom();
-    co_await GameClient::Get()->Rooms().RequestNewRoom(room);
     isCreating_ = false;
 }
 

@@ -6,10 +6,9 @@
 #include <vector>
 
 #include "client/core/neighbours/i_popups.h"
+#include "client/game_client/game_modes.h"
 #include "client/game_client/room_requests.h"
 #include "client/legacy_ui/popups/popup.h"
-#include "client/rooms/room_modes.h"
-#include "client/shell/neighbours/i_friends.h"
 
 namespace KestrowLib {
 
@@ -24,21 +23,21 @@ public:
     static void Describe(engine::ClassBuilder<CreateGameFriendWidget>& type) { type.Base<Node>(); }
     /// One who was challenged is invited in any case.
     void Init(const std::string& nickname, bool isChallenged);
-    bool IsInvited() const;
-    const std::string& Nickname() const { return nickname_; }
+    bool IsSelected() const;
+    const std::string& GetNickname() const { return nickname_; }
 
 private:
     std::string nickname_;
 };
 
 /// Makes a room as the player wants it: mode, number of players, options, stake, friends. Options that aren't free are
-/// bought on the way. Opened by its name with what the game offers (rounds, pairs, fast, private) and whom the player
-/// challenges, if anybody (friendId, nickname).
+/// bought on the way, once the player has enough for all of it. Opened by its name with what the game offers (rounds,
+/// pairs, fast, private) and whom the player challenges, if anybody (friendId, nickname, isFriend).
 /// Children: "LabelTitle", "ButtonCreate" with "LabelCreate" and "LabelMode", "ButtonGameModePrev" and "…Next",
 /// "CheckBoxPlayers2" to "4", the panels of the options ("ImagePrivateGame" …, with "CheckBox", "LabelPrice" and
 /// "SpriteCurrency") and their places "GameConfigVirtualPosition0" …, "Slider" with "LabelBetPrice", "PanelRight" with
 /// the places of the friends in "VirtualListFriends", "LabelNoFriends", "LabelDisconnectedFriends",
-/// "ButtonInviteFriendsNative" and "ButtonClose".
+/// "ButtonInviteFriendsFacebook", "ButtonInviteFriendsNative" and "ButtonClose".
 class PopupCreateGame : public Popup, public IShowsData {
 public:
     struct Offer {
@@ -46,6 +45,7 @@ public:
         std::int64_t leastStake = 0;
         std::int64_t challengedFriend = -1;  ///< below 0: nobody
         std::string nickname = {};
+        bool isFriend = false;
     };
 
     static void Describe(engine::ClassBuilder<PopupCreateGame>& type);
@@ -63,31 +63,34 @@ private:
         const char* equipment;   ///< what its item is for; empty: it needs none
         const char* storedAs;    ///< the choice of the last time; empty: it isn't kept
         bool isOffered = false;  ///< and can be had
+        bool isKnown = false;    ///< the server has told what it costs, and whether the player has it
         bool isOwned = false;
         std::int32_t itemId = 0;
+        std::int64_t price = 0;
     };
 
     // The options
 
     engine::Task<> LoadOptions();
-    engine::Task<bool> FindItem(std::size_t option);
-    engine::Task<bool> IsInInventory(std::string equipment);
-    engine::Task<bool> Buy(std::size_t option);
+    engine::Task<> LoadItem(std::size_t option);
+    engine::Task<bool> IsInInventory(std::int32_t scope, std::string equipment);
     void ShowOptions();
+    void ShowPrice(const Option& option, engine::SceneObject& panel) const;
     CheckBox* BoxOf(std::size_t option) const;
     bool IsChosen(std::size_t option) const;
     void Choose(std::size_t option, bool isChosen);
+    void OnOptionTouched(std::size_t option);
 
     // Mode and players
 
-    const GameMode& Mode() const { return modes_[std::size_t(currentGameModeIndex_)]; }
     void TurnMode(int step);
     void ApplyGameMode();
     bool IsAllowed(int players) const;
+    int FirstAllowed() const;
     int GetNumPlayers() const;
+    void ShowPlayers() const;
     void SelectPlayers(int players);
     void ResolveConflicts();
-    void OnOptionTouched(std::size_t option);
 
     // The stake
 
@@ -96,11 +99,19 @@ private:
     void ShowStake();
     std::int64_t Stake() const { return stakes_.empty() ? offer_.leastStake : stakes_[stake_]; }
     void CheckMinimumBetForRoundsGame();
+    void BuyCoins(DialogResult result);
 
     void LoadPrefsConfig();
     void StorePrefsConfig() const;
+
+    // The room
+
     engine::Task<> CreateGame();
+    engine::Task<bool> BuyOptions();
+    bool IsPaidFor();
     NewRoom DescribeRoom() const;
+    std::vector<std::string> GetFriendsChecked() const;
+    void InviteByFacebook();
     void ShareLink();
     void OnLink(const WebResponse& response);
 
@@ -109,14 +120,13 @@ private:
                                     {"ImagePairsGame", "lobby.pair.game", "creategame.pairs"},
                                     {"ImageRoundsGame", "", "creategame.rounds"},
                                     {"ImageFastGame", "lobby.fast.game", "creategame.fast"}}};
-    std::vector<GameMode> modes_;
-    int currentGameModeIndex_ = 0;
+    GameModes::Mode mode_;
     std::vector<std::int64_t> stakes_;
     std::size_t stake_ = 0;
     engine::Ref<DiscreteSlider> slider_;
     std::shared_ptr<const engine::SceneObject> friendTemplate_;
     std::vector<engine::Ref<CreateGameFriendWidget>> listFriends_;
-    bool usingPrefs_ = false;
+    bool hasOwnChoices_ = false;  ///< of the last time, or made now: nothing is chosen for the player any more
     bool isCreating_ = false;
 };
 

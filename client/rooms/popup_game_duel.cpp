@@ -39,7 +39,7 @@ void PopupGameDuel::OnAwake() {
 
 /// A table that is left meanwhile, or whose introduction was taken away, must not wait for it.
 void PopupGameDuel::OnDie() {
-    TellScene();
+    if (!isSceneTold_) TellScene();
     Popup::OnDie();
 }
 
@@ -91,12 +91,13 @@ void PopupGameDuel::RunVsAnimation(std::string_view name, float startScale, floa
         steps.push_back(reverseCloseAnimation_);
         steps.push_back(NodeActionInvoke::Create({*this, [this] { Close(); }}));
     }
+    steps.push_back(NodeActionInvoke::Create({*this, [this] { TellScene(); }}));
     RunAction(NodeActionSequence::Create(std::move(steps)), *sign);
 }
 
 void PopupGameDuel::TellScene() {
-    auto* const table = dynamic_cast<GameScene*>(CurrentScene::Get());
-    if (table && !std::exchange(isSceneTold_, true)) table->OnDuelPopupFinished();
+    isSceneTold_ = true;
+    if (auto* const table = dynamic_cast<GameScene*>(CurrentScene::Get())) table->OnDuelPopupFinished();
 }
 
 // One for each number of players

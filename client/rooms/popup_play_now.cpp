@@ -9,13 +9,14 @@
 namespace KestrowLib {
 
 void PopupPlayNow::Init() {
-    modes_ = RoomModes::All();
+    const GameModes& modes = GameClient::Get()->Modes();
+    const std::int32_t current = modes.CurrentGameModeId();
+    const std::int32_t id = Prefs::Get(PLAYNOW_KEY, current);
+    mode_ = modes.GetNeighbour(id, 0);
     remember_ = GetChildCheckBox("checkbox");
-    const bool isRemembered = Prefs::HasKey(RoomModes::PLAYNOW_KEY);
-    const std::int32_t id = isRemembered ? Prefs::Get(RoomModes::PLAYNOW_KEY, std::int32_t(0)) : RoomModes::CurrentId();
-    currentGameModeIndex_ = RoomModes::IndexOf(modes_, id);
     if (remember_) {
-        remember_->SetChecked(isRemembered && modes_[std::size_t(currentGameModeIndex_)].Id == id, false);
+        // A mode that isn't offered any more can't be remembered.
+        remember_->SetChecked(Prefs::HasKey(PLAYNOW_KEY) && mode_->Id == id, false);
         remember_->OnTouched = Button::Callback(*this, [this](Button&) { Remember(); });
     }
     OnChildTouched("ButtonGameModePrev", [this] { Turn(-1); });
@@ -29,23 +30,23 @@ void PopupPlayNow::Init() {
 }
 
 void PopupPlayNow::Turn(int step) {
-    currentGameModeIndex_ = RoomModes::Step(modes_, currentGameModeIndex_, step);
-    const GameMode& mode = modes_[std::size_t(currentGameModeIndex_)];
-    SetChildText("LabelTitle", ILocales::Current().Get(mode.Name.empty() ? "PopupPlayNow.AnyMode" : mode.LocaleKey));
+    mode_ = GameClient::Get()->Modes().GetNeighbour(mode_->Id, step);
+    SetChildText("LabelTitle",
+                 ILocales::Current().Get(mode_->Name.empty() ? "PopupPlayNow.AnyMode" : mode_->LocaleKey));
 }
 
 void PopupPlayNow::Remember() {
     if (remember_ && remember_->IsChecked())
-        Prefs::Set(RoomModes::PLAYNOW_KEY, modes_[std::size_t(currentGameModeIndex_)].Id);
+        Prefs::Set(PLAYNOW_KEY, mode_->Id);
     else
-        Prefs::DeleteKey(RoomModes::PLAYNOW_KEY);
+        Prefs::DeleteKey(PLAYNOW_KEY);
 }
 
 void PopupPlayNow::Play() {
-    const GameMode& mode = modes_[std::size_t(currentGameModeIndex_)];
+    GameClient& client = *GameClient::Get();
     if (remember_ && remember_->IsChecked()) Remember();
-    RoomModes::SetCurrentId(mode.Id);
-    GameClient::Get()->Rooms().RequestPlayNow(mode);
+    client.Modes().SetCurrentGameModeId(mode_->Id);
+    client.Rooms().RequestPlayNow(*mode_);
 }
 
 }  // namespace KestrowLib

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/core/neighbours/i_popups.h"
+#include "client/game_client/game_modes.h"
 #include "client/legacy_ui/popups/popup.h"
-#include "client/rooms/room_modes.h"
 
 namespace KestrowLib {
 
@@ -13,6 +13,9 @@ class CheckBox;
 /// "ButtonGameModePrev" and "ButtonGameModeNext", "checkbox", "ButtonCreate" and "ButtonClose".
 class PopupPlayNow : public Popup, public IShowsData {
 public:
+    /// The preference with the id of the remembered mode.
+    static constexpr char PLAYNOW_KEY[] = "lobby.playnow.remember";
+
     static void Describe(engine::ClassBuilder<PopupPlayNow>& type) { type.Base<Popup>(); }
 
     void Init();
@@ -24,8 +27,7 @@ private:
     void Remember();
     void Play();
 
-    std::vector<GameMode> modes_;
-    int currentGameModeIndex_ = 0;
+    GameModes::Mode mode_;
     engine::Ref<CheckBox> remember_;
 };
 

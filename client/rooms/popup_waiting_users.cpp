@@ -5,6 +5,7 @@
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_locales.h"
+#include "client/game_client/requests.h"
 #include "client/legacy_ui/lists/grid_layout.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "client/net/facade/i_game_server_client.h"
@@ -55,6 +56,14 @@ void PopupWaitingUsers::OnAwake() {
     MiscExt::SetActive(leave, !RoomInfo::Current().HidesButtons());
     MiscExt::SetActive(buttonStart_, false);
     MiscExt::SetActive(buttonInviteFriends_, false);
+}
+
+/// Who plays the same match again is ready already.
+void PopupWaitingUsers::OnStart() {
+    Popup::OnStart();
+    const auto* const table = dynamic_cast<const BaseGameScene*>(CurrentScene::Get());
+    if (useClientReady_ && table && table->RequestedRepeat)
+        GameRequests::SendPlayerReady(WaitingServer().GetPlayerKestrowId());
 }
 
 void PopupWaitingUsers::RegisterServerCommands() {
@@ -172,8 +181,7 @@ void PopupWaitingUsers::ShowButtons() {
 // An early start
 
 void PopupWaitingUsers::OnStartTouched(Button&) {
-    WaitingServer().SendRoomRequest("game.start", {});
-    ShowStartIsAsked();
+    if (GameRequests::RequestGameStart()) ShowStartIsAsked();
 }
 
 void PopupWaitingUsers::ShowStartIsAsked() {
@@ -191,7 +199,7 @@ void PopupWaitingUsers::AskToStart(const engine::GameServerObject&) {
     if (IsClosing()) return;
     const auto answer = [this](DialogResult result) {
         const bool agrees = result == DialogResult::Accept;
-        WaitingServer().SendRoomRequest("game.confirm", {{"confirm", agrees}});
+        GameRequests::RequestGameConfirm(agrees);
         if (agrees) ShowStartIsAsked();
     };
     ShowDialog("PopupGeneric.BeginGameResponseTitle", "PopupGeneric.BeginGameResponseDesc", {*this, answer},
@@ -214,7 +222,7 @@ void PopupWaitingUsers::Close() {
 /// It stays until the player is in the lobby.
 void PopupWaitingUsers::OnLeaveTouched(Button&) {
     ICampaigns::Current().SetLastGameResult("GAME_EXIT_NOT_STARTED");
-    ILobbyClient::Current().RequestExitRoom(true);
+    GameRequests::RequestExitRoom(true);
     UnregisterDelegates();
 }
 

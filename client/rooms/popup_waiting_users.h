@@ -34,6 +34,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnStart() override;
     void OnUpdate() override;
     void RegisterServerCommands() override;
     void RegisterDelegates() override;

@@ -36,8 +36,6 @@ std::vector<std::int64_t> Build(std::int64_t leastStake, std::int64_t coins) {
         stakes.push_back(band == std::end(Bands) ? coins : (band->start + (step - before) * band->stride) * least);
     }
     for (std::int64_t& stake : stakes) stake = std::min(stake, std::max(MostCoins, least));
-    stakes.erase(std::unique(stakes.begin(), stakes.end()), stakes.end());
-    if (stakes.size() < 2) stakes.push_back(stakes.front());
     return stakes;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/core/ioc/active_container.h"
+#include "client/game_client/requests.h"
 #include "client/legacy_ui/menus/avatar.h"
 #include "client/legacy_ui/widgets/check_box.h"
 #include "client/net/facade/i_game_server_client.h"
@@ -64,8 +65,7 @@ void WaitingUsersPlayerBoxWidget::SelectPartner(bool isPartner) {
 
 /// The tap has changed the box already. It shows the partner again when the server has moved the players.
 void WaitingUsersPlayerBoxWidget::RequestPartner(Button&) {
-    if (checkBoxSelect_->IsActive() && !checkBoxSelect_->IsChecked())
-        SeatsServer().SendRoomRequest("game.partner", {{"id", kestrowId_}});
+    if (checkBoxSelect_->IsActive() && !checkBoxSelect_->IsChecked()) GameRequests::RequestGamePartner(kestrowId_);
     checkBoxSelect_->SetChecked(false, false);
 }
 

@@ -1,3 +1,4 @@
+#include "client/shell/scenes/current_scene.h"
 #include "client/table_ui/end_game_base.h"
 
 #include <algorithm>
@@ -38,7 +39,10 @@ void PopupEndGameBase::InitCommon(bool imWinner) {
 }
 
 void PopupEndGameBase::ExitGame(Button&) { ILobbyClient::Current().RequestExitRoom(false); }
-void PopupEndGameBase::RepeatGame(Button&) { ILobbyClient::Current().RequestRepeat(); }
+void PopupEndGameBase::RepeatGame(Button&) {
+    if (auto* const table = dynamic_cast<BaseGameScene*>(CurrentScene::Get())) table->RequestedRepeat = true;
+    ILobbyClient::Current().RequestRepeat();
+}
 
 bool PopupEndGameBase::IsCreditsPaidGame() {
     const RoomInfo room = RoomInfo::Current();

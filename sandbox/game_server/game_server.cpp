@@ -301,7 +301,11 @@ void GameServer::OnItems(const Request& request) {
     GameServerArray items;
     for (const StoreItem& item : StoreItems)
         if (TextOf(request.params, "et") == item.kind)
-            items.Add(GameServerObject{{"id", item.id}, {"costCoins", item.coins}, {"costCredits", item.credits}});
+            items.Add(GameServerObject{{"id", item.id},
+                                       {"scope", std::int32_t(1)},  // the lobby
+                                       {"equipmentTypes", std::vector<std::string>{item.kind}},
+                                       {"costCoins", item.coins},
+                                       {"costCredits", item.credits}});
     Answer(request, {{"et", TextOf(request.params, "et")}, {"items", items}});
 }
 

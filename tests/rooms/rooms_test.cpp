@@ -1,10 +1,16 @@
 #include <gmock/gmock.h>
 
+#include "client/core/neighbours/i_campaigns.h"
+#include "client/game_client/game_client.h"
 #include "client/legacy_ui/widgets/check_box.h"
 #include "client/rooms/match_listing.h"
 #include "client/rooms/new_lobby_widget.h"
 #include "client/rooms/popup_create_game.h"
+#include "client/rooms/popup_increase_bet.h"
+#include "client/rooms/popup_play_now.h"
 #include "client/rooms/stake_ladder.h"
+#include "client/settings/server/game_modes_settings.h"
+#include "client/settings/server/server_settings_manager.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/ports/system_port.h"
 #include "engine/scene/scene_reader.h"
@@ -130,6 +136,7 @@ TEST_F(Rooms, AreMadeWithWhatIsBoughtForThem) {
     Touch(popup.GetChildCheckBox("CheckBoxPlayers2"));
     EXPECT_FALSE(box("ImagePairsGame")->IsChecked());
     Tick(box("ImagePrivateGame"));
+    Tick(box("ImageFastGame"));
 
     const std::int64_t stake = 15'000;  // thirty per cent
     Touch(popup.GetChildButton("ButtonCreate"));
@@ -139,7 +146,7 @@ TEST_F(Rooms, AreMadeWithWhatIsBoughtForThem) {
     const auto room = match->Room()->variables.GetObject("r");
     EXPECT_TRUE(room.GetBool("private"));
     EXPECT_EQ(room.GetLong("bel"), stake);
-    EXPECT_THAT(Me().options, ElementsAre(2)) << "only the option that was chosen";
+    EXPECT_THAT(Me().options, ElementsAre(2, 4)) << "only the options that were chosen";
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
@@ -153,6 +160,70 @@ TEST_F(Rooms, AreNotMadeWhenAnOptionCantBeBought) {
     Run(7);
     EXPECT_EQ(game.server.Matches(), matches);
     EXPECT_TRUE(game.IsIn("LobbyScene") && Node::FindPopup<PopupCreateGame>());
+}
+
+/// Else the first option would be paid for, and the room refused.
+TEST_F(Rooms, TakeNothingFromWhoCantPayForAllOfIt) {
+    Me().coins = 1'200;
+    UserVariables& player = *IGameClient::Current().PlayerVariables();
+    player.IncrementCurrency(CurrencyType::Coins, 1'200 - player.Coins);
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+    Run(1);
+    Tick(popup.GetChildCheckBox("CheckBox", popup.GetChildSceneObject("ImagePrivateGame")));
+    Touch(popup.GetChildButton("ButtonCreate"));
+    Run(2);
+    EXPECT_EQ(Me().coins, 1'200);
+    EXPECT_THAT(Me().options, IsEmpty());
+    EXPECT_FALSE(Node::FindPopup<PopupCreateGame>());
+    EXPECT_TRUE(game.app->Scenes().FindObject("ShopTab")) << "where coins can be had";
+}
+
+TEST_F(Rooms, AreFoundQuicklyInTheModeThatThePlayerLikes) {
+    auto& settings = *Settings::GameModesSettings::Instance();
+    for (const auto& [id, name] : {std::pair(3, "classic"), std::pair(7, "pairs")}) {
+        Settings::GameModeHash mode;
+        mode.Id = id;
+        mode.Name = name;
+        settings.AvailableModes.push_back(mode);
+    }
+    auto& manager = game.Get<Settings::IServerSettingsManager>();
+    Events::GlobalEventManager::TriggerEvent(SyncCompleteEvent(&manager, SyncSettingsState::CompleteSync, true));
+    const auto title = [](const PopupPlayNow& popup) { return popup.GetChildLabel("LabelTitle")->Text(); };
+    auto& popup = Open<PopupPlayNow>("PopupPlayNow");
+    const std::string first = title(popup);
+    Touch(popup.GetChildButton("ButtonGameModePrev"));
+    EXPECT_NE(title(popup), first);
+    Tick(popup.GetChildCheckBox("checkbox"));
+    Touch(popup.GetChildButton("ButtonGameModeNext"));
+    EXPECT_EQ(title(popup), first) << "round and round";
+    EXPECT_EQ(Prefs::Get(PopupPlayNow::PLAYNOW_KEY, 0), 7) << "the id, not the place in the list";
+    Touch(popup.GetChildButton("ButtonCreate"));
+    EXPECT_TRUE(ComesToTheTable());
+    EXPECT_EQ(Prefs::Get(PopupPlayNow::PLAYNOW_KEY, 0), 3);
+    EXPECT_EQ(GameClient::Get()->Modes().CurrentGameModeId(), 3);
+}
+
+TEST_F(Rooms, AreRaisedOnlyByThoseWhoHaveTwiceTheStake) {
+    struct Table : ILobbyClient {
+        void RequestIncreaseBet(std::int64_t coins) override { raises.push_back(coins); }
+        std::vector<std::int64_t> raises;
+    } table;
+    struct Offers : ICampaigns {
+        void KnockDecisionPoint(const std::string& name, const engine::Table&, engine::Delegate<void(bool)>) override {
+            knocks.push_back(name);
+        }
+        std::vector<std::string> knocks;
+    } offers;
+    ILobbyClient::SetCurrent(&table);
+    ICampaigns::SetCurrent(&offers);
+    UserVariables& player = *IGameClient::Current().PlayerVariables();
+    for (const std::int64_t coins : {999, 1000}) {
+        player.Coins = coins;
+        Touch(Open<PopupIncreaseBet>("PopupIncreaseBet", {{"bel", std::int64_t(500)}}).GetChildButton("AcceptButton"));
+        EXPECT_TRUE(game.Until([] { return !Node::FindPopup<PopupIncreaseBet>(); }));
+    }
+    EXPECT_THAT(table.raises, ElementsAre(500));
+    EXPECT_THAT(offers.knocks, ElementsAre("NO_COINS"));
 }
 
 TEST_F(Rooms, AreSharedByALinkOfTheBackend) {

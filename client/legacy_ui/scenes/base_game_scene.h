@@ -20,6 +20,9 @@ public:
     /// The seat of the local player.
     int PlayerPosition() const { return playerPosition_; }
 
+    /// The player has asked for the same match once more.
+    bool RequestedRepeat = false;
+
     /// Asks first.
     virtual void ExitGame(bool logout);
     bool OnBackButtonPressed() override;
