@@ -13,7 +13,6 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/ui/scroll_area.h"
-#include "engine/ui/scroll_snap.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/web_view.h"
 
@@ -22,8 +21,8 @@ namespace engine {
 void RegisterEngineTypes() {
     TypeRegistry::Instance()
         .Add<AnimationClip, Animator, AnimatorStates, AudioSource, Camera, Canvas, CanvasGroup, ClipPlayer, Mask,
-             ParticleEmitter, SafeArea, ScrollArea, ScrollSnap, ShapeRenderer, SkeletonPlayer, SpriteAnimation,
-             SpriteAnimator, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
+             ParticleEmitter, SafeArea, ScrollArea, ShapeRenderer, SkeletonPlayer, SpriteAnimation, SpriteAnimator,
+             SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
 }
 
 }  // namespace engine

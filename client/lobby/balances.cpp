@@ -1,15 +1,11 @@
 #include "client/lobby/balances.h"
 
 #include "client/core/extensions/misc_ext.h"
-#include "client/core/neighbours/i_game_client.h"
 #include "client/game_client/game_client.h"
 
 namespace TandrelRudivirod::Presentation {
 
-using KestrowLib::IGameClient;
-
-void PlayerFollower::OnStart() {
-    Actor::OnStart();
+void PlayerFollower::FollowPlayer() {
     auto* const client = KestrowLib::GameClient::Get();
     if (!client) return;
     client->Player().OnUserVariablesUpdated.AddListener<&PlayerFollower::OnUserVariablesUpdated>(this);
@@ -24,28 +20,37 @@ void PlayerFollower::OnUserVariablesUpdated(bool, bool) {
 }
 
 void HeaderCommonController::Describe(ClassBuilder<HeaderCommonController>& type) {
-    type.Base<PlayerFollower>().Field("hardCurrencyText", &HeaderCommonController::hardCurrencyText_);
+    type.Base<Actor>().Field("hardCurrencyText", &HeaderCommonController::hardCurrencyText_);
+}
+
+void HeaderCommonController::OnStart() {
+    Actor::OnStart();
+    FollowPlayer();
 }
 
 void HeaderCommonController::OnPlayerChanged(const KestrowLib::UserVariables& player) {
-    if (!hardCurrencyText_ || lastHardCurrencyAmount_ == player.Credits) return;
-    lastHardCurrencyAmount_ = player.Credits;
+    if (!hardCurrencyText_ || std::exchange(lastHardCurrencyAmount_, player.Credits) == player.Credits) return;
     hardCurrencyText_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(player.Credits));
 }
 
 void PlayerProfile::Describe(ClassBuilder<PlayerProfile>& type) {
-    type.Base<PlayerFollower>()
+    type.Base<Actor>()
+        .Inject(&PlayerProfile::lobbyMode_)
         .Field("userName", &PlayerProfile::userName_)
         .Field("userID", &PlayerProfile::userID_)
         .Field("userAvatar", &PlayerProfile::userAvatar_);
 }
 
+void PlayerProfile::OnStart() {
+    Actor::OnStart();
+    FollowPlayer();
+}
+
 void PlayerProfile::OnPlayerChanged(const KestrowLib::UserVariables& player) {
     const std::string name = player.NickName();
-    if (userName_ && (lastNickname_ != name || userName_->Text().empty()))
-        userName_->SetText(IGameClient::Current().GetPlayerName());
-    lastNickname_ = name;
-    const std::int64_t account = IGameClient::Current().GetPlayerKestrowId();
+    const bool isNew = std::exchange(lastNickname_, name) != name;
+    if (userName_ && (isNew || shownAccount_ < 0)) userName_->SetText(lobbyMode_->GetPlayerNickName());
+    const std::int64_t account = lobbyMode_->GetPlayerKestrowId();
     if (std::exchange(shownAccount_, account) == account) return;
     if (userID_) userID_->SetText(std::to_string(account));
     if (userAvatar_) userAvatar_->SetAvatarSprite(account, KestrowLib::AvatarType::MediumAvatar);

@@ -3,18 +3,16 @@
 #include "client/content/pictures/avatar_remote_image.h"
 #include "client/core/game_names.h"
 #include "client/net/users/user_variables.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation {
 
-/// Follows the player's record: calls back when something in it may have changed, unless an animation still tells of
-/// it.
-class PlayerFollower : public Actor {
-public:
-    static void Describe(ClassBuilder<PlayerFollower>& type) { type.Base<Actor>(); }
-
+/// For components that follow the player's record. They hear when something in it may have changed, unless an animation
+/// still tells of it, and begin with FollowPlayer in their OnStart.
+class PlayerFollower : public virtual engine::Tracked {
 protected:
-    void OnStart() override;
+    void FollowPlayer();
     virtual void OnPlayerChanged(const KestrowLib::UserVariables& player) = 0;
 
 private:
@@ -22,11 +20,12 @@ private:
 };
 
 /// The head of the other screens: the credits alone.
-class HeaderCommonController : public PlayerFollower {
+class HeaderCommonController : public Actor, public PlayerFollower {
 public:
     static void Describe(ClassBuilder<HeaderCommonController>& type);
 
 protected:
+    void OnStart() override;
     void OnPlayerChanged(const KestrowLib::UserVariables& player) override;
 
 private:
@@ -35,14 +34,16 @@ private:
 };
 
 /// Who plays: name, number and face.
-class PlayerProfile : public PlayerFollower {
+class PlayerProfile : public Actor, public PlayerFollower {
 public:
     static void Describe(ClassBuilder<PlayerProfile>& type);
 
 protected:
+    void OnStart() override;
     void OnPlayerChanged(const KestrowLib::UserVariables& player) override;
 
 private:
+    ServiceBridge<Domain::ILobbyMode> lobbyMode_;
     Ref<engine::TextRenderer> userName_, userID_;
     Ref<KestrowLib::AvatarRemoteImage> userAvatar_;
     std::string lastNickname_;

@@ -1,18 +1,36 @@
 #include "client/lobby/item_selection_scroll.h"
 
-#include "engine/app/application.h"
+#include <algorithm>
+#include <cmath>
+
+#include "engine/render/canvas.h"
 
 namespace TandrelRudivirod::Presentation {
 
 void ItemSelectionScroll::Describe(ClassBuilder<ItemSelectionScroll>& type) {
     type.Base<Actor>()
-        .Field("container", &ItemSelectionScroll::container_)
-        .Field("scrollView", &ItemSelectionScroll::scrollView_);
+        .Field("scrollView", &ItemSelectionScroll::scrollView_)
+        .Field("sideScale", &ItemSelectionScroll::sideScale_);
 }
+
+void ItemSelectionScroll::OnAwake() {
+    Actor::OnAwake();
+    if (!scrollView_) throw engine::EngineException("A row of panels needs its list: " + Object().Path());
+    scrollView_->Controller = this;
+    scrollView_->OnScrolled.AddListener<&ItemSelectionScroll::OnScrolled>(this);
+}
+
+void ItemSelectionScroll::OnActiveChanged(bool active) {
+    Actor::OnActiveChanged(active);
+    // Whatever it was doing: it rests while nobody looks.
+    if (!active && scrollView_ && panel_ >= 0) scrollView_->SetScrollPosition(Step() * float(panel_));
+}
+
+// The data
 
 void ItemSelectionScroll::Reload() {
     ClearData();
-    ClearPanels();
+    Instantiate();
     Load();
 }
 
@@ -23,19 +41,70 @@ engine::Task<> ItemSelectionScroll::Load() {
     if (IsNewest(load)) isLoading_ = false;
 }
 
-void ItemSelectionScroll::ClearPanels() {
-    if (!container_) return;
-    const auto panels = container_->Children();
-    for (const auto& panel : panels) panel->DestroyNow();
-    ShowPanels();
+void ItemSelectionScroll::Instantiate() {
+    panel_ = -1;
+    scrollView_->Clear();
+    scrollView_->RefreshData(0);
+    Arrange(0);
 }
 
-SceneObject& ItemSelectionScroll::AddPanel(const std::shared_ptr<const SceneObject>& original) {
-    return engine::Application::Current().Scenes().Clone(*original, container_.Get());
+// The row
+
+/// As large as the screen allows: the neighbours can still be seen.
+void ItemSelectionScroll::Frame() {
+    constexpr float Margin = 48, Width = 0.68f, Largest = 1.3f, Smallest = 0.7f;
+    const auto* const own = dynamic_cast<const engine::RectTransform*>(&Transform());
+    auto& row = scrollView_->Object().MakeTransform<engine::RectTransform>();
+    if (!own || own->Size() == fittedInto_) return;
+    fittedInto_ = own->Size();
+    const float fitting = std::min((fittedInto_.y - Margin) / row.Size().y, fittedInto_.x * Width / row.Size().x);
+    const float scale = std::clamp(fitting, Smallest, Largest);
+    row.SetLocalScale({scale, scale, 1});
+    if (auto* touched = scrollView_->Get<engine::TouchArea>()) touched->SetSize(fittedInto_ / scale);
 }
 
-void ItemSelectionScroll::ShowPanels() {
-    if (scrollView_) scrollView_->Refresh();
+/// The further a panel is from the middle, the smaller. The gaps between them stay the same.
+void ItemSelectionScroll::Arrange(float position) {
+    const float width = scrollView_->ViewportSize();
+    const auto& panels = scrollView_->VisibleViewItems();
+    for (const auto& panel : panels) {
+        if (!panel) continue;
+        const float place = Step() * float(panel->ViewIndex);
+        const float distance = (place - position) / Step();
+        const float scale = std::lerp(1.f, sideScale_, std::min(1.f, std::abs(distance)));
+        const float closer = (1 - sideScale_) * width * (distance - std::clamp(distance, -0.5f, 0.5f));
+        auto& rectangle = panel->Object().MakeTransform<engine::RectTransform>();
+        rectangle.SetPivot({0.5f, 0.5f});
+        rectangle.SetAnchoredPosition({place + width / 2 - closer, 0});
+        rectangle.SetLocalScale({scale, scale, 1});
+    }
+    const int last = int(panels.size()) - 1;
+    Focus(last < 0 ? -1 : std::clamp(int(std::lround(position / Step())), 0, last));
+}
+
+/// Only what is in the middle can be touched.
+void ItemSelectionScroll::Focus(int panel) {
+    if (panel == std::exchange(panel_, panel)) return;
+    const auto panels = scrollView_->VisibleViewItems();  // whoever hears of it may make others
+    for (const auto& each : panels) {
+        if (!each) continue;
+        const bool isInMiddle = each->ViewIndex == panel;
+        if (auto* group = each->Get<engine::CanvasGroup>()) group->SetTakesTouches(isInMiddle);
+        auto* const part = dynamic_cast<IFocusPanel*>(each.Get());
+        if (part) isInMiddle ? part->OnFocus() : part->OnUnfocus();
+    }
+    if (panel >= 0) OnPanelChanged.InvokeSafe(panel);
+}
+
+void ItemSelectionScroll::GoTo(int panel) {
+    if (panel_ < 0 || !IsActive()) return;
+    scrollView_->Snap();  // it may be on its way: from here on it counts from the nearest one
+    if (panel != panel_) scrollView_->Snap(panel - panel_);
+}
+
+void ItemSelectionScroll::Tapped(const engine::TouchEvent& event) {
+    const float place = scrollView_->Transform().InverseTransformPoint(event.world).x;
+    if (std::abs(place) > Step() / 2) GoTo(panel_ + (place > 0 ? 1 : -1));
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -29,7 +29,10 @@ void LobbySceneListener::OnStart() {
     // The footer may have spoken before this screen was there.
     const auto* footer = engine::Application::Current().Scenes().FindFirst<FooterLobbyController>();
     const FooterTabButton* current = footer ? footer->CurrentTab() : nullptr;
-    if (current && current->GetTabType() == lobbySceneType_ && !isShown_) EnableScreen();
+    if (!current || current->GetTabType() != lobbySceneType_ || isShown_) return;
+    SelectLobbyTabSignal signal;
+    signal.TabType = lobbySceneType_;
+    OnSelectedTab(signal);
 }
 
 void LobbySceneListener::OnSelectedTab(const SelectLobbyTabSignal& signal) {

@@ -15,15 +15,15 @@ using Application::ServerRequests::RESTApi::Modes::ModesRequests;
 // One panel
 
 void GameModeViewItem::Describe(ClassBuilder<GameModeViewItem>& type) {
-    type.Base<Actor>().Inject(&GameModeViewItem::signalBus_).Field("gameMode", &GameModeViewItem::gameMode_);
+    type.Base<ScrollViewItem>().Inject(&GameModeViewItem::signalBus_).Field("gameMode", &GameModeViewItem::gameMode_);
 }
 
 void GameModeViewItem::OnAwake() {
-    Actor::OnAwake();
+    ScrollViewItem::OnAwake();
     if (auto* button = Get<Kestrow::SDK::UI::Button>()) button->OnClick.AddListener<&GameModeViewItem::Select>(this);
 }
 
-void GameModeViewItem::SnapChanged(bool isInMiddle) {
+void GameModeViewItem::Toggle(bool isInMiddle) {
     if (auto* button = Get<Kestrow::SDK::UI::Button>()) button->ToggleInteractable(isInMiddle);
 }
 
@@ -75,8 +75,8 @@ engine::Task<> GameModeSelectionScroll::LoadData(int load) {
         co_await engine::EndOfFrame();
         const engine::Table answer = co_await ModesRequests::GetModes();
         if (!IsNewest(load)) co_return;
-        const auto* modes = answer["modes"].If<engine::ValueList>();
-        if (modes && !modes->empty()) co_return ParseModes(*modes);
+        if (const auto* modes = answer["modes"].If<engine::ValueList>()) ParseModes(*modes);
+        if (!data_.empty()) co_return Instantiate();
     } catch (const std::exception& error) {
         problem += std::string(" ") + error.what();
     }
@@ -88,18 +88,19 @@ void GameModeSelectionScroll::ParseModes(const engine::ValueList& modes) {
         const auto* table = entry.If<engine::Table>();
         if (table) data_.push_back(Mode::CreateOrNull<Mode>(*table, true));
     }
-    for (const GameModeViewItemData& mode : data_) {
-        const auto& original = TemplateFor(mode.ModeName);
-        if (!original) continue;
-        SceneObject& panel = AddPanel(original);
-        panel.SetName(mode.ModeName);
-        if (auto* item = panel.Get<GameModeViewItem>()) item->SetGameMode(mode.ModeName);
-    }
-    ShowPanels();
 }
 
-const std::shared_ptr<const SceneObject>& GameModeSelectionScroll::TemplateFor(const std::string& mode) const {
-    return mode == "FOUR" ? fourPlayers_ : mode == "PAIRS" ? pairs_ : twoPlayers_;
+GameModeSelectionScroll::IScrollViewItem& GameModeSelectionScroll::GetViewItem(BaseScrollView& row, int dataIndex,
+                                                                               int) {
+    const std::string& mode = data_[std::size_t(dataIndex)].ModeName;
+    auto& panel = MakePanel<GameModeViewItem>(row, TemplateFor(mode), mode);
+    panel.SetGameMode(mode);
+    return panel;
+}
+
+const SceneObject& GameModeSelectionScroll::TemplateFor(const std::string& mode) const {
+    const auto& wanted = mode == "FOUR" ? fourPlayers_ : mode == "PAIRS" ? pairs_ : twoPlayers_;
+    return wanted ? *wanted : *twoPlayers_;
 }
 
 void GameModeSelectionScroll::ShowModesError(const std::string& reason) {
@@ -108,12 +109,7 @@ void GameModeSelectionScroll::ShowModesError(const std::string& reason) {
 }
 
 std::string GameModeSelectionScroll::CurrentMode() const {
-    const int panel = scrollView_ ? scrollView_->Panel() : -1;
-    return panel >= 0 && std::size_t(panel) < data_.size() ? data_[std::size_t(panel)].ModeName : "";
-}
-
-void GameModeSelectionScroll::OnPanelChanged(engine::Delegate<void(int)> listener) {
-    if (scrollView_) scrollView_->OnPanelChanged(std::move(listener));
+    return Panel() >= 0 && std::size_t(Panel()) < data_.size() ? data_[std::size_t(Panel())].ModeName : "";
 }
 
 // The icon
@@ -128,7 +124,7 @@ void GameModeIcon::Describe(ClassBuilder<GameModeIcon>& type) {
 void GameModeIcon::OnStart() {
     Actor::OnStart();
     if (!modes_) return;
-    modes_->OnPanelChanged(engine::Delegate<void(int)>::Of<&GameModeIcon::SwapIcon>(this));
+    modes_->OnPanelChanged.AddListener<&GameModeIcon::SwapIcon>(this);
     SwapIcon(0);
 }
 

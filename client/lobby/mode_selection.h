@@ -4,24 +4,28 @@
 #include "client/lobby/item_selection_scroll.h"
 #include "client/lobby/lobby_signals.h"
 #include "client/lobby/modes_and_rooms.h"
+#include "client/views/kit/button.h"
 
 namespace TandrelRudivirod::Presentation {
 
 using GameModeViewItemData = Application::ServerRequests::RESTApi::Modes::Mode;
 
 /// One size of table. The whole panel is its button.
-class GameModeViewItem : public Actor, public engine::ISnapPanel {
+class GameModeViewItem : public Kestrow::SDK::UI::ScrollViewItem<GameModeViewItem>, public IFocusPanel {
 public:
     static void Describe(ClassBuilder<GameModeViewItem>& type);
 
     void SetGameMode(const std::string& mode) { gameMode_ = mode; }
     void Select();
-    void SnapChanged(bool isInMiddle) override;
+    void OnFocus() override { Toggle(true); }
+    void OnUnfocus() override { Toggle(false); }
 
 protected:
     void OnAwake() override;
 
 private:
+    void Toggle(bool isInMiddle);
+
     ServiceBridge<ISignalBus> signalBus_;
     std::string gameMode_;
 };
@@ -35,8 +39,8 @@ public:
     const std::vector<GameModeViewItemData>& Data() const { return data_; }
     /// The name of the one in the middle; empty without any.
     std::string CurrentMode() const;
-    /// In place of all that changes the icon: `panel` is in the middle now.
-    void OnPanelChanged(engine::Delegate<void(int)> listener);
+    int Count(const BaseScrollView&) const override { return twoPlayers_ ? int(data_.size()) : 0; }
+    IScrollViewItem& GetViewItem(BaseScrollView& row, int dataIndex, int viewIndex) override;
 
 protected:
     void OnAwake() override;
@@ -47,11 +51,11 @@ protected:
 private:
     void LoadIfEmpty();
     void ParseModes(const engine::ValueList& modes);
-    const std::shared_ptr<const SceneObject>& TemplateFor(const std::string& mode) const;
+    const SceneObject& TemplateFor(const std::string& mode) const;
     void ShowModesError(const std::string& reason);
 
-    std::shared_ptr<const SceneObject> twoPlayers_, fourPlayers_, pairs_;
-    Ref<SceneObject> problem_;  ///< seen when there are no modes
+    std::shared_ptr<const SceneObject> twoPlayers_, fourPlayers_, pairs_;  ///< panels; the first one for all others
+    Ref<SceneObject> problem_;                                             ///< seen when there are no modes
     Ref<Kestrow::SDK::UI::Button> retryButton_;
     std::vector<GameModeViewItemData> data_;
 };

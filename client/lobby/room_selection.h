@@ -1,16 +1,16 @@
 #pragma once
 
+#include "client/lobby/balances.h"
 #include "client/lobby/item_selection_scroll.h"
 #include "client/lobby/lobby_signals.h"
 #include "client/lobby/room_view_item.h"
-#include "engine/render/canvas.h"
 
 namespace TandrelRudivirod::Presentation {
 
-/// The rooms of the mode that the player has chosen. They are asked for when they come into view, unless the ones of
-/// this mode are there already and the player's level is the same. When they don't come the lobby goes back to the
+/// The rooms of the mode that the player has chosen. They are asked for when they come into view, unless they are there
+/// already: another mode, a new level and another account change them. When they don't come the lobby goes back to the
 /// modes.
-class RoomSelectionScroll : public ItemSelectionScroll {
+class RoomSelectionScroll : public ItemSelectionScroll, public PlayerFollower {
 public:
     static void Describe(ClassBuilder<RoomSelectionScroll>& type);
 
@@ -19,25 +19,33 @@ public:
     void SetFilteredByGameMode(const std::string& mode);
     const std::vector<RoomViewItemData>& Data() const { return data_; }
 
+    int Count(const BaseScrollView&) const override { return roomTemplate_ ? int(data_.size()) : 0; }
+    IScrollViewItem& GetViewItem(BaseScrollView& row, int dataIndex, int viewIndex) override;
+
 protected:
+    void OnStart() override;
     void OnActiveChanged(bool active) override;
+    void OnPlayerChanged(const KestrowLib::UserVariables&) override { LoadWhenDue(); }
     engine::Task<> LoadData(int load) override;
     void ClearData() override;
 
 private:
+    /// What rooms are offered for.
+    struct Guest {
+        std::string mode{};
+        std::int64_t level = 0, account = 0;
+        bool operator==(const Guest&) const = default;
+    };
+
     void LoadWhenDue();
     void ParseRooms(const engine::ValueList& rooms);
-    void AddRoomView(const RoomViewItemData& data, std::size_t number);
     void ShowRoomsError(const std::string& reason);
-    /// One table at a time: while a room waits for the server the others can't be played.
-    void OnProcessingChanged(bool isProcessing);
 
     ServiceBridge<ISignalBus> signalBus_;
     std::shared_ptr<const SceneObject> roomTemplate_;
     Ref<SceneObject> empty_;  ///< seen when the mode has no rooms
-    Ref<engine::CanvasGroup> group_;
-    std::string filter_, cachedGameMode_;
-    std::int64_t playerLevelCache_ = 0;
+    std::string filter_;
+    Guest loadedFor_;
     std::vector<RoomViewItemData> data_;
 };
 

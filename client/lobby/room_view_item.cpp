@@ -1,21 +1,14 @@
 #include "client/lobby/room_view_item.h"
 
-#include "client/core/diagnostics/rudivirod_logger.h"
-#include "client/core/neighbours/i_campaigns.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/core/neighbours/i_locales.h"
+#include "client/core/extensions/misc_ext.h"
+#include "client/game_client/currency_helper.h"
+#include "client/game_client/game_client.h"
 #include "client/lobby/i_pet_selector.h"
-#include "client/net/users/user_variables.h"
-#include "client/shell/neighbours/i_toasts.h"
-#include "client/shell/travel/traveler.h"
+#include "client/lobby/info_popup.h"
 #include "engine/anim/tween.h"
-#include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
-
-/// How long the game server may take to send a player whom it let in.
-constexpr float SecondsToTheTable = 5;
 
 void ShowAll(const std::vector<Ref<SceneObject>>& objects, bool isShown) {
     for (const auto& object : objects)
@@ -39,15 +32,17 @@ RoomViewItemData::RoomViewItemData(const RoomOffer& room)
 
 void RoomViewItem::Describe(ClassBuilder<RoomViewItem>& type) {
     using Self = RoomViewItem;
-    type.Base<Actor>()
+    type.Base<ScrollViewItem>()
         .Inject(&Self::features_)
-        .Inject(&Self::playRequest_)
+        .Inject(&Self::views_)
         .Inject(&Self::rules_)
         .Field("nameImage", &Self::nameImage_)
         .Field("priceText", &Self::priceText_)
         .Field("prizeText", &Self::prizeText_)
         .Field("buttons", &Self::buttons_)
         .Field("playButton", &Self::playButton_)
+        .Field("coinsButton", &Self::coinsButton_)
+        .Field("infoButton", &Self::infoButton_)
         .Field("playLabel", &Self::playLabel_)
         .Field("masks", &Self::masks_)
         .Field("objectsToDisable", &Self::objectsToDisable_)
@@ -66,10 +61,15 @@ void RoomViewItem::Describe(ClassBuilder<RoomViewItem>& type) {
 }
 
 void RoomViewItem::OnAwake() {
-    Actor::OnAwake();
-    if (playButton_) playButton_->OnClick.AddListener<&RoomViewItem::ShowPetSelector>(this);
-    if (auto* player = KestrowLib::IGameClient::Current().PlayerVariables())
-        player->OnValuesChanged.AddListener<&RoomViewItem::OnValuesChanged>(this);
+    ScrollViewItem::OnAwake();
+    for (const auto& button : {playButton_, coinsButton_})
+        if (button) button->OnClick.AddListener<&RoomViewItem::ShowPetSelector>(this);
+    if (infoButton_) infoButton_->OnClick.AddListener<&RoomViewItem::ShowInfo>(this);
+}
+
+void RoomViewItem::OnStart() {
+    ScrollViewItem::OnStart();
+    FollowPlayer();
 }
 
 // What it shows
@@ -121,22 +121,20 @@ void RoomViewItem::ShowLock() {
     ShowOne(pawnSubtitle_, !data_.Locked);
 }
 
-bool RoomViewItem::HasCoins() const {
-    const auto* player = KestrowLib::IGameClient::Current().PlayerVariables();
-    return player && player->Coins >= data_.Price;
-}
+bool RoomViewItem::HasCoins() const { return Helpers::CurrencyHelper::CheckForCoins(data_.Price, false); }
 
 /// Follows what the player owns: a gain opens the room.
 void RoomViewItem::ShowAccess(float seconds) {
     const bool hasCoins = HasCoins();
-    const bool canPlay = hasCoins && !data_.Locked;
+    const bool isShort = !hasCoins && !data_.Locked;
     for (const auto& button : buttons_)
-        if (button && button != playButton_) button->ToggleInteractable(isInMiddle_);
-    if (playButton_) playButton_->ToggleInteractable(canPlay && isInMiddle_ && !processingPlay_);
-    if (playLabel_)
-        playLabel_->SetLabelText(data_.Locked ? "Lobby.Room.Locked"
-                                 : hasCoins   ? "Lobby.Room.Play"
-                                              : "Lobby.Room.Short");
+        if (button) button->ToggleInteractable(isInMiddle_ && hasCoins);
+    if (playButton_) {
+        playButton_->ToggleInteractable(isInMiddle_ && hasCoins && !data_.Locked && !processingPlay_);
+        playButton_->Object().SetActive(!isShort || !coinsButton_);
+    }
+    if (coinsButton_) coinsButton_->Object().SetActive(isShort);
+    if (playLabel_) playLabel_->SetLabelText(data_.Locked ? "Lobby.Room.Locked" : "Lobby.Room.Play");
     if (!priceText_) return;
     engine::KillTweensOf(*priceText_);
     const engine::Color& color = hasCoins ? priceColor_ : shortColor_;
@@ -146,51 +144,35 @@ void RoomViewItem::ShowAccess(float seconds) {
         priceText_->SetColor(color);
 }
 
-void RoomViewItem::SnapChanged(bool isInMiddle) {
+void RoomViewItem::SetFocus(bool isInMiddle) {
     isInMiddle_ = isInMiddle;
     ShowAccess(0);
 }
 
-// The way to the table
+// What can be done here
 
 void RoomViewItem::ShowPetSelector() {
-    if (data_.Locked || processingPlay_) return;
-    if (!HasCoins()) {
-        const auto* player = KestrowLib::IGameClient::Current().PlayerVariables();
-        KestrowLib::ICampaigns::Current().KnockDecisionPoint(
-            "NO_COINS", {{"scene", engine::Application::Current().Scenes().Active().Name()},
-                         {"amount_needed", data_.Price},
-                         {"amount_wallet", player ? player->Coins : 0}});
-        return;
-    }
+    if (data_.Locked || processingPlay_ || !Helpers::CurrencyHelper::CheckForCoins(data_.Price, true)) return;
     const bool choosesPet =
         features_->IsEnabled("pets.enabled") && IPetSelector::Current().Open(data_.Token, data_.Price);
     if (!choosesPet) Play();
 }
 
-void RoomViewItem::SetProcessing(bool isProcessing) {
-    processingPlay_ = isProcessing;
+/// What comes of it, the player learns on the way.
+engine::Task<> RoomViewItem::PlayRoom() {
+    auto* const client = KestrowLib::GameClient::Get();
+    if (!client || std::exchange(processingPlay_, true)) co_return;
     ShowAccess(0);
-    OnProcessingChanged.InvokeSafe(isProcessing);
+    const Domain::Requests::PlayGameRequestData table{data_.Token, rules_->SelectedGameMode()};
+    co_await client->Rooms().PlayAtTable(table);
+    processingPlay_ = false;
+    ShowAccess(0);
 }
 
-engine::Task<> RoomViewItem::PlayRoom() {
-    if (processingPlay_) co_return;
-    SetProcessing(true);
-    const Domain::Requests::PlayGameRequestData wish{data_.Token, rules_->SelectedGameMode()};
-    try {
-        const bool isAccepted = co_await playRequest_->SendAsync(wish);
-        if (isAccepted) {
-            // The server puts the player into the match, and the scene follows. It may change its mind.
-            co_await engine::Delay(SecondsToTheTable);
-            co_await engine::Until([] { return !KestrowLib::Traveler::IsTraveling(); });
-        }
-    } catch (const std::exception& error) {
-        RudivirodLogger::Rudivirod().Warning()("The room can't be played: {0}", error.what());
-    }
-    KestrowLib::IToasts::Current().FireErrorToast(KestrowLib::ILocales::Current().Get("Lobby.NoTable.Title"),
-                                                  KestrowLib::ILocales::Current().Get("Lobby.NoTable.Message"));
-    SetProcessing(false);
+void RoomViewItem::ShowInfo() {
+    const auto request = views_->CreateViewRequest<InfoPopup>();
+    request->AddParameter("OverridePath", std::string("Assets/Game/Scenes/Popups"));
+    request->Execute(views_.Service());
 }
 
 }  // namespace TandrelRudivirod::Presentation

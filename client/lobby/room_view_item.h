@@ -1,21 +1,14 @@
 #pragma once
 
-#include <array>
-
 #include "client/content/pictures/remote_image.h"
 #include "client/core/behaviour/localized_label.h"
-#include "client/core/game_names.h"
+#include "client/lobby/balances.h"
+#include "client/lobby/item_selection_scroll.h"
 #include "client/lobby/modes_and_rooms.h"
 #include "client/match/composition/i_game_mode_loader.h"
-#include "client/match/requests/i_game_room_requests.h"
 #include "client/settings/server/feature_service.h"
 #include "client/views/kit/button.h"
-#include "engine/render/text_renderer.h"
-#include "engine/ui/scroll_snap.h"
-
-namespace KestrowLib {
-class UserVariables;
-}
+#include "client/views/ui_view_service.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -33,25 +26,26 @@ struct RoomViewItemData {
 };
 
 /// One room: what it costs, what the winner gets, and the way to its table. It can be played while it is in the middle,
-/// open for the player and paid for; else its button says why not.
-class RoomViewItem : public Actor, public engine::ISnapPanel {
+/// open for the player and paid for; a locked one says so, and who is short of coins can get some.
+class RoomViewItem : public Kestrow::SDK::UI::ScrollViewItem<RoomViewItem>, public IFocusPanel, public PlayerFollower {
 public:
     static constexpr int MULTIPLIER = 2;
 
     static void Describe(ClassBuilder<RoomViewItem>& type);
 
     void SetData(const RoomViewItemData& data);
-    void SnapChanged(bool isInMiddle) override;
+    void OnFocus() override { SetFocus(true); }
+    void OnUnfocus() override { SetFocus(false); }
 
     /// The player wants to play here, with a pet if there are any.
     void ShowPetSelector();
     void Play() { PlayRoom(); }
-    /// From the tap to the table, or to the refusal.
-    bool IsProcessingPlay() const { return processingPlay_; }
-    Kestrow::SDK::React::Event<bool> OnProcessingChanged;
+    void ShowInfo();
 
 protected:
     void OnAwake() override;
+    void OnStart() override;
+    void OnPlayerChanged(const KestrowLib::UserVariables&) override { ShowAccess(0.2f); }
 
 private:
     using GameMode = Application::ServerRequests::RESTApi::Rooms::Room::GameMode;
@@ -63,19 +57,20 @@ private:
     void ShowPictures();
     void ShowLock();
     void ShowAccess(float seconds);
-    void OnValuesChanged(const KestrowLib::UserVariables&, bool, bool) { ShowAccess(0.2f); }
+    void SetFocus(bool isInMiddle);
     bool HasCoins() const;
-    void SetProcessing(bool isProcessing);
     engine::Task<> PlayRoom();
 
     ServiceBridge<KestrowLib::Settings::IFeatureService> features_;
-    ServiceBridge<Domain::Requests::IPlayGameRequest> playRequest_;
+    ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;
     ServiceBridge<Domain::GameFramework::IGameModeLoader> rules_;
 
     Ref<Picture> nameImage_;
     Ref<engine::TextRenderer> priceText_, prizeText_;
     std::vector<Ref<KitButton>> buttons_;  ///< those of the middle room can be pressed
     Ref<KitButton> playButton_;
+    Ref<KitButton> coinsButton_;  ///< in its place for who is short
+    Ref<KitButton> infoButton_;
     Ref<KestrowLib::LocalizedLabel> playLabel_;
     std::vector<Ref<SceneObject>> masks_;             ///< seen on a locked room
     std::vector<Ref<SceneObject>> objectsToDisable_;  ///< not seen there
@@ -85,7 +80,8 @@ private:
     engine::Color priceColor_ = engine::Color::White(), shortColor_{0.84f, 0.2f, 0.42f, 1};
 
     RoomViewItemData data_;
-    bool isInMiddle_ = false, processingPlay_ = false;
+    bool isInMiddle_ = false;
+    bool processingPlay_ = false;  ///< from the tap to the table, or to the refusal
 };
 
 }  // namespace TandrelRudivirod::Presentation

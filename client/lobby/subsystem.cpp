@@ -1,5 +1,7 @@
 #include "client/lobby/balances.h"
+#include "client/lobby/configured_modes.h"
 #include "client/lobby/footer.h"
+#include "client/lobby/info_popup.h"
 #include "client/lobby/lobby_parts.h"
 #include "client/lobby/lobby_scene_listener.h"
 #include "client/lobby/mode_selection.h"
@@ -12,6 +14,7 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
     types.Add<FooterTabButton, FooterLobbyController, FooterMenu, FooterManager, RoomManager, LobbySceneListener>();
     types.Add<GameModeViewItem, GameModeSelectionScroll, GameModeIcon, RoomViewItem, RoomSelectionScroll>();
+    types.Add<ModeSelectionScroll, ModeViewItem, InfoPopup>();
     types.Add<HeaderCommonController, PlayerProfile, RulesChoice, LineNotice>();
 }
 

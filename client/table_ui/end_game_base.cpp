@@ -1,5 +1,5 @@
-#include "client/shell/scenes/current_scene.h"
 #include "client/table_ui/end_game_base.h"
+#include "client/shell/scenes/current_scene.h"
 
 #include <algorithm>
 

@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "client/game_client/game_client.h"
 #include "client/lobby/footer.h"
+#include "client/lobby/info_popup.h"
 #include "client/lobby/mode_selection.h"
 #include "client/lobby/room_selection.h"
 #include "client/net/users/user_variables.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/scene_reader.h"
 #include "tests/support/started_game.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -62,9 +65,9 @@ protected:
     /// By the button of its panel, once that is in the middle.
     bool Choose(const std::string& mode) {
         const auto bring = [&] {
-            for (auto* row : game.app->Scenes().FindAll<engine::ScrollSnap>())
-                for (int i = 0; i < row->Count(); ++i)
-                    if (Find<GameModeSelectionScroll>()->Data()[std::size_t(i)].ModeName == mode) row->GoTo(i);
+            auto& modes = *Find<GameModeSelectionScroll>();
+            for (int i = 0; modes.CurrentMode() != mode && i < int(CountModes()); ++i)
+                if (modes.Data()[std::size_t(i)].ModeName == mode) modes.GoTo(i);
             return game.Tap(mode);
         };
         return game.Until([this] { return CountModes() == 3; }) && game.Until(bring) &&
@@ -193,7 +196,7 @@ TEST_F(LobbyTest, OpensRoomsToThoseWhoCanPay) {
     Enter();
     ASSERT_TRUE(Choose("TWO"));
     const auto canPlay = [this](int room) {
-        for (auto* row : game.app->Scenes().FindAll<engine::ScrollSnap>()) row->GoTo(room);
+        Find<RoomSelectionScroll>()->GoTo(room);
         Wait(1);
         const SceneObject* panel = game.app->Scenes().FindObject("Room " + std::to_string(room));
         return panel->FindChild("Play")->Get<Kestrow::SDK::UI::Button>()->IsInteractable();
@@ -210,6 +213,64 @@ TEST_F(LobbyTest, OpensRoomsToThoseWhoCanPay) {
     const SceneObject* room = game.app->Scenes().FindObject("Room 0");
     EXPECT_EQ(room->FindChild("Prize/Amount")->Get<engine::TextRenderer>()->Text(), "200");
     EXPECT_EQ(game.app->Scenes().FindObject("Coins")->FindChild("Amount")->Get<engine::TextRenderer>()->Text(), "50");
+}
+
+/// Also from among the rooms: the way back leads to the modes then.
+TEST_F(LobbyTest, LeadsWhoIsShortOfCoinsToTheShop) {
+    Enter();
+    ASSERT_TRUE(Choose("TWO"));
+    Wait(0.5);
+    Find<RoomSelectionScroll>()->GoTo(3);
+    Wait(1);
+    const SceneObject* const room = game.app->Scenes().FindObject("Room 3");
+    EXPECT_FALSE(room->FindChild("Play")->IsActive());
+    room->FindChild("GetCoins")->Get<Kestrow::SDK::UI::Button>()->Click();
+    Wait(1);
+    EXPECT_TRUE(IsShown("ShopTab") && IsShown("Main"));
+    EXPECT_TRUE(game.Tap("Home"));
+    Wait(0.5);
+    EXPECT_TRUE(IsShown("Modes") && IsShown("Rules") && !IsShown("Rooms"));
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(LobbyTest, TellsHowTheTablesWork) {
+    Enter();
+    ASSERT_TRUE(Choose("TWO"));
+    ASSERT_TRUE(Press("Info"));
+    const auto isOpen = [this] { return game.Get<Kestrow::SDK::Views::IUIViewService>().IsViewOpen<InfoPopup>(); };
+    ASSERT_TRUE(game.Until(isOpen));
+    EXPECT_TRUE(game.Tap("Close"));
+    EXPECT_TRUE(game.Until([&] { return !isOpen(); }));
+}
+
+/// Parts that other screens put together.
+TEST_F(LobbyTest, ShowsCreditsAndConfiguredModesElsewhere) {
+    test_support::WriteFile(game.app.folder / "assets/mode_row.json", R"({"objects": [{"name": "Mode", "components": [
+        {"class": "TextRenderer"}, {"class": "ModeViewItem", "text": ".", "background": "."}],
+        "rect": {"size": [200, 60]}}]})");
+    test_support::WriteFile(game.app.folder / "assets/elsewhere.json", R"({"objects": [{"name": "Elsewhere",
+        "children": [{"name": "Credits", "components": [{"class": "TextRenderer"},
+            {"class": "HeaderCommonController", "hardCurrencyText": "."}]},
+        {"name": "List", "rect": {"size": [600, 60]}, "components": [{"class": "ScrollArea"},
+            {"class": "ScrollView", "vertical": false},
+            {"class": "ModeSelectionScroll", "modeTemplate": "mode_row"}]}]}]})");
+    Enter();
+    auto& player = KestrowLib::GameClient::Get()->Player();
+    player.UserVariables.IncrementCurrency(KestrowLib::CurrencyType::Credits, 12'345 - player.UserVariables.Credits);
+    const auto& screen = KestrowLib::IOC::ActiveContainer::Instantiate(engine::LoadTemplate("elsewhere").get());
+    Wait(0.5);
+    const auto* const credits = screen.FindChild("Credits")->Get<engine::TextRenderer>();
+    EXPECT_EQ(credits->Text(), "12.35k");
+    player.DisableNotifications();
+    player.UserVariables.IncrementCurrency(KestrowLib::CurrencyType::Credits, 10'000);
+    EXPECT_EQ(credits->Text(), "12.35k") << "an animation still tells of it";
+    player.EnableNotifications(false, false, false);
+    EXPECT_EQ(credits->Text(), "22.35k");
+
+    const auto* const list = screen.FindChild("List")->Get<Kestrow::SDK::UI::ScrollView>();
+    ASSERT_EQ(list->Count(), int(KestrowLib::GameClient::Get()->Modes().All().size()));
+    EXPECT_EQ(list->VisibleViewItems().size(), 1u);
+    EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
 /// The server refuses, says nothing, or lets the player in and then leaves them in the lobby.

@@ -310,8 +310,8 @@ void BaseScrollView::RefreshVisibleList(bool force) {
         visible_.erase(visible_.begin() + std::ptrdiff_t(i));
         if (item) Recycle(*item);
     }
-    const int first = visible_.empty() ? range.end + 1 : visible_.front()->ViewIndex;
-    const int last = visible_.empty() ? range.end : visible_.back()->ViewIndex;
+    const int first = visible_.empty() ? range.start : visible_.front()->ViewIndex;
+    const int last = visible_.empty() ? range.start - 1 : visible_.back()->ViewIndex;
     for (int i = first - 1; i >= range.start; --i) AddItem(i, true);
     for (int i = last + 1; i <= range.end; ++i) AddItem(i, false);
 }
