@@ -136,6 +136,19 @@ TEST_F(Results, DontKeepWhoHasNoneOrHasLeft) {
     EXPECT_EQ(Shown(), 0) << "nothing lies over the lobby";
 }
 
+TEST_F(Results, ComeAtOnceWhenTheOpponentLeaves) {
+    SitDown("TWO");
+    sandbox::MatchRoom& match = *game.server.FindMatch(*game.server.People().Find(Own()));
+    ASSERT_TRUE(game.Until([&] { return match.TheMatch().Current().state != sandbox::rules::State::NewGame; }));
+    game.Until([] { return false; }, 1);
+    match.LetBotLeave();
+    ASSERT_TRUE(game.Until([&] { return Shown() == 1; }, 2));
+    EXPECT_TRUE(Part("Win").IsActive());
+    const auto balance = [&] { return Part("Balance/Amount").Get<engine::TextRenderer>()->Text(); };
+    EXPECT_EQ(balance(), "9,900") << "the stake is paid";
+    EXPECT_TRUE(game.Until([&] { return balance() == "10,100"; }, 5)) << "the prize has arrived";
+}
+
 TEST_F(Results, PutTheRewardsWhereTheyFit) {
     SitDown("TWO");
     using enum Currency;

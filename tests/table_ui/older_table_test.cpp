@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/core/neighbours/i_campaigns.h"
+#include "client/match_frame/header/exit_game_corner_button.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/table_ui/manual_absent.h"
@@ -248,6 +249,12 @@ TEST_F(OlderTable, SaysHowTheMatchEndedForThePlayer) {
 TEST_F(OlderTable, AsksBeforeThePlayerLeaves) {
     SitDown("TWO");
     EXPECT_TRUE(Table().OnBackButtonPressed());
+    script.Run(1);
+    Node::FindPopup<PopupExitGame>()->Close();
+    script.Run(1);
+    auto& corner = engine::SceneObject::Create("ButtonExitGame").Add<ExitGameCornerButton>();
+    script.Run(0.1);
+    corner.OnTouched(corner);
     script.Run(1);
     Tap(*Node::FindPopup<PopupExitGame>(), "ButtonYes");
     EXPECT_THAT(requests.made, ElementsAre("GAME_LEAVE", "exit"));
