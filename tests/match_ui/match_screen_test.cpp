@@ -49,6 +49,29 @@ TEST_F(MatchScreen, ShowsThePartnerAndNobodyOnFreeSeats) {
     EXPECT_FALSE(IsShown("Front/Players/Place0/Portrait/TeamA"));
 }
 
+// Somebody else may take a seat while the room fills; and who leaves a match is played on by the server.
+TEST_F(MatchScreen, TellsWhoCameAndWhoLeft) {
+    SitDown("FOUR", GameMode::Rudivirod);
+    auto& provider = match.client.Get<Domain::Providers::IPlayerStatusProvider>();
+    const auto send = [&](bool isNpc) {
+        auto status = std::make_shared<Domain::Models::PlayerStatus>(*provider.Status());
+        for (auto& player : status->Players) {
+            if (player.Position != provider.GetLocalPlayerZone() + 1) continue;
+            player.KestrowId = 77;
+            player.NickName = "<b>Mia";
+            player.IsNpc = isNpc;
+        }
+        provider.OnPlayerStatusReceived(status);
+        match.client.Step();
+    };
+    const auto textOf = [&](const char* path) { return match.Find(path)->Get<engine::TextRenderer>()->Text(); };
+    send(false);
+    EXPECT_EQ(textOf("Front/Players/Place1/Name"), "<b>Mia");
+    EXPECT_EQ(textOf("Front/Players/Place1/Note"), "");
+    send(true);
+    EXPECT_EQ(textOf("Front/Players/Place1/Note"), "Left: the computer plays");
+}
+
 class Sleeper : public MatchScreen {
 protected:
     Sleeper() : MatchScreen({.turnTime = std::chrono::milliseconds(3000), .botDelay = {}, .botPace = 0}) {}

@@ -41,7 +41,7 @@ void PlayerBoxAutoMove::SubscribeToLocalPlayerEvents() {
 void PlayerBoxAutoMove::StartTurn() {
     isTurnActive_ = true;
     autoMove_->AutoMoveChange.AddListener<&PlayerBoxAutoMove::OnAutoMoveRoomVarChanged>(this);
-    finishedGame_ = signals_->Subscribe<&PlayerBoxAutoMove::OnFinishedGame>(this);
+    if (!finishedGame_.IsAssigned) finishedGame_ = signals_->Subscribe<&PlayerBoxAutoMove::OnFinishedGame>(this);
     CheckToEnable(autoMove_->AutoMove());  // the server may play this turn from its start
 }
 
