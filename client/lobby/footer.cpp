@@ -1,6 +1,7 @@
 #include "client/lobby/footer.h"
 
 #include "client/core/neighbours/i_campaigns.h"
+#include "client/match_ui/game_actions.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
@@ -150,6 +151,11 @@ void FooterManager::OnStart() {
     if (backButton_) backButton_->OnClick.AddListener<&FooterManager::GoBack>(this);
     engine::Application::Current().Get<engine::Input>().OnBack(
         engine::Delegate<bool()>::Of<&FooterManager::TakeBackKey>(this));
+}
+
+/// Not before the rooms have come in.
+void FooterManager::GoBack() {
+    if (auto* actions = Get<GameActionsHelper>()) actions->BackToGameModes();
 }
 
 bool FooterManager::TakeBackKey() {

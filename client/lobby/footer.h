@@ -104,7 +104,7 @@ protected:
 private:
     void ShowMain(bool isMain);
     bool TakeBackKey();
-    void GoBack() { signalBus_->Publish(BackToModesSignal()); }
+    void GoBack();
 
     Ref<SceneObject> mainFooter_, backFooter_;
     Ref<Kestrow::SDK::UI::Button> backButton_;
