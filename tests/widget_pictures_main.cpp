@@ -15,6 +15,7 @@
 #include "client/legacy_ui/texts/range_spinner_widget.h"
 #include "client/legacy_ui/texts/text_field.h"
 #include "client/legacy_ui/widgets/check_box.h"
+#include "client/views/kit/effects.h"
 #include "client/views/kit/procedural_image.h"
 #include "engine/render/canvas.h"
 #include "engine/render/text_renderer.h"
@@ -141,6 +142,15 @@ void ShowCards(GameScreen& screen) {
     frame.SetBorderWidth(8);
     frame.Object().Add<UniformProceduralImage>().Radius = 30;
     add({150, 0}, {0.9f, 0.3f, 0.3f, 1});
+    ProceduralImage& picture = add({-150, -200}, {1, 1, 1, 1});
+    picture.SetSprite(screen.app.Assets().Load<const engine::Sprite>("avatar_1"));
+    picture.Object().Add<UniformProceduralImage>().Radius = 40;
+    ProceduralImage& runs = add({150, -200}, {1, 1, 1, 1});
+    runs.Object().Add<UniformProceduralImage>().Radius = 40;
+    auto& colors = runs.Object().Add<Effects::GradientEffect>();
+    colors.GradientType = Effects::GradiantType::ComplexLinear;
+    colors.LinearGradient = {{{1, 0.3f, 0.3f, 1}, 0}, {{1, 0.8f, 0.3f, 1}, 0.5f}, {{0.3f, 0.7f, 1, 1}, 1}};
+    colors.SetAngle(30);
     screen.Step(2);
 }
 

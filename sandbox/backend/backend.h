@@ -23,6 +23,7 @@ struct BackendOptions {
     std::string data = "sandbox/data";  ///< folder of what it answers
     std::string playersFile{};          ///< empty: it forgets the players when it ends
     bool isInMaintenance = false;
+    std::string mergeVerdict{};  ///< on two accounts, in place of the backend's own
 
     /// Asked for each call.
     std::function<CallMishap(const BackendCall& call)> mishap{};

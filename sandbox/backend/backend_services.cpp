@@ -333,6 +333,7 @@ void BackendServices::SocialLogin(const Request& request, Response& response) {
     PlayerRecord* const player = FindPlayer(request, response);
     if (!player) return;
     const bool isKnown = players_.Has(key);
+    if (step == "mergeType" && !options_.mergeVerdict.empty()) return Send(response, options_.mergeVerdict);
     if (step == "mergeType")
         return Send(response, player->secret == key ? "NOTHING_TO_MERGE" : isKnown ? "EXIST_USER" : "NEW_USER");
     if (!isKnown) players_.Rename(player->secret, key);

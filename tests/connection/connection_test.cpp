@@ -104,6 +104,40 @@ TEST(Connection, LinksAGuestWithAnAccountAndFindsItAgain) {
     EXPECT_EQ(IGameClient::Current().GetPlayerKestrowId(), guest) << "coins and friends stay";
 }
 
+/// Whatever the backend says of the two accounts, and whatever the player says to that, the game goes on.
+TEST(Connection, EndsMergesWithEachVerdict) {
+    const struct {
+        const char* verdict;
+        int answer;  ///< to the question whether the accounts become one
+        bool isMerged;
+    } cases[] = {{"NOTHING_TO_MERGE", 0, true}, {"NEW_USER", 0, true},  {"NEW_USER", 1, false},
+                 {"EXIST_USER", 0, true},       {"NONSENSE", 0, false}, {"EXIST_USER_VIDEOGAME", 0, true},
+                 {"EXIST_USER_MERGED", 0, true}};
+    for (const auto& [verdict, answer, isMerged] : cases) {
+        SCOPED_TRACE(std::string(verdict) + " " + std::to_string(answer));
+        StartedGame game(false);
+        game.backend.Options().mergeVerdict = verdict;
+        game.Start();
+        ASSERT_TRUE(GetsIn(game));
+        game.Until([] { return false; }, 3);
+        game.player->Answer(0);  // What the taps during the login left behind.
+        int merged = 0, failed = 0, questions = 0;
+        ConnectionHelpers::MergeToFacebook(
+            engine::Delegate<void()>::Free([&] { ++merged; }),
+            IConnectionStateService::OnFailed::Free([&](const RequestError&) { ++failed; }));
+        ASSERT_TRUE(game.Until([&] {
+            // The first question is the social network's.
+            if (!game.player->question.empty()) game.player->Answer(questions++ == 0 ? 0 : answer);
+            return merged + failed > 0;
+        }));
+        EXPECT_EQ(merged, isMerged);
+        EXPECT_EQ(failed, !isMerged);
+        EXPECT_EQ(questions, std::string(verdict) == "NEW_USER" ? 2 : 1);
+        EXPECT_TRUE(GetsIn(game)) << "it goes on";
+        EXPECT_EQ(ConnectionHelpers::IsLoggedWithFacebook(), isMerged);
+    }
+}
+
 TEST(Names, OfGuestsAreChangedByTheBackendAndKnownAfterTheNextLogin) {
     StartedGame game;
     game.Start();
