@@ -41,6 +41,8 @@ public:
         Keep("arrived", 4);
         KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Credits);
         Keep("credits", 2);
+        TapOnce("Pets");
+        Keep("pets", 2);
         for (const std::string& error : app.errors) Fail(error);
         return problems_ ? 1 : 0;
     }
@@ -59,7 +61,10 @@ private:
             if (dialog->IsRunning()) return dialog->Buttons.at(button)->Tap();
         Fail("no dialog is on the screen");
     }
-    void Read() { TapOnce("Confirm"); }
+    void Read() {
+        TapOnce("Confirm");
+        DrawnGame::Run(0.5);  // It closes.
+    }
     void TapOnce(const char* button) {
         bool isTapped = false;
         if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);

@@ -1,5 +1,6 @@
 #include "tests/buying/shop_game.h"
 
+#include "client/buying/counters/currency_updater.h"
 #include "client/net/users/user_variables.h"
 
 namespace {
@@ -7,6 +8,7 @@ namespace {
 using test_support::ShopGame;
 using testing::ElementsAre;
 using Result = ShopGame::Result;
+using TandrelRudivirod::Presentation::Ui::Currencies::CurrencyUpdater;
 
 TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     ShopGame game;
@@ -32,6 +34,19 @@ TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     EXPECT_EQ(game.Account().coins, before + ShopGame::SmallCoinsAmount);
     const auto* wallet = KestrowLib::IGameClient::Current().PlayerVariables();
     EXPECT_TRUE(game.Until([&] { return wallet->Coins == game.Account().coins; }));
+}
+
+TEST(ShopGameTest, CountsThePetsExperienceInPlaceOfCreditsWhereThePetsAre) {
+    ShopGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const auto isShown = [&](const char* counter) {
+        return game.app->Scenes().FindAll<CurrencyUpdater>().at(0)->Object().FindChild(counter)->IsActiveInHierarchy();
+    };
+    EXPECT_TRUE(game.Until([&] { return isShown("Credits") && !isShown("PetExperience"); }));
+    ASSERT_TRUE(game.Until([&] { return game.Tap("Pets"); }));
+    EXPECT_TRUE(game.Until([&] { return !isShown("Credits") && isShown("PetExperience"); }));
+    EXPECT_TRUE(isShown("Experience"));
 }
 
 }  // namespace
