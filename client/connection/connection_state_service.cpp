@@ -223,8 +223,9 @@ void ConnectionStateService::OnResumed() {
 /// Nobody answers for a while, and that is no lost connection. When it was lost meanwhile, what the game asks of the
 /// server waits until it is back.
 void ConnectionStateService::OnPause(bool paused) {
+    if (!hasLoggedOnce_) return;  // there is no connection to lose
     if (paused || IsConnectedAndLoggedInToGameServer()) server_->SetIsPauseInProgress(paused);
-    if (!paused && hasLoggedOnce_) reconnection_->CheckAndRestoreConnection();
+    if (!paused) reconnection_->CheckAndRestoreConnection();
 }
 
 // Away from the game server
@@ -239,6 +240,7 @@ void ConnectionStateService::FullDisconnect(bool notify) {
 Task<> ConnectionStateService::Disconnect() {
     machine_.GoTo(GameConnectionErrorState::Name);
     reconnection_->OnRestored();
+    server_->SetIsPauseInProgress(false);
     hasLoggedOnce_ = false;
     co_await context_->LeaveGameServer();
     context_->data->PurgeCachedData();

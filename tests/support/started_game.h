@@ -151,6 +151,7 @@ public:
         void Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons,
                  engine::Delegate<void(int)> onAnswer) override {
             if (shown) shown->Ask(title, message, buttons, onAnswer);
+            if (!question.empty()) covered.push_back({question, answers, answer});
             question = message;
             answers = buttons;
             answer = std::move(onAnswer);
@@ -158,12 +159,22 @@ public:
         void Answer(int button) {
             question.clear();
             Take(answer)(button);
+            for (; question.empty() && !covered.empty(); covered.pop_back())
+                if (auto& last = covered.back(); last.answer.IsAlive())
+                    question = last.question, answers = last.answers, answer = last.answer;
         }
 
         std::shared_ptr<KestrowLib::INativeDialogs> shown;  ///< for pictures: has them on the screen as well
         std::string question;                               ///< empty while there is none
         std::vector<std::string> answers;
         engine::Delegate<void(int)> answer;
+
+        struct Covered {
+            std::string question;
+            std::vector<std::string> answers;
+            engine::Delegate<void(int)> answer;
+        };
+        std::vector<Covered> covered;  ///< by the present one, which is answered first
     };
 
     static constexpr std::int64_t DeviceIsAhead = 3'600'000;

@@ -84,10 +84,10 @@ engine::Task<> Traveler::ProcessTravelQueue() {
             KWLog::F(CommonLogCategories::Traveler, std::current_exception())("[{0}] Scene travel finished with errors",
                                                                               pendingTravels_.front().SceneName);
         }
-        const auto onFinished = std::exchange(State().onTravelFinished, {});
+        State().onTravelFinished.InvokeSafe();  // who travels on from here waits for this one's end
+        State().onTravelFinished.Clear();
         State().isInterrupted = false;
         pendingTravels_.pop_front();
-        onFinished.InvokeSafe();
     }
     EndQueueRun();
 }
