@@ -101,6 +101,12 @@ TEST_F(Sounds, MusicThatIsOffGoesOnInSilenceWithOneSource) {
     audio.SetMusicEnabled(true);
     Run(1.1f);
     EXPECT_EQ(Heard(), "background 0.30, ");
+
+    audio.Mute();
+    audio.SetMusicEnabled(false);
+    audio.UnMute();
+    Run(1.1f);
+    EXPECT_EQ(Heard(), "") << "also when it was switched off while nothing could fade";
 }
 
 TEST_F(Sounds, EffectsFollowTheirSwitchAndTheMute) {

@@ -85,11 +85,14 @@ void AudioManager::SetMusicEnabled(bool value) {
     if (shouter.IsMusicPlaying())
         shouter.MuteMusic(!value);
     else if (IsBackgroundPlaying())
-        PlayFade(bgSource_.Get(), bgSource_->Volume(), value ? backgroundVolume_ : 0, 1, false, false,
-                 SoundClass::Music);
+        FadeMusic(*bgSource_, value ? backgroundVolume_ : 0);
     musicEnabled_ = value;
     if (auto* settings = AudioUserSettings::Instance()) settings->SetMusicEnabled(value);
     Store(SoundClass::Music, value);
+}
+
+void AudioManager::FadeMusic(Source& music, float volume) {
+    if (!PlayFade(&music, music.Volume(), volume, 1, false, false, SoundClass::Music)) music.SetVolume(volume);
 }
 
 bool AudioManager::OutlastsEffects(const Source& source) const {

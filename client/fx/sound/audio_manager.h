@@ -90,6 +90,8 @@ public:
     Source* PlayFade(Source* targetAudio, float initialVolume = 0, float targetVolume = 1, float fadeTime = 1,
                      bool stopOnFinished = false, bool destroyOnFinished = false,
                      SoundClass soundClass = SoundClass::Sfx);
+    /// Takes music that plays to another volume: at once where nothing may fade, while somebody mutes the game.
+    void FadeMusic(Source& music, float volume);
     /// False when it didn't fade.
     bool StopFade(Source* targetAudio, bool destroy = false);
     /// Fades the sound's last quarter of a second.

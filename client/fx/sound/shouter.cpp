@@ -238,8 +238,7 @@ bool Shouter::PlaySource(AudioSource* newSource, float volume) {
 
 void Shouter::MuteMusic(bool mute) {
     if (!IsMusicPlaying()) return;
-    AudioManager::Instance()->PlayFade(bgSource_.Get(), bgSource_->Volume(), mute ? 0 : backgroundVolume_, 1, false,
-                                       false, AudioManager::SoundClass::Music);
+    AudioManager::Instance()->FadeMusic(*bgSource_, mute ? 0 : backgroundVolume_);
 }
 
 void Shouter::EnableMusic(bool enable) {
