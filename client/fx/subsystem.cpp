@@ -32,9 +32,9 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace Tweening::Config;
     using namespace Tweening::Sequencer;
     using namespace KestrowLib;
-    types
-        .Add<AnimationDataCollectionAsset, PlayableDirector, SkeletonAnimationPlayer, SkeletonUIAnimationRuntimeHandler,
-             TimelineAnimationPlayer, TimelineNotificationReceiver, Kestrow::Tintable::SkeletonTintableObject>();
+    types.Add<AnimationDataAsset, AnimationDataCollectionAsset, PlayableDirector, SkeletonAnimationPlayer,
+              SkeletonUIAnimationRuntimeHandler, TimelineAnimationPlayer, TimelineNotificationReceiver,
+              Kestrow::Tintable::SkeletonTintableObject>();
     types.Add<AnimationSequence, AnimationSequenceInitializer, AnimationSequencesAsset, AnimationTrack,
               ChangeSortingLayerTrack, FadeTrack, SkeletonTrack>();
     types.Add<ColorTweenConfigAsset, PathTweenConfigAsset, Position1DTweenConfigAsset, Position2DTweenConfigAsset,

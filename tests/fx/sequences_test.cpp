@@ -2,6 +2,7 @@
 
 #include "client/fx/effects/custom_shader.h"
 #include "client/fx/effects/particle_tweener.h"
+#include "client/fx/players/animation_presets.h"
 #include "client/fx/players/timeline_animation_player.h"
 #include "client/fx/sequences/easing.h"
 #include "client/fx/sequences/tween_configs.h"
@@ -177,6 +178,32 @@ TEST_F(Sequences, TimelinesPlayOneAfterAnotherAndTell) {
     EXPECT_FALSE(player.IsPlaying()) << "what waited is dropped";
     player.Play(AnimationId::DICEROLL, false);
     EXPECT_NE(app.errors.back().find("Error finding director for animation DICEROLL"), std::string::npos);
+}
+
+TEST_F(Sequences, AFigureTurnsIntoAnotherWithItsOwnAnimations) {
+    using Animation::AnimationId;
+    const auto skeleton = [&](const char* name, const char* animations) {
+        app.AddAsset(std::string("skeletons/") + name + ".json",
+                     std::string(R"({"height": 10, "parts": [{"name": "body"}], "animations": {)") + animations + "}}");
+    };
+    skeleton("pawn", R"("idleState": {"duration": 1, "tracks": {}}, "MoveState": {"duration": 1, "tracks": {}})");
+    skeleton("ghost", R"("IDLESTATE": {"duration": 1, "tracks": {}}, "killstate": {"duration": 1, "tracks": {}})");
+    app.AddAsset("fx/ghostly.json", R"({"class": "AnimationDataAsset", "data": ["killstate"]})");
+    app.AddAsset("fx/looks.json", R"({"class": "AnimationDataCollectionAsset", "presets": [
+        {"name": "ghost", "skeleton": "ghost", "animationDataAsset": "fx/ghostly"}]})");
+    SceneObject& pawn = Load(R"({"name": "Pawn", "components": [{"class": "SkeletonPlayer", "skeleton": "pawn"},
+        {"class": "SkeletonAnimationPlayer", "playOnWake": true, "animationId": "MOVESTATE", "loop": true},
+        {"class": "SkeletonUIAnimationRuntimeHandler", "presets": "fx/looks"}]})");
+    auto& player = *pawn.Get<Animation::SkeletonAnimationPlayer>();
+    Run(0.1f);
+    EXPECT_TRUE(player.IsPlaying(AnimationId::MOVESTATE));
+    EXPECT_TRUE(pawn.Get<Animation::SkeletonUIAnimationRuntimeHandler>()->TrySetAnimationPreset("ghost"));
+    player.Play(AnimationId::KILLSTATE, false);
+    EXPECT_TRUE(player.IsPlaying(AnimationId::KILLSTATE));
+    EXPECT_TRUE(app.errors.empty());
+    player.Play(AnimationId::IDLESTATE, false);
+    EXPECT_TRUE(player.IsPlaying(AnimationId::KILLSTATE)) << "the other one isn't on its list";
+    EXPECT_EQ(app.errors.size(), 1u);
 }
 
 /// Coins from a prize to a counter; the second step takes them there.

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "client/util/collections/enum_extensions.h"
 #include "client/util/text/string_extensions.h"
 #include "engine/anim/skeleton_player.h"
 
@@ -11,9 +12,33 @@ using Extensions::StringExtensions::EqualsIgnoreCase;
 
 void SkeletonAnimationPlayer::Describe(engine::ClassBuilder<SkeletonAnimationPlayer>& type) {
     type.Base<Actor>()
+        .Field("animationDataAsset", &SkeletonAnimationPlayer::animationDataAsset_)
         .Field("playOnWake", &SkeletonAnimationPlayer::playOnWake_)
         .Field("animationId", &SkeletonAnimationPlayer::animationId_)
         .Field("loop", &SkeletonAnimationPlayer::loop_);
+}
+
+void SkeletonAnimationPlayer::OnAwake() {
+    Actor::OnAwake();
+    CreateMapFromAsset();
+}
+
+void SkeletonAnimationPlayer::SetAnimationDataAsset(std::shared_ptr<const AnimationDataAsset> asset) {
+    animationDataAsset_ = std::move(asset);
+    CreateMapFromAsset();
+}
+
+void SkeletonAnimationPlayer::CreateMapFromAsset() {
+    animationAssetMap_.clear();
+    if (!animationDataAsset_) return;
+    for (const std::string& name : animationDataAsset_->Data) {
+        if (const auto id = Extensions::EnumExtensions::TryParse(name, engine::TypeOf<AnimationId>(), true))
+            animationAssetMap_[AnimationId(*id)] = name;
+        else
+            AnimationLogger::Skeleton().Error()(
+                "Error: CreateMapFromAsset found a null AnimationID for GameObject: {0}. Please check assets",
+                Object().Name());
+    }
 }
 
 void SkeletonAnimationPlayer::OnStart() {
@@ -28,7 +53,9 @@ engine::SkeletonPlayer* SkeletonAnimationPlayer::Skeleton() const { return Get<e
 
 std::string SkeletonAnimationPlayer::FindName(AnimationId id) const {
     const auto* player = Skeleton();
-    if (player && player->GetSkeleton())
+    const auto mapped = animationAssetMap_.find(id);
+    if (mapped != animationAssetMap_.end()) return mapped->second;
+    if (!animationDataAsset_ && player && player->GetSkeleton())
         for (const auto& animation : std::views::reverse(player->GetSkeleton()->Animations()))
             if (EqualsIgnoreCase(animation.name, NameOf(id))) return animation.name;
     AnimationLogger::Skeleton().Error()("Error finding animation asset for animation id {0} on GameObject {1}",
@@ -37,11 +64,13 @@ std::string SkeletonAnimationPlayer::FindName(AnimationId id) const {
 }
 
 void SkeletonAnimationPlayer::Play(AnimationId id, bool loop) {
-    if (const std::string name = FindName(id); !name.empty()) Skeleton()->Play(name, loop);
+    const std::string name = FindName(id);
+    if (auto* player = Skeleton(); player && !name.empty()) player->Play(name, loop);
 }
 
 void SkeletonAnimationPlayer::PlayQueued(AnimationId id, bool loop, float delay) {
-    if (const std::string name = FindName(id); !name.empty()) Skeleton()->Queue(name, loop, delay);
+    const std::string name = FindName(id);
+    if (auto* player = Skeleton(); player && !name.empty()) player->Queue(name, loop, delay);
 }
 
 void SkeletonAnimationPlayer::Stop(std::optional<AnimationId>) {

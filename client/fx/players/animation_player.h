@@ -1,11 +1,15 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "client/core/diagnostics/base_logger.h"
 #include "client/core/game_names.h"
 #include "client/fx/players/animation_id.h"
+#include "engine/assets/data_asset.h"
 
 namespace engine {
 class SkeletonPlayer;
@@ -23,6 +27,16 @@ public:
 private:
     Diagnostics::Category skeleton_{"Skeleton", *this};
     Diagnostics::Category timeline_{"Timeline", *this};
+};
+
+/// Which animations of a skeleton stand for an id, by their names; for skeletons that have others as well:
+///   {"class": "AnimationDataAsset", "data": ["idleState", "moveState"]}
+class AnimationDataAsset : public engine::DataAsset {
+public:
+    static void Describe(engine::ClassBuilder<AnimationDataAsset>& type) {
+        type.Base<DataAsset>().Field("data", &AnimationDataAsset::Data);
+    }
+    std::vector<std::string> Data;  ///< each bears the name of its id, in any letter case
 };
 
 /// What an animation says at a moment of its own.
@@ -58,17 +72,24 @@ public:
     bool IsPlaying() const override;
     bool IsPlaying(AnimationId id) const override;
 
+    /// Without one all animations of the skeleton count. Of several for one id it is the last.
+    void SetAnimationDataAsset(std::shared_ptr<const AnimationDataAsset> asset);
+
     React::Event<const AnimationEvent&> OnAnimationEvent;
 
 protected:
+    void OnAwake() override;
     void OnStart() override;
 
 private:
+    void CreateMapFromAsset();
     /// Empty when the skeleton has no such animation.
     std::string FindName(AnimationId id) const;
     engine::SkeletonPlayer* Skeleton() const;
     void OnUserDefinedEvent(const std::string& name) { OnAnimationEvent.Invoke({SKELETON_EVENT_NAME, name}); }
 
+    std::shared_ptr<const AnimationDataAsset> animationDataAsset_;
+    std::map<AnimationId, std::string> animationAssetMap_;
     bool playOnWake_ = false;
     AnimationId animationId_ = AnimationId::IDLE;  ///< to play then
     bool loop_ = false;

@@ -40,6 +40,7 @@ bool SkeletonUIAnimationRuntimeHandler::TrySetAnimationPreset(const std::string&
     if (!preset || !figure) return false;
     figure->SetSkeleton(preset->Skeleton);
     if (!preset->Skin.empty()) figure->SetSkin(preset->Skin);
+    if (auto* player = Get<SkeletonAnimationPlayer>()) player->SetAnimationDataAsset(preset->Animations);
     return true;
 }
 

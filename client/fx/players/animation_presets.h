@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/core/game_names.h"
+#include "client/fx/players/animation_player.h"
 #include "engine/anim/skeleton_player.h"
 #include "engine/assets/data_asset.h"
 
@@ -15,11 +16,13 @@ struct AnimationDataPreset {
     static void Describe(engine::ClassBuilder<AnimationDataPreset>& type) {
         type.Field("name", &AnimationDataPreset::Name)
             .Field("skeleton", &AnimationDataPreset::Skeleton)
-            .Field("skin", &AnimationDataPreset::Skin);
+            .Field("skin", &AnimationDataPreset::Skin)
+            .Field("animationDataAsset", &AnimationDataPreset::Animations);
     }
     std::string Name;
     std::shared_ptr<const engine::Skeleton> Skeleton;
     std::string Skin;
+    std::shared_ptr<const AnimationDataAsset> Animations;  ///< none: all of the skeleton
 };
 
 class AnimationDataCollectionAsset : public engine::DataAsset {
