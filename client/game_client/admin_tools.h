@@ -4,6 +4,7 @@
 #include <string>
 
 #include "client/core/ioc/service.h"
+#include "client/core/neighbours/i_admin_menu.h"
 #include "engine/base/ref.h"
 
 namespace engine {
@@ -27,8 +28,11 @@ public:
 
 /// What administrators switch on and off in the game: a menu over all scenes, and the server that hears their programs.
 /// Nobody else gets them, whatever is asked for.
-class AdminTools {
+class AdminTools : public IAdminMenu {
 public:
+    /// From the options.
+    void Open(bool /*full*/, bool /*force*/) override { OpenAdminMenu(); }
+
     /// The menu shows. It is kept for the next run that it was open.
     bool EnableAdminMenu() const { return isMenuEnabled_; }
     void SetEnableAdminMenu(bool isEnabled);

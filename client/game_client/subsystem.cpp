@@ -1,12 +1,13 @@
 #include "client/core/ioc/bucket.h"
 #include "client/game_client/lobby_mode.h"
+#include "client/game_client/old_admin_menu.h"
 #include "client/game_client/zuruvev_game_client.h"
 #include "client/subsystems.h"
 
 namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
-    types.Add<KestrowLib::GameClient, TandrelRudivirod::Application::ZuruvevGameClient>();
+    types.Add<KestrowLib::GameClient, KestrowLib::OldAdminMenu, TandrelRudivirod::Application::ZuruvevGameClient>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

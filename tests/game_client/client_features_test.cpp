@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "client/core/neighbours/i_admin_menu.h"
 #include "client/core/neighbours/i_deep_linking_service.h"
 #include "client/core/neighbours/i_popups.h"
 #include "client/game_client/game_client.h"
@@ -12,6 +13,7 @@
 #include "client/legacy_ui/node/node.h"
 #include "client/legacy_ui/popups/popup_system.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/files/preferences.h"
 #include "engine/ports/opened_links.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
@@ -116,7 +118,7 @@ TEST_F(ClientFeatures, TakeCommandsOnlyOfAdministrators) {
     Client().Reconnect();
     ASSERT_TRUE(game.Until([] { return Client().IsPlayerAdmin(); }));
     send(2);
-    send(3, AdminCommandType::KillConnection);
+    send(3, AdminCommandType::GameCommand2);
     send(4);
     Run(0.1);
     EXPECT_THAT(done, ElementsAre(2, 4));
@@ -124,6 +126,29 @@ TEST_F(ClientFeatures, TakeCommandsOnlyOfAdministrators) {
     send(5);
     Run(0.1);
     EXPECT_THAT(done, ElementsAre(2, 4));
+}
+
+TEST_F(ClientFeatures, ShowTheirMenuToAdministratorsOnly) {
+    Enter();
+    IAdminMenu::Current().Open(true);
+    EXPECT_FALSE(Client().Admin().IsAdminMenuEnabled());
+    Me().isAdmin = true;
+    Client().Reconnect();
+    ASSERT_TRUE(game.Until([] { return Client().IsPlayerAdmin(); }));
+    IAdminMenu::Current().Open(true);
+    EXPECT_TRUE(Client().Admin().IsAdminMenuEnabled());
+    Run(0.1);
+    const auto* const info = game.app->Scenes().FindObject("LabelInfo")->Get<engine::TextRenderer>();
+    EXPECT_THAT(info->Text(), testing::HasSubstr("Zone: Rudivirod"));
+    ASSERT_TRUE(game.Tap("ButtonKillConnection"));
+    EXPECT_TRUE(game.Until([this] { return !game.IsConnected(); }));
+    ASSERT_TRUE(game.ComesBack() && game.Until([] { return Client().IsPlayerAdmin(); }));
+    Run(1);
+    EXPECT_FALSE(Client().Admin().IsAdminMenuEnabled()) << "each login closes it";
+    Client().Admin().OpenAdminMenu();
+    ASSERT_TRUE(game.Tap("ButtonClose"));
+    EXPECT_FALSE(Client().Admin().EnableAdminMenu());
+    EXPECT_EQ(game.app->Get<engine::Preferences>().GetInt("adminmenu.wasopen", -1), 0);
 }
 
 TEST_F(ClientFeatures, OpenThePresentOfALinkOnceAndSayWhyThereIsNone) {
