@@ -1,0 +1,99 @@
+// What a frame of the lobby costs while the player looks through it, without drawing it, and what the way to a table
+// takes of our own time: that of the server, and the second in which the screen grows dark, aside.
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "client/lobby/mode_selection.h"
+#include "client/lobby/room_selection.h"
+#include "client/shell/travel/traveler.h"
+#include "tests/support/allocations.h"
+#include "tests/support/started_game.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using namespace TandrelRudivirod::Presentation;
+
+constexpr int FramesOfTenMinutes = 10 * 60 * 60;
+
+/// The game in its lobby, whose steps are timed.
+class TimedLobby : public test_support::StartedGame {
+public:
+    TimedLobby() {
+        Start();
+        const auto isThere = [this] {
+            const auto* const modes = app->Scenes().FindFirst<GameModeSelectionScroll>(true);
+            return IsConnected() && modes && modes->Panel() == 0;
+        };
+        Until(isThere, 30);
+        Until([] { return false; }, 2);
+    }
+    template <class T>
+    T& Find() {
+        return *app->Scenes().FindFirst<T>(true);
+    }
+    void ShowRooms(const char* mode) {
+        SelectModeSignal signal;
+        signal.GameMode = mode;
+        Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
+        Until([this] { return Find<RoomSelectionScroll>().Panel() == 0; });
+        Until([] { return false; }, 1);
+    }
+    double Step() {
+        const auto start = Clock::now();
+        app.Step(1, 1.0 / 60);
+        return std::chrono::duration<double>(Clock::now() - start).count();
+    }
+};
+
+/// Every half a second the next panel comes into the middle.
+void LobbyScreen(benchmark::State& state) {
+    TimedLobby lobby;
+    if (state.range(0)) lobby.ShowRooms("TWO");
+    ItemSelectionScroll& row = state.range(0) ? static_cast<ItemSelectionScroll&>(lobby.Find<RoomSelectionScroll>())
+                                              : lobby.Find<GameModeSelectionScroll>();
+    std::vector<double> frames;
+    frames.reserve(FramesOfTenMinutes);
+    const std::uint64_t allocations = test_support::AllocationCount();
+    int way = 1;
+    for (auto _ : state) {
+        if (frames.size() % 30 == 0) {
+            const int before = row.Panel();
+            row.GoTo(before + way);
+            if (frames.size() % 90 == 0) way = -way;
+        }
+        frames.push_back(lobby.Step());
+        state.SetIterationTime(frames.back());
+    }
+    const auto slow = frames.begin() + std::ptrdiff_t(frames.size() * 999 / 1000);
+    std::nth_element(frames.begin(), slow, frames.end());
+    state.counters["slowest of 1000 µs"] = *slow * 1e6;
+    state.counters["allocations"] = double(test_support::AllocationCount() - allocations) / double(frames.size());
+}
+BENCHMARK(LobbyScreen)
+    ->ArgName("rooms")
+    ->Arg(0)
+    ->Arg(1)
+    ->UseManualTime()
+    ->Iterations(FramesOfTenMinutes)
+    ->Unit(benchmark::kMicrosecond);
+
+void FromTheLobbyToTheTable(benchmark::State& state) {
+    for (auto _ : state) {
+        TimedLobby lobby;
+        lobby.ShowRooms("TWO");
+        lobby.Tap("Play");
+        double seconds = 0;
+        while (!lobby.IsIn("GameScene") || KestrowLib::Traveler::IsTraveling()) {
+            lobby.ServeAll();
+            seconds += lobby.Step();
+        }
+        state.SetIterationTime(seconds);
+    }
+}
+BENCHMARK(FromTheLobbyToTheTable)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+
+}  // namespace
