@@ -122,6 +122,17 @@ void PopupCreateGame::Init(const Offer& offer) {
     OnIntroFinished += Callback(*this, [this](Popup&) { CheckMinimumBetForRoundsGame(); });
 }
 
+void PopupCreateGame::RegisterServerCommands() {
+    Popup::RegisterServerCommands();
+    SubscribeToServerEvent("roomJoin", ServerCommandHandler::Of<&PopupCreateGame::OnRoomJoin>(this));
+}
+
+/// Back in the lobby after the line was cut: others may be there now.
+void PopupCreateGame::OnRoomJoin(const ServerCommand& command) {
+    const auto room = command.Room();
+    if (room && !room->isGame) RefreshSocialUI();
+}
+
 // The options
 
 CheckBox* PopupCreateGame::BoxOf(std::size_t option) const {

@@ -55,6 +55,9 @@ public:
     /// The friends have changed.
     void RefreshSocialUI();
 
+protected:
+    void RegisterServerCommands() override;
+
 private:
     /// In the order in which they are shown.
     enum OptionKind : std::size_t { PrivateGame, PairsGame, RoundsGame, FastGame };
@@ -68,6 +71,8 @@ private:
         std::int32_t itemId = 0;
         std::int64_t price = 0;
     };
+
+    void OnRoomJoin(const ServerCommand& command);
 
     // The options
 
