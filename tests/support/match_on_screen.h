@@ -21,8 +21,10 @@ public:
     using GameMode = TandrelRudivirod::Domain::GameFramework::GameMode;
 
     explicit MatchOnScreen(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
-        : client(std::move(options), {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Turn, &Subsystems::Board,
-                                      &Subsystems::Shell, &Subsystems::Content, &Subsystems::Fx, &Subsystems::Views}),
+        : client(std::move(options),
+                 {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Turn, &Subsystems::Board, &Subsystems::Shell,
+                  &Subsystems::Content, &Subsystems::Fx, &Subsystems::Views},
+                 [this](KestrowLib::IOC::BucketBuilder&) { PrepareAssets(); }),
           player((Prepare(), client.server.Options().seed)) {
         client.LogIn();
         KestrowLib::Traveler::Instance();
@@ -63,7 +65,8 @@ public:
     TouchPlayer player;
 
 private:
-    void Prepare() {
+    /// Before the game client awakes, which loads some.
+    void PrepareAssets() {
         RegisterTypes();
         std::filesystem::create_directory_symlink(std::filesystem::absolute(engine::DefaultAssetsFolder()),
                                                   client.app.folder / "assets");
@@ -75,6 +78,8 @@ private:
                                         : path == "templates/match/remote_buttons" ? "templates/match/stacked_die"
                                                                                    : path);
         });
+    }
+    void Prepare() {
         KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IConnectionDataProvider>(
             std::make_shared<FixedConnectionData>());
         ShowTexts(engine::Culture::Current().Name());  // with the project's settings, which name the scenes
