@@ -5,7 +5,7 @@
 #include "client/board/input/board_touch.h"
 #include "client/board/input/selectable_board_piece.h"
 #include "client/board/messages/board_messages_manager.h"
-#include "client/board/pawns/death_lightning.h"
+#include "client/board/pawns/lightning_track.h"
 #include "client/board/pawns/movements.h"
 #include "client/board/pawns/pawn_creator.h"
 #include "client/board/pawns/pawn_states_controller.h"

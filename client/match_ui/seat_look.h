@@ -10,12 +10,6 @@ struct SeatLook {
 
     /// By zone, in the order of play.
     static const SeatLook& Of(int zone);
-    /// Where a zone lies for the player at this device: 0 lower left, then 1, 2 and 3 counter-clockwise. The zones
-    /// follow each other in the direction of play.
-    static int PlaceOf(int zone, int localZone, bool isClockwise) {
-        const int steps = zone - (localZone < 0 ? 0 : localZone);
-        return ((isClockwise ? -steps : steps) % 4 + 4) % 4;
-    }
 };
 
 }  // namespace TandrelRudivirod::Presentation

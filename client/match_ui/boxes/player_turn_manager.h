@@ -17,8 +17,6 @@ public:
     static void Describe(ClassBuilder<PlayerTurnManager>& type);
 
     const std::vector<Ref<PlayerBox>>& Players() const { return players_; }
-    /// None between turns.
-    PlayerBox* CurrentPlayerBox() const { return currentPlayerBox_.Get(); }
 
 protected:
     void OnAwake() override;
@@ -58,8 +56,8 @@ private:
     ServiceBridge<Domain::GameFramework::IGameModeLoader> modes_;
 
     std::vector<Ref<PlayerBox>> players_;
-    Ref<PlayerBox> currentPlayerBox_;
-    Ref<PlayerBox> playingBox_;  ///< whose turn was started
+    Ref<PlayerBox> currentPlayerBox_;  ///< none between turns
+    Ref<PlayerBox> playingBox_;        ///< whose turn was started
     int currentPlayerZone_ = -1;
     std::map<int, QueuedTimer> queuedTimers_;  ///< the newest of each zone
     bool reRolled_ = false;                    ///< the next roll needs no tap, so the dice aren't armed for it

@@ -1,4 +1,4 @@
-#include "client/board/pawns/death_lightning.h"
+#include "client/board/pawns/lightning_track.h"
 
 #include "client/board/camera/camera_shaker.h"
 #include "engine/anim/tween.h"
