@@ -1,5 +1,6 @@
 #include "client/core/ioc/bucket.h"
 #include "client/handset/deep_linking_service.h"
+#include "client/handset/menu_destinations.h"
 #include "client/handset/more_games.h"
 #include "client/handset/screenshot_sharing.h"
 #include "client/handset/terms_of_service.h"
@@ -16,6 +17,7 @@ void AddTypes(engine::TypeRegistry& types) {
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     engine::Application::Current().Get<Kestrow::SDK::Services::DeepLinking::DeepLinkingService>();
     services.Add<KestrowLib::ITermsOfService, KestrowLib::TermsOfService>(false);
+    KestrowLib::MenuDestinations::Start();
 }
 
 }  // namespace

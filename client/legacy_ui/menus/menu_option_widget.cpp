@@ -14,7 +14,6 @@
 #include "client/legacy_ui/pictures/remote_sprite.h"
 #include "client/net/http/http_client.h"
 #include "client/settings/options/audio_user_settings.h"
-#include "client/settings/prefs.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/util/text/open_utils.h"
@@ -26,6 +25,20 @@
 namespace KestrowLib {
 
 using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
+
+namespace {
+
+/// What the player has set goes to the backend first, but nobody waits long for a bad line.
+void AfterSaving(const std::function<void()>& act) {
+    constexpr float LongestWait = 3;
+    const auto go = [act, isDone = std::make_shared<bool>(false)] {
+        if (!std::exchange(*isDone, true)) act();
+    };
+    IGameClient::Current().SaveUserSettings(engine::Delegate<void()>::Free(go));
+    engine::TaskScheduler::Current().Call(LongestWait, go);
+}
+
+}  // namespace
 
 bool MenuOptionWidget::Is(const char* element) const { return EqualsIgnoreCase(cell_.Name, element); }
 bool MenuOptionWidget::IsType(const char* type) const { return EqualsIgnoreCase(cell_.Type, type); }
@@ -233,10 +246,8 @@ void MenuOptionWidget::OpenUrl(bool inWebView) {
 
 void MenuOptionWidget::LaunchAction() {
     const std::string name = cell_.ElementName();
-    const auto disconnect = engine::Delegate<void()>::Free([] {
-        Prefs::Save(true);
-        IConnectionStateService::Current().ForceDisconnect();
-    });
+    const auto disconnect = engine::Delegate<void()>::Free(
+        [] { AfterSaving([] { IConnectionStateService::Current().ForceDisconnect(); }); });
     if (name == "exit") {
         ICampaigns::Current().ForgetLastShown();
         auto* const scene = CurrentScene::Get();
@@ -247,10 +258,8 @@ void MenuOptionWidget::LaunchAction() {
     } else if (name == "changeroom") {
         ChangeRoom();
     } else if (name == "quit") {
-        Ask("PopupGeneric.Exit", engine::Delegate<void()>::Free([] {
-                Prefs::Save(true);
-                engine::Application::Current().Quit();
-            }));
+        Ask("PopupGeneric.Exit",
+            engine::Delegate<void()>::Free([] { AfterSaving([] { engine::Application::Current().Quit(); }); }));
     } else if (name == "backtoguest") {
         Ask("PopupGeneric.BackToGuest", disconnect);
     }

@@ -8,7 +8,6 @@
 #include "client/legacy_ui/lists/scroll_region.h"
 #include "client/legacy_ui/menus/menu_option_widget.h"
 #include "client/legacy_ui/node/sorting_layer.h"
-#include "client/settings/prefs.h"
 #include "client/settings/project/base_game_settings.h"
 #include "engine/console/console.h"
 
@@ -114,7 +113,7 @@ std::vector<PopupMenuOptions::Tile> PopupMenuOptions::PlaceVertical(const Rows& 
 }
 
 void PopupMenuOptions::Close() {
-    Prefs::Save(true);
+    IGameClient::Current().SaveUserSettings();
     Popup::Close();
 }
 
