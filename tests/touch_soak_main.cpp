@@ -2,6 +2,7 @@
 #include <cstring>
 
 #include "client/legacy_ui/popups/popup.h"
+#include "client/legacy_ui/widgets/button.h"
 #include "client/shell/scenes/current_scene.h"
 #include "tests/support/drawn_game.h"
 #include "tests/support/random_fingers.h"
@@ -50,16 +51,29 @@ private:
         if (!player->question.empty() && app->Clock().Frame() % 50 == 0) player->Answer(0);
         fingers_.Step();
     }
-    /// With the back key, and yes to every question.
+    /// With the back key, and by the buttons of whatever is asked.
     bool ComesHome() {
         return Until(
             [this] {
-                if (app->Clock().Frame() % 10 == 0) Picture();
+                const std::uint64_t frame = app->Clock().Frame();
+                if (frame % 10 == 0) Picture();
                 if (!player->question.empty()) player->Answer(0);
-                if (app->Clock().Frame() % 100 == 0) app->Get<engine::Input>().PressKey(engine::Key::Escape);
+                if (frame % 100 == 0 && !TapButtonOfPopup()) app->Get<engine::Input>().PressKey(engine::Key::Escape);
                 return IsAtHome();
             },
             300);
+    }
+    /// Each time another one.
+    bool TapButtonOfPopup() {
+        const auto& popups = KestrowLib::PopupStack::Current().popups;
+        if (popups.empty() || !popups.back()) return false;
+        const auto buttons = popups.back()->Object().GetAllInTree<KestrowLib::Button>();
+        if (buttons.empty()) return false;
+        const auto& button = *buttons[std::size_t(nextButton_++) % buttons.size()];
+        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(button.Transform().Position());
+        app->Get<engine::Input>().Press(0, place);
+        app->Get<engine::Input>().Release(0, place);
+        return true;
     }
     static int Complain(const std::string& what) {
         std::printf("%s\n", what.c_str());
@@ -67,6 +81,7 @@ private:
     }
 
     test_support::RandomFingers fingers_;
+    int nextButton_ = 0;
 };
 
 }  // namespace
