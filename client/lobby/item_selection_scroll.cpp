@@ -23,7 +23,7 @@ void ItemSelectionScroll::OnAwake() {
 void ItemSelectionScroll::OnActiveChanged(bool active) {
     Actor::OnActiveChanged(active);
     // Whatever it was doing: it rests while nobody looks.
-    if (!active && scrollView_ && panel_ >= 0) scrollView_->SetScrollPosition(Step() * float(panel_));
+    if (!active && scrollView_ && panel_ >= 0) StandOn(panel_);
 }
 
 // The data
@@ -94,6 +94,12 @@ void ItemSelectionScroll::Focus(int panel) {
         if (part) isInMiddle ? part->OnFocus() : part->OnUnfocus();
     }
     if (panel >= 0) OnPanelChanged.InvokeSafe(panel);
+}
+
+void ItemSelectionScroll::StandOn(int panel) {
+    using Easing = Kestrow::SDK::UI::BaseScrollView::EasingFunction;
+    scrollView_->MoveToByTime(panel, 0, 0, false, Easing::None, 0);  // ends one that is under way
+    Arrange(scrollView_->ScrollPosition());  // it may be out of sight, and hears of nothing then
 }
 
 void ItemSelectionScroll::GoTo(int panel) {

@@ -50,6 +50,8 @@ protected:
 
     /// Makes the panels of the data that are there now, and stands on the first.
     void Instantiate();
+    /// On this one, without a way there.
+    void StandOn(int panel);
     /// A copy of the template below the row.
     template <class T>
     static T& MakePanel(BaseScrollView& row, const SceneObject& original, const std::string& name) {

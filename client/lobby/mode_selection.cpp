@@ -1,5 +1,7 @@
 #include "client/lobby/mode_selection.h"
 
+#include <algorithm>
+
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_campaigns.h"
@@ -42,6 +44,7 @@ void GameModeViewItem::Select() {
 void GameModeSelectionScroll::Describe(ClassBuilder<GameModeSelectionScroll>& type) {
     using Self = GameModeSelectionScroll;
     type.Base<ItemSelectionScroll>()
+        .Inject(&Self::signalBus_)
         .Field("twoPlayers", &Self::twoPlayers_)
         .Field("fourPlayers", &Self::fourPlayers_)
         .Field("pairs", &Self::pairs_)
@@ -53,6 +56,13 @@ void GameModeSelectionScroll::OnAwake() {
     ItemSelectionScroll::OnAwake();
     if (retryButton_) retryButton_->OnClick.AddListener<&GameModeSelectionScroll::LoadIfEmpty>(this);
     KestrowLib::ConnectionEvents::OnRecoveredConnection.AddListener<&GameModeSelectionScroll::LoadIfEmpty>(this);
+    signalBus_->Subscribe<&GameModeSelectionScroll::OnSelectedMode>(this);
+}
+
+/// Whoever chose it: the icon and the way back show the same mode as the rooms.
+void GameModeSelectionScroll::OnSelectedMode(const SelectModeSignal& signal) {
+    const auto chosen = std::ranges::find(data_, signal.GameMode, &GameModeViewItemData::ModeName);
+    if (chosen != data_.end()) StandOn(int(chosen - data_.begin()));
 }
 
 void GameModeSelectionScroll::OnActiveChanged(bool active) {

@@ -49,11 +49,13 @@ protected:
     void ClearData() override;
 
 private:
+    void OnSelectedMode(const SelectModeSignal& signal);
     void LoadIfEmpty();
     void ParseModes(const engine::ValueList& modes);
     const SceneObject& TemplateFor(const std::string& mode) const;
     void ShowModesError(const std::string& reason);
 
+    ServiceBridge<ISignalBus> signalBus_;
     std::shared_ptr<const SceneObject> twoPlayers_, fourPlayers_, pairs_;  ///< panels; the first one for all others
     Ref<SceneObject> problem_;                                             ///< seen when there are no modes
     Ref<Kestrow::SDK::UI::Button> retryButton_;

@@ -149,6 +149,10 @@ TEST_F(LobbyTest, LeadsFromTheModesToTheRoomsOfOneAndBack) {
     Publish(BackToModesSignal());
     ASSERT_TRUE(Choose("FOUR"));
     EXPECT_TRUE(game.Until([this] { return Rooms().front() == "FOUR"; }));
+    selected.GameMode = "TWO";
+    Publish(selected);  // somebody else has chosen
+    Wait(0.1);
+    EXPECT_EQ(Find<GameModeSelectionScroll>()->CurrentMode(), "TWO");
 }
 
 TEST_F(LobbyTest, OffersToAskAgainWhenTheModesDontCome) {
