@@ -44,6 +44,21 @@ TEST(GridLayout, CentresEachChildInItsCell) {
     EXPECT_EQ(test.Places()[2], Vec2(25, -10)) << "only up and down";
 }
 
+TEST(GridLayout, LaysOutWhatIsInsideFirst) {
+    Grid test;
+    engine::SceneObject& plain = engine::SceneObject::Create("plain", test.grid->Object());
+    auto& inner = engine::SceneObject::Create("inner", plain).Add<GridLayout>();
+    engine::SceneObject::Create("leaf", inner.Object()).Add<engine::ShapeRenderer>();
+    test.app.Step();
+    std::string heard;
+    inner.OnLayoutFinished = engine::Delegate<void()>::Free([&heard] { heard += "inner "; });
+    test.grid->OnLayoutFinished = engine::Delegate<void()>::Free([&heard] { heard += "outer "; });
+    test.grid->LayoutLaterChildren(3, false);
+    EXPECT_EQ(heard, "");
+    test.app.Step(6);
+    EXPECT_EQ(heard, "inner outer ");
+}
+
 TEST(GridLayout, WaitsForTheOneThatIsDue) {
     Grid test;
     test.app.Step();

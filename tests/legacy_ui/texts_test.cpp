@@ -89,15 +89,29 @@ TEST_F(Texts, AreTypedIntoTheFieldThatWasTapped) {
     Press(engine::Key::Backspace);
     Press(engine::Key::Backspace);
     EXPECT_EQ(field.GetText(), "Hi|");
+    Press(engine::Key::Left);
+    Type("!");
+    EXPECT_EQ(shown(), "Hi|!|") << "it is written where the caret is drawn";
     Press(engine::Key::Enter);
-    EXPECT_EQ(sent, "Hi|");
+    EXPECT_EQ(sent, "Hi|!");
     EXPECT_EQ(field.GetText(), "");
+    EXPECT_TRUE(field.IsKeyboardVisible()) << "for the next line";
 
     field.HideKeyboard();
     screen.Step(2);
     EXPECT_EQ(shown(), "");
     Type("lost");
     EXPECT_EQ(field.GetText(), "");
+}
+
+TEST_F(Texts, OpenTheKeyboardAsSoonAsTheDeviceCan) {
+    auto& field = *screen.Add("templates/widgets/text_field", {0, 0}).Get<RichTextWidgets::TextField>();
+    field.ShowKeyboard();
+    EXPECT_FALSE(field.IsKeyboardVisible());
+    screen.Step(4);
+    EXPECT_TRUE(field.IsKeyboardVisible());
+    Type("a");
+    EXPECT_EQ(field.GetText(), "a");
 }
 
 TEST_F(Texts, OneFieldAtATimeTakesWhatIsTyped) {
@@ -169,6 +183,15 @@ TEST_F(Texts, LoadingBarsSayHowFarItIs) {
     auto& bar = object.Add<UI::Widgets::LoadingBar>();
     bar.UpdateProgress(1.7f);
     EXPECT_EQ(label.Text(), "100%");
+}
+
+TEST_F(Texts, WheelsComeFromTheirTemplate) {
+    const auto made = UI::Widgets::NumberSelectorWidget::CreateWidget({0, 999}, &SceneObject::Create("Ticket"));
+    screen.Step(3);
+    const auto* selector = screen.app.Scenes().FindFirst<UI::Widgets::NumberSelectorWidget>();
+    ASSERT_TRUE(selector);
+    EXPECT_EQ(selector->Value(), 123);
+    EXPECT_EQ(selector->Object().Parent()->Name(), "Ticket");
 }
 
 TEST_F(Texts, WheelsKeepTheirNumberWithinTheInterval) {
