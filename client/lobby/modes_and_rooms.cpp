@@ -4,6 +4,7 @@
 #include "client/net/rest/backend.h"
 #include "client/shell/travel/traveler.h"
 #include "client/util/text/path_utils.h"
+#include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Application::ServerRequests::RESTApi {
 namespace {
@@ -31,11 +32,18 @@ private:
     bool isShown_;
 };
 
+/// In seconds. A backend that says nothing would keep the screen covered for a minute.
+constexpr float LongestSilence = 10;
+
 /// Each call has its own answer, however many are under way.
 engine::Task<engine::Table> Ask(std::string path, engine::Table parameters) {
     const auto cover = CallCover::Share();
-    co_return co_await KestrowLib::Backend::Get<engine::Table>(path, parameters,
-                                                               KestrowLib::BackendWebService::McTandrelRudivirod);
+    const auto call =
+        KestrowLib::Backend::Get<engine::Table>(path, parameters, KestrowLib::BackendWebService::McTandrelRudivirod);
+    const std::function<bool()> isAnswered = [call] { return call.IsDone(); };
+    co_await engine::UntilOrAfter(LongestSilence, isAnswered);
+    if (!call.IsDone()) throw engine::EngineException("No answer to " + path);
+    co_return call.Result();
 }
 
 }  // namespace

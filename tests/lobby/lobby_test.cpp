@@ -159,6 +159,10 @@ TEST_F(LobbyTest, OffersToAskAgainWhenTheModesDontCome) {
     game.backend.Faults().Set(ModesCall, {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
     Enter();
     ASSERT_TRUE(game.Until([this] { return IsShown("Problem"); }));
+    game.backend.Faults().Set(ModesCall, {.delay = std::chrono::seconds(40)}, 1);
+    EXPECT_TRUE(game.Tap("Retry"));
+    EXPECT_FALSE(IsShown("Problem"));
+    ASSERT_TRUE(game.Until([this] { return IsShown("Problem"); }, 15)) << "nobody waits for a silent backend";
     EXPECT_TRUE(game.Tap("Retry"));
     EXPECT_TRUE(game.Until([this] { return CountModes() == 3; }));
     EXPECT_FALSE(IsShown("Problem"));
