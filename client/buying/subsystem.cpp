@@ -5,11 +5,15 @@
 #include "client/buying/market/market_purchasing_store_service.h"
 #include "client/buying/market/verifiers.h"
 #include "client/buying/pending/store_user_settings.h"
+#include "client/buying/shop/popup_store.h"
 #include "client/buying/shop/shop_view.h"
 #include "client/core/ioc/active_container.h"
 #include "client/core/ioc/bucket.h"
+#include "client/core/neighbours/i_popups.h"
 #include "client/core/neighbours/i_store.h"
+#include "client/legacy_ui/scenes/sprite_scene.h"
 #include "client/lobby/lobby_signals.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -30,12 +34,16 @@ private:
     static IInAppsService& Store() { return KestrowLib::IOC::ActiveContainer::Resolve<IInAppsService>().Service(); }
 };
 
-/// The lobby has a tab for it.
+/// The lobby has a tab for it, scenes of the older family a popup.
 class ShopTab : public KestrowLib::IStore {
 public:
     void OpenWithCurrency(KestrowLib::CurrencyType currency) override {
         using namespace TandrelRudivirod::Presentation;
         Shop::BaseShopRequests::BeginWith(currency);
+        if (dynamic_cast<KestrowLib::SpriteScene*>(KestrowLib::CurrentScene::Get())) {
+            KestrowLib::IPopups::Current().Open({.popup = "PopupStore", .unique = true});
+            return;
+        }
         OpenTabSignal signal;
         signal.TabType = LobbyTab::Shop;
         KestrowLib::IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);
@@ -52,7 +60,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Shop::BaseShopItemView, Shop::BaseShopRequests, Shop::BaseShopView>();
     types.Add<Ui::Currencies::CurrencyEnabler, Ui::Currencies::CurrencyUpdater>();
     using namespace KestrowLib;
-    types.Add<CurrencyIndicator, ParticlesCoins, ParticlesCredits, ParticlesExperience>();
+    types.Add<CurrencyIndicator, ParticlesCoins, ParticlesCredits, ParticlesExperience, PopupStore>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

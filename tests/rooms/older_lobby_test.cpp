@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/buying/shop/popup_store.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/fx/effects/move_particles.h"
 #include "client/game_client/game_client.h"
@@ -133,6 +134,14 @@ TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {
     EXPECT_EQ(offer.Transform().LocalScale().x, 1);
     Touch(offer);
     EXPECT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupMatchListing>(); }));
+}
+
+TEST_F(OlderLobby, SellsCoinsInAPopup) {
+    Touch(*Find("ButtonBuyCoins")->Get<Button>());
+    ASSERT_TRUE(game.Until([this] { return Find("Pack") != nullptr; })) << "what can be bought has come";
+    Run(1);
+    Touch(*Node::FindPopup<PopupStore>()->GetChildButton("ButtonClose"));
+    EXPECT_TRUE(game.Until([] { return !Node::IsPopupOpen<PopupStore>(); }));
 }
 
 TEST_F(OlderLobby, CelebratesGains) {
