@@ -46,6 +46,9 @@ void OldAdminMenu::UpdateButtonState() {
         auto* const shown = found ? Children::Get<engine::TextRenderer>(found->Object(), "Label") : nullptr;
         if (shown) shown->SetText(text);
     };
+    label("ButtonHideShow", "Admin");
+    label("ButtonClose", "Close");
+    label("ButtonKillConnection", "Kill connection");
     label("ButtonGameServerLog", GameServerInfo::IsGameServerLogEnabled() ? "Stop event log" : "Start event log");
     label("ButtonGameServerDebug", GameServerInfo::IsGameServerDebug() ? "Disable debug log" : "Enable debug log");
 }
