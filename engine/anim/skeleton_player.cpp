@@ -46,6 +46,7 @@ void SkeletonPlayer::SetSkeleton(std::shared_ptr<const Skeleton> skeleton) {
     animation_ = nullptr;
     current_.clear();
     queue_.clear();
+    overlays_.clear();
     skinSprites_.clear();
     shown_.clear();
     partColors_.assign(skeleton_ ? skeleton_->Parts().size() : 0, {});
@@ -128,6 +129,26 @@ void SkeletonPlayer::Rest(float mix) {
     Sample();
 }
 
+bool SkeletonPlayer::PlayOver(int track, std::string_view name, bool loop) {
+    const auto* animation = skeleton_ ? skeleton_->FindAnimation(name) : nullptr;
+    if (!animation) return false;
+    overlays_[track] = {animation, loop};
+    Sample();
+    return true;
+}
+
+bool SkeletonPlayer::QueueOver(int track, std::string_view name, bool loop) {
+    const auto over = overlays_.find(track);
+    if (over == overlays_.end()) return PlayOver(track, name, loop);
+    if (!skeleton_->FindAnimation(name)) return false;
+    over->second.queue.push_back({std::string(name), loop, 0});
+    return true;
+}
+
+void SkeletonPlayer::RestOver(int track) {
+    if (overlays_.erase(track)) Sample();
+}
+
 void SkeletonPlayer::SetNormalizedTime(float time) {
     if (animation_) time_ = time * animation_->duration;
     Sample();
@@ -143,7 +164,35 @@ void SkeletonPlayer::Frame() {
     const float seconds = Application::Current().Clock().Delta() * speed_;
     if (mix_ > 0) mix_ = std::max(0.f, mix_ - seconds);
     if (animation_) Advance(seconds);
+    for (auto over = overlays_.begin(); over != overlays_.end();) {
+        const int track = over->first;
+        AdvanceOver(track, std::abs(seconds));
+        over = overlays_.upper_bound(track);  // the events may have changed all of them
+    }
     Sample();
+}
+
+void SkeletonPlayer::AdvanceOver(int track, float seconds) {
+    const auto found = overlays_.find(track);  // an event may have ended it
+    if (found == overlays_.end()) return;
+    Overlay& over = found->second;
+    const auto* const playing = over.animation;
+    const float before = over.time, length = playing->duration;
+    if (before >= length && !over.loop && over.queue.empty()) return;
+    const bool isOver = before + seconds >= length;
+    if (isOver && !over.queue.empty()) {
+        const Queued next = over.queue.front();
+        over.queue.erase(over.queue.begin());
+        over.animation = skeleton_->FindAnimation(next.name);
+        over.loop = next.loop;
+        over.time = 0;
+    } else {
+        over.time = over.loop && isOver && length > 0 ? std::fmod(before + seconds, length)
+                                                      : std::min(before + seconds, length);
+    }
+    for (const auto& [at, name] : playing->events)
+        if (before <= at && at < before + seconds) Tell(events_, name);
+    if (isOver) Tell(completed_, playing->name);
 }
 
 void SkeletonPlayer::Advance(float seconds) {
@@ -183,23 +232,30 @@ void SkeletonPlayer::Sample() {
     pose_.resize(parts.size());
     for (std::size_t i = 0; i < parts.size(); ++i)
         pose_[i] = {parts[i].position, parts[i].scale, parts[i].angle, parts[i].alpha, skinSprites_[i]};
-    if (animation_) {
-        for (const auto& track : animation_->tracks) {
-            Pose& pose = pose_[std::size_t(track.part)];
-            pose.position += ValueAt(track.position, time_, {});
-            pose.scale = pose.scale * ValueAt(track.scale, time_, {1, 1});
-            pose.angle += ValueAt(track.angle, time_, {}).x;
-            pose.alpha *= ValueAt(track.alpha, time_, {1, 1}).x;
-            const std::string* name = nullptr;
-            for (const auto& [at, sprite] : track.sprites)
-                if (at <= time_) name = &sprite;
-            if (!name) continue;
-            const auto [place, isNew] = shown_.try_emplace(name);
-            if (isNew) place->second = FindSprite(*name);
-            pose.sprite = place->second;
-        }
+    if (animation_) Apply(*animation_, time_);
+    if (mix_ > 0 && mixFrom_.size() == pose_.size()) Mix();
+    for (const auto& [track, over] : overlays_) Apply(*over.animation, over.time);
+}
+
+void SkeletonPlayer::Apply(const Skeleton::Animation& animation, float time) {
+    for (const auto& track : animation.tracks) {
+        const auto& part = skeleton_->Parts()[std::size_t(track.part)];
+        Pose& pose = pose_[std::size_t(track.part)];
+        if (!track.position.empty()) pose.position = part.position + ValueAt(track.position, time, {});
+        if (!track.scale.empty()) pose.scale = part.scale * ValueAt(track.scale, time, {1, 1});
+        if (!track.angle.empty()) pose.angle = part.angle + ValueAt(track.angle, time, {}).x;
+        if (!track.alpha.empty()) pose.alpha = part.alpha * ValueAt(track.alpha, time, {1, 1}).x;
+        const std::string* name = nullptr;
+        for (const auto& [at, sprite] : track.sprites)
+            if (at <= time) name = &sprite;
+        if (!name) continue;
+        const auto [place, isNew] = shown_.try_emplace(name);
+        if (isNew) place->second = FindSprite(*name);
+        pose.sprite = place->second;
     }
-    if (mix_ <= 0 || mixFrom_.size() != pose_.size()) return;
+}
+
+void SkeletonPlayer::Mix() {
     const float old = mix_ / mixLength_;
     for (std::size_t i = 0; i < pose_.size(); ++i) {
         pose_[i].position = Lerp(pose_[i].position, mixFrom_[i].position, old);

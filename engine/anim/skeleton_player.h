@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -32,6 +33,16 @@ public:
     void Rest(float mix = 0);
     /// Empty while nothing plays. The last pose of an animation that ended stays.
     const std::string& Current() const { return current_; }
+
+    // Beside all that: animations on tracks of their own, numbered from 1 on. They take over the parts that they have
+    // keys for, the higher ones from the lower ones, until their track rests.
+
+    /// False, and no change, when there is no such animation.
+    bool PlayOver(int track, std::string_view name, bool loop = false);
+    /// After the one that plays there; behind one that never ends, at the end of its turn.
+    bool QueueOver(int track, std::string_view name, bool loop = false);
+    void RestOver(int track);
+
     /// Below 0 it runs backwards and ends at its beginning.
     void SetSpeed(float speed) { speed_ = speed; }
     /// Goes on from another place of the current animation: 0 is its beginning, 1 its end.
@@ -72,7 +83,17 @@ private:
         float delay;
     };
 
+    struct Overlay {
+        const Skeleton::Animation* animation = nullptr;
+        bool loop = false;
+        float time = 0;
+        std::vector<Queued> queue = {};
+    };
+
     void Begin(const Skeleton::Animation& animation, bool loop);
+    void AdvanceOver(int track, float seconds);
+    void Apply(const Skeleton::Animation& animation, float time);
+    void Mix();
     void Advance(float seconds);
     void Sample();
     void Tell(const std::vector<Delegate<void(const std::string&)>>& listeners, const std::string& name);
@@ -89,6 +110,7 @@ private:
     float mix_ = 0;  ///< seconds left in which the old pose fades into the new one
     float mixLength_ = 0;
     std::vector<Queued> queue_;
+    std::map<int, Overlay> overlays_;
     std::vector<Pose> pose_, mixFrom_;
     std::vector<std::shared_ptr<const Sprite>> skinSprites_;
     std::vector<engine::Color> skinTints_;

@@ -140,6 +140,22 @@ TEST(Skeleton, PlaysQueuesAndTells) {
     EXPECT_EQ(log, "click ");
     app.Step(5);
     EXPECT_EQ(log, "click Roll ");
+
+    // Beside what plays, on a track of its own.
+    player.SetSpeed(1);
+    player.SetSkeleton(player.GetSkeleton());
+    player.Play("Roll", true);
+    app.Step(6);
+    log.clear();
+    EXPECT_FALSE(player.PlayOver(1, "Jump"));
+    EXPECT_TRUE(player.PlayOver(1, "Wait"));
+    EXPECT_TRUE(player.QueueOver(1, "Roll"));
+    app.Step(30);
+    EXPECT_EQ(log, "click Wait Roll click ") << "the one below goes on";
+    player.RestOver(1);
+    log.clear();
+    app.Step(30);
+    EXPECT_EQ(log, "click Roll ");
     EXPECT_TRUE(app.errors.empty());
 }
 

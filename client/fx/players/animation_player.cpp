@@ -63,14 +63,16 @@ std::string SkeletonAnimationPlayer::FindName(AnimationId id) const {
     return {};
 }
 
-void SkeletonAnimationPlayer::Play(AnimationId id, bool loop) {
+void SkeletonAnimationPlayer::Play(AnimationId id, bool loop, int trackIndex) {
     const std::string name = FindName(id);
-    if (auto* player = Skeleton(); player && !name.empty()) player->Play(name, loop);
+    if (auto* player = Skeleton(); player && !name.empty())
+        trackIndex > 0 ? player->PlayOver(trackIndex, name, loop) : player->Play(name, loop);
 }
 
-void SkeletonAnimationPlayer::PlayQueued(AnimationId id, bool loop, float delay) {
+void SkeletonAnimationPlayer::PlayQueued(AnimationId id, bool loop, float delay, int trackIndex) {
     const std::string name = FindName(id);
-    if (auto* player = Skeleton(); player && !name.empty()) player->Queue(name, loop, delay);
+    if (auto* player = Skeleton(); player && !name.empty())
+        trackIndex > 0 ? player->QueueOver(trackIndex, name, loop) : player->Queue(name, loop, delay);
 }
 
 void SkeletonAnimationPlayer::Stop(std::optional<AnimationId>) {

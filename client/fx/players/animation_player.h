@@ -50,9 +50,10 @@ struct AnimationEvent {
 class IAnimationPlayer {
 public:
     virtual ~IAnimationPlayer() = default;
-    virtual void Play(AnimationId id, bool loop = false) = 0;
+    /// A track above 0 plays beside the rest, where the figure can do that.
+    virtual void Play(AnimationId id, bool loop = false, int trackIndex = 0) = 0;
     /// After what plays now.
-    virtual void PlayQueued(AnimationId id, bool loop = false, float delay = 0) = 0;
+    virtual void PlayQueued(AnimationId id, bool loop = false, float delay = 0, int trackIndex = 0) = 0;
     virtual void Stop(std::optional<AnimationId> id = {}) = 0;
     virtual bool IsPlaying() const = 0;
     virtual bool IsPlaying(AnimationId id) const = 0;
@@ -65,9 +66,9 @@ public:
 
     static void Describe(engine::ClassBuilder<SkeletonAnimationPlayer>& type);
 
-    void Play(AnimationId id, bool loop) override;
-    void PlayQueued(AnimationId id, bool loop, float delay) override;
-    /// Everything, whatever the id.
+    void Play(AnimationId id, bool loop = false, int trackIndex = 0) override;
+    void PlayQueued(AnimationId id, bool loop = false, float delay = 0, int trackIndex = 0) override;
+    /// What plays on track 0, whatever the id.
     void Stop(std::optional<AnimationId> id = {}) override;
     bool IsPlaying() const override;
     bool IsPlaying(AnimationId id) const override;

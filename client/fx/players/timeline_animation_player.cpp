@@ -92,12 +92,12 @@ PlayableDirector* TimelineAnimationPlayer::FindDirector(AnimationId id) const {
     return nullptr;
 }
 
-void TimelineAnimationPlayer::Play(AnimationId id, bool loop) {
+void TimelineAnimationPlayer::Play(AnimationId id, bool loop, int) {
     if (auto* director = FindDirector(id)) return director->Play(loop);
     AnimationLogger::Timeline().Error()("Error finding director for animation {0}", std::string(NameOf(id)));
 }
 
-void TimelineAnimationPlayer::PlayQueued(AnimationId id, bool loop, float) {
+void TimelineAnimationPlayer::PlayQueued(AnimationId id, bool loop, float, int) {
     if (!IsPlaying()) return Play(id, loop);
     animationQueue_.push_back({id, loop});
 }

@@ -62,9 +62,9 @@ class TimelineAnimationPlayer : public Behaviour::Actor, public IAnimationPlayer
 public:
     static void Describe(engine::ClassBuilder<TimelineAnimationPlayer>& type);
 
-    void Play(AnimationId id, bool loop) override;
+    void Play(AnimationId id, bool loop = false, int trackIndex = 0) override;
     /// Without the delay: the end of the one before decides.
-    void PlayQueued(AnimationId id, bool loop, float delay) override;
+    void PlayQueued(AnimationId id, bool loop = false, float delay = 0, int trackIndex = 0) override;
     /// Without an id all of them, and nothing waits any more.
     void Stop(std::optional<AnimationId> id) override;
     bool IsPlaying() const override;
