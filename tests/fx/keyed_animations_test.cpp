@@ -156,6 +156,9 @@ TEST_F(OlderMotion, AClipOfOneObjectPlaysASoundParticlesAndTheNextOne) {
     Run(0.15f);
     EXPECT_EQ(clips.Current(), "close");
     EXPECT_NEAR(box.Get<engine::SpriteRenderer>()->Alpha(), 0.5f, 0.01f);
+    box.Get<SpriteAnimationAdapter>()->scale = {2, 3, 1};
+    app->Step(0.05);
+    EXPECT_EQ(box.Get<engine::SpriteRenderer>()->Scale(), (engine::Vec2{2, 3})) << "the lid keeps its size";
     Run(0.5f);
     EXPECT_FALSE(clips.IsPlaying());
     EXPECT_EQ(box.FindChild("Lid")->Transform().LocalPosition().y, 0);

@@ -6,7 +6,8 @@
 #include "client/core/neighbours/i_shouter.h"
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
-#include "engine/render/renderer.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
 
@@ -137,19 +138,29 @@ void SpriteAnimationAdapter::Describe(engine::ClassBuilder<SpriteAnimationAdapte
 }
 
 void SpriteAnimationAdapter::FirstFrame() {
-    if (const auto* renderer = Get<engine::Renderer>())
-        static_cast<AdaptedLook&>(*this) = {renderer->Color(), Transform().LocalScale(), renderer->SortingLayer(),
-                                            renderer->SortingOrder()};
+    // With both a picture and a text it begins as the text does.
+    for (const auto* renderer : Object().GetAll<engine::Renderer>()) {
+        const auto* const sprite = dynamic_cast<const engine::SpriteRenderer*>(renderer);
+        static_cast<AdaptedLook&>(*this) = {renderer->Color(),
+                                            sprite ? engine::Vec3{sprite->Scale(), 1} : Transform().LocalScale(),
+                                            renderer->SortingLayer(), renderer->SortingOrder()};
+        if (dynamic_cast<const engine::TextRenderer*>(renderer)) break;
+    }
     applied_ = *this;
 }
 
 void SpriteAnimationAdapter::Frame() {
-    auto* const renderer = Get<engine::Renderer>();
-    if (!renderer) return;
-    if (color != applied_.color) renderer->SetColor(color);
-    if (scale != applied_.scale) Transform().SetLocalScale(scale);
-    if (sortingLayer != applied_.sortingLayer) renderer->SetSortingLayer(sortingLayer);
-    if (orderInLayer != applied_.orderInLayer) renderer->SetSortingOrder(orderInLayer);
+    if (static_cast<const AdaptedLook&>(*this) == applied_) return;
+    for (auto* renderer : Object().GetAll<engine::Renderer>()) {
+        if (color != applied_.color) renderer->SetColor(color);
+        if (sortingLayer != applied_.sortingLayer) renderer->SetSortingLayer(sortingLayer);
+        if (orderInLayer != applied_.orderInLayer) renderer->SetSortingOrder(orderInLayer);
+        if (scale == applied_.scale) continue;
+        if (auto* sprite = dynamic_cast<engine::SpriteRenderer*>(renderer))
+            sprite->SetScale(scale.Xy());
+        else
+            Transform().SetLocalScale(scale);
+    }
     applied_ = *this;
 }
 

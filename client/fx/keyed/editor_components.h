@@ -100,6 +100,8 @@ struct AdaptedLook {
     engine::Vec3 scale{1, 1, 1};
     std::string sortingLayer = "UI";
     int orderInLayer = 0;
+
+    bool operator==(const AdaptedLook&) const = default;
 };
 /// Lets events and animations change the look of the picture or text of its object by its own fields: whatever changes
 /// here is applied there.
