@@ -12,9 +12,10 @@
 #include "client/core/neighbours/i_popups.h"
 #include "client/core/neighbours/i_store.h"
 #include "client/legacy_ui/scenes/sprite_scene.h"
-#include "client/lobby/lobby_signals.h"
+#include "client/lobby/footer.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/subsystems.h"
+#include "engine/app/application.h"
 
 namespace {
 
@@ -34,19 +35,31 @@ private:
     static IInAppsService& Store() { return KestrowLib::IOC::ActiveContainer::Resolve<IInAppsService>().Service(); }
 };
 
+/// Seconds that the way to the lobby may take.
+constexpr double LongestWayToLobby = 10;
+
+/// In its first moment the lobby's tabs don't listen yet.
+engine::Task<> OpenShopTab() {
+    using namespace TandrelRudivirod::Presentation;
+    const std::function<bool()> hasTabs = [] {
+        const auto* const footer = engine::Application::Current().Scenes().FindFirst<FooterLobbyController>(true);
+        return footer && footer->CurrentTab();
+    };
+    co_await engine::UntilOrAfter(LongestWayToLobby, hasTabs);
+    OpenTabSignal signal;
+    signal.TabType = LobbyTab::Shop;
+    KestrowLib::IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);
+}
+
 /// The lobby has a tab for it, scenes of the older family a popup.
 class ShopTab : public KestrowLib::IStore {
 public:
     void OpenWithCurrency(KestrowLib::CurrencyType currency) override {
-        using namespace TandrelRudivirod::Presentation;
-        Shop::BaseShopRequests::BeginWith(currency);
-        if (dynamic_cast<KestrowLib::SpriteScene*>(KestrowLib::CurrentScene::Get())) {
+        TandrelRudivirod::Presentation::Shop::BaseShopRequests::BeginWith(currency);
+        if (dynamic_cast<KestrowLib::SpriteScene*>(KestrowLib::CurrentScene::Get()))
             KestrowLib::IPopups::Current().Open({.popup = "PopupStore", .unique = true});
-            return;
-        }
-        OpenTabSignal signal;
-        signal.TabType = LobbyTab::Shop;
-        KestrowLib::IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);
+        else
+            OpenShopTab();
     }
 };
 

@@ -1,6 +1,8 @@
 #include "tests/buying/shop_game.h"
 
 #include "client/buying/counters/currency_updater.h"
+#include "client/core/neighbours/i_store.h"
+#include "client/lobby/footer.h"
 #include "client/net/users/user_variables.h"
 
 namespace {
@@ -8,6 +10,9 @@ namespace {
 using test_support::ShopGame;
 using testing::ElementsAre;
 using Result = ShopGame::Result;
+using TandrelRudivirod::Presentation::FooterLobbyController;
+using TandrelRudivirod::Presentation::FooterTabButton;
+using TandrelRudivirod::Presentation::LobbyTab;
 using TandrelRudivirod::Presentation::Ui::Currencies::CurrencyUpdater;
 
 TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
@@ -34,6 +39,19 @@ TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     EXPECT_EQ(game.Account().coins, before + ShopGame::SmallCoinsAmount);
     const auto* wallet = KestrowLib::IGameClient::Current().PlayerVariables();
     EXPECT_TRUE(game.Until([&] { return wallet->Coins == game.Account().coins; }));
+}
+
+TEST(ShopGameTest, OpensForWhoIsStillOnTheWayToTheLobby) {
+    ShopGame game;
+    game.Start();
+    const auto tab = [&]() -> const FooterTabButton* {
+        const auto* footer = game.app->Scenes().FindFirst<FooterLobbyController>(true);
+        return footer ? footer->CurrentTab() : nullptr;
+    };
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LobbyScene"); }));
+    ASSERT_FALSE(tab());
+    KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Credits);
+    EXPECT_TRUE(game.Until([&] { return tab() && tab()->GetTabType() == LobbyTab::Shop; }));
 }
 
 TEST(ShopGameTest, CountsThePetsExperienceInPlaceOfCreditsWhereThePetsAre) {
