@@ -79,6 +79,7 @@ TEST_F(PurchaseTest, EndsWithOneAnswerAndOnePopup) {
             EXPECT_TRUE(run.Ends());
             EXPECT_THAT(run.results, ElementsAre(result));
             EXPECT_EQ(run.popups->messages, texts);
+            EXPECT_EQ(run.popups->errors, result == Result::PendingVerify ? 1 : 0);
             EXPECT_EQ(player.coins, before + (arrives ? StoreRun::CoinsAmount : 0));
             run.Kill();
         }

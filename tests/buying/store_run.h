@@ -40,8 +40,10 @@ class QuickReader : public Kestrow::SDK::Views::IUIViewService {
 public:
     engine::Task<> OpenView(Kestrow::SDK::Views::ViewRequestPtr request) override {
         using Kestrow::SDK::Views::GenericPopup;
-        messages.push_back(
-            request->GetViewParameters().Find<GenericPopup::GenericPopupParams>(GenericPopup::PARAMS_KEY)->Message);
+        const auto& popup =
+            *request->GetViewParameters().Find<GenericPopup::GenericPopupParams>(GenericPopup::PARAMS_KEY);
+        messages.push_back(popup.Message);
+        errors += popup.FeedbackType == GenericPopup::FeedbackType::Error;
         return engine::Task<>::Done();
     }
     engine::Task<> CloseView(const engine::Type&, const engine::Type*) override { return engine::Task<>::Done(); }
@@ -53,6 +55,7 @@ public:
     void UnblockViews() override {}
 
     std::vector<std::string> messages;
+    int errors = 0;  ///< those that say that it didn't work
 };
 
 /// What the person says to the app store, one after another; pays when nothing is left.

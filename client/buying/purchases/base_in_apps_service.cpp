@@ -249,6 +249,9 @@ bool BaseInAppsService::CanPurchase() const {
 
 void BaseInAppsService::ShowPurchaseError(PurchaseResult result) {
     if (result == PurchaseResult::Success || result == PurchaseResult::UserCancelled) return;
+    // Several parts of a screen may complain of the same store: the player reads it once.
+    for (const Feedback& waiting : pendingFeedback_)
+        if (waiting.outcome.Result == result && !waiting.outcome.Receipt && !waiting.onComplete) return;
     ShowFeedback({{result, nullptr}, {}});
 }
 

@@ -27,15 +27,20 @@ std::string FeedbackTextKey(PurchaseResult result) {
                : Fmt("PopupError.Purchase.{0}", InApps::ToString(result));
 }
 
+/// What is to be paid later hasn't failed: who reads that it has would buy it again.
+GenericPopup::FeedbackType FeedbackTypeOf(PurchaseResult result, bool hasReceipt) {
+    if (result == PurchaseResult::ExistingPurchasePending) return GenericPopup::FeedbackType::Neutral;
+    const bool isCredited =
+        result == PurchaseResult::Success || (result == PurchaseResult::DuplicateTransaction && hasReceipt);
+    return isCredited ? GenericPopup::FeedbackType::Ok : GenericPopup::FeedbackType::Error;
+}
+
 GenericPopup::GenericPopupParams FeedbackOf(PurchaseResult result, const ReceiptPtr& receipt) {
     const bool isUnknown = result == PurchaseResult::Unknown, isPending = result == PurchaseResult::PendingVerify;
     GenericPopup::GenericPopupParams popup;
     popup.Title = isUnknown && receipt ? "PopupError.PurchaseGenericFailed" : VerificationTitle;
     popup.Message = ILocales::Current().Get(FeedbackTextKey(result));
-    popup.FeedbackType =
-        result == PurchaseResult::Success || (result == PurchaseResult::DuplicateTransaction && receipt)
-            ? GenericPopup::FeedbackType::Ok
-            : GenericPopup::FeedbackType::Error;
+    popup.FeedbackType = FeedbackTypeOf(result, receipt != nullptr);
     popup.HasClose = result != PurchaseResult::Success;
     if (receipt && (isUnknown || isPending)) {
         popup.ConfirmMessage = ContactSupport;

@@ -67,7 +67,10 @@ engine::Task<PurchaseOutcome> PurchaseRequest::Purchase() {
         co_return verified;
     }
     if (HasGoods(bought.Result) || (bought.Receipt && !isProven)) bought.Result = PurchaseResult::Unknown;
-    KWLog::E(RequestLog)("{0} failed: {1}", ToString(), InApps::ToString(bought.Result));
+    if (bought.Result == PurchaseResult::ExistingPurchasePending)
+        KWLog::L(RequestLog)("{0} is to be paid later", ToString());
+    else
+        KWLog::E(RequestLog)("{0} failed: {1}", ToString(), InApps::ToString(bought.Result));
     co_return bought;
 }
 
