@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/board/pawns/pawn_view.h"
+#include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_connection_state_service.h"
 #include "client/goods/views/inventory_tabs.h"
 #include "client/net/users/user_variables.h"
@@ -173,6 +174,15 @@ TEST(InventoryGameTest, KnowsTheCurrenciesOfTheGameFromTheLogin) {
     ASSERT_TRUE(game.ComesToLobby());
     const auto& balances = KestrowLib::IGameClient::Current().PlayerVariables()->CustomCurrencies;
     EXPECT_TRUE(game.Until([&] { return balances.contains(KestrowLib::CurrencyType::Generic1); }));
+
+    auto& wallet = *KestrowLib::IGameClient::Current().PlayerVariables();
+    auto& experience = wallet.CustomCurrencies[KestrowLib::CurrencyType::Generic2];
+    experience = {500, std::numeric_limits<std::int64_t>::max()};
+    std::vector<bool> news;
+    wallet.OnValuesChanged.AddListener({game, [&](const auto&, bool animate, bool) { news.push_back(animate); }});
+    KestrowLib::ConnectionEvents::OnPostMerge.InvokeSafe();
+    EXPECT_TRUE(game.Until([&] { return experience.amount == 0; })) << "that of the other account, though it is older";
+    EXPECT_THAT(news, ElementsAre(false));
 }
 
 TEST(SandboxGoods, AreKeptOverRestarts) {

@@ -20,12 +20,19 @@ void GenericCurrencyModel::Describe(ClassBuilder<GenericCurrencyModel>& type) {
 
 void GenericCurrencyManager::PostInjection() {
     AddEventListener<&GenericCurrencyManager::OnSettingsSynced>(this);
-    ConnectionEvents::OnPostMerge.AddListener<&GenericCurrencyManager::Refresh>(this);
+    ConnectionEvents::OnPostMerge.AddListener<&GenericCurrencyManager::OnMerged>(this);
 }
 
 void GenericCurrencyManager::OnSettingsSynced(const SyncCompleteEvent& event) {
     const bool isOfPlayer = dynamic_cast<const IUserSettingsManager*>(event.Manager.Get());
     if (isOfPlayer && event.State == SyncSettingsState::CompleteSync) Refresh();
+}
+
+/// What the backend says now holds, also when it is older than what one of the two accounts had.
+void GenericCurrencyManager::OnMerged() {
+    if (UserVariables* const player = IGameClient::Current().PlayerVariables())
+        for (auto& [currency, balance] : player->CustomCurrencies) balance.lastUpdate = 0;
+    Refresh();
 }
 
 void GenericCurrencyManager::Refresh() {
@@ -47,7 +54,9 @@ engine::Task<> GenericCurrencyManager::TellPlayer(engine::CancellationToken logi
             return player && player->IsLocalPlayer();
         };
         co_await engine::Until(isPlayerKnown, login);
-        IGameClient::Current().PlayerVariables()->UpdateUserGenericCurrencies(balances);
+        UserVariables& player = *IGameClient::Current().PlayerVariables();
+        // Nothing was gained: whoever shows them changes at once.
+        if (player.UpdateUserGenericCurrencies(balances)) player.OnValuesChanged.InvokeSafe(player, false, false);
     } catch (const engine::OperationCanceledException&) {  // somebody else plays
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::HTTP)("Error getting generic currencies: {0}", error.what());

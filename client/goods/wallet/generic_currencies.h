@@ -43,6 +43,7 @@ public:
 
 private:
     void OnSettingsSynced(const SyncCompleteEvent& event);
+    void OnMerged();
     void Refresh();
     engine::Task<> TellPlayer(engine::CancellationToken login);
 
