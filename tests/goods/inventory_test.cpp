@@ -181,8 +181,7 @@ TEST_F(InventoryTest, PutsTheEntryOfAnItemIntoUse) {
     EXPECT_FALSE(equip.Execute(item).Result());
     EXPECT_EQ(backend->TakeCalls().size(), 1u) << "nothing to put into use";
 
-    Get<IInventoryItemsSupplier>().ClearItem(item);
-    backend->answers["GET inventoryItems/inventoryItem/5"] = R"([{"id": 7000000000}, {"id": 8}])";
+    backend->answers["GET inventoryItems/inventoryItem/5"] = R"([{"id": 7000000000}, {"id": 8}])";  // now it is there
     backend->answers["POST inventoryItems/inventory/7000000000/equip"] = "null";
     EXPECT_FALSE(equip.Execute(item).Result());
     backend->answers["POST inventoryItems/inventory/7000000000/equip"] = "[]";

@@ -87,9 +87,10 @@ void InventoryLoader::OnGranted(const Events::GrantInventoryItemsEvent& event) {
 
 engine::Task<> InventoryLoader::TakeGrants() {
     isTakingGrants_ = true;
-    // What is being loaded may not know of them yet.
-    co_await engine::Until([this] { return !load_ || load_->IsDone(); });
     while (!grants_.empty()) {
+        // What is being loaded may not know of them yet.
+        co_await engine::Until([this] { return !load_ || load_->IsDone(); });
+        if (grants_.empty()) break;  // somebody else has logged in
         const Grant grant = std::move(grants_.front());
         grants_.pop_front();
         if (!load_ || load_->Status() != engine::TaskStatus::Succeeded) continue;

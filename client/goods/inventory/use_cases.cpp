@@ -110,7 +110,10 @@ engine::Task<bool> EquipInventoryItemUseCase::Execute(ItemViewModelPtr model) {
     if (!model->InventoryId) {
         const ItemReference item = model;
         const InventoryEntries entries = co_await entries_->GetItemsById(item);
-        if (entries.empty()) co_return false;
+        if (entries.empty()) {
+            entries_->ClearItem(item);  // it may still be on its way
+            co_return false;
+        }
         model->InventoryId = entries.front().Id;
     }
     const auto inUse = co_await equip_->SendAsync(*model->InventoryId);
