@@ -61,7 +61,8 @@ StoreSKUManager::DevicePayments StoreSKUManager::ParseResponse(const std::option
         try {
             payments.Products.push_back(ReadDefinition(*element));
         } catch (const std::exception& error) {
-            KWLog::E(SkuLog, KWLog::IsEnabled(SkuLog))("Error parsing product {0} with error: {1}", Json(*element),
+            KWLog::E(SkuLog, KWLog::IsEnabled(SkuLog))("Error parsing product {0} with error: {1}",
+                                                       element->IsEmpty() ? Json(*element) : element->begin()->first,
                                                        error.what());
         }
     }

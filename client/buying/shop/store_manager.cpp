@@ -18,9 +18,25 @@ std::string PathOf(const char* rest, std::initializer_list<std::string_view> mor
            RESTClient::MakePath(rest, more);
 }
 
+/// Its words need not be JSON.
+std::string ReadWords(const IRESTClientResponse& response) {
+    const auto json = engine::ParseJson(response.GetResultString());
+    const auto* const text = json ? json->If<std::string>() : nullptr;
+    return text ? *text : response.GetResultString();
+}
+
 Task<std::string> Use(std::int64_t entry, const char* what) {
     const std::string path = PathOf(what, {std::to_string(entry)});
-    co_return co_await Backend::Post<std::string>(path);
+    engine::CompletionSource<std::string> words;
+    const auto onAnswer = [words](const IRESTClientResponse& response) mutable {
+        if (const std::exception_ptr error = RestClientErrorParser::ParseException(response))
+            words.Fail(error);
+        else
+            words.Complete(ReadWords(response));
+    };
+    IOC::ActiveContainer::Resolve<IRestClientService>()->Post(path, {}, {}, {}, BackendWebService::WebApi,
+                                                              OnRESTRequestCompleted::Free(onAnswer));
+    co_return co_await words.Task();
 }
 
 template <class Record>
