@@ -63,10 +63,11 @@ void ReadArguments(int count, char** arguments, const std::vector<Setting>& sett
 }
 
 /// Lets the servers that run already bring a push message: "push ACCOUNT JSON", with the port unless it is the usual
-/// one.
-int Push(int argc, char** argv) {
-    const std::string problem = argc < 4 ? "Please say whom and what: push 1001 '{\"title\": \"Hello\"}'"
-                                         : sandbox::SendPush(argc > 4 ? std::atoi(argv[4]) : 9340, argv[2], argv[3]);
+/// one. With "open" in place of "push" the player comes by its notification.
+int Push(int argc, char** argv, bool isOpened) {
+    const std::string problem =
+        argc < 4 ? "Please say whom and what: push 1001 '{\"title\": \"Hello\"}'"
+                 : sandbox::SendPush(argc > 4 ? std::atoi(argv[4]) : 9340, argv[2], argv[3], isOpened);
     if (!problem.empty()) std::cerr << problem << "\n";
     return problem.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
 }
@@ -74,7 +75,8 @@ int Push(int argc, char** argv) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc > 1 && std::string_view(argv[1]) == "push") return Push(argc, argv);
+    const std::string_view command = argc > 1 ? argv[1] : "";
+    if (command == "push" || command == "open") return Push(argc, argv, command == "open");
     sandbox::GameServerOptions options;
     options.resumeTime = std::chrono::seconds(10);
     options.openGames = 6;

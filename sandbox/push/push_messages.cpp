@@ -49,9 +49,10 @@ void PushMessages::Update() {
     });
 }
 
-std::string SendPush(int backendPort, const std::string& account, const std::string& data) {
+std::string SendPush(int backendPort, const std::string& account, const std::string& data, bool isOpened) {
     const Fields message{{"account", std::int64_t(std::atoll(account.c_str()))},
-                         {"data", engine::ParseJsonTable(data).value_or(Fields())}};
+                         {"data", engine::ParseJsonTable(data).value_or(Fields())},
+                         {"opened", isOpened}};
     httplib::Client backend("127.0.0.1", backendPort);
     const auto result = backend.Post("/sandbox/push", *engine::WriteJson(message), "application/json");
     if (!result) return "No backend answers at port " + std::to_string(backendPort) + ".";

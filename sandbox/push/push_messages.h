@@ -36,7 +36,8 @@ private:
     int lastId_ = 0;
 };
 
-/// Sends one to the running backend. Answers what went wrong, or nothing.
-std::string SendPush(int backendPort, const std::string& account, const std::string& data);
+/// Sends one to the running backend, as if the player had tapped its notification or not. Answers what went wrong, or
+/// nothing.
+std::string SendPush(int backendPort, const std::string& account, const std::string& data, bool isOpened);
 
 }  // namespace sandbox

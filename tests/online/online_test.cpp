@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/device/native/desk_plugin.h"
 #include "client/online/analytics/kestrow_analytics.h"
 #include "client/online/cloud/cloud_library.h"
 #include "client/online/push/push_messaging.h"
@@ -24,9 +25,9 @@ struct SteeredCloud : Cloud::ICloudLibrary {
         co_await gate.Task();
         topics.push_back(call);
     }
-    std::string TakePendingPush() override { return std::exchange(opened, {}); }
     void EnableCollection() override {}
     void SetUserId(const std::string& id) override { userId = id; }
+    void SetCrashReportData(const std::string& key, const std::string& value) override { crashData.Set(key, value); }
     void LogEvent(const std::string& name, const Table& parameters) override { events[name] = parameters; }
     Task<std::string> GetInstanceId() override { return Task<std::string>::Done(std::string("instance")); }
 
@@ -34,13 +35,25 @@ struct SteeredCloud : Cloud::ICloudLibrary {
     engine::CompletionSource<bool> silence;
     engine::CompletionSource<> gate;
     std::vector<std::string> topics;
-    std::string opened, userId;
+    std::string userId;
+    Table crashData;
     std::map<std::string, Table> events;
+};
+
+/// Was started by the tap on a notification.
+struct Phone : KestrowPlugin::DeskPlugin {
+    engine::Value Call(std::string_view javaClass, std::string_view method,
+                       const engine::ValueList& arguments) override {
+        return method == "GetPendingPush" ? std::exchange(opened, {}) : DeskPlugin::Call(javaClass, method, arguments);
+    }
+    std::string opened;
 };
 
 struct Inbox : IInbox {
     Inbox() { SetCurrent(this); }
-    void AddInboxMessage(std::shared_ptr<PushMessage> message) override { titles.push_back(message->Title); }
+    void AddInboxMessage(std::shared_ptr<OnlineSystemPushMessageHandle> message) override {
+        titles.push_back(message->Title);
+    }
     std::vector<std::string> titles;
 };
 
@@ -51,7 +64,9 @@ struct OnlineTest : testing::Test {
             usual();
             ActiveContainer::Inject<Cloud::ICloudLibrary>(cloud);
         };
+        KestrowPlugin::NativePort::SetCurrent(phone);
     }
+    ~OnlineTest() override { KestrowPlugin::NativePort::SetCurrent(nullptr); }
     std::int64_t Player() { return KestrowLib::IGameClient::Current().GetPlayerKestrowId(); }
     std::int64_t Coins() { return game.server.People().Find(Player())->coins; }
     void Receive(const Table& data, bool isOpened) { cloud->OnMessageReceived.InvokeSafe({"id", data, isOpened}); }
@@ -62,6 +77,7 @@ struct OnlineTest : testing::Test {
     StartedGame game;
     Inbox inbox;
     std::shared_ptr<SteeredCloud> cloud = std::make_shared<SteeredCloud>();
+    std::shared_ptr<Phone> phone = std::make_shared<Phone>();
 };
 
 TEST_F(OnlineTest, StartsWithoutALibraryThatDoesNotAnswer) {
@@ -87,6 +103,7 @@ TEST_F(OnlineTest, FollowsTheTopicsOfThePlayer) {
     EXPECT_EQ(hour, "+Lang." + std::to_string(hourThere));
     EXPECT_FALSE(cloud->userId.empty());
     EXPECT_EQ(cloud->events.at("app_init")["device_id"], engine::Value(cloud->userId));
+    EXPECT_EQ(cloud->crashData["device_id"], engine::Value(cloud->userId));
 }
 
 TEST_F(OnlineTest, TellsTheBackendWhereThePlayerIsReached) {
@@ -139,11 +156,49 @@ TEST_F(OnlineTest, BringsEachMessageWhereItBelongs) {
 /// The notification that started the game waits for the lobby.
 TEST_F(OnlineTest, ActsOnTheNotificationThatStartedTheGame) {
     sandbox::PlayerRecord& guest = game.backend.Players().Find("guest of the test");
-    cloud->opened = R"({"kwPromo": "spring", "idUser": ")" + std::to_string(guest.account) + R"("})";
+    phone->opened = R"({"kwPromo": "spring", "idUser": ")" + std::to_string(guest.account) + R"("})";
     const std::int64_t before = game.server.People().Find(guest.account)->coins;
     game.Start();
     ASSERT_TRUE(game.Until([&] { return game.server.People().Find(guest.account)->coins > before; }, 20));
     EXPECT_TRUE(game.IsIn("LobbyScene"));
+}
+
+/// What other parts of the game want done once there is a place for it.
+struct Action : KestrowLib::IOnlineSystemAction {
+    Action(std::string name, std::string& log) : name(std::move(name)), log(log) {}
+    bool IsReady() override { return isReady; }
+    bool CanProcess() override { return canProcess; }
+    void Process() override {
+        log += name;
+        if (onProcess) onProcess();
+    }
+    void Ignore() override { log += "-" + name; }
+
+    std::string name;
+    std::string& log;
+    bool isReady = true, canProcess = true;
+    std::function<void()> onProcess;
+};
+
+TEST_F(OnlineTest, HandlesTheOldestFirstAndIsStoppedByNobody) {
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    auto& service = StartedGame::Get<KestrowLib::IOnlineSystemService>();
+    std::string log;
+    std::vector<std::shared_ptr<Action>> actions;
+    for (const char* name : {"a", "b", "c", "d"}) actions.push_back(std::make_shared<Action>(name, log));
+    actions[0]->isReady = false;
+    actions[1]->onProcess = [&] {
+        service.QueueAction(std::make_shared<Action>("e", log));
+        throw std::runtime_error("broken");
+    };
+    actions[2]->canProcess = false;
+    for (const auto& action : actions) service.QueueAction(action);
+    Wait();
+    EXPECT_EQ(log, "b-cde");
+    actions[0]->isReady = true;
+    Wait();
+    EXPECT_EQ(log, "b-cdea");
 }
 
 struct Listener : Analytics::IAnalyticProvider {

@@ -1,9 +1,12 @@
 #include "client/core/neighbours/i_online_system_analytics.h"
 
+#include "client/core/ioc/active_container.h"
+#include "client/core/neighbours/i_connection_data_provider.h"
+
 namespace KestrowLib {
 namespace {
 
-class NullAnalytics : public IOnlineSystemAnalytics {
+class OnlineSystemNullAnalytics : public IOnlineSystemAnalytics {
 public:
     void LogEvent(const std::string&, const engine::Table&) override {}
 };
@@ -11,7 +14,15 @@ public:
 }  // namespace
 
 void IOnlineSystemAnalytics::Describe(engine::ClassBuilder<IOnlineSystemAnalytics>& type) {
-    type.With(IOC::ServiceAttribute().Null<NullAnalytics>());
+    type.With(IOC::ServiceAttribute().Null<OnlineSystemNullAnalytics>());
+}
+
+engine::Table::Entry IOnlineSystemAnalytics::CreateDeviceIdParameter() {
+    return {"device_id", IOC::ActiveContainer::Resolve<IConnectionDataProvider>()->KestrowDeviceId()};
+}
+
+engine::Table::Entry IOnlineSystemAnalytics::CreateSessionIdParameter() {
+    return {"session_id", IOC::ActiveContainer::Resolve<IConnectionDataProvider>()->SessionId()};
 }
 
 }  // namespace KestrowLib

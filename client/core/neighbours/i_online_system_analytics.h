@@ -3,6 +3,7 @@
 #include <string>
 
 #include "client/core/ioc/service.h"
+#include "engine/data/value.h"
 
 namespace KestrowLib {
 
@@ -14,6 +15,11 @@ public:
 
     /// The parameters are texts, whole numbers and truths.
     virtual void LogEvent(const std::string& name, const engine::Table& parameters = {}) = 0;
+
+    // Parameters that say whom it happened to: "device_id" and "session_id", empty until they are known.
+
+    static engine::Table::Entry CreateDeviceIdParameter();
+    static engine::Table::Entry CreateSessionIdParameter();
 };
 
 }  // namespace KestrowLib

@@ -38,6 +38,7 @@ bool KWPlugin::CheckPlayServices() {
     return NativePort::Current().Call(NativePort::Wrapper, "CheckPlayServices") == engine::Value(true);
 }
 void KWPlugin::KeepScreenAlwaysOn() { NativePort::Current().Call(NativePort::Wrapper, "KeepScreenAlwaysOn"); }
+std::string KWPlugin::GetPendingPush() { return AskForText("GetPendingPush"); }
 
 std::string KWPlugin::GetSdCardPath(const std::string& gameName) {
     return engine::Application::Current().Settings().data + "/.kestrow/" + gameName;

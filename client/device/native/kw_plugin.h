@@ -20,6 +20,9 @@ public:
     static std::string GetNativeVersion();
     static bool CheckPlayServices();
     static void KeepScreenAlwaysOn();
+    /// The data of the notification by which the player came into the game, as JSON; empty without one. Each is handed
+    /// out once.
+    static std::string GetPendingPush();
     /// The folder of this game for what outlives its other data.
     static std::string GetSdCardPath(const std::string& gameName);
 

@@ -3,7 +3,7 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/extensions/hashtable_extensions.h"
 #include "client/util/json/json_extensions.h"
-#include "engine/app/application.h"
+#include "client/util/text/string_utils.h"
 
 namespace Kestrow::SDK::WebView {
 
@@ -34,15 +34,6 @@ std::string Quote(const std::string& text) {
     std::string quoted = "'";
     for (const char c : json.substr(2, json.size() - 4)) quoted += c == '\'' ? "\\u0027" : std::string(1, c);
     return quoted + "'";
-}
-
-/// "0f8fad5b-d9cb-469f-a165-70867728950e".
-std::string NewZoneId() {
-    constexpr std::string_view Pattern = "xxxxxxxx-xxxx-4xxx-axxx-xxxxxxxxxxxx", Digits = "0123456789abcdef";
-    std::string id(Pattern);
-    for (char& c : id)
-        if (c == 'x') c = Digits[std::size_t(engine::Application::Current().Random().Below(16))];
-    return id;
 }
 
 std::string Listed(const IWebViewMessage::Data& parameters) {
@@ -133,7 +124,7 @@ std::string NativeWebViewInteraction::RunJavascript(const std::string& name, con
         onCompleted(false);
         return {};
     }
-    const std::string zoneId = NewZoneId();
+    const std::string zoneId = KestrowLib::StringUtils::NewGuid();
     CoreLogger::WebView().Debug()("Trying to run JS: {0}", name);
     zones_[zoneId] = std::move(onCompleted);
     try {

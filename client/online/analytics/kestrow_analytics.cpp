@@ -32,7 +32,8 @@ void KestrowAnalytics::OnAwake() {
 void KestrowAnalytics::OnReceivedGlobalProperties() {
     if (!KestrowLib::Settings::AnalyticsSettings::Current().EnableAnalytics) return;
     const auto& wanted = Settings::AnalyticsServerSettings::Current().Providers;
-    if (wanted.PlayerAnalytics.Enabled) Add(std::make_shared<AnalyticsRecorder>());
+    // One recorder stands for them all.
+    if (wanted.PlayerAnalytics.Enabled || wanted.Attribution.Enabled) Add(std::make_shared<AnalyticsRecorder>());
 }
 
 template <class Event>

@@ -33,15 +33,14 @@ public:
     /// The device's address for messages, also whenever it changes.
     React::Event<const std::string&> OnTokenReceived;
     React::Event<const CloudMessage&> OnMessageReceived;
-    /// The data of the notification by which the player came into the game, as JSON; empty without one. Each is handed
-    /// out once.
-    virtual std::string TakePendingPush() = 0;
 
     // Measurements and crash reports.
 
     virtual void EnableCollection() = 0;
     /// For both.
     virtual void SetUserId(const std::string& id) = 0;
+    /// Goes along with each report of a crash.
+    virtual void SetCrashReportData(const std::string& key, const std::string& value) = 0;
     /// The parameters are texts and whole numbers.
     virtual void LogEvent(const std::string& name, const engine::Table& parameters) = 0;
     /// By which the measurements know this installation.

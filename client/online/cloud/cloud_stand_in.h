@@ -24,10 +24,10 @@ public:
     engine::Task<> RequestPermission() override { return engine::Task<>::Done(); }
     engine::Task<> Subscribe(const std::string& topic) override;
     engine::Task<> UnSubscribe(const std::string& topic) override;
-    std::string TakePendingPush() override { return {}; }
 
     void EnableCollection() override {}
     void SetUserId(const std::string&) override {}
+    void SetCrashReportData(const std::string&, const std::string&) override {}
     void LogEvent(const std::string& name, const engine::Table& parameters) override;
     engine::Task<std::string> GetInstanceId() override;
 

@@ -12,12 +12,13 @@ namespace {
 using KestrowLib::Prefs;
 
 constexpr const char* InstanceIdKey = "cloudAppInstanceId";
+constexpr const char* InvalidId = "INVALID_ID";
 constexpr const char* ConsentZone = "Analytics";
 
 }  // namespace
 
 void OnlineSystemAnalytics::Describe(engine::ClassBuilder<OnlineSystemAnalytics>& type) {
-    type.Inject(&OnlineSystemAnalytics::library_).Inject(&OnlineSystemAnalytics::connection_);
+    type.Inject(&OnlineSystemAnalytics::library_);
 }
 
 void OnlineSystemAnalytics::InitializeFeature() {
@@ -40,14 +41,19 @@ void OnlineSystemAnalytics::LogEvent(const std::string& name, const engine::Tabl
 }
 
 void OnlineSystemAnalytics::SetUserId(const std::string& deviceId) {
-    LogEvent("app_init", {{"device_id", deviceId}, {"session_id", connection_->SessionId()}});
-    library_->SetUserId(deviceId);
+    LogEvent("app_init", {{"device_id", deviceId}, CreateSessionIdParameter()});
+    const engine::Ref<OnlineSystemAnalytics> self = this;
+    RunOrEnqueue([self, deviceId] {
+        if (!self) return;
+        self->library_->SetCrashReportData("device_id", deviceId);
+        self->library_->SetUserId(deviceId);
+    });
 }
 
 void CloudOutsideIds::Describe(engine::ClassBuilder<CloudOutsideIds>& type) { type.Inject(&CloudOutsideIds::library_); }
 
 engine::Task<std::string> CloudOutsideIds::AppInstanceId() {
-    const std::string known = Prefs::Get(InstanceIdKey, "", false, true);
+    const std::string known = Prefs::Get(InstanceIdKey, InvalidId, false, true);
     try {
         const std::string id = co_await library_->GetInstanceId();
         if (id != known) Prefs::Set(InstanceIdKey, id, false, true, true);

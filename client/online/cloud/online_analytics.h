@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/connection/device_identification.h"
-#include "client/core/neighbours/i_connection_data_provider.h"
 #include "client/core/neighbours/i_online_system_analytics.h"
 #include "client/online/cloud/online_system_feature.h"
 
@@ -13,22 +12,18 @@ public:
     static void Describe(engine::ClassBuilder<OnlineSystemAnalytics>& type);
 
     void LogEvent(const std::string& name, const engine::Table& parameters = {}) override;
-
-protected:
-    void InitializeFeature() override;
-
-private:
     /// Measurements and crash reports know the player by the device.
     void SetUserId(const std::string& deviceId);
 
-    KestrowLib::IOC::ServiceBridge<KestrowLib::IConnectionDataProvider> connection_;
+protected:
+    void InitializeFeature() override;
 };
 
 /// How the cloud library knows this installation, for the backend.
 class CloudOutsideIds : public KestrowLib::IOutsideIds {
 public:
     static void Describe(engine::ClassBuilder<CloudOutsideIds>& type);
-    /// The one of earlier runs when the library doesn't say it now.
+    /// The one of earlier runs when the library doesn't say it now, "INVALID_ID" without one.
     engine::Task<std::string> AppInstanceId() override;
 
 private:

@@ -4,18 +4,22 @@
 
 namespace Kestrow::SDK::Services::OnlineSystem {
 
-void OnlineSystemFeature::Initialize(bool isLibraryThere) {
-    state_ = State::Off;
-    if (isLibraryThere) {
-        try {
-            InitializeFeature();
-            state_ = State::Ready;
-        } catch (...) {
-            OnlineSystemLogger::Service().Fatal(std::current_exception())("A part of the online system can't start");
-        }
+void OnlineSystemFeature::Initialize(KestrowLib::IOnlineSystemService& systemService) {
+    systemService_ = &systemService;
+    try {
+        InitializeFeature();
+        state_ = State::Ready;
+    } catch (...) {
+        state_ = State::Off;
+        OnlineSystemLogger::Service().Fatal(std::current_exception())("A part of the online system can't start");
     }
-    const auto waiting = std::exchange(waiting_, {});
-    for (const auto& action : waiting) RunOrEnqueue(action);
+    OnlineSystemLogger::Service().Info()("Feature is initialized: {0}", IsReady());
+    for (const auto& action : std::exchange(waiting_, {})) RunOrEnqueue(action);
+}
+
+void OnlineSystemFeature::GiveUp() {
+    state_ = State::Off;
+    waiting_.clear();
 }
 
 void OnlineSystemFeature::RunOrEnqueue(std::function<void()> action) {

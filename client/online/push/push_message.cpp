@@ -52,16 +52,16 @@ std::vector<engine::EnumValue> EnumNames(OnlineMessageStat*) {
     return {{"PROCESSED", 0}, {"IGNORED", 1}, {"CTA", 2}, {"EXPIRED", 3}};
 }
 
-PushMessage::PushMessage(std::string id, engine::Table data, bool isOpened)
+OnlineSystemPushMessageHandle::OnlineSystemPushMessageHandle(std::string id, engine::Table data)
     : Id(std::move(id)),
       Data(std::move(data)),
       Title(GetString(Data, "title")),
       Body(GetString(Data, "body")),
       Icon(GetString(Data, "icon")),
       Caption(GetString(Data, "caption")),
+      Promo(GetString(Data, "kwPromo")),
       IdUser(KestrowLib::Extensions::MiscExt::GetLong(Data, "idUser")),
-      IsOpened(isOpened),
-      promo_(GetString(Data, "kwPromo")) {
+      ShowOnOpen(KestrowLib::Extensions::MiscExt::GetBool(Data, "showOnOpen")) {
     try {
         if (Data.Contains("expiresUTC"))
             expires_ = Date::DateUtils::GetUtcTimeFromString(GetString(Data, "expiresUTC"));
@@ -70,20 +70,18 @@ PushMessage::PushMessage(std::string id, engine::Table data, bool isOpened)
     }
 }
 
-bool PushMessage::IsExpired() const { return expires_ && *expires_ < Date::DateUtils::GetUtcTimeNow(); }
-
-bool PushMessage::ShowsOnOpen() const {
-    return IsOpened || KestrowLib::Extensions::MiscExt::GetBool(Data, "showOnOpen");
+bool OnlineSystemPushMessageHandle::IsExpired() const {
+    return expires_ && *expires_ < Date::DateUtils::GetUtcTimeNow();
 }
 
-engine::Task<bool> PushMessage::CallToAction() {
+engine::Task<bool> OnlineSystemPushMessageHandle::CallToAction() {
     Count(OnlineMessageStat::CTA);
     bool isGranted = true;
-    if (HasGift()) isGranted = co_await OpenGift(promo_);
+    if (HasGift()) isGranted = co_await OpenGift(Promo);
     if (HasCampaign()) co_await ShowCampaign(Data);
     co_return isGranted;
 }
 
-void PushMessage::Count(OnlineMessageStat stat) const { Send(stat, Data); }
+void OnlineSystemPushMessageHandle::Count(OnlineMessageStat stat) const { Send(stat, Data); }
 
 }  // namespace Kestrow::SDK::Services::OnlineSystem

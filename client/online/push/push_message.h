@@ -17,23 +17,22 @@ enum class OnlineMessageStat { PROCESSED, IGNORED, CTA, EXPIRED };
 std::vector<engine::EnumValue> EnumNames(OnlineMessageStat*);
 
 /// A message to the player: texts, perhaps a gift, perhaps a campaign to show.
-class PushMessage : public virtual engine::Tracked {
+class OnlineSystemPushMessageHandle : public virtual engine::Tracked {
 public:
-    PushMessage(std::string id, engine::Table data, bool isOpened);
+    OnlineSystemPushMessageHandle(std::string id, engine::Table data);
 
     const std::string Id;
     const engine::Table Data;  ///< texts by their names, as the backend sent them
     const std::string Title, Body, Icon, Caption;
-    /// Whom it is for. 0 is nobody.
+    const std::string Promo;  ///< the gift; empty without one
+    /// The account that it is for. 0 is nobody.
     const std::int64_t IdUser;
-    /// The player came into the game by its notification.
-    const bool IsOpened;
+    /// It wants to be seen, also while the game is on.
+    const bool ShowOnOpen;
 
-    bool HasGift() const { return !promo_.empty(); }
+    bool HasGift() const { return !Promo.empty(); }
     bool HasCampaign() const { return Data.Contains("campaignData"); }
     bool IsExpired() const;
-    /// It wants to be seen, also while the game is on.
-    bool ShowsOnOpen() const;
 
     /// Opens the gift, then shows the campaign. False when the gift didn't open: keep the message then.
     engine::Task<bool> CallToAction();
@@ -41,14 +40,13 @@ public:
     void Count(OnlineMessageStat stat) const;
 
 private:
-    const std::string promo_;
     std::optional<engine::DateTime> expires_;
 };
 
 /// Where messages wait for the player.
 class IInbox : public KestrowLib::Neighbour<IInbox> {
 public:
-    virtual void AddInboxMessage(std::shared_ptr<PushMessage>) {}
+    virtual void AddInboxMessage(std::shared_ptr<OnlineSystemPushMessageHandle>) {}
 };
 
 }  // namespace Kestrow::SDK::Services::OnlineSystem

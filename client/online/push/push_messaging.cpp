@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "client/core/extensions/misc_ext.h"
+#include "client/core/neighbours/connection_events.h"
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_game_client.h"
+#include "client/device/native/kw_plugin.h"
 #include "client/net/rest/backend.h"
 #include "client/online/online_system_logger.h"
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
+#include "client/util/text/string_utils.h"
 #include "engine/app/application.h"
 #include "engine/data/json.h"
 
@@ -32,6 +35,20 @@ constexpr const char* OtherLanguages = "Int";
 
 const auto& Log() { return OnlineSystemLogger::Messaging(); }
 
+/// Tells the log how a call of the library ended. False when it didn't do what it should.
+Task<bool> LogTask(Task<> call, std::string operation) {
+    try {
+        co_await call;
+        Log().Info()("{0} completed.", operation);
+        co_return true;
+    } catch (const engine::OperationCanceledException&) {
+        Log().Warning()("{0} canceled.", operation);
+    } catch (const std::exception& error) {
+        Log().Error()("{0} threw an error: {1}", operation, error.what());
+    }
+    co_return false;
+}
+
 /// One hour ahead of UTC.
 std::string HourOfDay() {
     constexpr std::int64_t Hour = 3'600'000;
@@ -42,7 +59,6 @@ std::string HourOfDay() {
 
 void OnlineSystemMessaging::Describe(engine::ClassBuilder<OnlineSystemMessaging>& type) {
     type.Inject(&OnlineSystemMessaging::library_)
-        .Inject(&OnlineSystemMessaging::update_)
         .Inject(&OnlineSystemMessaging::appEvents_)
         .Inject(&OnlineSystemMessaging::scenes_)
         .Inject(&OnlineSystemMessaging::locales_)
@@ -50,10 +66,10 @@ void OnlineSystemMessaging::Describe(engine::ClassBuilder<OnlineSystemMessaging>
 }
 
 void OnlineSystemMessaging::InitializeFeature() {
-    Try("RequestPermissionAsync", library_->RequestPermission(), {});
+    LogTask(library_->RequestPermission(), "RequestPermissionAsync");
     library_->OnTokenReceived.AddListener<&OnlineSystemMessaging::OnToken>(this);
     library_->OnMessageReceived.AddListener<&OnlineSystemMessaging::OnMessage>(this);
-    update_->AddLateListener<&OnlineSystemMessaging::OnLateFrame>(this);
+    KestrowLib::ConnectionEvents::OnPostMerge.AddListener<&OnlineSystemMessaging::RegisterToken>(this);
     appEvents_->OnPause().AddListener<&OnlineSystemMessaging::OnPause>(this);
     appEvents_->OnLogin().AddListener<&OnlineSystemMessaging::OnLogin>(this);
     appEvents_->OnTravelCompleted().AddListener<&OnlineSystemMessaging::OnTravelCompleted>(this);
@@ -86,25 +102,15 @@ Task<> OnlineSystemMessaging::CarryOutChanges() {
         const TopicChange change = std::move(changes_.front());
         changes_.pop_front();
         bool isDone = true;
-        if (!change.leave.empty())
-            isDone = co_await Try("UnSubscribe: ", library_->UnSubscribe(change.leave), change.leave);
-        const bool hasJoined = co_await Try("Subscribe: ", library_->Subscribe(change.join), change.join);
+        if (!change.leave.empty()) {
+            const Task<bool> left = LogTask(library_->UnSubscribe(change.leave), "UnSubscribe: " + change.leave);
+            isDone = co_await left;
+        }
+        const Task<bool> joined = LogTask(library_->Subscribe(change.join), "Subscribe: " + change.join);
+        const bool hasJoined = co_await joined;
         if (isDone && hasJoined && !change.key.empty()) Prefs::Set(change.key, change.value);
     }
     isChanging_ = false;
-}
-
-Task<bool> OnlineSystemMessaging::Try(const char* operation, Task<> call, std::string topic) {
-    try {
-        co_await call;
-        Log().Info()("{0} completed.", operation + topic);
-        co_return true;
-    } catch (const engine::OperationCanceledException&) {
-        // The program ends.
-    } catch (const std::exception& error) {
-        Log().Error()("{0} threw an error: {1}", operation + topic, error.what());
-    }
-    co_return false;
 }
 
 // The address
@@ -156,20 +162,19 @@ Task<> OnlineSystemMessaging::SendPushTokenData() {
 
 // Messages
 
+/// The notification by which the player came into the game.
 void OnlineSystemMessaging::CheckPendingPush() {
-    const std::string json = library_->TakePendingPush();
+    const std::string json = KestrowPlugin::KWPlugin::GetPendingPush();
     if (json.empty()) return;
     const auto data = engine::ParseJsonTable(json);
     if (!data) return Log().Error()("The opened notification can't be read");
     const std::string id = KestrowLib::Extensions::MiscExt::GetString(*data, "message_id");
-    OnMessage(
-        {id.empty() ? "opened-" + std::to_string(engine::Application::Current().WallClock().UtcMilliseconds()) : id,
-         *data, true});
+    OnMessage({id.empty() ? KestrowLib::StringUtils::NewGuid() : id, *data, true});
 }
 
 void OnlineSystemMessaging::OnMessage(const Cloud::CloudMessage& message) {
     Log().Info()("Push message received: {0}, {1} texts", message.Id, message.Data.Size());
-    messages_.push_back(std::make_shared<PushMessage>(message.Id, message.Data, message.NotificationOpened));
+    SystemService()->QueueAction(std::make_shared<OnlineSystemMessageAction>(*this, message));
 }
 
 void OnlineSystemMessaging::OnTravelCompleted(const std::string&, const std::string&) {
@@ -177,70 +182,7 @@ void OnlineSystemMessaging::OnTravelCompleted(const std::string&, const std::str
     if (!Includes(previous, SceneType::Login) && !Includes(previous, SceneType::Entry)) return;
     gameLoaded_ = true;
     // The campaigns choose the moment themselves, if there are any.
-    if (!KestrowLib::ICampaigns::HasCurrent()) CallPendingAction();
-}
-
-void OnlineSystemMessaging::OnLateFrame(float) {
-    if (messages_.empty() || !scenes_->GetCurrentScene()) return;
-    for (const auto& message : std::exchange(messages_, {})) {
-        if (!IsReady(*message)) {
-            messages_.push_back(message);
-            continue;
-        }
-        if (CanProcess(*message)) {
-            Process(message);
-        } else {
-            Log().Info()("Push '{0}' with id '{1}'", "IGNORED", message->Id);
-            message->Count(OnlineMessageStat::IGNORED);
-        }
-    }
-}
-
-/// Whom it is for can only be told once somebody plays.
-bool OnlineSystemMessaging::IsReady(const PushMessage& message) const {
-    const auto* scene = scenes_->GetCurrentScene();
-    return message.IdUser == 0 || scene->IsLobby() || scene->IsGame();
-}
-
-bool OnlineSystemMessaging::CanProcess(const PushMessage& message) const {
-    const char* const why = message.IdUser == 0                                             ? "the IdUser is 0"
-                            : !message.ShowsOnOpen()                                        ? "ShowOnOpen is false"
-                            : message.IdUser != IGameClient::Current().GetPlayerKestrowId() ? "it is for somebody else"
-                                                                                            : nullptr;
-    if (why) Log().Info()("Push can not be processed because {0}", why);
-    return !why;
-}
-
-void OnlineSystemMessaging::Process(std::shared_ptr<PushMessage> message) {
-    const auto tell = [&](const char* step) { Log().Info()("Push '{0}' with id '{1}'", step, message->Id); };
-    tell("PROCESSED");
-    message->Count(OnlineMessageStat::PROCESSED);
-    if (message->IsExpired()) {
-        tell("EXPIRED");
-        return message->Count(OnlineMessageStat::EXPIRED);
-    }
-    if (!message->IsOpened) {
-        tell("TO_NOTIFICATION_CENTER");
-        return IInbox::Current().AddInboxMessage(std::move(message));
-    }
-    if (!gameLoaded_ && !scenes_->GetCurrentScene()->IsGame()) {
-        tell("PENDING");
-        pending_ = std::move(message);
-        return;
-    }
-    KestrowLib::ICampaigns::Current().HTML5CampaignFailed();
-    tell("CTA");
-    Act(std::move(message));
-}
-
-void OnlineSystemMessaging::CallPendingAction() {
-    if (pending_) Act(std::exchange(pending_, nullptr));
-}
-
-/// A gift that can't be opened now waits in the inbox.
-Task<> OnlineSystemMessaging::Act(std::shared_ptr<PushMessage> message) {
-    const bool isDone = co_await message->CallToAction();
-    if (!isDone) IInbox::Current().AddInboxMessage(message);
+    if (const auto pending = pendingAction_; pending && !KestrowLib::ICampaigns::HasCurrent()) pending->CallToAction();
 }
 
 }  // namespace Kestrow::SDK::Services::OnlineSystem

@@ -3,13 +3,11 @@
 #include <deque>
 #include <memory>
 #include <string>
-#include <vector>
 
-#include "client/core/behaviour/update_service.h"
 #include "client/core/extensions/i_localization_service.h"
 #include "client/core/neighbours/i_connection_data_provider.h"
 #include "client/online/cloud/online_system_feature.h"
-#include "client/online/push/push_message.h"
+#include "client/online/push/push_message_action.h"
 #include "client/shell/boot/app_services.h"
 #include "client/shell/travel/scene_loader_service.h"
 
@@ -24,22 +22,26 @@ struct TokenData {
 /// Push messages of the cloud.
 class IOnlineSystemMessaging : public KestrowLib::IOC::IService {
 public:
-    /// An opened notification that waits until the game has a place for it; none without one.
-    virtual std::shared_ptr<PushMessage> PendingAction() const = 0;
-    /// The game has a place for it.
-    virtual void CallPendingAction() = 0;
+    /// That of an opened notification, until the game has a place for it and it is done; none without one.
+    virtual std::shared_ptr<OnlineSystemMessageAction> PendingAction() const = 0;
+    virtual void SetPendingAction(std::shared_ptr<OnlineSystemMessageAction> action) = 0;
+    /// The player has come past the entry and the login.
+    virtual bool GameLoaded() const = 0;
     virtual const OnlineSystem::TokenData& TokenData() const = 0;
     React::Event<const std::string&> OnTokenReceived;
 };
 
-/// Tells the backend where the device can be reached, follows the topics that the player belongs to, and does with each
-/// message what it asks for, as soon as the player is where it makes sense.
+/// Tells the backend where the device can be reached, follows the topics that the player belongs to, and hands on each
+/// message.
 class OnlineSystemMessaging : public IOnlineSystemMessaging, public OnlineSystemFeature {
 public:
     static void Describe(engine::ClassBuilder<OnlineSystemMessaging>& type);
 
-    std::shared_ptr<PushMessage> PendingAction() const override { return pending_; }
-    void CallPendingAction() override;
+    std::shared_ptr<OnlineSystemMessageAction> PendingAction() const override { return pendingAction_; }
+    void SetPendingAction(std::shared_ptr<OnlineSystemMessageAction> action) override {
+        pendingAction_ = std::move(action);
+    }
+    bool GameLoaded() const override { return gameLoaded_; }
     const OnlineSystem::TokenData& TokenData() const override { return token_; }
 
 protected:
@@ -54,7 +56,6 @@ private:
     };
     void Change(TopicChange change);
     engine::Task<> CarryOutChanges();
-    engine::Task<bool> Try(const char* operation, engine::Task<> call, std::string topic);
     void Follow(const std::string& key, const std::string& value);
 
     // The address.
@@ -70,13 +71,7 @@ private:
     void CheckPendingPush();
     void OnMessage(const Cloud::CloudMessage& message);
     void OnTravelCompleted(const std::string& previous, const std::string& next);
-    void OnLateFrame(float);
-    bool IsReady(const PushMessage& message) const;
-    bool CanProcess(const PushMessage& message) const;
-    void Process(std::shared_ptr<PushMessage> message);
-    engine::Task<> Act(std::shared_ptr<PushMessage> message);
 
-    KestrowLib::IOC::ServiceBridge<Time::IUpdateService> update_;
     KestrowLib::IOC::ServiceBridge<App::IAppEventService> appEvents_;
     KestrowLib::IOC::ServiceBridge<Scenes::ISceneLoaderService> scenes_;
     KestrowLib::IOC::ServiceBridge<Core::Localization::ILocalizationService> locales_;
@@ -85,8 +80,7 @@ private:
     std::deque<TopicChange> changes_;
     bool isChanging_ = false;
     OnlineSystem::TokenData token_;
-    std::vector<std::shared_ptr<PushMessage>> messages_;  ///< that nothing was done with yet
-    std::shared_ptr<PushMessage> pending_;
+    std::shared_ptr<OnlineSystemMessageAction> pendingAction_;
     bool gameLoaded_ = false;
 };
 

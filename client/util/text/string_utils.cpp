@@ -4,6 +4,7 @@
 #include <array>
 
 #include "client/core/extensions/misc_ext.h"
+#include "engine/app/application.h"
 #include "engine/culture/culture.h"
 #include "engine/culture/regex.h"
 #include "engine/culture/unicode.h"
@@ -23,6 +24,14 @@ std::string StringUtils::ToSafeString(const engine::Value& value) {
 std::string StringUtils::Capitalize(std::string_view s) {
     const std::size_t first = s.empty() ? 0 : engine::VisibleCharacterEnd(s, 0);
     return engine::Culture::Current().ToUpper(s.substr(0, first)).append(s.substr(first));
+}
+
+std::string StringUtils::NewGuid() {
+    constexpr std::string_view Digits = "0123456789abcdef";
+    std::string guid = "xxxxxxxx-xxxx-4xxx-axxx-xxxxxxxxxxxx";
+    for (char& c : guid)
+        if (c == 'x') c = Digits[std::size_t(engine::Application::Current().Random().Below(16))];
+    return guid;
 }
 
 bool Utils::ValidateEmail(std::string_view email) {

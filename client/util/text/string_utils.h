@@ -16,6 +16,9 @@ std::string ToSafeString(const engine::Value& value);
 /// The first letter as a capital one.
 std::string Capitalize(std::string_view s);
 
+/// A name that nothing else has: "0f8fad5b-d9cb-469f-a165-70867728950e".
+std::string NewGuid();
+
 }  // namespace KestrowLib::StringUtils
 
 namespace KestrowLib::Utils {
