@@ -83,7 +83,7 @@ void ConnectionContext::LogError(const RequestError& error) {
         {RequestErrorCode::MergeError, "merge_error"}};
     for (const auto& [code, event] : Events)
         if (code == error.ErrorCode)
-            analytics->LogEvent(event, {{"device_id", data->KestrowDeviceId()}, {"session_id", data->SessionId()}});
+            analytics->LogEvent(event, {analytics->CreateDeviceIdParameter(), analytics->CreateSessionIdParameter()});
 }
 
 Task<> ConnectionState::Run(int visit) {
@@ -101,7 +101,7 @@ Task<> ConnectionState::Run(int visit) {
 
 void ConnectionState::LogPlatformEvent(LoginPlatform platform, const std::string& word) {
     using Kestrow::SDK::Extensions::EnumExtensions::ToString;
-    context_.analytics->LogEvent(word + "_" + ToString(platform), {{"session_id", context_.data->SessionId()}});
+    context_.analytics->LogEvent(word + "_" + ToString(platform), {context_.analytics->CreateSessionIdParameter()});
 }
 
 // From the start of the program

@@ -4,6 +4,8 @@
 #include "client/core/diagnostics/core_logger.h"
 #include "client/core/events/app_events.h"
 #include "client/core/events/global_event_manager.h"
+#include "client/core/events/i_command_service.h"
+#include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/device/webview/web_page_settings.h"
 #include "client/net/rest/backend.h"
@@ -20,7 +22,7 @@ constexpr const char* UnsentKey = "terms.unsent";
 }  // namespace
 
 void TermsOfService::Describe(engine::ClassBuilder<TermsOfService>& type) {
-    type.Inject(&TermsOfService::dialogs_).Inject(&TermsOfService::analytics_).Inject(&TermsOfService::connection_);
+    type.Inject(&TermsOfService::dialogs_).Inject(&TermsOfService::analytics_);
 }
 
 void TermsOfService::Show(Callback onFinished) {
@@ -51,7 +53,9 @@ void TermsOfService::OnAccepted() {
     Log("tos_decision_accept");
     Prefs::Set(UnsentKey, true);
     ConnectionHelpers::AcceptToS();
-    Events::GlobalEventManager::TriggerEvent(Events::TermsOfServiceAcceptedEvent());
+    const Events::TermsOfServiceAcceptedEvent accepted;
+    Events::GlobalEventManager::TriggerEvent(accepted);
+    IOC::ActiveContainer::Resolve<Events::ICommandService>()->Trigger(accepted);
 }
 
 void TermsOfService::Accept(Callback onFinished) {
@@ -74,8 +78,7 @@ engine::Task<> TermsOfService::Send() {
 }
 
 void TermsOfService::Log(const char* event) {
-    analytics_->LogEvent(event,
-                         {{"device_id", connection_->KestrowDeviceId()}, {"session_id", connection_->SessionId()}});
+    analytics_->LogEvent(event, {analytics_->CreateDeviceIdParameter(), analytics_->CreateSessionIdParameter()});
 }
 
 }  // namespace KestrowLib

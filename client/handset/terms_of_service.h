@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/core/ioc/service_bridge.h"
-#include "client/core/neighbours/i_connection_data_provider.h"
 #include "client/core/neighbours/i_native_dialogs.h"
 #include "client/core/neighbours/i_online_system_analytics.h"
 #include "client/shell/neighbours/i_device_services.h"
@@ -26,7 +25,6 @@ private:
 
     IOC::ServiceBridge<INativeDialogs> dialogs_;
     IOC::ServiceBridge<IOnlineSystemAnalytics> analytics_;
-    IOC::ServiceBridge<IConnectionDataProvider> connection_;
     bool isSending_ = false;
 };
 

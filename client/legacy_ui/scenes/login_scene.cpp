@@ -77,7 +77,9 @@ void LoginScene::OnLoginSelected(LoginPlatform platform) {
     for (const engine::EnumValue& named : EnumNames(static_cast<LoginPlatform*>(nullptr)))
         if (named.number == std::int64_t(platform))
             analytics_->LogEvent("login_platform_decision",
-                                 {{"platform", engine::Culture::Invariant().ToUpper(named.name)}});
+                                 {{"platform", engine::Culture::Invariant().ToUpper(named.name)},
+                                  analytics_->CreateDeviceIdParameter(),
+                                  analytics_->CreateSessionIdParameter()});
     IUIAnalytics::Current().RegisterUIEvent("Login", "Send login", UIType::LOGIN_START);
     ConnectionHelpers::Login(platform);
 }

@@ -79,7 +79,9 @@ void LoginScene::SendPlatformDecisionEvent(KestrowLib::LoginPlatform platform) {
     for (const engine::EnumValue& named : EnumNames(static_cast<KestrowLib::LoginPlatform*>(nullptr)))
         if (named.number == std::int64_t(platform))
             analytics_->LogEvent(LOGIN_PLATFORM_EVENT,
-                                 {{LOGIN_PLATFORM_ID_PARAM, engine::Culture::Invariant().ToUpper(named.name)}});
+                                 {{LOGIN_PLATFORM_ID_PARAM, engine::Culture::Invariant().ToUpper(named.name)},
+                                  analytics_->CreateDeviceIdParameter(),
+                                  analytics_->CreateSessionIdParameter()});
 }
 
 // Where to
