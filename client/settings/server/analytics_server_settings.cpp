@@ -41,6 +41,10 @@ void AnalyticHook::Describe(ClassBuilder<AnalyticHook>& type) {
     type.Field("path", &AnalyticHook::Path).Field("active", &AnalyticHook::Active);
 }
 
+bool AnalyticHook::IsMatch(const std::string& path) const {
+    return KestrowLib::Wildcard(Path, engine::RegexOptions::IgnoreCase).IsMatch(path);
+}
+
 void AnalyticsServerSettings::Describe(ClassBuilder<AnalyticsServerSettings>& type) {
     type.With(NameAttribute("analytics"))
         .With(SettingAttribute())
@@ -68,16 +72,18 @@ bool AnalyticsServerSettings::IsPathEnabled(const std::string& path, KestrowLib:
         std::find(std::begin(AvoidPathBlock), std::end(AvoidPathBlock), type) != std::end(AvoidPathBlock);
     if (!Instance() || path.empty() || isAlwaysWanted) return true;
     const auto [answer, isNew] = Instance()->answers_.try_emplace(path);
-    if (isNew) answer->second = Instance()->IsEnabled(path);
+    if (isNew) {
+        const AnalyticHook* const hook = FindPriorityHook(path);
+        answer->second = hook && hook->Active;
+    }
     return answer->second;
 }
 
-bool AnalyticsServerSettings::IsEnabled(const std::string& path) const {
-    const auto matches = [&path](const AnalyticHook& hook) {
-        return KestrowLib::Wildcard(hook.Path, engine::RegexOptions::IgnoreCase).IsMatch(path);
-    };
-    const auto last = std::find_if(Hooks.rbegin(), Hooks.rend(), matches);
-    return last != Hooks.rend() && last->Active;
+const AnalyticHook* AnalyticsServerSettings::FindPriorityHook(const std::string& path) {
+    if (!Instance() || path.empty()) return nullptr;
+    const auto& hooks = Instance()->Hooks;
+    const auto last = std::find_if(hooks.rbegin(), hooks.rend(), [&](const auto& hook) { return hook.IsMatch(path); });
+    return last == hooks.rend() ? nullptr : &*last;
 }
 
 }  // namespace Kestrow::SDK::Analytics::Settings

@@ -60,6 +60,8 @@ struct AnalyticHook : Record<AnalyticHook> {
     std::string Path;
     bool Active = true;
 
+    bool IsMatch(const std::string& path) const;
+
     static void Describe(ClassBuilder<AnalyticHook>& type);
 };
 
@@ -77,13 +79,14 @@ public:
     /// with the same path the first counts. Without one it doesn't, but for campaigns, tutorials and the like and for
     /// what has no place it always does.
     static bool IsPathEnabled(const std::string& path, KestrowLib::UIType type);
+    /// The one that decides; none when no hook matches the path.
+    static const AnalyticHook* FindPriorityHook(const std::string& path);
     void Deserialize(const engine::Table& hash) override;
 
     static void Describe(ClassBuilder<AnalyticsServerSettings>& type);
 
 private:
-    bool IsEnabled(const std::string& path) const;
-    mutable std::map<std::string, bool, std::less<>> answers_;  ///< of the paths asked for so far
+    std::map<std::string, bool, std::less<>> answers_;  ///< of the paths asked for so far
 };
 
 }  // namespace Kestrow::SDK::Analytics::Settings
