@@ -11,9 +11,10 @@
 #include "client/legacy_ui/widgets/button.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
-#include "client/util/engine/screen_utils.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
 
 namespace KestrowLib {
 
@@ -187,12 +188,16 @@ void PopupWebview::OnPauseChanged(bool paused) {
         CleanUpAndClose();
 }
 
+/// Its button stays in the corner, as far as cut-outs and round corners leave that free.
 void PopupWebview::OnScreenSizeChanged() {
     Popup::OnScreenSizeChanged();
-    if (!buttonClose_) return;
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!buttonClose_ || !camera) return;
     const engine::Vec2 extents = GetMaxBounds(buttonClose_).size.Xy() * 0.5f;
-    buttonClose_->Transform().SetPosition(ScreenUtils::GetScreenRect().Max() - extents);
-    if (auto* const anchor = buttonClose_->Get<CameraAnchor>()) anchor->SetOffset(-extents);
+    const auto& screen = engine::Application::Current().Get<engine::Screen>();
+    const engine::Vec2 place = camera->ScreenToWorld(screen.SafeArea().Max()).Xy() - extents;
+    buttonClose_->Transform().SetPosition(place);
+    if (auto* const anchor = buttonClose_->Get<CameraAnchor>()) anchor->SetOffset(place - camera->WorldView().Max());
 }
 
 // It goes
