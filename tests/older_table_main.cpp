@@ -35,6 +35,17 @@ public:
         Keep("panels");
         Tap("ButtonMiniGameInfo");
         Tap("ButtonMiniGameRanking");
+        Tap("ButtonScreenshot");
+        script_.Run(1.5);
+        Keep("screenshot");
+        Back();
+        Tap("ButtonMenuMetro");
+        Keep("menu");
+        Tap("more_games");
+        script_.Run(2);
+        Keep("more_games");
+        Back();
+        Back();
         script_.SetRoom({{"increaseBet", Proposal(true)}});
         Keep("raise");
         script_.SetRoom({{"increaseBet", Proposal(false)}});

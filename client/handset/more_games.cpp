@@ -4,6 +4,7 @@
 #include "client/core/ioc/active_container.h"
 #include "client/core/neighbours/i_locales.h"
 #include "client/legacy_ui/lists/grid_layout.h"
+#include "client/legacy_ui/node/sorting_layer.h"
 #include "client/settings/project_settings.h"
 #include "client/util/text/open_utils.h"
 #include "engine/app/application.h"
@@ -31,8 +32,11 @@ void PopupMoreGames::Init(const engine::ValueList& games) {
     if (Button* const close = GetChildButton("ButtonClose"))
         close->OnTouched += Button::Callback(*this, [this](Button&) { Close(); });
     content->Get<GridLayout>()->LayoutLater();
+    if (auto* const layer = Get<SortingLayer>()) layer->UpdateSortingLayers();
     UpdateSortingOrder();
 }
+
+void PopupMoreGames::ShowData(const engine::Table& data) { Init(Extensions::MiscExt::GetList(data, "games")); }
 
 void MoreGamesWidget::Init(const std::string& gameName, const std::string& storeId) {
     const auto onLoaded = [this, gameName, storeId](bool success) {

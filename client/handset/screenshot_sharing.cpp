@@ -1,13 +1,19 @@
 #include "client/handset/screenshot_sharing.h"
 
+#include <algorithm>
+
 #include "client/core/neighbours/i_locales.h"
 #include "client/fx/actions/node_actions.h"
 #include "client/net/facade/room_info.h"
 #include "client/settings/project_settings.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/util/engine/screen_utils.h"
 #include "client/util/engine/share_controller.h"
 #include "engine/app/application.h"
 #include "engine/gfx/screen_capture.h"
 #include "engine/gfx/texture.h"
+#include "engine/scene/rect_transform.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
@@ -15,6 +21,8 @@ namespace {
 
 constexpr const char* SCREENSHOT_FILE_NAME = "screenshot.png";
 constexpr float FlashSeconds = 0.15f;
+/// So many times the picture is smaller than the screen.
+constexpr float Reduction = 2.2f, ReductionOnTablets = 3;
 
 }  // namespace
 
@@ -58,8 +66,20 @@ void PopupShareScreenshot::Init(const engine::Image& picture, std::string path) 
     path_ = std::move(path);
     const auto sprite = engine::Sprite::Whole(std::make_shared<engine::Texture>("screenshot", picture));
     placeholder_->SetSprite(sprite);
+    FitTo(picture);
     GetChildButton("ButtonClose")->OnTouched += Button::Callback(*this, [this](Button&) { Close(); });
     GetChildButton("ButtonShare")->OnTouched += Button::Callback(*this, [this](Button&) { Share(); });
+}
+
+void PopupShareScreenshot::FitTo(const engine::Image& picture) {
+    auto* const scene = CurrentScene::Get();
+    const auto ratio = scene ? scene->BaseScene().AspectRatio : ScreenAspectRatio::Unknown;
+    const bool isTablet = ratio == ScreenAspectRatio::Ratio4X3 || ratio == ScreenAspectRatio::Ratio3X4;
+    const float height = ScreenUtils::GetScreenRect().height / (isTablet ? ReductionOnTablets : Reduction);
+    const engine::Vec2 wanted{height * float(picture.width) / float(std::max(picture.height, 1)), height};
+    auto* const card = dynamic_cast<engine::RectTransform*>(&Transform());
+    const auto* const frame = dynamic_cast<const engine::RectTransform*>(&placeholder_->Transform());
+    if (card && frame) card->SetSizeDelta(card->SizeDelta() + wanted - frame->Size());  // what is around it stays
 }
 
 void PopupShareScreenshot::Share() {

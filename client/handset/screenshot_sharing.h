@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/legacy_ui/popups/popup.h"
+#include "client/handset/sliding_popup.h"
 #include "client/legacy_ui/widgets/button.h"
 #include "engine/render/sprite_renderer.h"
 
@@ -21,13 +21,15 @@ private:
 };
 
 /// Shows the picture and hands it to the player's other apps.
-class PopupShareScreenshot : public Popup {
+class PopupShareScreenshot : public SlidingPopup {
 public:
     static void Describe(engine::ClassBuilder<PopupShareScreenshot>& type);
 
     void Init(const engine::Image& picture, std::string path);
 
 private:
+    /// Becomes as large as it needs.
+    void FitTo(const engine::Image& picture);
     void Share();
 
     engine::Ref<engine::SpriteRenderer> placeholder_;

@@ -31,6 +31,12 @@ void AddDeviceServices(BackendServices& services) {
         {"/home/game/[^/]+/redirect", "/content/pages/howto.html"}};
     for (const auto& [path, page] : pages)
         services.Get(path, [page = page](const Request&, Response& response) { response.set_redirect(page); });
+    services.Get("/home/game/otherGames", [](const Request&, Response& response) {
+        response.set_content(R"([{"gameName": "rudivirod", "android": "com.kestrow.rudivirod"},
+                                 {"gameName": "checkers", "android": "com.kestrow.checkers"},
+                                 {"gameName": "dominoes", "android": "com.kestrow.dominoes"}])",
+                             "application/json;charset=utf-8");
+    });
     services.Get("/sandbox/echo", Echo);
     services.Post("/sandbox/echo", Echo);
     services.AddForPlayer("POST", "/web/user/tos/[^/]+/[^/]+/accept",

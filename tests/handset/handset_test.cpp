@@ -1,16 +1,20 @@
 #include <gtest/gtest.h>
 
 #include "client/handset/deep_linking_service.h"
+#include "client/handset/more_games.h"
+#include "client/handset/screenshot_sharing.h"
 #include "client/settings/options/vibration.h"
 #include "client/util/engine/share_controller.h"
+#include "engine/gfx/screen_capture.h"
 #include "engine/ports/opened_links.h"
 #include "engine/ports/system_port.h"
-#include "tests/support/started_game.h"
+#include "tests/support/older_table.h"
 
 namespace {
 
 using Kestrow::SDK::Services::DeepLinking::DeepLinkingService;
 using KestrowLib::IDeepLinkingService;
+using KestrowLib::Node;
 using test_support::StartedGame;
 
 TEST(DeepLinks, CountTheLinkThatIsWrapped) {
@@ -84,6 +88,48 @@ TEST_F(HandsetTest, ShakesOnlyForThoseWhoLikeIt) {
     auto* settings = Kestrow::SDK::Settings::Vibration::VibrationSettings::Instance();
     settings->LoadFromPrefs();  // as at the next start
     EXPECT_FALSE(settings->VibrationMode());
+}
+
+TEST_F(HandsetTest, SharesAPictureOfTheTable) {
+    StartedGame game;
+    test_support::OlderTableScript table(game);
+    game.app->Get<engine::ScreenCapture>().take = [] { return engine::Image(72, 128); };
+    ASSERT_TRUE(table.SitDown("FOUR"));
+    const auto tap = [&table](const char* name) {
+        auto* const button = Node::GetWidget<KestrowLib::Button>(name);
+        ASSERT_TRUE(button) << name;
+        button->OnTouched(*button);
+        table.Run(1.5);
+    };
+    tap("ButtonScreenshot");
+    ASSERT_TRUE(Node::FindPopup<KestrowLib::PopupShareScreenshot>());
+    tap("ButtonShare");
+    EXPECT_TRUE(std::filesystem::exists(device->shared.picture));
+    EXPECT_NE(device->shared.text.find("/redirect"), std::string::npos) << device->shared.text;
+    tap("ButtonClose");
+    EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupShareScreenshot>());
+}
+
+TEST_F(HandsetTest, LeadsToTheMakersOtherGames) {
+    StartedGame game;
+    game.ChooseOlderLobby();
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && game.IsConnected(); }));
+    using KestrowLib::PopupMoreGames, KestrowLib::MoreGamesWidget;
+    const engine::ValueList games{engine::Table{{"gameName", "Rudivirod"}, {"android", "own"}},
+                                  engine::Table{{"gameName", "chess"}},
+                                  engine::Table{{"gameName", "checkers"}, {"android", "com.games.checkers"}}};
+    KestrowLib::IPopups::Current().Open({.popup = "PopupMoreGames", .data = {{"games", games}}});
+    const auto rows = [] {
+        const auto* popup = Node::FindPopup<PopupMoreGames>();
+        return popup ? popup->Object().GetAllInTree<MoreGamesWidget>() : std::vector<MoreGamesWidget*>();
+    };
+    ASSERT_TRUE(game.Until([&] { return !rows().empty() && rows()[0]->GetChildLabel("LabelName")->Text() != ""; }));
+    ASSERT_EQ(rows().size(), 1u);
+    EXPECT_EQ(rows()[0]->GetChildLabel("LabelName")->Text(), "Checkers");
+    rows()[0]->OnTouched(*rows()[0]);
+    ASSERT_EQ(device->opened.size(), 1u);
+    EXPECT_NE(device->opened[0].find("com.games.checkers"), std::string::npos);
 }
 
 TEST_F(HandsetTest, AcceptsTheTermsOnlyWhenThePlayerDoes) {

@@ -7,6 +7,7 @@
 #include "engine/files/program_folders.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/image.h"
+#include "engine/gfx/screen_capture.h"
 #include "engine/gfx/sprite_atlas.h"
 #include "engine/render/render_system.h"
 #include "engine/render/screen.h"
@@ -36,6 +37,7 @@ public:
             device.Present();
             renderer_.DrawFrame();
         });
+        app->Get<engine::ScreenCapture>().take = [this] { return device.Capture(); };
         engine::Culture::SetCurrent(engine::Culture::Find(locale).value_or(engine::Culture::Invariant()));
     }
 

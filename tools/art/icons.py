@@ -164,6 +164,8 @@ ICONS = {
     "minus": [stroke("M12 28 H44", 7.5)],
     "search": [circle(24, 24, 13, stroke=WHITE, stroke_width=6), stroke("M34 34 L46 46", 7)],
     "home": [stroke("M9 28 L28 11 L47 28 M15 25 V45 H41 V25", 6)],
+    "camera": [rounded(8, 18, 40, 27, 6, stroke=WHITE, stroke_width=6), solid("M21 14 L23 11 H33 L35 14 Z", soft=5),
+               circle(28, 31, 6, WHITE)],
     "clock": [circle(28, 28, 19, stroke=WHITE, stroke_width=6), stroke("M28 17 V28 L36 33", 5.5)],
 }
 
@@ -194,7 +196,7 @@ OTHER_NAMES = {
     "MetroMusicIcon": "icon_music_off", "MetroMusicIcon-checked": "icon_music",
     "MetroFriendsIcon": "icon_friends", "MetroHelpIcon": "icon_help", "MetroLogoutIcon": "icon_exit",
     "MetroExitIcon": "icon_home", "MetroOptionsIcon": "icon_settings", "MetroRankingIcon": "icon_trophy",
-    "MetroChangeRoomIcon": "icon_wifi",
+    "MetroChangeRoomIcon": "icon_wifi", "MetroMoreGamesIcon": "icon_dice",
     "queen": "icon_trophy", "special": "icon_star", "turbo": "lightning", "classic": "icon_dice",
     **{f"coins-bet-{n}": f"pack_coins_{n}" for n in range(1, 6)},
     "avatar_oro": "rank01", "avatar_plata": "rank02", "avatar_bronce": "rank03", "upArrow": "icon_arrow",
