@@ -4,8 +4,11 @@
 
 namespace Kestrow::SDK::Services::OnlineSystem {
 
+/// With the program's option for the log a person sees what the outside services would hear.
 class OnlineSystemLogger : public Diagnostics::BaseLogger<OnlineSystemLogger> {
 public:
+    OnlineSystemLogger() { SetLevel(Diagnostics::LogLevels::Info); }
+
     static Diagnostics::Category& Service() { return Instance().service_; }
     static Diagnostics::Category& Messaging() { return Instance().messaging_; }
     static Diagnostics::Category& Analytics() { return Instance().analytics_; }

@@ -121,6 +121,15 @@ TEST_F(WebPopups, AlwaysHaveAWayOut) {
     EXPECT_FALSE(IsOpen()) << "the page has never come";
 }
 
+TEST_F(WebPopups, KeepTheirButtonOutOfCutOuts) {
+    screen.app.Get<engine::Screen>().SetSafeArea({0, 0, 340, 600});
+    const PopupWebview& popup = OpenPage();
+    const engine::Bounds button = Extensions::MiscExt::GetMaxBounds(popup.GetChildButton("ButtonClose"));
+    const engine::Vec2 corner = engine::Camera::Main()->WorldToScreen(button.Max());
+    EXPECT_NEAR(corner.x, 340, 1);
+    EXPECT_NEAR(corner.y, 600, 1);
+}
+
 TEST_F(WebPopups, ShowOnlyPagesThatTheSettingsName) {
     Utils::OpenInWebView("https://elsewhere.test/");
     screen.Run(0.5);

@@ -5,6 +5,7 @@
 #include "client/online/cloud/cloud_library.h"
 #include "client/online/push/push_messaging.h"
 #include "client/settings/server/analytics_server_settings.h"
+#include "tests/support/console_capture.h"
 #include "tests/support/started_game.h"
 
 namespace Kestrow::SDK::Services::OnlineSystem {
@@ -240,6 +241,19 @@ TEST_F(OnlineTest, TellsAllAnalyticsServicesWhatTheServerWantsToHear) {
     EXPECT_EQ(listener->events[1].Type, UIType::CAMPAIGN);
     EXPECT_EQ(listener->events[2].Location, std::string(72, 'x'));
     EXPECT_EQ(listener->events[3].WidgetName, "lobby");
+}
+
+/// That is what a person at a computer sees of those services.
+TEST_F(OnlineTest, WritesALineForEachTap) {
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    Wait();
+    test_support::ConsoleCapture console;
+    ASSERT_TRUE(game.Tap("Social"));
+    const auto lines = console.Take();
+    EXPECT_TRUE(std::any_of(lines.begin(), lines.end(), [](const auto& line) {
+        return line.text.find("click button Social at ") != std::string::npos;
+    }));
 }
 
 }  // namespace
