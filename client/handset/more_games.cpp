@@ -36,8 +36,6 @@ void PopupMoreGames::Init(const engine::ValueList& games) {
     UpdateSortingOrder();
 }
 
-void PopupMoreGames::ShowData(const engine::Table& data) { Init(Extensions::MiscExt::GetList(data, "games")); }
-
 void MoreGamesWidget::Init(const std::string& gameName, const std::string& storeId) {
     const auto onLoaded = [this, gameName, storeId](bool success) {
         if (!success) return;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/core/neighbours/i_popups.h"
 #include "client/handset/sliding_popup.h"
 #include "client/legacy_ui/pictures/remote_sprite.h"
 #include "client/legacy_ui/widgets/button.h"
@@ -9,12 +8,10 @@ namespace KestrowLib {
 
 /// The makers' other games, each with its page in the store. The list is what the server sends: {"gameName",
 /// "android"}.
-class PopupMoreGames : public SlidingPopup, public IShowsData {
+class PopupMoreGames : public SlidingPopup {
 public:
     static void Describe(engine::ClassBuilder<PopupMoreGames>& type);
     void Init(const engine::ValueList& games);
-    /// The list is "games".
-    void ShowData(const engine::Table& data) override;
 
 private:
     std::string moreGamesWidgetTemplate_;

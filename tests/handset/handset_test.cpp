@@ -3,6 +3,7 @@
 #include "client/handset/deep_linking_service.h"
 #include "client/handset/more_games.h"
 #include "client/handset/screenshot_sharing.h"
+#include "client/legacy_ui/menus/i_menu_destinations.h"
 #include "client/settings/options/vibration.h"
 #include "client/util/engine/share_controller.h"
 #include "engine/gfx/screen_capture.h"
@@ -119,7 +120,7 @@ TEST_F(HandsetTest, LeadsToTheMakersOtherGames) {
     const engine::ValueList games{engine::Table{{"gameName", "Rudivirod"}, {"android", "own"}},
                                   engine::Table{{"gameName", "chess"}},
                                   engine::Table{{"gameName", "checkers"}, {"android", "com.games.checkers"}}};
-    KestrowLib::IPopups::Current().Open({.popup = "PopupMoreGames", .data = {{"games", games}}});
+    KestrowLib::IMenuDestinations::Current().OpenMoreGames(games);
     const auto rows = [] {
         const auto* popup = Node::FindPopup<PopupMoreGames>();
         return popup ? popup->Object().GetAllInTree<MoreGamesWidget>() : std::vector<MoreGamesWidget*>();

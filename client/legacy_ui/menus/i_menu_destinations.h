@@ -3,6 +3,7 @@
 #include <string>
 
 #include "client/core/neighbours/neighbour.h"
+#include "engine/data/value.h"
 
 namespace KestrowLib {
 
@@ -13,6 +14,8 @@ class IMenuDestinations : public Neighbour<IMenuDestinations> {
 public:
     /// "private_chat", "friends", "store_webview", "invite_friends", "options" or "ranking".
     virtual void Open(const std::string& /*name*/) {}
+    /// Other games of the house, as the backend lists them.
+    virtual void OpenMoreGames(const engine::ValueList& /*games*/) {}
     /// The page where players ask for help.
     virtual void OpenHelpDesk() {}
     /// A minigame by its id; empty for the one that was played last.

@@ -7,7 +7,6 @@
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/core/neighbours/i_game_client.h"
 #include "client/core/neighbours/i_locales.h"
-#include "client/core/neighbours/i_popups.h"
 #include "client/core/neighbours/i_project_settings.h"
 #include "client/core/neighbours/i_store.h"
 #include "client/legacy_ui/menus/i_menu_destinations.h"
@@ -230,7 +229,7 @@ void MenuOptionWidget::RequestMoreGames() {
             KWLog::E(CommonLogCategories::UI)("Error requesting other games. Url: {0} Error: {1}", url,
                                               response.Error());
         else if (const auto& games = response.GetResultArray())
-            IPopups::Current().Open({.popup = "PopupMoreGames", .data = {{"games", *games}}, .unique = true});
+            IMenuDestinations::Current().OpenMoreGames(*games);
     });
     if (auto* http = HTTPClient::Instance())
         http->Get(url, {{"environment", project.GetEnvironmentLabel()}}, onAnswer, 60);
