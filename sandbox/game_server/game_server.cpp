@@ -37,6 +37,8 @@ std::string TextOf(const GameServerObject& params, std::string_view key) {
 }
 
 /// Whether clients wait for the answer. The others are answered by events, which can't go wrong alone.
+constexpr std::chrono::seconds kTimeForFriends{20};
+
 bool IsAwaited(std::string_view command) {
     return command.starts_with("tandrelRudivirod.") || command == "game.manualAbsent" || command == "game.acceptWin" ||
            command == "room.play" || command == "room.lobby";
@@ -294,7 +296,8 @@ void GameServer::OnInventory(const Request& request) {
                 GameServerObject{{"item", GameServerObject{{"equipmentTypes", std::vector<std::string>{item.kind}},
                                                            {"maxUses", uses}}}});
     }
-    Answer(request, {{"inventory", items}});
+    const auto* const number = request.params.Find<std::int32_t>("c");
+    Answer(request, {{"c", number ? *number : 0}, {"inventory", items}});
 }
 
 void GameServer::OnItems(const Request& request) {
@@ -406,10 +409,12 @@ void GameServer::OnNewRoom(const Request& request) {
     Table table{.seats = *seats, .pairs = flag("pairs") && *seats == 4, .bet = *bet};
     table.isPrivate = flag("private");
     table.isFast = flag("fast");
+    if (request.params.ContainsKey("invitees")) table.patience = kTimeForFriends;
     Answer(request, {});
     MatchRoom& match = AddMatch("tandrelRudivirod", std::move(table));
     match.SetOwner(*request.user);
     Sit(request.user, match);
+    OnInvite(request);
 }
 
 MatchRoom& GameServer::AddMatch(const std::string& mode, Table table) {

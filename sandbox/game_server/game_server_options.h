@@ -27,7 +27,8 @@ struct Table {
     std::vector<std::string> stickers{};  ///< up to four more pictures on it
     bool isPrivate = false;               ///< only for those whom its owner has invited
     bool isFast = false;
-    bool waitsForPeople = false;  ///< a bot sits there, and others only follow once a person has come
+    bool waitsForPeople = false;           ///< a bot sits there, and others only follow once a person has come
+    std::chrono::milliseconds patience{};  ///< keeps bots away for longer than usual
 };
 
 std::map<std::string, Table> UsualTables();

@@ -18,20 +18,23 @@ std::string NameIn(const GameServerObject& params, const char* key) {
 
 }  // namespace
 
-/// The inviter is who asks, whatever the message says.
+/// To the match that the inviter has had made, else to one for two. The inviter is who asks, whatever the message says.
 void GameServer::OnInvite(const Request& request) {
     const auto* names = request.params.Find<std::vector<std::string>>("invitees");
-    Account* const invited = names && !names->empty() ? accounts_.FindByNickname(names->front()) : nullptr;
     const Account& inviter = AccountOf(*request.user);
-    if (!invited || invited == &inviter) return;
-    invitations_.insert({inviter.nickname, invited->id});
+    const MatchRoom* const match = FindMatch(inviter);
     const GameServerObject server{{"host", "127.0.0.1"}, {"port", network_.Port()}, {"id", std::int16_t(1)}};
-    Tell(*invited, "room.invite",
-         {{"inviter", inviter.nickname},
-          {"uc", GameServerArray::Of(std::int64_t(0), inviter.avatar, std::uint8_t(0), inviter.id)},
-          {"players", 2},
-          {"coinsl", kStakeOfFriends},
-          {"server", server}});
+    for (std::size_t i = 0; names && i < names->size(); ++i) {
+        Account* const invited = accounts_.FindByNickname((*names)[i]);
+        if (!invited || invited == &inviter) continue;
+        invitations_.insert({inviter.nickname, invited->id});
+        Tell(*invited, "room.invite",
+             {{"inviter", inviter.nickname},
+              {"uc", GameServerArray::Of(std::int64_t(0), inviter.avatar, std::uint8_t(0), inviter.id)},
+              {"players", match ? match->Room()->maxUsers : 2},
+              {"coinsl", match ? match->Bet() : kStakeOfFriends},
+              {"server", server}});
+    }
 }
 
 void GameServer::OnInviteResponse(const Request& request) {
@@ -42,12 +45,16 @@ void GameServer::OnInviteResponse(const Request& request) {
     const auto user = inviter ? network_.FindUser(inviter->user) : nullptr;
     const bool isInvited = invitations_.erase({name, invited.id}) > 0;
     if (!isAccepted || !*isAccepted) return;
-    if (!isInvited || !user || FindMatch(*inviter)) return Refuse(request, "The invitation doesn't hold any more");
-    Table table{.seats = 2, .bet = kStakeOfFriends};
-    table.isPrivate = true;
-    MatchRoom& match = AddMatch("tandrelRudivirod", std::move(table));
-    Sit(user, match);
-    Sit(request.user, match);
+    MatchRoom* match = inviter ? FindMatch(*inviter) : nullptr;
+    const bool canSitDown = !match || (match->HasFreeSeat() && invited.coins >= match->Bet());
+    if (!isInvited || !user || !canSitDown) return Refuse(request, "The invitation doesn't hold any more");
+    if (!match) {
+        Table table{.seats = 2, .bet = kStakeOfFriends};
+        table.isPrivate = true;
+        match = &AddMatch("tandrelRudivirod", std::move(table));
+        Sit(user, *match);
+    }
+    Sit(request.user, *match);
 }
 
 /// At a table of the same sort: the others may have gone.

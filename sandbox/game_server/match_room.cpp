@@ -66,7 +66,7 @@ MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions
       match_(MatchOptionsOf(mode, table_, seed), rules::Dice(seed)),
       bot_(seed),
       records_(match_),
-      botComesAt_(options.clock() + options.botDelay) {
+      botComesAt_(options.clock() + std::max(options.botDelay, table_.patience)) {
     // Clients read them in this order.
     room_ = network_.CreateRoom(
         mode + " " + std::to_string(seed), table_.isPrivate ? "private" : "game", true, table_.seats,
@@ -152,7 +152,7 @@ void MatchRoom::TakeSeat(Player player) {
     std::rotate(seats.begin(), seats.begin() + options_.firstSeat % int(seats.size()), seats.end());
     player.zone = std::find_if(seats.begin(), seats.end(), isFree)->zone;
     players_.push_back(std::move(player));
-    botComesAt_ = options_.clock() + options_.botDelay;
+    botComesAt_ = options_.clock() + std::max(options_.botDelay, table_.patience);
     Welcome(players_.back());
     network_.SendToRoom(room_, "newPlayer", PlayerRecord(players_.back()));
 }
