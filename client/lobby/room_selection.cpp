@@ -82,7 +82,9 @@ RoomSelectionScroll::IScrollViewItem& RoomSelectionScroll::GetViewItem(BaseScrol
 
 void RoomSelectionScroll::ShowRoomsError(const std::string& reason) {
     RudivirodLogger::Rudivirod().Error()("{0}", reason);
-    loadedFor_ = {};  // the next choice asks again
+    // The next choice asks again, and nothing else does.
+    filter_.clear();
+    loadedFor_ = {};
     const auto& texts = KestrowLib::ILocales::Current();
     KestrowLib::IToasts::Current().FireErrorToast(texts.Get("Lobby.NoRooms.Title"), texts.Get("Lobby.NoRooms.Message"));
     signalBus_->Publish(BackToModesSignal());

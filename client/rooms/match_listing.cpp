@@ -174,6 +174,11 @@ void WidgetMatchListingContent::OnError(const ServerCommand& command) {
 void WidgetMatchListingContent::RetrieveValidMatchingsOrdered() {
     if (isAfk_ || groupName_.empty()) return;
     nextRefresh_ = ListingTime() + RefreshTime;
+    // Who had to log in again follows nothing any more.
+    if (!ListingServer().IsInRoomsGroup(groupName_)) {
+        GameClient::Get()->RequestSubscribeGroup(groupName_);
+        return;
+    }
     matches_->Clear();
     matches_->AddRange(ListMatches(ListingServer().GetSubscribedGroupRoomListByGroupName(groupName_)));
     MiscExt::SetActive(loadingSpinner_, false);
