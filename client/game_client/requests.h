@@ -81,10 +81,10 @@ bool RequestLobbyAction(const std::string& action, Int usages, Int benefitId = -
 enum class ItemScope : Int { Other = -1, Global, Lobby, Game };
 /// The answer repeats the id.
 bool RequestInventory(ItemScope scope, const OptionalText& equipmentType, Int requestId);
-/// What a purchase is asked with: `StoreBuy.Ask(id, CurrencyTypeConv::ToInt(currency))` answers to this one.
-inline constexpr GameRequest<Int, Int> StoreBuy{"store.buy", {"id", "type"}};
+/// The answer, "store.buy", names the item.
 inline bool RequestStoreBuy(Int itemId, CurrencyType currency) {
-    return StoreBuy(itemId, CurrencyTypeConv::ToInt(currency));
+    constexpr GameRequest<Int, Int> purchase{"store.buy", {"id", "type"}};
+    return purchase(itemId, CurrencyTypeConv::ToInt(currency));
 }
 bool RequestAcceptGift(Long giftId, bool accept);
 

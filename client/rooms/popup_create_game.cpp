@@ -15,6 +15,7 @@
 #include "client/legacy_ui/texts/discrete_slider.h"
 #include "client/legacy_ui/widgets/check_box.h"
 #include "client/net/http/http_client.h"
+#include "client/net/objects/server_object_utils.h"
 #include "client/rooms/popup_play_now.h"
 #include "client/rooms/stake_ladder.h"
 #include "client/settings/prefs.h"
@@ -37,16 +38,13 @@ constexpr char NumPlayersKey[] = "creategame.players";
 constexpr char BuyingTag[] = "PopupCreateGame";
 constexpr int DefaultSliderPercent = 30;  ///< of the player's coins
 constexpr int LinkTimeout = 30;           ///< seconds
+constexpr double LongestPurchase = 5;     ///< seconds
 constexpr int PlayerCounts[] = {2, 3, 4};
 constexpr int TwoPairs = 4;
 
 std::int64_t CoinsOfPlayer() { return GameClient::Get()->Player().UserVariables.Coins; }
 
 const Settings::GameOptions& OptionsOfGame() { return Settings::DefaultGameServerSettings::Current().Options; }
-
-ServerObject AnswerTo(const AsyncExtensionRequestResult& result) {
-    return result.Success() ? ServerObject(result.Result->Params()) : ServerObject();
-}
 
 std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(players); }
 
@@ -125,6 +123,7 @@ void PopupCreateGame::Init(const Offer& offer) {
 void PopupCreateGame::RegisterServerCommands() {
     Popup::RegisterServerCommands();
     SubscribeToServerEvent("roomJoin", ServerCommandHandler::Of<&PopupCreateGame::OnRoomJoin>(this));
+    SubscribeToServerExtension("store.buy", ServerExtensionHandler::Of<&PopupCreateGame::OnBought>(this));
 }
 
 /// Back in the lobby after the line was cut: others may be there now.
@@ -195,11 +194,35 @@ engine::Task<> PopupCreateGame::LoadOptions() {
     }
 }
 
+/// The answer to this very question, of which the store repeats the key. One may still come that an earlier question
+/// has given up on; and nothing can be asked while somebody else waits for an answer of the same name.
+engine::Task<ServerObject> PopupCreateGame::AskStore(std::string command, engine::GameServerObject question,
+                                                     std::string key) {
+    constexpr int MostTries = 6;
+    constexpr float Pause = 1;  // in seconds
+    auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
+    for (int i = 0; i < MostTries; ++i) {
+        const auto result = co_await server.Ask(command, question);
+        if (result.Success()) {
+            const engine::GameServerObject answer = result.Result->Params();
+            const auto* const told = answer.FindValue(key);
+            if (!told || *told == *question.FindValue(key)) co_return ServerObject(answer);
+        } else if (result.Error == AsyncExtensionRequestResult::Repeated) {
+            co_await engine::Delay(Pause);
+        } else {
+            break;
+        }
+    }
+    co_return ServerObject();
+}
+
 /// What the option costs, and whether the player has it already. Without an item it can't be had.
 engine::Task<> PopupCreateGame::LoadItem(std::size_t index) {
-    const std::string equipment = options_[index].equipment;
-    const auto result = co_await GameRequests::RequestItemsByEquipmentType.Ask(equipment);
-    const ServerArray items = AnswerTo(result).GetCollection("items");
+    const engine::GameServerObject question =
+        GameRequests::RequestItemsByEquipmentType.Params(std::string(options_[index].equipment));
+    const std::string command = GameRequests::RequestItemsByEquipmentType.command, key = "et";
+    const ServerObject answer = co_await AskStore(command, question, key);
+    const ServerArray items = answer.GetCollection("items");
     Option& option = options_[index];
     option.isOffered = items.Size() > 0;
     if (!option.isOffered) co_return;
@@ -210,14 +233,15 @@ engine::Task<> PopupCreateGame::LoadItem(std::size_t index) {
         co_return KWLog::L(CommonLogCategories::Inventory)("RequestInventory: Not the item you're looking for: {0}",
                                                            item.ToJson());
     const std::int32_t scope = item.GetInt("scope", std::int32_t(GameRequests::ItemScope::Lobby));
-    option.isOwned = co_await IsInInventory(scope, equipment);
+    option.isOwned = co_await IsInInventory(index, scope);
 }
 
-engine::Task<bool> PopupCreateGame::IsInInventory(std::int32_t scope, std::string equipment) {
-    auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
-    const engine::GameServerObject query{{"s", scope}, {"t", false}, {"et", equipment}};
-    const auto result = co_await server.Ask("store.inventory", query);
-    const ServerArray inventory = AnswerTo(result).GetCollection("inventory");
+engine::Task<bool> PopupCreateGame::IsInInventory(std::size_t option, std::int32_t scope) {
+    const std::string equipment = options_[option].equipment, command = "store.inventory", key = "c";
+    const engine::GameServerObject question{
+        {"s", scope}, {"t", false}, {key, options_[option].itemId}, {"et", equipment}};
+    const ServerObject answer = co_await AskStore(command, question, key);
+    const ServerArray inventory = answer.GetCollection("inventory");
     for (std::size_t i = 0; i < inventory.Size(); ++i) {
         const auto kinds = inventory.GetObject(i).GetObject("item").GetStringArray("equipmentTypes");
         if (!kinds.empty() && kinds.front() == equipment) co_return true;
@@ -463,16 +487,27 @@ bool PopupCreateGame::IsPaidFor() {
     return false;
 }
 
-/// One after the other, each answered by itself. What was bought stays the player's.
+/// To whoever asked for it. What comes late counts, too: nothing is paid for twice.
+void PopupCreateGame::OnBought(const engine::GameServerObject& answer) {
+    const std::int32_t id = ServerObjectUtils::GetInt(answer, "id", 0);
+    isRefused_ = id == 0;
+    const auto bought = std::ranges::find(options_, id, &Option::itemId);
+    if (isRefused_ || bought == options_.end()) return;
+    bought->isOwned = true;
+    ShowOptions();
+}
+
+/// One after the other, each once the store has named the one before. What was bought stays the player's.
 engine::Task<bool> PopupCreateGame::BuyOptions() {
     const CurrencyType currency =
         OptionsOfGame().CreateGameItemsPreferCredits ? CurrencyType::Credits : CurrencyType::Coins;
     for (std::size_t i = 0; i < options_.size(); ++i) {
         Option& option = options_[i];
         if (!IsChosen(i) || option.isOwned) continue;
-        const auto result = co_await GameRequests::StoreBuy.Ask(option.itemId, CurrencyTypeConv::ToInt(currency));
-        option.isOwned = AnswerTo(result).GetInt("id", -1) == option.itemId;
-        ShowOptions();
+        isRefused_ = false;
+        if (!GameRequests::RequestStoreBuy(option.itemId, currency)) co_return false;
+        const std::function<bool()> isAnswered = [this, i] { return options_[i].isOwned || isRefused_; };
+        co_await engine::UntilOrAfter(LongestPurchase, isAnswered);
         if (!option.isOwned) co_return false;
     }
     co_return true;

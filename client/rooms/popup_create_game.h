@@ -78,7 +78,8 @@ private:
 
     engine::Task<> LoadOptions();
     engine::Task<> LoadItem(std::size_t option);
-    engine::Task<bool> IsInInventory(std::int32_t scope, std::string equipment);
+    engine::Task<bool> IsInInventory(std::size_t option, std::int32_t scope);
+    engine::Task<ServerObject> AskStore(std::string command, engine::GameServerObject question, std::string key);
     void ShowOptions();
     void ShowPrice(const Option& option, engine::SceneObject& panel) const;
     CheckBox* BoxOf(std::size_t option) const;
@@ -113,6 +114,7 @@ private:
 
     engine::Task<> CreateGame();
     engine::Task<bool> BuyOptions();
+    void OnBought(const engine::GameServerObject& answer);
     bool IsPaidFor();
     NewRoom DescribeRoom() const;
     std::vector<std::string> GetFriendsChecked() const;
@@ -133,6 +135,7 @@ private:
     std::vector<engine::Ref<CreateGameFriendWidget>> listFriends_;
     bool hasOwnChoices_ = false;  ///< of the last time, or made now: nothing is chosen for the player any more
     bool isCreating_ = false;
+    bool isRefused_ = false;  ///< by the store, since it was asked last
 };
 
 }  // namespace KestrowLib

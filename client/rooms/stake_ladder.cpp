@@ -42,8 +42,8 @@ std::vector<std::int64_t> Build(std::int64_t leastStake, std::int64_t coins) {
 std::size_t FirstChoice(const std::vector<std::int64_t>& stakes, std::int64_t leastStake, std::int64_t coins,
                         int percent) {
     const std::int64_t wanted = std::max(leastStake, coins / 100 * percent + coins % 100 * percent / 100);
-    const auto found = std::ranges::lower_bound(stakes, wanted);
-    return found == stakes.end() ? 0 : std::size_t(found - stakes.begin());
+    const auto found = std::ranges::lower_bound(stakes, std::min(wanted, stakes.back()));
+    return std::size_t(found - stakes.begin());
 }
 
 }  // namespace KestrowLib::StakeLadder

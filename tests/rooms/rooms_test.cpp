@@ -2,6 +2,7 @@
 
 #include "client/core/neighbours/i_campaigns.h"
 #include "client/game_client/game_client.h"
+#include "client/legacy_ui/scenes/base_game_scene.h"
 #include "client/legacy_ui/widgets/check_box.h"
 #include "client/rooms/match_listing.h"
 #include "client/rooms/new_lobby_widget.h"
@@ -9,12 +10,16 @@
 #include "client/rooms/popup_increase_bet.h"
 #include "client/rooms/popup_play_now.h"
 #include "client/rooms/stake_ladder.h"
+#include "client/settings/server/feature_service.h"
 #include "client/settings/server/game_modes_settings.h"
 #include "client/settings/server/server_settings_manager.h"
+#include "client/shell/neighbours/i_friends.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/net/multiplayer_client.h"
 #include "engine/ports/system_port.h"
 #include "engine/scene/scene_reader.h"
-#include "tests/support/started_game.h"
+#include "tests/support/older_table.h"
 
 namespace KestrowLib {
 namespace {
@@ -44,6 +49,7 @@ TEST(StakeLadder, ClimbsFasterFurtherUp) {
     };
     EXPECT_EQ(choice(1'000'000), 300'000);
     EXPECT_EQ(choice(100'000'000), 100'000'000) << "nothing lies between the last step and everything";
+    EXPECT_EQ(choice(2'000'000'000), 500'000'000) << "not the least one";
     EXPECT_EQ(choice(1000), 6000);
 }
 
@@ -75,6 +81,9 @@ protected:
     }
     bool ComesToTheTable() {
         return game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30);
+    }
+    static CheckBox* OptionBox(const Popup& popup, const char* panel) {
+        return popup.GetChildCheckBox("CheckBox", popup.GetChildSceneObject(panel));
     }
     std::vector<WidgetMatchListingRow*> Rows() { return game.app->Scenes().FindAll<WidgetMatchListingRow>(); }
     sandbox::Account& Me() { return *game.server.People().Find(IGameClient::Current().MySelf()->name); }
@@ -118,6 +127,10 @@ TEST_F(Rooms, LeadFromTheListToTheTable) {
     EXPECT_FALSE(content->IsAfk());
 
     Run(1);
+    // After a new login.
+    GameClient::Get()->RequestUnsubscribeGroup("game");
+    game.server.Options().openGames = 4;
+    EXPECT_TRUE(game.Until([this] { return Rows().size() == 4; }, 12));
     Touch(Rows().back()->GetChildButton("ButtonJoin"));
     EXPECT_TRUE(ComesToTheTable());
     EXPECT_THAT(game.app.errors, IsEmpty());
@@ -128,9 +141,7 @@ TEST_F(Rooms, AreMadeWithWhatIsBoughtForThem) {
     Run(1);
     auto& popup = Open<PopupCreateGame>("PopupCreateGame", {{"fast", true}});
     Run(2);
-    const auto box = [&](const char* panel) {
-        return popup.GetChildCheckBox("CheckBox", popup.GetChildSceneObject(panel));
-    };
+    const auto box = [&](const char* panel) { return OptionBox(popup, panel); };
     Tick(box("ImagePairsGame"));
     EXPECT_TRUE(popup.GetChildCheckBox("CheckBoxPlayers4")->IsChecked()) << "pairs are four";
     Touch(popup.GetChildCheckBox("CheckBoxPlayers2"));
@@ -154,7 +165,7 @@ TEST_F(Rooms, AreNotMadeWhenAnOptionCantBeBought) {
     auto& popup = Open<PopupCreateGame>("PopupCreateGame");
     Run(2);
     Me().coins = 10;
-    Tick(popup.GetChildCheckBox("CheckBox", popup.GetChildSceneObject("ImagePrivateGame")));
+    Tick(OptionBox(popup, "ImagePrivateGame"));
     const std::size_t matches = game.server.Matches();
     Touch(popup.GetChildButton("ButtonCreate"));
     Run(7);
@@ -169,13 +180,148 @@ TEST_F(Rooms, TakeNothingFromWhoCantPayForAllOfIt) {
     player.IncrementCurrency(CurrencyType::Coins, 1'200 - player.Coins);
     auto& popup = Open<PopupCreateGame>("PopupCreateGame");
     Run(1);
-    Tick(popup.GetChildCheckBox("CheckBox", popup.GetChildSceneObject("ImagePrivateGame")));
+    Tick(OptionBox(popup, "ImagePrivateGame"));
     Touch(popup.GetChildButton("ButtonCreate"));
     Run(2);
     EXPECT_EQ(Me().coins, 1'200);
     EXPECT_THAT(Me().options, IsEmpty());
     EXPECT_FALSE(Node::FindPopup<PopupCreateGame>());
     EXPECT_TRUE(game.app->Scenes().FindObject("ShopTab")) << "where coins can be had";
+}
+
+/// Whoever else buys something meanwhile, and however late the store answers.
+TEST_F(Rooms, AreNotPaidForTwice) {
+    Me().coins = 50'000;
+    Run(1);
+    int purchases = 0;
+    game.server.Add("store.buy", [&](sandbox::Account&, const GameServerObject&) -> std::optional<GameServerObject> {
+        ++purchases;
+        return std::nullopt;
+    });
+    const auto answer = [&](std::int32_t item) {
+        game.server.Tell(Me(), "store.buy", {{"id", item}});
+        Run(0.5);
+    };
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+    Run(2);
+    Tick(OptionBox(popup, "ImagePrivateGame"));
+    Touch(popup.GetChildButton("ButtonCreate"));
+    Run(0.5);
+    answer(99);
+    Run(6);
+    EXPECT_EQ(purchases, 1);
+    EXPECT_TRUE(game.IsIn("LobbyScene")) << "that was another item";
+    answer(2);
+    Touch(popup.GetChildButton("ButtonCreate"));
+    EXPECT_TRUE(ComesToTheTable());
+    EXPECT_EQ(purchases, 1);
+}
+
+TEST_F(Rooms, HaveWhatThePlayerOwnsUnlessTheyChoseOtherwise) {
+    Me().options = {2, 3, 4};
+    for (const bool hasChosen : {false, true}) {
+        if (hasChosen) Prefs::Set("creategame.players", std::int32_t(2));
+        auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+        Run(2);
+        EXPECT_FALSE(OptionBox(popup, "ImagePrivateGame")->IsChecked());
+        for (const char* const panel : {"ImagePairsGame", "ImageFastGame"}) {
+            EXPECT_EQ(OptionBox(popup, panel)->IsChecked(), !hasChosen) << panel;
+            EXPECT_FALSE(popup.GetChildLabel("LabelPrice", popup.GetChildSceneObject(panel))->Object().IsActive());
+        }
+        EXPECT_TRUE(popup.GetChildCheckBox(hasChosen ? "CheckBoxPlayers2" : "CheckBoxPlayers4")->IsChecked());
+        popup.Close();
+        ASSERT_TRUE(game.Until([] { return !Node::FindPopup<PopupCreateGame>(); }));
+    }
+}
+
+class RoomsForFriends : public Rooms, public IFriends {
+protected:
+    RoomsForFriends() {
+        IFriends::SetCurrent(this);
+        for (const char* const name : {"Ann", "Ben", "Cleo"}) {
+            FriendExtract known;
+            known.Id = std::int64_t(all.size()) + 5;
+            known.Nickname = name;
+            known.IsOnline = known.Nickname != "Ben";
+            all.push_back(known);
+        }
+    }
+    std::vector<FriendExtract> List() const override { return all; }
+    static std::vector<std::string> Offered(const Popup& popup) {
+        std::vector<std::string> names;
+        for (const auto* const row : Children::GetAllRecursive<CreateGameFriendWidget>(popup.Object()))
+            names.push_back(row->GetNickname());
+        return names;
+    }
+
+    std::vector<FriendExtract> all;
+};
+
+TEST_F(RoomsForFriends, OfferThoseWhoAreThere) {
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame");
+    EXPECT_THAT(Offered(popup), ElementsAre("Ann", "Cleo"));
+    all[0].IsOnline = false;
+    all[1].IsOnline = true;
+    GameClient::Get()->RequestClientReady();  // back in the lobby, as after a lost line
+    Run(1);
+    ASSERT_EQ(Node::FindPopup<PopupCreateGame>(), &popup);
+    EXPECT_THAT(Offered(popup), ElementsAre("Ben", "Cleo"));
+}
+
+TEST_F(RoomsForFriends, WaitForWhomThePlayerHasChallenged) {
+    auto& cleo = game.server.People().Add("cleo", "secret");
+    cleo.nickname = "Cleo";
+    cleo.coins = 50'000;
+    const auto other = engine::MultiplayerClientFactory(
+                           {.open = game.server.Network().MemoryConnector(), .clock = game.server.Options().clock})
+                           .Create();
+    const auto comes = [&](const std::function<bool()>& condition) {
+        return game.Until([&] {
+            other->ProcessEvents();
+            return condition();
+        });
+    };
+    other->Connect("sandbox", 1);
+    ASSERT_TRUE(comes([&] { return other->IsConnected(); }));
+    other->Send(engine::LoginRequest{"cleo", "secret", "Rudivirod", {}});
+    ASSERT_TRUE(comes([&] { return other->MySelf() != nullptr; }));
+
+    auto& popup =
+        Open<PopupCreateGame>("PopupCreateGame", {{"friendId", all[2].Id}, {"nickname", "Cleo"}, {"isFriend", true}});
+    EXPECT_THAT(Offered(popup), ElementsAre("Cleo"));
+    CheckBox& box = *popup.GetChildCheckBox("CheckBoxJoin");
+    EXPECT_TRUE(box.IsChecked() && !box.HasInput) << "there is no choice";
+    Touch(popup.GetChildButton("ButtonCreate"));
+    ASSERT_TRUE(comes([this] { return game.server.FindMatch(Me()) != nullptr; }));
+    other->Send(engine::ExtensionRequest{"room.inviteresponse", {{"inviter", Me().nickname}, {"response", true}}});
+    EXPECT_TRUE(comes([&] { return game.server.FindMatch(Me())->HasSeatOf(cleo); }));
+}
+
+class RoomsOfOlderTables : public testing::Test, public virtual engine::Tracked {
+protected:
+    test_support::StartedGame game;
+    test_support::OlderTableScript script{game};
+};
+
+TEST_F(RoomsOfOlderTables, AreToldThatWhoPlaysAgainIsReady) {
+    ASSERT_TRUE(script.SitDown("TWO"));
+    struct AllFeatures : Settings::FeatureService {
+        bool IsEnabled(const std::string&) override { return true; }
+    };
+    IOC::ActiveContainer::Inject<Settings::IFeatureService>(std::make_shared<AllFeatures>());
+    int told = 0;
+    game.Get<IGameServerClient>().SubscribeToServerEvent(*this, "game.clientReady",
+                                                         {*this, [&](const ServerCommand&) { ++told; }});
+    script.Run(5);  // the players are introduced
+    for (const bool playsAgain : {false, true}) {
+        dynamic_cast<BaseGameScene&>(*CurrentScene::Get()).RequestedRepeat = playsAgain;
+        told = 0;
+        IPopups::Current().Open({.popup = "PopupWaitingUsers", .unique = true});
+        script.Run(1);
+        EXPECT_EQ(told, playsAgain);
+        IPopups::Current().Close("PopupWaitingUsers");
+        script.Run(1);
+    }
 }
 
 TEST_F(Rooms, AreFoundQuicklyInTheModeThatThePlayerLikes) {
