@@ -4,10 +4,12 @@
 #include "client/device/webview/popup_webview.h"
 #include "client/legacy_ui/popups/popup_generic.h"
 #include "client/legacy_ui/widgets/button.h"
+#include "client/shell/travel/traveler.h"
 #include "client/util/text/open_utils.h"
 #include "engine/ui/web_view.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/pretend_web.h"
+#include "tests/support/started_game.h"
 
 namespace KestrowLib {
 namespace {
@@ -259,6 +261,35 @@ TEST_F(LargeWebPopups, LeaveAnEighthOfTheScreenFreeUnlessTheyFillIt) {
     EXPECT_EQ(web->Newest().height, 1440);
     screen.Press({-540 * 2 / 3.f + 100, 0});
     EXPECT_THAT(web->Newest().touches, ElementsAre(HasSubstr("0 15,720"))) << "from the page's own corner";
+}
+
+/// A popup of the older family, also over the newer lobby.
+TEST(OpenWebview, ShowsOnePageOverScenesOfBothFamilies) {
+    for (const char* const scene : {"LobbyScene", "OlderLobbyScene"}) {
+        SCOPED_TRACE(scene);
+        const auto web = std::make_shared<test_support::PretendWeb>();
+        engine::WebEngine::SetCurrent(web);
+        test_support::StartedGame game;
+        if (scene != std::string("LobbyScene")) game.ChooseOlderLobby();
+        game.Start();
+        ASSERT_TRUE(game.Until([&] { return game.IsIn(scene) && game.IsConnected() && !Traveler::IsTraveling(); }));
+        const std::string url = game.backend.Url("") + "/content/pages/help.html";
+        const auto isShown = [] {
+            const auto* popup = Node::FindPopup<PopupWebview>();
+            return popup && popup->IsShown();
+        };
+        for (int times = 0; times < 2; ++times) {  // the second takes the place of the first
+            PopupWebview::OpenWebview<PopupWebview>(
+                engine::Delegate<void(PopupWebview&)>::Free([url](PopupWebview& popup) { popup.Init(url, {}); }));
+            ASSERT_TRUE(game.Until([&] { return web->pages.size() == 1 && !isShown(); }));
+            web->Newest().events.finished(200, "");
+            EXPECT_TRUE(game.Until(isShown));
+        }
+        EXPECT_EQ(Node::FindPopups<PopupWebview>().size(), 1u);
+        Node::FindPopup<PopupWebview>()->CleanUpAndClose();
+        EXPECT_TRUE(game.Until([&] { return web->pages.empty() && !Node::FindPopup<PopupWebview>(); }));
+        engine::WebEngine::SetCurrent(nullptr);
+    }
 }
 
 }  // namespace
