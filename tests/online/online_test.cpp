@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <future>
+
 #include "client/device/native/desk_plugin.h"
 #include "client/online/analytics/kestrow_analytics.h"
 #include "client/online/cloud/cloud_library.h"
 #include "client/online/push/push_messaging.h"
 #include "client/settings/server/analytics_server_settings.h"
+#include "sandbox/push/push_messages.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/started_game.h"
 
@@ -152,6 +155,31 @@ TEST_F(OnlineTest, BringsEachMessageWhereItBelongs) {
     Receive(message(me, "late", "true", "2001-01-01T00:00:00Z"), false);
     Wait();
     EXPECT_EQ(inbox.titles, std::vector<std::string>{"mine"});
+}
+
+/// By the program's own stand-in for the cloud: what somebody sends from the sandbox's command line.
+TEST(PushMessages, ComeFromTheSandboxToTheirPlayerOnly) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+    const auto coins = [&] { return game.server.People().Find(player)->coins; };
+    const auto send = [&](std::int64_t addressee, const char* gift) {
+        const std::string url = game.backend.Url("");
+        const int port = std::atoi(url.substr(url.rfind(':') + 1).c_str());
+        const Table data{{"idUser", std::to_string(addressee)}, {"kwPromo", gift}};
+        auto sent = std::async(std::launch::async, [=] {
+            return sandbox::SendPush(port, std::to_string(player), *engine::WriteJson(data), true);
+        });
+        game.Until([&] { return sent.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+        EXPECT_EQ(sent.get(), "");
+        game.Until([] { return false; }, 0.5);
+    };
+    const std::int64_t before = coins();
+    send(player + 1, "somebody's");
+    EXPECT_EQ(coins(), before);
+    send(player, "mine");
+    EXPECT_EQ(coins(), before + sandbox::PushMessages::GiftCoins);
 }
 
 /// The notification that started the game waits for the lobby.
