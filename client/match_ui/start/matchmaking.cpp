@@ -1,6 +1,6 @@
 #include "client/match_ui/start/matchmaking.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/neighbours/i_campaigns.h"
@@ -59,8 +59,7 @@ void Matchmaking::ClientReady() {
 
 engine::Task<> Matchmaking::StartMatchmaking() {
     analytics_->LogEvent(ON_MATCHMAKING_JOIN);
-    const auto status = status_->Status();
-    if (status && status->IsNewGame() && !startedGame_) {
+    if (IsNewGame() && !startedGame_) {
         waitingRoom_ = OpenWaitingRoom();
         // The table is seen behind it.
         UpdateCurrentPlayers();
@@ -88,11 +87,13 @@ void Matchmaking::UpdateCurrentPlayers() {
     if (CanStartGame(status->Players)) StartGame();
 }
 
-bool Matchmaking::CanStartGame(const Players& players) const {
-    if (startedGame_) return false;
+bool Matchmaking::IsNewGame() const {
     const auto status = status_->Status();
-    if (status && status->IsNewGame()) return false;
-    return int(players.size()) == match_->GetMaxPlayers();
+    return status && status->IsNewGame();
+}
+
+bool Matchmaking::CanStartGame(const Players& players) const {
+    return !startedGame_ && !IsNewGame() && int(players.size()) == match_->GetMaxPlayers();
 }
 
 /// The waiting room closes when it hears that the match begins, which it can only once it is there.
@@ -109,7 +110,7 @@ engine::Task<> Matchmaking::StartGame() {
 void Matchmaking::OnPlayerStatusReceived(const Domain::Signals::RoomVars::PlayerStatusChangedSignal& signal) {
     if (!signal.Status || signal.Status->Players.empty()) return;
     BuildPlayers(signal.Status->Players);
-    if (CanStartGame(signal.Status->Players)) StartGame();
+    if (status_->Status() && CanStartGame(signal.Status->Players)) StartGame();
 }
 
 void Matchmaking::OnClientReadyReceived(const Domain::Signals::ClientReadySignal& signal) {
@@ -117,7 +118,7 @@ void Matchmaking::OnClientReadyReceived(const Domain::Signals::ClientReadySignal
     if (startedGame_) return;
     if (ready == match_->GetMaxPlayers() && ready > 0) {
         StartGame();
-    } else if (ready == 0) {
+    } else if (ready == 0 && (IsNewGame() || !status_->Status())) {  // a running match is worth more than an answer
         Domain::StateMachines::Game::IsAccepted(exitGame_->SendAsync(false));
     }
 }
@@ -141,6 +142,11 @@ void Matchmaking::CachePlayersItemsFromStatus(const Players& players) {
             const auto* own = KestrowLib::IGameClient::Current().PlayerVariables();
             if (own) CachePlayersItems(player.Position, own->Benefits);
             continue;
+        }
+        const auto former = processedPlayers_.find(player.Position);
+        if (former != processedPlayers_.end() && former->second != player.KestrowId) {
+            equipment_->AddOrUpdatePawn(player.Position, "");
+            equipment_->AddOrUpdateDice(player.Position, "");
         }
         const auto user = room ? room->FindUser(player.PlayerId) : nullptr;
         if (!user) continue;
@@ -171,9 +177,8 @@ void Matchmaking::ProcessLocalPlayer(const Players& players) {
 }
 
 bool Matchmaking::IsProcessed(const Player& player) const {
-    return std::ranges::any_of(processedPlayers_, [&](const Seat& seat) {
-        return seat.position == player.Position && seat.account == player.KestrowId;
-    });
+    const auto seat = processedPlayers_.find(player.Position);
+    return seat != processedPlayers_.end() && seat->second == player.KestrowId;
 }
 
 void Matchmaking::ProcessOtherPlayers(const Players& players) {
@@ -191,9 +196,7 @@ void Matchmaking::ProcessPlayer(const Player& player, int playerBoxIndex, bool i
         return;
     }
     const auto* seat = players_->GetPlayerWithZone(player.Position);
-    // Somebody else may have waited there before.
-    std::erase_if(processedPlayers_, [&](const Seat& former) { return former.position == player.Position; });
-    processedPlayers_.push_back({player.Position, player.KestrowId});
+    processedPlayers_[player.Position] = player.KestrowId;  // somebody else may have waited there before
     PlayerBox& box = *boxes[std::size_t(playerBoxIndex)];
     box.SetPlayerInfo(player, seat ? seat->PartnerZone : -3, equipment_->GetDiceUrlForPlayer(player.Position));
     if (isLocal) box.DrawPlayerInfo();
@@ -206,12 +209,8 @@ void Matchmaking::DrawPlayers() {
             box->Disable();
             continue;
         }
-        const auto isThis = [&](const Seat& drawn) {
-            return drawn.position == box->PlayerZone() && drawn.account == box->KestrowId();
-        };
-        if (std::ranges::any_of(drawnPlayers_, isThis)) continue;
-        drawnPlayers_.push_back({box->PlayerZone(), box->KestrowId()});
-        box->Enable();
+        const auto [drawn, isFirst] = drawnPlayers_.try_emplace(box->PlayerZone(), box->KestrowId());
+        if (std::exchange(drawn->second, box->KestrowId()) != box->KestrowId() || isFirst) box->Enable();
     }
 }
 

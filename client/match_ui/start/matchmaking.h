@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -34,11 +35,8 @@ protected:
 private:
     using Player = KestrowLib::PlayerStatusDataWrapper;
     using Players = std::vector<Player>;
-    /// Who sits on a seat that has its box.
-    struct Seat {
-        int position;
-        std::int64_t account;
-    };
+    /// The account on each seat.
+    using Seated = std::map<int, std::int64_t>;
 
     engine::Task<> StartMatchmaking();
     engine::Task<> OnTravelFinished();
@@ -60,6 +58,7 @@ private:
     void DrawPlayers();
     bool IsLocal(const Player& player) const { return player.KestrowId == match_->GetPlayerKestrowId(); }
     bool IsProcessed(const Player& player) const;
+    bool IsNewGame() const;
     engine::Task<> SendDecisionPointWithData(std::string decisionPoint);
 
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
@@ -77,8 +76,7 @@ private:
 
     Ref<PlayerTurnManager> playerTurnManager_;
     Domain::Signals::Game::StartedGameSignal startedGameSignal_;
-    std::vector<Seat> processedPlayers_;
-    std::vector<Seat> drawnPlayers_;
+    Seated processedPlayers_, drawnPlayers_;
     int localPlayerPosition_ = -1;
     std::int64_t localPlayerId_ = 0;
     bool startedGame_ = false;

@@ -31,7 +31,7 @@ void MatchmakingPopup::OnAwake() {
     startedGame_ = signals_->Subscribe<&MatchmakingPopup::OnStartedGame>(this);
     Refresh();
     const auto status = status_->Status();
-    if (status && !status->IsNewGame()) WaitToClose();  // it has begun meanwhile
+    if (status && !status->IsNewGame()) OnStartedGame({});  // it has begun meanwhile
 }
 
 void MatchmakingPopup::OnClientReady(const Domain::Signals::ClientReadySignal& signal) {
