@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/board/pawns/players_equipped_items_provider.h"
 #include "client/match/providers/auto_move_provider.h"
 #include "client/match_ui/boxes/player_turn_manager.h"
 #include "tests/support/match_on_screen.h"
@@ -53,12 +54,16 @@ TEST_F(MatchScreen, ShowsThePartnerAndNobodyOnFreeSeats) {
 TEST_F(MatchScreen, TellsWhoCameAndWhoLeft) {
     SitDown("FOUR", GameMode::Rudivirod);
     auto& provider = match.client.Get<Domain::Providers::IPlayerStatusProvider>();
-    const auto send = [&](bool isNpc) {
+    auto& skins = match.client.Get<Domain::Providers::IPlayersEquippedItemsProvider>();
+    const int seat = Zones()[1];
+    const KestrowLib::PlayerStatusDataWrapper first = *provider.GetPlayerWithPosition(seat);
+    skins.AddOrUpdatePawn(seat, "worn by the first one");
+    const auto send = [&](bool isNpc, std::int64_t account = 77, const std::string& name = "<b>Mia") {
         auto status = std::make_shared<Domain::Models::PlayerStatus>(*provider.Status());
         for (auto& player : status->Players) {
-            if (player.Position != provider.GetLocalPlayerZone() + 1) continue;
-            player.KestrowId = 77;
-            player.NickName = "<b>Mia";
+            if (player.Position != seat) continue;
+            player.KestrowId = account;
+            player.NickName = name;
             player.IsNpc = isNpc;
         }
         provider.OnPlayerStatusReceived(status);
@@ -68,8 +73,41 @@ TEST_F(MatchScreen, TellsWhoCameAndWhoLeft) {
     send(false);
     EXPECT_EQ(textOf("Front/Players/Place1/Name"), "<b>Mia");
     EXPECT_EQ(textOf("Front/Players/Place1/Note"), "");
+    EXPECT_EQ(skins.GetPawnUrlForPlayer(seat), "");
     send(true);
     EXPECT_EQ(textOf("Front/Players/Place1/Note"), "Left: the computer plays");
+    send(false, first.KestrowId, first.NickName);
+    EXPECT_EQ(textOf("Front/Players/Place1/Name"), first.ShownName()) << "back again";
+}
+
+// The server may tell the time of a turn before it tells whose turn it is.
+TEST_F(MatchScreen, RunsATimeThatCameBeforeItsTurn) {
+    SitDown("TWO", GameMode::Rudivirod);
+    ASSERT_TRUE(match.client.Until(
+        [&] { return match.client.Get<Domain::Providers::IPlayerStatusProvider>().IsLocalTurn(); }, 30));
+    const auto& ring = *match.Find("Front/Players/Place2/Timer/Ring")->Get<engine::SpriteRenderer>();
+    ASSERT_EQ(ring.Fill().amount, 0);
+    auto& signals = match.client.Get<ISignalBus>();
+    signals.Publish(Domain::Signals::Game::EndedTurnSignal());
+    Domain::Signals::RoomVars::LastTimerChangedSignal time;
+    time.TimerSeconds = 1;
+    signals.Publish(time);
+    Domain::Signals::Game::StartedTurnSignal turn;
+    turn.PlayerTurnZone = Zones()[2];
+    signals.Publish(turn);
+    match.client.Run(0.5);
+    EXPECT_NEAR(ring.Fill().amount, 0.5f, 0.1f);
+}
+
+TEST_F(MatchScreen, HasNoSeatToTakeBackAtTheEnd) {
+    SitDown("TWO", GameMode::Rudivirod);
+    auto& signals = match.client.Get<ISignalBus>();
+    signals.Publish(Domain::Signals::Game::EndedTurnSignal());
+    match.client.Get<Domain::Providers::IAutoMoveProvider>().OnAutoMoveReceived(true);
+    signals.Publish(Domain::Signals::Game::RecoveredFromBackgroundSignal());
+    EXPECT_TRUE(IsShown("Front/Safe/TakeBack"));
+    signals.Publish(Domain::Signals::Game::FinishedGameSignal());
+    EXPECT_FALSE(IsShown("Front/Safe/TakeBack"));
 }
 
 class Sleeper : public MatchScreen {

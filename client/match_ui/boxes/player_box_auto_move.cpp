@@ -36,12 +36,12 @@ void PlayerBoxAutoMove::Unsubscribe(Token& token) {
 void PlayerBoxAutoMove::SubscribeToLocalPlayerEvents() {
     changeState_ = signals_->Subscribe<&PlayerBoxAutoMove::ChangeAutoMoveState>(this);
     recovered_ = signals_->Subscribe<&PlayerBoxAutoMove::ForceEnableWhenAutoMove>(this);
+    finishedGame_ = signals_->Subscribe<&PlayerBoxAutoMove::OnFinishedGame>(this);
 }
 
 void PlayerBoxAutoMove::StartTurn() {
     isTurnActive_ = true;
     autoMove_->AutoMoveChange.AddListener<&PlayerBoxAutoMove::OnAutoMoveRoomVarChanged>(this);
-    if (!finishedGame_.IsAssigned) finishedGame_ = signals_->Subscribe<&PlayerBoxAutoMove::OnFinishedGame>(this);
     CheckToEnable(autoMove_->AutoMove());  // the server may play this turn from its start
 }
 
@@ -49,7 +49,6 @@ void PlayerBoxAutoMove::EndTurn() {
     CheckToDisable();
     hasManuallyDeactivated_ = isTurnActive_ = false;
     autoMove_->AutoMoveChange.RemoveListener<&PlayerBoxAutoMove::OnAutoMoveRoomVarChanged>(this);
-    Unsubscribe(finishedGame_);
 }
 
 void PlayerBoxAutoMove::CheckToDisable() {
@@ -113,6 +112,7 @@ void PlayerBoxAutoMove::OnFinishedGame(const Domain::Signals::Game::FinishedGame
     Disable();
     Unsubscribe(changeState_);
     Unsubscribe(recovered_);
+    Unsubscribe(finishedGame_);
 }
 
 void PlayerBoxAutoMove::OnAutoMoveButtonClicked() {

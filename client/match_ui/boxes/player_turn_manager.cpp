@@ -86,18 +86,22 @@ void PlayerTurnManager::CheckTurnAndVibrate(bool isLocalTurn) {
 }
 
 void PlayerTurnManager::CheckForInitialTurnTimer() {
-    const auto timer = queuedTimers_.find(currentPlayerZone_);
-    if (timer == queuedTimers_.end()) return;
-    const auto [seconds, arrival] = timer->second;
-    queuedTimers_.erase(timer);
-    currentPlayerBox_->StartTimer(seconds - (engine::Application::Current().Clock().Time() - arrival));
+    QueuedTimer newest;
+    for (const int zone : {currentPlayerZone_, NextTurn}) {
+        const auto timer = queuedTimers_.extract(zone);
+        if (timer && timer.mapped().arrival >= newest.arrival) newest = timer.mapped();
+    }
+    if (newest.seconds <= 0) return;
+    currentPlayerBox_->StartTimer(newest.seconds - (engine::Application::Current().Clock().Time() - newest.arrival));
 }
 
 void PlayerTurnManager::OnLastTimerChanged(const RoomVars::LastTimerChangedSignal& signal) {
     if (signal.IsReRoll) return;  // that of the offer of other dice
     const int zone = seats_->GetCurrentPlayerZone();
     const bool isShown = currentPlayerBox_ && currentPlayerZone_ == zone;
-    queuedTimers_[zone] = {signal.TimerSeconds, float(engine::Application::Current().Clock().Time())};
+    const QueuedTimer timer{signal.TimerSeconds, float(engine::Application::Current().Clock().Time())};
+    queuedTimers_[zone] = timer;
+    if (!currentPlayerBox_) queuedTimers_[NextTurn] = timer;  // the server may tell later whose turn it is
     if (isShown) currentPlayerBox_->StartTimer(signal.TimerSeconds);
 }
 
@@ -107,6 +111,7 @@ engine::Task<> PlayerTurnManager::OnPrepareRollDices() {
 }
 
 void PlayerTurnManager::OnTurnEnded(const Game::EndedTurnSignal&) {
+    reRolled_ = false;
     if (!currentPlayerBox_) return;
     currentPlayerBox_->EndTurn();
     currentPlayerBox_->StopTimer();

@@ -25,9 +25,10 @@ protected:
 private:
     /// The time of a turn that isn't on the screen yet: the server may be ahead.
     struct QueuedTimer {
-        float seconds;
-        float arrival;
+        float seconds = 0;
+        float arrival = 0;
     };
+    static constexpr int NextTurn = -1;  ///< in place of a zone: whoever it is
 
     engine::Task<> SetTurnDataWhenPlayerIsReady();
     void SetTurnData(bool isLocalTurn, bool comesFromSignal);

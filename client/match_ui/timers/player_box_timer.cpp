@@ -29,6 +29,7 @@ void PlayerBoxTimer::Unsubscribe(Kestrow::SDK::React::SignalToken& token) {
 
 void PlayerBoxTimer::StartTurn() {
     Unsubscribe(recovered_);
+    isTimerPausedDuringMovement_ = false;     // nobody tells the end of a movement that a pause cut off
     if (movementStarted_.IsAssigned) return;  // the same seat rolls again
     movementFinished_ = signals_->Subscribe<&PlayerBoxTimer::OnMovementFinished>(this);
     movementStarted_ = signals_->Subscribe<&PlayerBoxTimer::OnMovementStarted>(this);
