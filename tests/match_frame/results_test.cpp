@@ -122,6 +122,17 @@ TEST_F(Results, ComeOnceAndLeadToTheLobby) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+TEST_F(Results, ComeAfterTheLastPawn) {
+    SitDown("TWO");
+    ASSERT_TRUE(game.Until([&] { return !game.app->Scenes().Find("MatchmakingPopup"); }));
+    const int pawns = game.Get<Domain::Providers::IBoardProvider>().Board()->PawnsPerZone;
+    for (int i = 0; i < pawns; ++i) Publish(Domain::Signals::Game::GoalReachedSignal{.PawnZone = 0});
+    TellWinners({Own()});
+    game.Until([] { return false; }, 0.9);
+    EXPECT_EQ(Shown(), 0) << "there is something to see first";
+    EXPECT_TRUE(game.Until([&] { return Shown() == 1; }, 1));
+}
+
 TEST_F(Results, DontKeepWhoHasNoneOrHasLeft) {
     SitDown("TWO");
     TellWinners({Seats().back().KestrowId});

@@ -77,6 +77,15 @@ TEST_F(TopOfMatch, HasAMenuWithRulesMusicAndTheWayOut) {
     EXPECT_FALSE(Part("Front/ExitQuestion/Panel").IsActive()) << "the back key closes the menu alone";
 }
 
+TEST_F(TopOfMatch, CountsWhoHasComeSince) {
+    game.server.Options().botDelay = std::chrono::seconds(3);
+    SitDown("FOUR");
+    const auto& seats = game.Get<Domain::Providers::IPlayerStatusProvider>();
+    ASSERT_TRUE(game.Until([&] { return seats.Status() && seats.Status()->Players.size() == 4; }, 30));
+    EXPECT_TRUE(game.Tap("Open"));
+    EXPECT_EQ(Text("Front/Top/Menu/Panel/Lines/Mode"), "4 players");
+}
+
 TEST_F(TopOfMatch, HasTheButtonsOfTheBackend) {
     const std::string data = game.app.folder / "server";
     std::filesystem::copy(game.backend.Options().data, data, std::filesystem::copy_options::recursive);

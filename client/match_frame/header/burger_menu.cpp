@@ -91,6 +91,7 @@ void BurgerMenu::Show() {
     SetActive(vibrationToggle_, enableVibration_);
     SetActive(exitButton_, enableExit_);
     SetActive(musicButton_, enableMusic_);
+    SetModeText();  // more players may have come
     if (auto* const lines = modeText_ ? modeText_->Object().GetInAncestors<LayoutGroup>() : nullptr) lines->Rebuild();
     SetOpen(true);
     if (hideSequencer_) hideSequencer_->Stop();

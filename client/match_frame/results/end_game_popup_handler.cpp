@@ -57,7 +57,7 @@ engine::Task<> EndGamePopUpHandler::OpenWhenSeen() {
     if (!match_->HasOpponentLeft()) {
         const double end = engine::TaskScheduler::Current().Clock().Time() + LongestWait;
         const std::function<bool()> isSeen = [this, end] {
-            return isFinished_ || engine::TaskScheduler::Current().Clock().Time() >= end;
+            return isFinished_ || IsLastPawnHome() || engine::TaskScheduler::Current().Clock().Time() >= end;
         };
         co_await engine::Until(isSeen, match);
         if (endRule_->HasGameEnded()) co_await engine::Delay(SecondsToCheer, match);
@@ -65,6 +65,9 @@ engine::Task<> EndGamePopUpHandler::OpenWhenSeen() {
     isOpened_ = true;
     OpenPopup();
 }
+
+/// Of two partners the first one to arrive waits for the other.
+bool EndGamePopUpHandler::IsLastPawnHome() const { return !match_->IsRoomPairs() && endRule_->HasGameEnded(); }
 
 const Domain::Models::MatchResult* EndGamePopUpHandler::FindResult(std::int64_t account) const {
     const auto found = std::find_if(results_.begin(), results_.end(),

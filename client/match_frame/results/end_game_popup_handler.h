@@ -40,6 +40,7 @@ private:
     void OnWinnersReceived(const Domain::Signals::WinnersReceivedSignal& signal);
     void OnFinishedGame(const Domain::Signals::Game::FinishedGameSignal&) { isFinished_ = true; }
     engine::Task<> OpenWhenSeen();
+    bool IsLastPawnHome() const;
     void OpenPopup();
     const MatchResult* FindResult(std::int64_t account) const;
     const MatchResult* GetPartnerData() const;
