@@ -1,7 +1,6 @@
 #include "client/fx/sequences/animation_sequence_service.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "client/core/diagnostics/rudivirod_logger.h"
 #include "client/core/ioc/active_container.h"
@@ -28,7 +27,8 @@ void AnimationSequence::OnStopped() {
         case AnimationSequenceEndActions::Destroy:
             return Object().Destroy();
         default:
-            throw std::out_of_range("animationSequenceEndAction");
+            TandrelRudivirod::RudivirodLogger::Rudivirod().Error()(
+                "'{0}' was played without an animationSequenceEndAction: it stays", Object().Name());
     }
 }
 
