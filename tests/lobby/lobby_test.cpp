@@ -8,7 +8,9 @@
 #include "client/net/users/user_variables.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/render/screen.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
 #include "engine/scene/scene_reader.h"
 #include "tests/support/started_game.h"
 
@@ -153,6 +155,40 @@ TEST_F(LobbyTest, LeadsFromTheModesToTheRoomsOfOneAndBack) {
     Publish(selected);  // somebody else has chosen
     Wait(0.1);
     EXPECT_EQ(Find<GameModeSelectionScroll>()->CurrentMode(), "TWO");
+}
+
+TEST_F(LobbyTest, ArrangesItselfAnewWhenThePhoneIsTurned) {
+    Enter();
+    ASSERT_TRUE(game.Until([this] { return CountModes() == 3; }));
+    struct Part {
+        std::string name;
+        engine::Vec3 low, high;  ///< in the world
+    };
+    const auto turn = [this](int width, int height) {
+        game.app->Get<engine::Screen>().Set(width, height, 0);
+        Wait(0.5);
+        std::vector<Part> parts;
+        for (const char* name : {"Profile", "Rules", "OpenGames", "NewGame", "TWO", "Main"}) {
+            const auto& place = game.app->Scenes().FindObject(name, true)->Transform();
+            const auto rectangle = dynamic_cast<const engine::RectTransform&>(place).LocalRect();
+            const engine::Vec2 corner = rectangle.Center() + rectangle.Size() / 2;
+            parts.push_back(
+                {name, place.TransformPoint(rectangle.Center() * 2 - corner), place.TransformPoint(corner)});
+        }
+        return parts;
+    };
+    const auto before = turn(720, 1280);
+    for (const auto& parts : {turn(1280, 720), turn(2048, 1536), turn(720, 1280)})
+        for (const Part& one : parts)
+            for (const Part& other : parts)
+                EXPECT_TRUE(&one == &other || one.high.x <= other.low.x || other.high.x <= one.low.x ||
+                            one.high.y <= other.low.y || other.high.y <= one.low.y)
+                    << one.name << " covers " << other.name;
+    const auto after = turn(720, 1280);
+    for (std::size_t i = 0; i < before.size(); ++i) {
+        EXPECT_NEAR(after[i].low.x, before[i].low.x, 0.1) << after[i].name;
+        EXPECT_NEAR(after[i].high.y, before[i].high.y, 0.1) << after[i].name;
+    }
 }
 
 TEST_F(LobbyTest, OffersToAskAgainWhenTheModesDontCome) {
