@@ -25,6 +25,7 @@ void MatchLayout::Describe(ClassBuilder<MatchLayout>& type) {
         .Field("messages", &MatchLayout::messages_)
         .Field("reRoll", &MatchLayout::reRoll_)
         .Field("prize", &MatchLayout::prize_)
+        .Field("stakes", &MatchLayout::stakes_)
         .Field("remoteButtons", &MatchLayout::remoteButtons_);
 }
 
@@ -63,6 +64,7 @@ void MatchLayout::Arrange() {
         ArrangeFullWidth(free);
     else
         ArrangeRows(free);
+    if (stakes_) stakes_->SetPosition({0, 0, stakes_->Position().z});
 }
 
 void MatchLayout::ArrangeRows(const Area& free) {

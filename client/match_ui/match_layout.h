@@ -45,6 +45,7 @@ private:
     std::vector<Ref<engine::RectTransform>> boxes_;  ///< counter-clockwise from the lower left
     std::vector<Ref<engine::RectTransform>> hints_;  ///< that take the same place in turns
     Ref<engine::RectTransform> messages_, reRoll_, prize_, remoteButtons_;
+    Ref<engine::Transform> stakes_;  ///< whence the coins of the prize come: the middle of the board
     std::size_t arrangedButtons_ = 0;
     engine::Vec2 arrangedFor_, arrangedSafe_;
 };
