@@ -4,6 +4,7 @@
 #include "client/core/extensions/callback_extensions.h"
 #include "client/core/jobs/simple_mutex.h"
 #include "engine/app/application.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
 
@@ -67,6 +68,8 @@ void NativeDialog::Init(DialogLayouts layout, const std::string& title, const st
         button.Object().GetAllInTree<engine::TextRenderer>(true).front()->SetText(buttons[i]);
         button.OnTap({*this, [this, &button, i] { OnClick(button, int(i)); }});
     }
+    auto* const first = dynamic_cast<engine::RectTransform*>(&chosen.Buttons.front()->Transform());
+    if (buttons.size() == 1 && first) first->SetAnchoredPosition({0, first->AnchoredPosition().y});  // alone
     chosen.Title->SetText(title);
     chosen.Message->SetText(message);
     chosen.Object().SetActive(true);
