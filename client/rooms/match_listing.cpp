@@ -174,11 +174,8 @@ void WidgetMatchListingContent::OnError(const ServerCommand& command) {
 void WidgetMatchListingContent::RetrieveValidMatchingsOrdered() {
     if (isAfk_ || groupName_.empty()) return;
     nextRefresh_ = ListingTime() + RefreshTime;
-    // Who had to log in again follows nothing any more.
-    if (!ListingServer().IsInRoomsGroup(groupName_)) {
-        GameClient::Get()->RequestSubscribeGroup(groupName_);
-        return;
-    }
+    // Who had to log in again follows nothing any more, and some servers have no group without a room.
+    if (!ListingServer().IsInRoomsGroup(groupName_)) GameClient::Get()->RequestSubscribeGroup(groupName_);
     matches_->Clear();
     matches_->AddRange(ListMatches(ListingServer().GetSubscribedGroupRoomListByGroupName(groupName_)));
     MiscExt::SetActive(loadingSpinner_, false);
