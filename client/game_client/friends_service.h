@@ -26,7 +26,6 @@ public:
     void SetOffline(std::int64_t accountId) override;
     void RequestFriendInfo(std::int64_t accountId, bool online) override;
     bool IsBlocked(std::int64_t accountId) const override { return blocked_.contains(accountId); }
-    std::vector<FriendExtract> List() const override { return list_; }
     /// Nothing of another account's.
     void Forget();
 

@@ -21,7 +21,6 @@
 #include "client/settings/prefs.h"
 #include "client/settings/project_settings.h"
 #include "client/settings/server/default_game_server_settings.h"
-#include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/util/engine/share_controller.h"
 #include "engine/render/sprite_renderer.h"
@@ -52,12 +51,12 @@ std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(
 
 // A friend
 
-void CreateGameFriendWidget::Init(const std::string& nickname, bool isChallenged) {
+void CreateGameFriendWidget::Init(const std::string& nickname, bool isSelected, bool isChallenged) {
     nickname_ = nickname;
     SetChildText("LabelNickname", nickname);
     auto* const box = GetChildCheckBox("CheckBoxJoin");
     if (!box) return;
-    box->SetChecked(isChallenged, false);
+    box->SetChecked(isSelected || isChallenged, false);
     box->HasInput = !isChallenged;
 }
 
@@ -116,20 +115,16 @@ void PopupCreateGame::Init(const Offer& offer) {
     ApplyGameMode();
     LoadPrefsConfig();
     RefreshSocialUI();
+    auto& onFriendsUpdated = GameClient::Get()->Player().OnFriendsUpdated;
+    onFriendsUpdated.RemoveListener<&PopupCreateGame::RefreshSocialUI>(this);
+    onFriendsUpdated.AddListener<&PopupCreateGame::RefreshSocialUI>(this);
     LoadOptions();
     OnIntroFinished += Callback(*this, [this](Popup&) { CheckMinimumBetForRoundsGame(); });
 }
 
 void PopupCreateGame::RegisterServerCommands() {
     Popup::RegisterServerCommands();
-    SubscribeToServerEvent("roomJoin", ServerCommandHandler::Of<&PopupCreateGame::OnRoomJoin>(this));
     SubscribeToServerExtension("store.buy", ServerExtensionHandler::Of<&PopupCreateGame::OnBought>(this));
-}
-
-/// Back in the lobby after the line was cut: others may be there now.
-void PopupCreateGame::OnRoomJoin(const ServerCommand& command) {
-    const auto room = command.Room();
-    if (room && !room->isGame) RefreshSocialUI();
 }
 
 // The options
@@ -376,20 +371,21 @@ void PopupCreateGame::BuyCoins(DialogResult result) {
 // Friends
 
 void PopupCreateGame::RefreshSocialUI() {
+    const std::vector<std::string> selected = GetFriendsChecked();
     for (const auto& row : std::exchange(listFriends_, {}))
         if (row) row->Object().Destroy();
-    const std::vector<FriendExtract> friends = IFriends::Current().List();
+    const std::vector<Friend>& friends = GameClient::Get()->Player().Friends;
     const bool isChallenge = offer_.challengedFriend >= 0;
     MiscExt::SetActive(GetChildSceneObject("PanelRight"), isChallenge || !friends.empty());
     MiscExt::SetActive(GetChildSceneObject("LabelNoFriends"), !isChallenge && friends.empty());
-    const auto online = std::ranges::count_if(friends, &FriendExtract::IsOnline);
+    const auto online = std::ranges::count_if(friends, &Friend::Online);
     SetChildText("LabelDisconnectedFriends",
                  ILocales::Current().Get("PopupCreateGame.online", {int(friends.size()) - int(online)}));
 
     std::vector<std::string> names;
     if (isChallenge && !offer_.isFriend) names.push_back(offer_.nickname);
-    for (const FriendExtract& each : friends)
-        if (each.IsOnline && (!isChallenge || (offer_.isFriend && each.Id == offer_.challengedFriend)))
+    for (const Friend& each : friends)
+        if (each.Online && (!isChallenge || (offer_.isFriend && each.KestrowId == offer_.challengedFriend)))
             names.push_back(each.Nickname);
     engine::SceneObject* const slots = GetChildSceneObject("VirtualListFriends");
     if (!slots || !friendTemplate_) return;
@@ -397,7 +393,7 @@ void PopupCreateGame::RefreshSocialUI() {
     for (std::size_t i = 0; i < std::min(names.size(), places.size()); ++i) {
         auto* const row = InstantiateObject(*friendTemplate_, &*places[i]).Get<CreateGameFriendWidget>();
         if (!row) continue;
-        row->Init(names[i], isChallenge);
+        row->Init(names[i], std::ranges::count(selected, names[i]) > 0, isChallenge);
         listFriends_.emplace_back(row);
     }
 }
@@ -491,9 +487,7 @@ bool PopupCreateGame::IsPaidFor() {
 void PopupCreateGame::OnBought(const engine::GameServerObject& answer) {
     const std::int32_t id = ServerObjectUtils::GetInt(answer, "id", 0);
     isRefused_ = id == 0;
-    const auto bought = std::ranges::find(options_, id, &Option::itemId);
-    if (isRefused_ || bought == options_.end()) return;
-    bought->isOwned = true;
+    for (Option& option : options_) option.isOwned |= !isRefused_ && option.itemId == id;
     ShowOptions();
 }
 

@@ -22,7 +22,7 @@ class CreateGameFriendWidget : public Node {
 public:
     static void Describe(engine::ClassBuilder<CreateGameFriendWidget>& type) { type.Base<Node>(); }
     /// One who was challenged is invited in any case.
-    void Init(const std::string& nickname, bool isChallenged);
+    void Init(const std::string& nickname, bool isSelected, bool isChallenged);
     bool IsSelected() const;
     const std::string& GetNickname() const { return nickname_; }
 
@@ -52,7 +52,8 @@ public:
 
     void Init(const Offer& offer);
     void ShowData(const engine::Table& data) override;
-    /// The friends have changed.
+    /// The friends have changed: who has come or gone, and all of them after a new login. Those that the player has
+    /// chosen stay so.
     void RefreshSocialUI();
 
 protected:
@@ -71,8 +72,6 @@ private:
         std::int32_t itemId = 0;
         std::int64_t price = 0;
     };
-
-    void OnRoomJoin(const ServerCommand& command);
 
     // The options
 

@@ -234,38 +234,45 @@ TEST_F(Rooms, HaveWhatThePlayerOwnsUnlessTheyChoseOtherwise) {
     }
 }
 
-class RoomsForFriends : public Rooms, public IFriends {
+class RoomsForFriends : public Rooms {
 protected:
-    RoomsForFriends() {
-        IFriends::SetCurrent(this);
-        for (const char* const name : {"Ann", "Ben", "Cleo"}) {
-            FriendExtract known;
-            known.Id = std::int64_t(all.size()) + 5;
-            known.Nickname = name;
-            known.IsOnline = known.Nickname != "Ben";
-            all.push_back(known);
-        }
+    static constexpr std::int64_t Cleo = 7;
+
+    RoomsForFriends() { GameClient::Get()->Player().AddFriends(std::vector<FriendExtract>()); }
+
+    static void Tell(std::int64_t id, const std::string& name, bool isOnline, std::int32_t otherGame = 0) {
+        FriendExtract known;
+        known.Id = id;
+        known.Nickname = known.RealName = name;
+        known.IsOnline = isOnline;
+        known.VideoGame = GameClient::Get()->IdVideoGame() + otherGame;
+        GameClient::Get()->Player().UpdateFriend(known);
     }
-    std::vector<FriendExtract> List() const override { return all; }
-    static std::vector<std::string> Offered(const Popup& popup) {
+    static std::vector<CreateGameFriendWidget*> Offered(const Popup& popup) {
+        return Children::GetAllRecursive<CreateGameFriendWidget>(popup.Object());
+    }
+    static std::vector<std::string> Names(const Popup& popup) {
         std::vector<std::string> names;
-        for (const auto* const row : Children::GetAllRecursive<CreateGameFriendWidget>(popup.Object()))
-            names.push_back(row->GetNickname());
+        for (const auto* const row : Offered(popup)) names.push_back(row->GetNickname());
         return names;
     }
-
-    std::vector<FriendExtract> all;
 };
 
-TEST_F(RoomsForFriends, OfferThoseWhoAreThere) {
+TEST_F(RoomsForFriends, OfferThoseWhoAreHereNow) {
+    Tell(5, "Ann", true);
+    Tell(6, "Ben", false);
+    Tell(Cleo, "Cleo", true, 1);
     auto& popup = Open<PopupCreateGame>("PopupCreateGame");
-    EXPECT_THAT(Offered(popup), ElementsAre("Ann", "Cleo"));
-    all[0].IsOnline = false;
-    all[1].IsOnline = true;
-    GameClient::Get()->RequestClientReady();  // back in the lobby, as after a lost line
-    Run(1);
-    ASSERT_EQ(Node::FindPopup<PopupCreateGame>(), &popup);
-    EXPECT_THAT(Offered(popup), ElementsAre("Ben", "Cleo"));
+    EXPECT_THAT(Names(popup), ElementsAre("Ann"));
+    Tick(Offered(popup)[0]->GetChildCheckBox("CheckBoxJoin"));
+    Tell(6, "Ben", true);
+    Run(0.1);
+    ASSERT_THAT(Names(popup), ElementsAre("Ann", "Ben"));
+    EXPECT_TRUE(Offered(popup)[0]->IsSelected()) << "as before";
+    EXPECT_FALSE(Offered(popup)[1]->IsSelected());
+    Tell(5, "Ann", false);
+    Run(0.1);
+    EXPECT_THAT(Names(popup), ElementsAre("Ben"));
 }
 
 TEST_F(RoomsForFriends, WaitForWhomThePlayerHasChallenged) {
@@ -286,9 +293,11 @@ TEST_F(RoomsForFriends, WaitForWhomThePlayerHasChallenged) {
     other->Send(engine::LoginRequest{"cleo", "secret", "Rudivirod", {}});
     ASSERT_TRUE(comes([&] { return other->MySelf() != nullptr; }));
 
+    Tell(5, "Ann", true);
+    Tell(Cleo, "Cleo", true);
     auto& popup =
-        Open<PopupCreateGame>("PopupCreateGame", {{"friendId", all[2].Id}, {"nickname", "Cleo"}, {"isFriend", true}});
-    EXPECT_THAT(Offered(popup), ElementsAre("Cleo"));
+        Open<PopupCreateGame>("PopupCreateGame", {{"friendId", Cleo}, {"nickname", "Cleo"}, {"isFriend", true}});
+    EXPECT_THAT(Names(popup), ElementsAre("Cleo"));
     CheckBox& box = *popup.GetChildCheckBox("CheckBoxJoin");
     EXPECT_TRUE(box.IsChecked() && !box.HasInput) << "there is no choice";
     Touch(popup.GetChildButton("ButtonCreate"));

@@ -41,7 +41,6 @@ public:
     /// This game has friends, and a list of them that slides in.
     virtual bool HasList() const { return false; }
     virtual void ShowList() {}
-    virtual std::vector<FriendExtract> List() const { return {}; }
     /// Whom the player has just met in a match.
     virtual void RefreshMatchList() {}
     /// Beside the list, while it is shown: whether any of them can be seen there.
