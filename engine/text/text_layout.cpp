@@ -72,14 +72,16 @@ void TextLayout::Data::Place() {
     const Vec2 anchor = AnchorPoint(style.anchor);
     const float size = breaks.size, height = breaks.height * size;
     float baseline = height * anchor.y, width = 0;
+    for (const LineBreaks::Line& line : breaks.lines) width = std::max(width, size * line.width);
+    // Lines that are read from the right begin below each other also where the text stands on the left.
+    const bool isFlushRight = shaped.isRightToLeft && anchor.x == 0;
     for (const LineBreaks::Line& line : breaks.lines) {
         const float lineSize = size * line.scale, lineWidth = size * line.width;
         baseline -= lineSize * (lines.empty() ? font->Ascent() : font->LineHeight() * style.lineSpacing);
-        const Rect rect{-lineWidth * anchor.x, baseline - font->Descent() * lineSize, lineWidth,
-                        (font->Ascent() + font->Descent()) * lineSize};
+        const Rect rect{isFlushRight ? width - lineWidth : -lineWidth * anchor.x, baseline - font->Descent() * lineSize,
+                        lineWidth, (font->Ascent() + font->Descent()) * lineSize};
         lines.push_back({line.start, line.end, rect, baseline});
         PlaceLine(line, {rect.x, baseline});
-        width = std::max(width, lineWidth);
     }
     bounds = text.plain.empty() ? Rect{} : Rect{-width * anchor.x, height * (anchor.y - 1), width, height};
 }

@@ -123,6 +123,11 @@ TEST_F(TextLayoutTest, ReadsRightToLeftAndMixedTexts) {
     layout.Update("a!", forced);
     EXPECT_GT(CaretX(0), layout.Quads(atlas)[0].rect.x);
     EXPECT_EQ(layout.Quads(atlas)[0].index, 1);  // the sign moves to the left
+
+    layout.Update("שלום שלום שלום ב", Style(120));
+    ASSERT_EQ(layout.Lines().size(), 2u);
+    EXPECT_NEAR(layout.Lines()[0].rect.Max().x, layout.Lines()[1].rect.Max().x, 0.01);
+    EXPECT_NEAR(layout.Lines()[0].rect.x, 0, 0.01);
 }
 
 TEST_F(TextLayoutTest, ArabicLettersJoinAcrossATag) {
