@@ -100,11 +100,16 @@ def bars():
 
 
 def switches():
-    knob = [circle(24, 26, 22, SHADOW, fill_opacity=0.2), circle(24, 23, 22, WHITE)]
+    def knob(x, y):
+        return [circle(x, y + 2, 22, SHADOW, fill_opacity=0.2), circle(x, y - 1, 22, WHITE)]
+
+    off, on = (rounded(0, 0, 92, 52, 26, color) for color in ("#B7AEC9", SEATS[3].main))
     return [
-        Picture("switch_off", 92, 52, [rounded(0, 0, 92, 52, 26, "#B7AEC9")]),
-        Picture("switch_on", 92, 52, [rounded(0, 0, 92, 52, 26, SEATS[3].main)]),
-        Picture("switch_knob", 48, 48, knob),
+        Picture("switch_off", 92, 52, [off]),
+        Picture("switch_on", 92, 52, [on]),
+        Picture("switch_knob", 48, 48, knob(24, 24)),
+        Picture("switch_whole_off", 92, 52, [off, *knob(26, 26)]),
+        Picture("switch_whole_on", 92, 52, [on, *knob(66, 26)]),
         Picture("check_box", 48, 48, [rounded(2, 2, 44, 44, 14, WHITE, stroke="#B7AEC9", stroke_width=4)]),
         Picture("check_box_on", 48, 48, [rounded(2, 2, 44, 44, 14, SEATS[3].main, stroke=SEATS[3].dark, stroke_width=4),
                                          stroke("M14 25 L21 32 L34 17", 6)]),
