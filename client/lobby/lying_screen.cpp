@@ -33,8 +33,15 @@ void LyingPlace::Describe(ClassBuilder<LyingPlace>& type) {
         .Field("size", &LyingPlace::size_);
 }
 
+bool LyingPlace::HasRoom() const {
+    const SceneObject* const parent = Object().Parent();
+    const auto* const around = parent ? dynamic_cast<const engine::RectTransform*>(&parent->Transform()) : nullptr;
+    const auto* const own = dynamic_cast<const engine::RectTransform*>(&Transform());
+    return around && own && around->Size().x >= (lies_ ? own->SizeDelta().x : size_.x);
+}
+
 void LyingPlace::Frame() {
-    if (lies_ == IsPhoneLying()) return;
+    if (lies_ == (IsPhoneLying() && HasRoom())) return;
     lies_ = !lies_;
     auto& rectangle = Object().MakeTransform<engine::RectTransform>();
     const engine::Vec2 anchorMin = std::exchange(anchorMin_, rectangle.AnchorMin());

@@ -20,7 +20,7 @@ private:
     bool lies_ = false;
 };
 
-/// Another place for its rectangle while the phone lies.
+/// Another place for its rectangle while the phone lies and what surrounds it is wide enough.
 class LyingPlace : public Actor {
 public:
     static void Describe(ClassBuilder<LyingPlace>& type);
@@ -30,6 +30,8 @@ protected:
     void Frame() override;
 
 private:
+    bool HasRoom() const;
+
     // As those of the rectangle, with which they change places when the phone is turned.
     engine::Vec2 anchorMin_, anchorMax_, position_, size_;
     bool lies_ = false;
