@@ -104,7 +104,7 @@ ClipMotion::Place ClipMotion::Find(const AnimationClip::Track& track) const {
         const Member* member = type.FindMember(std::string_view(rest).substr(0, second));
         if (!member || !member->write || !member->read) continue;
         place.value = member->type->MakeDefault();
-        if (!place.value.has_value() || !SetNumber(*member->type, member->type->AddressIn(place.value), 0, 0)) continue;
+        if (!place.value || !SetNumber(*member->type, place.value.get(), 0, 0)) continue;
         place.component = component.get();
         place.member = member;
         place.part = second < rest.size() ? PartOf(std::string_view(rest).substr(second + 1)) : 0;
@@ -117,7 +117,7 @@ void ClipMotion::Write(Place& place, float value) {
     if (place.member) {
         if (!place.component) return;
         void* const object = place.member->declaringType->Cast(place.component.Get());
-        void* const held = place.member->type->AddressIn(place.value);
+        void* const held = place.value.get();
         place.member->read(object, held);
         SetNumber(*place.member->type, held, place.part, value);
         place.member->write(object, held);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <any>
 #include <memory>
 #include <string>
 #include <vector>
@@ -70,7 +69,7 @@ private:
         const Member* member = nullptr;
         std::string own;  ///< of the object: "position"
         int part = 0;
-        std::any value;  ///< room for what the member holds
+        std::shared_ptr<void> value;  ///< room for what the member holds
     };
     Place Find(const AnimationClip::Track& track) const;
     static void Write(Place& place, float value);

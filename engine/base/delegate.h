@@ -49,7 +49,7 @@ public:
     requires std::is_invocable_r_v<Result, Function&, Args...>
     static Delegate Free(Function function) {
         Delegate made;
-        auto closure = std::make_shared<Function>(std::move(function));
+        auto closure = Share(new Function(std::move(function)));
         made.call_ = [](void* object, Args... args) -> Result {
             return std::invoke(*static_cast<Function*>(object), std::forward<Args>(args)...);
         };

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+std::shared_ptr<void> Share(void* object, void (*destroy)(void*)) { return {object, destroy}; }
+
 Tracked::~Tracked() { EndWatch(); }
 
 void Tracked::BeginWatch() const { life_ = std::make_shared<Life>(); }

@@ -13,6 +13,13 @@ public:
     virtual void OwnerEnded() = 0;
 };
 
+/// Shares an object whose class is forgotten. Compiled once, while std::make_shared is compiled for each class.
+std::shared_ptr<void> Share(void* object, void (*destroy)(void*));
+template <class T>
+std::shared_ptr<void> Share(T* object) {
+    return Share(object, [](void* shared) { delete static_cast<T*>(shared); });
+}
+
 /// Base of everything that a callback or a Ref may outlive. Derive virtually, so that a class with several such
 /// bases has one life. Main thread only.
 class Tracked {

@@ -165,6 +165,39 @@ bool operator==(const GameServerObject& a, const GameServerObject& b) {
     });
 }
 
+GameServerValue::GameServerValue() noexcept = default;
+GameServerValue::GameServerValue(const GameServerValue& other) = default;
+GameServerValue::GameServerValue(GameServerValue&& other) noexcept = default;
+GameServerValue& GameServerValue::operator=(const GameServerValue& other) = default;
+GameServerValue& GameServerValue::operator=(GameServerValue&& other) noexcept = default;
+GameServerValue::~GameServerValue() = default;
+
+GameServerValue::GameServerValue(std::nullptr_t) {}
+GameServerValue::GameServerValue(bool v) : data_(v) {}
+GameServerValue::GameServerValue(std::uint8_t v) : data_(v) {}
+GameServerValue::GameServerValue(std::int16_t v) : data_(v) {}
+GameServerValue::GameServerValue(std::int32_t v) : data_(v) {}
+GameServerValue::GameServerValue(std::int64_t v) : data_(v) {}
+GameServerValue::GameServerValue(long long v) : data_(std::int64_t(v)) {}
+GameServerValue::GameServerValue(float v) : data_(v) {}
+GameServerValue::GameServerValue(double v) : data_(v) {}
+GameServerValue::GameServerValue(const char* text) : data_(std::string(text)) {}
+GameServerValue::GameServerValue(std::string_view text) : data_(std::string(text)) {}
+GameServerValue::GameServerValue(std::string text) : data_(std::move(text)) {}
+
+template <class T>
+GameServerValue::GameServerValue(std::vector<T> typedArray) : data_(std::move(typedArray)) {}
+template GameServerValue::GameServerValue(std::vector<bool>);
+template GameServerValue::GameServerValue(std::vector<std::uint8_t>);
+template GameServerValue::GameServerValue(std::vector<std::int16_t>);
+template GameServerValue::GameServerValue(std::vector<std::int32_t>);
+template GameServerValue::GameServerValue(std::vector<std::int64_t>);
+template GameServerValue::GameServerValue(std::vector<float>);
+template GameServerValue::GameServerValue(std::vector<double>);
+template GameServerValue::GameServerValue(std::vector<std::string>);
+
+bool operator==(const GameServerValue& a, const GameServerValue& b) { return a.data_ == b.data_; }
+
 GameServerValue::GameServerValue(GameServerArray array) {
     if (array) data_ = std::move(array);
 }

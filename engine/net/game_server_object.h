@@ -155,22 +155,29 @@ public:
         Object
     };
 
-    GameServerValue() = default;
-    GameServerValue(std::nullptr_t) {}
-    GameServerValue(bool v) : data_(v) {}
-    GameServerValue(std::uint8_t v) : data_(v) {}
-    GameServerValue(std::int16_t v) : data_(v) {}
-    GameServerValue(std::int32_t v) : data_(v) {}
-    GameServerValue(std::int64_t v) : data_(v) {}
-    GameServerValue(long long v) : data_(std::int64_t(v)) {}
-    GameServerValue(float v) : data_(v) {}
-    GameServerValue(double v) : data_(v) {}
-    GameServerValue(const char* text) : data_(std::string(text)) {}
-    GameServerValue(std::string_view text) : data_(std::string(text)) {}
-    GameServerValue(std::string text) : data_(std::move(text)) {}
+    // Defined in game_server_object.cpp: what a variant of nineteen kinds needs is compiled once.
+    GameServerValue() noexcept;
+    GameServerValue(const GameServerValue& other);
+    GameServerValue(GameServerValue&& other) noexcept;
+    GameServerValue& operator=(const GameServerValue& other);
+    GameServerValue& operator=(GameServerValue&& other) noexcept;
+    ~GameServerValue();
+
+    GameServerValue(std::nullptr_t);
+    GameServerValue(bool v);
+    GameServerValue(std::uint8_t v);
+    GameServerValue(std::int16_t v);
+    GameServerValue(std::int32_t v);
+    GameServerValue(std::int64_t v);
+    GameServerValue(long long v);
+    GameServerValue(float v);
+    GameServerValue(double v);
+    GameServerValue(const char* text);
+    GameServerValue(std::string_view text);
+    GameServerValue(std::string text);
     /// A typed array: of bool, the numbers above or std::string.
     template <class T>
-    GameServerValue(std::vector<T> typedArray) : data_(std::move(typedArray)) {}
+    GameServerValue(std::vector<T> typedArray);
     /// None is stored as null.
     GameServerValue(GameServerArray array);
     GameServerValue(GameServerObject object);
@@ -196,7 +203,7 @@ public:
     Value ToValue() const;
     std::string ToJson() const;
 
-    friend bool operator==(const GameServerValue&, const GameServerValue&) = default;
+    friend bool operator==(const GameServerValue& a, const GameServerValue& b);
 
 private:
     friend class GameServerCodec;

@@ -145,8 +145,8 @@ void FieldReader::ReadMembers(const Type& type, Tracked& object, const Table& va
 bool FieldReader::ReadMember(const Member& member, void* object, const Value& value, const std::string& where) {
     if (member.address) return Read(*member.type, member.address(object), value, where);
     if (!member.write || !member.type->CanCopy()) return Fail(where, "it can't be written");
-    std::any held = member.type->MakeDefault();
-    void* target = member.type->AddressIn(held);
+    const auto held = member.type->MakeDefault();
+    void* target = held.get();
     if (!Read(*member.type, target, value, where)) return false;
     member.write(object, target);
     return true;

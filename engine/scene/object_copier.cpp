@@ -49,8 +49,8 @@ private:
                 member.type->Copy(member.address(target), member.address(source));
                 Redirect(*member.type, member.address(target));
             } else if (member.read && member.write && member.type->CanCopy()) {
-                std::any value = member.type->MakeDefault();
-                void* held = member.type->AddressIn(value);
+                const auto value = member.type->MakeDefault();
+                void* held = value.get();
                 member.read(source, held);
                 member.write(target, held);
             }

@@ -83,11 +83,12 @@ void TypeFactory::Remember(const std::type_info& info, const Type& type) { Types
 
 bool Type::IsAssignableTo(const Type& other) const {
     if (this == &other || std::find(interfaces_.begin(), interfaces_.end(), &other) != interfaces_.end()) return true;
-    if (!throwPointer_ || !other.catchesPointer_) return false;
+    if (!pointer_ || !other.pointer_) return false;
     // Which pointers convert to which is known to the language alone, and for two types that meet at run time it
-    // answers in a handler only.
+    // answers handlers of exceptions only: asked here as they ask.
     const auto [known, isNew] = assignableTo_.try_emplace(&other);
-    if (isNew) known->second = other.catchesPointer_(throwPointer_);
+    void* none = nullptr;
+    if (isNew) known->second = other.pointer_->__do_catch(pointer_, &none, 1);
     return known->second;
 }
 
@@ -97,6 +98,10 @@ const Member* Type::FindMember(std::string_view name) const {
             if (member.name == name) return &member;
     return nullptr;
 }
+
+std::shared_ptr<void> Type::MakeDefault() const { return make_ ? Share(make_(), delete_) : nullptr; }
+
+std::shared_ptr<Tracked> TypeFactory::Own(Tracked* made) { return std::shared_ptr<Tracked>(made); }
 
 std::shared_ptr<Tracked> Type::Create() const {
     if (!create_) throw EngineException("'" + fullName_ + "' has no constructor without parameters");

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <any>
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
@@ -9,6 +8,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <unordered_map>
 #include <vector>
 
@@ -135,8 +135,8 @@ struct Parameter {
 struct Constructor {
     std::vector<Parameter> parameters;
     AttributeList attributes;
-    /// Each argument holds a value of its parameter's type.
-    std::function<std::shared_ptr<Tracked>(std::span<std::any> arguments)> create;
+    /// Each argument points to a value of its parameter's type.
+    std::function<std::shared_ptr<Tracked>(std::span<const std::shared_ptr<void>> arguments)> create;
 };
 
 struct EnumValue {
@@ -197,9 +197,8 @@ public:
     const std::vector<EnumValue>& EnumValues() const { return enumValues_; }
 
     // Values of this type in memory that somebody else owns.
-    std::any MakeDefault() const { return makeDefault_ ? makeDefault_() : std::any(); }
-    /// The value that such an `any` holds.
-    void* AddressIn(std::any& value) const { return addressIn_(value); }
+    /// A new one, or none when values of this type aren't copied.
+    std::shared_ptr<void> MakeDefault() const;
     std::int64_t ReadEnum(const void* value) const { return readEnum_(value); }
     void WriteEnum(void* value, std::int64_t number) const { writeEnum_(value, number); }
     void Copy(void* to, const void* from) const { copy_(to, from); }
@@ -242,6 +241,7 @@ private:
     bool described_ = false;
     const Type* element_ = nullptr;
     const Type* base_ = nullptr;
+    const std::type_info* pointer_ = nullptr;  ///< that of T*, for tracked classes
     std::vector<const Type*> interfaces_;
     mutable std::unordered_map<const Type*, bool> assignableTo_;
     AttributeList attributes_;
@@ -250,12 +250,10 @@ private:
     std::vector<EnumValue> enumValues_;
 
     // Plain functions, not std::function: there are some for every type that is mentioned anywhere.
-    void (*throwPointer_)() = nullptr;                          ///< a null pointer to this class
-    bool (*catchesPointer_)(void (*throwPointer)()) = nullptr;  ///< whether it can be caught as one to this class
     std::shared_ptr<Tracked> (*create_)() = nullptr;
     void* (*cast_)(Tracked*) = nullptr;
-    std::any (*makeDefault_)() = nullptr;
-    void* (*addressIn_)(std::any&) = nullptr;
+    void* (*make_)() = nullptr;
+    void (*delete_)(void*) = nullptr;
     std::int64_t (*readEnum_)(const void*) = nullptr;
     void (*writeEnum_)(void*, std::int64_t) = nullptr;
     void (*copy_)(void*, const void*) = nullptr;

@@ -131,20 +131,35 @@ struct TypeFactory {
         return type;
     }
 
+    /// Of a member or a parameter. Only there are tracked objects copied: others needn't have the code for it.
+    template <class T>
+    static const Type& DescribedValue() {
+        const Type& type = TypeOf<T>();
+        if constexpr (std::is_base_of_v<Tracked, T>)
+            if (!type.copy_) AddCopying<T>(Storage<T>());
+        return type;
+    }
+
 private:
     template <class T>
     static Type& Make() {
         auto* type = new Type(ReadableTypeName(typeid(T)), KindOf<T>());  // lives as long as the program
-        if constexpr (std::is_copy_assignable_v<T> && std::is_copy_constructible_v<T> &&
-                      std::is_default_constructible_v<T>) {
-            type->copy_ = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-            type->makeDefault_ = [] { return std::any(T()); };
-            type->addressIn_ = [](std::any& value) -> void* { return std::any_cast<T>(&value); };
-        }
+        if constexpr (!std::is_base_of_v<Tracked, T>) AddCopying<T>(*type);
         Remember(typeid(T), *type);
         return *type;
     }
+    template <class T>
+    static void AddCopying(Type& type) {
+        if constexpr (std::is_copy_assignable_v<T> && std::is_copy_constructible_v<T> &&
+                      std::is_default_constructible_v<T>) {
+            type.copy_ = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+            type.make_ = []() -> void* { return new T(); };
+            type.delete_ = [](void* value) { delete static_cast<T*>(value); };
+        }
+    }
     static void Remember(const std::type_info& info, const Type& type);
+    /// Compiled once, while std::make_shared is compiled for each class.
+    static std::shared_ptr<Tracked> Own(Tracked* made);
 };
 
 template <class T>
@@ -237,11 +252,11 @@ public:
         (constructor.attributes.Add(std::make_shared<Attributes>(std::move(attributes))), ...);
         std::size_t index = 0;
         ((constructor.parameters.push_back(
-              {index < names.size() ? names[index] : "", &TypeOf<std::decay_t<Arguments>>(), {}}),
+              {index < names.size() ? names[index] : "", &TypeFactory::DescribedValue<std::decay_t<Arguments>>(), {}}),
           ++index),
          ...);
         if constexpr (std::is_base_of_v<Tracked, T> && !std::is_abstract_v<T>)
-            constructor.create = [](std::span<std::any> values) {
+            constructor.create = [](std::span<const std::shared_ptr<void>> values) {
                 return Construct<Arguments...>(values, std::index_sequence_for<Arguments...>());
             };
         type_.constructors_.push_back(std::move(constructor));
@@ -279,14 +294,14 @@ private:
     };
 
     template <class... Arguments, std::size_t... Index>
-    static std::shared_ptr<Tracked> Construct([[maybe_unused]] std::span<std::any> values,
+    static std::shared_ptr<Tracked> Construct([[maybe_unused]] std::span<const std::shared_ptr<void>> values,
                                               std::index_sequence<Index...>) {
-        return std::make_shared<T>(std::any_cast<std::decay_t<Arguments>>(values[Index])...);
+        return std::make_shared<T>(*static_cast<std::decay_t<Arguments>*>(values[Index].get())...);
     }
 
     template <class Held, class... Attributes>
     Member& Add(std::string name, MemberKind kind, Attributes... attributes) {
-        Member& member = type_.AddMember(std::move(name), TypeOf<Held>(), kind);
+        Member& member = type_.AddMember(std::move(name), TypeFactory::DescribedValue<Held>(), kind);
         (member.attributes.Add(std::make_shared<Attributes>(std::move(attributes))), ...);
         return member;
     }
@@ -313,22 +328,18 @@ void TypeFactory::Fill(Type& type, T*) {
         };
     } else if constexpr (std::is_class_v<T>) {
         if constexpr (std::is_base_of_v<Tracked, T>) {
-            type.throwPointer_ = [] { throw static_cast<T*>(nullptr); };
-            type.catchesPointer_ = [](void (*throwPointer)()) {
-                try {
-                    throwPointer();
-                } catch (T*) {
-                    return true;
-                } catch (...) {
-                }
-                return false;
-            };
+            type.pointer_ = &typeid(T*);
             type.cast_ = [](Tracked* object) -> void* { return dynamic_cast<T*>(object); };
             type.readObject_ = [](const void* object) -> Tracked* {
                 return const_cast<T*>(static_cast<const T*>(object));
             };
             if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
-                type.create_ = []() -> std::shared_ptr<Tracked> { return std::make_shared<T>(); };
+                type.create_ = []() -> std::shared_ptr<Tracked> {
+                    if constexpr (requires { std::declval<T&>().weak_from_this(); })
+                        return std::make_shared<T>();
+                    else
+                        return Own(new T());
+                };
         }
         const std::string& name = type.Name();
         const bool namedAsInterface = name.size() > 1 && name[0] == 'I' && name[1] >= 'A' && name[1] <= 'Z';

@@ -58,7 +58,7 @@ TEST(Types, DescribeClassesWithBasesMembersAndDeclarations) {
     EXPECT_EQ(bird.FindAttribute<Label>()->text, "animal");
     EXPECT_EQ(bird.FindMember("legs")->declaringType, &TypeOf<Animal>());
 
-    std::any arguments[] = {2};
+    std::shared_ptr<void> arguments[] = {std::make_shared<int>(2)};
     const auto made = bird.Constructors()[0].create(arguments);
     const Member& legs = *bird.FindMember("legs");
     EXPECT_EQ(*static_cast<int*>(legs.address(legs.declaringType->Cast(made.get()))), 2);

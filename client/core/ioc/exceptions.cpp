@@ -55,8 +55,8 @@ InvalidServiceBridgeWithNonLazyComponent::InvalidServiceBridgeWithNonLazyCompone
                          " implements IComponent and is trying to get resolved as non-lazy. To do this you must "
                          "resolve it into its type directly and not into a ServiceBridge") {}
 
-LazyInjectionIsMissingInjector::LazyInjectionIsMissingInjector(const Type& serviceType)
-    : ContainerException("Service '" + serviceType.FullName() + "' can not be loaded because no container was found") {}
+LazyInjectionIsMissingInjector::LazyInjectionIsMissingInjector(const std::string& service)
+    : ContainerException("Service '" + service + "' can not be loaded because no container was found") {}
 
 MissingDependency::MissingDependency(const Type& missingType)
     : ContainerException("Failed to verify dependency map because Type '" + missingType.FullName() +

@@ -55,7 +55,7 @@ struct InvalidServiceBridgeWithNonLazyComponent : ContainerException {
     explicit InvalidServiceBridgeWithNonLazyComponent(const Type& type);
 };
 struct LazyInjectionIsMissingInjector : ContainerException {
-    explicit LazyInjectionIsMissingInjector(const Type& serviceType);
+    explicit LazyInjectionIsMissingInjector(const std::string& service);
 };
 struct MissingDependency : ContainerException {
     explicit MissingDependency(const Type& missingType);

@@ -54,8 +54,7 @@ void InjectionPoint::Assign(engine::Tracked& instance, const std::shared_ptr<eng
             throw engine::InvalidCastException("The service does not fit a member of type " + member->type->Name());
         return;
     }
-    std::any held = MakeReference(*member->type, value);
-    member->write(object, member->type->AddressIn(held));
+    member->write(object, MakeReference(*member->type, value).get());
 }
 
 const std::vector<InjectionPoint>& InjectionPointsOf(const Type& type) {
@@ -74,9 +73,9 @@ const engine::Constructor* InjectionConstructorOf(const Type& type) {
     return nullptr;
 }
 
-std::any MakeReference(const Type& type, const std::shared_ptr<engine::Tracked>& value) {
-    std::any reference = type.MakeDefault();
-    if (!type.WriteObject(type.AddressIn(reference), value.get(), value))
+std::shared_ptr<void> MakeReference(const Type& type, const std::shared_ptr<engine::Tracked>& value) {
+    const auto reference = type.MakeDefault();
+    if (!type.WriteObject(reference.get(), value.get(), value))
         throw engine::InvalidCastException("The service does not fit a variable of type " + type.Name());
     return reference;
 }

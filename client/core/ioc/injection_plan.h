@@ -26,6 +26,6 @@ const std::vector<InjectionPoint>& InjectionPointsOf(const engine::Type& type);
 const engine::Constructor* InjectionConstructorOf(const engine::Type& type);
 
 /// A variable of a reference type (a bridge, a shared pointer) that holds the object.
-std::any MakeReference(const engine::Type& type, const std::shared_ptr<engine::Tracked>& value);
+std::shared_ptr<void> MakeReference(const engine::Type& type, const std::shared_ptr<engine::Tracked>& value);
 
 }  // namespace KestrowLib::IOC::Injection

@@ -216,13 +216,13 @@ std::shared_ptr<Tracked> Injector::Construct(const Type& type) {
     if (!constructor) return type.Create();
     if (constructor->parameters.empty()) throw Exceptions::ConstructorInjectionEmpty(type);
     const bool isLazy = constructor->attributes.Find<engine::InjectionPointAttribute>()->IsLazy;
-    std::vector<std::any> arguments;
+    std::vector<std::shared_ptr<void>> arguments;
     for (const engine::Parameter& parameter : constructor->parameters)
         arguments.push_back(ResolveArgument(parameter, isLazy));
     return constructor->create(arguments);
 }
 
-std::any Injector::ResolveArgument(const engine::Parameter& parameter, bool isLazy) {
+std::shared_ptr<void> Injector::ResolveArgument(const engine::Parameter& parameter, bool isLazy) {
     const Type& held = *parameter.type;
     const bool isBridge = held.Kind() == TypeKind::Bridge;
     if (!isBridge && !(held.Kind() == TypeKind::Shared && IsComponent(*held.Element())))

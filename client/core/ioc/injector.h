@@ -101,7 +101,7 @@ private:
     Resolved MakeOnce(const engine::Type& service, const engine::Type& implementation, const ServiceHashCode& key);
 
     std::shared_ptr<engine::Tracked> Construct(const engine::Type& type);
-    std::any ResolveArgument(const engine::Parameter& parameter, bool isLazy);
+    std::shared_ptr<void> ResolveArgument(const engine::Parameter& parameter, bool isLazy);
     std::shared_ptr<Made> Keep(const engine::Type& type, std::shared_ptr<engine::Tracked> instance);
     void Fill(const std::shared_ptr<Made>& made, const std::vector<const engine::Type*>& dependencies);
     void Forget(const std::shared_ptr<Made>& made);

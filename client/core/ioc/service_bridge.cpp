@@ -26,15 +26,15 @@ void* BaseBridge::Resolve() {
     // Its container is gone, but those that are left may know the service.
     if (!injector && wasBound_ && ActiveContainer::HasContainers())
         injector = ActiveContainer::Container().shared_from_this();
-    if (!injector) ThrowUnboundBridge(serviceType_);
+    if (!injector) throw Exceptions::LazyInjectionIsMissingInjector(serviceType_.FullName());
     const Injector::Resolved answer = injector->Resolve(serviceType_, qualifier_, false);
     injector_ = answer.owner;
     SetService(answer.service, answer.isUsersOwn);
     return typed_;
 }
 
-void ThrowUnboundBridge(const engine::Type& serviceType) {
-    throw Exceptions::LazyInjectionIsMissingInjector(serviceType);
+void ThrowUnboundBridge(const std::type_info& service) {
+    throw Exceptions::LazyInjectionIsMissingInjector(engine::ReadableTypeName(service));
 }
 
 }  // namespace KestrowLib::IOC

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <typeinfo>
 
 #include "engine/base/ref.h"
 #include "engine/types/type_of.h"
@@ -41,7 +42,7 @@ private:
     bool wasBound_ = false;
 };
 
-[[noreturn]] void ThrowUnboundBridge(const engine::Type& serviceType);
+[[noreturn]] void ThrowUnboundBridge(const std::type_info& service);
 
 /// A lazy handle to a service: finds or makes it on first use and then costs next to nothing.
 ///   signals_->Publish(DiceRolled{.value = 6});
@@ -72,7 +73,7 @@ public:
 
 private:
     BaseBridge& Shared() const {
-        if (!shared_) ThrowUnboundBridge(engine::TypeOf<T>());
+        if (!shared_) ThrowUnboundBridge(typeid(T));
         return *shared_;
     }
 

@@ -205,8 +205,8 @@ Value ReadMember(const engine::Member& member, const engine::Tracked& object) {
     void* owner = member.declaringType->Cast(const_cast<engine::Tracked*>(&object));
     if (member.address) return ReadMemory(*member.type, member.address(owner));
     if (!member.read) return {};
-    std::any held = member.type->MakeDefault();
-    void* value = member.type->AddressIn(held);
+    const auto held = member.type->MakeDefault();
+    void* value = held.get();
     member.read(owner, value);
     return ReadMemory(*member.type, value);
 }
@@ -245,8 +245,8 @@ void WriteMember(const engine::Member& member, engine::Tracked& object, const Va
 
     // Built apart from the member, so that a problem half-way leaves nothing half-filled.
     if (!member.write) throw engine::InvalidCastException("It can't be written");
-    std::any held = member.type->MakeDefault();
-    void* made = member.type->AddressIn(held);
+    const auto held = member.type->MakeDefault();
+    void* made = held.get();
     WriteMemory(*member.type, made, value);
     member.write(owner, made);
 }
