@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "client/core/ioc/active_container.h"
+#include "client/base/core/ioc/active_container.h"
 
 namespace KestrowLib::IOC {
 namespace {

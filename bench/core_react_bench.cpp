@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "client/core/react/event.h"
-#include "client/core/react/signal_bus.h"
+#include "client/base/core/react/event.h"
+#include "client/base/core/react/signal_bus.h"
 #include "tests/support/allocations.h"
 
 namespace Kestrow::SDK::React {

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "client/core/serialization/hashable.h"
-#include "client/util/json/json_extensions.h"
+#include "client/base/core/serialization/hashable.h"
+#include "client/base/util/json/json_extensions.h"
 
 namespace {
 

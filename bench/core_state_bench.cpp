@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "client/core/statemachine/state_data_holder.h"
-#include "client/core/statemachine/state_machine.h"
-#include "client/core/statemachine/state_machine_async.h"
+#include "client/base/core/statemachine/state_data_holder.h"
+#include "client/base/core/statemachine/state_machine.h"
+#include "client/base/core/statemachine/state_machine_async.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <chrono>
 
-#include "client/lobby/mode_selection.h"
-#include "client/lobby/room_selection.h"
+#include "client/features/lobby/mode_selection.h"
+#include "client/features/lobby/room_selection.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/allocations.h"
 #include "tests/support/started_game.h"

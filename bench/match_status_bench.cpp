@@ -2,9 +2,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include "client/core/react/i_signal_bus.h"
-#include "client/match/service/room_variables.h"
-#include "client/match/service/user_variables.h"
+#include "client/base/core/react/i_signal_bus.h"
+#include "client/match/model/service/room_variables.h"
+#include "client/match/model/service/user_variables.h"
 #include "engine/net/memory_channel.h"
 #include "engine/net/multiplayer_client.h"
 #include "engine/net/server_message.h"

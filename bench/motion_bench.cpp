@@ -4,9 +4,9 @@
 
 #include <filesystem>
 
-#include "client/fx/actions/composite_actions.h"
-#include "client/fx/actions/node_actions.h"
-#include "client/legacy_ui/node/node.h"
+#include "client/screens/legacy_ui/actions/composite_actions.h"
+#include "client/screens/legacy_ui/actions/node_actions.h"
+#include "client/screens/legacy_ui/node/node.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/scene/scene_object.h"

@@ -41,11 +41,14 @@ struct Subsystem {
     Is(Online) \
     Is(Goods) \
     Is(Buying) \
-    Is(Device) \
-    Is(Handset) \
+    Is(Native) \
+    Is(WebPages) \
+    Is(Options) \
     Is(Rooms) \
-    Is(TableUi) \
+    Is(OlderLobby) \
+    Is(OlderTable) \
     Is(MatchFrame) \
+    Is(Start) \
     /* the next one goes above this line */
 // clang-format on
 

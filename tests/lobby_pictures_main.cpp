@@ -1,8 +1,8 @@
 #include <cstdio>
 
-#include "client/core/neighbours/i_popups.h"
-#include "client/lobby/lobby_signals.h"
-#include "client/views/kit/scroll_view.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/lobby/lobby_signals.h"
+#include "client/screens/views/kit/scroll_view.h"
 #include "tests/support/drawn_game.h"
 
 // Goes through the lobby and the ways into a match, also where they lead nowhere, and keeps a picture of each station:

@@ -10,7 +10,7 @@
 #include <cstdlib>
 #include <stdexcept>
 
-#include "client/match/composition/i_game_mode_loader.h"
+#include "client/match/model/composition/i_game_mode_loader.h"
 #include "engine/console/console.h"
 #include "sandbox/game_server/random_mishaps.h"
 #include "tests/support/client_without_screen.h"

@@ -1,12 +1,12 @@
 #include <cstdio>
 
-#include "client/legacy_ui/node/node.h"
-#include "client/table_ui/manual_absent.h"
-#include "client/table_ui/popup_basic_end_game.h"
-#include "client/table_ui/popup_end_game.h"
-#include "client/table_ui/top_menus.h"
-#include "client/views/generic_popup.h"
-#include "client/views/legacy_popup_view.h"
+#include "client/features/older_table/manual_absent.h"
+#include "client/features/older_table/popup_basic_end_game.h"
+#include "client/features/older_table/popup_end_game.h"
+#include "client/features/older_table/top_menus.h"
+#include "client/screens/legacy_ui/node/node.h"
+#include "client/screens/views/generic_popup.h"
+#include "client/screens/views/legacy_popup_view.h"
 #include "tests/support/drawn_game.h"
 #include "tests/support/older_table.h"
 

@@ -1,9 +1,9 @@
 #include <cstdio>
 
-#include "client/core/neighbours/i_store.h"
-#include "client/legacy_ui/popups/native_dialog.h"
-#include "client/legacy_ui/popups/popup_services.h"
-#include "client/net/users/currency_type.h"
+#include "client/base/core/neighbours/i_store.h"
+#include "client/screens/legacy_ui/popups/native_dialog.h"
+#include "client/screens/legacy_ui/popups/popup_services.h"
+#include "client/servers/net/users/currency_type.h"
 #include "tests/support/drawn_game.h"
 
 // Buys in the lobby's shop by touch: cancels, pays later, pays. Keeps a picture of each step.

@@ -1,8 +1,8 @@
 #include <cstdio>
 #include <cstring>
 
-#include "client/legacy_ui/popups/popup.h"
-#include "client/legacy_ui/widgets/button.h"
+#include "client/screens/legacy_ui/popups/popup.h"
+#include "client/screens/legacy_ui/widgets/button.h"
 #include "client/shell/scenes/current_scene.h"
 #include "tests/support/drawn_game.h"
 #include "tests/support/random_fingers.h"

@@ -1,7 +1,7 @@
 #include "client/shell/choice_row.h"
 
-#include "client/core/neighbours/i_shouter.h"
-#include "client/settings/prefs.h"
+#include "client/base/core/neighbours/i_shouter.h"
+#include "client/servers/settings/prefs.h"
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation {

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "client/core/behaviour/actor.h"
-#include "client/core/react/event.h"
+#include "client/base/core/behaviour/actor.h"
+#include "client/base/core/react/event.h"
 #include "engine/input/button.h"
 
 namespace TandrelRudivirod::Presentation {

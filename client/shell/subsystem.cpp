@@ -1,17 +1,13 @@
-#include "client/core/ioc/bucket.h"
-#include "client/core/ioc/dependency_container.h"
+#include "client/base/core/ioc/bucket.h"
+#include "client/base/core/ioc/dependency_container.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/app/version_handler.h"
 #include "client/shell/boot/startup_scene.h"
-#include "client/shell/boot/subsystem_loader.h"
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
 #include "client/shell/entry/entry_scene.h"
 #include "client/shell/entry/login_scene.h"
 #include "client/shell/progress_bar.h"
-#include "client/shell/scenes/game_scene.h"
-#include "client/shell/scenes/lobby_scene.h"
-#include "client/shell/scenes/recover_scenes.h"
 #include "client/shell/travel/traveler.h"
 #include "client/subsystems.h"
 #include "engine/types/type_of.h"
@@ -26,12 +22,9 @@ using namespace Kestrow::SDK::Scenes;
 class DefaultServiceContainer : public KestrowLib::IOC::IServiceContainer {};
 
 void AddTypes(engine::TypeRegistry& types) {
-    types.Add<KestrowLib::IOC::DefaultSubsystemLoader, TandrelRudivirodSubsystemLoader, KestrowLib::StartupScene,
-              KestrowLib::GameController, ScenesLogic::EntryScene, ScenesLogic::LoginScene>();
+    types.Add<KestrowLib::StartupScene, KestrowLib::GameController, ScenesLogic::EntryScene, ScenesLogic::LoginScene>();
     types.Add<DriftingBubbles, ProgressBar, Presentation::ChoiceRow, Presentation::GameData::VersionHandler>();
-    types.Add<KestrowLib::LoadingScreen, KestrowLib::Traveler, SceneAsset, ScenesGroupAsset, ScenesLogic::GameScene,
-              ScenesLogic::LobbyScene, Presentation::Helpers::RecoverFromPauseHelper,
-              Presentation::Helpers::RecoverLobbyHelper>();
+    types.Add<KestrowLib::LoadingScreen, KestrowLib::Traveler, SceneAsset, ScenesGroupAsset>();
 }
 
 /// Those that depend on the platform come from its launch service.

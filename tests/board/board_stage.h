@@ -3,13 +3,13 @@
 #include <map>
 #include <memory>
 
-#include "client/board/board_module.h"
-#include "client/board/generation/board_generator.h"
-#include "client/board/pieces/pawn_elements_provider.h"
-#include "client/core/react/i_signal_bus.h"
-#include "client/match/composition/i_game_mode_loader.h"
-#include "client/match/providers/pawns_provider.h"
-#include "client/turn/turn_module.h"
+#include "client/base/core/react/i_signal_bus.h"
+#include "client/match/board/board_module.h"
+#include "client/match/board/generation/board_generator.h"
+#include "client/match/board/pieces/pawn_elements_provider.h"
+#include "client/match/model/composition/i_game_mode_loader.h"
+#include "client/match/model/providers/pawns_provider.h"
+#include "client/match/turn/turn_module.h"
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/rules/match.h"
 #include "tests/support/services.h"

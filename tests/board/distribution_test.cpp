@@ -1,5 +1,5 @@
-#include "client/board/pieces/board_items_ordering_service.h"
-#include "client/board/pieces/pawns_distributor.h"
+#include "client/match/board/pieces/board_items_ordering_service.h"
+#include "client/match/board/pieces/pawns_distributor.h"
 #include "tests/board/board_test.h"
 
 namespace TandrelRudivirod::Presentation {

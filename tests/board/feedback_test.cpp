@@ -1,7 +1,7 @@
 #include <numeric>
 
-#include "client/board/feedback/board_feedback.h"
-#include "client/board/input/board_input.h"
+#include "client/match/board/feedback/board_feedback.h"
+#include "client/match/board/input/board_input.h"
 #include "tests/board/board_test.h"
 #include "tests/support/files.h"
 

@@ -1,5 +1,5 @@
-#include "client/board/messages/board_messages_manager.h"
-#include "client/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/match/board/messages/board_messages_manager.h"
 #include "engine/text/rich_text.h"
 #include "tests/board/board_test.h"
 #include "tests/support/files.h"

@@ -1,7 +1,7 @@
-#include "client/board/pets/board_pet_manager.h"
-#include "client/board/pets/home_piece.h"
-#include "client/board/pets/user_pet_data_provider.h"
-#include "client/core/ioc/active_container.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/match/board/pets/board_pet_manager.h"
+#include "client/match/board/pets/home_piece.h"
+#include "client/match/board/pets/user_pet_data_provider.h"
 #include "tests/board/board_test.h"
 
 namespace TandrelRudivirod::Presentation {

@@ -1,6 +1,6 @@
 #include <numeric>
 
-#include "client/match/model/game_status.h"
+#include "client/match/model/model/game_status.h"
 #include "sandbox/rules/bot.h"
 #include "tests/board/board_test.h"
 

@@ -3,12 +3,12 @@
 
 #include <filesystem>
 
-#include "client/buying/counters/currency_updater.h"
-#include "client/core/neighbours/i_campaigns.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/game_client/currency_helper.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/buying/counters/currency_updater.h"
+#include "client/features/game_client/currency_helper.h"
+#include "client/screens/views/generic_popup.h"
 #include "client/shell/app/game_controller.h"
-#include "client/views/generic_popup.h"
 #include "engine/files/program_folders.h"
 #include "tests/support/services.h"
 #include "tests/support/test_application.h"

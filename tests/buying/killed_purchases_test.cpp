@@ -1,6 +1,6 @@
 #include <random>
 
-#include "client/buying/market/market_iap.h"
+#include "client/features/buying/market/market_iap.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "tests/buying/store_run.h"

@@ -1,7 +1,7 @@
-#include "client/buying/market/app_store.h"
-#include "client/buying/purchases/purchase_request.h"
-#include "client/core/events/app_events.h"
-#include "client/core/events/global_event_manager.h"
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/features/buying/market/app_store.h"
+#include "client/features/buying/purchases/purchase_request.h"
 #include "tests/buying/store_run.h"
 
 namespace {

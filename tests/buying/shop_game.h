@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/buying/purchases/in_apps_service.h"
+#include "client/features/buying/purchases/in_apps_service.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/buying/store.h"
 #include "tests/support/started_game.h"

@@ -1,9 +1,9 @@
 #include "tests/buying/shop_game.h"
 
-#include "client/buying/counters/currency_updater.h"
-#include "client/core/neighbours/i_store.h"
-#include "client/lobby/footer.h"
-#include "client/net/users/user_variables.h"
+#include "client/base/core/neighbours/i_store.h"
+#include "client/features/buying/counters/currency_updater.h"
+#include "client/features/lobby/footer.h"
+#include "client/servers/net/users/user_variables.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/buying/shop/shop_view.h"
-#include "client/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/features/buying/shop/shop_view.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/services.h"
 

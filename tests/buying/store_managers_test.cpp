@@ -1,5 +1,5 @@
-#include "client/buying/shop/packs_manager.h"
-#include "client/buying/shop/store_manager.h"
+#include "client/features/buying/shop/packs_manager.h"
+#include "client/features/buying/shop/store_manager.h"
 #include "tests/buying/shop_game.h"
 
 namespace {

@@ -5,13 +5,13 @@
 
 #include <filesystem>
 
-#include "client/buying/purchases/in_apps_service.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/core/neighbours/i_native_dialogs.h"
-#include "client/legacy_ui/popups/node_popups.h"
-#include "client/settings/prefs.h"
-#include "client/settings/project_settings.h"
-#include "client/views/generic_popup.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_native_dialogs.h"
+#include "client/features/buying/purchases/in_apps_service.h"
+#include "client/screens/legacy_ui/popups/node_popups.h"
+#include "client/screens/views/generic_popup.h"
+#include "client/servers/settings/prefs.h"
+#include "client/servers/settings/project_settings.h"
 #include "engine/web/web.h"
 #include "sandbox/backend/backend.h"
 #include "sandbox/buying/store.h"

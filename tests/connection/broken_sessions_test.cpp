@@ -3,11 +3,11 @@
 #include <cstdlib>
 #include <deque>
 
-#include "client/connection/connection_data_provider.h"
-#include "client/connection/login_platforms.h"
-#include "client/core/neighbours/connection_events.h"
-#include "client/core/neighbours/i_connection_issue_notifier.h"
-#include "client/net/connection/i_game_server_connection.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_connection_issue_notifier.h"
+#include "client/servers/connection/connection_data_provider.h"
+#include "client/servers/connection/login_platforms.h"
+#include "client/servers/net/connection/i_game_server_connection.h"
 #include "engine/base/random.h"
 #include "engine/tasks/scheduler.h"
 #include "tests/support/console_capture.h"

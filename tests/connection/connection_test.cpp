@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 
-#include "client/accounts/nickname.h"
-#include "client/accounts/nickname_view.h"
-#include "client/accounts/popup_change_nick.h"
-#include "client/connection/connection_helpers.h"
-#include "client/connection/social/social_logins.h"
-#include "client/core/neighbours/connection_events.h"
-#include "client/legacy_ui/popups/popup_generic.h"
-#include "client/legacy_ui/texts/text_field.h"
-#include "client/net/users/user_variables.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/features/accounts/nickname.h"
+#include "client/features/accounts/nickname_view.h"
+#include "client/features/accounts/popup_change_nick.h"
+#include "client/screens/legacy_ui/popups/popup_generic.h"
+#include "client/screens/legacy_ui/texts/text_field.h"
+#include "client/servers/connection/connection_helpers.h"
+#include "client/servers/connection/social/social_logins.h"
+#include "client/servers/net/users/user_variables.h"
 #include "engine/base/random.h"
 #include "tests/support/started_game.h"
 

@@ -5,11 +5,11 @@
 
 #include <filesystem>
 
-#include "client/content/downloads/download_controller.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_game_configuration_settings_provider.h"
-#include "client/core/neighbours/i_project_settings.h"
-#include "client/settings/prefs.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_configuration_settings_provider.h"
+#include "client/base/core/neighbours/i_project_settings.h"
+#include "client/screens/content/downloads/download_controller.h"
+#include "client/servers/settings/prefs.h"
 #include "engine/gfx/image.h"
 #include "engine/web/web.h"
 #include "sandbox/backend/backend.h"

@@ -4,8 +4,8 @@
 #include <map>
 #include <set>
 
-#include "client/content/texts/locales.h"
-#include "client/content/texts/properties_parser.h"
+#include "client/screens/content/texts/locales.h"
+#include "client/screens/content/texts/properties_parser.h"
 #include "engine/culture/regex.h"
 #include "engine/data/json.h"
 #include "tests/support/files.h"

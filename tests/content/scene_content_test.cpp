@@ -1,8 +1,8 @@
-#include "client/content/scene_content.h"
+#include "client/screens/content/scene_content.h"
 
-#include "client/content/addressables/addressable_loader.h"
-#include "client/settings/i_settings_definition.h"
-#include "client/settings/server/asset_bundle_server_settings.h"
+#include "client/screens/content/addressables/addressable_loader.h"
+#include "client/servers/settings/i_settings_definition.h"
+#include "client/servers/settings/server/asset_bundle_server_settings.h"
 #include "engine/data/json.h"
 #include "tests/content/content_test.h"
 #include "tests/support/services.h"

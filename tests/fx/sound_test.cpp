@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "client/content/resources/redirector.h"
-#include "client/core/neighbours/scene_travel.h"
-#include "client/fx/sound/audio_manager.h"
-#include "client/fx/sound/common_sfx.h"
-#include "client/fx/sound/shouter.h"
-#include "client/fx/sound/shouter_bank_from_bundle.h"
+#include "client/base/core/neighbours/scene_travel.h"
+#include "client/screens/content/resources/redirector.h"
+#include "client/screens/fx/sound/audio_manager.h"
+#include "client/screens/fx/sound/common_sfx.h"
+#include "client/screens/fx/sound/shouter.h"
+#include "client/screens/fx/sound/shouter_bank_from_bundle.h"
 #include "client/subsystems.h"
 #include "tests/support/files.h"
 

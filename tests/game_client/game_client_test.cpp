@@ -1,16 +1,16 @@
-#include "client/game_client/game_client.h"
+#include "client/features/game_client/game_client.h"
 
 #include <gmock/gmock.h>
 
-#include "client/core/events/global_event_manager.h"
-#include "client/core/neighbours/i_connection_state_service.h"
-#include "client/core/neighbours/i_missions.h"
-#include "client/game_client/lobby_mode.h"
-#include "client/game_client/requests.h"
-#include "client/game_client/zuruvev_game_client.h"
-#include "client/settings/prefs.h"
-#include "client/settings/server/game_modes_settings.h"
-#include "client/settings/server/server_settings_manager.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_missions.h"
+#include "client/features/game_client/lobby_mode.h"
+#include "client/features/game_client/requests.h"
+#include "client/features/game_client/zuruvev_game_client.h"
+#include "client/servers/settings/prefs.h"
+#include "client/servers/settings/server/game_modes_settings.h"
+#include "client/servers/settings/server/server_settings_manager.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/started_game.h"
 

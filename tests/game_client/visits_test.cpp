@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/i_connection_state_service.h"
-#include "client/game_client/game_client.h"
-#include "client/net/facade/room_info.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/features/game_client/game_client.h"
+#include "client/servers/net/facade/room_info.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/ports/opened_links.h"
 #include "tests/support/started_game.h"

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "client/board/pawns/pawn_view.h"
-#include "client/core/neighbours/connection_events.h"
-#include "client/core/neighbours/i_connection_state_service.h"
-#include "client/goods/views/inventory_tabs.h"
-#include "client/net/users/user_variables.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/features/goods/views/inventory_tabs.h"
+#include "client/match/board/pawns/pawn_view.h"
+#include "client/servers/net/users/user_variables.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/goods/goods.h"
 #include "tests/support/started_game.h"

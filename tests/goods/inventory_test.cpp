@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/connection_events.h"
-#include "client/goods/inventory/inventory_loader.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/features/goods/inventory/inventory_loader.h"
 #include "tests/goods/pretend_backend.h"
 #include "tests/support/services.h"
 #include "tests/support/test_application.h"

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "client/core/extensions/value_conversion.h"
-#include "client/net/rest/rest_client_service.h"
+#include "client/base/core/extensions/value_conversion.h"
+#include "client/servers/net/rest/rest_client_service.h"
 
 namespace test_support {
 

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "client/goods/records/collections.h"
-#include "client/goods/records/older_benefit.h"
-#include "client/goods/wallet/generic_currencies.h"
-#include "client/net/rest/json_result.h"
-#include "client/net/users/user_variables.h"
+#include "client/features/goods/records/collections.h"
+#include "client/features/goods/records/older_benefit.h"
+#include "client/features/goods/wallet/generic_currencies.h"
+#include "client/servers/net/rest/json_result.h"
+#include "client/servers/net/users/user_variables.h"
 #include "engine/data/json.h"
 
 namespace {

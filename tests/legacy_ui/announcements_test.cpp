@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "client/legacy_ui/controls/announcer.h"
-#include "client/legacy_ui/controls/notification_progress.h"
-#include "client/legacy_ui/controls/progress_bar.h"
-#include "client/legacy_ui/lists/notification_section.h"
-#include "client/legacy_ui/lists/scroll_zone.h"
+#include "client/screens/legacy_ui/controls/announcer.h"
+#include "client/screens/legacy_ui/controls/notification_progress.h"
+#include "client/screens/legacy_ui/controls/progress_bar.h"
+#include "client/screens/legacy_ui/lists/notification_section.h"
+#include "client/screens/legacy_ui/lists/scroll_zone.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "tests/legacy_ui/sample_list.h"

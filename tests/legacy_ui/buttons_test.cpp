@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "client/core/events/global_event_manager.h"
-#include "client/legacy_ui/widgets/check_box.h"
-#include "client/legacy_ui/widgets/option_button.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/screens/legacy_ui/widgets/check_box.h"
+#include "client/screens/legacy_ui/widgets/option_button.h"
 #include "engine/input/button.h"
 #include "engine/render/canvas.h"
 #include "engine/render/sprite_renderer.h"

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "client/legacy_ui/controls/power_bar.h"
-#include "client/legacy_ui/controls/pressed_button.h"
-#include "client/legacy_ui/controls/progress_bar.h"
-#include "client/legacy_ui/controls/slider.h"
-#include "client/legacy_ui/controls/tab_widget.h"
-#include "client/legacy_ui/controls/timer_widget.h"
+#include "client/screens/legacy_ui/controls/power_bar.h"
+#include "client/screens/legacy_ui/controls/pressed_button.h"
+#include "client/screens/legacy_ui/controls/progress_bar.h"
+#include "client/screens/legacy_ui/controls/slider.h"
+#include "client/screens/legacy_ui/controls/tab_widget.h"
+#include "client/screens/legacy_ui/controls/timer_widget.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/game_screen.h"

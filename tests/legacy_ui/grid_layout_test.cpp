@@ -1,4 +1,4 @@
-#include "client/legacy_ui/lists/grid_layout.h"
+#include "client/screens/legacy_ui/lists/grid_layout.h"
 
 #include <gmock/gmock.h>
 

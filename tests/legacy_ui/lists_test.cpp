@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/legacy_ui/lists/page_snapper.h"
+#include "client/screens/legacy_ui/lists/page_snapper.h"
 #include "tests/legacy_ui/sample_list.h"
 #include "tests/support/allocations.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/legacy_ui/input/procedural_bounds.h"
-#include "client/legacy_ui/masking/masking_group.h"
+#include "client/screens/legacy_ui/input/procedural_bounds.h"
+#include "client/screens/legacy_ui/masking/masking_group.h"
 #include "engine/render/sprite_renderer.h"
 #include "tests/support/game_screen.h"
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "client/core/ioc/active_container.h"
-#include "client/fx/actions/composite_actions.h"
-#include "client/fx/actions/node_actions.h"
-#include "client/legacy_ui/node/node.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/screens/legacy_ui/actions/composite_actions.h"
+#include "client/screens/legacy_ui/actions/node_actions.h"
+#include "client/screens/legacy_ui/node/node.h"
 #include "engine/render/sprite_renderer.h"
 #include "tests/support/test_application.h"
 

@@ -1,8 +1,8 @@
-#include "client/legacy_ui/node/node.h"
+#include "client/screens/legacy_ui/node/node.h"
 
 #include <gtest/gtest.h>
 
-#include "client/legacy_ui/input/widget.h"
+#include "client/screens/legacy_ui/input/widget.h"
 #include "engine/render/sprite_renderer.h"
 #include "tests/support/test_application.h"
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "client/legacy_ui/popups/native_dialog.h"
-#include "client/legacy_ui/popups/popup_error.h"
-#include "client/legacy_ui/popups/popup_generic.h"
-#include "client/legacy_ui/popups/popup_loading.h"
-#include "client/legacy_ui/popups/popup_system.h"
-#include "client/legacy_ui/popups/popup_update_version.h"
+#include "client/screens/legacy_ui/popups/native_dialog.h"
+#include "client/screens/legacy_ui/popups/popup_error.h"
+#include "client/screens/legacy_ui/popups/popup_generic.h"
+#include "client/screens/legacy_ui/popups/popup_loading.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/screens/legacy_ui/popups/popup_update_version.h"
 #include "tests/support/game_screen.h"
 
 namespace KestrowLib {

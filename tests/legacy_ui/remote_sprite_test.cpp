@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/legacy_ui/pictures/remote_sprite.h"
+#include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/picture_downloads.h"
 

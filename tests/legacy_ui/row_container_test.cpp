@@ -1,4 +1,4 @@
-#include "client/legacy_ui/lists/row_container.h"
+#include "client/screens/legacy_ui/lists/row_container.h"
 
 #include <gmock/gmock.h>
 

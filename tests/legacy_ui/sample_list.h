@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/legacy_ui/lists/scroll_list.h"
-#include "client/legacy_ui/widgets/button.h"
+#include "client/screens/legacy_ui/lists/scroll_list.h"
+#include "client/screens/legacy_ui/widgets/button.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/support/game_screen.h"

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "client/legacy_ui/texts/discrete_slider.h"
-#include "client/legacy_ui/texts/label.h"
-#include "client/legacy_ui/texts/loading_bar.h"
-#include "client/legacy_ui/texts/number_selector_widget.h"
-#include "client/legacy_ui/texts/range_spinner_widget.h"
-#include "client/legacy_ui/texts/text_field.h"
+#include "client/screens/legacy_ui/texts/discrete_slider.h"
+#include "client/screens/legacy_ui/texts/label.h"
+#include "client/screens/legacy_ui/texts/loading_bar.h"
+#include "client/screens/legacy_ui/texts/number_selector_widget.h"
+#include "client/screens/legacy_ui/texts/range_spinner_widget.h"
+#include "client/screens/legacy_ui/texts/text_field.h"
 #include "tests/support/game_screen.h"
 
 namespace KestrowLib {

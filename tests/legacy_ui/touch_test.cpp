@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "client/legacy_ui/controls/slider.h"
-#include "client/legacy_ui/controls/tab_widget.h"
-#include "client/legacy_ui/popups/popup_generic.h"
-#include "client/legacy_ui/popups/popup_system.h"
-#include "client/legacy_ui/widgets/check_box.h"
+#include "client/screens/legacy_ui/controls/slider.h"
+#include "client/screens/legacy_ui/controls/tab_widget.h"
+#include "client/screens/legacy_ui/popups/popup_generic.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/screens/legacy_ui/widgets/check_box.h"
 #include "tests/legacy_ui/sample_list.h"
 #include "tests/support/random_fingers.h"
 

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "client/game_client/game_client.h"
-#include "client/lobby/footer.h"
-#include "client/lobby/info_popup.h"
-#include "client/lobby/mode_selection.h"
-#include "client/lobby/room_selection.h"
-#include "client/net/users/user_variables.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/lobby/footer.h"
+#include "client/features/lobby/info_popup.h"
+#include "client/features/lobby/mode_selection.h"
+#include "client/features/lobby/room_selection.h"
+#include "client/servers/net/users/user_variables.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/screen.h"

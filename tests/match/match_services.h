@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "client/core/react/i_signal_bus.h"
-#include "client/match/service/i_game_service_controller.h"
+#include "client/base/core/react/i_signal_bus.h"
+#include "client/match/model/service/i_game_service_controller.h"
 #include "tests/support/services.h"
 #include "tests/support/test_application.h"
 

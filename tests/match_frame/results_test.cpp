@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/match_frame/results/end_game_popup.h"
+#include "client/match/frame/results/end_game_popup.h"
 #include "engine/input/input.h"
 #include "tests/support/started_game.h"
 

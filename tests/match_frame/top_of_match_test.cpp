@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "client/content/pictures/remote_image.h"
-#include "client/core/neighbours/i_campaigns.h"
-#include "client/match_frame/decorations/moving_decorations.h"
-#include "client/match_frame/header/burger_menu.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/match/frame/decorations/moving_decorations.h"
+#include "client/match/frame/header/burger_menu.h"
+#include "client/screens/content/pictures/remote_image.h"
 #include "engine/input/input.h"
 #include "engine/render/canvas.h"
 #include "tests/support/started_game.h"

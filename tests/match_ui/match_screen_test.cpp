@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "client/board/pawns/players_equipped_items_provider.h"
-#include "client/match/providers/auto_move_provider.h"
-#include "client/match_ui/boxes/player_turn_manager.h"
+#include "client/match/board/pawns/players_equipped_items_provider.h"
+#include "client/match/model/providers/auto_move_provider.h"
+#include "client/match/ui/boxes/player_turn_manager.h"
 #include "tests/support/match_on_screen.h"
 
 namespace TandrelRudivirod::Presentation {

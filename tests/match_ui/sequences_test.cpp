@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "client/board/pieces/board_items_ordering_service.h"
-#include "client/fx/sequences/animation_sequence_service.h"
+#include "client/match/board/pieces/board_items_ordering_service.h"
+#include "client/screens/fx/sequences/animation_sequence_service.h"
 #include "tests/board/board_test.h"
 
 namespace TandrelRudivirod::Presentation {

@@ -1,4 +1,4 @@
-#include "client/match_ui/timers/player_box_timer.h"
+#include "client/match/ui/timers/player_box_timer.h"
 #include "tests/board/board_test.h"
 
 namespace TandrelRudivirod::Presentation {

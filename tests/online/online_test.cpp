@@ -2,11 +2,11 @@
 
 #include <future>
 
-#include "client/device/native/desk_plugin.h"
-#include "client/online/analytics/kestrow_analytics.h"
-#include "client/online/cloud/cloud_library.h"
-#include "client/online/push/push_messaging.h"
-#include "client/settings/server/analytics_server_settings.h"
+#include "client/features/online/analytics/kestrow_analytics.h"
+#include "client/features/online/cloud/cloud_library.h"
+#include "client/features/online/push/push_messaging.h"
+#include "client/servers/native/desk_plugin.h"
+#include "client/servers/settings/server/analytics_server_settings.h"
 #include "sandbox/push/push_messages.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/started_game.h"

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/util/text/cipher_ext.h"
+#include "client/base/util/text/cipher_ext.h"
 #include "engine/data/json.h"
 #include "engine/gfx/image.h"
 #include "engine/web/web.h"

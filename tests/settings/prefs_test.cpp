@@ -6,8 +6,8 @@
 #include <filesystem>
 #include <random>
 
-#include "client/settings/cipher.h"
-#include "client/settings/prefs_keeper.h"
+#include "client/servers/settings/cipher.h"
+#include "client/servers/settings/prefs_keeper.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "engine/files/preferences.h"

@@ -5,7 +5,7 @@
 
 #include <filesystem>
 
-#include "client/settings/prefs.h"
+#include "client/servers/settings/prefs.h"
 #include "engine/app/application.h"
 #include "tests/support/files.h"
 #include "tests/support/services.h"

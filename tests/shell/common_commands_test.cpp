@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/core/events/global_event_manager.h"
+#include "client/base/core/events/global_event_manager.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_purchases.h"

@@ -4,14 +4,14 @@
 
 #include <filesystem>
 
-#include "client/core/events/app_events.h"
-#include "client/core/events/global_event_manager.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/connection_events.h"
-#include "client/core/neighbours/i_connection_data_provider.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/settings/server/default_game_server_settings.h"
-#include "client/settings/server/server_settings_manager.h"
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_connection_data_provider.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/servers/settings/server/server_settings_manager.h"
 #include "client/subsystems.h"
 #include "engine/files/program_folders.h"
 #include "tests/support/services.h"

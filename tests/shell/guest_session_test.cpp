@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/connection_events.h"
-#include "client/game_client/game_client.h"
-#include "client/match/composition/i_game_mode_loader.h"
-#include "client/net/facade/kill_connection_signal.h"
-#include "client/settings/options/audio_user_settings.h"
-#include "client/settings/travel_blocks.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/features/game_client/game_client.h"
+#include "client/match/model/composition/i_game_mode_loader.h"
+#include "client/match/turn/signals/turn_signals.h"
+#include "client/servers/net/facade/kill_connection_signal.h"
+#include "client/servers/settings/records/audio_user_settings.h"
+#include "client/servers/settings/travel_blocks.h"
 #include "client/shell/travel/traveler.h"
-#include "client/turn/signals/turn_signals.h"
 #include "tests/support/started_game.h"
 
 namespace TandrelRudivirod::Application {

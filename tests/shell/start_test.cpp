@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/connection_events.h"
-#include "client/legacy_ui/scenes/login_scene.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/screens/legacy_ui/scenes/login_scene.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"

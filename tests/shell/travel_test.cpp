@@ -2,13 +2,13 @@
 
 #include <gmock/gmock.h>
 
-#include "client/core/diagnostics/kw_log.h"
-#include "client/core/events/global_event_manager.h"
-#include "client/core/neighbours/i_locales.h"
-#include "client/core/neighbours/i_native_dialogs.h"
-#include "client/core/neighbours/scene_travel.h"
-#include "client/settings/project_settings_manager.h"
-#include "client/settings/travel_blocks.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_native_dialogs.h"
+#include "client/base/core/neighbours/scene_travel.h"
+#include "client/servers/settings/project_settings_manager.h"
+#include "client/servers/settings/travel_blocks.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
 #include "tests/support/client_without_screen.h"

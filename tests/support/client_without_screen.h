@@ -3,14 +3,14 @@
 #include <functional>
 #include <string>
 
-#include "client/core/neighbours/i_connection_data_provider.h"
-#include "client/core/neighbours/i_game_controller.h"
-#include "client/core/react/i_signal_bus.h"
-#include "client/game_client/game_client.h"
-#include "client/net/connection/game_server_records.h"
-#include "client/net/connection/i_game_server_connection.h"
-#include "client/net/facade/i_game_server_client.h"
-#include "client/net/transport/i_multiplayer_client_service.h"
+#include "client/base/core/neighbours/i_connection_data_provider.h"
+#include "client/base/core/neighbours/i_game_controller.h"
+#include "client/base/core/react/i_signal_bus.h"
+#include "client/features/game_client/game_client.h"
+#include "client/servers/net/connection/game_server_records.h"
+#include "client/servers/net/connection/i_game_server_connection.h"
+#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/transport/i_multiplayer_client_service.h"
 #include "sandbox/game_server/game_server.h"
 #include "tests/support/services.h"
 #include "tests/support/test_application.h"

@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "client/content/texts/properties_parser.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_locales.h"
-#include "client/legacy_ui/input/widget_container.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/screens/content/texts/properties_parser.h"
+#include "client/screens/legacy_ui/input/widget_container.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/subsystems.h"

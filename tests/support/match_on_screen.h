@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
-#include "client/match/requests/i_game_room_requests.h"
+#include "client/match/model/requests/i_game_room_requests.h"
+#include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
-#include "client/views/kit/button.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
 #include "engine/scene/scene_reader.h"

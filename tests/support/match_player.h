@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "client/core/ioc/active_container.h"
-#include "client/match/model/match_result.h"
-#include "client/match/providers/current_dice_roll_to_movement_provider.h"
-#include "client/match/providers/player_status_provider.h"
-#include "client/match/requests/i_game_room_requests.h"
-#include "client/match/service/game_service_signals.h"
-#include "client/net/facade/i_game_server_client.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/match/model/model/match_result.h"
+#include "client/match/model/providers/current_dice_roll_to_movement_provider.h"
+#include "client/match/model/providers/player_status_provider.h"
+#include "client/match/model/requests/i_game_room_requests.h"
+#include "client/match/model/service/game_service_signals.h"
+#include "client/servers/net/facade/i_game_server_client.h"
 #include "engine/base/random.h"
 
 namespace TandrelRudivirod::Domain {

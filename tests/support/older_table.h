@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "client/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/started_game.h"
 

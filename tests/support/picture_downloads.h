@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "client/content/downloads/i_downloader_service.h"
+#include "client/screens/content/downloads/i_downloader_service.h"
 #include "engine/gfx/image.h"
 #include "engine/gfx/texture.h"
 

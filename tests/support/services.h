@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "client/core/ioc/active_container.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/subsystems.h"
 
 namespace test_support {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "client/content/texts/locales.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_project_settings.h"
-#include "client/settings/project_settings_manager.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_project_settings.h"
+#include "client/screens/content/texts/locales.h"
+#include "client/servers/settings/project_settings_manager.h"
 
 namespace test_support {
 

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "client/board/input/board_input.h"
-#include "client/board/pawns/pawn_instances_provider.h"
-#include "client/board/pawns/pawn_states_controller.h"
-#include "client/core/ioc/active_container.h"
-#include "client/match/model/game_signals.h"
-#include "client/turn/dice/dice_roll_manager.h"
-#include "client/turn/dice/re_roll_manager.h"
-#include "client/turn/signals/turn_signals.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/match/board/input/board_input.h"
+#include "client/match/board/pawns/pawn_instances_provider.h"
+#include "client/match/board/pawns/pawn_states_controller.h"
+#include "client/match/model/model/game_signals.h"
+#include "client/match/turn/dice/dice_roll_manager.h"
+#include "client/match/turn/dice/re_roll_manager.h"
+#include "client/match/turn/signals/turn_signals.h"
 #include "engine/base/random.h"
 
 namespace test_support {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/neighbours/connection_events.h"
-#include "client/turn/signals/turn_signals.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/match/turn/signals/turn_signals.h"
 #include "engine/base/random.h"
 #include "tests/support/client_without_screen.h"
 

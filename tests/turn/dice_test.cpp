@@ -2,13 +2,13 @@
 
 #include <filesystem>
 
-#include "client/match/providers/available_movements_provider.h"
-#include "client/match/requests/game_room_requests.h"
-#include "client/match/rules/dice_stack.h"
-#include "client/turn/dice/dice_roll_manager.h"
-#include "client/turn/dice/dice_stack_view.h"
-#include "client/turn/dice/re_roll_manager.h"
-#include "client/turn/turn_module.h"
+#include "client/match/model/providers/available_movements_provider.h"
+#include "client/match/model/requests/game_room_requests.h"
+#include "client/match/model/rules/dice_stack.h"
+#include "client/match/turn/dice/dice_roll_manager.h"
+#include "client/match/turn/dice/dice_stack_view.h"
+#include "client/match/turn/dice/re_roll_manager.h"
+#include "client/match/turn/turn_module.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
 #include "engine/render/text_renderer.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/connection_events.h"
-#include "client/match/providers/players_provider.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/match/model/providers/players_provider.h"
 #include "engine/input/input.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/match_on_screen.h"

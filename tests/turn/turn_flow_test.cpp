@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/match/requests/i_game_room_requests.h"
+#include "client/match/model/requests/i_game_room_requests.h"
 #include "tests/match/match_services.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/match_screen.h"

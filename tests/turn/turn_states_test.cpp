@@ -2,17 +2,17 @@
 
 #include <limits>
 
-#include "client/match/neighbours/i_game_state_machine.h"
-#include "client/match/providers/available_movements_provider.h"
-#include "client/match/providers/last_timer_provider.h"
-#include "client/match/providers/player_status_provider.h"
-#include "client/match/providers/step_provider.h"
-#include "client/match/requests/game_room_requests.h"
-#include "client/match/rules/publish_selectable_pawns_rule.h"
-#include "client/match/service/game_service_signals.h"
-#include "client/turn/dice/dice_index_provider.h"
-#include "client/turn/signals/turn_signals.h"
-#include "client/turn/turn_module.h"
+#include "client/match/model/neighbours/i_game_state_machine.h"
+#include "client/match/model/providers/available_movements_provider.h"
+#include "client/match/model/providers/last_timer_provider.h"
+#include "client/match/model/providers/player_status_provider.h"
+#include "client/match/model/providers/step_provider.h"
+#include "client/match/model/requests/game_room_requests.h"
+#include "client/match/model/rules/publish_selectable_pawns_rule.h"
+#include "client/match/model/service/game_service_signals.h"
+#include "client/match/turn/dice/dice_index_provider.h"
+#include "client/match/turn/signals/turn_signals.h"
+#include "client/match/turn/turn_module.h"
 #include "tests/match/match_services.h"
 
 namespace TandrelRudivirod::Domain {

@@ -1,4 +1,4 @@
-#include "client/views/kit/layout_groups.h"
+#include "client/screens/views/kit/layout_groups.h"
 
 #include <gtest/gtest.h>
 

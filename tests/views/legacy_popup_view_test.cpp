@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "client/legacy_ui/popups/popup_generic.h"
-#include "client/legacy_ui/popups/popup_system.h"
-#include "client/views/generic_popup.h"
-#include "client/views/legacy_popup_view.h"
+#include "client/screens/legacy_ui/popups/popup_generic.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/screens/views/generic_popup.h"
+#include "client/screens/views/legacy_popup_view.h"
 #include "engine/input/touch.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"

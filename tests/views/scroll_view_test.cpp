@@ -1,8 +1,8 @@
-#include "client/views/kit/scroll_view.h"
+#include "client/screens/views/kit/scroll_view.h"
 
 #include <gmock/gmock.h>
 
-#include "client/views/kit/button.h"
+#include "client/screens/views/kit/button.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "tests/support/allocations.h"

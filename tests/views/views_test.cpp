@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "client/settings/project_settings_manager.h"
-#include "client/views/base_ui_view.h"
-#include "client/views/generic_popup.h"
+#include "client/screens/views/base_ui_view.h"
+#include "client/screens/views/generic_popup.h"
+#include "client/servers/settings/project_settings_manager.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
 #include "tests/support/console_capture.h"

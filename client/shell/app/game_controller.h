@@ -3,12 +3,12 @@
 #include <map>
 #include <string>
 
-#include "client/core/behaviour/persistent_singleton.h"
-#include "client/core/behaviour/update_handlers.h"
-#include "client/core/ioc/service_bridge.h"
-#include "client/core/neighbours/i_connection_state_service.h"
-#include "client/core/neighbours/i_game_controller.h"
-#include "client/settings/environment.h"
+#include "client/base/core/behaviour/persistent_singleton.h"
+#include "client/base/core/behaviour/update_handlers.h"
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_game_controller.h"
+#include "client/servers/settings/environment.h"
 #include "client/shell/boot/app_services.h"
 
 namespace KestrowLib {

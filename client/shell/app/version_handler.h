@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "client/core/behaviour/actor.h"
-#include "client/device/native/kw_plugin.h"
-#include "client/settings/project/build_time_settings.h"
+#include "client/base/core/behaviour/actor.h"
+#include "client/servers/native/kw_plugin.h"
+#include "client/servers/settings/project/build_time_settings.h"
 #include "engine/render/text_renderer.h"
 
 namespace TandrelRudivirod::Presentation::GameData {

@@ -1,9 +1,9 @@
 #include "client/shell/boot/app_launcher.h"
 
-#include "client/core/extensions/callback_extensions.h"
-#include "client/core/ioc/active_container.h"
-#include "client/settings/project_settings.h"
-#include "client/settings/project_settings_manager.h"
+#include "client/base/core/extensions/callback_extensions.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/servers/settings/project_settings_manager.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "client/core/ioc/loader.h"
+#include "client/base/core/ioc/loader.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {

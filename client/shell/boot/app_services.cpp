@@ -1,6 +1,6 @@
 #include "client/shell/boot/app_services.h"
 
-#include "client/core/diagnostics/loggers.h"
+#include "client/base/core/diagnostics/loggers.h"
 #include "client/shell/boot/open_neighbours.h"
 #include "engine/app/application.h"
 

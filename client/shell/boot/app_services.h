@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "client/core/behaviour/actor_singleton.h"
-#include "client/core/ioc/service_bridge.h"
-#include "client/core/neighbours/i_connection_state_service.h"
-#include "client/core/react/event.h"
+#include "client/base/core/behaviour/actor_singleton.h"
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/react/event.h"
 
 namespace Kestrow::SDK::Services::App {
 

@@ -2,10 +2,10 @@
 
 #include <filesystem>
 
-#include "client/core/diagnostics/kw_log.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_locales.h"
-#include "client/core/neighbours/i_native_dialogs.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_native_dialogs.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib::ApplicationHelpers {

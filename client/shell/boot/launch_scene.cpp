@@ -1,15 +1,15 @@
 #include "client/shell/boot/launch_scene.h"
 
-#include "client/core/diagnostics/kw_log.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_online_system_service.h"
-#include "client/net/connection/i_game_server_connection.h"
-#include "client/settings/project_settings.h"
-#include "client/settings/start_settings.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_online_system_service.h"
+#include "client/base/util/engine/pointer_extensions.h"
+#include "client/base/util/text/sem_ver.h"
+#include "client/servers/net/connection/i_game_server_connection.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/servers/settings/start_settings.h"
 #include "client/shell/boot/app_launcher.h"
 #include "client/shell/boot/app_services.h"
-#include "client/util/engine/pointer_extensions.h"
-#include "client/util/text/sem_ver.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/behaviour/actor.h"
+#include "client/base/core/behaviour/actor.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {

@@ -1,20 +1,19 @@
 #include "client/shell/entry/entry_steps.h"
 
-#include "client/connection/connection_helpers.h"
-#include "client/core/diagnostics/core_logger.h"
-#include "client/core/events/app_events.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/jobs/task_runner.h"
-#include "client/core/neighbours/connection_events.h"
-#include "client/core/neighbours/i_backend_endpoints.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/core/neighbours/i_locales.h"
-#include "client/core/neighbours/i_native_dialogs.h"
-#include "client/core/neighbours/i_redirector.h"
-#include "client/fx/sound/shouter.h"
-#include "client/settings/project/scene_settings.h"
-#include "client/settings/server/default_game_server_settings.h"
-#include "client/settings/server/room_bundle_settings.h"
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/jobs/task_runner.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_backend_endpoints.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_native_dialogs.h"
+#include "client/base/core/neighbours/i_redirector.h"
+#include "client/servers/connection/connection_helpers.h"
+#include "client/servers/settings/project/scene_settings.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/servers/settings/server/room_bundle_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/theme/theme_manager.h"
@@ -62,7 +61,6 @@ void EntrySteps::StartConnection() {
 
 void EntrySteps::Prepare() {
     TaskRunner::Instance();
-    TandrelRudivirod::Application::Shouter::ZuruvevShouter::Instance();
     Traveler::Instance();
     IToasts::Current().Start();
     auto& preferences = engine::Application::Current().Get<engine::Preferences>();

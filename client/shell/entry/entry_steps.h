@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "client/core/events/global_listeners.h"
-#include "client/core/jobs/conditional_gate.h"
-#include "client/core/neighbours/i_connection_data_provider.h"
-#include "client/core/neighbours/i_connection_issue_notifier.h"
-#include "client/core/neighbours/i_connection_state_service.h"
-#include "client/settings/server/server_settings_manager.h"
+#include "client/base/core/events/global_listeners.h"
+#include "client/base/core/jobs/conditional_gate.h"
+#include "client/base/core/neighbours/i_connection_data_provider.h"
+#include "client/base/core/neighbours/i_connection_issue_notifier.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/servers/settings/server/server_settings_manager.h"
 #include "client/shell/boot/app_services.h"
 #include "client/shell/neighbours/i_device_services.h"
 #include "client/shell/neighbours/i_purchases.h"

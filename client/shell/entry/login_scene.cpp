@@ -1,9 +1,9 @@
 #include "client/shell/entry/login_scene.h"
 
-#include "client/connection/connection_helpers.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/core/neighbours/i_ui_analytics.h"
-#include "client/settings/server/authentications_server_settings.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_ui_analytics.h"
+#include "client/servers/connection/connection_helpers.h"
+#include "client/servers/settings/server/authentications_server_settings.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/culture/culture.h"
 

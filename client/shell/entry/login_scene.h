@@ -1,9 +1,9 @@
 #pragma once
 
-#include "client/core/neighbours/i_connection_data_provider.h"
-#include "client/core/neighbours/i_connection_state_service.h"
-#include "client/core/neighbours/i_online_system_analytics.h"
-#include "client/device/webview/web_view_client.h"
+#include "client/base/core/neighbours/i_connection_data_provider.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_online_system_analytics.h"
+#include "client/base/core/neighbours/i_web_view_service.h"
 #include "client/shell/neighbours/i_device_services.h"
 #include "client/shell/scenes/scene.h"
 #include "engine/input/button.h"

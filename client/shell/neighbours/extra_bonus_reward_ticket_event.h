@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/events/managed_event.h"
+#include "client/base/core/events/managed_event.h"
 #include "engine/data/value.h"
 
 namespace KestrowLib {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "client/core/ioc/service.h"
+#include "client/base/core/ioc/service.h"
 #include "engine/base/delegate.h"
 
 // What the first scenes want of services that stand on the device. Without them nothing is asked and nothing waited

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "client/core/neighbours/neighbour.h"
+#include "client/base/core/neighbours/neighbour.h"
 #include "engine/net/game_server_object.h"
 
 namespace KestrowLib {

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "client/core/neighbours/neighbour.h"
-#include "client/net/transport/server_command.h"
+#include "client/base/core/neighbours/neighbour.h"
+#include "client/servers/net/transport/server_command.h"
 
 namespace KestrowLib {
 

@@ -1,6 +1,6 @@
 #include "client/shell/neighbours/i_lobby_mode.h"
 
-#include "client/core/ioc/active_container.h"
+#include "client/base/core/ioc/active_container.h"
 
 namespace TandrelRudivirod::Domain {
 namespace {

@@ -4,9 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "client/core/ioc/service.h"
-#include "client/core/react/event.h"
-#include "client/turn/neighbours/i_match_tutorial.h"
+#include "client/base/core/ioc/service.h"
+#include "client/base/core/neighbours/i_match_tutorial.h"
+#include "client/base/core/react/event.h"
 #include "engine/net/game_server_object.h"
 
 namespace TandrelRudivirod::Domain {

@@ -1,6 +1,6 @@
 #include "client/shell/neighbours/i_purchases.h"
 
-#include "client/core/events/global_event_manager.h"
+#include "client/base/core/events/global_event_manager.h"
 
 namespace KestrowLib {
 

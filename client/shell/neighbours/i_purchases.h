@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/events/managed_event.h"
-#include "client/core/neighbours/neighbour.h"
+#include "client/base/core/events/managed_event.h"
+#include "client/base/core/neighbours/neighbour.h"
 #include "engine/base/delegate.h"
 #include "engine/net/game_server_object.h"
 

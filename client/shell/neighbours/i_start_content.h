@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "client/core/ioc/service.h"
+#include "client/base/core/ioc/service.h"
 #include "engine/base/delegate.h"
 
 namespace KestrowLib {

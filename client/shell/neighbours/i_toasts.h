@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "client/core/neighbours/neighbour.h"
+#include "client/base/core/neighbours/neighbour.h"
 #include "engine/base/delegate.h"
 #include "engine/net/game_server_object.h"
 

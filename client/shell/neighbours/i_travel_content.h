@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "client/core/neighbours/neighbour.h"
+#include "client/base/core/neighbours/neighbour.h"
 #include "engine/base/delegate.h"
 #include "engine/tasks/task.h"
 #include "engine/types/type_of.h"

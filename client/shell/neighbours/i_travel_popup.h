@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "client/core/neighbours/neighbour.h"
+#include "client/base/core/neighbours/neighbour.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {

@@ -2,12 +2,12 @@
 
 #include <numeric>
 
-#include "client/core/diagnostics/core_logger.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_campaigns.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/match/requests/i_game_room_requests.h"
-#include "client/settings/project/scene_settings.h"
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/servers/net/requests/i_room_requests.h"
+#include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/theme/theme_manager.h"

@@ -6,13 +6,13 @@
 #include <string>
 #include <vector>
 
-#include "client/core/jobs/routine_job_queue.h"
-#include "client/core/neighbours/i_current_scene.h"
-#include "client/core/react/event.h"
+#include "client/base/core/jobs/routine_job_queue.h"
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/react/event.h"
+#include "client/base/util/engine/screen_utils.h"
 #include "client/shell/neighbours/i_scene_loading_screen.h"
 #include "client/shell/scenes/camera_adapter.h"
 #include "client/shell/scenes/i_scene.h"
-#include "client/util/engine/screen_utils.h"
 
 namespace KestrowLib {
 struct FriendExtract;

@@ -1,6 +1,6 @@
 #include "client/shell/scenes/camera_adapter.h"
 
-#include "client/util/engine/screen_utils.h"
+#include "client/base/util/engine/screen_utils.h"
 #include "engine/app/application.h"
 #include "engine/render/screen.h"
 

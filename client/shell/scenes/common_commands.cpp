@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "client/core/events/global_event_manager.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/net/facade/i_game_server_client.h"
-#include "client/net/objects/server_object_utils.h"
-#include "client/settings/server/default_game_server_settings.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_purchases.h"
 #include "client/shell/neighbours/i_social_stories.h"

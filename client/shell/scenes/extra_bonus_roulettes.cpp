@@ -1,14 +1,14 @@
 // The wheels of extra bonuses that a scene opens for what the player bought, or for an advert they watched.
 
-#include "client/core/diagnostics/core_logger.h"
-#include "client/core/events/global_event_manager.h"
-#include "client/core/extensions/hashtable_extensions.h"
-#include "client/core/extensions/misc_ext.h"
-#include "client/core/neighbours/i_campaigns.h"
-#include "client/core/neighbours/i_popups.h"
-#include "client/net/rest/backend.h"
-#include "client/net/rest/rest_client.h"
-#include "client/settings/project_settings.h"
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/extensions/hashtable_extensions.h"
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/rest_client.h"
+#include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/extra_bonus_reward_ticket_event.h"
 #include "client/shell/scenes/base_scene.h"
 

@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
-#include "client/core/jobs/multi_gate.h"
-#include "client/core/neighbours/i_ui_analytics.h"
-#include "client/net/transport/server_command.h"
+#include "client/base/core/jobs/multi_gate.h"
+#include "client/base/core/neighbours/i_ui_analytics.h"
+#include "client/servers/net/transport/server_command.h"
 #include "client/shell/scenes/scene_type.h"
 #include "engine/math/vec.h"
 #include "engine/tasks/routine.h"

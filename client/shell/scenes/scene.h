@@ -1,10 +1,10 @@
 #pragma once
 
-#include "client/core/behaviour/actor.h"
-#include "client/core/behaviour/update_service.h"
-#include "client/core/events/app_events.h"
-#include "client/core/events/global_listeners.h"
-#include "client/core/ioc/service_bridge.h"
+#include "client/base/core/behaviour/actor.h"
+#include "client/base/core/behaviour/update_service.h"
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_listeners.h"
+#include "client/base/core/ioc/service_bridge.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/travel/scenes_group.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/jobs/simple_mutex.h"
+#include "client/base/core/jobs/simple_mutex.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {

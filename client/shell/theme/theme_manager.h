@@ -4,10 +4,10 @@
 #include <optional>
 #include <string>
 
-#include "client/core/behaviour/singleton.h"
-#include "client/core/jobs/multi_gate.h"
-#include "client/settings/server/default_game_server_settings.h"
-#include "client/settings/server/i_theme_manager.h"
+#include "client/base/core/behaviour/singleton.h"
+#include "client/base/core/jobs/multi_gate.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/servers/settings/server/i_theme_manager.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/core/behaviour/actor.h"
+#include "client/base/core/behaviour/actor.h"
 #include "engine/render/canvas.h"
 #include "engine/scene/rect_transform.h"
 

@@ -1,6 +1,6 @@
 #include "client/shell/travel/scene_loader_service.h"
 
-#include "client/core/neighbours/i_redirector.h"
+#include "client/base/core/neighbours/i_redirector.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "client/core/ioc/service_bridge.h"
+#include "client/base/core/ioc/service_bridge.h"
 #include "client/shell/scenes/i_scene.h"
 #include "client/shell/travel/scenes_group.h"
 #include "engine/scene/scene_manager.h"

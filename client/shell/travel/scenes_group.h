@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "client/settings/server/room_bundle_settings.h"
+#include "client/servers/settings/server/room_bundle_settings.h"
 #include "client/shell/neighbours/i_travel_content.h"
 #include "engine/assets/data_asset.h"
 

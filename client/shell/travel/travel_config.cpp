@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_locales.h"
 
 namespace KestrowLib {
 

@@ -1,9 +1,9 @@
 #include "client/shell/travel/travel_cover.h"
 
-#include "client/core/diagnostics/core_logger.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_redirector.h"
-#include "client/settings/project/base_game_settings.h"
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_redirector.h"
+#include "client/servers/settings/project/base_game_settings.h"
 #include "client/shell/neighbours/i_travel_popup.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/anim/tween.h"

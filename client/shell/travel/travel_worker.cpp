@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "client/core/diagnostics/kw_log.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/scene_travel.h"
-#include "client/settings/project/scene_settings.h"
-#include "client/settings/travel_blocks.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/scene_travel.h"
+#include "client/base/util/text/string_extensions.h"
+#include "client/servers/settings/project/scene_settings.h"
+#include "client/servers/settings/travel_blocks.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/boot/app_services.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
-#include "client/util/text/string_extensions.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "client/core/diagnostics/kw_log.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_connection_state_service.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/core/neighbours/i_locales.h"
-#include "client/core/neighbours/i_native_dialogs.h"
-#include "client/settings/project/scene_settings.h"
-#include "client/settings/server/room_bundle_settings.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_native_dialogs.h"
+#include "client/base/util/engine/screen_utils.h"
+#include "client/servers/settings/project/scene_settings.h"
+#include "client/servers/settings/server/room_bundle_settings.h"
 #include "client/shell/scenes/current_scene.h"
-#include "client/util/engine/screen_utils.h"
 
 namespace KestrowLib {
 namespace {

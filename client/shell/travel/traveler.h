@@ -4,11 +4,11 @@
 #include <memory>
 #include <string>
 
-#include "client/core/behaviour/persistent_singleton.h"
-#include "client/core/neighbours/i_loading_popup.h"
-#include "client/core/neighbours/i_traveler.h"
-#include "client/match/requests/i_game_room_requests.h"
-#include "client/net/facade/i_game_server_client.h"
+#include "client/base/core/behaviour/persistent_singleton.h"
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/base/core/neighbours/i_traveler.h"
+#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/requests/i_room_requests.h"
 #include "client/shell/travel/scene_loader_service.h"
 #include "client/shell/travel/travel_cover.h"
 #include "client/shell/travel/travel_progress.h"
@@ -67,6 +67,7 @@ public:
     // For the folders below
 
     void TravelToScene(const std::string& scene) override { TravelToScene(TravelConfig::Default(scene)); }
+    bool IsOnTheWay() const override { return IsTraveling(); }
     void PerformIntro(engine::Delegate<void()> onFinished) override;
     void ShowLoadingPopup() override { cover_->ShowLoadingPopup(true); }
     void HideLoadingPopup() override { cover_->HideLoadingPopup(); }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/core/neighbours/i_redirector.h"
+#include "client/base/core/neighbours/i_redirector.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"

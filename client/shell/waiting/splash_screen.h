@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "client/core/behaviour/persistent_singleton.h"
+#include "client/base/core/behaviour/persistent_singleton.h"
 #include "client/shell/progress_bar.h"
 
 namespace KestrowLib {

@@ -1,4 +1,4 @@
-#include "client/board/pawns/movements.h"
+#include "client/match/board/pawns/movements.h"
 
 #include <gmock/gmock.h>
 

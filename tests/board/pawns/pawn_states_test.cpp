@@ -1,16 +1,16 @@
-#include "client/board/pawns/pawn_states_controller.h"
+#include "client/match/board/pawns/pawn_states_controller.h"
 
 #include <gmock/gmock.h>
 
 #include <filesystem>
 
-#include "client/board/pawns/pawn_instances_provider.h"
-#include "client/board/pawns/pawn_view.h"
-#include "client/board/pawns/pawns_module.h"
-#include "client/board/pawns/scale_signal.h"
-#include "client/board/pieces/board_piece.h"
-#include "client/fx/sequences/animation_sequence_service.h"
-#include "client/turn/neighbours/i_pawns_position_sync.h"
+#include "client/match/board/pawns/pawn_instances_provider.h"
+#include "client/match/board/pawns/pawn_view.h"
+#include "client/match/board/pawns/pawns_module.h"
+#include "client/match/board/pawns/scale_signal.h"
+#include "client/match/board/pieces/board_piece.h"
+#include "client/match/turn/neighbours/i_pawns_position_sync.h"
+#include "client/screens/fx/sequences/animation_sequence_service.h"
 #include "engine/files/program_folders.h"
 #include "tests/board/board_test.h"
 #include "tests/match/match_services.h"

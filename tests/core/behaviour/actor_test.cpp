@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "client/core/behaviour/actor_singleton.h"
-#include "client/core/game_names.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/react/signal_bus.h"
+#include "client/base/core/behaviour/actor_singleton.h"
+#include "client/base/core/game_names.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/react/signal_bus.h"
 #include "engine/render/camera.h"
 #include "engine/render/render_system.h"
 #include "engine/render/sprite_renderer.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/core/behaviour/routine_extensions.h"
-#include "client/core/behaviour/update_service.h"
+#include "client/base/core/behaviour/routine_extensions.h"
+#include "client/base/core/behaviour/update_service.h"
 #include "tests/support/test_application.h"
 
 namespace Kestrow::SDK {

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "client/core/behaviour/persistent_singleton.h"
-#include "client/core/events/app_events.h"
-#include "client/core/events/global_event_manager.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/scene_travel.h"
+#include "client/base/core/behaviour/persistent_singleton.h"
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/scene_travel.h"
 #include "tests/support/test_application.h"
 
 namespace KestrowLib {

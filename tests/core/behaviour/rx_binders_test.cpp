@@ -1,4 +1,4 @@
-#include "client/core/behaviour/rx_binders.h"
+#include "client/base/core/behaviour/rx_binders.h"
 
 #include <gtest/gtest.h>
 

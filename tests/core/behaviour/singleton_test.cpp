@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/core/behaviour/singleton.h"
-#include "client/core/events/global_event_manager.h"
+#include "client/base/core/behaviour/singleton.h"
+#include "client/base/core/events/global_event_manager.h"
 #include "tests/support/test_application.h"
 
 namespace KestrowLib {

@@ -1,4 +1,4 @@
-#include "client/core/behaviour/update_handlers.h"
+#include "client/base/core/behaviour/update_handlers.h"
 
 #include <gmock/gmock.h>
 

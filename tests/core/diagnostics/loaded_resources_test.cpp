@@ -1,4 +1,4 @@
-#include "client/core/diagnostics/loaded_resources.h"
+#include "client/base/core/diagnostics/loaded_resources.h"
 
 #include <SDL_stdinc.h>
 

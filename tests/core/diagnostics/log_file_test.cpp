@@ -3,13 +3,13 @@
 #include <filesystem>
 #include <thread>
 
-#include "client/core/diagnostics/kw_log.h"
-#include "client/core/diagnostics/kw_log_stream.h"
-#include "client/core/diagnostics/log_profiles.h"
-#include "client/core/events/app_events.h"
-#include "client/core/events/global_event_manager.h"
-#include "client/core/neighbours/i_current_scene.h"
-#include "client/core/neighbours/i_project_settings.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/diagnostics/kw_log_stream.h"
+#include "client/base/core/diagnostics/log_profiles.h"
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_project_settings.h"
 #include "engine/culture/culture.h"
 #include "engine/files/files.h"
 #include "tests/support/console_capture.h"

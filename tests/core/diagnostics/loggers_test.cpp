@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "client/core/diagnostics/core_logger.h"
-#include "client/core/diagnostics/kw_log.h"
-#include "client/core/neighbours/i_game_client.h"
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "tests/support/console_capture.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "client/core/events/command_service.h"
+#include "client/base/core/events/command_service.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "client/core/events/animation_events.h"
-#include "client/core/events/app_events.h"
-#include "client/core/events/global_event_manager.h"
-#include "client/core/events/queued_event_manager.h"
+#include "client/base/core/events/animation_events.h"
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/events/queued_event_manager.h"
 #include "engine/anim/skeleton_player.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/test_application.h"

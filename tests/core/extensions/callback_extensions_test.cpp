@@ -1,4 +1,4 @@
-#include "client/core/extensions/callback_extensions.h"
+#include "client/base/core/extensions/callback_extensions.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "client/core/extensions/compression_helper.h"
+#include "client/base/core/extensions/compression_helper.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
-#include "client/core/extensions/hashtable_extensions.h"
+#include "client/base/core/extensions/hashtable_extensions.h"
 
 #include <gtest/gtest.h>
 
-#include "client/core/diagnostics/core_logger.h"
-#include "client/util/json/json_extensions.h"
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/util/json/json_extensions.h"
 #include "tests/support/console_capture.h"
 
 namespace Kestrow::SDK::Extensions {

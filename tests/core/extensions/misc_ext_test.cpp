@@ -1,9 +1,9 @@
-#include "client/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/misc_ext.h"
 
 #include <gtest/gtest.h>
 
-#include "client/core/neighbours/i_locales.h"
-#include "client/util/text/wildcard.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/text/wildcard.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib::Extensions {

@@ -1,8 +1,8 @@
-#include "client/core/extensions/time_utils.h"
+#include "client/base/core/extensions/time_utils.h"
 
 #include <gtest/gtest.h>
 
-#include "client/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "engine/app/application.h"
 #include "engine/culture/time_zone.h"
 

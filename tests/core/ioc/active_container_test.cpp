@@ -1,7 +1,7 @@
-#include "client/core/ioc/active_container.h"
+#include "client/base/core/ioc/active_container.h"
 
-#include "client/core/ioc/disposable_dependency_container.h"
-#include "client/core/ioc/loader.h"
+#include "client/base/core/ioc/disposable_dependency_container.h"
+#include "client/base/core/ioc/loader.h"
 #include "tests/core/ioc/services.h"
 #include "tests/support/test_application.h"
 

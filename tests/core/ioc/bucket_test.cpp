@@ -1,4 +1,4 @@
-#include "client/core/ioc/bucket.h"
+#include "client/base/core/ioc/bucket.h"
 
 #include "tests/core/ioc/services.h"
 

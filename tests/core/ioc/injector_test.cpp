@@ -1,4 +1,4 @@
-#include "client/core/ioc/injector.h"
+#include "client/base/core/ioc/injector.h"
 
 #include <gmock/gmock.h>
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "client/core/ioc/active_container.h"
-#include "client/core/ioc/exceptions.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/ioc/exceptions.h"
 
 namespace KestrowLib::IOC {
 

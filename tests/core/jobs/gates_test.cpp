@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "client/core/diagnostics/kw_log.h"
-#include "client/core/jobs/conditional_gate.h"
-#include "client/core/jobs/hash_lock.h"
-#include "client/core/jobs/multi_gate.h"
-#include "client/core/jobs/simple_mutex.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/jobs/conditional_gate.h"
+#include "client/base/core/jobs/hash_lock.h"
+#include "client/base/core/jobs/multi_gate.h"
+#include "client/base/core/jobs/simple_mutex.h"
 #include "tests/support/console_capture.h"
 
 namespace KestrowLib {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "client/core/ioc/active_container.h"
-#include "client/core/jobs/default_backoff_handler.h"
-#include "client/core/jobs/routine_job_queue.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/jobs/default_backoff_handler.h"
+#include "client/base/core/jobs/routine_job_queue.h"
 #include "tests/support/test_application.h"
 
 namespace KestrowLib {

@@ -1,4 +1,4 @@
-#include "client/core/jobs/task_runner.h"
+#include "client/base/core/jobs/task_runner.h"
 
 #include <gtest/gtest.h>
 

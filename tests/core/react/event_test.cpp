@@ -1,8 +1,8 @@
-#include "client/core/react/event.h"
+#include "client/base/core/react/event.h"
 
 #include <gtest/gtest.h>
 
-#include "client/core/react/json_to_rx_converter.h"
+#include "client/base/core/react/json_to_rx_converter.h"
 #include "engine/data/json.h"
 #include "tests/support/allocations.h"
 #include "tests/support/console_capture.h"

@@ -1,4 +1,4 @@
-#include "client/core/react/signal_bus.h"
+#include "client/base/core/react/signal_bus.h"
 
 #include <gtest/gtest.h>
 

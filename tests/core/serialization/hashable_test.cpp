@@ -1,10 +1,10 @@
-#include "client/core/serialization/hashable.h"
+#include "client/base/core/serialization/hashable.h"
 
 #include <gtest/gtest.h>
 
-#include "client/core/serialization/typed_field.h"
-#include "client/core/serialization/vector_hashable.h"
-#include "client/util/json/json_extensions.h"
+#include "client/base/core/serialization/typed_field.h"
+#include "client/base/core/serialization/vector_hashable.h"
+#include "client/base/util/json/json_extensions.h"
 #include "engine/app/application.h"
 #include "tests/support/console_capture.h"
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "client/core/statemachine/data/assets.h"
-#include "client/core/statemachine/data/quest.h"
-#include "client/core/statemachine/dda/kinds.h"
+#include "client/base/core/statemachine/data/assets.h"
+#include "client/base/core/statemachine/data/quest.h"
+#include "client/base/core/statemachine/dda/kinds.h"
 #include "client/subsystems.h"
 #include "tests/support/test_application.h"
 

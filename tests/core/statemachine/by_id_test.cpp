@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/core/statemachine/by_id/exceptions.h"
-#include "client/core/statemachine/by_id/state_machine.h"
+#include "client/base/core/statemachine/by_id/exceptions.h"
+#include "client/base/core/statemachine/by_id/state_machine.h"
 
 namespace KestrowLib::States {
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/core/statemachine/data/builders.h"
+#include "client/base/core/statemachine/data/builders.h"
 
 namespace KestrowLib::States {
 namespace {

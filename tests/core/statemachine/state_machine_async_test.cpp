@@ -1,8 +1,8 @@
-#include "client/core/statemachine/state_machine_async.h"
+#include "client/base/core/statemachine/state_machine_async.h"
 
 #include <gtest/gtest.h>
 
-#include "client/core/statemachine/exceptions.h"
+#include "client/base/core/statemachine/exceptions.h"
 
 namespace Kestrow::SDK::StateMachine {
 namespace {

@@ -1,9 +1,9 @@
-#include "client/core/statemachine/state_machine.h"
+#include "client/base/core/statemachine/state_machine.h"
 
 #include <gtest/gtest.h>
 
-#include "client/core/statemachine/exceptions.h"
-#include "client/core/statemachine/state_data_holder.h"
+#include "client/base/core/statemachine/exceptions.h"
+#include "client/base/core/statemachine/state_data_holder.h"
 
 namespace Kestrow::SDK::StateMachine {
 namespace {

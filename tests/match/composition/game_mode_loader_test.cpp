@@ -1,6 +1,6 @@
-#include "client/match/composition/game_mode_loader.h"
+#include "client/match/model/composition/game_mode_loader.h"
 
-#include "client/match/neighbours/admin_qa_menu_events.h"
+#include "client/match/model/neighbours/admin_qa_menu_events.h"
 #include "engine/files/preferences.h"
 #include "tests/match/match_services.h"
 

@@ -1,8 +1,8 @@
-#include "client/core/neighbours/connection_events.h"
-#include "client/core/neighbours/scene_travel.h"
-#include "client/match/composition/game_mode_controller.h"
-#include "client/match/composition/game_mode_loader.h"
-#include "client/match/rules/dice_stack.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/scene_travel.h"
+#include "client/match/model/composition/game_mode_controller.h"
+#include "client/match/model/composition/game_mode_loader.h"
+#include "client/match/model/rules/dice_stack.h"
 #include "tests/match/match_services.h"
 
 namespace TandrelRudivirod::Domain::GameFramework {

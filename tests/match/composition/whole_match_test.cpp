@@ -1,4 +1,4 @@
-#include "client/match/composition/game_mode_controller.h"
+#include "client/match/model/composition/game_mode_controller.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/match_player.h"

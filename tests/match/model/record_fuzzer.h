@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <vector>
 
-#include "client/match/model/game_status.h"
-#include "client/match/model/match_result.h"
-#include "client/match/model/player_status.h"
+#include "client/match/model/model/game_status.h"
+#include "client/match/model/model/match_result.h"
+#include "client/servers/net/users/player_status.h"
 #include "engine/base/random.h"
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/rules/bot.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "client/match/model/game_status.h"
-#include "client/match/model/match_result.h"
-#include "client/match/model/player_status.h"
+#include "client/match/model/model/game_status.h"
+#include "client/match/model/model/match_result.h"
+#include "client/servers/net/users/player_status.h"
 #include "sandbox/game_server/match_records.h"
 #include "sandbox/rules/bot.h"
 #include "tests/match/model/record_fuzzer.h"

@@ -1,8 +1,8 @@
-#include "client/match/model/rudivirod_result_adapter.h"
-#include "client/match/rules/countdown_timer.h"
-#include "client/match/rules/dice_stack.h"
-#include "client/match/rules/end_game_rule.h"
-#include "client/match/rules/publish_selectable_pawns_rule.h"
+#include "client/match/model/model/rudivirod_result_adapter.h"
+#include "client/match/model/rules/countdown_timer.h"
+#include "client/match/model/rules/dice_stack.h"
+#include "client/match/model/rules/end_game_rule.h"
+#include "client/match/model/rules/publish_selectable_pawns_rule.h"
 #include "tests/match/match_services.h"
 
 namespace TandrelRudivirod::Domain {

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/core/diagnostics/core_logger.h"
-#include "client/core/diagnostics/kw_log.h"
-#include "client/net/transport/base_game_server_transport.h"
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/servers/net/transport/base_game_server_transport.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/console_capture.h"
 

@@ -1,4 +1,4 @@
-#include "client/net/http/backoff.h"
+#include "client/servers/net/http/backoff.h"
 
 #include <gtest/gtest.h>
 

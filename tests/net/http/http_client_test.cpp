@@ -1,4 +1,4 @@
-#include "client/net/http/http_client.h"
+#include "client/servers/net/http/http_client.h"
 
 #include <algorithm>
 

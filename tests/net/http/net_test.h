@@ -3,10 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/core/neighbours/i_backend_endpoints.h"
-#include "client/core/neighbours/i_connection_data_provider.h"
-#include "client/core/neighbours/i_project_settings.h"
-#include "client/net/http/http_client.h"
+#include "client/base/core/neighbours/i_backend_endpoints.h"
+#include "client/base/core/neighbours/i_connection_data_provider.h"
+#include "client/base/core/neighbours/i_project_settings.h"
+#include "client/servers/net/http/http_client.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/scripted_web_server.h"
 #include "tests/support/services.h"

@@ -1,9 +1,9 @@
-#include "client/net/http/web_response.h"
+#include "client/servers/net/http/web_response.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/net/http/http_utils.h"
+#include "client/servers/net/http/http_utils.h"
 #include "engine/web/web_request.h"
 
 namespace KestrowLib {

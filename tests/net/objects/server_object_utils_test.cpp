@@ -1,8 +1,8 @@
-#include "client/net/objects/server_object_utils.h"
+#include "client/servers/net/objects/server_object_utils.h"
 
 #include <gtest/gtest.h>
 
-#include "client/net/objects/server_object_helpers.h"
+#include "client/servers/net/objects/server_object_helpers.h"
 
 namespace KestrowLib {
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/core/serialization/hashable.h"
-#include "client/net/records/server_object_wrapper.h"
+#include "client/base/core/serialization/hashable.h"
+#include "client/servers/net/records/server_object_wrapper.h"
 
 namespace KestrowLib {
 namespace {

@@ -1,10 +1,10 @@
-#include "client/net/transport/game_server_clock.h"
+#include "client/servers/net/transport/game_server_clock.h"
 
 #include <gtest/gtest.h>
 
 #include <limits>
 
-#include "client/match/model/game_status.h"
+#include "client/match/model/model/game_status.h"
 
 namespace KestrowLib {
 namespace {

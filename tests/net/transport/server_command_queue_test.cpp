@@ -1,4 +1,4 @@
-#include "client/net/transport/server_command_queue.h"
+#include "client/servers/net/transport/server_command_queue.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,16 +1,16 @@
-#include "client/net/users/user_variables.h"
+#include "client/servers/net/users/user_variables.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/core/events/command_service.h"
-#include "client/core/events/player_events.h"
-#include "client/core/extensions/time_utils.h"
-#include "client/core/ioc/active_container.h"
-#include "client/core/neighbours/i_campaigns.h"
-#include "client/core/neighbours/i_current_scene.h"
-#include "client/core/neighbours/i_game_client.h"
-#include "client/net/users/range_info.h"
+#include "client/base/core/events/command_service.h"
+#include "client/base/core/events/player_events.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/servers/net/users/range_info.h"
 #include "engine/net/game_server_room.h"
 #include "sandbox/game_server/account_records.h"
 

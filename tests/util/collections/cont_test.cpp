@@ -1,4 +1,4 @@
-#include "client/util/collections/cont.h"
+#include "client/base/util/collections/cont.h"
 
 #include <gtest/gtest.h>
 

@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 
-#include "client/util/collections/class_ext.h"
-#include "client/util/collections/comparison.h"
-#include "client/util/collections/enumerable_ext.h"
-#include "client/util/collections/fixed_sized_queue.h"
-#include "client/util/collections/interval.h"
-#include "client/util/collections/light_weight_list.h"
-#include "client/util/collections/list_extensions.h"
-#include "client/util/collections/lru_cache.h"
-#include "client/util/collections/object_pool.h"
-#include "client/util/collections/weak_list.h"
+#include "client/base/util/collections/class_ext.h"
+#include "client/base/util/collections/comparison.h"
+#include "client/base/util/collections/enumerable_ext.h"
+#include "client/base/util/collections/fixed_sized_queue.h"
+#include "client/base/util/collections/interval.h"
+#include "client/base/util/collections/light_weight_list.h"
+#include "client/base/util/collections/list_extensions.h"
+#include "client/base/util/collections/lru_cache.h"
+#include "client/base/util/collections/object_pool.h"
+#include "client/base/util/collections/weak_list.h"
 
 namespace KestrowLib {
 namespace {

@@ -1,4 +1,4 @@
-#include "client/util/collections/merge_utils.h"
+#include "client/base/util/collections/merge_utils.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
-#include "client/util/date/date_utils.h"
+#include "client/base/util/date/date_utils.h"
 
 #include <gtest/gtest.h>
 
-#include "client/core/extensions/i_localization_service.h"
-#include "client/core/ioc/active_container.h"
+#include "client/base/core/extensions/i_localization_service.h"
+#include "client/base/core/ioc/active_container.h"
 #include "engine/culture/culture.h"
 
 namespace Kestrow::SDK::Date {

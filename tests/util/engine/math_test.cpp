@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "client/core/neighbours/i_project_settings.h"
-#include "client/util/engine/color_extensions.h"
-#include "client/util/engine/math_utils.h"
-#include "client/util/engine/vector_extensions.h"
+#include "client/base/core/neighbours/i_project_settings.h"
+#include "client/base/util/engine/color_extensions.h"
+#include "client/base/util/engine/math_utils.h"
+#include "client/base/util/engine/vector_extensions.h"
 
 namespace Kestrow::SDK {
 namespace {

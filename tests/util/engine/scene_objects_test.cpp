@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "client/core/neighbours/legacy_widgets.h"
-#include "client/util/engine/component_ext.h"
-#include "client/util/engine/math_utils.h"
-#include "client/util/engine/object_utils.h"
-#include "client/util/engine/transform_ext.h"
+#include "client/base/core/neighbours/legacy_widgets.h"
+#include "client/base/util/engine/component_ext.h"
+#include "client/base/util/engine/math_utils.h"
+#include "client/base/util/engine/object_utils.h"
+#include "client/base/util/engine/transform_ext.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object_layers.h"
 #include "tests/support/test_application.h"

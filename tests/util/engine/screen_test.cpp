@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "client/core/neighbours/legacy_widgets.h"
-#include "client/util/engine/object_utils.h"
-#include "client/util/engine/render_utils.h"
-#include "client/util/engine/screen_utils.h"
+#include "client/base/core/neighbours/legacy_widgets.h"
+#include "client/base/util/engine/object_utils.h"
+#include "client/base/util/engine/render_utils.h"
+#include "client/base/util/engine/screen_utils.h"
 #include "engine/gfx/texture.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"

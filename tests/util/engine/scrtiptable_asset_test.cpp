@@ -1,4 +1,4 @@
-#include "client/util/engine/scrtiptable_asset.h"
+#include "client/base/util/engine/scrtiptable_asset.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "client/util/json/json_utils.h"
+#include "client/base/util/json/json_utils.h"
 
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 
 #include <thread>
 
-#include "client/core/jobs/task_runner.h"
-#include "client/util/sharedpointers/shared_pointer_component.h"
+#include "client/base/core/jobs/task_runner.h"
+#include "client/base/util/sharedpointers/shared_pointer_component.h"
 #include "tests/support/test_application.h"
 
 namespace Kestrow::SDK::SharedPointers {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "client/util/text/cipher_ext.h"
-#include "client/util/text/html_entities.h"
-#include "client/util/text/string_extensions.h"
-#include "client/util/text/string_utils.h"
-#include "client/util/text/unicode_extensions.h"
+#include "client/base/util/text/cipher_ext.h"
+#include "client/base/util/text/html_entities.h"
+#include "client/base/util/text/string_extensions.h"
+#include "client/base/util/text/string_utils.h"
+#include "client/base/util/text/unicode_extensions.h"
 #include "engine/culture/culture.h"
 
 namespace Kestrow::SDK::Extensions {

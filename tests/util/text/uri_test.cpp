@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "client/util/text/sem_ver.h"
-#include "client/util/text/uri_utils.h"
+#include "client/base/util/text/sem_ver.h"
+#include "client/base/util/text/uri_utils.h"
 #include "tests/support/console_capture.h"
 
 namespace Kestrow::SDK {

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "client/core/neighbours/i_locales.h"
-#include "client/util/collections/utils.h"
-#include "client/util/engine/number_utils.h"
-#include "client/util/text/file_utils.h"
-#include "client/util/text/open_utils.h"
-#include "client/util/text/path_utils.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/collections/utils.h"
+#include "client/base/util/engine/number_utils.h"
+#include "client/base/util/text/file_utils.h"
+#include "client/base/util/text/open_utils.h"
+#include "client/base/util/text/path_utils.h"
 #include "engine/ports/system_port.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/files.h"

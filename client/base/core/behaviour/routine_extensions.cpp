@@ -1,0 +1,60 @@
+#include "client/base/core/behaviour/routine_extensions.h"
+
+#include <algorithm>
+
+#include "engine/tasks/scheduler.h"
+
+namespace Kestrow::SDK::Behaviour::RoutineExtensions {
+
+using engine::Component;
+using engine::Routine;
+using engine::RoutineHandle;
+
+namespace {
+
+Routine CallAfterFrames(int frames, std::function<void()> callback) {
+    for (; frames > 0; --frames) co_await engine::EndOfFrame();
+    if (callback) callback();
+}
+
+Routine CallAfterSeconds(float seconds, std::function<void()> callback) {
+    const engine::FrameClock& clock = engine::Application::Current().Clock();
+    const double deadline = clock.RealTime() + seconds;
+    while (clock.RealTime() < deadline) co_await engine::EndOfFrame();
+    if (callback) callback();
+}
+
+Routine Await(std::vector<RoutineHandle> handles) {
+    for (const RoutineHandle& handle : handles) co_await handle;
+}
+
+}  // namespace
+
+RoutineHandle WaitForFramesAndExec(Component& behavior, int frames, std::function<void()> callback) {
+    return behavior.StartRoutine(CallAfterFrames(frames, std::move(callback)));
+}
+
+RoutineHandle WaitForSecondsAndExec(Component& behavior, float seconds, std::function<void()> callback) {
+    return behavior.StartRoutine(CallAfterSeconds(seconds, std::move(callback)));
+}
+
+void WaitForAudioAndExec(Component& behavior, float length, std::function<void()> action, float offset) {
+    WaitForSecondsAndExec(behavior, length - std::max(0.f, offset), std::move(action));
+}
+
+Routine Chain(Component& behavior, std::vector<Routine> actions) {
+    for (Routine& action : actions) co_await behavior.StartRoutine(std::move(action));
+}
+
+Routine WaitAll(Component& behavior, std::vector<Routine> routines) {
+    std::vector<RoutineHandle> handles;
+    for (Routine& routine : routines) handles.push_back(behavior.StartRoutine(std::move(routine)));
+    return Await(std::move(handles));
+}
+
+Routine Do(std::function<void()> action) {
+    action();
+    co_await engine::NextFrame();
+}
+
+}  // namespace Kestrow::SDK::Behaviour::RoutineExtensions

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "client/base/core/behaviour/actor_singleton.h"
+
+namespace Kestrow::SDK::Behaviour {
+
+/// Runs the routines of code that has no component of its own: RoutineHost::Instance()->StartRoutine(Load());
+class RoutineHost : public ActorSingleton<RoutineHost> {};
+
+/// Waits that end in a callback, for code that is no coroutine itself. They belong to the component that runs them.
+/// Inside a coroutine use engine::Delay, engine::EndOfFrame and the like.
+namespace RoutineExtensions {
+
+/// After so many ends of a frame; at once when there are none.
+engine::RoutineHandle WaitForFramesAndExec(engine::Component& behavior, int frames, std::function<void()> callback);
+/// In real time, which goes on while the game's time stands still.
+engine::RoutineHandle WaitForSecondsAndExec(engine::Component& behavior, float seconds, std::function<void()> callback);
+/// So many seconds of real time before a sound of that length ends, at its end at the latest.
+void WaitForAudioAndExec(engine::Component& behavior, float length, std::function<void()> action, float offset = 0);
+
+/// One after another.
+engine::Routine Chain(engine::Component& behavior, std::vector<engine::Routine> actions);
+/// All at once; ends with the last of them.
+engine::Routine WaitAll(engine::Component& behavior, std::vector<engine::Routine> routines);
+/// Calls the action, then takes one frame.
+engine::Routine Do(std::function<void()> action);
+
+}  // namespace RoutineExtensions
+}  // namespace Kestrow::SDK::Behaviour

@@ -1,0 +1,63 @@
+#include "client/base/core/events/event_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+
+namespace KestrowLib::Events {
+
+EventManager::Chain& EventManager::ToChange(std::shared_ptr<Chain>& chain) {
+    // An event under way walks over the list as it was.
+    if (chain.use_count() > 1) chain = std::make_shared<Chain>(*chain);
+    return *chain;
+}
+
+void EventManager::Add(ManagedListener listener, bool once) {
+    if (!listener.IsAlive() || HasListener(listener)) return;
+    std::shared_ptr<Chain>& chain = listeners_[listener.EventType()];
+    if (!chain) chain = std::make_shared<Chain>();
+    Chain& changed = ToChange(chain);
+    std::erase_if(changed, std::not_fn(IsAlive));
+    changed.push_back({std::move(listener), once});
+}
+
+bool EventManager::Remove(const ManagedListener& listener) {
+    if (!HasListener(listener)) return false;
+    const auto chain = listeners_.find(listener.EventType());
+    std::erase_if(ToChange(chain->second), [&](const Registration& present) { return present.listener == listener; });
+    if (chain->second->empty()) listeners_.erase(chain);
+    return true;
+}
+
+bool EventManager::HasListener(const ManagedListener& listener) const {
+    const auto chain = listeners_.find(listener.EventType());
+    return chain != listeners_.end() &&
+           std::any_of(chain->second->begin(), chain->second->end(),
+                       [&](const Registration& present) { return present.listener == listener; });
+}
+
+bool EventManager::HasListener(std::type_index eventType) const {
+    const auto chain = listeners_.find(eventType);
+    return chain != listeners_.end() && std::any_of(chain->second->begin(), chain->second->end(), IsAlive);
+}
+
+bool EventManager::TriggerEvent(const IManagedEvent& event, bool* hasFailed) {
+    if (!HasListener(typeid(event))) return false;
+    const std::shared_ptr<const Chain> chain = listeners_.find(typeid(event))->second;
+    const bool onlyNewest = dynamic_cast<const IValidationEvent*>(&event);
+    const auto first =
+        onlyNewest ? std::prev(std::find_if(chain->rbegin(), chain->rend(), IsAlive).base()) : chain->begin();
+    try {
+        for (auto next = first; next != chain->end(); ++next) {
+            // Taken out before its call, so that it gets one event even when it causes another.
+            if (next->once && !Remove(next->listener)) continue;
+            next->listener(event);
+        }
+    } catch (...) {
+        if (hasFailed) *hasFailed = true;
+        KWLog::F(logCategory_, std::current_exception())("Failed to trigger event: {0}", event);
+    }
+    return true;
+}
+
+}  // namespace KestrowLib::Events

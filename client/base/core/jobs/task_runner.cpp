@@ -1,0 +1,104 @@
+#include "client/base/core/jobs/task_runner.h"
+
+#include <algorithm>
+#include <mutex>
+#include <optional>
+#include <vector>
+
+#include "client/base/core/diagnostics/kw_log.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr float FrameBudget = 0.3f;
+
+/// What was posted, in that order. Threads may outlive the runner, so it doesn't belong to it.
+class PostedActions {
+public:
+    /// Due at once when no time is given.
+    void Add(engine::Delegate<void()> action, std::optional<float> due) {
+        const std::lock_guard guard(lock_);
+        (due ? delayed_ : actions_).push_back({++last_, due.value_or(0), std::move(action)});
+    }
+    std::uint64_t Last() {
+        const std::lock_guard guard(lock_);
+        return last_;
+    }
+    /// The next one to run of those posted up to `last`.
+    std::optional<engine::Delegate<void()>> Take(std::uint64_t last, float now) {
+        const std::lock_guard guard(lock_);
+        const auto isDue = [&](const Posted& posted) { return posted.number <= last && posted.due < now; };
+        if (const auto oldest = std::find_if(delayed_.begin(), delayed_.end(), isDue); oldest != delayed_.end())
+            return TakeOut(delayed_, oldest);
+        const auto end = std::partition_point(actions_.begin(), actions_.end(),
+                                              [&](const Posted& posted) { return posted.number <= last; });
+        if (end != actions_.begin()) return TakeOut(actions_, std::prev(end));
+        return {};
+    }
+    void Clear() {
+        std::vector<Posted> actions, delayed;  // what the actions hold goes after the lock
+        const std::lock_guard guard(lock_);
+        actions.swap(actions_);
+        delayed.swap(delayed_);
+    }
+
+private:
+    struct Posted {
+        std::uint64_t number;
+        float due;
+        engine::Delegate<void()> action;
+    };
+    static engine::Delegate<void()> TakeOut(std::vector<Posted>& list, std::vector<Posted>::iterator place) {
+        auto action = std::move(place->action);
+        list.erase(place);
+        return action;
+    }
+
+    std::mutex lock_;
+    std::vector<Posted> actions_, delayed_;
+    std::uint64_t last_ = 0;
+};
+
+PostedActions& Posted() {
+    static PostedActions posted;
+    return posted;
+}
+
+}  // namespace
+
+TaskRunner::~TaskRunner() { Posted().Clear(); }
+
+void TaskRunner::QueueOnMainThread(engine::Delegate<void()> action, float time) {
+    std::optional<float> due;
+    if (time != 0) due = engine::Application::Current().Clock().Time() + time;
+    Posted().Add(std::move(action), due);
+    if (engine::Application::IsPlaying() && engine::Application::IsMainThread()) Instance();  // somebody has to run it
+}
+
+void TaskRunner::RunOnMainThread(engine::Delegate<void()> action) {
+    if (!engine::Application::IsMainThread()) return QueueOnMainThread(std::move(action));
+    try {
+        action();
+    } catch (...) {
+        KWLog::F(CommonLogCategories::Core, std::current_exception())("Failed to execute task on main thread");
+    }
+}
+
+void TaskRunner::Update() {
+    const engine::FrameClock& clock = engine::Application::Current().Clock();
+    const std::uint64_t last = Posted().Last();
+    float spent = 0;
+    while (spent <= FrameBudget) {
+        const auto action = Posted().Take(last, clock.Time());
+        if (!action) return;
+        try {
+            (*action)();
+        } catch (...) {
+            KWLog::F(CommonLogCategories::Core, std::current_exception())("Failed to execute task runner action");
+        }
+        spent += clock.Delta();
+    }
+    KWLog::D(CommonLogCategories::Core)("TaskRunner exceeded processing time limit: {0} > {1} ", spent, FrameBudget);
+}
+
+}  // namespace KestrowLib

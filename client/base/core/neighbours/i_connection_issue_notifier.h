@@ -1,0 +1,41 @@
+#pragma once
+
+#include "client/base/core/ioc/service.h"
+#include "client/base/core/neighbours/request_error.h"
+#include "engine/base/delegate.h"
+
+namespace KestrowLib {
+
+/// A situation that needs the player's word.
+enum class RequestIssueCode {
+    None,
+    MergeNewUser,
+    ReconnectingToGameServer,
+    DisconnectingToLoginScene,
+    RefreshingSession
+};
+
+/// Tells the player what is wrong with the connection. Each dialog has one answer. When a newer one takes its place, or
+/// it has lost its reason, that is "closed" or "cancelled".
+/// Without anybody to show them everything is closed, and accepted, at once.
+class IConnectionIssueNotifier : public IOC::IService {
+public:
+    static void Describe(engine::ClassBuilder<IConnectionIssueNotifier>& type);
+    ~IConnectionIssueNotifier() override = 0;
+
+    /// Calls back when the player has closed it: the time to try again. With `onIgnored` they may also go on as it is.
+    virtual void NotifyError(const RequestError& /*error*/, engine::Delegate<void()> onClosed,
+                             engine::Delegate<void()> /*onIgnored*/ = {}) {
+        onClosed();
+    }
+    virtual void NotifyIssue(RequestIssueCode /*issue*/, engine::Delegate<void()> onAccepted,
+                             engine::Delegate<void()> /*onCancelled*/) {
+        onAccepted();
+    }
+    /// That the game connects again.
+    virtual void ShowLoading(bool /*show*/) {}
+    /// The open dialog has lost its reason.
+    virtual void RemoveNotifications() {}
+};
+
+}  // namespace KestrowLib

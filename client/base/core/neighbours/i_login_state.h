@@ -1,0 +1,15 @@
+#pragma once
+
+#include "client/base/core/neighbours/neighbour.h"
+
+namespace KestrowLib {
+
+/// How the player has logged in. Guests have no login elsewhere.
+class ILoginState : public Neighbour<ILoginState> {
+public:
+    virtual bool IsGuest() const { return true; }
+    /// The login that was stored can still be used.
+    virtual bool HasValidToken() const { return false; }
+};
+
+}  // namespace KestrowLib

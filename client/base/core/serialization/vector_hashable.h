@@ -1,0 +1,32 @@
+#pragma once
+
+#include "client/base/core/serialization/hashable.h"
+#include "engine/math/vec.h"
+
+namespace Kestrow::SDK::Serialization {
+
+// Their defaults are the integer 0, which no float equals: the coordinates are written even when they are 0.
+
+struct Vector2Hashable : Record<Vector2Hashable> {
+    float x = 0, y = 0;
+
+    engine::Vec2 Vector() const { return {x, y}; }
+
+    static void Describe(ClassBuilder<Vector2Hashable>& type) {
+        type.Field("x", &Vector2Hashable::x, HashableField(0)).Field("y", &Vector2Hashable::y, HashableField(0));
+    }
+};
+
+struct Vector3Hashable : Record<Vector3Hashable> {
+    float x = 0, y = 0, z = 0;
+
+    engine::Vec3 Vector() const { return {x, y, z}; }
+
+    static void Describe(ClassBuilder<Vector3Hashable>& type) {
+        type.Field("x", &Vector3Hashable::x, HashableField(0))
+            .Field("y", &Vector3Hashable::y, HashableField(0))
+            .Field("z", &Vector3Hashable::z, HashableField(0));
+    }
+};
+
+}  // namespace Kestrow::SDK::Serialization

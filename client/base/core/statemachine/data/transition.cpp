@@ -1,0 +1,27 @@
+#include "client/base/core/statemachine/data/transition.h"
+
+#include <algorithm>
+
+namespace KestrowLib::States {
+
+Transition::Result SimpleTransition::Eval(const Atoms& inputs, int index) const {
+    const bool isListed = index >= 0 && index < int(inputs.size()) &&
+                          std::any_of(ListedAtoms().begin(), ListedAtoms().end(),
+                                      [&](const auto& atom) { return inputs[std::size_t(index)]->Equals(*atom); });
+    return {isListed != isNegative_ ? Target() : nullptr, index + 1};
+}
+
+Transition::Result MatchAllTransition::Eval(const Atoms& inputs, int index) const {
+    const Atoms& wanted = ListedAtoms();
+    if (index < 0 || index + int(wanted.size()) > int(inputs.size())) return {nullptr, index};
+    std::size_t matched = 0;
+    for (; matched < wanted.size() && index < int(inputs.size()); ++index) {
+        if (inputs[std::size_t(index)]->Equals(*wanted[matched]))
+            ++matched;
+        else if (!ignoreUnknown_)
+            return {nullptr, index};
+    }
+    return {matched == wanted.size() ? Target() : nullptr, index};
+}
+
+}  // namespace KestrowLib::States

@@ -1,0 +1,34 @@
+#include "client/base/util/text/string_extensions.h"
+
+#include <algorithm>
+
+#include "engine/culture/unicode.h"
+
+namespace Kestrow::SDK::Extensions::StringExtensions {
+namespace {
+
+bool IsAscii(std::string_view text) {
+    return std::all_of(text.begin(), text.end(), [](char c) { return std::uint8_t(c) < 0x80; });
+}
+char ToLowerAscii(char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; }
+
+}  // namespace
+
+bool EqualsIgnoreCase(std::string_view s, std::string_view other) {
+    // Nearly all texts compared are names: no need to fold the letters of the world for them.
+    if (IsAscii(s) && IsAscii(other))
+        return std::equal(s.begin(), s.end(), other.begin(), other.end(),
+                          [](char a, char b) { return ToLowerAscii(a) == ToLowerAscii(b); });
+    return engine::FoldCase(s) == engine::FoldCase(other);
+}
+
+std::string_view Left(std::string_view s, std::string_view token, bool last) {
+    return s.substr(0, last ? s.rfind(token) : s.find(token));
+}
+
+std::string_view Right(std::string_view s, std::string_view token, bool last) {
+    const std::size_t at = last ? s.rfind(token) : s.find(token);
+    return at == s.npos ? std::string_view() : s.substr(at + token.size());
+}
+
+}  // namespace Kestrow::SDK::Extensions::StringExtensions

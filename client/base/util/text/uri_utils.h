@@ -1,0 +1,27 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "client/base/util/text/uri.h"
+
+namespace Kestrow::SDK::UriExtensions::UriUtils {
+
+/// The base address of the static content, from the service container.
+std::string GetCDNUrl();
+
+/// As Uri::Parse, but says in the log what it couldn't read. An empty text is simply none.
+std::optional<Uri> TryParseUri(std::string_view uri);
+/// The query as keys and values; a later key replaces an earlier one. Pieces without exactly one "=" are left out.
+std::map<std::string, std::string> TryParseQueryArgs(const Uri& uri, bool unescape = true);
+
+/// "+" becomes a blank, "%2B" a plus.
+std::string UnescapeUriString(std::string_view str);
+/// For one value: everything but letters, digits and "-._~" is escaped.
+std::string EscapeDataString(std::string_view str);
+/// For a whole address: the characters that divide it into parts stay.
+std::string EscapeUriString(std::string_view str);
+
+}  // namespace Kestrow::SDK::UriExtensions::UriUtils

@@ -1,9 +1,0 @@
-#include "client/core/neighbours/i_sprite_toolkit.h"
-
-#include "client/util/engine/screen_utils.h"
-
-namespace KestrowLib {
-
-std::string ISpriteToolkit::CurrentPlatform() const { return ScreenUtils::ResolveScreenSpritePlatform(); }
-
-}  // namespace KestrowLib

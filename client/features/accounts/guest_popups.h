@@ -1,0 +1,109 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/features/accounts/nickname.h"
+#include "client/screens/legacy_ui/popups/popup.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+
+namespace Kestrow::SDK::Sprites {
+class RemoteSpriteRenderer;
+}
+
+namespace KestrowLib {
+
+class InputField;
+
+/// Something that a promotion gives: an item, or else money.
+struct PromoItem : Kestrow::SDK::Serialization::Record<PromoItem> {
+    std::vector<std::int32_t> EquipmentTypes;
+    std::string Picture;  ///< below the content server
+
+    static void Describe(ClassBuilder<PromoItem>& type);
+};
+struct FastPromo {
+    std::string Uid;
+    std::vector<PromoItem> Benefits;
+};
+
+/// What a guest can make their own: the game's pictures behind it, a button that accepts, one that closes. Children:
+/// "ButtonAccept", "ButtonClose", "Background", "Character".
+class PopupChangeGuest : public Popup {
+public:
+    static void Describe(engine::ClassBuilder<PopupChangeGuest>& type);
+
+    /// Without a close button the player has to choose.
+    virtual void Init(bool hasCloseButton, engine::Delegate<void()> onClose, const std::vector<FastPromo>& promos);
+    bool OnBackButtonPressed() override;
+
+protected:
+    virtual void AcceptButtonOnTouch() {}
+    virtual std::string AssetsFolder() const = 0;
+    /// The player may try again.
+    void OnError(const std::string& messageKey);
+    Button* AcceptButton() const { return GetChildButton("ButtonAccept"); }
+};
+
+/// A new name for a guest. Children: "TextField", "LabelNewAcceptedNick", "LabelTitle", "LabelSubTitle", "LabelInfo",
+/// "LabelAccept", "PopBoxEnd".
+class PopupChangeNicknameGuest : public PopupChangeGuest {
+public:
+    static void Describe(engine::ClassBuilder<PopupChangeNicknameGuest>& type) { type.Base<PopupChangeGuest>(); }
+
+protected:
+    void OnStart() override;
+    void AcceptButtonOnTouch() override;
+    std::string AssetsFolder() const override { return "PopupChangeNickname"; }
+
+private:
+    engine::Task<> ChangeTo(std::string name);
+    void OnSuccess(const std::string& name);
+
+    engine::Ref<InputField> textField_;
+    std::string formerText_;
+    bool isDone_ = false;
+};
+
+class PopupChangeAvatarGuest;
+
+/// One face to choose.
+class WidgetChangeAvatarGuest : public Button {
+public:
+    static void Describe(engine::ClassBuilder<WidgetChangeAvatarGuest>& type);
+
+    void Init(const FastPromo& promo, PopupChangeAvatarGuest& popup);
+    void SetHighlightedAvatar();
+    void DeselectAvatar();
+    const std::string& PromoUid() const { return promoUid_; }
+
+private:
+    void Scale(float scale);
+
+    engine::Ref<Kestrow::SDK::Sprites::RemoteSpriteRenderer> picture_;
+    engine::Ref<engine::SceneObject> highlight_;
+    std::string promoUid_;
+};
+
+/// A face for a guest, one for each promotion. Children: "Avatars", whose first child is the template of a face.
+class PopupChangeAvatarGuest : public PopupChangeGuest {
+public:
+    static void Describe(engine::ClassBuilder<PopupChangeAvatarGuest>& type) { type.Base<PopupChangeGuest>(); }
+
+    void Init(bool hasCloseButton, engine::Delegate<void()> onClose, const std::vector<FastPromo>& promos) override;
+    void SelectAvatar(WidgetChangeAvatarGuest& avatar);
+
+protected:
+    void AcceptButtonOnTouch() override;
+    std::string AssetsFolder() const override { return "PopupChangeAvatar"; }
+
+private:
+    void Load(const std::vector<FastPromo>& promos);
+    void LayOut();
+    engine::Task<> OpenPromo(std::string uid);
+
+    engine::Ref<WidgetChangeAvatarGuest> avatarSelected_;
+    std::vector<engine::Ref<WidgetChangeAvatarGuest>> avatars_;
+};
+
+}  // namespace KestrowLib

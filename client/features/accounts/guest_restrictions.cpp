@@ -1,0 +1,122 @@
+#include "client/features/accounts/guest_restrictions.h"
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/collections/enum_extensions.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/servers/connection/connection_helpers.h"
+#include "client/servers/settings/server/guest_login_settings.h"
+#include "engine/app/application.h"
+#include "engine/input/touch.h"
+
+namespace KestrowLib {
+namespace {
+
+using Events::GlobalEventManager;
+using Settings::GuestLoginSettings;
+using UI::Events::ButtonClickValidateEvent;
+
+constexpr const char* ChatPath = "chatmessage";
+
+/// Listens to the older screens while a guest plays.
+class Validators : public engine::Tracked {
+public:
+    void Listen() {
+        GlobalEventManager::AddListener<&Validators::ButtonClickValidator>(this);
+        GlobalEventManager::AddListener<&Validators::ChatSendValidator>(this);
+        GlobalEventManager::AddListener<&Validators::OnWidgetAwake>(this);
+    }
+
+private:
+    void ButtonClickValidator(const ButtonClickValidateEvent& event) {
+        const std::string path = event.Widget->Path();
+        const bool isPermitted = GuestLoginSettings::Current().IsButtonPermitted(path);
+        event.Validate(isPermitted);
+        if (!isPermitted) GuestUIControler::ShowLoginReminder(path, GuestUIMessages::ChatReminder);
+    }
+    void ChatSendValidator(const ChatSendValidateEvent& event) {
+        const bool isAvailable = GuestLoginSettings::Current().IsChatAvailable;
+        event.Validate(isAvailable);
+        if (!isAvailable) GuestUIControler::ShowLoginReminder(ChatPath, GuestUIMessages::ChatReminder);
+    }
+    void OnWidgetAwake(const OnWidgetAwakeEvent& event) {
+        event.Widget->Object().SetActive(GuestLoginSettings::Current().IsWidgetEnabled(event.Widget->Path()));
+    }
+};
+
+std::unique_ptr<Validators>& CurrentValidators() {
+    return engine::Application::Current().Get<std::unique_ptr<Validators>>();
+}
+
+/// The moment at which a campaign may speak; empty where none may.
+const char* DecisionPoint(GuestUIMessages message) {
+    switch (message) {
+        case GuestUIMessages::FacebookUserExists:
+            return "GUEST_CANT_MERGE";
+        case GuestUIMessages::FacebookMergeAdvice:
+            return "";
+        default:
+            return "GUEST_FORBIDDEN_ACTION";
+    }
+}
+
+void ShowDefaultGuestMessage(GuestUIMessages message, GuestUIControler::OnAnswered onAnswer, bool cancelable) {
+    using Kestrow::SDK::Extensions::EnumExtensions::ToString;
+    const ILocales& texts = ILocales::Current();
+    PopupSystem::Options options{.type = PopupSystem::GuestLoginAdvice, .title = texts.Get("GuestLogin.DialogTitle")};
+    options.hasCloseButton = cancelable;
+    options.onAccept = PopupSystem::OnAccept::Free([onAnswer](bool accepted, bool) { onAnswer(accepted); });
+    const std::string text = texts.Get("GuestLogin." + ToString(message));
+    const auto init = [text, options](PopupSystem& popup) { popup.Init(text, options); };
+    Node::OpenPopup<PopupSystem>(engine::Delegate<void(PopupSystem&)>::Free(init));
+}
+
+}  // namespace
+
+std::vector<engine::EnumValue> EnumNames(GuestUIMessages*) {
+    return {{"LoginReminder", 0},
+            {"ChatReminder", 1},
+            {"BenefitReminder", 2},
+            {"FacebookMergeAdvice", 3},
+            {"FacebookUserExists", 4}};
+}
+
+void GuestUIControler::RegisterUIHooks() {
+    auto& validators = CurrentValidators();
+    if (validators) return;
+    validators = std::make_unique<Validators>();
+    validators->Listen();
+}
+
+void GuestUIControler::UnRegisterUIHooks() { CurrentValidators().reset(); }
+
+bool GuestUIControler::ShowLoginReminder(const std::string& path, GuestUIMessages message) {
+    if (ConnectionHelpers::IsLoggedWithFacebook()) return false;
+    const auto merge = [](bool accepted) {
+        if (accepted) ConnectionHelpers::MergeToFacebook();
+    };
+    ShowGuestMessage(message, OnAnswered::Free(merge), true, {{"path", path}});
+    return true;
+}
+
+void GuestUIControler::ShowGuestMessage(GuestUIMessages message, OnAnswered onAnswer, bool cancelable,
+                                        const engine::Table& clientData) {
+    ILoadingPopup::Current().HideLoadingPopup();
+    const std::string point = DecisionPoint(message);
+    if (point.empty()) return ShowDefaultGuestMessage(message, std::move(onAnswer), cancelable);
+    const bool isForbidden = message != GuestUIMessages::FacebookUserExists;
+    if (isForbidden && ICurrentScene::Current().IsGame())
+        return Node::ShowErrorMessage("GuestLogin.ActionForbiddenMergeNotInGame");
+
+    engine::Application::Current().Get<engine::TouchSystem>().Block();
+    const auto onKnocked = [message, onAnswer, cancelable](bool isProcessed) {
+        engine::Application::Current().Get<engine::TouchSystem>().Unblock();
+        if (!isProcessed) ShowDefaultGuestMessage(message, onAnswer, cancelable);
+    };
+    ICampaigns::Current().KnockDecisionPoint(point, isForbidden ? clientData : engine::Table(),
+                                             engine::Delegate<void(bool)>::Free(onKnocked));
+}
+
+}  // namespace KestrowLib

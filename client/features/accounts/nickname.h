@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "client/base/core/serialization/hashable.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+namespace Nickname {
+
+constexpr std::size_t MinLength = 4;
+
+/// What is left of a typed name: letters, digits, "|", ".", "-" and "_", with no "|" at its end.
+std::string Clean(const std::string& typed, std::size_t maxLength = 11);
+
+}  // namespace Nickname
+
+/// What the backend made of a guest's new name.
+struct ChangeNicknameGuestModel : Kestrow::SDK::Serialization::Record<ChangeNicknameGuestModel> {
+    std::string Nickname;
+    bool Valid = false;
+
+    static void Describe(ClassBuilder<ChangeNicknameGuestModel>& type);
+};
+
+/// Guests change their name for nothing. The game server knows it after the next login.
+namespace ChangeNicknameGuestManager {
+
+/// Fails with the backend's own words.
+engine::Task<ChangeNicknameGuestModel> ChangeGuestNickname(std::string name);
+
+}  // namespace ChangeNicknameGuestManager
+}  // namespace KestrowLib

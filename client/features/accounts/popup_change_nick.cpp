@@ -1,0 +1,258 @@
+#include "client/features/accounts/popup_change_nick.h"
+
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/features/accounts/nickname.h"
+#include "client/screens/legacy_ui/texts/text_field.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/connection/connection_helpers.h"
+#include "client/servers/net/records/server_object.h"
+#include "client/servers/net/users/user_variables.h"
+#include "engine/app/application.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Task;
+
+constexpr const char* ItemKind = "changenickname";
+constexpr const char* LoadingTag = "PopupChangeNick";
+/// The server isn't asked for each letter.
+constexpr double CheckDelay = 2;
+
+ServerObject AnswerOf(const AsyncExtensionRequestResult& result) {
+    return result.Success() ? ServerObject(result.Result->Params()) : ServerObject();
+}
+
+std::vector<ServerObject> ObjectsOf(const ServerObject& answer, const char* key) {
+    const ServerArray list = answer.GetCollection(key);
+    std::vector<ServerObject> objects;
+    for (std::size_t i = 0; i < list.Size(); ++i) objects.push_back(list.GetObject(i));
+    return objects;
+}
+
+void SetText(const Node& node, const char* label, const std::string& text) {
+    if (engine::TextRenderer* found = node.GetChildLabel(label)) found->SetText(text);
+}
+
+}  // namespace
+
+void PopupChangeNick::Describe(engine::ClassBuilder<PopupChangeNick>& type) {
+    type.Base<Popup>()
+        .Inject(&PopupChangeNick::server_)
+        .Field("valid", &PopupChangeNick::valid_)
+        .Field("invalid", &PopupChangeNick::invalid_)
+        .Field("neutral", &PopupChangeNick::neutral_);
+}
+
+void PopupChangeNick::OnAwake() {
+    Popup::OnAwake();
+    textField_ = GetChildWidget<InputField>("TextField");
+    if (textField_) textField_->RegisterOnSubmitDelegate({*this, [](ITextField& field) { field.HideKeyboard(); }});
+    const auto onTouch = [this](const char* name, Button::Callback action) {
+        if (Button* button = GetChildButton(name)) button->OnTouched += std::move(action);
+    };
+    onTouch("ButtonHelp", Button::Callback::Free([](Button&) {
+                Message options;
+                options.hasButton = false;
+                ShowMessage(ILocales::Current().Get("PopupChangeNick.rules"), options);
+            }));
+    onTouch("ButtonHasItemCancel", Button::Callback::Of<&PopupChangeNick::OnCancel>(this));
+    onTouch("ButtonBuyItemCancel", Button::Callback::Of<&PopupChangeNick::OnCancel>(this));
+    onTouch("ButtonConfirm", {*this, [this](Button&) {
+                                  const std::string name = Typed();
+                                  if (Nickname::Clean(name).size() < Nickname::MinLength)
+                                      return Mark(Verdict::Invalid, "PopupChangeNick.nickInvalid", name);
+                                  if (!isChanging_) ChangeName(name);
+                              }});
+}
+
+void PopupChangeNick::Init(int itemUsages) {
+    if (const UserVariables* player = IGameClient::Current().PlayerVariables())
+        SetText(*this, "LabelActualNick", player->NickName());
+    if (itemUsages == Unknown) {
+        LookForItem();
+        return;
+    }
+    itemUsages_ = itemUsages;
+    ShowLayout(true);
+}
+
+void PopupChangeNick::IntroTween() {
+    if (isReady_) return Popup::IntroTween();
+    Transform().SetLocalScale({0, 0, 1});
+}
+
+void PopupChangeNick::ShowPopup() {
+    if (std::exchange(isReady_, true)) return;
+    Transform().SetLocalScale(DefaultScale());
+    Popup::IntroTween();
+}
+
+void PopupChangeNick::OnCancel(Button&) {
+    ShowErrorMessage("PopupChangeNick.remember", FeedbackType::Neutral);
+    Close();
+}
+
+// The item
+
+Task<> PopupChangeNick::LookForItem() {
+    const std::int64_t account = IGameClient::Current().GetPlayerKestrowId();
+    const engine::GameServerObject query{{"s", std::int32_t(2)}, {"t", false}, {"c", account}};
+    const auto result = co_await server_->Ask("store.inventory", query);
+    for (const ServerObject& entry : ObjectsOf(AnswerOf(result), "inventory")) {
+        const ServerObject item = entry.GetObject("item");
+        const auto kinds = item.GetStringArray("equipmentTypes");
+        if (std::find(kinds.begin(), kinds.end(), ItemKind) == kinds.end()) continue;
+        itemUsages_ = item.GetInt("maxUses", 0);
+        co_return ShowLayout(true);
+    }
+    OfferItem();
+}
+
+/// The cheapest one. An item without a price is one that can't be bought for coins.
+Task<> PopupChangeNick::OfferItem() {
+    const engine::GameServerObject query{{"et", ItemKind}, {"zone", ""}};
+    const auto result = co_await server_->Ask("store.itemsByEquipmentType", query);
+    ServerObject cheapest;
+    for (const ServerObject& item : ObjectsOf(AnswerOf(result), "items")) {
+        const int best = cheapest.GetInt("costCoins", 0);
+        if (best == 0 || item.GetInt("costCoins", 0) < best) cheapest = item;
+    }
+    if (!cheapest) {
+        ShowErrorMessage("PopupChangeNick.warning");
+        co_return Close();
+    }
+    const int itemId = cheapest.GetInt("id", 0);
+    const struct {
+        const char *button, *label, *cost, *question;
+        CurrencyType currency;
+    } offers[] = {
+        {"ButtonBuyCoins", "LabelCostCoins", "costCoins", "PopupChangeNick.buyWithCoins", CurrencyType::Coins},
+        {"ButtonBuyCredits", "LabelCostCredits", "costCredits", "PopupChangeNick.buyWithCredits",
+         CurrencyType::Credits},
+    };
+    for (const auto& offer : offers) {
+        SetText(*this, offer.label, Extensions::MiscExt::ToStringLocale(cheapest.GetInt(offer.cost, 0)));
+        Button* button = GetChildButton(offer.button);
+        if (!button) continue;
+        const auto onAnswer = [this, itemId, currency = offer.currency](DialogResult answer) {
+            if (answer == DialogResult::Accept) Buy(itemId, currency);
+        };
+        const OnResult answered{*this, onAnswer};
+        button->OnTouched += {*this, [question = offer.question, answered](Button&) {
+                                  ShowDialog("PopupChangeNick.confirmation", question, answered);
+                              }};
+    }
+    ShowLayout(false);
+}
+
+Task<> PopupChangeNick::Buy(int itemId, CurrencyType currency) {
+    ShowLoading({.message = "PopupLoading.loading", .popupTag = LoadingTag});
+    const engine::GameServerObject order{{"id", std::int32_t(itemId)}, {"type", CurrencyTypeConv::ToInt(currency)}};
+    const auto result = co_await server_->Ask("store.buy", order);
+    CloseLoading(LoadingTag);
+    if (AnswerOf(result).GetInt("id", 0) != itemId) co_return ShowErrorMessage("PopupChangeNick.warning");
+    ++itemUsages_;
+    ShowLayout(true);
+}
+
+void PopupChangeNick::ShowLayout(bool hasItem) {
+    if (auto* layout = GetChildSceneObject("HasItemLayout")) layout->SetActive(hasItem);
+    if (auto* layout = GetChildSceneObject("BuyItemLayout")) layout->SetActive(!hasItem);
+    SetText(*this, "LabelAmount", std::to_string(itemUsages_));
+    if (hasItem) SetUpNameButtons();
+    ShowPopup();
+}
+
+// The name
+
+void PopupChangeNick::SetUpNameButtons() {
+    typed_ = Typed();
+    Mark(Verdict::Unknown);
+}
+
+std::string PopupChangeNick::Typed() const { return textField_ ? textField_->GetText() : std::string(); }
+
+void PopupChangeNick::OnLateUpdate() {
+    Popup::OnLateUpdate();
+    const std::string typed = Typed();
+    if (isReady_ && typed != typed_) OnTyped(typed);
+    if (checkTime_ <= 0 || engine::Application::Current().Clock().PreciseTime() < checkTime_) return;
+    checkTime_ = 0;
+    CheckTyped();
+}
+
+void PopupChangeNick::OnTyped(const std::string& text) {
+    typed_ = text;
+    Mark(Verdict::Unknown);
+    checkTime_ = engine::Application::Current().Clock().PreciseTime() + CheckDelay;
+}
+
+void PopupChangeNick::CheckTyped() {
+    const auto known = nicksTested_.find(typed_);
+    if (known != nicksTested_.end())
+        return known->second ? Mark(Verdict::Valid, "PopupChangeNick.nickValid", typed_)
+                             : Mark(Verdict::Invalid, "PopupChangeNick.nickInUse", typed_);
+    if (Nickname::Clean(typed_).size() < Nickname::MinLength)
+        return Mark(Verdict::Invalid, "PopupChangeNick.nickInvalid", typed_);
+    TestName(typed_);
+}
+
+Task<> PopupChangeNick::TestName(std::string name) {
+    const engine::GameServerObject query{{"nickname", name}, {"test", true}};
+    const auto result = co_await server_->Ask("lobby.changeNickname", query);
+    const ServerObject answer = AnswerOf(result);
+    if (!answer) co_return;
+    const bool isValid = answer.GetBool("valid", false), isRepeated = answer.GetBool("repeated", false);
+    nicksTested_.emplace(name, isValid);
+    if (name != typed_) co_return;  // the player has typed on
+    if (!answer.GetBool("bought", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.warning");
+    if (isRepeated) co_return Mark(Verdict::Invalid, "PopupChangeNick.nickInUse", name);
+    Mark(isValid ? Verdict::Valid : Verdict::Invalid,
+         isValid ? "PopupChangeNick.nickValid" : "PopupChangeNick.nickInvalid", name);
+}
+
+Task<> PopupChangeNick::ChangeName(std::string name) {
+    isChanging_ = true;
+    ShowLoading({.message = "PopupLoading.loading", .popupTag = LoadingTag});
+    const engine::GameServerObject wish{{"nickname", name}, {"test", false}};
+    const auto result = co_await server_->Ask("lobby.changeNickname", wish);
+    const ServerObject answer = AnswerOf(result);
+    CloseLoading(LoadingTag);
+    isChanging_ = false;
+    if (answer.GetBool("completed", false)) co_return OnRenamed(name);
+    if (!answer) co_return ShowErrorMessage("PopupLoading.connecting");
+    if (!answer.GetBool("bought", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.warning");
+    if (answer.GetBool("repeated", false)) co_return Mark(Verdict::Invalid, "PopupChangeNick.nickInUse", name);
+    if (!answer.GetBool("valid", false)) Mark(Verdict::Invalid, "PopupChangeNick.nickInvalid", name);
+}
+
+/// The game server tells the new name at the next login.
+void PopupChangeNick::OnRenamed(const std::string&) {
+    Message options;
+    options.title = ILocales::Current().Get("PopupChangeNick.title");
+    options.onAccept = engine::Delegate<void(bool)>::Free([](bool) { ConnectionHelpers::ReloginToGameServer(); });
+    ShowMessage(ILocales::Current().Get("PopupChangeNick.changeSuccess"), options);
+    Close();
+}
+
+void PopupChangeNick::Mark(Verdict verdict, const char* key, const std::string& argument) {
+    if (Button* confirm = GetChildButton("ButtonConfirm")) confirm->Enable(verdict == Verdict::Valid);
+    if (engine::TextRenderer* label = GetChildLabel("LabelNewNick"))
+        label->SetColor(verdict == Verdict::Valid ? valid_ : verdict == Verdict::Invalid ? invalid_ : neutral_);
+    const bool isKnown = verdict != Verdict::Unknown;
+    if (engine::TextRenderer* info = GetChildLabel("LabelInfo")) {
+        info->Object().SetActive(isKnown);
+        if (isKnown) info->SetText(ILocales::Current().Get(key, {argument}));
+    }
+    if (engine::SpriteRenderer* tick = GetChildSprite("SpriteTick")) {
+        tick->Object().SetActive(isKnown);
+        const char* picture = verdict == Verdict::Valid ? "icon_check" : "icon_close";
+        if (isKnown) tick->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(picture));
+    }
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,40 @@
+#include "client/features/accounts/promotions.h"
+
+#include "client/base/util/collections/enum_extensions.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/rest_client_response.h"
+#include "client/servers/settings/project_settings.h"
+
+namespace Kestrow::SDK::Services::promos {
+
+std::vector<engine::EnumValue> EnumNames(PromoStatus*) {
+    return {{"OK", 0},
+            {"KO_INVALID_PROMO", 1},
+            {"KO_EXPIRED", 2},
+            {"KO_INVALID_FILTER", 3},
+            {"KO_ALREADY_GRANTED", 4},
+            {"KO_LIMIT_REACHED", 5},
+            {"KO_LIMIT_REACHED_RECEIVER", 6},
+            {"KO_LIMIT_REACHED_SENDER", 7}};
+}
+
+}  // namespace Kestrow::SDK::Services::promos
+
+namespace KestrowLib {
+
+using namespace Kestrow::SDK::Extensions;
+
+void FastPromoResponse::UpdateObject(const ServerObject& source) {
+    Status = EnumExtensions::ToEnumDefault(source.GetString("status"), PromoStatus::KO_INVALID_PROMO);
+}
+
+std::string FastPromoResponse::StatusKey() const { return "PopupKWPromo.Status." + EnumExtensions::ToString(Status); }
+
+engine::Task<FastPromoResponse> OpenPromo(std::string uid) {
+    const std::string game = std::to_string(ProjectSettings::GetGameId());
+    const std::string path = RESTClient::MakePath("/game/{0}/promo/{1}", {game, uid});
+    const engine::Table query{{"giftForce", "true"}};
+    co_return co_await Backend::Post<FastPromoResponse>(path, query);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "client/servers/net/records/server_object_wrapper.h"
+#include "engine/tasks/task.h"
+
+namespace Kestrow::SDK::Services::promos {
+
+/// What the backend says to somebody who opens a promotion.
+enum class PromoStatus : std::int32_t {
+    OK,
+    KO_INVALID_PROMO,
+    KO_EXPIRED,
+    KO_INVALID_FILTER,
+    KO_ALREADY_GRANTED,
+    KO_LIMIT_REACHED,
+    KO_LIMIT_REACHED_RECEIVER,
+    KO_LIMIT_REACHED_SENDER
+};
+std::vector<engine::EnumValue> EnumNames(PromoStatus*);
+
+}  // namespace Kestrow::SDK::Services::promos
+
+namespace KestrowLib {
+
+/// What came of a promotion. Whoever doesn't get what it gives reads a text for why not.
+struct FastPromoResponse : ServerObjectWrapper<FastPromoResponse> {
+    using PromoStatus = Kestrow::SDK::Services::promos::PromoStatus;
+
+    PromoStatus Status = PromoStatus::KO_INVALID_PROMO;
+
+    bool IsGranted() const { return Status == PromoStatus::OK; }
+    /// The key of that text.
+    std::string StatusKey() const;
+    void UpdateObject(const ServerObject& source);
+};
+
+/// Gives the player what a promotion promises: a present behind a link or a push message, the picture of a guest. Fails
+/// as all calls of the backend do; then it can be opened again.
+engine::Task<FastPromoResponse> OpenPromo(std::string uid);
+
+}  // namespace KestrowLib

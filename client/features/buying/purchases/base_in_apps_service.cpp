@@ -1,0 +1,278 @@
+#include "client/features/buying/purchases/base_in_apps_service.h"
+
+#include <limits>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/extensions/callback_extensions.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/ioc/exceptions.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/buying/purchases/purchase_feedback.h"
+#include "client/screens/legacy_ui/popups/node_popups.h"
+#include "client/screens/legacy_ui/popups/popup_loading.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib::Services::InApps {
+
+namespace {
+
+constexpr CommonLogCategories ServiceLog = CommonLogCategories::Store;
+constexpr char PurchasingPopup[] = "PurchasingPopup";
+/// Seconds until a purchase that can't begin is given up.
+constexpr double LongestQueue = 10;
+
+template <class Pack>
+ProductDataPtr ToProductData(const Pack& pack, bool isSubscription) {
+    auto data = std::make_shared<ProductData>();
+    data->Name = pack.Title;
+    data->Description = pack.Description;
+    data->Sku = pack.PaymentUID;
+    data->Price = pack.FormatPrice;
+    data->CurrencyCode = pack.Currency;
+    data->Type = isSubscription ? PurchaseType::Subscription : PurchaseType::Consumable;
+    data->Payload = pack;
+    data->LocalizedPrice = pack.Value;
+    data->AvailableToPurchase = true;
+    return data;
+}
+ProductDataPtr ToProductData(const IInAppsService::StorePackRecord& pack) {
+    return ToProductData(pack, pack.IsOf(CurrencyType::Subscription));
+}
+ProductDataPtr ToProductData(const IInAppsService::CampaignPack& pack) {
+    return ToProductData(pack, pack.CurrencyType == std::int32_t(CurrencyType::Subscription));
+}
+template <class Pack>
+std::vector<ProductDataPtr> ToProducts(const std::vector<Pack>& packs) {
+    std::vector<ProductDataPtr> products;
+    for (const Pack& pack : packs) products.push_back(ToProductData(pack));
+    return products;
+}
+
+bool IsFromPack(const ProductData& data) {
+    return data.Payload.type() == typeid(IInAppsService::StorePackRecord) ||
+           data.Payload.type() == typeid(IInAppsService::CampaignPack);
+}
+
+void ShowPurchasing() {
+    if (NodePopups::IsPopupOpen<PopupLoading>(PurchasingPopup)) return;
+    NodePopups::ShowLoading({.message = "PopupLoading.purchasing", .popupTag = PurchasingPopup});
+}
+
+}  // namespace
+
+void BaseInAppsService::Describe(engine::ClassBuilder<BaseInAppsService>& type) {
+    type.Inject(&BaseInAppsService::views_);
+}
+
+void BaseInAppsService::PostInjection() { AddEventListener<&BaseInAppsService::OnAppLoginEvent>(this); }
+
+// The start
+
+void BaseInAppsService::Init(OnStoreInitializedDelegate onInitialized) {
+    if (!isReady_ && !isStarting_) StartStore();
+    TellStart(std::move(onInitialized));
+}
+
+engine::Task<> BaseInAppsService::StartStore() {
+    KWLog::L(ServiceLog)("Starting to initialize store");
+    isStarting_ = true;
+    bool isStarted = false;
+    try {
+        isStarted = co_await InitStore();
+    } catch (...) {
+        KWLog::F(ServiceLog, std::current_exception())("The store can't be started");
+    }
+    isStarting_ = false;
+    isReady_ = isStarted;
+    if (isReady_)
+        KWLog::L(ServiceLog)("Store initialized");
+    else
+        KWLog::E(ServiceLog)("Failed to initialize store");
+}
+
+/// Nobody waits for ever for a store that doesn't answer. It can still be used when it does.
+engine::Task<> BaseInAppsService::TellStart(OnStoreInitializedDelegate onInitialized) {
+    const double longest = Settings::DefaultGameServerSettings::Current().Configuration.StoreMaxInitTime;
+    co_await engine::UntilOrAfter(longest, [this] { return !isStarting_; });
+    const bool isLate = isStarting_;
+    Kestrow::SDK::Extensions::SafeInvoke(onInitialized, isReady_);
+    Events::GlobalEventManager::TriggerEvent(StoreInitializedEvent(isReady_));
+    if (!isLate) co_return;
+    co_await engine::Until([this] { return !isStarting_; });
+    if (isReady_) Events::GlobalEventManager::TriggerEvent(StoreInitializedEvent(true));
+}
+
+void BaseInAppsService::OnAppLoginEvent(const Events::AppLoginEvent&) {
+    if (!isReady_) Init({});
+}
+
+// The catalogue
+
+engine::Task<bool> BaseInAppsService::RegisterProducts(std::vector<StorePackRecord> packs, bool silent) {
+    return RegisterProducts(ToProducts(packs), silent);
+}
+engine::Task<bool> BaseInAppsService::RegisterProducts(std::vector<CampaignPack> packs, bool silent) {
+    return RegisterProducts(ToProducts(packs), silent);
+}
+ProductDataPtr BaseInAppsService::GetOrAddProductData(const StorePackRecord& pack) {
+    return GetOrAddProductData(ToProductData(pack));
+}
+ProductDataPtr BaseInAppsService::GetOrAddProductData(const CampaignPack& pack) {
+    return GetOrAddProductData(ToProductData(pack));
+}
+
+ProductDataPtr BaseInAppsService::GetOrAddProductData(ProductDataPtr data) {
+    ProductDataPtr& held = catalogue_[data->Sku];
+    const bool isHeldBetter = held && IsFromPack(*data) && !IsFromPack(*held);
+    if (!isHeldBetter) held = std::move(data);
+    KWLog::L(CommonLogCategories::StoreVerbose)("{0} product: {1}. Format price: {2} Loc price: {3}",
+                                                isHeldBetter ? "Retrieving existing" : "Updating", held->Sku,
+                                                held->Price, held->LocalizedPrice);
+    return held;
+}
+
+std::vector<ProductDataPtr> BaseInAppsService::Catalogue() const {
+    std::vector<ProductDataPtr> products;
+    for (const auto& [sku, data] : catalogue_) products.push_back(data);
+    return products;
+}
+
+ProductPtr BaseInAppsService::RequestProduct(ProductDataPtr data, const std::string& paymentMethod) {
+    if (!data) throw MissingProduct("nothing");
+    ProductPtr product;
+    try {
+        product =
+            IOC::ActiveContainer::ResolveComponent<IProduct>(IOC::ServiceQualifierAttribute::Qualify({paymentMethod}));
+    } catch (const IOC::Exceptions::NotInjected&) {
+        throw MissingPaymentMethod(paymentMethod);
+    }
+    if (!product) throw MissingProductImplementation(data->Sku);
+    product->Init(*this, std::move(data));
+    return product;
+}
+
+ProductPtr BaseInAppsService::TryRequestProduct(const std::string& sku, const std::string& paymentMethod) {
+    const auto data = catalogue_.find(sku);
+    return TryRequestProduct(data == catalogue_.end() ? nullptr : data->second, paymentMethod);
+}
+
+ProductPtr BaseInAppsService::TryRequestProduct(ProductDataPtr data, const std::string& paymentMethod) {
+    try {
+        return RequestProduct(std::move(data), paymentMethod);
+    } catch (const MissingProduct&) {
+        KWLog::E(ServiceLog)("Missing product data");
+    } catch (const MissingProductImplementation&) {
+        KWLog::E(ServiceLog)("Missing product implementation");
+    } catch (const MissingPaymentMethod& error) {
+        KWLog::E(ServiceLog)(error.what());
+    }
+    return nullptr;
+}
+
+// Purchases
+
+void BaseInAppsService::Purchase(ProductPtr product, PaymentZone zone, OnPurchaseCompleteDelegate onComplete,
+                                 bool silent) {
+    Purchase(std::move(product), nullptr, zone, std::move(onComplete), silent);
+}
+void BaseInAppsService::Purchase(ProductPtr product, ReceiptPtr pendingReceipt, PaymentZone zone,
+                                 OnPurchaseCompleteDelegate onComplete, bool silent) {
+    Enqueue(std::make_shared<PurchaseRequest>(std::move(product), std::move(pendingReceipt), zone,
+                                              std::move(onComplete), silent));
+}
+
+bool BaseInAppsService::TryPurchase(ProductDataPtr data, PaymentZone zone, const std::string& paymentMethod,
+                                    OnPurchaseCompleteDelegate onComplete, bool silent) {
+    if (ProductPtr product = TryRequestProduct(std::move(data), paymentMethod)) {
+        Purchase(std::move(product), zone, std::move(onComplete), silent);
+        return true;
+    }
+    if (!silent) ShowPurchaseError(PurchaseResult::ProductUnavailable);
+    return false;
+}
+
+void BaseInAppsService::Enqueue(std::shared_ptr<PurchaseRequest> request) {
+    KWLog::L(ServiceLog)("New purchase request: {0}", request->ToString());
+    if (!request->Silent) {
+        ShowPurchasing();
+        PurchaseTracker::Push(request->Product->Data().Sku);
+    }
+    requests_.push_back(std::move(request));
+    if (requests_.size() == 1) ProcessRequests();
+}
+
+/// The next one begins when everything has been said about the one before.
+engine::Task<> BaseInAppsService::ProcessRequests() {
+    while (!requests_.empty()) {
+        const std::shared_ptr<PurchaseRequest> request = requests_.front();
+        const bool canBegin = co_await WaitForTurn(request);
+        const bool isPutBack = canBegin && request->PendingReceipt() && PutBack(request->PendingReceipt());
+        if (!isPutBack) {
+            PurchaseOutcome outcome{PurchaseResult::StoreNotReady, nullptr};
+            if (canBegin) outcome = co_await request->Perform();
+            EndRequest(*request, outcome);
+            ShowFeedback({outcome, request->OnComplete});
+            co_await engine::Until([this] { return pendingFeedback_.empty(); });
+        }
+        requests_.pop_front();
+    }
+}
+
+engine::Task<bool> BaseInAppsService::WaitForTurn(std::shared_ptr<PurchaseRequest> request) {
+    if (!isReady_) Init({});
+    if (!request->Silent) ShowPurchasing();
+    const bool isPaid = request->PendingReceipt() != nullptr;
+    const double longest = isPaid ? std::numeric_limits<double>::infinity() : LongestQueue;
+    co_await engine::UntilOrAfter(longest, [this] { return CanPurchase(); });
+    co_return CanPurchase();
+}
+
+void BaseInAppsService::EndRequest(PurchaseRequest& request, const PurchaseOutcome& outcome) {
+    request.Finish();
+    OnRequestEnded(outcome);
+    if (request.Silent) return;
+    NodePopups::CloseLoading(PurchasingPopup);
+    PurchaseTracker::Pop(request.Product->Data().Sku);
+}
+
+bool BaseInAppsService::CanVerify() const { return !Traveler::IsTraveling() && CurrentScene::Get() != nullptr; }
+
+bool BaseInAppsService::CanPurchase() const {
+    return isReady_ && IGameClient::HasCurrent() && IGameClient::Current().IsTheoreticallyConnected() && CanVerify();
+}
+
+// What the player is told
+
+void BaseInAppsService::ShowPurchaseError(PurchaseResult result) {
+    if (result == PurchaseResult::Success || result == PurchaseResult::UserCancelled) return;
+    // Several parts of a screen may complain of the same store: the player reads it once.
+    for (const Feedback& waiting : pendingFeedback_)
+        if (waiting.outcome.Result == result && !waiting.outcome.Receipt && !waiting.onComplete) return;
+    ShowFeedback({{result, nullptr}, {}});
+}
+
+void BaseInAppsService::ShowFeedback(Feedback feedback) {
+    pendingFeedback_.push_back(std::move(feedback));
+    if (pendingFeedback_.size() == 1) ProcessFeedback();
+}
+
+engine::Task<> BaseInAppsService::ProcessFeedback() {
+    while (!pendingFeedback_.empty()) {
+        const Feedback feedback = pendingFeedback_.front();
+        try {
+            if (feedback.outcome.Result != PurchaseResult::UserCancelled)
+                co_await engine::Until([this] { return CanVerify(); });
+            co_await ShowPurchaseFeedback(views_.Service(), feedback.outcome.Result, feedback.outcome.Receipt);
+        } catch (...) {
+            KWLog::F(ServiceLog, std::current_exception())("The player can't be told of a purchase");
+        }
+        Kestrow::SDK::Extensions::SafeInvoke(feedback.onComplete, feedback.outcome.Result, feedback.outcome.Receipt);
+        pendingFeedback_.pop_front();
+    }
+}
+
+}  // namespace KestrowLib::Services::InApps

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "client/features/buying/purchases/in_apps_service.h"
+#include "client/screens/views/ui_view_service.h"
+
+namespace KestrowLib::Services::InApps {
+
+/// Tells the player in a popup what came of a purchase. Ends when the popup is gone, whatever has taken it away; at
+/// once for results that need no words.
+engine::Task<> ShowPurchaseFeedback(Kestrow::SDK::Views::IUIViewService& views, PurchaseResult result,
+                                    ReceiptPtr receipt);
+
+}  // namespace KestrowLib::Services::InApps

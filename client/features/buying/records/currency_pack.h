@@ -1,0 +1,92 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "client/features/goods/records/older_benefit.h"
+#include "client/servers/net/records/server_object_wrapper.h"
+#include "client/servers/net/users/currency_type.h"
+
+// What the servers say about packs that are sold for real money, and about payments.
+
+namespace KestrowLib::Model::Store {
+
+/// One pack, as a page of the store lists it.
+struct CurrencyPack : ServerObjectWrapper<CurrencyPack> {
+    std::int16_t IdCurrencyPack = -1;
+    std::int64_t IdCurrencyPackFilter = -1;
+    std::int32_t Amount = 0;                               ///< with the promotion
+    std::optional<KestrowLib::CurrencyType> CurrencyType;  ///< none for packs of other goods
+    std::string Image, Title, Description;
+    ServerObject GraphicResource;
+    std::int16_t Discount = 0;
+    std::int32_t LoyaltyPoints = 0;
+    double Value = 0;      ///< the price
+    float Multiplier = 1;  ///< other than 1 for a promoted pack: Amount / Multiplier is what there is without it
+    std::string FormatPrice = "?", Currency, PaymentDescription, PaymentPlatform;
+    /// Its id at whoever takes the money: the "sku" of app stores.
+    std::string PaymentUID;
+    std::vector<FilterBenefitsModel> FilterBenefits;
+    std::vector<Core::Benefit> Benefits;
+
+    void UpdateObject(const ServerObject& source);
+    bool IsOf(KestrowLib::CurrencyType currency) const { return CurrencyType == currency; }
+    friend bool operator==(const CurrencyPack& a, const CurrencyPack& b) {
+        return a.IdCurrencyPack == b.IdCurrencyPack;
+    }
+};
+
+struct PaymentCountry : ServerObjectWrapper<PaymentCountry> {
+    std::string ISO;
+    ServerObject Currency;
+    void UpdateObject(const ServerObject& source);
+};
+struct PaymentMethod : ServerObjectWrapper<PaymentMethod> {
+    std::string Uid;
+    void UpdateObject(const ServerObject& source) { Uid = source.GetString("uid"); }
+};
+
+/// One way to pay, and where it can be used.
+struct PaymentCountryMethodPlatform : ServerObjectWrapper<PaymentCountryMethodPlatform> {
+    std::optional<Store::PaymentMethod> PaymentMethod;
+    std::optional<Store::PaymentCountry> PaymentCountry;
+    ServerObject PaymentPlatform;
+    void UpdateObject(const ServerObject& source);
+};
+
+/// One page of the store: the packs of a currency.
+struct StorePack : ServerObjectWrapper<StorePack> {
+    std::string PaymentMethod;
+    std::vector<CurrencyPack> CurrencyPacks;
+    std::vector<PaymentCountryMethodPlatform> PaymentCountryMethodPlatforms;
+    void UpdateObject(const ServerObject& source);
+};
+
+/// The player has paid for something, says the game server.
+struct Payment : ServerObjectWrapper<Payment> {
+    std::int64_t Date = 0;
+    std::optional<KestrowLib::CurrencyType> CurrencyType;
+    std::string Price, Description;
+    ServerObject PaymentPlatform;
+    CurrencyPack Pack;
+    void UpdateObject(const ServerObject& source);
+};
+struct UserPayments : ServerObjectWrapper<UserPayments> {
+    std::vector<Payment> Payments;
+    void UpdateObject(const ServerObject& source) { source.Read("payments", Payments); }
+};
+
+}  // namespace KestrowLib::Model::Store
+
+namespace Kestrow::SDK::Campaign::Actors {
+
+/// A pack that a campaign sells, as far as the store has to know it.
+struct CurrencyPack {
+    std::string Title, Description, PaymentUID, FormatPrice, Currency;
+    double Value = 0;
+    std::int32_t CurrencyType = -1;  ///< a number of CurrencyType, or of no currency
+};
+
+}  // namespace Kestrow::SDK::Campaign::Actors

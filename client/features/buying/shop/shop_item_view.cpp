@@ -1,0 +1,117 @@
+#include "client/features/buying/shop/shop_item_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "engine/app/application.h"
+#include "engine/culture/culture.h"
+
+namespace TandrelRudivirod::Presentation::Shop {
+
+namespace {
+
+using KestrowLib::CurrencyType;
+using KestrowLib::Extensions::MiscExt::ToStringLocaleShortened;
+using KestrowLib::Services::InApps::PaymentZone;
+
+constexpr int PackagedPictures = 6;  ///< of each currency
+
+/// The amount alone, and what it would be without the promotion, struck out below the better one.
+struct AmountLook {
+    float size;
+    engine::Vec2 place;
+};
+constexpr AmountLook PlainAmount{30, {0, -24}}, FormerAmount{20, {0, -39}};
+
+/// "+50%", or "3X1" for whole multiples.
+std::string OfferOf(double multiplier) {
+    const auto write = [](double number) { return engine::Culture::Invariant().Format(number, "####"); };
+    const bool isWhole = multiplier == std::floor(multiplier);
+    return isWhole ? write(multiplier) + "X1" : "+" + write((multiplier - 1) * 100) + "%";
+}
+
+}  // namespace
+
+void BaseShopItemView::Describe(engine::ClassBuilder<BaseShopItemView>& type) {
+    using Self = BaseShopItemView;
+    type.Base<Actor>()
+        .Inject(&Self::store_)
+        .Field("amountText", &Self::amountText_)
+        .Field("multiplierText", &Self::multiplierText_)
+        .Field("offerText", &Self::offerText_)
+        .Field("priceText", &Self::priceText_)
+        .Field("decoratorTitle", &Self::decoratorTitle_)
+        .Field("priceImage", &Self::priceImage_)
+        .Field("promotion", &Self::promotion_)
+        .Field("buyButton", &Self::buyButton_)
+        .Field("currencyRemoteImage", &Self::currencyRemoteImage_);
+}
+
+void BaseShopItemView::OnAwake() {
+    Actor::OnAwake();
+    buyButton_->OnClick.AddListener<&BaseShopItemView::Buy>(this);
+}
+
+void BaseShopItemView::Initialize(const std::string& paymentMethod, const CurrencyPack& pack, int position) {
+    paymentMethod_ = paymentMethod;
+    pack_ = pack;
+    SetData();
+    decoratorTitle_->SetText(pack.Description);
+    decoratorTitle_->Object().SetActive(!pack.Description.empty());
+    SetPicture(position);
+}
+
+void BaseShopItemView::SetData() {
+    SetQuantities();
+    SetPrice();
+}
+
+void BaseShopItemView::SetQuantities() {
+    const double multiplier = pack_.Multiplier > 0 ? pack_.Multiplier : 1;
+    const bool isPromoted = multiplier != 1;
+    promotion_->SetActive(isPromoted);
+    const AmountLook& look = isPromoted ? FormerAmount : PlainAmount;
+    amountText_->Style().size = look.size;
+    amountText_->Transform().SetLocalPosition(look.place);
+    amountText_->SetText(ToStringLocaleShortened(std::llround(pack_.Amount / multiplier)));
+    multiplierText_->Object().SetActive(isPromoted);
+    if (!isPromoted) return;
+    multiplierText_->SetText(ToStringLocaleShortened(std::int64_t(pack_.Amount)));
+    offerText_->SetText(OfferOf(multiplier));
+}
+
+void BaseShopItemView::SetPrice() {
+    const auto product = store_->GetOrAddProductData(pack_);
+    priceText_->SetText(product->Price);
+    buyButton_->ToggleInteractable(product->AvailableToPurchase);
+    if (priceImage_) priceImage_->SetActive(false);
+}
+
+void BaseShopItemView::SetPicture(int position) {
+    const bool isSoft = pack_.IsOf(CurrencyType::Coins);
+    const std::string packaged = std::string(isSoft ? "pack_coins_" : "pack_credits_") +
+                                 std::to_string(std::clamp(position + 1, 1, PackagedPictures));
+    currencyRemoteImage_->Get<engine::SpriteRenderer>()->SetSprite(
+        engine::Application::Current().Assets().Load<const engine::Sprite>(packaged));
+    const std::string& server =
+        KestrowLib::Settings::DefaultGameServerSettings::Current().Configuration.StoreCurrencyPackImagesUrl;
+    if (server.empty()) return;
+    currencyRemoteImage_->Initialize();
+    currencyRemoteImage_->SetSprite(server + "/" + URL_SPRITE_PACK_SMALL_SIZE + "/" +
+                                    (isSoft ? URL_SPRITE_PACK_CURRENCY_SOFT : URL_SPRITE_PACK_CURRENCY_HARD) +
+                                    std::to_string(position + 1));
+}
+
+/// Where the page doesn't say how it is paid, the pack does.
+void BaseShopItemView::Buy() {
+    std::string method = paymentMethod_.empty() ? pack_.PaymentPlatform : paymentMethod_;
+    if (method.empty()) method = KestrowLib::ProjectSettings::GetPaymentPlatform();
+    store_->TryPurchase(store_->GetOrAddProductData(pack_),
+                        pack_.IsOf(CurrencyType::Coins) ? PaymentZone::COINS_STORE : PaymentZone::CREDITS_STORE,
+                        method);
+}
+
+}  // namespace TandrelRudivirod::Presentation::Shop

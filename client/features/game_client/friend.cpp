@@ -1,0 +1,80 @@
+#include "client/features/game_client/friend.h"
+
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/collections/enum_extensions.h"
+#include "client/servers/net/objects/server_object_utils.h"
+
+namespace KestrowLib {
+namespace {
+
+using FriendRead = ServerObjectUtils;
+
+int HigherFirst(std::int64_t own, std::int64_t others) { return own > others ? -1 : own < others; }
+int TrueFirst(bool own, bool others) { return HigherFirst(own, others); }
+
+}  // namespace
+
+std::vector<engine::EnumValue> EnumNames(Friend::AuthType*) {
+    return {{"Facebook", 0}, {"WebPortal", 1}, {"PartnerPortal", 2}, {"Kestrow", 3}, {"Unkown", 4}};
+}
+
+Friend::Friend(const engine::GameServerArray& user)
+    : KestrowId(FriendRead::GetLong(user, 6, 0)),
+      PlatformId(FriendRead::GetLong(user, 3, 0)),
+      Nickname(FriendRead::GetString(user, 1, "Nick_not_found")),
+      Realname(Nickname),
+      Online(true),
+      Level(FriendRead::GetInt(user, 8, 0)),
+      Room(engine::GameServerObject()) {}
+
+void Friend::UpdateFriend(const engine::GameServerObject& source) {
+    KestrowId = FriendRead::GetLong(source, "id", 0);
+    PlatformId = FriendRead::GetLong(source, "f", 0);
+    Nickname = FriendRead::GetString(source, "nickname", std::to_string(KestrowId));
+    Realname = FriendRead::GetString(source, "realName", Nickname);
+    Online = FriendRead::GetBool(source, "online", false);
+    const auto points = FriendRead::GetLongArray(source, "p", {});
+    WeekPoints = TotalPoints = points.empty() ? 0 : points[0];
+    Level = points.size() < 2 ? 0 : std::int32_t(points[1]);
+    Coins = FriendRead::GetLong(source, "coinsl", 0);
+    Achievements = FriendRead::GetInt(source, "achievement", 0);
+    Room = FriendRead::GetObject(source, "r", nullptr);
+    Server = FriendRead::GetShort(source, "server", -1);
+}
+
+void Friend::UpdateFriend(const FriendExtract& extract) {
+    KestrowId = extract.Id;
+    PlatformId = -1;
+    Auth = Kestrow::SDK::Extensions::EnumExtensions::ToEnumDefault(extract.AuthType, AuthType::Unkown, true);
+    Nickname = extract.Nickname;
+    Realname = extract.RealName;
+    Level = Achievements = 0;
+    WeekPoints = TotalPoints = Coins = 0;
+    Online = extract.IsOnline && extract.VideoGame == IGameClient::Current().IdVideoGame();
+    Room = engine::GameServerObject();
+    Server = std::int16_t(extract.Server);
+}
+
+std::string Friend::GetDisplayName() const {
+    const std::string& name = ShouldShowRealName() && !Realname.empty() ? Realname : Nickname;
+    return name.empty() ? ILocales::Current().Get("Generic.Player") : name;
+}
+
+int Friend::CompareRankingWeekPoints(const Friend& other) const {
+    if (const int byWeek = HigherFirst(WeekPoints, other.WeekPoints)) return byWeek;
+    if (const int byTotal = HigherFirst(TotalPoints, other.TotalPoints)) return byTotal;
+    return Realname.compare(other.Realname);
+}
+
+int Friend::CompareWeekPoints(const Friend& other) const {
+    if (const int byPresence = TrueFirst(Online, other.Online)) return byPresence;
+    if (Online) {
+        if (const int byRoom = TrueFirst(bool(Room), bool(other.Room))) return byRoom;
+        const auto isPlaying = [](const Friend& each) { return FriendRead::GetBool(each.Room, "g", false); };
+        if (const int byMatch = TrueFirst(!isPlaying(*this), !isPlaying(other))) return byMatch;
+    }
+    return CompareRankingWeekPoints(other);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,11 @@
+#include "client/features/game_client/game_request.h"
+
+namespace KestrowLib {
+
+bool SendGameRequest(const std::string& command, const engine::GameServerObject& parameters, RequestTarget target) {
+    auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
+    if (target == RequestTarget::Zone) return server.SendRequest(command, parameters);
+    return server.GetLastJoinedRoom() && server.SendRoomRequest(command, parameters);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,125 @@
+// What the older screens ask the game client for besides matches: options that cost nothing, tips, gifts of links.
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/neighbours/i_deep_linking_service.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_quiz.h"
+#include "client/base/core/neighbours/i_store.h"
+#include "client/base/util/engine/share_controller.h"
+#include "client/features/accounts/promotions.h"
+#include "client/features/game_client/currency_sinks.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/game_client/requests.h"
+#include "client/screens/legacy_ui/scenes/game_scene.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+
+bool GameClient::IsOptionFree(const std::string& equipment) const {
+    const std::pair<const char*, bool> options[] = {
+        {"lobby.private.game", FreePrivateGame}, {"lobby.pair.game", FreePairsGame}, {"lobby.fast.game", FreeFastGame}};
+    for (const auto& [name, isFree] : options)
+        if (name == equipment) return isFree;
+    return false;
+}
+
+// At a table
+
+void GameClient::RequestIncreaseBet(std::int64_t coins) { GameRequests::RequestIncreaseBet(coins); }
+void GameClient::RequestIncreaseBetResponse(bool accepts) { GameRequests::RequestIncreaseBetResponse(accepts); }
+void GameClient::RequestDoubleOrNothingStatus() { GameRequests::RequestDoubleOrNothingStatus(); }
+void GameClient::RequestBasicVariables(std::int64_t kestrowId) { GameRequests::RequestBasicVariables(kestrowId); }
+
+void GameClient::RequestExitRoom(bool notPlaying) {
+    KWLog::L(CommonLogCategories::Core)("{0} ; RequestExitRoom notPlaying? {1}",
+                                        engine::Application::Current().Clock().PreciseTime(), notPlaying);
+    GameRequests::RequestExitRoom(notPlaying);
+}
+
+void GameClient::RequestManualAbsent(bool absent) {
+    GameRequests::RequestManualAbsent(absent);
+    absent ? GameScene::ShowManualAbsentPopup() : GameScene::CloseManualAbsentPopup();
+}
+
+// Tips
+
+std::int64_t GameClient::GetZirerurTipPrice() const { return CurrencySinks::PriceOf(CurrencySinks::Tip).amount; }
+
+/// Whoever can't afford one comes to the store.
+void GameClient::VurodizIrid() {
+    const CurrencySinks::Price price = CurrencySinks::PriceOf(CurrencySinks::Tip);
+    if (player_.UserVariables.HasEnoughCurrency(price.currency, price.amount))
+        GameRequests::RequestDeleteCurrency("tipsStewardess", price.amount, CurrencyTypeConv::ToInt(price.currency));
+    else
+        IStore::Current().OpenWithCurrency(price.currency);
+}
+
+bool GameClient::HasItemsByEquipmentType(const std::string& equipmentType) const {
+    const auto items = ItemsByEquipmentType.find(equipmentType);
+    return items != ItemsByEquipmentType.end() && !items->second.empty();
+}
+
+bool GameFeatures::FeaturesWelcomePopup() const {
+    return Settings::DefaultGameServerSettings::Current().Options.ShowWelcomePopup;
+}
+
+void GameClient::ShareGame() {
+    KestrowPlugin::ShareController::ShareGameLink(ProjectSettings::GetGameHost(), ProjectSettings::GetGameName());
+}
+
+void GameClient::RequestMiniGameQuiz() {
+    if (FeaturesMiniGameQuiz()) IQuiz::Current().InitQuiz();
+}
+
+void GameClient::RequestLobbyListFriends() {
+    if (!FeaturesFriends()) return;
+    friends_->RequestFriendList();
+    friends_->RequestBlockedList();
+}
+
+// The link that the player came by
+
+/// Scenes say so whenever the player's variables come: a promotion that is being opened isn't opened twice.
+void GameClient::RequestDeepLinkPromo() {
+    const auto link = IDeepLinkingService::Current().CurrentDeepLink();
+    const std::string promo = link ? link->Promo.value_or("") : std::string();
+    if (!promo.empty() && openingPromo_.empty()) OpenDeepLinkPromo(promo);
+}
+
+engine::Task<> GameClient::OpenDeepLinkPromo(std::string promo) {
+    openingPromo_ = promo;
+    try {
+        const FastPromoResponse response = co_await OpenPromo(promo);
+        ProcessFastPromoResponse(response);
+        auto& links = IDeepLinkingService::Current();
+        if (const auto link = links.CurrentDeepLink(); link && link->Promo == promo) links.ClearPromo();
+    } catch (const std::exception& error) {
+        KWLog::W(CommonLogCategories::Deeplinking)("The promotion waits for another try: {0}", error.what());
+    }
+    openingPromo_.clear();
+}
+
+void GameClient::ProcessFastPromoResponse(const FastPromoResponse& response) {
+    if (!response.IsGranted() && CurrentScene::Get())
+        NodePopups::ShowMessage(ILocales::Current().Get(response.StatusKey()));
+}
+
+/// Used once, whether it works or not.
+void GameClient::PutDeepLinkFriendLink() {
+    auto& links = IDeepLinkingService::Current();
+    const auto link = links.CurrentDeepLink();
+    if (!link || !link->FriendLink) return KWLog::L(CommonLogCategories::Friends)("Friend link null");
+    KWLog::L(CommonLogCategories::Friends)("Friend link");
+    links.ClearFriendLink();
+    AddDeepLinkFriend(*link->FriendLink);
+}
+
+engine::Task<> GameClient::AddDeepLinkFriend(std::string link) {
+    if (co_await friends_->PutFriendLink(link)) co_return RequestLobbyListFriends();
+    if (auto* const scene = dynamic_cast<SpriteScene*>(CurrentScene::Get())) scene->ShowExpiredMessage();
+}
+
+}  // namespace KestrowLib

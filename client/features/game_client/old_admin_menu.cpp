@@ -1,0 +1,84 @@
+#include "client/features/game_client/old_admin_menu.h"
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_controller.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/game_client/game_server_info.h"
+#include "client/screens/legacy_ui/node/children.h"
+#include "client/servers/settings/project_settings.h"
+#include "engine/input/button.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+namespace {
+
+using Extensions::MiscExt::Fmt;
+
+}  // namespace
+
+void OldAdminMenu::Describe(engine::ClassBuilder<OldAdminMenu>& type) { type.Base<Component>(); }
+
+void OldAdminMenu::Created() {
+    OnButtonClick("ButtonHideShow", {*this, [this] { Toggle(); }});
+    OnButtonClick("ButtonClose", {*this, [] { GameClient::Get()->Admin().SetEnableAdminMenu(false); }});
+    OnButtonClick("ButtonGameServerLog", {*this, [this] {
+                                              GameServerInfo::ToggleGameServerLog();
+                                              UpdateButtonState();
+                                          }});
+    OnButtonClick("ButtonGameServerDebug", {*this, [this] {
+                                                GameServerInfo::ToggleGameServerDebug();
+                                                UpdateButtonState();
+                                            }});
+    OnButtonClick(
+        "ButtonKillConnection",
+        {*this, [] { GameClient::Get()->Commands().SendAdminCommand({.Type = AdminCommandType::KillConnection}); }});
+    UpdateButtonState();
+}
+
+void OldAdminMenu::OnButtonClick(const char* button, engine::Delegate<void()> action) {
+    if (auto* const found = Children::Get<engine::TapButton>(Object(), button)) found->OnTap(std::move(action));
+}
+
+void OldAdminMenu::UpdateButtonState() {
+    const auto label = [this](const char* button, const std::string& text) {
+        auto* const found = Children::Get<engine::TapButton>(Object(), button);
+        auto* const shown = found ? Children::Get<engine::TextRenderer>(found->Object(), "Label") : nullptr;
+        if (shown) shown->SetText(text);
+    };
+    label("ButtonHideShow", "Admin");
+    label("ButtonClose", "Close");
+    label("ButtonKillConnection", "Kill connection");
+    label("ButtonGameServerLog", GameServerInfo::IsGameServerLogEnabled() ? "Stop event log" : "Start event log");
+    label("ButtonGameServerDebug", GameServerInfo::IsGameServerDebug() ? "Disable debug log" : "Enable debug log");
+}
+
+void OldAdminMenu::Toggle() {
+    auto* const panel = Object().FindChild("MainPanel");
+    if (panel) panel->SetActive(!panel->IsActive());
+}
+
+void OldAdminMenu::Frame() {
+    auto* const info = Children::Get<engine::TextRenderer>(Object(), "LabelInfo");
+    if (info && info->Object().IsActiveInHierarchy()) info->SetText(Report());
+}
+
+std::string OldAdminMenu::Report() {
+    const GameClient* const client = GameClient::Get();
+    if (!client) return {};
+    using namespace GameServerInfo;
+    const auto room = IOC::ActiveContainer::Resolve<IGameServerClient>()->GetLastJoinedRoom();
+    std::string report = Fmt("GENERAL:\n - Env: {0}\n - Locale: {1}\n - GameName: {2}\n - Version: {3}\n - IdUser: {4}",
+                             ProjectSettings::GetEnvironmentLabel(), ILocales::Current().LocaleCode(),
+                             ProjectSettings::GetGameName(), client->GameVersionLabel(), client->GetPlayerKestrowId());
+    report += Fmt("\n\nTIME:\n - Adjusted Server Time: {0}\n - Offset secs: {1}", client->AdjustedServerTime(),
+                  client->TimeOffset() / 1000);
+    report += Fmt("\n\nGAME SERVER:\n - Connected: {0}\n - Host: {1}:{2}\n - Version: {3}\n - Zone: {4}",
+                  client->IsTheoreticallyConnected(), GetGameServerIP(), GetGameServerPort(), GetGameServerVersion(),
+                  GetGameServerZone());
+    report += Fmt("\n - Connection mode: {0}\n - Room: {1}", GetGameServerConnectionMode(), room ? room->name : "---");
+    return report;
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,124 @@
+#include "client/features/goods/inventory/inventory_loader.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "engine/tasks/scheduler.h"
+
+namespace Kestrow::SDK::Services::Feature::Items::Inventory {
+namespace {
+
+const Common::CollectionsFilters::Names storeCollectionFilters{"Pawn Types", "Player Avatars", "Dice"};
+const Common::CollectionsFilters::Names inventoryCollectionFilters{"pawntype", "avatar", "zuruvev.dicetype"};
+
+void LogEmpty(const char* which) {
+    Diagnostics::CoreLogger::Inventory().Warning()(
+        "{0} collections came empty. Make sure they are correctly set in the admin", which);
+}
+
+}  // namespace
+
+void InventoryLoader::Describe(engine::ClassBuilder<InventoryLoader>& type) {
+    type.Inject(&InventoryLoader::storeCollections_)
+        .Inject(&InventoryLoader::inventoryCollections_)
+        .Inject(&InventoryLoader::entries_)
+        .Inject(&InventoryLoader::mapItems_)
+        .Inject(&InventoryLoader::refreshItem_)
+        .Inject(&InventoryLoader::commands_)
+        .Inject(&InventoryLoader::features_);
+}
+
+void InventoryLoader::PostInjection() {
+    using KestrowLib::ConnectionEvents;
+    for (auto* login :
+         {&ConnectionEvents::OnLoginComplete, &ConnectionEvents::OnReloginComplete, &ConnectionEvents::OnPostMerge})
+        login->AddListener<&InventoryLoader::OnLogin>(this);
+    commands_->Register<&InventoryLoader::OnGranted>(this);
+}
+
+engine::Task<std::shared_ptr<const ItemViewModels>> InventoryLoader::Execute() {
+    const std::string language = KestrowLib::ILocales::Current().CI().Name();
+    if (std::exchange(language_, language) != language) Forget();
+    const bool isOver = load_ && load_->IsDone();
+    if (!load_ || (isOver && (load_->Status() != engine::TaskStatus::Succeeded || !load_->Result()))) load_ = Load();
+    return *load_;
+}
+
+engine::Task<std::shared_ptr<const ItemViewModels>> InventoryLoader::Load() {
+    const auto storeLoad = storeCollections_->GetCollections();
+    const auto inventoryLoad = inventoryCollections_->GetCollections();
+    const auto store = co_await storeLoad;
+    const auto inventory = co_await inventoryLoad;
+    if (!store->IsComplete || !inventory->IsComplete) {
+        LogEmpty(store->IsComplete ? "Inventory" : "Store");
+        storeCollections_->Forget();
+        inventoryCollections_->Forget();
+        co_return nullptr;
+    }
+    using namespace Common::CollectionsFilters;
+    const StoreAndInventoryItemsData data{
+        FilterInventoryCollectionsByCollectionType(*inventory, inventoryCollectionFilters),
+        FilterStoreCollectionsByCollectionType(*store, storeCollectionFilters)};
+    ItemViewModels items = co_await mapItems_->Execute(data);
+    co_return std::make_shared<const ItemViewModels>(std::move(items));
+}
+
+void InventoryLoader::Forget() {
+    load_.reset();
+    grants_.clear();
+    storeCollections_->Forget();
+    inventoryCollections_->Forget();
+    entries_->Clear();
+}
+
+void InventoryLoader::OnLogin() {
+    Forget();
+    if (features_->IsEnabled("inventory.enabled")) Execute();
+    OnOutdated.InvokeSafe();
+}
+
+void InventoryLoader::OnGranted(const Events::GrantInventoryItemsEvent& event) {
+    inventoryCollections_->Forget();
+    grants_.push_back(event.Data.AddedItems);
+    if (!isTakingGrants_) TakeGrants();
+}
+
+engine::Task<> InventoryLoader::TakeGrants() {
+    isTakingGrants_ = true;
+    while (!grants_.empty()) {
+        // What is being loaded may not know of them yet.
+        co_await engine::Until([this] { return !load_ || load_->IsDone(); });
+        if (grants_.empty()) break;  // somebody else has logged in
+        const Grant grant = std::move(grants_.front());
+        grants_.pop_front();
+        if (!load_ || load_->Status() != engine::TaskStatus::Succeeded) continue;
+        const auto items = load_->Result();
+        if (!items) continue;
+        for (const auto& [type, models] : *items)
+            for (const auto& model : models) co_await Take(grant, model);
+    }
+    isTakingGrants_ = false;
+}
+
+engine::Task<> InventoryLoader::Take(Grant grant, ItemViewModelPtr model) {
+    const auto added = std::find_if(grant.begin(), grant.end(), [&model](const auto& item) {
+        return item.IdItem == model->Id || item.IdItem == model->IdItemPart;
+    });
+    if (added == grant.end()) co_return;
+    if (added->IdItem == model->Id) {
+        model->InventoryId = added->IdInventoryItem;
+        model->IsLocked = false;
+    } else {
+        try {
+            co_await refreshItem_->Execute(model);
+        } catch (const std::exception& error) {
+            Diagnostics::CoreLogger::Inventory().Warning()("The parts of item {0} aren't known: {1}", model->Id,
+                                                           error.what());
+        }
+    }
+    model->OnGranted.InvokeSafe();
+}
+
+}  // namespace Kestrow::SDK::Services::Feature::Items::Inventory

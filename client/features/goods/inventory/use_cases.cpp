@@ -1,0 +1,141 @@
+#include "client/features/goods/inventory/use_cases.h"
+
+#include <set>
+
+#include "client/base/core/diagnostics/core_logger.h"
+
+namespace Kestrow::SDK::Services::Feature::Items::Inventory {
+namespace {
+
+using Diagnostics::CoreLogger;
+using Entries = decltype(StoreAndInventoryItemsData::FilteredInventoryItems);
+
+const Models::InventoryItem* FindEntry(const InventoryEntries& entries, std::int32_t item) {
+    for (const auto& entry : entries)
+        if (entry.Item && entry.Item->Id == item) return &entry;
+    return nullptr;
+}
+
+ItemViewModelPtr MakeModel(const Models::Item& item) {
+    const auto model = std::make_shared<ItemViewModel>();
+    const Models::Rarity rarity = item.GetRarity();
+    model->Id = item.Id;
+    if (item.ItemPart) model->IdItemPart = item.ItemPart->Id;
+    model->Name = item.Translated.ShortDescription;
+    model->Rarity = rarity == Models::Rarity::None ? Models::Rarity::Normal : rarity;
+    if (item.StoreGraphic) model->RemoteImagePath = item.StoreGraphic->Path;
+    model->RequiredParts = item.RequiredAmountOfParts;
+    model->UnlockCondition = item.Translated.Description;
+    return model;
+}
+
+void MarkOwned(ItemViewModel& model, const Entries& entries) {
+    model.IsLocked = false;
+    model.OwnedParts = model.RequiredParts;
+    for (const auto& [type, list] : entries) {
+        const Models::InventoryItem* entry = FindEntry(list, model.Id);
+        if (!entry) continue;
+        model.IsEquipped = entry->BeingUsed;
+        model.InventoryId = entry->Id;
+        return;
+    }
+}
+
+bool HasAllParts(const ItemViewModel& model) {
+    return model.RequiredParts > 0 && model.OwnedParts >= model.RequiredParts;
+}
+
+std::int32_t CountOf(const ItemCounts& counts, std::int32_t item) {
+    const auto count = counts.find(std::to_string(item));
+    return count == counts.end() ? 0 : count->second;
+}
+
+}  // namespace
+
+std::map<std::int32_t, bool> MapItemsLockedStatusUseCase::Execute(const StoreAndInventoryItemsData& data) {
+    std::map<std::int32_t, bool> locked;
+    for (const auto& [type, items] : data.FilteredStoreItems) {
+        const auto owned = data.FilteredInventoryItems.find(type);
+        for (const auto& item : items) {
+            const bool isOwned = owned != data.FilteredInventoryItems.end() && FindEntry(owned->second, item->Id);
+            if (!locked.emplace(item->Id, !isOwned).second)
+                CoreLogger::Inventory().Warning()("The item {0} is there twice", item->Id);
+        }
+    }
+    return locked;
+}
+
+engine::Task<ItemViewModels> MapItemsToViewsUseCase::Execute(StoreAndInventoryItemsData data) {
+    const std::map<std::int32_t, bool> locked = lockedStatus_->Execute(data);
+    ItemViewModels models;
+    std::vector<ItemViewModelPtr> unfinished;
+    std::set<std::int32_t> known;
+    for (const auto& [type, items] : data.FilteredStoreItems) {
+        auto& list = models[type];
+        for (const auto& item : items) {
+            if (!known.insert(item->Id).second) continue;
+            list.push_back(MakeModel(*item));
+            if (!locked.at(item->Id))
+                MarkOwned(*list.back(), data.FilteredInventoryItems);
+            else if (item->ItemPart)
+                unfinished.push_back(list.back());
+        }
+    }
+    if (!unfinished.empty()) co_await CompleteItems(unfinished);
+    co_return models;
+}
+
+/// One after another: several may be made of the same parts, which can be used only once.
+engine::Task<> MapItemsToViewsUseCase::CompleteItems(std::vector<ItemViewModelPtr> models) {
+    std::vector<std::int32_t> parts;
+    for (const auto& model : models) parts.push_back(*model->IdItemPart);
+    ItemCounts counts = co_await countItems_->SendAsync(parts);
+    for (const auto& model : models) {
+        model->OwnedParts = CountOf(counts, *model->IdItemPart);
+        if (!HasAllParts(*model)) continue;
+        const Store::BuyItemQueryParams purchase{model};
+        try {
+            co_await buyItem_->SendAsync(purchase);
+            counts[std::to_string(*model->IdItemPart)] -= model->RequiredParts;
+            model->IsLocked = false;
+        } catch (const std::exception& error) {
+            CoreLogger::Inventory().Warning()("The item {0} can't be made of its parts: {1}", model->Id, error.what());
+        }
+    }
+    for (const auto& model : models)
+        model->OwnedParts = model->IsLocked ? CountOf(counts, *model->IdItemPart) : model->RequiredParts;
+}
+
+engine::Task<bool> EquipInventoryItemUseCase::Execute(ItemViewModelPtr model) {
+    if (!model->InventoryId) {
+        const ItemReference item = model;
+        const InventoryEntries entries = co_await entries_->GetItemsById(item);
+        if (entries.empty()) {
+            entries_->ClearItem(item);  // it may still be on its way
+            co_return false;
+        }
+        model->InventoryId = entries.front().Id;
+    }
+    const auto inUse = co_await equip_->SendAsync(*model->InventoryId);
+    co_return inUse.has_value();
+}
+
+engine::Task<> RefreshItemUseCase::Execute(ItemViewModelPtr model) {
+    if (!model->IsLocked) co_return;
+    if (!model->IdItemPart) {
+        model->IsLocked = false;
+        co_return;
+    }
+    const std::vector<std::int32_t> parts{*model->IdItemPart};
+    const ItemCounts counts = co_await countItems_->SendAsync(parts);
+    model->OwnedParts = CountOf(counts, parts.front());
+    if (model->OwnedParts < model->RequiredParts) co_return;
+    const Store::BuyItemQueryParams purchase{model};
+    co_await buyItem_->SendAsync(purchase);
+    model->IsLocked = false;
+    const ItemReference item = model;
+    entries_->ClearItem(item);
+    co_await entries_->GetItemsById(item);
+}
+
+}  // namespace Kestrow::SDK::Services::Feature::Items::Inventory

@@ -1,0 +1,59 @@
+#include "client/features/lobby/balances.h"
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/features/game_client/game_client.h"
+
+namespace TandrelRudivirod::Presentation {
+
+void PlayerFollower::FollowPlayer() {
+    auto* const client = KestrowLib::GameClient::Get();
+    if (!client) return;
+    client->Player().OnUserVariablesUpdated.AddListener<&PlayerFollower::OnUserVariablesUpdated>(this);
+    OnPlayerChanged(client->Player().UserVariables);
+}
+
+/// While an animation tells of a gain the old balance stays.
+void PlayerFollower::OnUserVariablesUpdated(bool, bool) {
+    const KestrowLib::Player& player = KestrowLib::GameClient::Get()->Player();
+    // One who has just logged out has no number, and nothing to show.
+    if (player.NotifyVariablesUpdated() && player.UserVariables.PlayerId != -1) OnPlayerChanged(player.UserVariables);
+}
+
+void HeaderCommonController::Describe(ClassBuilder<HeaderCommonController>& type) {
+    type.Base<Actor>().Field("hardCurrencyText", &HeaderCommonController::hardCurrencyText_);
+}
+
+void HeaderCommonController::OnStart() {
+    Actor::OnStart();
+    FollowPlayer();
+}
+
+void HeaderCommonController::OnPlayerChanged(const KestrowLib::UserVariables& player) {
+    if (!hardCurrencyText_ || std::exchange(lastHardCurrencyAmount_, player.Credits) == player.Credits) return;
+    hardCurrencyText_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocaleShortened(player.Credits));
+}
+
+void PlayerProfile::Describe(ClassBuilder<PlayerProfile>& type) {
+    type.Base<Actor>()
+        .Inject(&PlayerProfile::lobbyMode_)
+        .Field("userName", &PlayerProfile::userName_)
+        .Field("userID", &PlayerProfile::userID_)
+        .Field("userAvatar", &PlayerProfile::userAvatar_);
+}
+
+void PlayerProfile::OnStart() {
+    Actor::OnStart();
+    FollowPlayer();
+}
+
+void PlayerProfile::OnPlayerChanged(const KestrowLib::UserVariables& player) {
+    const std::string name = player.NickName();
+    const bool isNew = std::exchange(lastNickname_, name) != name;
+    if (userName_ && (isNew || shownAccount_ < 0)) userName_->SetText(lobbyMode_->GetPlayerNickName());
+    const std::int64_t account = lobbyMode_->GetPlayerKestrowId();
+    if (std::exchange(shownAccount_, account) == account) return;
+    if (userID_) userID_->SetText(std::to_string(account));
+    if (userAvatar_) userAvatar_->SetAvatarSprite(account, KestrowLib::AvatarType::MediumAvatar);
+}
+
+}  // namespace TandrelRudivirod::Presentation

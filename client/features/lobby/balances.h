@@ -1,0 +1,53 @@
+#pragma once
+
+#include "client/base/core/game_names.h"
+#include "client/screens/content/pictures/avatar_remote_image.h"
+#include "client/servers/net/users/user_variables.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
+#include "engine/render/text_renderer.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// For components that follow the player's record. They hear when something in it may have changed, unless an animation
+/// still tells of it, and begin with FollowPlayer in their OnStart.
+class PlayerFollower : public virtual engine::Tracked {
+protected:
+    void FollowPlayer();
+    virtual void OnPlayerChanged(const KestrowLib::UserVariables& player) = 0;
+
+private:
+    void OnUserVariablesUpdated(bool animate, bool particles);
+};
+
+/// The head of the other screens: the credits alone.
+class HeaderCommonController : public Actor, public PlayerFollower {
+public:
+    static void Describe(ClassBuilder<HeaderCommonController>& type);
+
+protected:
+    void OnStart() override;
+    void OnPlayerChanged(const KestrowLib::UserVariables& player) override;
+
+private:
+    Ref<engine::TextRenderer> hardCurrencyText_;
+    std::int64_t lastHardCurrencyAmount_ = -1;
+};
+
+/// Who plays: name, number and face.
+class PlayerProfile : public Actor, public PlayerFollower {
+public:
+    static void Describe(ClassBuilder<PlayerProfile>& type);
+
+protected:
+    void OnStart() override;
+    void OnPlayerChanged(const KestrowLib::UserVariables& player) override;
+
+private:
+    ServiceBridge<Domain::ILobbyMode> lobbyMode_;
+    Ref<engine::TextRenderer> userName_, userID_;
+    Ref<KestrowLib::AvatarRemoteImage> userAvatar_;
+    std::string lastNickname_;
+    std::int64_t shownAccount_ = -1;
+};
+
+}  // namespace TandrelRudivirod::Presentation

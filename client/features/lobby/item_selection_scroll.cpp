@@ -1,0 +1,116 @@
+#include "client/features/lobby/item_selection_scroll.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/render/canvas.h"
+
+namespace TandrelRudivirod::Presentation {
+
+void ItemSelectionScroll::Describe(ClassBuilder<ItemSelectionScroll>& type) {
+    type.Base<Actor>()
+        .Field("scrollView", &ItemSelectionScroll::scrollView_)
+        .Field("sideScale", &ItemSelectionScroll::sideScale_);
+}
+
+void ItemSelectionScroll::OnAwake() {
+    Actor::OnAwake();
+    if (!scrollView_) throw engine::EngineException("A row of panels needs its list: " + Object().Path());
+    scrollView_->Controller = this;
+    scrollView_->OnScrolled.AddListener<&ItemSelectionScroll::OnScrolled>(this);
+}
+
+void ItemSelectionScroll::OnActiveChanged(bool active) {
+    Actor::OnActiveChanged(active);
+    // Whatever it was doing: it rests while nobody looks.
+    if (!active && scrollView_ && panel_ >= 0) StandOn(panel_);
+}
+
+// The data
+
+void ItemSelectionScroll::Reload() {
+    ClearData();
+    Instantiate();
+    Load();
+}
+
+engine::Task<> ItemSelectionScroll::Load() {
+    const int load = ++loads_;
+    isLoading_ = true;
+    co_await LoadData(load);
+    if (IsNewest(load)) isLoading_ = false;
+}
+
+void ItemSelectionScroll::Instantiate() {
+    panel_ = -1;
+    scrollView_->Clear();
+    scrollView_->RefreshData(0);
+    Arrange(0);
+}
+
+// The row
+
+/// As large as the screen allows: the neighbours can still be seen.
+void ItemSelectionScroll::Frame() {
+    constexpr float Margin = 48, Width = 0.68f, Largest = 1.3f, Smallest = 0.7f;
+    const auto* const own = dynamic_cast<const engine::RectTransform*>(&Transform());
+    auto& row = scrollView_->Object().MakeTransform<engine::RectTransform>();
+    if (!own || own->Size() == fittedInto_) return;
+    fittedInto_ = own->Size();
+    const float fitting = std::min((fittedInto_.y - Margin) / row.Size().y, fittedInto_.x * Width / row.Size().x);
+    const float scale = std::clamp(fitting, Smallest, Largest);
+    row.SetLocalScale({scale, scale, 1});
+    if (auto* touched = scrollView_->Get<engine::TouchArea>()) touched->SetSize(fittedInto_ / scale);
+}
+
+/// The further a panel is from the middle, the smaller. The gaps between them stay the same.
+void ItemSelectionScroll::Arrange(float position) {
+    const float width = scrollView_->ViewportSize();
+    const auto& panels = scrollView_->VisibleViewItems();
+    for (const auto& panel : panels) {
+        if (!panel) continue;
+        const float place = Step() * float(panel->ViewIndex);
+        const float distance = (place - position) / Step();
+        const float scale = std::lerp(1.f, sideScale_, std::min(1.f, std::abs(distance)));
+        const float closer = (1 - sideScale_) * width * (distance - std::clamp(distance, -0.5f, 0.5f));
+        auto& rectangle = panel->Object().MakeTransform<engine::RectTransform>();
+        rectangle.SetPivot({0.5f, 0.5f});
+        rectangle.SetAnchoredPosition({place + width / 2 - closer, 0});
+        rectangle.SetLocalScale({scale, scale, 1});
+    }
+    const int last = int(panels.size()) - 1;
+    Focus(last < 0 ? -1 : std::clamp(int(std::lround(position / Step())), 0, last));
+}
+
+/// Only what is in the middle can be touched.
+void ItemSelectionScroll::Focus(int panel) {
+    if (panel == std::exchange(panel_, panel)) return;
+    const auto panels = scrollView_->VisibleViewItems();  // whoever hears of it may make others
+    for (const auto& each : panels) {
+        if (!each) continue;
+        const bool isInMiddle = each->ViewIndex == panel;
+        if (auto* group = each->Get<engine::CanvasGroup>()) group->SetTakesTouches(isInMiddle);
+        auto* const part = dynamic_cast<IFocusPanel*>(each.Get());
+        if (part) isInMiddle ? part->OnFocus() : part->OnUnfocus();
+    }
+    if (panel >= 0) OnPanelChanged.InvokeSafe(panel);
+}
+
+void ItemSelectionScroll::StandOn(int panel) {
+    using Easing = Kestrow::SDK::UI::BaseScrollView::EasingFunction;
+    scrollView_->MoveToByTime(panel, 0, 0, false, Easing::None, 0);  // ends one that is under way
+    Arrange(scrollView_->ScrollPosition());  // it may be out of sight, and hears of nothing then
+}
+
+void ItemSelectionScroll::GoTo(int panel) {
+    if (panel_ < 0 || !IsActive()) return;
+    scrollView_->Snap();  // it may be on its way: from here on it counts from the nearest one
+    if (panel != panel_) scrollView_->Snap(panel - panel_);
+}
+
+void ItemSelectionScroll::Tapped(const engine::TouchEvent& event) {
+    const float place = scrollView_->Transform().InverseTransformPoint(event.world).x;
+    if (std::abs(place) > Step() / 2) GoTo(panel_ + (place > 0 ? 1 : -1));
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,43 @@
+#include "client/features/lobby/lobby_scene.h"
+
+#include "client/base/core/neighbours/scene_travel.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
+#include "client/shell/travel/traveler.h"
+
+namespace TandrelRudivirod::Application::ScenesLogic {
+
+void LobbyScene::Describe(engine::ClassBuilder<LobbyScene>& type) {
+    type.Base<Scene>()
+        .Inject(&LobbyScene::server_)
+        .Inject(&LobbyScene::beforeDisconnectionProvider_)
+        .Inject(&LobbyScene::playersEquippedItemsProvider_)
+        .Field("gameSceneGroupAsset", &LobbyScene::gameSceneGroupAsset_);
+}
+
+void LobbyScene::OnAwake() {
+    Scene::OnAwake();
+    KestrowLib::SceneTravel::OnTravelComplete.AddListener<&LobbyScene::OnTravelToSceneCompleted>(this);
+}
+
+void LobbyScene::OnStart() {
+    Scene::OnStart();
+    server_->SendRequest("lobby.profile", {{"id", server_->GetPlayerKestrowId()}, {"zone", "cacheInfo"}});
+    server_->SendRequest("lobby.haveRewardAction", {{"d", "social.dailyGift"}, {"u", 0}});
+}
+
+std::vector<engine::Routine> LobbyScene::GetTravelCompleteTasks() {
+    std::vector<engine::Routine> tasks;
+    tasks.push_back(KestrowLib::Core::ScenesLogic::BaseScene::WaitForCampaigns());
+    for (engine::Routine& task : Scene::GetTravelCompleteTasks()) tasks.push_back(std::move(task));
+    return tasks;
+}
+
+void LobbyScene::OnTravelToSceneCompleted(const std::string&, const std::string&) {
+    Domain::ILobbyMode::Current().TriggerLobbyTutorial();
+    beforeDisconnectionProvider_->Reset();
+    playersEquippedItemsProvider_->Clear();
+}
+
+void LobbyScene::OnRoomJoin() { KestrowLib::Traveler::Instance()->GoToGame(gameSceneGroupAsset_); }
+
+}  // namespace TandrelRudivirod::Application::ScenesLogic

@@ -1,0 +1,104 @@
+#include "client/features/lobby/modes_and_rooms.h"
+
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/base/util/text/path_utils.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Application::ServerRequests::RESTApi {
+namespace {
+
+/// Covers the screen. A travel has a cover of its own, which nobody else may take away.
+class CallCover {
+public:
+    CallCover() : isShown_(!KestrowLib::Traveler::IsTraveling()) {
+        if (isShown_) KestrowLib::ILoadingPopup::Current().ShowLoadingPopup();
+    }
+    ~CallCover() {
+        if (isShown_ && !KestrowLib::Traveler::IsTraveling()) KestrowLib::ILoadingPopup::Current().HideLoadingPopup();
+    }
+    CallCover(const CallCover&) = delete;
+
+    /// For all calls that are under way together.
+    static std::shared_ptr<CallCover> Share() {
+        static std::weak_ptr<CallCover> current;
+        auto cover = current.lock();
+        if (!cover) current = cover = std::make_shared<CallCover>();
+        return cover;
+    }
+
+private:
+    bool isShown_;
+};
+
+/// In seconds. A backend that says nothing would keep the screen covered for a minute.
+constexpr float LongestSilence = 10;
+
+/// Each call has its own answer, however many are under way.
+engine::Task<engine::Table> Ask(std::string path, engine::Table parameters) {
+    const auto cover = CallCover::Share();
+    const auto call =
+        KestrowLib::Backend::Get<engine::Table>(path, parameters, KestrowLib::BackendWebService::McTandrelRudivirod);
+    const std::function<bool()> isAnswered = [call] { return call.IsDone(); };
+    co_await engine::UntilOrAfter(LongestSilence, isAnswered);
+    if (!call.IsDone()) throw engine::EngineException("No answer to " + path);
+    co_return call.Result();
+}
+
+}  // namespace
+
+namespace Modes {
+
+void Mode::Describe(ClassBuilder<Mode>& type) {
+    type.With(CaseBehaviourAttribute(CaseBehaviourType::None))
+        .Field("name", &Mode::ModeName)
+        .Field("playerAmount", &Mode::PlayerAmount)
+        .Field("pairs", &Mode::Pairs);
+}
+
+engine::Task<engine::Table> ModesRequests::GetModes(engine::Table parameters) {
+    return Ask(MODES_REQUEST, std::move(parameters));
+}
+
+}  // namespace Modes
+
+namespace Rooms {
+
+void LabelSlots::Describe(ClassBuilder<LabelSlots>& type) {
+    type.With(CaseBehaviourAttribute(CaseBehaviourType::None))
+        .Field("labelSlot1", &LabelSlots::LabelSlot01)
+        .Field("labelSlot2", &LabelSlots::LabelSlot02)
+        .Field("labelSlot3", &LabelSlots::LabelSlot03)
+        .Field("labelSlot4", &LabelSlots::LabelSlot04);
+}
+
+void Room::Describe(ClassBuilder<Room>& type) {
+    type.With(CaseBehaviourAttribute(CaseBehaviourType::None))
+        .Field("uniqueId", &Room::UniqueId)
+        .Field("token", &Room::Token)
+        .Field("specialEvent", &Room::SpecialEvent)
+        .Field("graphicResourcesUrl", &Room::graphicResourcesUrl_)
+        .Field("commonGraphicResources", &Room::CommonGraphicResources)
+        .Field("price", &Room::Price)
+        .Field("locked", &Room::Locked)
+        .Field("mode", &Room::mode_);
+}
+
+std::string Room::GraphicResources() const { return KestrowLib::Utils::CleanResourcePath(graphicResourcesUrl_); }
+
+Room::GameMode Room::Mode() const {
+    constexpr std::pair<const char*, GameMode> modes[] = {
+        {"TWO", GameMode::TWO}, {"FOUR", GameMode::FOUR}, {"PAIRS", GameMode::PAIRS}};
+    for (const auto& [name, mode] : modes)
+        if (mode_ == name) return mode;
+    return GameMode::UNKNOWN;
+}
+
+engine::Task<engine::Table> RoomsRequests::GetRooms(bool rookie, engine::Table parameters) {
+    parameters.Set("rookie", rookie ? "true" : "false");
+    return Ask(ROOMS_REQUEST, std::move(parameters));
+}
+
+}  // namespace Rooms
+}  // namespace TandrelRudivirod::Application::ServerRequests::RESTApi

@@ -1,0 +1,29 @@
+#include "client/features/lobby/balances.h"
+#include "client/features/lobby/configured_modes.h"
+#include "client/features/lobby/footer.h"
+#include "client/features/lobby/game_actions.h"
+#include "client/features/lobby/info_popup.h"
+#include "client/features/lobby/lobby_parts.h"
+#include "client/features/lobby/lobby_scene.h"
+#include "client/features/lobby/lobby_scene_listener.h"
+#include "client/features/lobby/lying_screen.h"
+#include "client/features/lobby/mode_selection.h"
+#include "client/features/lobby/popup_door.h"
+#include "client/features/lobby/room_manager.h"
+#include "client/subsystems.h"
+
+namespace {
+
+void AddTypes(engine::TypeRegistry& types) {
+    using namespace TandrelRudivirod;
+    using namespace Presentation;
+    types.Add<FooterTabButton, FooterLobbyController, FooterMenu, FooterManager, RoomManager, LobbySceneListener>();
+    types.Add<GameModeViewItem, GameModeSelectionScroll, GameModeIcon, RoomViewItem, RoomSelectionScroll>();
+    types.Add<ModeSelectionScroll, ModeViewItem, InfoPopup>();
+    types.Add<HeaderCommonController, PlayerProfile, RulesChoice, LineNotice, LyingCanvas, LyingPlace>();
+    types.Add<GameActionsHelper, VibrationHandler, Application::ScenesLogic::LobbyScene, KestrowLib::PopupDoor>();
+}
+
+}  // namespace
+
+const Subsystem Subsystems::Lobby{.addTypes = AddTypes};

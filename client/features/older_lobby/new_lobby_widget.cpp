@@ -1,0 +1,219 @@
+#include "client/features/older_lobby/new_lobby_widget.h"
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/base/core/neighbours/i_quiz.h"
+#include "client/base/core/neighbours/i_store.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/game_client/requests.h"
+#include "client/screens/fx/sequences/tween_sequencer.h"
+#include "client/servers/net/objects/server_object_helpers.h"
+#include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/rest_client_response.h"
+#include "client/servers/net/rest/rest_exceptions.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/shell/neighbours/i_friends.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+namespace {
+
+namespace MiscExt = Extensions::MiscExt;
+
+constexpr char DailyGiftAction[] = "social.dailyGift";
+
+/// The backend's "extra bonus".
+struct ExtrabonusState : ServerObjectWrapper<ExtrabonusState> {
+    bool CanCollect = false;
+    std::int64_t NextCollect = -1;  ///< on the server's clock, in milliseconds
+
+    void UpdateObject(const ServerObject& source) {
+        CanCollect = source.GetBool("canCollect", false);
+        NextCollect = source.GetLong("nextCollect", -1);
+    }
+};
+
+/// With all its hours, also beyond a day.
+std::string GetTimeFormatted(std::int64_t seconds) {
+    return MiscExt::Fmt("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+void OpenUnique(const char* popup, const engine::Table& data = {}, engine::Delegate<void()> onClosed = {}) {
+    IPopups::Current().Open({.popup = popup, .data = data, .unique = true, .onClosed = std::move(onClosed)});
+}
+
+}  // namespace
+
+void NewLobbyWidget::OnAwake() {
+    Node::OnAwake();
+    ManageCreateGameButton(false);
+    if (!GetChildButton("ButtonDailyGift")) return;
+    OnChildTouched("ButtonDailyGift", [this] { CollectDailyGift(); });
+    ShowPresent(gift_, false);
+    CheckForDailyGift();
+}
+
+void NewLobbyWidget::Configure(const engine::Table& content, engine::SceneObject*) {
+    if (MiscExt::GetBool(content, "collectDailyGift")) return CollectDailyGift();
+    InitButtons(MiscExt::GetBool(content, "lockCreateButton"));
+}
+
+void NewLobbyWidget::RegisterServerCommands() {
+    Node::RegisterServerCommands();
+    SubscribeToServerExtension("lobby.dailybonus", ServerExtensionHandler::Of<&NewLobbyWidget::OnDailyBonus>(this));
+    const auto onReward = [](const engine::GameServerObject& params) {
+        KWLog::L(CommonLogCategories::Core)("OnRewardAction => {0}", params.Dump());
+        if (ServerObjectUtils::GetString(params, "d", "") == DailyGiftAction)
+            GameRequests::RequestHaveRewardAction(DailyGiftAction, 0);
+    };
+    SubscribeToServerExtension("lobby.onRewardAction", {*this, onReward});
+}
+
+/// The time went on without the game.
+void NewLobbyWidget::OnPauseChanged(bool paused) {
+    Node::OnPauseChanged(paused);
+    if (!paused) GameRequests::RequestDailyBonus();
+}
+
+// Buttons
+
+void NewLobbyWidget::InitButtons(bool lockCreateButton) {
+    GameRequests::RequestDailyBonus();
+    ManageCreateGameButton(lockCreateButton);
+    for (const char* button : {"ButtonPlayNow", "ButtonPlayNowClassicGame"})
+        OnChildTouched(button, [] {
+            if (auto* scene = CurrentScene::Get()) scene->OnPlayNowRequest();
+        });
+    OnChildTouched("ButtonPlayNowFastGame", [] { ICampaigns::Current().KnockDecisionPoint("LOBBY_PLAY"); });
+    OnChildTouched("ButtonBuyCoins", [] { IStore::Current().OpenWithCurrency(CurrencyType::Coins); });
+    OnChildTouched("ButtonMatchList", [] { OpenUnique("PopupMatchListing"); });
+    OnChildTouched("ButtonFriendList", [] { IFriends::Current().ShowList(); });
+    MiscExt::SetActive(GetChildButton("ButtonFriendList"), IFriends::Current().HasList());
+    OnChildTouched("ButtonMiniGame2", [this] { OnButtonMiniGame2Touched(); });
+    MiscExt::SetActive(GetChildButton("ButtonMiniGame2"), IQuiz::HasCurrent());
+    ManageDailyOfferButton();
+}
+
+void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
+    Button* const button = GetChildButton("ButtonCreateGame");
+    if (!button) return;
+    button->Enable(!lockCreateButton);
+    MiscExt::SetActive(GetChildSceneObject("LockedLayer", *button), lockCreateButton);
+    MiscExt::SetActive(GetChildSceneObject("UnlockedLayer", *button), !lockCreateButton);
+    const auto& levels = ILobbyClient::Current().LevelRanges;
+    if (auto* label = GetChildLabel("LockLabel", *button); label && lockCreateButton && levels.size() > 1)
+        label->SetText(std::to_string(levels[1]));
+    OnChildTouched("ButtonCreateGame", [] {
+        if (auto* lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get())) lobby->OpenPopupCreateGame();
+    });
+}
+
+void NewLobbyWidget::ManageDailyOfferButton() {
+    OnChildTouched("ButtonDailyOffer", [] {
+        const auto openStore = [](bool isProcessed) {
+            if (!isProcessed) IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+        };
+        ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY", {},
+                                                 engine::Delegate<void(bool)>::Free(openStore));
+    });
+}
+
+void NewLobbyWidget::OnButtonMiniGame2Touched() {
+    const auto* const time = GetChildSceneObject("LabelQuizzTime");
+    const auto cost = time && time->IsActiveInHierarchy() ? IQuiz::Current().NextCost() : std::nullopt;
+    if (cost) {
+        const auto& [currency, amount] = *cost;
+        UserVariables& player = GameClient::Get()->Player().UserVariables;
+        if (!player.HasEnoughCurrency(currency, amount)) return IStore::Current().OpenWithCurrency(currency);
+        player.IncrementCurrency(currency, -amount);  // the server takes it when the quiz begins
+    }
+    OpenUnique("PopupQuizz");
+}
+
+// The presents
+
+void NewLobbyWidget::ShowPresent(const Present& present, bool isReady) {
+    const std::string name = present.name;
+    Button* const button = GetChildButton("Button" + name);
+    if (!button) return;
+    button->Enable(isReady);
+    MiscExt::SetActive(GetChildSceneObject(name + "CollectedLabel"), !isReady);
+    MiscExt::SetActive(GetChildSceneObject(name + "ImageDisabled"), !isReady);
+    if (auto* label = GetChildLabel(present.timeLabel); label && isReady) label->SetText("");
+    engine::SceneObject* const picture = GetChildSceneObject(name + "Image");
+    MiscExt::SetActive(picture, isReady);
+    auto* const motion = picture ? picture->Get<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>() : nullptr;
+    if (!motion) return;
+    motion->Stop();
+    motion->ResetTransform();
+    if (isReady) motion->Execute();
+}
+
+void NewLobbyWidget::CountDown(Present& present, std::int64_t until, engine::Delegate<void()> onOver) {
+    present.countdown.Stop();
+    present.countdown = StartRoutine(RunCountdown(present.timeLabel, until, std::move(onOver)));
+}
+
+engine::Routine NewLobbyWidget::RunCountdown(const char* name, std::int64_t until, engine::Delegate<void()> onOver) {
+    for (;;) {
+        const std::int64_t seconds = (until - TimeUtils::CurrentAdjustedServerTimeMillis()) / 1000;
+        if (auto* label = GetChildLabel(name)) label->SetText(GetTimeFormatted(std::max<std::int64_t>(seconds, 0)));
+        if (seconds < 1) break;
+        co_await engine::Delay(1);
+    }
+    co_await engine::Delay(1);  // the server has to know it, too
+    onOver();
+}
+
+void NewLobbyWidget::OnDailyBonus(const engine::GameServerObject& params) {
+    const std::int64_t next = ServerObjectUtils::GetLong(params, "ncc", 0);
+    const bool isReady = next < TimeUtils::CurrentAdjustedServerTimeMillis();
+    bonus_.countdown.Stop();
+    ShowPresent(bonus_, isReady);
+    const engine::Table content = ServerObjectHelpers::ToHash(params);
+    if (isReady)
+        OnChildTouched("ButtonDailyBonus", [content] { OpenUnique("PopupDailyBonus", content); });
+    else
+        CountDown(bonus_, next, {*this, [] { GameRequests::RequestDailyBonus(); }});
+}
+
+void NewLobbyWidget::CheckForDailyGift() {
+    giftCheck_.Stop();
+    giftCheck_ = StartRoutine(CheckRepeatedly());
+}
+
+engine::Routine NewLobbyWidget::CheckRepeatedly() {
+    while (GetChildButton("ButtonDailyGift")) {
+        AskForDailyGift();
+        co_await engine::Delay(CHECK_DAILY_GIFT_PERIOD);
+    }
+}
+
+engine::Task<> NewLobbyWidget::AskForDailyGift() {
+    const std::string path = RESTClient::MakePath(
+        "/game/minigame/{0}/{1}/extrabonus", {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()});
+    ExtrabonusState state;
+    try {
+        state = co_await Backend::Get<ExtrabonusState>(path);
+    } catch (const Kestrow::SDK::Http::Exceptions::RestResponseException&) {
+        // Not to be had now. The next check is on its way.
+    }
+    gift_.countdown.Stop();
+    ShowPresent(gift_, state.CanCollect);
+    if (!state.CanCollect && state.NextCollect > TimeUtils::CurrentAdjustedServerTimeMillis())
+        CountDown(gift_, state.NextCollect, {*this, [this] { CheckForDailyGift(); }});
+}
+
+void NewLobbyWidget::CollectDailyGift() {
+    if (IPopups::Current().IsOpen("PopupDailyBonusRoulette")) return;
+    ShowPresent(gift_, false);
+    OpenUnique("PopupDailyBonusRoulette", {}, {*this, [this] { CheckForDailyGift(); }});
+}
+
+}  // namespace KestrowLib

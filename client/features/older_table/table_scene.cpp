@@ -1,0 +1,168 @@
+#include "client/features/older_table/table_scene.h"
+
+#include <algorithm>
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/objects/server_object_utils.h"
+
+namespace KestrowLib {
+namespace {
+
+using TableRead = ServerObjectUtils;
+
+constexpr int SecondsBetweenRounds = 10;
+
+IGameServerClient& TableServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
+
+}  // namespace
+
+void TableScene::OnAwake() {
+    GameScene::OnAwake();
+    topMenu_ = Node::GetChildWidget<NewTopMenu>("TopMenu");
+    timer_ = Node::GetChildWidget<TimerMecha>("TimerMecha");
+    localPlayerBox_ = Node::GetChildWidget<WidgetBigPlayerBox>("LocalPlayerBox");
+    if (localPlayerBox_) localPlayerBox_->Init(this);
+    OnPlayerUserVariables.AddListener<&TableScene::OnSeatTold>(this);
+}
+
+/// The player joined the room before this scene was there.
+void TableScene::OnStart() {
+    if (const auto room = TableServer().GetLastJoinedRoom(); room && room->isGame) InitGame(MaxPlayersInRoom());
+    GameScene::OnStart();
+    TellReady();
+}
+
+/// Another one, when the player plays again.
+void TableScene::OnRoomJoin() {
+    GameScene::OnRoomJoin();
+    TellReady();
+}
+
+void TableScene::TellReady() {
+    TableServer().SendRoomRequest("game.clientReady", {{"id", IGameClient::Current().GetPlayerKestrowId()}});
+    StartWhenReady();
+}
+
+void TableScene::RegisterServerCommands() {
+    GameScene::RegisterServerCommands();
+    SubscribeToServerExtension("winners", ServerExtensionHandler::Of<&TableScene::OnWinners>(this));
+}
+
+// The match
+
+void TableScene::OnRoomChangedVariable(const engine::GameServerValue& variable, const std::string& name) {
+    GameScene::OnRoomChangedVariable(variable, name);
+    const auto* const object = variable.If<engine::GameServerObject>();
+    if (name == "$GS") StartWhenReady();
+    if (name == "status" && object) currentTurn_ = std::uint8_t(TableRead::GetInt(*object, "playerTurnZone", 0));
+    if (name == "lastTurnTimer" && object) OnTurnTimer(*object);
+    if (name == "roundResults") OnRoundResults();
+}
+
+void TableScene::StartWhenReady() {
+    if (!gameStarted_ && !gameEnded_ && !IsNewGame()) StartGame();
+}
+
+void TableScene::StartGame() {
+    GameScene::StartGame();
+    const RoomInfo room = RoomInfo::Current();
+    if (!topMenu_) return;
+    topMenu_->Init({.numPlayersGame = MaxPlayers(),
+                    .descendentRanking = HasInvertedRankingSort,
+                    .communityBoard = true,
+                    .fast = room.Fast,
+                    .pairs = room.Pairs,
+                    .bagCoins = room.BagCoins});
+    topMenu_->UpdatePoints(FinalPoints);
+}
+
+void TableScene::OnSeatTold(const UserVariables& player, int seat) {
+    if (topMenu_) topMenu_->UpdatePlayerBoxes(player, seat);
+    if (localPlayerBox_ && seat == PlayerPosition()) localPlayerBox_->UpdateUserVariables(player, false, 0);
+}
+
+/// Also comes when the player on turn has done a part of it.
+void TableScene::OnTurnTimer(const engine::GameServerObject& timer) {
+    if (!gameStarted_ || gameEnded_) return;
+    roomTimeTurn_ = float(TableRead::GetInt(timer, "timerDuration", int(roomTimeTurn_ * 1000))) / 1000;
+    PerformTurn();
+    RestartCounter();
+    if (topMenu_) topMenu_->ShowTurnFeedback(currentTurn_);
+    if (timer_) timer_->StartCountdown(roomTimeTurn_, ToTablePosition(currentTurn_));
+}
+
+// Points
+
+PopupEndRound::Rounds TableScene::RoundResults() const {
+    PopupEndRound::Rounds rounds;
+    const auto room = TableServer().GetLastJoinedRoom();
+    const auto* const ended = room ? room->variables.Find<engine::GameServerArray>("roundResults") : nullptr;
+    for (std::size_t i = 0; ended && i < ended->Size(); ++i) {
+        rounds.push_back(TableRead::GetIntArray(*ended, i, {}));
+        const auto* const points = ended->Find<engine::GameServerArray>(i);
+        for (std::size_t seat = 0; points && seat < points->Size(); ++seat)
+            rounds.back().push_back(TableRead::GetInt(*points, seat, 0));
+    }
+    return rounds;
+}
+
+std::vector<std::int32_t> TableScene::SetRoundPoints() {
+    std::vector<std::int32_t> sums(std::size_t(std::max(MaxPlayers(), 0)));
+    for (const auto& round : RoundResults())
+        for (std::size_t seat = 0; seat < sums.size(); ++seat) sums[seat] += PointsAt(round, seat);
+    return sums;
+}
+
+EndOfTable TableScene::Standings() const {
+    const RoomInfo room = RoomInfo::Current();
+    EndOfTable standings{.finalPoints = FinalPoints,
+                         .bet = room.BetCoins,
+                         .bag = room.BagCoins,
+                         .pairs = room.Pairs,
+                         .inverseSort = !HasInvertedRankingSort,
+                         .hasPoints = FeaturesGameRanking};
+    for (const auto& box : PlayerBoxes()) standings.playerBoxes.emplace_back(dynamic_cast<WidgetPlayerBox*>(box.Get()));
+    return standings;
+}
+
+void TableScene::OnRoundResults() {
+    FinalPoints = SetRoundPoints();
+    if (topMenu_) topMenu_->UpdatePoints(FinalPoints);
+    const auto rounds = RoundResults();
+    const int played = int(rounds.size());
+    if (!gameStarted_ || gameEnded_ || played == 0 || played >= RoomInfo::Current().Rounds) return;
+    const auto show = [standings = Standings(), rounds, played](PopupEndRound& popup) {
+        popup.InitEndRound(standings, played, rounds, SecondsBetweenRounds);
+    };
+    OpenPopupUnique<PopupEndRound>(PopupLoaded<PopupEndRound>::Free(show));
+}
+
+// The end
+
+void TableScene::OnWinners(const engine::GameServerObject& params) {
+    if (std::exchange(gameEnded_, true)) return;
+    StopAllPlayerCounters(false);
+    if (timer_) timer_->StopCountdown();
+    if (topMenu_) topMenu_->ShowTurnFeedback(-1);
+    const auto results = MatchResult::CreateFromArray(ServerObject(params).GetCollection("matchResult"));
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+    const auto own = std::find_if(results.begin(), results.end(),
+                                  [player](const MatchResult& result) { return result.IdUser == player; });
+    EndOfTable end = Standings();
+    end.imWinner = own != results.end() && own->IsWinner;
+    end.points = own == results.end() ? 0 : own->Points;
+    ClosePopup<PopupEndRound>();
+    if (RoomInfo::Current().IsRoundsGame()) {
+        const auto show = [end, rounds = RoundResults()](PopupEndRound& popup) { popup.InitEndGame(end, rounds); };
+        OpenPopup<PopupEndRound>(PopupLoaded<PopupEndRound>::Free(show), {}, {}, "PopupEndOfRounds");
+    } else if (end.hasPoints && std::any_of(FinalPoints.begin(), FinalPoints.end(), [](int sum) { return sum != 0; })) {
+        OpenPopup<PopupEndGame>(PopupLoaded<PopupEndGame>::Free([end](PopupEndGame& popup) { popup.Init(end); }));
+    } else {
+        const auto show = [results](PopupBasicEndGame& popup) { popup.Init(results); };
+        OpenPopup<PopupBasicEndGame>(PopupLoaded<PopupBasicEndGame>::Free(show));
+    }
+}
+
+}  // namespace KestrowLib

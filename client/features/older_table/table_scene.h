@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "client/features/older_table/popup_basic_end_game.h"
+#include "client/features/older_table/popup_end_game.h"
+#include "client/features/older_table/timer_mecha.h"
+#include "client/features/older_table/top_menus.h"
+#include "client/screens/legacy_ui/scenes/game_scene.h"
+
+namespace KestrowLib {
+
+/// An older table that follows a match as the room's variables tell it: who plays and for how long, the points of the
+/// rounds, the end. A project plays here when its settings name this scene. Children: "TopMenu", "TimerMecha" and
+/// "LocalPlayerBox".
+class TableScene : public GameScene {
+public:
+    static void Describe(engine::ClassBuilder<TableScene>& type) { type.Base<GameScene>(); }
+
+protected:
+    void OnAwake() override;
+    void OnStart() override;
+    void RegisterServerCommands() override;
+    void OnRoomJoin() override;
+    void OnLobbyJoin() override { BaseScene().GoToLobby(); }
+    void OnRoomChangedVariable(const engine::GameServerValue& variable, const std::string& name) override;
+    void StartGame() override;
+    std::vector<std::int32_t> SetRoundPoints() override;
+
+private:
+    void TellReady();
+    void StartWhenReady();
+    void OnSeatTold(const UserVariables& player, int seat);
+    void OnTurnTimer(const engine::GameServerObject& timer);
+    void OnRoundResults();
+    void OnWinners(const engine::GameServerObject& params);
+
+    PopupEndRound::Rounds RoundResults() const;
+    EndOfTable Standings() const;
+
+    engine::Ref<NewTopMenu> topMenu_;
+    engine::Ref<TimerMecha> timer_;
+    engine::Ref<WidgetBigPlayerBox> localPlayerBox_;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,67 @@
+#include "client/features/online/cloud/online_analytics.h"
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/features/online/online_system_logger.h"
+#include "client/servers/settings/prefs.h"
+#include "client/shell/neighbours/i_device_services.h"
+
+namespace Kestrow::SDK::Services::OnlineSystem {
+namespace {
+
+using KestrowLib::Prefs;
+
+constexpr const char* InstanceIdKey = "cloudAppInstanceId";
+constexpr const char* InvalidId = "INVALID_ID";
+constexpr const char* ConsentZone = "Analytics";
+
+}  // namespace
+
+void OnlineSystemAnalytics::Describe(engine::ClassBuilder<OnlineSystemAnalytics>& type) {
+    type.Inject(&OnlineSystemAnalytics::library_);
+}
+
+void OnlineSystemAnalytics::InitializeFeature() {
+    library_->EnableCollection();
+    const auto consent = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IAdvertisingIdService>();
+    if (consent->IsRequestEnabledForZone(ConsentZone)) consent->RequestAdvertisingIdentifier(ConsentZone);
+    KestrowLib::ConnectionEvents::OnDeviceIdDataReady.AddListener<&OnlineSystemAnalytics::SetUserId>(this);
+}
+
+void OnlineSystemAnalytics::LogEvent(const std::string& name, const engine::Table& parameters) {
+    engine::Table sent;  // the library knows no truths
+    for (const auto& [key, value] : parameters) {
+        const bool* const truth = value.If<bool>();
+        sent.Set(key, truth ? engine::Value(std::int64_t(*truth)) : value);
+    }
+    const engine::Ref<OnlineSystemAnalytics> self = this;
+    RunOrEnqueue([self, name, sent] {
+        if (self) self->library_->LogEvent(name, sent);
+    });
+}
+
+void OnlineSystemAnalytics::SetUserId(const std::string& deviceId) {
+    LogEvent("app_init", {{"device_id", deviceId}, CreateSessionIdParameter()});
+    const engine::Ref<OnlineSystemAnalytics> self = this;
+    RunOrEnqueue([self, deviceId] {
+        if (!self) return;
+        self->library_->SetCrashReportData("device_id", deviceId);
+        self->library_->SetUserId(deviceId);
+    });
+}
+
+void CloudOutsideIds::Describe(engine::ClassBuilder<CloudOutsideIds>& type) { type.Inject(&CloudOutsideIds::library_); }
+
+engine::Task<std::string> CloudOutsideIds::AppInstanceId() {
+    const std::string known = Prefs::Get(InstanceIdKey, InvalidId, false, true);
+    try {
+        const std::string id = co_await library_->GetInstanceId();
+        if (id != known) Prefs::Set(InstanceIdKey, id, false, true, true);
+        co_return id;
+    } catch (const std::exception& error) {
+        OnlineSystemLogger::Analytics().Error()("The cloud library doesn't name this installation: {0}", error.what());
+    }
+    co_return known;
+}
+
+}  // namespace Kestrow::SDK::Services::OnlineSystem

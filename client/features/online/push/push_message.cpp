@@ -1,0 +1,87 @@
+#include "client/features/online/push/push_message.h"
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/util/date/date_utils.h"
+#include "client/features/accounts/promotions.h"
+#include "client/features/online/online_system_logger.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/settings/project_settings.h"
+
+namespace Kestrow::SDK::Services::OnlineSystem {
+namespace {
+
+using KestrowLib::ProjectSettings;
+using KestrowLib::Extensions::MiscExt::GetString;
+using KestrowLib::RESTClient::MakePath;
+
+/// The message counts as answered only when the gift is the player's.
+engine::Task<bool> OpenGift(std::string promo) {
+    try {
+        const KestrowLib::FastPromoResponse answer = co_await KestrowLib::OpenPromo(promo);
+        if (answer.IsGranted()) co_return true;
+        OnlineSystemLogger::Messaging().Error()("The gift {0} didn't open: {1}", promo, answer.StatusKey());
+    } catch (const std::exception& error) {
+        OnlineSystemLogger::Messaging().Error()("The gift {0} didn't open: {1}", promo, error.what());
+    }
+    co_return false;
+}
+
+/// What hangs on the campaign is the player's own business.
+engine::Task<> ShowCampaign(engine::Table data) {
+    engine::CompletionSource<> isOver;
+    const auto onComplete = [isOver](bool) mutable { isOver.Complete(); };
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("PUSH", data, engine::Delegate<void(bool)>::Free(onComplete));
+    co_await isOver.Task();
+}
+
+engine::Task<> Send(OnlineMessageStat stat, engine::Table data) {
+    const std::string name = KestrowLib::Extensions::MiscExt::Name(stat, false, false);
+    const std::string game = ProjectSettings::GetGameName(), environment = ProjectSettings::GetEnvironmentLabel();
+    try {
+        const std::string path = MakePath("/fcm/{0}/{1}/stat/{2}", {game, environment, name});
+        co_await KestrowLib::Backend::PostJson(path, data);
+    } catch (...) {
+        OnlineSystemLogger::Messaging().Fatal(std::current_exception())("Failed to send stat {0}", name);
+    }
+}
+
+}  // namespace
+
+std::vector<engine::EnumValue> EnumNames(OnlineMessageStat*) {
+    return {{"PROCESSED", 0}, {"IGNORED", 1}, {"CTA", 2}, {"EXPIRED", 3}};
+}
+
+OnlineSystemPushMessageHandle::OnlineSystemPushMessageHandle(std::string id, engine::Table data)
+    : Id(std::move(id)),
+      Data(std::move(data)),
+      Title(GetString(Data, "title")),
+      Body(GetString(Data, "body")),
+      Icon(GetString(Data, "icon")),
+      Caption(GetString(Data, "caption")),
+      Promo(GetString(Data, "kwPromo")),
+      IdUser(KestrowLib::Extensions::MiscExt::GetLong(Data, "idUser")),
+      ShowOnOpen(KestrowLib::Extensions::MiscExt::GetBool(Data, "showOnOpen")) {
+    try {
+        if (Data.Contains("expiresUTC"))
+            expires_ = Date::DateUtils::GetUtcTimeFromString(GetString(Data, "expiresUTC"));
+    } catch (const std::exception&) {
+        // A date that nobody can read ends nothing.
+    }
+}
+
+bool OnlineSystemPushMessageHandle::IsExpired() const {
+    return expires_ && *expires_ < Date::DateUtils::GetUtcTimeNow();
+}
+
+engine::Task<bool> OnlineSystemPushMessageHandle::CallToAction() {
+    Count(OnlineMessageStat::CTA);
+    bool isGranted = true;
+    if (HasGift()) isGranted = co_await OpenGift(Promo);
+    if (HasCampaign()) co_await ShowCampaign(Data);
+    co_return isGranted;
+}
+
+void OnlineSystemPushMessageHandle::Count(OnlineMessageStat stat) const { Send(stat, Data); }
+
+}  // namespace Kestrow::SDK::Services::OnlineSystem

@@ -1,0 +1,28 @@
+#include "client/base/core/ioc/bucket.h"
+#include "client/features/online/analytics/kestrow_analytics.h"
+#include "client/features/online/cloud/cloud_stand_in.h"
+#include "client/features/online/cloud/online_analytics.h"
+#include "client/features/online/cloud/online_system_service.h"
+#include "client/features/online/deep_linking_service.h"
+#include "client/subsystems.h"
+#include "engine/app/application.h"
+
+namespace {
+
+void AddTypes(engine::TypeRegistry& types) { types.Add<Kestrow::SDK::Analytics::KestrowAnalytics>(); }
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    using namespace Kestrow::SDK;
+    using namespace Kestrow::SDK::Services::OnlineSystem;
+    engine::Application::Current().Get<Services::DeepLinking::DeepLinkingService>();
+    services.Add<Cloud::ICloudLibrary, Cloud::CloudStandIn>()
+        .Add<KestrowLib::IOnlineSystemService, OnlineSystemService>(false)
+        .Add<KestrowLib::IOnlineSystemAnalytics, OnlineSystemAnalytics>(false)
+        .Add<IOnlineSystemMessaging, OnlineSystemMessaging>()
+        .Add<KestrowLib::IOutsideIds, CloudOutsideIds>(false)
+        .Add<UI::ITouchAnalyticsEventsService, Analytics::TouchAnalyticsEventsService>(false);
+}
+
+}  // namespace
+
+const Subsystem Subsystems::Online{.addTypes = AddTypes, .addServices = AddServices};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+
+#include "client/base/core/behaviour/actor.h"
+#include "client/features/options/options_switch.h"
+#include "engine/anim/tween.h"
+#include "engine/input/button.h"
+#include "engine/input/touch.h"
+#include "engine/render/canvas.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// What the screens of options have in common: a card in front of the shaded game, the switches for the sound, buttons
+/// one below the other, and the ways out. Each is a scene of its own.
+class OptionsPopup : public Kestrow::SDK::Behaviour::Actor, public engine::ITouchHandler {
+public:
+    static void Describe(engine::ClassBuilder<OptionsPopup>& type);
+
+    void EnableSoundButton(bool value);
+    void EnableMusicButton(bool value);
+    void Exit();
+
+    /// Beside the card: closes it.
+    void Tapped(const engine::TouchEvent& event) override;
+
+protected:
+    void OnStart() override;
+    /// How the card goes away.
+    virtual engine::Tween Outro() = 0;
+
+    using OnTap = engine::Delegate<void()>;
+    /// A button that leads nowhere is hidden. Without a key it keeps the text that it has.
+    void Bind(engine::SceneObject* button, const char* captionKey, bool leadsSomewhere, OnTap onTap);
+    /// Puts the lists one below the other, and the card around them. One that is too high for the screen becomes
+    /// smaller.
+    void FitCard(std::initializer_list<engine::SceneObject*> lists);
+
+    engine::Ref<engine::CanvasGroup> group_;
+    engine::Ref<engine::RectTransform> card_;
+
+private:
+    bool TakeBackKey();
+    void OnSoundButtonClicked();
+    void OnMusicButtonClicked();
+
+    engine::Ref<engine::SceneObject> shade_;
+    engine::Ref<engine::TapButton> close_;
+    engine::Ref<OptionsSwitch> soundButton_, musicButton_;
+};
+
+}  // namespace TandrelRudivirod::Presentation

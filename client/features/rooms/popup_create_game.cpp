@@ -1,0 +1,534 @@
+#include "client/features/rooms/popup_create_game.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_store.h"
+#include "client/base/util/engine/share_controller.h"
+#include "client/features/accounts/social_actions.h"
+#include "client/features/game_client/currency_helper.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/game_client/requests.h"
+#include "client/features/rooms/popup_play_now.h"
+#include "client/features/rooms/stake_ladder.h"
+#include "client/screens/legacy_ui/texts/discrete_slider.h"
+#include "client/screens/legacy_ui/widgets/check_box.h"
+#include "client/servers/connection/connection_helpers.h"
+#include "client/servers/net/http/http_client.h"
+#include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/settings/prefs.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+namespace MiscExt = Extensions::MiscExt;
+namespace Wallet = TandrelRudivirod::Presentation::Helpers::CurrencyHelper;
+
+constexpr char NumPlayersKey[] = "creategame.players";
+constexpr char BuyingTag[] = "PopupCreateGame";
+constexpr int DefaultSliderPercent = 30;  ///< of the player's coins
+constexpr int LinkTimeout = 30;           ///< seconds
+constexpr double LongestPurchase = 5;     ///< seconds
+constexpr int PlayerCounts[] = {2, 3, 4};
+constexpr int TwoPairs = 4;
+
+std::int64_t CoinsOfPlayer() { return GameClient::Get()->Player().UserVariables.Coins; }
+
+const Settings::GameOptions& OptionsOfGame() { return Settings::DefaultGameServerSettings::Current().Options; }
+
+std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(players); }
+
+}  // namespace
+
+// A friend
+
+void CreateGameFriendWidget::Init(const std::string& nickname, bool isSelected, bool isChallenged) {
+    nickname_ = nickname;
+    SetChildText("LabelNickname", nickname);
+    auto* const box = GetChildCheckBox("CheckBoxJoin");
+    if (!box) return;
+    box->SetChecked(isSelected || isChallenged, false);
+    box->HasInput = !isChallenged;
+}
+
+bool CreateGameFriendWidget::IsSelected() const {
+    const auto* const box = GetChildCheckBox("CheckBoxJoin");
+    return box && box->IsChecked();
+}
+
+// Setting up
+
+void PopupCreateGame::Describe(engine::ClassBuilder<PopupCreateGame>& type) {
+    type.Base<Popup>().Field("friendTemplate", &PopupCreateGame::friendTemplate_);
+}
+
+void PopupCreateGame::ShowData(const engine::Table& data) {
+    Init({.rounds = MiscExt::GetBool(data, "rounds"),
+          .pairs = MiscExt::GetBool(data, "pairs", true),
+          .fast = MiscExt::GetBool(data, "fast", true),
+          .isPrivate = MiscExt::GetBool(data, "private", true),
+          .leastStake = GameClient::Get()->MinCoinsGame(),
+          .challengedFriend = MiscExt::GetLong(data, "friendId", -1),
+          .nickname = MiscExt::GetString(data, "nickname"),
+          .isFriend = MiscExt::GetBool(data, "isFriend")});
+}
+
+void PopupCreateGame::Init(const Offer& offer) {
+    offer_ = offer;
+    const GameModes& modes = GameClient::Get()->Modes();
+    mode_ = modes.GetNeighbour(modes.CurrentGameModeId(), 0);
+    const bool isOffered[] = {offer.isPrivate, offer.pairs, offer.rounds, offer.fast};
+    for (std::size_t i = 0; i < options_.size(); ++i) options_[i].isOffered = isOffered[i];
+
+    const bool isChallenge = offer.challengedFriend >= 0;
+    const ILocales& texts = ILocales::Current();
+    SetChildText("LabelTitle", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.title"));
+    SetChildText("LabelCreate", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.create"));
+    OnChildTouched("ButtonClose", [this] { Close(); });
+    OnChildTouched("ButtonCreate", [this] { CreateGame(); });
+    OnChildTouched("ButtonInviteFriendsFacebook", [this] { InviteByFacebook(); });
+    OnChildTouched("ButtonInviteFriendsNative", [this] { ShareLink(); });
+    OnChildTouched("ButtonGameModePrev", [this] { TurnMode(-1); });
+    OnChildTouched("ButtonGameModeNext", [this] { TurnMode(1); });
+    for (const char* arrow : {"ButtonGameModePrev", "ButtonGameModeNext"})
+        MiscExt::SetActive(GetChildSceneObject(arrow), modes.All().size() > 1);
+    for (const int players : PlayerCounts) {
+        const auto select = [this, players] {
+            hasOwnChoices_ = true;
+            SelectPlayers(players);
+        };
+        OnChildTouched(PlayersBox(players).c_str(), select);
+    }
+    for (std::size_t i = 0; i < options_.size(); ++i)
+        if (auto* box = BoxOf(i)) box->OnTouched = Button::Callback(*this, [this, i](Button&) { OnOptionTouched(i); });
+    DrawBet();
+    ShowOptions();
+    ApplyGameMode();
+    LoadPrefsConfig();
+    RefreshSocialUI();
+    auto& onFriendsUpdated = GameClient::Get()->Player().OnFriendsUpdated;
+    onFriendsUpdated.RemoveListener<&PopupCreateGame::RefreshSocialUI>(this);
+    onFriendsUpdated.AddListener<&PopupCreateGame::RefreshSocialUI>(this);
+    LoadOptions();
+    OnIntroFinished += Callback(*this, [this](Popup&) { CheckMinimumBetForRoundsGame(); });
+}
+
+void PopupCreateGame::RegisterServerCommands() {
+    Popup::RegisterServerCommands();
+    SubscribeToServerExtension("store.buy", ServerExtensionHandler::Of<&PopupCreateGame::OnBought>(this));
+}
+
+// The options
+
+CheckBox* PopupCreateGame::BoxOf(std::size_t option) const {
+    engine::SceneObject* const panel = GetChildSceneObject(options_[option].panel);
+    return panel ? GetChildCheckBox("CheckBox", *panel) : nullptr;
+}
+
+bool PopupCreateGame::IsChosen(std::size_t option) const {
+    const auto* const box = BoxOf(option);
+    return options_[option].isOffered && box && box->IsChecked();
+}
+
+void PopupCreateGame::Choose(std::size_t option, bool isChosen) {
+    if (auto* box = BoxOf(option)) box->SetChecked(isChosen && options_[option].isOffered, false);
+}
+
+/// Those that can be had stand side by side.
+void PopupCreateGame::ShowOptions() {
+    int place = 0;
+    for (const Option& option : options_) {
+        engine::SceneObject* const panel = GetChildSceneObject(option.panel);
+        if (!panel) continue;
+        panel->SetActive(option.isOffered);
+        const auto* position = GetChildTransform("GameConfigVirtualPosition" + std::to_string(place));
+        if (!option.isOffered || !position) continue;
+        panel->Transform().SetLocalPosition(position->LocalPosition());
+        ShowPrice(option, *panel);
+        ++place;
+    }
+}
+
+void PopupCreateGame::ShowPrice(const Option& option, engine::SceneObject& panel) const {
+    const bool hasPrice = option.isKnown && !option.isOwned;
+    for (const char* part : {"LabelPrice", "SpriteCurrency"})
+        MiscExt::SetActive(GetChildSceneObject(part, panel), hasPrice);
+    if (!hasPrice) return;
+    if (auto* label = GetChildLabel("LabelPrice", panel)) label->SetText(MiscExt::ToStringLocale(option.price));
+    const auto picture = engine::Application::Current().Assets().Load<const engine::Sprite>(
+        OptionsOfGame().CreateGameItemsPreferCredits ? "credits" : "coin");
+    if (auto* sprite = GetChildSprite("SpriteCurrency", panel); sprite && picture) sprite->SetSprite(picture);
+}
+
+engine::Task<> PopupCreateGame::LoadOptions() {
+    for (std::size_t i = 0; i < options_.size(); ++i) {
+        Option& option = options_[i];
+        if (!option.isOffered) continue;
+        const std::string equipment = option.equipment;
+        const bool isFree = equipment.empty() || GameClient::Get()->IsOptionFree(equipment);
+        option.isOwned = isFree;
+        if (!isFree) co_await LoadItem(i);
+        option.isKnown = true;
+        ShowOptions();
+        // Who has paid for it once wants it.
+        if (!isFree && option.isOwned && !hasOwnChoices_) {
+            Choose(i, i != PrivateGame);
+            if (i == PairsGame && IsAllowed(TwoPairs)) SelectPlayers(TwoPairs);
+        }
+        ShowPlayers();
+        IsAllowed(GetNumPlayers()) ? ResolveConflicts() : SelectPlayers(FirstAllowed());
+    }
+}
+
+/// The answer to this very question, of which the store repeats the key. One may still come that an earlier question
+/// has given up on; and nothing can be asked while somebody else waits for an answer of the same name.
+engine::Task<ServerObject> PopupCreateGame::AskStore(std::string command, engine::GameServerObject question,
+                                                     std::string key) {
+    constexpr int MostTries = 6;
+    constexpr float Pause = 1;  // in seconds
+    auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
+    for (int i = 0; i < MostTries; ++i) {
+        const auto result = co_await server.Ask(command, question);
+        if (result.Success()) {
+            const engine::GameServerObject answer = result.Result->Params();
+            const auto* const told = answer.FindValue(key);
+            if (!told || *told == *question.FindValue(key)) co_return ServerObject(answer);
+        } else if (result.Error == AsyncExtensionRequestResult::Repeated) {
+            co_await engine::Delay(Pause);
+        } else {
+            break;
+        }
+    }
+    co_return ServerObject();
+}
+
+/// What the option costs, and whether the player has it already. Without an item it can't be had.
+engine::Task<> PopupCreateGame::LoadItem(std::size_t index) {
+    const engine::GameServerObject question =
+        GameRequests::RequestItemsByEquipmentType.Params(std::string(options_[index].equipment));
+    const std::string command = GameRequests::RequestItemsByEquipmentType.command, key = "et";
+    const ServerObject answer = co_await AskStore(command, question, key);
+    const ServerArray items = answer.GetCollection("items");
+    Option& option = options_[index];
+    option.isOffered = items.Size() > 0;
+    if (!option.isOffered) co_return;
+    const ServerObject item = items.GetObject(0);
+    option.itemId = item.GetInt("id", 0);
+    option.price = item.GetInt(OptionsOfGame().CreateGameItemsPreferCredits ? "costCredits" : "costCoins", 0);
+    if (item.GetStringArray("equipmentTypes").size() != 1)
+        co_return KWLog::L(CommonLogCategories::Inventory)("RequestInventory: Not the item you're looking for: {0}",
+                                                           item.ToJson());
+    const std::int32_t scope = item.GetInt("scope", std::int32_t(GameRequests::ItemScope::Lobby));
+    option.isOwned = co_await IsInInventory(index, scope);
+}
+
+engine::Task<bool> PopupCreateGame::IsInInventory(std::size_t option, std::int32_t scope) {
+    const std::string equipment = options_[option].equipment, command = "store.inventory", key = "c";
+    const engine::GameServerObject question{
+        {"s", scope}, {"t", false}, {key, options_[option].itemId}, {"et", equipment}};
+    const ServerObject answer = co_await AskStore(command, question, key);
+    const ServerArray inventory = answer.GetCollection("inventory");
+    for (std::size_t i = 0; i < inventory.Size(); ++i) {
+        const auto kinds = inventory.GetObject(i).GetObject("item").GetStringArray("equipmentTypes");
+        if (!kinds.empty() && kinds.front() == equipment) co_return true;
+    }
+    co_return false;
+}
+
+// Mode and players
+
+void PopupCreateGame::TurnMode(int step) {
+    mode_ = GameClient::Get()->Modes().GetNeighbour(mode_->Id, step);
+    ApplyGameMode();
+}
+
+/// The first of the mode's numbers is chosen.
+void PopupCreateGame::ApplyGameMode() {
+    ShowPlayers();
+    SelectPlayers(FirstAllowed());
+    const bool hasName = GameClient::Get()->Modes().All().size() > 1 && !mode_->LocaleKey.empty();
+    MiscExt::SetActive(GetChildSceneObject("LabelMode"), hasName);
+    if (hasName) SetChildText("LabelMode", ILocales::Current().Get(mode_->LocaleKey));
+}
+
+/// Three play only among friends in some modes.
+bool PopupCreateGame::IsAllowed(int players) const {
+    if (players == 3 && mode_->ThreePlayersOnlyInPrivate && !options_[PrivateGame].isOffered) return false;
+    return std::ranges::count(PlayerCounts, players) > 0 && std::ranges::count(mode_->AllowedNumPlayers, players) > 0;
+}
+
+int PopupCreateGame::FirstAllowed() const {
+    const auto& allowed = mode_->AllowedNumPlayers;
+    const auto first = std::ranges::find_if(allowed, [this](int players) { return IsAllowed(players); });
+    return first == allowed.end() ? 0 : *first;
+}
+
+void PopupCreateGame::ShowPlayers() const {
+    for (const int players : PlayerCounts)
+        MiscExt::SetActive(GetChildSceneObject(PlayersBox(players)), IsAllowed(players));
+}
+
+int PopupCreateGame::GetNumPlayers() const {
+    if (IsChosen(PairsGame)) return TwoPairs;
+    for (const int players : PlayerCounts) {
+        const auto* const box = GetChildCheckBox(PlayersBox(players));
+        if (box && box->IsChecked()) return players;
+    }
+    return 2;
+}
+
+void PopupCreateGame::SelectPlayers(int chosen) {
+    for (const int players : PlayerCounts)
+        if (auto* box = GetChildCheckBox(PlayersBox(players))) box->SetChecked(players == chosen, false);
+    if (chosen != TwoPairs) Choose(PairsGame, false);
+    ResolveConflicts();
+}
+
+/// Pairs are four players, and some modes have nothing else for four.
+void PopupCreateGame::ResolveConflicts() {
+    const int players = GetNumPlayers();
+    if (players == TwoPairs && mode_->ForcePairs) Choose(PairsGame, true);
+    if (players == 3 && mode_->ThreePlayersOnlyInPrivate) Choose(PrivateGame, true);
+}
+
+void PopupCreateGame::OnOptionTouched(std::size_t option) {
+    hasOwnChoices_ = true;
+    if (option == RoundsGame) return CheckMinimumBetForRoundsGame();
+    if (option != PairsGame || !IsChosen(PairsGame)) return ResolveConflicts();
+    SelectPlayers(IsAllowed(TwoPairs) ? TwoPairs : FirstAllowed());
+}
+
+// The stake
+
+void PopupCreateGame::DrawBet() {
+    const std::int64_t coins = CoinsOfPlayer();
+    stakes_ = StakeLadder::Build(offer_.leastStake, coins);
+    stake_ = StakeLadder::FirstChoice(stakes_, offer_.leastStake, coins, DefaultSliderPercent);
+    slider_ = GetChildWidget<DiscreteSlider>("Slider");
+    if (slider_) {
+        // Its places, not the stakes themselves: large ones are no exact floats.
+        std::vector<float> places;
+        for (std::size_t i = 0; i < stakes_.size(); ++i) places.push_back(float(i));
+        slider_->SetValues(std::move(places));
+        slider_->SetValue(float(stake_));
+        slider_->OnValueChanged = DiscreteSlider::Callback::Of<&PopupCreateGame::OnStakeChanged>(this);
+    }
+    ShowStake();
+}
+
+/// Who has no more than the least stake stays there.
+void PopupCreateGame::OnStakeChanged(float, float, float position) {
+    const auto place = std::size_t(std::clamp<long>(std::lround(position), 0, long(stakes_.size()) - 1));
+    stake_ = offer_.leastStake < CoinsOfPlayer() ? place : 0;
+    if (stake_ != place && slider_) slider_->SetValue(float(stake_));
+    ShowStake();
+    CheckMinimumBetForRoundsGame();
+}
+
+void PopupCreateGame::ShowStake() { SetChildText("LabelBetPrice", MiscExt::ToStringLocale(Stake())); }
+
+/// Matches of several rounds have a least stake of their own.
+void PopupCreateGame::CheckMinimumBetForRoundsGame() {
+    const std::int64_t least = OptionsOfGame().RoundsGameMinimumBet;
+    if (least <= 0 || !IsChosen(RoundsGame)) return;
+    if (CoinsOfPlayer() < least) {
+        Choose(RoundsGame, false);
+        const ILocales& texts = ILocales::Current();
+        return ShowDialog(texts.Get("PopupGeneric.RoundsGameNotEnoughCoinsTitle"),
+                          texts.Get("PopupGeneric.RoundsGameNotEnoughCoinsDesc", {least}),
+                          OnResult::Of<&PopupCreateGame::BuyCoins>(this), {.hasCancel = false, .locale = false});
+    }
+    if (Stake() >= least) return;
+    auto place = std::ranges::lower_bound(stakes_, least);
+    if (place == stakes_.end() || *place > CoinsOfPlayer()) place = stakes_.insert(place, least);
+    const auto index = std::size_t(place - stakes_.begin());
+    if (slider_ && slider_->Values().size() != stakes_.size()) {
+        std::vector<float> places = slider_->Values();
+        places.push_back(float(places.size()));
+        slider_->SetValues(std::move(places));
+    }
+    stake_ = index;
+    if (slider_) slider_->SetValue(float(index));
+    ShowStake();
+}
+
+/// The store may lie below.
+void PopupCreateGame::BuyCoins(DialogResult result) {
+    if (result != DialogResult::Accept) return;
+    Close();
+    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+}
+
+// Friends
+
+void PopupCreateGame::RefreshSocialUI() {
+    const std::vector<std::string> selected = GetFriendsChecked();
+    for (const auto& row : std::exchange(listFriends_, {}))
+        if (row) row->Object().Destroy();
+    const std::vector<Friend>& friends = GameClient::Get()->Player().Friends;
+    const bool isChallenge = offer_.challengedFriend >= 0;
+    MiscExt::SetActive(GetChildSceneObject("PanelRight"), isChallenge || !friends.empty());
+    MiscExt::SetActive(GetChildSceneObject("LabelNoFriends"), !isChallenge && friends.empty());
+    const auto online = std::ranges::count_if(friends, &Friend::Online);
+    SetChildText("LabelDisconnectedFriends",
+                 ILocales::Current().Get("PopupCreateGame.online", {int(friends.size()) - int(online)}));
+
+    std::vector<std::string> names;
+    if (isChallenge && !offer_.isFriend) names.push_back(offer_.nickname);
+    for (const Friend& each : friends)
+        if (each.Online && (!isChallenge || (offer_.isFriend && each.KestrowId == offer_.challengedFriend)))
+            names.push_back(each.Nickname);
+    engine::SceneObject* const slots = GetChildSceneObject("VirtualListFriends");
+    if (!slots || !friendTemplate_) return;
+    const auto places = slots->Children();
+    for (std::size_t i = 0; i < std::min(names.size(), places.size()); ++i) {
+        auto* const row = InstantiateObject(*friendTemplate_, &*places[i]).Get<CreateGameFriendWidget>();
+        if (!row) continue;
+        row->Init(names[i], std::ranges::count(selected, names[i]) > 0, isChallenge);
+        listFriends_.emplace_back(row);
+    }
+}
+
+std::vector<std::string> PopupCreateGame::GetFriendsChecked() const {
+    if (offer_.challengedFriend >= 0) return {offer_.nickname};
+    std::vector<std::string> names;
+    for (const auto& row : listFriends_)
+        if (row && row->IsSelected()) names.push_back(row->GetNickname());
+    return names;
+}
+
+void PopupCreateGame::InviteByFacebook() {
+    const auto onSent = [this](bool) { RefreshSocialUI(); };
+    const auto invite = [this, onSent] {
+        const std::string message = ILocales::Current().Get("PopupCreateGame.invitation");
+        FacebookController::Current().SendInvitation(message, {}, {*this, onSent});
+    };
+    FacebookController::Current().EnsureLoggedIn({*this, invite}, "facebook.loginreminder",
+                                                 "PopupSystem.FacebookLoginReminder");
+}
+
+void PopupCreateGame::ShareLink() {
+    const std::string url = MiscExt::Fmt("{0}/api/user/match/{1}/{2}/link", ProjectSettings::GetGameHost(),
+                                         ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel());
+    HTTPClient::GetStatic(url, {{"coins", std::to_string(Stake())}, {"players", std::to_string(GetNumPlayers())}},
+                          HTTPClient::Completion::Of<&PopupCreateGame::OnLink>(this), LinkTimeout,
+                          {{"Authorization", "Bearer " + ConnectionHelpers::GetAuthTokenString()}});
+}
+
+void PopupCreateGame::OnLink(const WebResponse& response) {
+    const std::string link =
+        response.HasError() ? std::string() : ServerObject::FromJson(response.Data()).GetString("url");
+    if (link.starts_with("https://") || link.starts_with("http://"))
+        KestrowPlugin::ShareController::ShareUrl(link, ILocales::Current().Get("PopupCreateGame.shareTitle"));
+    else
+        ShowErrorMessage("KWLoginError.error5");
+}
+
+// The choices of the last time. The game may offer others by now.
+
+void PopupCreateGame::LoadPrefsConfig() {
+    const auto isStored = [](const Option& option) { return *option.storedAs && Prefs::HasKey(option.storedAs); };
+    hasOwnChoices_ = Prefs::HasKey(NumPlayersKey) || std::ranges::any_of(options_, isStored);
+    if (!hasOwnChoices_) return;
+    const int players = Prefs::Get(NumPlayersKey, std::int32_t(2));
+    if (IsAllowed(players)) SelectPlayers(players);
+    for (std::size_t i = 0; i < options_.size(); ++i)
+        if (*options_[i].storedAs) Choose(i, Prefs::Get(options_[i].storedAs, std::int32_t(0)) == 1);
+    if (IsChosen(PairsGame)) OnOptionTouched(PairsGame);
+    ResolveConflicts();
+}
+
+void PopupCreateGame::StorePrefsConfig() const {
+    Prefs::Set(NumPlayersKey, std::int32_t(GetNumPlayers()));
+    for (std::size_t i = 0; i < options_.size(); ++i)
+        if (*options_[i].storedAs) Prefs::Set(options_[i].storedAs, std::int32_t(IsChosen(i)));
+}
+
+// The room
+
+NewRoom PopupCreateGame::DescribeRoom() const {
+    NewRoom room{.numUsers = std::int32_t(GetNumPlayers()),
+                 .coins = Stake(),
+                 .isPrivate = IsChosen(PrivateGame),
+                 .pairs = IsChosen(PairsGame),
+                 .fast = IsChosen(FastGame),
+                 .rounds = IsChosen(RoundsGame)};
+    room.invitees = GetFriendsChecked();
+    if (GameClient::Get()->Modes().All().size() > 1) room.gameMode = mode_->Name;
+    return room;
+}
+
+/// Nothing is bought for a room that the player can't pay for in the end.
+bool PopupCreateGame::IsPaidFor() {
+    std::int64_t coins = Stake(), credits = 0;
+    for (std::size_t i = 0; i < options_.size(); ++i)
+        if (IsChosen(i) && !options_[i].isOwned)
+            (OptionsOfGame().CreateGameItemsPreferCredits ? credits : coins) += options_[i].price;
+    const bool hasCoins = Wallet::CheckForCoins(coins, false);
+    if (hasCoins && Wallet::CheckForCredits(credits, false)) return true;
+    const ILocales& texts = ILocales::Current();
+    IToasts::Current().FireErrorToast("", hasCoins ? texts.Get("PopupCreateGame.needsCredits", {credits})
+                                                   : texts.Get("PopupCreateGame.needsCoins", {coins}));
+    Close();  // the offer, or the store, comes in its place
+    hasCoins ? Wallet::CheckForCredits(credits, true) : Wallet::CheckForCoins(coins, true);
+    return false;
+}
+
+/// To whoever asked for it. What comes late counts, too: nothing is paid for twice.
+void PopupCreateGame::OnBought(const engine::GameServerObject& answer) {
+    const std::int32_t id = ServerObjectUtils::GetInt(answer, "id", 0);
+    isRefused_ = id == 0;
+    for (Option& option : options_) option.isOwned |= !isRefused_ && option.itemId == id;
+    ShowOptions();
+}
+
+/// One after the other, each once the store has named the one before. What was bought stays the player's.
+engine::Task<bool> PopupCreateGame::BuyOptions() {
+    const CurrencyType currency =
+        OptionsOfGame().CreateGameItemsPreferCredits ? CurrencyType::Credits : CurrencyType::Coins;
+    for (std::size_t i = 0; i < options_.size(); ++i) {
+        Option& option = options_[i];
+        if (!IsChosen(i) || option.isOwned) continue;
+        isRefused_ = false;
+        if (!GameRequests::RequestStoreBuy(option.itemId, currency)) co_return false;
+        const std::function<bool()> isAnswered = [this, i] { return options_[i].isOwned || isRefused_; };
+        co_await engine::UntilOrAfter(LongestPurchase, isAnswered);
+        if (!option.isOwned) co_return false;
+    }
+    co_return true;
+}
+
+engine::Task<> PopupCreateGame::CreateGame() {
+    if (std::exchange(isCreating_, true)) co_return;
+    ShowLoading({.popupTag = BuyingTag});
+    const std::function<bool()> isKnown = [this] {
+        return std::ranges::all_of(options_, [](const Option& each) { return each.isKnown || !each.isOffered; });
+    };
+    co_await engine::Until(isKnown);
+    StorePrefsConfig();
+    GameModes& modes = GameClient::Get()->Modes();
+    modes.SetCurrentGameModeId(mode_->Id);
+    if (Prefs::Get(PopupPlayNow::PLAYNOW_KEY, mode_->Id) != mode_->Id) Prefs::DeleteKey(PopupPlayNow::PLAYNOW_KEY);
+    const bool isPaidFor = IsPaidFor();
+    bool isBought = false;
+    if (isPaidFor) isBought = co_await BuyOptions();
+    CloseLoading(BuyingTag);
+    if (isBought) {
+        const NewRoom room = DescribeRoom();
+        co_await GameClient::Get()->Rooms().RequestNewRoom(room);
+    } else if (isPaidFor) {
+        ShowErrorMessage("PopupCreateGame.notBought");
+    }
+    isCreating_ = false;
+}
+
+}  // namespace KestrowLib

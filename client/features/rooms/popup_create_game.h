@@ -1,0 +1,140 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/game_client/game_modes.h"
+#include "client/features/game_client/room_requests.h"
+#include "client/screens/legacy_ui/popups/popup.h"
+
+namespace KestrowLib {
+
+class Button;
+class CheckBox;
+class DiscreteSlider;
+class WebResponse;
+
+/// A friend who can be invited: "LabelNickname", and "CheckBoxJoin" for those who are.
+class CreateGameFriendWidget : public Node {
+public:
+    static void Describe(engine::ClassBuilder<CreateGameFriendWidget>& type) { type.Base<Node>(); }
+    /// One who was challenged is invited in any case.
+    void Init(const std::string& nickname, bool isSelected, bool isChallenged);
+    bool IsSelected() const;
+    const std::string& GetNickname() const { return nickname_; }
+
+private:
+    std::string nickname_;
+};
+
+/// Makes a room as the player wants it: mode, number of players, options, stake, friends. Options that aren't free are
+/// bought on the way, once the player has enough for all of it. Opened by its name with what the game offers (rounds,
+/// pairs, fast, private) and whom the player challenges, if anybody (friendId, nickname, isFriend).
+/// Children: "LabelTitle", "ButtonCreate" with "LabelCreate" and "LabelMode", "ButtonGameModePrev" and "…Next",
+/// "CheckBoxPlayers2" to "4", the panels of the options ("ImagePrivateGame" …, with "CheckBox", "LabelPrice" and
+/// "SpriteCurrency") and their places "GameConfigVirtualPosition0" …, "Slider" with "LabelBetPrice", "PanelRight" with
+/// the places of the friends in "VirtualListFriends", "LabelNoFriends", "LabelDisconnectedFriends",
+/// "ButtonInviteFriendsFacebook", "ButtonInviteFriendsNative" and "ButtonClose".
+class PopupCreateGame : public Popup, public IShowsData {
+public:
+    struct Offer {
+        bool rounds = false, pairs = false, fast = false, isPrivate = false;
+        std::int64_t leastStake = 0;
+        std::int64_t challengedFriend = -1;  ///< below 0: nobody
+        std::string nickname = {};
+        bool isFriend = false;
+    };
+
+    static void Describe(engine::ClassBuilder<PopupCreateGame>& type);
+
+    void Init(const Offer& offer);
+    void ShowData(const engine::Table& data) override;
+    /// The friends have changed: who has come or gone, and all of them after a new login. Those that the player has
+    /// chosen stay so.
+    void RefreshSocialUI();
+
+protected:
+    void RegisterServerCommands() override;
+
+private:
+    /// In the order in which they are shown.
+    enum OptionKind : std::size_t { PrivateGame, PairsGame, RoundsGame, FastGame };
+    struct Option {
+        const char* panel;
+        const char* equipment;   ///< what its item is for; empty: it needs none
+        const char* storedAs;    ///< the choice of the last time; empty: it isn't kept
+        bool isOffered = false;  ///< and can be had
+        bool isKnown = false;    ///< the server has told what it costs, and whether the player has it
+        bool isOwned = false;
+        std::int32_t itemId = 0;
+        std::int64_t price = 0;
+    };
+
+    // The options
+
+    engine::Task<> LoadOptions();
+    engine::Task<> LoadItem(std::size_t option);
+    engine::Task<bool> IsInInventory(std::size_t option, std::int32_t scope);
+    engine::Task<ServerObject> AskStore(std::string command, engine::GameServerObject question, std::string key);
+    void ShowOptions();
+    void ShowPrice(const Option& option, engine::SceneObject& panel) const;
+    CheckBox* BoxOf(std::size_t option) const;
+    bool IsChosen(std::size_t option) const;
+    void Choose(std::size_t option, bool isChosen);
+    void OnOptionTouched(std::size_t option);
+
+    // Mode and players
+
+    void TurnMode(int step);
+    void ApplyGameMode();
+    bool IsAllowed(int players) const;
+    int FirstAllowed() const;
+    int GetNumPlayers() const;
+    void ShowPlayers() const;
+    void SelectPlayers(int players);
+    void ResolveConflicts();
+
+    // The stake
+
+    void DrawBet();
+    void OnStakeChanged(float, float, float position);
+    void ShowStake();
+    std::int64_t Stake() const { return stakes_.empty() ? offer_.leastStake : stakes_[stake_]; }
+    void CheckMinimumBetForRoundsGame();
+    void BuyCoins(DialogResult result);
+
+    void LoadPrefsConfig();
+    void StorePrefsConfig() const;
+
+    // The room
+
+    engine::Task<> CreateGame();
+    engine::Task<bool> BuyOptions();
+    void OnBought(const engine::GameServerObject& answer);
+    bool IsPaidFor();
+    NewRoom DescribeRoom() const;
+    std::vector<std::string> GetFriendsChecked() const;
+    void InviteByFacebook();
+    void ShareLink();
+    void OnLink(const WebResponse& response);
+
+    Offer offer_;
+    std::array<Option, 4> options_{{{"ImagePrivateGame", "lobby.private.game", ""},
+                                    {"ImagePairsGame", "lobby.pair.game", "creategame.pairs"},
+                                    {"ImageRoundsGame", "", "creategame.rounds"},
+                                    {"ImageFastGame", "lobby.fast.game", "creategame.fast"}}};
+    GameModes::Mode mode_;
+    std::vector<std::int64_t> stakes_;
+    std::size_t stake_ = 0;
+    engine::Ref<DiscreteSlider> slider_;
+    std::shared_ptr<const engine::SceneObject> friendTemplate_;
+    std::vector<engine::Ref<CreateGameFriendWidget>> listFriends_;
+    bool hasOwnChoices_ = false;  ///< of the last time, or made now: nothing is chosen for the player any more
+    bool isCreating_ = false;
+    bool isRefused_ = false;  ///< by the store, since it was asked last
+};
+
+}  // namespace KestrowLib

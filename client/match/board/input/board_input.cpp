@@ -1,0 +1,65 @@
+#include "client/match/board/input/board_input.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+/// Reaches are told in hundreds of pixels: within half its size, squared, a touch counts.
+constexpr float Unit = 100;
+
+float SquaredDistance(const ISelectableItem& item, engine::Vec3 place) {
+    float nearest = std::numeric_limits<float>::infinity();
+    for (const auto& center : item.ClickCenters())
+        if (center) nearest = std::min(nearest, ((center->Position() - place).Xy() / Unit).SquaredLength());
+    return nearest;
+}
+
+}  // namespace
+
+void BoardInput::AddSelectableObjects(const Items& items) {
+    items_.insert(items_.end(), items.begin(), items.end());
+    std::erase_if(items_, [](const auto& item) { return !item; });
+    std::stable_sort(items_.begin(), items_.end(),
+                     [](const auto& a, const auto& b) { return a->Priority() < b->Priority(); });
+}
+
+void BoardInput::RemoveSelectableObjects(const Items& items) {
+    for (const auto& item : Items(items_))
+        if (item) item->Unselect(true);
+    std::erase_if(
+        items_, [&](const auto& item) { return !item || std::find(items.begin(), items.end(), item) != items.end(); });
+}
+
+void BoardInput::Select(ISelectableItem& item) {
+    if (selected_ == &item) return;
+    if (selected_ && selected_->SelectionGroup() == item.SelectionGroup()) selected_->Unselect(false);
+    selected_ = &item;
+    item.Select();
+}
+
+void BoardInput::Unselect() {
+    const auto chosen = std::exchange(selected_, nullptr);
+    if (chosen) chosen->Unselect(false);
+}
+
+void BoardInput::Touch(engine::Vec3 place) {
+    engine::Ref<ISelectableItem> best;
+    float bestDistance = 0;
+    for (const auto& item : items_) {
+        if (!item) continue;
+        const float distance = SquaredDistance(*item, place);
+        if (distance > item->FirstCenter() / Unit * 0.5f) continue;
+        if (best && (bestDistance < distance || item->Priority() > best->Priority())) continue;
+        best = item;
+        bestDistance = distance;
+    }
+    if (best) return Select(*best);
+    if (!items_.empty() && selected_ && selected_->AllowCancel()) {
+        Unselect();
+        CancelPerformed.InvokeSafe();
+    }
+}
+
+}  // namespace TandrelRudivirod::Presentation

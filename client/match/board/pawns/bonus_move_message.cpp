@@ -1,0 +1,40 @@
+#include "client/match/board/pawns/bonus_move_message.h"
+
+#include <algorithm>
+
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Pawns {
+
+void BonusMoveMessage::Describe(engine::ClassBuilder<BonusMoveMessage>& type) {
+    type.Inject(&BonusMoveMessage::status_)
+        .Inject(&BonusMoveMessage::seats_)
+        .Inject(&BonusMoveMessage::movements_)
+        .Inject(&BonusMoveMessage::lastMovement_)
+        .Inject(&BonusMoveMessage::messages_);
+}
+
+void BonusMoveMessage::Show(int zone, Type usable, Type unusable, float seconds) {
+    if (waiting_ && !waiting_->IsDone()) return;
+    wait_ = engine::CancellationSource();
+    wait_.CancelAfter(seconds);
+    waiting_ = Wait(zone, usable, unusable, wait_.Token());
+}
+
+engine::Task<> BonusMoveMessage::Wait(int zone, Type usable, Type unusable, engine::CancellationToken wait) {
+    co_await engine::Until([&] { return IsUsable(zone) || IsUnusable(); }, wait);
+    messages_->Trigger(IsUsable(zone) ? usable : unusable, zone);
+}
+
+bool BonusMoveMessage::IsUsable(int zone) const {
+    if (seats_->IsLocalTurn(zone)) {
+        const auto movements = movements_->DiceRollToMovement();
+        return movements && movements->CanMoveWithExtraMove();
+    }
+    // What the others could do isn't told, only what they did.
+    const auto last = lastMovement_->LastMovement();
+    return last && std::any_of(last->Movements.begin(), last->Movements.end(),
+                               [](const auto& movement) { return !movement.DoesConsumeDice; });
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Pawns

@@ -1,0 +1,97 @@
+#include "client/match/board/pawns/movements.h"
+
+#include <algorithm>
+
+#include "engine/scene/transform.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Presentation {
+
+void PathMovement::Describe(engine::ClassBuilder<PathMovement>& type) {
+    type.Base<BaseMovement>()
+        .Field("easeType", &PathMovement::easeType_)
+        .Field("lookAhead", &PathMovement::lookAhead_)
+        .Field("lookAheadPercentage", &PathMovement::lookAheadPercentage_);
+}
+
+void PathMovement::DoMove(const std::vector<engine::Vec3>& path) {
+    Abandon();
+    OnStart.Invoke();
+    if (path.empty()) return OnArrive.Invoke();
+    engine::TweenPath way;
+    way.points = path;
+    way.lookAhead = lookAhead_ ? lookAheadPercentage_ : 0;
+    way.onPoint = [this, places = int(path.size())](int place) {
+        if (place > 0 && place < places) ReachWayPoint();
+    };
+    move_ = engine::FollowPath(Transform(), std::move(way), CalculateDuration(path));
+    move_.SetEase(Ease()).OnComplete([this] { OnArrive.Invoke(); });
+}
+
+void StepByStepMovement::Describe(engine::ClassBuilder<StepByStepMovement>& type) {
+    type.Base<PathMovement>().Field("wayPointDuration", &StepByStepMovement::wayPointDuration_);
+}
+
+/// Each step takes the same time and has an ease of its own, however long it is.
+void StepByStepMovement::DoMove(const std::vector<engine::Vec3>& path) {
+    std::vector<float> reached{0};
+    engine::Vec3 at = Transform().Position();
+    for (const engine::Vec3 place : path) {
+        reached.push_back(reached.back() + (place - at).Length());
+        at = place;
+    }
+    PathMovement::DoMove(path);
+    if (reached.back() <= 0) return;
+    move_.SetCurve([reached = std::move(reached), ease = Ease()](float t) {
+        const float steps = t * float(reached.size() - 1);
+        const std::size_t step = std::min(std::size_t(steps), reached.size() - 2);
+        const float part = engine::Apply(ease, steps - float(step));
+        return (reached[step] + (reached[step + 1] - reached[step]) * part) / reached.back();
+    });
+}
+
+void StepByStepMovement::ReachWayPoint() {
+    move_.Pause();
+    rest_ = engine::CancellationSource();
+    Rest(rest_.Token());
+    PathMovement::ReachWayPoint();
+}
+
+engine::Task<> StepByStepMovement::Rest(engine::CancellationToken rest) {
+    co_await engine::Delay(wayPointDuration_, rest);
+    move_.Play();
+}
+
+void StepByStepMovement::Stop() {
+    rest_.Cancel();
+    PathMovement::Stop();
+}
+
+void StepByStepMovement::Restart() {
+    rest_.Cancel();
+    PathMovement::Restart();
+}
+
+void StepByStepMovement::Abandon() {
+    rest_.Cancel();
+    PathMovement::Abandon();
+}
+
+void TeleportMovement::Describe(engine::ClassBuilder<TeleportMovement>& type) {
+    type.Base<BaseMovement>().Field("teleportTime", &TeleportMovement::teleportTime_);
+}
+
+void TeleportMovement::DoMove(const std::vector<engine::Vec3>& path) {
+    Abandon();
+    OnStart.Invoke();
+    if (path.empty()) return OnArrive.Invoke();
+    Jump(path.back(), jump_.Token());
+}
+
+engine::Task<> TeleportMovement::Jump(engine::Vec3 destination, engine::CancellationToken jump) {
+    co_await engine::Delay(teleportTime_, jump);
+    Transform().SetPosition(destination);
+    OnArrive.Invoke();
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/match/board/pawns/pawn_instances_provider.h"
+#include "client/match/model/providers/pawns_provider.h"
+#include "client/match/turn/neighbours/i_pawns_position_sync.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Pawns {
+
+class PawnsPositionSync : public IPawnsPositionSync {
+public:
+    static void Describe(engine::ClassBuilder<PawnsPositionSync>& type) {
+        type.Inject(&PawnsPositionSync::pawns_).Inject(&PawnsPositionSync::instances_);
+    }
+    void RepositionAllPawns() override;
+
+private:
+    KestrowLib::IOC::ServiceBridge<Providers::IPawnsProvider> pawns_;
+    KestrowLib::IOC::ServiceBridge<IPawnInstancesProvider> instances_;
+};
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Pawns

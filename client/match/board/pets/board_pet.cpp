@@ -1,0 +1,17 @@
+#include "client/match/board/pets/board_pet.h"
+
+#include "client/match/board/tint/skeleton_tintable_object.h"
+
+namespace TandrelRudivirod::Presentation {
+
+void BoardPet::Describe(ClassBuilder<BoardPet>& type) {
+    type.Base<Actor>().Field("playersColorsDefinition", &BoardPet::colors_);
+}
+
+void BoardPet::SetPlayerColor(int playerIndex) {
+    if (!colors_) return;
+    for (auto* figure : Object().GetAllInTree<Kestrow::Tintable::SkeletonTintableObject>(true))
+        figure->SetPlayerColor(playerIndex, colors_->tintColors);
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,20 @@
+#include "client/match/board/pets/board_pet_manager.h"
+
+#include <algorithm>
+
+namespace TandrelRudivirod::Presentation {
+
+void BoardPetManager::OnPetEnters(int zone, std::int64_t player, bool withPet) {
+    if (zone < 0 || zone >= int(players_.size())) return;
+    players_[std::size_t(zone)] = std::to_string(player);
+    const auto present = std::count_if(players_.begin(), players_.end(), [](const auto& id) { return !id.empty(); });
+    const bool isAsking = request_ && !request_->IsDone();
+    if (withPet && pets_.empty() && !isAsking && int(present) == match_->GetMaxPlayers()) request_ = AskForPets();
+}
+
+engine::Task<> BoardPetManager::AskForPets() {
+    pets_ = co_await Domain::Pets::IPetsRxDataBase::Current().GetPets({players_.begin(), players_.end()});
+    if (!pets_.empty()) OnGetPets.Invoke(pets_);
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "client/base/core/game_names.h"
+#include "client/base/core/react/event.h"
+#include "client/match/board/pets/i_pets_data_base.h"
+#include "client/match/model/composition/game_mode_controller.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// Asks for the pets of all players at once, when every seat is filled.
+class BoardPetManager : public Actor {
+public:
+    using Pets = Domain::Pets::IPetsRxDataBase::Pets;
+
+    static void Describe(ClassBuilder<BoardPetManager>& type) { type.Base<Actor>().Inject(&BoardPetManager::match_); }
+
+    /// The player of a zone has come. Without a pet nobody has to be asked for one yet.
+    void OnPetEnters(int zone, std::int64_t player, bool withPet);
+    /// The account of each zone, in decimal; empty while nobody sits there.
+    const std::array<std::string, 4>& CurrentPlayers() const { return players_; }
+
+    Kestrow::SDK::React::Event<const Pets&> OnGetPets;
+
+private:
+    engine::Task<> AskForPets();
+
+    ServiceBridge<Domain::GameFramework::IGameModeController> match_;
+    std::array<std::string, 4> players_;
+    Pets pets_;
+    std::optional<engine::Task<>> request_;
+};
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "client/match/board/pets/board_pet.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// The home of a zone, where its player's pet lives.
+class HomePiece : public engine::Component {
+public:
+    static void Describe(ClassBuilder<HomePiece>& type) { type.Base<engine::Component>(); }
+
+    void Build(int zone, std::shared_ptr<const BoardPetsDefinition> pets);
+
+    /// Brings the pet, in the colours of the zone. It can't be seen before it is activated.
+    void SetPet(const std::string& uid);
+    void ActivatePet();
+    BoardPet* CurrentPet() const { return pet_.Get(); }
+
+private:
+    int zone_ = 0;
+    std::shared_ptr<const BoardPetsDefinition> pets_;
+    Ref<BoardPet> pet_;
+};
+
+}  // namespace TandrelRudivirod::Presentation

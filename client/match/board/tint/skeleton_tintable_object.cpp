@@ -1,0 +1,23 @@
+#include "client/match/board/tint/skeleton_tintable_object.h"
+
+#include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "client/match/board/tint/tint_data.h"
+#include "engine/anim/skeleton_player.h"
+
+namespace Kestrow::Tintable {
+
+namespace TintData = TandrelRudivirod::Domain::TintData;
+
+void SkeletonTintableObject::SetPlayerColor(int index, const std::vector<TintData::PlayerTintColors>& tintColors) {
+    auto* const figure = Get<engine::SkeletonPlayer>();
+    const auto* colors = TintData::TintableUtils::GetCorrectColorsForPlayer(index, tintColors);
+    for (const TintableSlot& slot : perPlayerTintableSprites_) {
+        if (slot.SlotName.empty() || !figure) continue;
+        if (!colors || colors->colorVariants.empty())
+            return TandrelRudivirod::RudivirodLogger::Rudivirod().Error()("There is no color variants for index {0}",
+                                                                          index);
+        figure->SetPartColors(slot.SlotName, colors->Find(slot.LightColor), colors->Find(slot.DarkColor));
+    }
+}
+
+}  // namespace Kestrow::Tintable

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <optional>
+
+#include "client/base/core/behaviour/localized_label.h"
+#include "client/match/board/pets/user_pet_data_provider.h"
+#include "client/match/frame/results/end_game_popup_handler.h"
+#include "client/match/frame/results/match_result_avatar.h"
+#include "client/match/frame/results/pet_boost.h"
+#include "client/match/model/providers/config_provider.h"
+#include "client/screens/views/base_ui_view.h"
+#include "client/screens/views/kit/button.h"
+#include "client/screens/views/kit/layout_groups.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// The end of a match: who has won, who has played along, what it has brought the player, and the way to the lobby. The
+/// handler opens it, with all that it shows.
+class EndGamePopup : public Kestrow::SDK::Views::BaseUIView {
+public:
+    static constexpr int REWARDS_IN_TOP_CONTAINER = 3;
+    static constexpr int REWARD_PER_LINE_IN_BOTTOM_CONTAINER = 5;
+
+    static void Describe(ClassBuilder<EndGamePopup>& type);
+
+    engine::Task<> Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) override;
+    /// There is nothing else to do at this table: only the buttons lead on.
+    void OnInputOutOfView() override {}
+
+    /// To the lobby, when what the pet has added has been counted. A refused exit can be tried again.
+    void Exit();
+    void RequestExit();
+
+protected:
+    void OnAwake() override;
+    /// The back key leads to the lobby, too.
+    void Frame() override;
+
+private:
+    using MatchResult = Domain::Models::MatchResult;
+    using Teams = EndGamePopUpHandler::Teams;
+    using KitButton = Kestrow::SDK::UI::Button;
+    using Rewards = std::vector<EndGameReward>;
+    using Avatars = std::vector<Ref<MatchResultAvatar>>;
+
+    struct Outcome {
+        MatchResult local;
+        std::optional<MatchResult> partner;
+        std::vector<MatchResult> all;
+        Teams team = Teams::None;
+    };
+
+    void ShowTexts(bool isWinner, const std::string& reason);
+    void DrawMatchResult(const Outcome& outcome);
+    void DrawRewards(Rewards rewards);
+    void AddBottomRewards(const Ref<SceneObject>& parent, const Rewards& rewards);
+    void FinishBoostAnimation();
+    engine::Task<> CountAndExit();
+    engine::Task<> Leave();
+    void ToggleButtons(bool enabled);
+
+    ServiceBridge<Domain::Providers::IConfigProvider> config_;
+    ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
+    ServiceBridge<Domain::Providers::IUserPetDataProvider> pets_;
+    std::shared_ptr<MatchExit> exitGame_;
+
+    Ref<SceneObject> winDecoration_, loseDecoration_;
+    Ref<KestrowLib::LocalizedLabel> popupTitle_, reason_, winnersLabel_, losersLabel_;
+    Avatars winnerAvatars_, loserAvatars_;
+    // Up to eight rewards stand still, more of them can be scrolled.
+    Ref<SceneObject> rewardsPanelStatic_, rewardsPanelScroll_, bottomRewardsContainerOneLine_, bottomRewardsGrid_;
+    Ref<TopRewardsContainer> topRewardsContainerStatic_, topRewardsContainerScroll_;
+    Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> layoutGroupTopContainerStatic_;
+    std::shared_ptr<const SceneObject> rewardIcon_;  ///< what those of the lower lines are copied from
+    PetBoost::Icons rewardIcons_;
+    Ref<PetBoost> petBoost_;
+    Ref<KitButton> lobbyButton_, lobbyButtonNonStatic_;
+
+    bool hasBonus_ = false;
+    bool isLeaving_ = false;  ///< the server is being asked
+};
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "client/base/core/game_names.h"
+#include "client/match/frame/results/end_game_popup_handler.h"
+#include "client/screens/fx/effects/particle_tweener.h"
+#include "client/screens/legacy_ui/texts/rich_text_widget.h"
+#include "client/servers/net/users/user_variables.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// The player's coins beside the results of a match. What the match has brought flies into them.
+class MatchBalance : public Actor {
+public:
+    static void Describe(ClassBuilder<MatchBalance>& type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnValuesChanged(const KestrowLib::UserVariables&, bool, bool) { CountUp(); }
+    engine::Task<> CountUp();
+    void Show();
+
+    ServiceBridge<IEndGamePopUpHandler> handler_;
+    Ref<KestrowLib::RichTextWidgets::TextNumberAnimated> amount_;
+    Ref<Kestrow::SDK::VFX::Particles::ParticleTweener> prize_;
+    std::int64_t coins_ = 0;  ///< that it shows or is about to show
+};
+
+}  // namespace TandrelRudivirod::Presentation

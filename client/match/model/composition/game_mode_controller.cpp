@@ -1,0 +1,186 @@
+#include "client/match/model/composition/game_mode_controller.h"
+
+#include <algorithm>
+
+#include "client/base/core/neighbours/scene_travel.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Domain::GameFramework {
+namespace {
+
+using Kestrow::SDK::Gameplay::MatchState;
+using KestrowLib::SceneTravel;
+using KestrowLib::ServerObject;
+
+/// The longest that the end of a match waits for its last pawn.
+constexpr float LastMoveSeconds = 10;
+
+}  // namespace
+
+void GameModeController::Describe(engine::ClassBuilder<GameModeController>& type) {
+    using Self = GameModeController;
+    type.Base<BaseGameMode>()
+        .Implements<IGameModeController>()
+        .Inject(&Self::signals_)
+        .Inject(&Self::game_)
+        .Inject(&Self::status_)
+        .Inject(&Self::config_)
+        .Inject(&Self::seats_)
+        .Inject(&Self::players_)
+        .Inject(&Self::lastTimer_)
+        .Inject(&Self::autoMove_)
+        .Inject(&Self::turns_)
+        .Inject(&Self::endRule_)
+        .Inject(&Self::acceptWin_);
+}
+
+void GameModeController::PostInjection() {
+    BaseGameMode::PostInjection();
+    // Both listen from now on.
+    turns_.Service();
+    endRule_.Service();
+    subscriptions_ = {signals_->Subscribe<&GameModeController::OnGoalReached>(this),
+                      signals_->Subscribe<&GameModeController::OnRoomVariables>(this),
+                      signals_->Subscribe<&GameModeController::OnUserVariables>(this),
+                      signals_->Subscribe<&GameModeController::OnUserEnteredGame>(this),
+                      signals_->Subscribe<&GameModeController::OnUserLeftGame>(this),
+                      signals_->Subscribe<&GameModeController::OnPlayerStatusChanged>(this)};
+    SceneTravel::OnTravelComplete.AddListener<&GameModeController::OnTravelComplete>(this);
+
+    if (!game_->RoomVariables()) game_->CreateRoomVariables();
+    if (!game_->UserVariables()) game_->CreateUserVariables();
+    UpdateState();
+}
+
+void GameModeController::Reset() {
+    BaseGameMode::Reset();
+    Disable();
+    for (const auto& subscription : subscriptions_) signals_->Unsubscribe(subscription);
+}
+
+std::optional<MatchState> GameModeController::FindState() const {
+    const auto status = status_->Status();
+    if (isOver_ || !status) return {};
+    switch (status->CurrentState) {
+        case Models::GameStateType::NEW_GAME:
+            return MatchState::PreMatch;
+        case Models::GameStateType::PREPARING_MOVE:
+        case Models::GameStateType::MOVING:
+        case Models::GameStateType::END_TURN:
+            return MatchState::InProgress;
+        case Models::GameStateType::FINISH:
+            return MatchState::PostMatch;
+    }
+    return MatchState::Invalid;
+}
+
+engine::Task<> GameModeController::StartMatch() {
+    game_->ForceUpdateRoomAndUserVariables();
+    co_await PawnsCreatedCompletionSource.Task();
+    co_await PlayersCreatedCompletionSource.Task();
+    turns_->StartMatch();
+}
+
+engine::Task<> GameModeController::FinishMatch() {
+    if (leaver_.empty() && !IsLastMoveSeen()) {
+        endOfMoves_ = {};
+        engine::TaskScheduler::Current().Call(LastMoveSeconds, [end = endOfMoves_]() mutable { end.Complete(); });
+        co_await endOfMoves_.Task();
+    }
+    signals_->Publish(Signals::Game::FinishedGameSignal());
+    Disable();
+}
+
+/// Whether no pawn is on its way into the goal: the server is ahead of the screen.
+bool GameModeController::IsLastMoveSeen() const {
+    const auto status = status_->Status();
+    const auto& last = status->LastMovement;
+    if (!last || status->CurrentAction != Models::GameActionType::MOVE) return true;
+    const bool isIntoGoal = std::any_of(last->Movements.begin(), last->Movements.end(), [](const auto& movement) {
+        return movement.ToSquare.Type == Models::SquareType::END;
+    });
+    return !isIntoGoal || endRule_->AreAllPawnsInGoal(last->Pawn.PawnId.Zone);
+}
+
+void GameModeController::Disable() {
+    isOver_ = true;
+    ForgetState();
+    game_->ResetData();
+    MatchOver.Invoke();
+    autoMove_->Dispose();
+    lastTimer_->Dispose();
+    players_->Dispose();
+    seats_->Dispose();
+    leaver_.clear();
+    canClaimWin_ = false;
+    for (auto* source :
+         {&TravelCompletionSource, &PawnsCreatedCompletionSource, &PlayersCreatedCompletionSource, &endOfMoves_})
+        source->Cancel();
+    SceneTravel::OnTravelComplete.RemoveListener<&GameModeController::OnTravelComplete>(this);
+}
+
+void GameModeController::OnTravelComplete(const std::string&, const std::string&) {
+    TravelCompletionSource.Complete();
+    autoMove_->Dispose();
+}
+
+// The opponent
+
+void GameModeController::OnUserLeftGame(const Signals::UserExitSignal& signal) {
+    const auto config = config_->Config();
+    const auto seats = seats_->Status();
+    if (!seats || seats->Players.size() > 2 || (config && config->Pairs)) return;
+    const auto isOpponent = [&](const KestrowLib::PlayerStatusDataWrapper& seat) {
+        return seat.PlayerId == signal.Id && seat.KestrowId != GetPlayerKestrowId();
+    };
+    if (!std::any_of(seats->Players.begin(), seats->Players.end(), isOpponent)) return;  // a spectator
+    leaver_ = signal.User->name;
+    canClaimWin_ = true;
+}
+
+void GameModeController::OnUserEnteredGame(const Signals::UserEnterSignal& signal) {
+    if (signal.User->name != leaver_) return;
+    leaver_.clear();
+    canClaimWin_ = false;
+}
+
+void GameModeController::OnPlayerStatusChanged(const Signals::RoomVars::PlayerStatusChangedSignal&) {
+    const auto* own = seats_->GetPlayerWithPosition(seats_->GetLocalPlayerZone());
+    if (!own || !own->CanAcceptWin) return;
+    if (std::exchange(canClaimWin_, false)) acceptWin_->SendAsync(true);
+    UpdateState();
+}
+
+// The room
+
+bool GameModeController::IsRoomPairs() const {
+    return ServerObject(game_->GetRoomVariables("r")).GetBool("pairs", false);
+}
+
+std::int64_t GameModeController::GetRoomBagCoins() const {
+    return ServerObject(game_->GetRoomVariables("r")).GetLong("bal", 0);
+}
+
+int GameModeController::GetMaxPlayers() const {
+    const auto room = game_->GetLastJoinedRoom();
+    return room ? room->maxUsers : 0;
+}
+
+int GameModeController::GetCurrentPlayersAmount() const {
+    const auto seats = seats_->Status();
+    return seats ? int(seats->Players.size()) : 0;
+}
+
+std::string GameModeController::GetCurrentGameType() const {
+    if (IsRoomPairs()) return "PAIRS";
+    switch (GetMaxPlayers()) {
+        case 4:
+            return "FOURPLAYERS";
+        case 2:
+            return "TWOPLAYERS";
+        default:
+            return "OTHER";
+    }
+}
+
+}  // namespace TandrelRudivirod::Domain::GameFramework

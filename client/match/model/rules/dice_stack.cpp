@@ -1,0 +1,21 @@
+#include "client/match/model/rules/dice_stack.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace TandrelRudivirod::Domain::Systems::DiceStack {
+
+void DiceStack::UpdateDice(bool wasAutoMove) {
+    std::vector<Models::Dice> stack;
+    if (const Models::DiceContainer* container = players_->GetCurrentDiceContainer()) {
+        const auto& current = container->CurrentDiceRoll.Dice;
+        std::copy_if(current.begin(), current.end(), std::back_inserter(stack),
+                     [](const Models::Dice& dice) { return !dice.Used; });
+        const auto& pending = container->PendingDiceRoll.DiceRoll;
+        if (wasAutoMove && !pending.empty() && seats_->IsLocalTurn())
+            stack.insert(stack.end(), pending.front().Dice.begin(), pending.front().Dice.end());
+    }
+    DiceUpdated.Invoke(stack);
+}
+
+}  // namespace TandrelRudivirod::Domain::Systems::DiceStack

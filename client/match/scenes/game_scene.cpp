@@ -1,0 +1,46 @@
+#include "client/match/scenes/game_scene.h"
+
+#include "client/shell/neighbours/i_lobby_mode.h"
+#include "client/shell/travel/traveler.h"
+
+namespace TandrelRudivirod::Application::ScenesLogic {
+
+void GameScene::Describe(engine::ClassBuilder<GameScene>& type) {
+    type.Base<Scene>()
+        .Inject(&GameScene::signalBus_)
+        .Inject(&GameScene::destroyRookieRequest_)
+        .Inject(&GameScene::stepProvider_)
+        .Inject(&GameScene::gameModeLoader_)
+        .Field("lobbySceneGroupAsset", &GameScene::lobbySceneGroupAsset_);
+}
+
+void GameScene::OnAwake() {
+    Scene::OnAwake();
+    signalBus_->Subscribe<&GameScene::OnStepChanged>(this);
+}
+
+void GameScene::OnStart() {
+    Scene::OnStart();
+    gameModeProvider_ = &gameModeLoader_->GetGameModeProvider();
+    gameModeProvider_->Init();
+    if (stepProvider_->Step() != -1) DestroyRookie();
+}
+
+void GameScene::OnStepChanged(const Domain::Signals::RoomVars::StepChangeSignal&) { DestroyRookie(); }
+
+void GameScene::DestroyRookie() {
+    auto& lobby = Domain::ILobbyMode::Current();
+    if (std::exchange(destroyedRookie_, true) || !lobby.IsInTutorialGame || !lobby.IsTutorialActive()) return;
+    lobby.IsInTutorialGame = false;
+    destroyRookieRequest_->SendAsync();
+}
+
+void GameScene::OnLobbyJoin() { KestrowLib::Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_); }
+
+/// What draws the match came after this scene, and has gone before it.
+void GameScene::OnDie() {
+    if (gameModeProvider_) gameModeProvider_->Delete();
+    Scene::OnDie();
+}
+
+}  // namespace TandrelRudivirod::Application::ScenesLogic

@@ -1,0 +1,125 @@
+#include "client/match/turn/dice/re_roll_manager.h"
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_match_tutorial.h"
+#include "client/match/turn/states/turn_state.h"
+#include "client/servers/net/users/user_variables.h"
+#include "engine/app/application.h"
+
+namespace TandrelRudivirod::Presentation::Dices {
+
+using namespace Domain::Signals;
+
+void ReRollManager::Describe(engine::ClassBuilder<ReRollManager>& type) {
+    type.Base<Actor>()
+        .Inject(&ReRollManager::signals_)
+        .Inject(&ReRollManager::diceIndex_)
+        .Inject(&ReRollManager::offer_)
+        .Inject(&ReRollManager::players_)
+        .Inject(&ReRollManager::movements_)
+        .Inject(&ReRollManager::config_)
+        .Inject(&ReRollManager::acceptDice_)
+        .Field("panel", &ReRollManager::panel_)
+        .Field("price", &ReRollManager::price_)
+        .Field("balance", &ReRollManager::balance_)
+        .Field("button", &ReRollManager::button_);
+}
+
+void ReRollManager::OnStart() {
+    Actor::OnStart();
+    if (panel_) panel_->SetActive(false);
+    if (!config_->IsReRollEnabled()) return;
+    Enable(false);
+    signals_->Subscribe<&ReRollManager::OnTimerChanged>(this);
+    signals_->Subscribe<&ReRollManager::OnSelectedPawn>(this);
+    signals_->Subscribe<&ReRollManager::OnAutoMoveStarted>(this);
+    signals_->Subscribe<&ReRollManager::OnStartedGame>(this);
+    ShowPrice(GetCurrentReRollPrice(playerZone_));
+}
+
+void ReRollManager::OnDie() {
+    offer_->ActiveReRollTimer = false;
+    Actor::OnDie();
+}
+
+int ReRollManager::GetPrice(int zone, int later) const {
+    const auto* info = players_->GetReRollInfo(zone);
+    const int index = info ? info->CurrentReroll + later : -1;
+    return index >= 0 && index < int(info->RerollPrices.size()) ? info->RerollPrices[std::size_t(index)] : -1;
+}
+
+void ReRollManager::ShowPrice(int price) {
+    if (!price_) return;
+    price_->SetText(price < 0 ? "" : std::to_string(price));
+    price_->Object().Parent()->SetActive(price >= 0);
+}
+
+void ReRollManager::OnStartedGame(const Game::StartedGameSignal&) { ShowPrice(GetCurrentReRollPrice(playerZone_)); }
+
+void ReRollManager::OnTimerChanged(const RoomVars::LastTimerChangedSignal& signal) {
+    if (!signal.IsReRoll || !config_->IsReRollEnabled()) return;
+    isReRollAvailable_ = true;
+    offer_->ActiveReRollTimer = true;
+    if (timer_) timer_->StartReRollTimer(signal.TimerSeconds);
+}
+
+void ReRollManager::CheckForReRoll() {
+    if (GetCurrentReRollPrice(playerZone_) < 0) isReRollAvailable_ = false;  // all have been bought
+    Enable(isReRollAvailable_);
+    if (!isReRollAvailable_ && movements_->AnyValidMovement())
+        Domain::StateMachines::Game::IsAccepted(acceptDice_->SendAsync(diceIndex_->DiceIndex));
+}
+
+void ReRollManager::Enable(bool open) {
+    offer_->ActiveReRollTimer = open;
+    if (panel_) panel_->SetActive(open);
+    if (button_) button_->SetInteractable(open && !Domain::IMatchTutorial::Current().IsTutorialActive());
+    if (open) ShowBalance();
+    if (!open && timer_) timer_->StopReRollTimer();
+}
+
+void ReRollManager::ShowBalance() {
+    const auto* profile = KestrowLib::IGameClient::Current().PlayerVariables();
+    if (!balance_) return;
+    balance_->Object().Parent()->SetActive(profile != nullptr);
+    if (profile) balance_->SetText(KestrowLib::Extensions::MiscExt::ToStringLocale(std::int64_t(profile->Credits)));
+}
+
+void ReRollManager::Withdraw() {
+    if (!Object().IsActiveInHierarchy()) return;
+    isReRollAvailable_ = false;
+    Enable(false);
+}
+
+bool ReRollManager::EnoughCreditsForReRoll() const {
+    const int price = GetCurrentReRollPrice(playerZone_);
+    if (price < 0) return false;
+    // Without a profile the server decides.
+    const auto* profile = KestrowLib::IGameClient::Current().PlayerVariables();
+    if (!profile || profile->HasEnoughCurrency(KestrowLib::CurrencyType::Credits, price)) return true;
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint(
+        "NO_CREDITS", {{"scene", engine::Application::Current().Scenes().Active().Name()},
+                       {"amount_needed", std::int64_t(price)},
+                       {"amount_wallet", std::int64_t(profile->Credits)}});
+    return false;
+}
+
+void ReRollManager::ReRoll() {
+    KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("REROLL");
+    PublishReRollDecision(false);  // the turn flow moves on to the next roll inside this call
+    Domain::StateMachines::Game::IsAccepted(acceptDice_->SendAsync(diceIndex_->DiceIndex));
+}
+
+void ReRollManager::PublishReRollDecision(bool reject) {
+    isReRollAvailable_ = false;
+    offer_->ActiveReRollTimer = false;
+    Game::ReRollDecisionTakenSignal decision;
+    decision.RejectedReRoll = reject;
+    signals_->Publish(decision);
+    if (!reject) ShowPrice(GetNextReRollPrice(playerZone_));
+    Enable(false);
+}
+
+}  // namespace TandrelRudivirod::Presentation::Dices

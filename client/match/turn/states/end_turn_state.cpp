@@ -1,0 +1,55 @@
+#include "client/match/turn/states/end_turn_state.h"
+
+#include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+namespace {
+
+constexpr float RetrySeconds = 0.5f;
+
+}  // namespace
+
+/// Nothing else is left to do: a request that fails is sent again.
+engine::Task<> EndTurnState::Play(engine::CancellationToken run) {
+    RudivirodLogger::Rudivirod().Warning()("ENTER LOCAL END TURN---------->");
+    if (const Status status = status_->Status()) ShowPenalty(*status);
+    for (bool isAccepted = false; !isAccepted;) {
+        isAccepted = co_await IsAccepted(endTurn_->SendAsync());
+        if (!isAccepted) co_await engine::Delay(RetrySeconds, run);
+    }
+}
+
+engine::Task<> EndTurnState::Show(Status status, engine::CancellationToken) {
+    ShowPenalty(*status);
+    if (!std::exchange(isOver_, true)) signals_->Publish(MatchSignals::EndedTurnSignal());
+    // When more has arrived meanwhile, the server's squares are those of a later turn.
+    if (status == status_->Status()) pawns_->RepositionAllPawns();
+    return engine::Task<>::Done();
+}
+
+void EndTurnState::ShowPenalty(const Models::GameStatus& status) {
+    if (status.EndTurnReason != Models::EndTurnReason::MAX_DICES_RULE || std::exchange(isPenaltyShown_, true)) return;
+    RudivirodLogger::Rudivirod().Warning()("Rolled Max doubles");
+    const auto& last = status.LastMovement;
+    if (last && last->KilledPawn) SendPenalisedPawnHome(*last);
+}
+
+void EndTurnState::SendPenalisedPawnHome(const Models::LastMovement& last) const {
+    const Models::PawnId pawn = last.KilledPawn->Pawn;
+    const Models::Movement* wayHome = last.GetLastMovementByPawn();
+    if (wayHome && wayHome->HasSideEffect(Models::MovementSideEffect::REMOVE_BRIDGE)) {
+        MatchSignals::BridgeSignal bridge;
+        bridge.MovedPawn = pawn;
+        bridge.PawnsInBridge = wayHome->FromSquare.Pawns;
+        bridge.BridgeSquare = wayHome->FromSquare.SquareId;
+        signals_->Publish(bridge);
+    }
+    MatchSignals::DiePawnSignal die;
+    die.Pawn = pawn;
+    die.To = last.KilledPawn->To;
+    signals_->Publish(die);
+    messages_->Trigger(Systems::BoardMessages::IBoardMessagesService::MessageType::MaxDoubles, pawn.Zone);
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -1,0 +1,108 @@
+#include "client/match/turn/states/moving_state.h"
+
+#include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/match/turn/states/signal_wait.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+using Models::MovementSideEffect;
+
+namespace {
+
+constexpr float LongestMovementSeconds = 20;  ///< with a kill that the server has yet to tell
+
+}  // namespace
+
+engine::Task<> MovingState::Play(engine::CancellationToken run) {
+    const auto movement = choice_->Movement;
+    if (!movement || !choice_->Answer) {
+        Signals::ChangeToOtherMovementSelectionSignal anew;
+        anew.DiceRollToMovement = movements_->DiceRollToMovement();
+        signals_->Publish(anew);
+        co_return;
+    }
+    SignalWait<Domain::Signals::UserVars::CurrentMovementsChangeSignal> offer(signals_.Service());
+    GoBackWhenRefused(*choice_->Answer, status_->Status(), run);
+    if (movement->HasSideEffect(MovementSideEffect::BRIDGE)) {
+        KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("MAKE_BARRIER");
+    }
+    co_await Draw(movement, choice_->PawnId, {}, run);
+    // The server says what is left to do: with a new offer, or with another state.
+    co_await engine::Until([&] { return offer.IsHeard() || !status_->IsInState(Models::GameStateType::MOVING); }, run);
+    HandOver();
+}
+
+void MovingState::HandOver() {
+    Signals::ChangeToOtherMovementSelectionSignal next;
+    next.DiceRollToMovement = movements_->DiceRollToMovement();
+    next.ToSelectingPawnState = true;
+    const bool hasMore = next.DiceRollToMovement && !next.DiceRollToMovement->MovementsByPawns.empty();
+    if (hasMore && status_->IsInState(Models::GameStateType::MOVING)) {
+        signals_->Publish(next);
+        return;
+    }
+    RudivirodLogger::Rudivirod().Warning()("[MovingState] No more LOCAL movements. Finishing turn");
+    signals_->Publish(Signals::FinishTurnSignal());
+    signals_->Publish(Signals::SyncServerSignal());
+}
+
+engine::Task<> MovingState::GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run) {
+    const bool isAccepted = co_await answer;
+    // After a time-out the status tells whether the server moved all the same.
+    if (isAccepted || run.IsCancelled() || status_->Status() != before) co_return;
+    signals_->Publish(Signals::RequestRefusedSignal());
+}
+
+engine::Task<> MovingState::Show(Status status, engine::CancellationToken run) {
+    const auto& last = status->LastMovement;
+    if (!last || last->Movements.empty()) co_return;
+    co_await Draw({last, &last->Movements.front()}, last->Pawn.PawnId, last->KilledPawn, run);
+    signals_->Publish(Signals::FinishTurnSignal());
+}
+
+engine::Task<> MovingState::Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,
+                                 std::optional<Models::KilledPawn> killed, engine::CancellationToken run) {
+    MatchSignals::BridgeSignal bridge;
+    bridge.MovedPawn = pawn;
+    if (movement->HasSideEffect(MovementSideEffect::REMOVE_BRIDGE)) {
+        bridge.PawnsInBridge = movement->FromSquare.Pawns;
+        bridge.BridgeSquare = movement->FromSquare.SquareId;
+        signals_->Publish(bridge);
+    }
+
+    SignalWait<MatchSignals::FinishedMovementSignal> arrival(signals_.Service());
+    MatchSignals::EnteredMovementSignal entered;
+    entered.SimulatedMovement = movement;
+    entered.SelectedPawn = pawn;
+    entered.KilledPawn = killed;
+    signals_->Publish(entered);
+    run.ThrowIfCancelled();
+    arrival_ = engine::CancellationSource();
+    GiveUpLater(arrival_.Token(), run);
+    // A pawn that kills arrives twice when it comes from home: before the blow and after it.
+    for (bool hasArrived = false; !hasArrived;) {
+        const auto finished = co_await arrival.Next(run);
+        hasArrived = finished.Pawn.PawnId == pawn && !finished.HasKill;
+    }
+    arrival_.Cancel();
+
+    if (movement->HasSideEffect(MovementSideEffect::BRIDGE)) {
+        bridge.PawnsInBridge = movement->ToSquare.Pawns;
+        bridge.BridgeSquare = movement->ToSquare.SquareId;
+        bridge.Entered = true;
+        bridge.Killing = movement->HasKill();
+        signals_->Publish(bridge);
+    }
+}
+
+/// A pawn that isn't on this board never arrives, and nothing after it would be shown.
+engine::Task<> MovingState::GiveUpLater(engine::CancellationToken arrival, engine::CancellationToken run) {
+    co_await engine::Delay(LongestMovementSeconds, arrival);
+    if (run.IsCancelled()) co_return;
+    RudivirodLogger::Rudivirod().Error()("[MovingState] A pawn never arrived");
+    signals_->Publish(Signals::RequestRefusedSignal());
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

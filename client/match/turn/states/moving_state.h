@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/match/model/providers/current_dice_roll_to_movement_provider.h"
+#include "client/match/turn/selected_pawn_provider.h"
+#include "client/match/turn/states/turn_state.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+/// A pawn moves. That of the local player does so at once, while the server is still being asked; when it refuses,
+/// everything goes back to where the server has it. The movements of others come with the status.
+class MovingState : public TurnState {
+public:
+    static void Describe(engine::ClassBuilder<MovingState>& type) {
+        type.Base<TurnState>().Inject(&MovingState::choice_).Inject(&MovingState::movements_);
+    }
+
+protected:
+    engine::Task<> Play(engine::CancellationToken run) override;
+    engine::Task<> Show(Status status, engine::CancellationToken run) override;
+
+private:
+    /// Ends when the pawn has arrived, after the kill if there is one, and the bridges are as they must be.
+    engine::Task<> Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,
+                        std::optional<Models::KilledPawn> killed, engine::CancellationToken run);
+    engine::Task<> GiveUpLater(engine::CancellationToken arrival, engine::CancellationToken run);
+    engine::Task<> GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run);
+
+    /// Lets the player choose again, or goes on where the server is.
+    void HandOver();
+
+    Bridge<Providers::ISelectedPawnProvider> choice_;
+    Bridge<Providers::ICurrentDiceRollToMovementProvider> movements_;
+    engine::CancellationSource arrival_;  ///< cancelled when the pawn is there
+};
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

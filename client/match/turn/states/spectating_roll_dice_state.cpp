@@ -1,0 +1,10 @@
+#include "client/match/turn/states/spectating_roll_dice_state.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+engine::Task<> SpectatingRollDiceState::Show(Status status, engine::CancellationToken) {
+    ShowRoll(status, status->GetCurrentDiceRoll(), seats_->IsLocalTurn(status->PlayerTurnZone));
+    return engine::Task<>::Done();
+}
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client/match/model/providers/player_status_provider.h"
+#include "client/match/turn/states/turn_state.h"
+
+namespace TandrelRudivirod::Domain::StateMachines::Game {
+
+/// Announces whose turn it is.
+class StartTurnState : public TurnState {
+public:
+    static void Describe(engine::ClassBuilder<StartTurnState>& type) {
+        type.Base<TurnState>().Inject(&StartTurnState::seats_);
+    }
+
+protected:
+    engine::Task<> Show(Status status, engine::CancellationToken run) override;
+
+private:
+    Bridge<Providers::IPlayerStatusProvider> seats_;
+};
+
+}  // namespace TandrelRudivirod::Domain::StateMachines::Game

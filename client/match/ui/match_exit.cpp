@@ -1,0 +1,32 @@
+#include "client/match/ui/match_exit.h"
+
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/match/turn/states/turn_state.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+/// A server that says nothing for so long doesn't keep anybody.
+constexpr float PatienceSeconds = 3;
+
+}  // namespace
+
+void MatchExit::Describe(engine::ClassBuilder<MatchExit>& type) {
+    type.Inject(&MatchExit::signals_).Inject(&MatchExit::exit_).Inject(&MatchExit::connection_);
+}
+
+engine::Task<bool> MatchExit::Leave(bool notPlaying) {
+    if (connection_->IsConnectedAndLoggedIn()) {
+        const auto answer = Domain::StateMachines::Game::IsAccepted(exit_->SendAsync(notPlaying));
+        const auto& clock = engine::TaskScheduler::Current().Clock();
+        const float end = clock.Time() + PatienceSeconds;
+        co_await engine::Until([&] { return answer.IsDone() || clock.Time() >= end; });
+        if (answer.IsDone()) co_return answer.Status() == engine::TaskStatus::Succeeded&& answer.Result();
+    }
+    signals_->Publish(AbandonedMatchSignal());
+    KestrowLib::ICurrentScene::Current().GoToLobby();
+    co_return true;
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "client/base/core/behaviour/localized_label.h"
+#include "client/base/core/game_names.h"
+#include "client/match/model/providers/available_movements_provider.h"
+#include "client/match/model/providers/pawns_provider.h"
+#include "client/match/model/providers/player_status_provider.h"
+#include "client/match/turn/dice/dice_index_provider.h"
+#include "client/match/turn/dice/dice_roll_manager.h"
+#include "client/match/turn/signals/turn_signals.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace TandrelRudivirod::Presentation {
+
+/// Says what happens next: whose turn it is, what the player at this device can do, and what is done for them. "Roll
+/// the dice" is a button, which rolls them; only that looks like one.
+class MatchHint : public Actor {
+public:
+    static void Describe(ClassBuilder<MatchHint>& type);
+
+protected:
+    void OnStart() override;
+
+private:
+    enum class Look { Wait, Choose, Button };
+    /// Nothing without a key.
+    void Say(const std::string& textKey, Look look = Look::Wait, const engine::ValueList& arguments = {});
+    void AskToRoll();
+    void SayThatNoPawnMoves() { Say("Match.NoMove"); }
+    /// There is one thing to do, which needs no tap.
+    void SayWhatIsForced(const Domain::Models::PawnId& pawn);
+
+    void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal);
+    void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&) { AskToRoll(); }
+    void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { Say(""); }
+    void OnFinishedDiceAnimation(const Domain::Signals::Game::FinishedDiceAnimationSignal& signal);
+    void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal);
+    void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal);
+    void OnNoPawns(const Domain::Signals::Game::NoSelectablePawnsSignal&) { SayThatNoPawnMoves(); }
+    /// Dice that were paid for roll without a tap.
+    void OnReRoll(const Domain::StateMachines::Game::Signals::RejectedDiceSignal&) { Say(""); }
+    void OnMovement(const Domain::Signals::Game::EnteredMovementSignal&);
+    /// A button in the same place says the rest.
+    void OnAutoMove(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { Say(""); }
+
+    ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
+    ServiceBridge<Domain::Providers::IAvailableMovementsProvider> movements_;
+    ServiceBridge<Domain::Providers::IDiceIndexProvider> diceIndex_;
+    ServiceBridge<Domain::Providers::IPawnsProvider> pawns_;
+    Ref<engine::SpriteRenderer> plate_;
+    Ref<KestrowLib::LocalizedLabel> text_;
+    Ref<engine::TapButton> button_;
+    Ref<Dices::DiceRollManager> dice_;  ///< of the player at this device
+    std::shared_ptr<const engine::Sprite> act_, wait_;
+    bool isLocalTurn_ = false;
+    bool isForced_ = false;
+};
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,82 @@
+#include "client/match/ui/start/matchmaking_popup.h"
+
+#include "client/match/turn/signals/trigger_atom_signal.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Presentation {
+
+namespace {
+
+constexpr float SeatWidth = 128;
+
+}  // namespace
+
+void MatchmakingPopup::Describe(ClassBuilder<MatchmakingPopup>& type) {
+    type.Base<BaseUIView>()
+        .Inject(&MatchmakingPopup::signals_)
+        .Inject(&MatchmakingPopup::exitGame_)
+        .Inject(&MatchmakingPopup::match_)
+        .Inject(&MatchmakingPopup::players_)
+        .Inject(&MatchmakingPopup::status_)
+        .Field("exitButton", &MatchmakingPopup::exitButton_)
+        .Field("text", &MatchmakingPopup::text_)
+        .Field("seats", &MatchmakingPopup::seats_);
+}
+
+void MatchmakingPopup::OnAwake() {
+    BaseUIView::OnAwake();
+    if (exitButton_) exitButton_->OnClick.AddListener<&MatchmakingPopup::OnExitTapped>(this);
+    signals_->Subscribe<&MatchmakingPopup::OnPlayers>(this);
+    signals_->Subscribe<&MatchmakingPopup::OnClientReady>(this);
+    startedGame_ = signals_->Subscribe<&MatchmakingPopup::OnStartedGame>(this);
+    Refresh();
+    const auto status = status_->Status();
+    if (status && !status->IsNewGame()) OnStartedGame({});  // it has begun meanwhile
+}
+
+void MatchmakingPopup::OnClientReady(const Domain::Signals::ClientReadySignal& signal) {
+    ready_.clear();
+    for (std::size_t i = 0; i < signal.PlayersReady.Size(); ++i) ready_.insert(signal.PlayersReady.GetLong(i));
+    Refresh();
+}
+
+void MatchmakingPopup::Refresh() {
+    const auto status = players_->Status();
+    const std::size_t present = status ? status->Players.size() : 0;
+    const auto places = std::size_t(std::max(0, match_->GetMaxPlayers()));
+    if (text_) text_->SetLabelText("Match.WaitingForPlayers", {int(present), int(places)});
+    for (std::size_t i = 0; i < seats_.size(); ++i) {
+        WaitingSeat& seat = *seats_[i];
+        seat.Object().SetActive(i < places);
+        seat.Transform().SetLocalPosition(
+            {SeatWidth * (float(i) - float(places - 1) / 2), seat.Transform().LocalPosition().y, 0});
+        if (i < present)
+            seat.ShowPlayer(status->Players[i], ready_.contains(status->Players[i].KestrowId));
+        else
+            seat.ShowFree();
+    }
+}
+
+void MatchmakingPopup::OnStartedGame(const Domain::Signals::Game::StartedGameSignal&) {
+    signals_->Unsubscribe(startedGame_);
+    WaitToClose();
+}
+
+engine::Task<> MatchmakingPopup::WaitToClose() {
+    co_await engine::Until([this] { return viewService_->IsViewOpen<MatchmakingPopup>(); });
+    TriggerAtom();
+    co_await Quit();
+}
+
+void MatchmakingPopup::TriggerAtom() {
+    Domain::Signals::TriggerAtomSignal atom;
+    atom.Atom = Domain::Signals::AtomTypes::StartMatch;
+    signals_->Publish(atom);
+}
+
+engine::Task<> MatchmakingPopup::ExitGame() {
+    const bool hasLeft = co_await exitGame_->SendAsync(true);
+    if (hasLeft) co_await Quit();
+}
+
+}  // namespace TandrelRudivirod::Presentation

@@ -1,0 +1,66 @@
+#include "client/screens/content/downloads/content_loader.h"
+
+#include "client/base/util/text/path_utils.h"
+#include "client/screens/content/downloads/shared_content.h"
+#include "engine/files/files.h"
+#include "engine/gfx/image.h"
+#include "engine/tasks/background.h"
+
+namespace KestrowLib {
+namespace {
+
+using namespace Kestrow::SDK;
+
+template <class Pointer, class Content>
+LoadedFile Share(std::shared_ptr<Content> content, const std::string& hash, const std::string& error) {
+    if (!content) return {.error = error};
+    return {.shared = std::make_shared<Pointer>(std::move(content), hash)};
+}
+
+engine::Task<LoadedFile> LoadTexture(std::string path, std::string hash) {
+    const auto decode = [path] { return engine::Image::Load(path); };
+    const std::optional<engine::Image> image = co_await engine::InBackground(decode);
+    const auto texture = image ? std::make_shared<engine::Texture>(hash, *image) : nullptr;
+    co_return Share<Graphics::TextureSharedPointer>(texture, hash, "It is no picture: " + path);
+}
+
+engine::Task<LoadedFile> LoadBundle(std::string path, std::string hash) {
+    struct Read {
+        std::shared_ptr<engine::ContentBundle> bundle;
+        std::string problem;
+    };
+    const auto read = [path] {
+        Read result;
+        result.bundle = engine::ContentBundle::Read(path, &result.problem);
+        return result;
+    };
+    const Read result = co_await engine::InBackground(read);
+    if (result.bundle) result.bundle->Join(hash);
+    co_return Share<Bundles::AssetBundleSharedPointer>(result.bundle, hash, result.problem);
+}
+
+}  // namespace
+
+UnkownFileTypeException::UnkownFileTypeException(FileType type)
+    : EngineException("Unknown root FileType: " + std::to_string(std::int32_t(type))) {}
+
+FileKind KindOf(FileType type) {
+    if (IsFileType(type, FileType::audioClip)) return FileKind::AudioClip;
+    if (IsFileType(type, FileType::assetBundle)) return FileKind::AssetBundle;
+    if (IsFileType(type, FileType::texture)) return FileKind::Texture;
+    if (IsFileType(type, FileType::textFile)) return FileKind::Text;
+    throw UnkownFileTypeException(type);
+}
+
+engine::Task<LoadedFile> LoadFile(FileKind kind, std::string path, std::string hash) {
+    if (kind == FileKind::Texture) return LoadTexture(std::move(path), std::move(hash));
+    if (kind == FileKind::AssetBundle) return LoadBundle(std::move(path), std::move(hash));
+    engine::FileProblem problem;
+    auto content = engine::ReadWholeFile(path, &problem);
+    if (!content) return engine::Task<LoadedFile>::Done({.error = problem.value_or("There is no file " + path)});
+    if (kind == FileKind::Text) return engine::Task<LoadedFile>::Done({.text = std::move(content)});
+    const auto clip = engine::AudioClip::Decode(hash, std::move(*content));
+    return engine::Task<LoadedFile>::Done(Share<Audio::AudioClipSharedPointer>(clip, hash, "It is no sound: " + path));
+}
+
+}  // namespace KestrowLib

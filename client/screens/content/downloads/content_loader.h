@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "client/base/util/sharedpointers/shared_pointer.h"
+#include "client/screens/content/downloads/file_type.h"
+#include "engine/base/errors.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+/// A file type that says nothing of what the file is.
+class UnkownFileTypeException : public engine::EngineException {
+public:
+    explicit UnkownFileTypeException(FileType type);
+};
+
+enum class FileKind { AudioClip, AssetBundle, Texture, Text };
+/// Throws an UnkownFileTypeException.
+FileKind KindOf(FileType type);
+
+/// A file made into what it holds, or why it can't be.
+struct LoadedFile {
+    std::string error;
+    std::shared_ptr<Kestrow::SDK::SharedPointers::ISharedPointer> shared;
+    std::optional<std::string> text;
+};
+/// Unpacks large things beside the frame. `hash` is the name that the content goes by.
+engine::Task<LoadedFile> LoadFile(FileKind kind, std::string path, std::string hash);
+
+}  // namespace KestrowLib

@@ -1,0 +1,32 @@
+#include "client/screens/content/pictures/avatar_remote_image.h"
+
+#include "client/base/util/text/cipher_ext.h"
+#include "client/base/util/text/string_extensions.h"
+
+namespace KestrowLib {
+
+void AvatarRemoteImage::SetAvatarSprite(std::int64_t userId, AvatarType type, Finished onFinished) {
+    const std::string url = AvatarAddress::Of(userId, type);
+    if (url.empty()) return onFinished(false);
+    const auto finish = [this, url, onFinished](bool success) { onFinished(success || Resource() == url); };
+    SetSprite(url, {*this, finish});
+}
+
+void AvatarRemoteImage::OnStart() {
+    RemoteImage::OnStart();
+    AddEventListener<&AvatarRemoteImage::RefreshImage>(this);
+}
+
+void AvatarRemoteImage::OnDie() {
+    ClearEventListeners();
+    RemoteImage::OnDie();
+}
+
+void AvatarRemoteImage::RefreshImage(const OnDownloadCacheCleared& event) {
+    using namespace Kestrow::SDK::Extensions;
+    if (!Resource().empty() &&
+        StringExtensions::EqualsIgnoreCase(event.FileName, CipherExt::GenerateFileName(Resource())))
+        SetSprite(std::string(Resource()), {}, true);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,93 @@
+#include "client/screens/fx/sequences/timeline_tracks.h"
+
+#include <algorithm>
+
+#include "client/screens/fx/players/animation_player.h"
+#include "engine/anim/skeleton_player.h"
+
+namespace Kestrow::SDK::Animation {
+namespace {
+
+/// On the object or below it, also where it is switched off.
+template <class T>
+T* FindFirst(const engine::SceneObject* object, bool alsoInactive = true) {
+    const auto all = object ? object->GetAllInTree<T>(alsoInactive) : std::vector<T*>();
+    return all.empty() ? nullptr : all.front();
+}
+
+}  // namespace
+
+void SkeletonTrack::Bind(engine::SceneObject* object) { skeleton_ = FindFirst<engine::SkeletonPlayer>(object); }
+
+void SkeletonTrack::Process(float time, float delta) {
+    for (const Clip& clip : clips_)
+        if (skeleton_ && IsReached(clip.start, time, delta)) skeleton_->Play(clip.animation, clip.loop);
+}
+
+void AnimationTrack::Bind(engine::SceneObject* object) {
+    player_ = dynamic_cast<engine::Component*>(FindFirst<IAnimationPlayer>(object));
+}
+
+void AnimationTrack::Process(float time, float delta) {
+    auto* const player = dynamic_cast<IAnimationPlayer*>(player_.Get());
+    for (const Clip& clip : clips_)
+        if (player && IsReached(clip.start, time, delta)) player->Play(clip.animation);
+}
+
+void FadeTrack::Bind(engine::SceneObject* object) { renderer_ = FindFirst<engine::Renderer>(object); }
+
+void FadeTrack::Process(float time, float) {
+    if (!renderer_) return;
+    const float shown = std::min(time - start_, start_ + duration_ - time) / std::max(fade_, 0.001f);
+    renderer_->Object().SetActive(shown > 0);
+    renderer_->SetAlpha(alpha_ * std::clamp(shown, 0.f, 1.f));
+}
+
+void FadeTrack::End() {
+    if (renderer_) renderer_->Object().SetActive(false);
+}
+
+void ChangeSortingLayerBehaviour::ProcessFrame(engine::SceneObject* object) {
+    if (!savedLayer_.empty()) return;
+    if (!renderer_) renderer_ = FindFirst<engine::Renderer>(object, false);
+    if (!renderer_) return;
+    savedLayer_ = renderer_->SortingLayer();
+    savedOrder_ = renderer_->SortingOrder();
+    if (!SortingLayer.empty()) renderer_->SetSortingLayer(SortingLayer);
+    renderer_->SetSortingOrder(SortingOrder);
+}
+
+void ChangeSortingLayerBehaviour::Restore() {
+    const auto renderer = std::exchange(renderer_, nullptr);
+    if (!renderer || savedLayer_.empty()) return;
+    renderer->SetSortingLayer(savedLayer_);
+    renderer->SetSortingOrder(savedOrder_);
+}
+
+float ChangeSortingLayerTrack::Duration() const {
+    float end = 0;
+    for (const auto& clip : clips_) end = std::max(end, clip.start + clip.duration);
+    return end;
+}
+
+void ChangeSortingLayerTrack::Begin() {
+    playing_.clear();
+    for (const auto& clip : clips_) playing_.emplace_back(clip);
+}
+
+void ChangeSortingLayerTrack::Process(float time, float delta) {
+    for (std::size_t i = 0; i < playing_.size(); ++i) {
+        const float inClip = time - clips_[i].start;
+        if (inClip < 0) continue;
+        if (inClip < clips_[i].duration)
+            playing_[i].ProcessFrame(object_.Get());
+        else
+            playing_[i].OnBehaviourPause(inClip, clips_[i].duration, delta);
+    }
+}
+
+void ChangeSortingLayerTrack::End() {
+    for (auto& clip : std::exchange(playing_, {})) clip.OnGraphStop();
+}
+
+}  // namespace Kestrow::SDK::Animation

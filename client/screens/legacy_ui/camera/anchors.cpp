@@ -1,0 +1,52 @@
+#include "client/screens/legacy_ui/camera/anchors.h"
+
+#include "client/base/util/engine/component_ext.h"
+
+namespace KestrowLib {
+
+std::vector<engine::EnumValue> EnumNames(CameraAnchor::Point*) {
+    return {{"UpperLeft", 0},   {"UpperCenter", 1}, {"UpperRight", 2},  {"MiddleLeft", 3}, {"MiddleCenter", 4},
+            {"MiddleRight", 5}, {"LowerLeft", 6},   {"LowerCenter", 7}, {"LowerRight", 8}};
+}
+
+void CameraAnchor::Describe(engine::ClassBuilder<CameraAnchor>& type) {
+    type.Base<Component>()
+        .Field("anchor", &CameraAnchor::anchor_)
+        .Field("offset", &CameraAnchor::offset_)
+        .Field("camera", &CameraAnchor::camera_);
+}
+
+void CameraAnchor::SetOffset(const engine::Vec2& offset) {
+    offset_ = offset;
+    Place();
+}
+
+void CameraAnchor::SetCamera(SpriteCamera* camera) {
+    camera_ = camera;
+    Place();
+}
+
+void CameraAnchor::Place() {
+    if (!camera_) return;
+    const engine::Rect seen = camera_->ScreenExtents();
+    const engine::Vec2 part{float(int(anchor_) % 3) / 2, 1 - float(int(anchor_) / 3) / 2};
+    const float depth = Transform().Position().z;
+    Transform().SetPosition({seen.Min() + seen.Size() * part + offset_, depth});
+}
+
+void KWAnchor::Created() {
+    SetCamera(SpriteCamera::Main());
+    if (!SpriteCamera::Main()) OnCameraMissingEvent.InvokeSafe(*this);
+}
+
+void UI::AnchorTransform::Describe(engine::ClassBuilder<AnchorTransform>& type) {
+    type.Base<Component>().Field("pivot", &AnchorTransform::Pivot);
+}
+
+engine::Bounds UI::AnchorTransform::AnchoredBounds() const { return Extensions::ComponentExt::GetMaxBounds(Object()); }
+
+engine::Bounds UI::AnchorTransform::AnchoredWidgetBounds() const {
+    return Extensions::ComponentExt::GetMaxWidgetBounds(Object()).value_or(engine::Bounds());
+}
+
+}  // namespace KestrowLib

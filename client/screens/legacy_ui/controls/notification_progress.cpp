@@ -1,0 +1,159 @@
+#include "client/screens/legacy_ui/controls/notification_progress.h"
+
+#include "client/screens/legacy_ui/actions/composite_actions.h"
+#include "client/screens/legacy_ui/actions/node_actions.h"
+#include "client/screens/legacy_ui/camera/sprite_camera.h"
+#include "client/screens/legacy_ui/controls/progress_bar.h"
+#include "client/screens/legacy_ui/lists/grid_layout.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/app/application.h"
+#include "engine/culture/culture.h"
+#include "engine/data/json.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+
+// What the player gets
+
+std::string NotificationProgressBenefitData::AmountText() const {
+    if (IsItem()) return BenefitAmount >= 1 ? "+" + std::to_string(BenefitAmount) : "";
+    if (BenefitDesc != Kind::PlayerStat) return "+" + engine::Culture::Invariant().Format(BenefitValue);
+    const auto* text = BenefitValue.If<std::string>();
+    const auto stat = text ? engine::ParseJson(*text) : std::nullopt;
+    const auto* table = stat ? stat->If<engine::Table>() : nullptr;
+    const auto* levelUp = table ? (*table)["levelUp"].If<engine::Table>() : nullptr;
+    const auto* prize = levelUp ? (*levelUp)["extraPrize"].If<std::int64_t>() : nullptr;
+    return "+" + std::to_string(prize ? *prize : 0);
+}
+
+const char* NotificationProgressBenefitData::SpriteName() const {
+    switch (BenefitDesc) {
+        case Kind::LobbyCoins:
+            return "IconCurrencySoft";
+        case Kind::LobbyCredits:
+            return "IconCurrencyHard";
+        case Kind::PlayerStat:
+            return "IconHeartPoints";
+        default:
+            return "IconLevelStar";
+    }
+}
+
+// The panel
+
+void NotificationProgressWidget::Describe(engine::ClassBuilder<NotificationProgressWidget>& type) {
+    using Self = NotificationProgressWidget;
+    type.Base<Button>()
+        .Field("timeAnimDown", &Self::timeAnimDown_)
+        .Field("timeAnimStayDownBeforeUpdating", &Self::timeAnimStayDownBeforeUpdating_)
+        .Field("timeAnimStayDownBeforeGoingUp", &Self::timeAnimStayDownBeforeGoingUp_)
+        .Field("timeAnimUp", &Self::timeAnimUp_)
+        .Field("timeBlinkComplete", &Self::timeBlinkComplete_)
+        .Field("timeBeforeDestroy", &Self::timeBeforeDestroy_);
+}
+
+void NotificationProgressWidget::OnAwake() {
+    Button::OnAwake();
+    progressBar_ = GetChildWidget<ProgressBarMask>("ProgressBar");
+    labelComplete_ = GetChildWidget<Node>("LabelComplete");
+    if (const auto* camera = SpriteCamera::Main()) posBottom_ = {0, camera->ScreenExtents().Max().y};
+    posTop_ = posBottom_ + engine::Vec2{0, GetMaxBounds().size.y};
+    Transform().SetPosition({posTop_, 0});
+}
+
+void NotificationProgressWidget::OnStart() {
+    Button::OnStart();
+    if (labelComplete_) labelComplete_->Object().SetActive(false);
+    if (progressBar_) progressBar_->OnProgressFull += {*this, [this](bool) { OnProgressFull(); }};
+}
+
+void NotificationProgressWidget::Init(NotificationProgressData data) {
+    data_ = std::move(data);
+    InitNotification();
+    InitPrizes();
+    RunAction(NodeActionSequence::Create({
+        NodeActionMoveTo::Create(timeAnimDown_, posBottom_, true),
+        NodeActionDelay::Create(timeAnimStayDownBeforeUpdating_),
+        NodeActionInvoke::Create({*this, [this] { UpdateNotification(); }}),
+        NodeActionDelay::Create(timeAnimStayDownBeforeGoingUp_),
+        NodeActionMoveTo::Create(timeAnimUp_, posTop_, true),
+        NodeActionDelay::Create(timeBeforeDestroy_),
+        NodeActionInvoke::Create({*this, [this] { Object().Destroy(); }}),
+    }));
+}
+
+void NotificationProgressWidget::InitNotification() {
+    if (auto* title = GetChildLabel("LabelTitle")) title->SetText(data_.Title);
+    if (auto* logo = GetChildSceneObject("SpriteNotificationLogo"); logo && !data_.LogoPath.empty())
+        DownloadImage(data_.LogoPath, logo);
+    if (progressBar_) progressBar_->Init(data_.TotalElements, data_.ProgressBefore);
+}
+
+void NotificationProgressWidget::InitPrizes() {
+    engine::SceneObject* prize = GetChildSceneObject("Prize");
+    if (!prize) return;
+    prize->SetActive(data_.Benefit.has_value());
+    if (!data_.Benefit) return;
+    const NotificationProgressBenefitData& benefit = *data_.Benefit;
+    if (auto* label = GetChildLabel("LabelCurrencyPrize", prize)) label->SetText(benefit.AmountText());
+    auto* currency = GetChildSprite("SpriteCurrencyPrize", prize);
+    auto* picture = GetChildSceneObject("SpriteRemotePrize", prize);
+    if (currency) currency->Object().SetActive(!benefit.IsItem());
+    if (picture) picture->SetActive(benefit.IsItem());
+    if (benefit.IsItem() && picture)
+        DownloadImage(benefit.BenefitPath, picture);
+    else if (!benefit.IsItem() && currency)
+        currency->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(benefit.SpriteName()));
+    if (auto* layout = prize->Get<GridLayout>()) layout->Layout();
+}
+
+void NotificationProgressWidget::UpdateNotification() {
+    if (progressBar_) progressBar_->UpdateProgress(data_.ProgressAfter, true);
+    data_.OnUpdatedProgress(data_.Uid);
+}
+
+void NotificationProgressWidget::OnProgressFull() {
+    constexpr float MaxOpacity = 0.5f;
+    if (!labelComplete_) return;
+    labelComplete_->Object().SetActive(true);
+    labelComplete_->RunAction(NodeActionBlink::Create(timeBlinkComplete_, MaxOpacity));
+}
+
+void NotificationProgressManager::OnLateUpdate() {
+    using Kestrow::SDK::Scenes::SceneType;
+    PersistentSingleton::OnLateUpdate();
+    if (shown_ || queue_.empty() || !(CurrentScene::Is(SceneType::Lobby) || CurrentScene::Is(SceneType::Game))) return;
+    NotificationProgressData next = std::move(queue_.front());
+    queue_.pop_front();
+    if (!next.Template) return;
+    auto& panel = engine::Application::Current().Scenes().Clone(*next.Template, &CurrentScene::Get()->Host().Object());
+    shown_ = &panel;
+    if (auto* widget = panel.Get<NotificationProgressWidget>()) widget->Init(std::move(next));
+}
+
+// The number
+
+void NotificationIcon::Describe(engine::ClassBuilder<NotificationIcon>& type) {
+    type.Base<Node>().Field("animScale", &NotificationIcon::animScale_);
+}
+
+void NotificationIcon::SetCount(int count) {
+    constexpr float Seconds = 0.25f;
+    if (count == count_) return;
+    const auto full = [this](float seconds) {
+        return NodeActionScaleTo::Create(seconds, animScale_)->SetInterpolator(Interpolator::BounceOutInst);
+    };
+    StopAllActions();
+    if (count_ == 0) {
+        Transform().SetLocalScale({0, 0, 1});
+        RunAction(full(Seconds));
+    } else {
+        RunAction(
+            NodeActionSequence::Create({NodeActionScaleTo::Create(Seconds / 2, animScale_ / 2), full(Seconds / 2)}));
+    }
+    count_ = count;
+    if (auto* label = GetChildLabel("LabelCount")) label->SetText(std::to_string(count));
+}
+
+}  // namespace KestrowLib

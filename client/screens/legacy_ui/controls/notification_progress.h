@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <optional>
+#include <string>
+
+#include "client/base/core/behaviour/persistent_singleton.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/users/benefit_kinds.h"
+
+namespace KestrowLib {
+
+class ProgressBarMask;
+
+/// What the player gets for something, as the backend tells it.
+struct NotificationProgressBenefitData {
+    using Kind = Kestrow::SDK::ApiRest::Common::Models::BenefitDesc;
+
+    Kind BenefitDesc = Kind::LobbyItem;
+    std::string BenefitPath;  ///< of its picture
+    int BenefitAmount = 0;
+    engine::Value BenefitValue;
+
+    bool IsItem() const { return BenefitDesc == Kind::Chest || BenefitDesc == Kind::LobbyItem; }
+    /// "+20"; empty for an item without a number.
+    std::string AmountText() const;
+    /// The picture of a currency.
+    const char* SpriteName() const;
+};
+
+/// The player has come further with something, a mission perhaps.
+struct NotificationProgressData {
+    std::shared_ptr<const engine::SceneObject> Template;  ///< of the panel
+    std::string Uid, Title, LogoPath;
+    int TotalElements = 0, ProgressBefore = 0, ProgressAfter = 0;
+    std::optional<NotificationProgressBenefitData> Benefit;
+    engine::Delegate<void(const std::string& uid)> OnUpdatedProgress;  ///< the player sees it
+};
+
+/// A panel that comes down from the upper edge, fills its bar and goes again. Children that it knows: "LabelTitle",
+/// "SpriteNotificationLogo", "ProgressBar", "LabelComplete" and "Prize" with "LabelCurrencyPrize",
+/// "SpriteCurrencyPrize" and "SpriteRemotePrize".
+class NotificationProgressWidget : public Button {
+public:
+    static void Describe(engine::ClassBuilder<NotificationProgressWidget>& type);
+
+    void Init(NotificationProgressData data);
+    const NotificationProgressData& Data() const { return data_; }
+
+protected:
+    void OnAwake() override;
+    void OnStart() override;
+
+    virtual void InitNotification();
+    virtual void InitPrizes();
+    virtual void UpdateNotification();
+    virtual void OnProgressFull();
+
+private:
+    float timeAnimDown_ = 0.2f, timeAnimStayDownBeforeUpdating_ = 0.5f, timeAnimStayDownBeforeGoingUp_ = 3;
+    float timeAnimUp_ = 0.2f, timeBlinkComplete_ = 1, timeBeforeDestroy_ = 0.2f;
+
+    NotificationProgressData data_;
+    engine::Ref<ProgressBarMask> progressBar_;
+    engine::Ref<Node> labelComplete_;
+    engine::Vec2 posTop_, posBottom_;
+};
+
+/// Shows one after the other, in the lobby and in matches; elsewhere they wait.
+///   NotificationProgressManager::Instance()->AddNotification({.Template = panel, .Title = "…", .TotalElements = 10});
+class NotificationProgressManager : public PersistentSingleton<NotificationProgressManager> {
+public:
+    static void Describe(engine::ClassBuilder<NotificationProgressManager>& type) { type.Base<PersistentSingleton>(); }
+    void AddNotification(NotificationProgressData notification) { queue_.push_back(std::move(notification)); }
+
+protected:
+    void OnLateUpdate() override;
+
+private:
+    std::deque<NotificationProgressData> queue_;
+    engine::Ref<engine::SceneObject> shown_;
+};
+
+/// The small number on a button or a picture; it jumps when it changes. Its text is the child "LabelCount".
+class NotificationIcon : public Node {
+public:
+    static void Describe(engine::ClassBuilder<NotificationIcon>& type);
+
+    void SetCount(int count);
+    int GetCount() const { return std::max(0, count_); }
+
+private:
+    float animScale_ = 0.5f;
+    int count_ = -1;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,21 @@
+#include "client/screens/legacy_ui/controls/pressed_button.h"
+
+namespace KestrowLib {
+
+void PressedButton::OnAwake() {
+    Button::OnAwake();
+    ScaleOnTouch = false;
+    UpdateHandlers::RegisterUpdateCallback(*this, true);
+}
+
+void PressedButton::OnActiveChanged(bool enabled) {
+    Button::OnActiveChanged(enabled);
+    if (!enabled && Selected()) UnTouch();
+}
+
+void PressedButton::OnLateUpdate() {
+    Button::OnLateUpdate();
+    if (Selected() && !CheckInputs()) UnTouch();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,143 @@
+#include "client/screens/legacy_ui/menus/avatar.h"
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_project_settings.h"
+#include "client/base/util/engine/render_utils.h"
+#include "client/screens/content/pictures/avatar_address.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+
+void Avatar::Describe(engine::ClassBuilder<Avatar>& type) {
+    type.Base<Button>()
+        .Inject(&Avatar::endpointResolver_)
+        .Field("avatarSize", &Avatar::AvatarSize)
+        .Field("avatarImageOffset", &Avatar::AvatarImageOffset)
+        .Field("touchable", &Avatar::Touchable);
+}
+
+void Avatar::OnAwake() {
+    Button::OnAwake();
+    spriteDefault_ = GetChildSceneObject("AvatarDefault");
+}
+
+void Avatar::InitImage(std::int64_t kestrowId, const Look& look, Completed onCompleted) {
+    if (kestrowId == 0) return DestroyPic();
+    if (kestrowId == kestrowId_ && look == look_) return;
+    const float size = AvatarSize > 0 ? AvatarSize : 150;
+    std::string host = endpointResolver_ ? endpointResolver_->ResolveEndpoint(BackendWebService::VeZavera) : "";
+    if (host.empty()) host = IProjectSettings::Current().GetGameHost();
+    const std::string pixels = std::to_string(int(size));
+    const std::string url =
+        Extensions::MiscExt::BuildURL(Extensions::MiscExt::Fmt("{0}/api/game/{1}/user/{2}/picture", host,
+                                                               IGameClient::Current().IdVideoGame(), kestrowId),
+                                      {{"width", pixels}, {"height", pixels}});
+    InitImage(url, look, size, kestrowId, std::move(onCompleted));
+}
+
+void Avatar::InitImage(const std::string& url, const Look& look, float imageSize, std::int64_t kestrowId,
+                       Completed onCompleted) {
+    kestrowId_ = kestrowId;
+    look_ = look;
+    if (spriteDefault_) spriteDefault_->Transform().SetLocalScale({look.scaleDefault, look.scaleDefault, 0});
+    if (Touchable)
+        OnTouched = Callback(*this, [kestrowId](Button&) {
+            if (auto* scene = CurrentScene::Get()) scene->OpenPlayerProfile(kestrowId);
+        });
+    else
+        Disable();
+    currentURL_ = url;
+    auto* const downloads = DownloadController::Instance();
+    if (!downloads) return;
+    downloads->Download(
+        url, FileType::texture, CacheType::ApplicationLifeTimeMem, {},
+        {*this, [this, url, imageSize, onCompleted](const std::string&, const DownloadContent& content) {
+             if (currentURL_ == url) OnPicture(content, imageSize, onCompleted);
+         }});
+}
+
+void Avatar::OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted) {
+    const auto* former = picture_ ? picture_->Get<engine::Renderer>() : nullptr;
+    const engine::Color color = former ? former->Color() : engine::Color::White();
+    DestroyPic();
+    const auto texture = content.As<Kestrow::SDK::Graphics::TextureSharedPointer>();
+    if (!texture.IsValid()) {
+        KWLog::W(CommonLogCategories::UI)(":avatar: Failed to download avatar");
+        return onCompleted(false, nullptr);
+    }
+    remoteTexture_ = texture;
+    ActivateDefault(false);
+    const auto& picture = texture.Data()->Data();
+    auto& renderer = RenderUtils::CreateSpriteFromTexture(picture);
+    engine::SceneObject& object = renderer.Object();
+    picture_ = &object;
+    renderer.SetColor(color);
+    object.SetParent(&Object(), false);
+    onCompleted(true, &object);
+    const bool isMoved = AvatarImageOffset.x != 0 || AvatarImageOffset.y != 0;
+    object.Transform().SetLocalPosition(isMoved ? engine::Vec3(AvatarImageOffset) : look_.position);
+    object.Transform().SetLocalScale(
+        {look_.scale * imageSize / float(picture->Width()), look_.scale * imageSize / float(picture->Height()), 1});
+    object.Transform().SetAngle(look_.rotation);
+    Extensions::MiscExt::SetSortingLayer(object, look_.sortingLayerName);
+    Extensions::MiscExt::SetSortingOrder(object, look_.sortingOrder);
+}
+
+void Avatar::DestroyPic() {
+    remoteTexture_.Release();
+    if (picture_) picture_->Destroy();
+    picture_ = nullptr;
+    ActivateDefault(true);
+}
+
+void Avatar::ResetState() {
+    kestrowId_ = 0;
+    currentURL_.clear();
+    OnTouched.Clear();
+    Disable();
+    DestroyPic();
+}
+
+void Avatar::ActivateDefault(bool active) {
+    if (spriteDefault_) spriteDefault_->SetActive(active);
+}
+
+void UserAvatarWidget::OnPlayerUpdated(const UserVariables& player) {
+    if (player.NickName() == prevName_) return;
+    prevName_ = player.NickName();
+    if (auto* name = GetWidget<engine::TextRenderer>("LabelPlayerName")) name->SetText(prevName_);
+    if (auto* thumb = GetWidget<Avatar>("ImagePlayerAvatar")) SetAvatar(*thumb);
+}
+
+void UserAvatarWidget::SetAvatar(Avatar& thumb) {
+    const engine::Vec3 size = Extensions::MiscExt::GetBounds(thumb).size;
+    thumb.InitImage(IGameClient::Current().GetPlayerKestrowId(),
+                    {.scale = 0.56f,
+                     .scaleDefault = 0.56f,
+                     .position = {size.x * 0.05f, size.y * 0.055f, 0},
+                     .sortingOrder = Extensions::MiscExt::GetSortingOrder(thumb) - 1});
+}
+
+void WidgetUserCircleAvatar::Describe(engine::ClassBuilder<WidgetUserCircleAvatar>& type) {
+    type.Base<Node>().Field("useLocalPlayerAvatar", &WidgetUserCircleAvatar::useLocalPlayerAvatar_);
+}
+
+void WidgetUserCircleAvatar::OnPlayerUpdated(const UserVariables&) {
+    if (useLocalPlayerAvatar_) Init(IGameClient::Current().GetPlayerKestrowId());
+}
+
+void WidgetUserCircleAvatar::Init(std::int64_t userId) {
+    if (std::exchange(lastCachedId_, userId) == userId) return;
+    engine::SceneObject* const holder = GetChildSceneObject("SpriteRemoteUserAvatar");
+    const std::string url = AvatarAddress::Of(userId, AvatarType::MediumAvatar);
+    if (!holder || url.empty()) return;
+    DownloadImage(url, holder, {}, {*this, [this, userId](bool success, engine::SceneObject*) {
+                                        auto* other = GetChildSceneObject("DefaultUserAvatar");
+                                        if (success && other && lastCachedId_ == userId) other->SetActive(false);
+                                    }});
+}
+
+}  // namespace KestrowLib

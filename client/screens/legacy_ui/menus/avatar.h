@@ -1,0 +1,117 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/screens/content/downloads/download_controller.h"
+#include "client/screens/legacy_ui/input/widget_container.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/http/backend_web_service_endpoint_resolver_service.h"
+#include "client/servers/net/users/user_variables.h"
+
+namespace KestrowLib {
+
+/// The face of a player, from the avatar service; its child "AvatarDefault" shows until it has come. A tap opens the
+/// player's profile.
+///   avatar->InitImage(player.KestrowId(), {.scale = 0.56f, .scaleDefault = 0.56f, .sortingLayerName = "UI"});
+class Avatar : public Button {
+public:
+    /// How the picture lies on the avatar.
+    struct Look {
+        float scale = 1;  ///< of the asked size
+        float scaleDefault = 1;
+        float rotation = 0;  ///< in degrees
+        engine::Vec3 position{};
+        std::string sortingLayerName = "UI";
+        int sortingOrder = 0;
+
+        bool operator==(const Look&) const = default;
+    };
+    /// Not called for a player who was replaced by another one meanwhile.
+    using Completed = engine::Delegate<void(bool success, engine::SceneObject* picture)>;
+
+    static void Describe(engine::ClassBuilder<Avatar>& type);
+
+    /// Nobody for the account 0. What shows already stays as it is.
+    void InitImage(std::int64_t kestrowId, const Look& look, Completed onCompleted = {});
+    void InitImage(const std::string& url, const Look& look, float imageSize, std::int64_t kestrowId,
+                   Completed onCompleted = {});
+    void DestroyPic();
+    /// Nobody, and nothing to tap.
+    void ResetState();
+    void ActivateDefault(bool active);
+    void SetBorderSprite(const std::string& name) { UpdateSprite(name); }
+
+    std::int64_t KestrowId() const { return kestrowId_; }
+    bool HasAvatar() const { return kestrowId_ != -1; }
+
+    float AvatarSize = 0;  ///< in pixels; 0: 150
+    engine::Vec2 AvatarImageOffset;
+    bool Touchable = true;
+
+protected:
+    void OnAwake() override;
+    UIType GetWidgetType() const override { return UIType::AVATAR; }
+
+private:
+    void OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted);
+
+    IOC::ServiceBridge<IBackendWebServiceEndpointResolverService> endpointResolver_;
+    engine::Ref<engine::SceneObject> spriteDefault_, picture_;
+    std::int64_t kestrowId_ = 0;
+    Look look_;
+    std::string currentURL_;
+    DownloadController::TextureHandle remoteTexture_;
+};
+
+/// Hears of the player on this device while it lives, and once at its start.
+template <class Base>
+class PlayerWidget : public Base {
+protected:
+    void OnStart() override {
+        Base::OnStart();
+        UserVariables* const player = IGameClient::Current().PlayerVariables();
+        if (!player) return;
+        player->OnValuesChanged.template AddListener<&PlayerWidget::OnValuesChanged>(this);
+        OnPlayerUpdated(*player);
+    }
+    virtual void OnPlayerUpdated(const UserVariables& player) = 0;
+
+private:
+    void OnValuesChanged(const UserVariables& player, bool, bool) {
+        if (IGameClient::Current().NotifyVariablesUpdated()) OnPlayerUpdated(player);
+    }
+};
+
+/// The face and the name of the player on this device, in the avatar "ImagePlayerAvatar" and the label
+/// "LabelPlayerName" of the screen.
+class UserAvatarWidget : public PlayerWidget<WidgetContainer> {
+public:
+    static void Describe(engine::ClassBuilder<UserAvatarWidget>& type) { type.Base<WidgetContainer>(); }
+
+protected:
+    void OnPlayerUpdated(const UserVariables& player) override;
+    virtual void SetAvatar(Avatar& thumb);
+
+private:
+    std::string prevName_;
+};
+
+/// A round face: the child "SpriteRemoteUserAvatar" over "DefaultUserAvatar".
+class WidgetUserCircleAvatar : public PlayerWidget<Node> {
+public:
+    static void Describe(engine::ClassBuilder<WidgetUserCircleAvatar>& type);
+
+    virtual void Init(std::int64_t userId);
+
+protected:
+    void OnPlayerUpdated(const UserVariables&) override;
+
+private:
+    bool useLocalPlayerAvatar_ = false;
+    std::int64_t lastCachedId_ = -1;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,171 @@
+#include "client/screens/legacy_ui/menus/toast_manager.h"
+
+#include <algorithm>
+
+#include "client/base/util/engine/screen_utils.h"
+#include "client/screens/content/resources/redirector.h"
+#include "client/screens/legacy_ui/input/input_state.h"
+#include "client/screens/legacy_ui/scenes/game_scene.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+
+namespace KestrowLib {
+
+void ToastManager::Describe(engine::ClassBuilder<ToastManager>& type) {
+    type.Base<Component>().Field("toastTemplate", &ToastManager::toastTemplate_);
+}
+
+void ToastManager::InitializeToastManager() {
+    struct Initialized {
+        bool isDone = false;
+    };
+    if (std::exchange(engine::Application::Current().Get<Initialized>().isDone, true)) return;
+    constexpr const char* Path = "Prefabs/Widgets/ToastManager";
+    const auto original =
+        Redirector::GameExists(Path) ? Redirector::LoadResourceGame(Path) : Redirector::LoadResource(Path);
+    if (original) engine::Application::Current().Scenes().Clone(*original);
+}
+
+void ToastManager::StartWithTheGame() {
+    static struct : IToasts {
+        void Start() override { InitializeToastManager(); }
+    } starter;
+    if (!IToasts::HasCurrent()) IToasts::SetCurrent(&starter);
+}
+
+void ToastManager::OnAwake() {
+    PersistentSingleton::OnAwake();
+    IToasts::SetCurrent(this);
+    using enum PoolBehaviorType;
+    if (auto* pools = SceneObjectPool::Instance())
+        toastsPool_ = pools->InitPool(toastTemplate_.get(), {3, 0, Persistent | AutoGrow});
+    for (const char* name : {"ToastPosition0", "ToastPosition1", "ToastPosition2"})
+        positions_.emplace_back(Children::Find(Object(), std::string("AnchorTopRight/") + name));
+}
+
+// What is to be shown
+
+void ToastManager::FireToast(MessageType type, const std::string& title, const std::string& message, float delay,
+                             ToastData::Dismissed onManualDismiss) {
+    if (ToastManager* manager = Instance())
+        manager->AddNewToastData(
+            std::make_shared<MessageToastData>(type, title, message, delay, std::move(onManualDismiss)));
+}
+
+void ToastManager::AddNewToastData(std::shared_ptr<const ToastData> data) {
+    const auto validators = OnValidateToast;
+    const auto isFine = [&](const auto& validate) { return !validate.IsAlive() || validate(*data); };
+    if (std::ranges::all_of(validators, isFine)) dataQueu_.push_back(std::move(data));
+}
+
+void ToastManager::AddFriend(std::int64_t accountId, const std::string& name, float delay) {
+    AddNewToastData(std::make_shared<FriendToastData>(accountId, name, delay));
+}
+void ToastManager::FireInfoToast(const std::string& title, const std::string& message) {
+    FireToast(MessageType::Info, title, message, 3);
+}
+void ToastManager::FireErrorToast(const std::string& title, const std::string& message) {
+    FireToast(MessageType::Error, title, message, 3);
+}
+void ToastManager::AddDecision(const std::string& message, float seconds,
+                               engine::Delegate<void(bool accept)> onDecided) {
+    const auto answer = [&](bool accept) {
+        return engine::Delegate<void()>::Free([onDecided, accept] { onDecided(accept); });
+    };
+    AddNewToastData(std::make_shared<DecisionToastData>(message, seconds, answer(true), answer(false)));
+}
+
+// What shows
+
+void ToastManager::OnLateUpdate() {
+    PlaceCorner();
+    if (CanShowNext()) ShowNext();
+    DismissOld();
+}
+
+/// Within the letter box, and beside what hides a part of the screen.
+void ToastManager::PlaceCorner() {
+    auto* const corner = Children::Find(Object(), "AnchorTopRight");
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!corner || !camera) return;
+    const engine::Vec2 shown = ScreenUtils::GetScreenRect().Max();
+    const engine::Rect& area = engine::Application::Current().Get<engine::Screen>().SafeArea();
+    const engine::Vec2 safe = camera->ScreenToWorld(area.Max()).Xy();
+    corner->Transform().SetPosition(engine::Vec2{std::min(shown.x, safe.x), std::min(shown.y, safe.y)});
+}
+
+bool ToastManager::CanShowNext() const {
+    return !dataQueu_.empty() && showingToasts_.size() < MAX_SIMULTANEOUS_TOASTS && !Traveler::IsTraveling() &&
+           !GameScene::IsCurrentWaiting();
+}
+
+void ToastManager::ShowNext() {
+    engine::SceneObject* const object = toastsPool_ ? toastsPool_->Request(&Object()) : nullptr;
+    auto* const toast = object ? object->Get<WidgetToast>() : nullptr;
+    if (!toast) return;
+    object->SetActive(true);
+    toast->ResetSortingOrder();
+    const auto data = std::move(dataQueu_.front());
+    dataQueu_.pop_front();
+    toast->InitData(data, ToastData::Dismissed::Of<&ToastManager::DismissToast>(this));
+    for (const auto& older : showingToasts_) {
+        if (!older || older->Position >= MAX_SIMULTANEOUS_TOASTS - 1) continue;
+        ++older->Position;
+        older->MoveAction(positions_[std::size_t(older->Position)]->Transform().Position().Xy(),
+                          TOAST_SHOW_ANIMATION_TIME);
+        older->IncreaseSortingOrder();
+    }
+    toast->Position = 0;
+    showingToasts_.emplace_back(toast);
+    toast->ShowAction(positions_[0]->Transform().Position().Xy(), TOAST_SHOW_ANIMATION_TIME);
+    UpdateLast();
+    WidgetContainer::ClearInputCache();
+}
+
+void ToastManager::UpdateLast() {
+    std::erase_if(showingToasts_, [](const auto& toast) { return !toast; });
+    for (const auto& toast : showingToasts_) toast->Last = false;
+    const auto lowest = std::ranges::max_element(showingToasts_, {}, [](const auto& toast) { return toast->Position; });
+    if (lowest != showingToasts_.end()) (*lowest)->Last = true;
+}
+
+void ToastManager::DismissOld() {
+    const double now = engine::Application::Current().Clock().RealTime();
+    for (const auto& toast : std::vector(showingToasts_))
+        if (toast && now > toast->ShowTime + double(toast->Data().Delay)) DismissToast(*toast);
+}
+
+void ToastManager::DismissToast(WidgetToast& toast) {
+    if (!std::exchange(toast.Last, false)) return;
+    std::erase_if(showingToasts_, [&](const auto& shown) { return shown == &toast; });
+    toast.HideAction(TOAST_HIDE_ANIMATION_TIME, {*this, [this, toast = engine::Ref(&toast)] {
+                                                     UpdateLast();
+                                                     if (toast) toastsPool_->Return(&toast->Object());
+                                                 }});
+}
+
+void ToastManager::DismissAll() {
+    for (const auto& toast : std::vector(showingToasts_))
+        if (toast) DismissToast(*toast);
+}
+
+void ToastManager::OnTravelToSceneStarted(const std::string&, const std::string&) { DismissAll(); }
+
+bool ToastContainer::EatingInput() const {
+    const engine::Camera* camera = engine::Camera::Main();
+    const engine::Pointer* finger = camera ? InputState::Current().FindFinger(true) : nullptr;
+    if (!finger) return false;
+    const engine::Vec2 place = camera->ScreenToWorld(finger->position).Xy();
+    return std::ranges::any_of(Children::GetAll<WidgetToast>(Object(), true),
+                               [&](const WidgetToast* toast) { return toast->ContainsPoint(place); });
+}
+
+void ToastContainer::OnAwake() {
+    WidgetContainer::OnAwake();
+    AlwaysOnTop = true;
+    EnableInput(true);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/base/core/behaviour/persistent_singleton.h"
+#include "client/screens/content/templates/scene_object_pool.h"
+#include "client/screens/legacy_ui/input/widget_container.h"
+#include "client/screens/legacy_ui/menus/widget_toast.h"
+#include "client/shell/neighbours/i_toasts.h"
+
+namespace KestrowLib {
+
+/// Short news that slide in at the upper right of any screen, three at a time, the newest at the top:
+///   ToastManager::FireInfoToast(title, message);
+/// Each stays for its time, but they leave from the bottom only, one after the other. During travels none comes.
+class ToastManager : public PersistentSingleton<ToastManager, ReuseSceneObject>, public IToasts {
+public:
+    static constexpr int MAX_SIMULTANEOUS_TOASTS = 3;
+    static constexpr float TOAST_SHOW_ANIMATION_TIME = 0.6f;
+    static constexpr float TOAST_HIDE_ANIMATION_TIME = 0.3f;
+
+    static void Describe(engine::ClassBuilder<ToastManager>& type);
+
+    /// From its template, once in a run. Before that nobody shows toasts.
+    static void InitializeToastManager();
+    /// As soon as the game is set up.
+    static void StartWithTheGame();
+
+    static void FireToast(MessageType type, const std::string& title, const std::string& message, float delay,
+                          ToastData::Dismissed onManualDismiss = {});
+
+    /// Shows it as soon as there is room, unless somebody refuses it.
+    void AddNewToastData(std::shared_ptr<const ToastData> data);
+    /// Asked in this order; false refuses it.
+    std::vector<engine::Delegate<bool(const ToastData&)>> OnValidateToast;
+
+    /// Only the lowest leaves.
+    void DismissToast(WidgetToast& toast);
+
+    // For the folders below.
+
+    void AddFriend(std::int64_t accountId, const std::string& name, float delay) override;
+    void FireInfoToast(const std::string& title, const std::string& message) override;
+    void FireErrorToast(const std::string& title, const std::string& message) override;
+    void AddDecision(const std::string& message, float seconds, engine::Delegate<void(bool accept)> onDecided) override;
+    void DismissAll() override;
+
+protected:
+    void OnAwake() override;
+    void OnLateUpdate() override;
+    void OnTravelToSceneStarted(const std::string& currentScene, const std::string& newScene) override;
+
+private:
+    void PlaceCorner();
+    bool CanShowNext() const;
+    void ShowNext();
+    void UpdateLast();
+    void DismissOld();
+
+    std::shared_ptr<engine::SceneObject> toastTemplate_;
+    std::shared_ptr<Pool> toastsPool_;
+    std::vector<engine::Ref<engine::SceneObject>> positions_;
+    std::deque<std::shared_ptr<const ToastData>> dataQueu_;
+    std::vector<engine::Ref<WidgetToast>> showingToasts_;  ///< in the order in which they came
+};
+
+/// Brings touches to the toasts, and keeps those that hit one from everything behind it.
+class ToastContainer : public WidgetContainer {
+public:
+    static void Describe(engine::ClassBuilder<ToastContainer>& type) { type.Base<WidgetContainer>(); }
+    bool EatingInput() const override;
+
+protected:
+    void OnAwake() override;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "client/base/core/neighbours/neighbour.h"
+#include "client/screens/legacy_ui/menus/avatar.h"
+
+namespace KestrowLib {
+
+/// Celebrates what the player has gained.
+class IGains : public Neighbour<IGains> {
+public:
+    virtual void OpenCurrencyAdded(CurrencyType /*currency*/, std::int32_t /*amount*/) {}
+};
+
+/// Level and experience of the player on this device, in the labels "levelStarLabel", "levelUpPercentage",
+/// "LabelTotalPoints" and "LabelNextLevel" and the bar "levelBarBar".
+class UserLevelInfoWidget : public PlayerWidget<WidgetContainer> {
+public:
+    static void Describe(engine::ClassBuilder<UserLevelInfoWidget>& type);
+
+protected:
+    void OnStart() override;
+    void OnPlayerUpdated(const UserVariables& player) override { SetUIElements(player); }
+    virtual void SetUIElements(const UserVariables& player);
+
+private:
+    void ShowIn(const char* label, const std::string& text) const;
+
+    bool useDefaultColors_ = true;
+    std::int64_t cacheUserPoints_ = -1;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,72 @@
+#include "client/base/util/engine/render_utils.h"
+#include "client/base/util/sharedpointers/shared_pointer_component.h"
+#include "client/base/util/text/path_utils.h"
+#include "client/screens/content/downloads/download_controller.h"
+#include "client/screens/legacy_ui/node/node.h"
+#include "client/servers/settings/project_settings.h"
+#include "engine/render/sprite_renderer.h"
+
+namespace KestrowLib {
+
+using engine::SceneObject;
+using engine::Vec2;
+using Kestrow::SDK::SharedPointers::SharedPointerComponent;
+
+namespace {
+
+constexpr std::int32_t ExpireSeconds = 3600;
+
+/// What a holder looked like before it got its picture.
+struct FormerLooks {
+    Vec2 scale;
+    float ratio;  ///< of width to height
+};
+
+void Show(SceneObject& holder, const DownloadController::TextureHandle& texture, FormerLooks former, Vec2 size) {
+    holder.GetOrAdd<SharedPointerComponent>().SetPointerHandle(texture);
+    const std::shared_ptr<engine::Texture> picture = texture.Data()->Data();
+    RenderUtils::ConvertToQuadMesh(holder, false);
+    RenderUtils::CreateSpriteFromTexture(picture, &holder.GetOrAdd<engine::SpriteRenderer>());
+    const Vec2 wanted = size.x > 0 && size.y > 0 ? size : former.scale;
+    const float ratio = float(picture->Width()) / float(picture->Height());
+    holder.Transform().SetLocalScale({wanted.x * ratio / former.ratio, wanted.y, 0});
+}
+
+struct ActiveDownloads {
+    int count = 0;
+    static int& Count() { return engine::Application::Current().Get<ActiveDownloads>().count; }
+};
+
+}  // namespace
+
+int Node::PendingDownloads() { return ActiveDownloads::Count(); }
+
+void Node::DownloadImage(const std::string& url, SceneObject* imgHolder, Vec2 size, ImageCompleted onCompleted) {
+    DownloadImage(url, imgHolder, CacheType::ExpireTime, ExpireSeconds, size, std::move(onCompleted));
+}
+
+void Node::DownloadImage(const std::string& url, SceneObject* imgHolder, CacheType cacheType, std::int32_t cacheValue,
+                         Vec2 size, ImageCompleted onCompleted) {
+    auto* controller = DownloadController::Instance();
+    const auto* shown = imgHolder ? imgHolder->Get<engine::Renderer>() : nullptr;
+    if (!shown || !IsActive() || !controller) return onCompleted(false, nullptr);
+    const Vec2 area = shown->WorldBounds().size.Xy();
+    const FormerLooks former{imgHolder->Transform().LocalScale().Xy(), area.x > 0 && area.y > 0 ? area.x / area.y : 1};
+    const auto onImage = [holder = engine::Ref<SceneObject>(imgHolder), former, size, onCompleted](
+                             bool success, const DownloadController::TextureHandle& texture) {
+        const bool isShown = success && texture.IsValid() && holder;
+        if (isShown) Show(*holder, texture, former, size);
+        onCompleted(isShown, holder.Get());
+        --ActiveDownloads::Count();
+    };
+    ++ActiveDownloads::Count();
+    controller->DownloadImage(url, cacheType, cacheValue, DownloadController::ImageCompletion::Free(onImage), true);
+}
+
+void Node::DownloadGraphicsResources(const std::string& url, SceneObject* imgHolder, Vec2 size,
+                                     ImageCompleted onCompleted) {
+    const std::string path = Utils::CombinePaths({"graphicsResources", ProjectSettings::GetGameName(), url});
+    DownloadImage(path, imgHolder, size, std::move(onCompleted));
+}
+
+}  // namespace KestrowLib

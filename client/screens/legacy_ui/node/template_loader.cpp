@@ -1,0 +1,49 @@
+#include "client/screens/legacy_ui/node/template_loader.h"
+
+#include "engine/render/renderer.h"
+
+namespace KestrowLib {
+
+std::vector<engine::EnumValue> EnumNames(TemplateLoader::LoadType*) {
+    return {{"OnStart", 0}, {"OnSceneLoaded", 1}, {"Manual", 2}};
+}
+
+void TemplateLoader::Describe(engine::ClassBuilder<TemplateLoader>& type) {
+    type.Base<Node>()
+        .Field("loadBehaviour", &TemplateLoader::loadBehaviour_)
+        .Field("loadAsync", &TemplateLoader::loadAsync_)
+        .Field("useParentSorting", &TemplateLoader::useParentSorting_)
+        .Field("fadeIn", &TemplateLoader::fadeIn_)
+        .Field("template", &TemplateLoader::template_)
+        .Field("refType", &TemplateLoader::refType_);
+}
+
+void TemplateLoader::OnAwake() {
+    Node::OnAwake();
+    if (loadBehaviour_ == LoadType::OnStart) Load();
+    if (loadBehaviour_ == LoadType::OnSceneLoaded) AddEventListener<&TemplateLoader::OnSceneLoaded>(this);
+}
+
+void TemplateLoader::Load() {
+    if (std::exchange(isLoaded_, true)) return;
+    const auto onLoaded = engine::Delegate<void(engine::SceneObject*)>::Of<&TemplateLoader::OnTemplateLoaded>(this);
+    if (loadAsync_)
+        TemplateSpawner::SpawnAsync(template_, refType_, &Object(), onLoaded);
+    else
+        TemplateSpawner::Spawn(template_, refType_, &Object(), onLoaded);
+}
+
+void TemplateLoader::OnTemplateLoaded(engine::SceneObject* object) {
+    isLoaded_ = object != nullptr;
+    const auto* below = Object().Parent() ? Object().Parent()->Get<engine::Renderer>() : nullptr;
+    if (object && useParentSorting_ && below) {
+        for (engine::Renderer* renderer : object->GetAllInTree<engine::Renderer>(true)) {
+            renderer->SetSortingLayer(below->SortingLayer());
+            renderer->SetSortingOrder(renderer->SortingOrder() + below->SortingOrder() + 1);
+        }
+    }
+    if (object && fadeIn_) Fade(true);
+    OnFinishedLoading(object);
+}
+
+}  // namespace KestrowLib

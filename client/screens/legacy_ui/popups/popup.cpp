@@ -1,0 +1,309 @@
+#include "client/screens/legacy_ui/popups/popup.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/base/core/behaviour/routine_extensions.h"
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_shouter.h"
+#include "client/screens/legacy_ui/actions/composite_actions.h"
+#include "client/screens/legacy_ui/actions/node_actions.h"
+#include "client/screens/legacy_ui/popups/popup_requests.h"
+#include "client/servers/settings/project/base_game_settings.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/shell/scenes/scene_mutexes.h"
+#include "engine/app/application.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+
+using engine::Application;
+using engine::SceneObject;
+using engine::Vec2;
+using engine::Vec3;
+using Events::GlobalEventManager;
+using UITypes::InputData;
+
+namespace {
+
+constexpr int DepthStep = 1000, HighestDepth = 30000, DepthAfterHighest = 3000;
+constexpr const char* DimName = "DimFade";
+constexpr float DimFadeSeconds = 0.4f;
+/// Beyond the edges of the screen on both sides together: a shaking camera sees no end of it.
+constexpr float DimMargin = 16;
+
+/// The shade behind a popup. Opaque is what the project's settings call dark enough.
+class PopupDim : public Node {
+public:
+    static void Describe(engine::ClassBuilder<PopupDim>& type) { type.Base<Node>(); }
+
+    void SetOpacity(float opacity) override {
+        const float amount = Settings::BaseGameSettings::Current().PopupsDimAmount;
+        Get<engine::ShapeRenderer>()->SetAlpha(opacity * amount);
+    }
+};
+
+}  // namespace
+
+std::vector<engine::EnumValue> EnumNames(AnimationType*) {
+    return {{"None", 0}, {"Animation_Scale", 1}, {"Animation_Fade", 2}};
+}
+
+std::vector<engine::EnumValue> EnumNames(InterpolatorType*) {
+    return {{"None", 0}, {"Elastic06OutInst", 1}, {"Elastic06InInst", 2}, {"FadeInst", 3}, {"LinearInst", 4}};
+}
+
+void PopupAnimation::Describe(engine::ClassBuilder<PopupAnimation>& type) {
+    type.Field("type", &PopupAnimation::Type)
+        .Field("duration", &PopupAnimation::Duration)
+        .Field("interpolator", &PopupAnimation::InterType);
+}
+
+Interpolator::Ptr PopupAnimation::GetInterpolator() const {
+    for (const engine::EnumValue& value : EnumNames(static_cast<InterpolatorType*>(nullptr)))
+        if (value.number == int(InterType)) return Interpolator::GetFromTypeName(value.name);
+    return nullptr;
+}
+
+PopupStack& PopupStack::Current() { return Application::Current().Get<PopupStack>(); }
+
+void Popup::Describe(engine::ClassBuilder<Popup>& type) {
+    type.Base<WidgetContainer>()
+        .Field("closable", &Popup::Closable)
+        .Field("applyDim", &Popup::ApplyDim)
+        .Field("isStackable", &Popup::IsStackable)
+        .Field("unloadAssetsOnClose", &Popup::UnloadAssetsOnClose)
+        .Field("introAnimation", &Popup::IntroAnimation)
+        .Field("outroAnimation", &Popup::OutroAnimation)
+        .Field("overlyDim", &Popup::overlyDim_);
+}
+
+// It comes
+
+void Popup::OnAwake() {
+    PopupStack::Current().popups.push_back(this);
+    WidgetContainer::OnAwake();
+    if (auto* version = GetChildLabel("BuildVersionLabel")) version->SetText(ProjectSettings::GetGameVersionLabel());
+    UpdateHandlers::RegisterUpdateCallback(*this, true);
+}
+
+void Popup::PreInit() {
+    PopupStack& stack = PopupStack::Current();
+    stack.depth = stack.depth < HighestDepth ? stack.depth + DepthStep : DepthAfterHighest;
+    Object().SetName(GetType().Name());
+    SetDefaultZ(stack.depth);
+    fullScale_ = Transform().LocalScale().x;
+    UpdateSortingOrder();
+}
+
+void Popup::Open() {
+    auto* host = Kestrow::SDK::Behaviour::RoutineHost::Instance();
+    if (IsDestroyed() || !host) return;
+    try {
+        if (DelayedPreInit()) PreInit();
+        host->StartRoutine(DoOpen());
+    } catch (...) {
+        KWLog::F(CommonLogCategories::Popups, std::current_exception())("DoOpen crashed with e: {0}",
+                                                                        std::current_exception());
+    }
+}
+
+engine::Routine Popup::DoOpen() {
+    if (hasDied_ || isClosing_) co_return;
+    while (IsStackable && !isClosing_ && PopupStack::Current().visibleCount > 0) {
+        KWLog::L(CommonLogCategories::PopupsStackable)("[{0}] We are stackable and waiting for '{1}' popups to close.",
+                                                       Object().Name(), PopupStack::Current().visibleCount);
+        Object().SetActive(false);
+        co_await engine::NextFrame();
+    }
+    if (hasDied_ || isClosing_) co_return;
+    if (IsStackable) Object().SetActive(true);
+    isCounted_ = ShouldAddToPopupCount();
+    if (isCounted_) ++PopupStack::Current().visibleCount;
+    hidesMiniGame_ = AffectsMiniGame();
+    if (hidesMiniGame_) SceneMutexes::Current().MiniGame.Acquire();
+    GlobalEventManager::TriggerEvent(PopupOpenedEvent(*this));
+    OnOpen.InvokeAndClear(*this);
+    isOpening_ = false;
+    if (ApplyDim) AddDim();
+    RegisterDelegates();
+    EnableInput(true);
+}
+
+void Popup::OpenInView() {
+    ApplyDim = isOpening_ = false;
+    OnOpen.InvokeAndClear(*this);
+    IntroTween();
+    EnableInput(true);
+}
+
+NodeActionPtr Popup::MakeTween(const PopupAnimation& animation, bool comes) {
+    NodeActionPtr action;
+    if (animation.Type == AnimationType::Animation_Scale)
+        action = NodeActionScaleTo::Create(animation.Duration, comes ? fullScale_ : 0);
+    else if (animation.Type == AnimationType::Animation_Fade)
+        action = comes ? NodeActionFadeIn::Create(animation.Duration) : NodeActionFadeOut::Create(animation.Duration);
+    else
+        action = NodeActionDelay::Create(0.01f);
+    if (const auto interpolator = animation.GetInterpolator()) action->SetInterpolator(interpolator);
+    return action;
+}
+
+NodeActionPtr Popup::GetIntoTween() {
+    if (IntroAnimation.Type == AnimationType::Animation_Scale) Transform().SetLocalScale({});
+    return MakeTween(IntroAnimation, true);
+}
+
+NodeActionPtr Popup::GetOutroTween() { return MakeTween(OutroAnimation, false); }
+
+void Popup::IntroTween() {
+    RunAction(GetIntoTween()->OnFinish({*this, [this](NodeAction&) { IntroTweenFinished(); }}));
+}
+
+void Popup::IntroTweenFinished() { OnIntroFinished(*this); }
+
+// The shade
+
+void Popup::AddDim() {
+    isOpening_ = true;
+    const auto drawn = Object().GetAllInTree<engine::Renderer>(true);
+    SceneObject& dim = SceneObject::Create(DimName);
+    if (Object().Parent()) dim.SetParent(Object().Parent());
+    auto& shade = dim.Add<engine::ShapeRenderer>();
+    shade.SetColor({10 / 255.f, 10 / 255.f, 10 / 255.f, 0});
+    if (!drawn.empty()) shade.SetSortingLayer(drawn.front()->SortingLayer());
+    shade.SetSortingOrder(DefaultZ() - 1);
+    dim_ = &dim;
+    OnScreenSizeChanged();
+    dim.Add<PopupDim>().RunAction(
+        NodeActionFadeIn::Create(DimFadeSeconds)->OnFinish({*this, [this](NodeAction&) { isOpening_ = false; }}));
+}
+
+void Popup::RemoveDim() {
+    if (!dim_) return KWLog::W(CommonLogCategories::Popups)("Popup {0} has no dim, check dim!", Object().Name());
+    const auto leave = [this] { removeFromContainersDeferred_ = true; };
+    dim_->Get<Node>()->RunAction(NodeActionSequence::Create(
+        {NodeActionFadeOut::Create(OutroAnimation.Duration), NodeActionInvoke::Create({*this, leave})}));
+}
+
+void Popup::OnScreenSizeChanged() {
+    if (!dim_) return;
+    const engine::Camera* camera = engine::Camera::Main();
+    dim_->Transform().SetPosition({camera ? camera->WorldView().Center() : Vec2(), -1});
+    dim_->Transform().SetLocalScale({screenSize_ + Vec2{DimMargin, DimMargin}, 1});
+}
+
+void Popup::EnableOverlayDim(bool enable) {
+    if (!overlyDim_) return;
+    overlyDim_->SetActive(enable);
+    const auto& screen = Application::Current().Get<engine::Screen>();
+    if (auto* shade = overlyDim_->Get<engine::SpriteRenderer>(); shade && enable)
+        shade->SetSize({float(screen.Width()), float(screen.Height())});
+}
+
+void Popup::OnLateUpdate() {
+    WidgetContainer::OnLateUpdate();
+    if (std::exchange(removeFromContainersDeferred_, false)) EnableInput(false);
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    const Vec2 size = camera->WorldView().Size(), change = size - screenSize_;
+    if (std::abs(change.x) < 0.001f && std::abs(change.y) < 0.001f) return;
+    screenSize_ = size;
+    OnScreenSizeChanged();
+}
+
+// It goes
+
+void Popup::Close() {
+    if (isClosing_) return;
+    DoClose(false);
+    PlayCloseSound();
+}
+
+void Popup::DoClose(bool fromDestroy) {
+    if (!std::exchange(isClosing_, true)) {
+        GlobalEventManager::TriggerEvent(PopupClosedEvent(*this));
+        OnClosed.InvokeAndClear(*this);
+    }
+    OnPreDestroy.InvokeAndClear(*this);
+    if (!fromDestroy && !IsRunning()) {
+        EnableInput(false);
+        Object().Destroy();
+    } else if (!fromDestroy && ApplyDim) {
+        RemoveDim();
+    }
+    UnregisterDelegates();
+}
+
+void Popup::OutroTween() {
+    const auto destroy = [this] { DestroyAfterOutro(); };
+    if (RunAction(NodeActionSequence::Create({GetOutroTween(), NodeActionInvoke::Create({*this, destroy})}))) return;
+    KWLog::W(CommonLogCategories::Popups)("Popup {0} failed to play outro so we will just destroy it.",
+                                          Object().Name());
+    DestroyAfterOutro();
+}
+
+void Popup::DestroyAfterOutro() {
+    OnPreDestroy.InvokeAndClear(*this);
+    Object().Destroy();
+}
+
+void Popup::OutroTweenDontDestroy(std::optional<float> overrideDuration) {
+    const NodeActionPtr outro = GetOutroTween();
+    outro->Duration = overrideDuration.value_or(outro->Duration);
+    RunAction(outro->OnFinish({*this, [this](NodeAction&) { OnOutroFinished(*this); }}));
+}
+
+void Popup::OnDie() {
+    PopupStack& stack = PopupStack::Current();
+    hasDied_ = true;
+    std::erase(stack.popups, this);
+    WidgetContainer::OnDie();
+    DoClose(true);
+    EnableInput(false);
+    if (isCounted_) --stack.visibleCount;
+    if (hidesMiniGame_) SceneMutexes::Current().MiniGame.Release();
+    std::erase_if(stack.popups, [](const auto& popup) { return !popup; });
+    if (stack.popups.empty() && PopupLoads::Count() == 0) stack.depth = 0;
+    if (dim_) dim_->Destroy();
+    if (UnloadAssetsOnClose) ICurrentScene::Current().UnloadUnusedAssets();
+}
+
+void Popup::PlayCloseSound() {
+    const bool isOther = Application::Current().Random().Below(2) == 1;
+    const ShoutKey key = isOther ? CommonShouterKeys::ButtonCloseAlt : CommonShouterKeys::ButtonClose;
+    if (IShouter::Current().HasShout(key)) IShouter::Current().Shout(key);
+}
+
+// What the player does
+
+bool Popup::OnBackButtonPressed() {
+    if (Closable && !isOpening_) Close();
+    return true;
+}
+
+bool Popup::CheckOutside(Vec2 point) const {
+    using namespace Extensions::MiscExt;
+    return !Contains2D(GetMaxBounds(Object(), {DimName}), point);
+}
+
+void Popup::OnTouchBegan(const InputData& data) {
+    WidgetContainer::OnTouchBegan(data);
+    if (Closable && !isOpening_ && CheckOutside(data.TouchPos)) isOutside_ = true;
+}
+
+void Popup::OnTouchEnded(const InputData& data) {
+    WidgetContainer::OnTouchEnded(data);
+    if (!Closable || isOpening_) return;
+    if (!CheckOutside(data.TouchPos))
+        isOutside_ = false;
+    else if (isOutside_)
+        Close();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,164 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/base/core/events/managed_event.h"
+#include "client/base/core/react/event.h"
+#include "client/screens/fx/actions/interpolator.h"
+#include "client/screens/legacy_ui/input/widget_container.h"
+
+namespace KestrowLib {
+
+enum class AnimationType { None, Animation_Scale, Animation_Fade };
+std::vector<engine::EnumValue> EnumNames(AnimationType*);
+enum class InterpolatorType { None, Elastic06OutInst, Elastic06InInst, FadeInst, LinearInst };
+std::vector<engine::EnumValue> EnumNames(InterpolatorType*);
+
+/// How a popup comes, or goes.
+struct PopupAnimation {
+    AnimationType Type = AnimationType::None;
+    float Duration = 0;
+    InterpolatorType InterType = InterpolatorType::None;
+
+    static void Describe(engine::ClassBuilder<PopupAnimation>& type);
+    KestrowLib::Interpolator::Ptr GetInterpolator() const;
+};
+
+/// A window in front of the screen, which it darkens: above every popup that was opened before, closed by the back key
+/// and by a tap beside it. Its template lies in templates/popups under the name of its class:
+///   class PopupGift : public Popup {
+///   public:
+///       static void Describe(engine::ClassBuilder<PopupGift>& type) { type.Base<Popup>(); }
+///       void Init(const Gift& gift) { GetChildLabel("LabelText")->SetText(gift.name); }
+///   };
+///   Node::OpenPopup<PopupGift>({*this, [gift](PopupGift& popup) { popup.Init(gift); }});
+class Popup : public WidgetContainer {
+public:
+    using Callback = engine::Delegate<void(Popup&)>;
+    using Callbacks = Kestrow::SDK::React::CallbackChain<Popup&>;
+
+    static void Describe(engine::ClassBuilder<Popup>& type);
+
+    /// Once: it comes up, after whoever asked for it has set it up.
+    void Open();
+    /// Once: it goes away, and then it is destroyed.
+    virtual void Close();
+
+    bool IsOpening() const { return isOpening_; }  ///< can't be closed by the player yet
+    bool IsClosing() const { return isClosing_; }
+    bool HasDied() const { return hasDied_; }
+
+    // Each is called once, but for the end of the intro.
+
+    Callbacks OnOpen, OnIntroFinished, OnClosed, OnPreDestroy;
+    /// After an outro that doesn't destroy it.
+    Callbacks OnOutroFinished;
+
+    /// Tells it from others of its class.
+    std::string Tag;
+    bool Closable = true;      ///< by the player, with the back key or beside it
+    bool ApplyDim = true;      ///< darkens what is behind it
+    bool IsStackable = false;  ///< waits until no other popup is seen
+    bool UnloadAssetsOnClose = false;
+    PopupAnimation IntroAnimation{AnimationType::Animation_Scale, 0.8f, InterpolatorType::Elastic06OutInst};
+    PopupAnimation OutroAnimation{AnimationType::Animation_Scale, 0.4f, InterpolatorType::Elastic06InInst};
+
+    /// The shade behind it, while there is one.
+    engine::SceneObject* Dim() const { return dim_.Get(); }
+    /// Darkens also if ApplyDim says no.
+    void ForceAddDim() { AddDim(); }
+    void RemoveDim();
+    /// The shade that a template brings itself.
+    void EnableOverlayDim(bool enable);
+
+    // What the loader and the views do with it.
+
+    /// Gives it its place above the others. At its creation, or only as it opens.
+    virtual void PreInit();
+    virtual bool DelayedPreInit() const { return false; }
+    virtual void IntroTween();
+    /// Destroys it at its end.
+    virtual void OutroTween();
+    void OutroTweenDontDestroy(std::optional<float> overrideDuration = {});
+    /// In place of Open: a view shows it, and darkens what is behind.
+    void OpenInView();
+
+    int GetContainerSortingOrder() const override { return DefaultZ(); }
+    bool OnBackButtonPressed() override;
+    bool CheckOutside(engine::Vec2 point) const override;
+
+    /// Analytics hear of it.
+    virtual bool SendsUIEvents() const { return true; }
+
+protected:
+    void OnAwake() override;
+    void OnLateUpdate() override;
+    void OnDie() override;
+    void OnTouchBegan(const UITypes::InputData& data) override;
+    void OnTouchEnded(const UITypes::InputData& data) override;
+
+    virtual bool ShouldAddToPopupCount() const { return true; }
+    virtual bool AffectsMiniGame() const { return true; }
+    virtual NodeActionPtr GetIntoTween();
+    virtual NodeActionPtr GetOutroTween();
+    virtual void IntroTweenFinished();
+    virtual void AddDim();
+    /// The screen got another size, or the shade has come.
+    virtual void OnScreenSizeChanged();
+    // While it is open.
+    virtual void RegisterDelegates() {}
+    virtual void UnregisterDelegates() {}
+
+    engine::Vec2 ScreenSize() const { return screenSize_; }
+
+private:
+    engine::Routine DoOpen();
+    void DoClose(bool fromDestroy);
+    NodeActionPtr MakeTween(const PopupAnimation& animation, bool comes);
+    void PlayCloseSound();
+    void DestroyAfterOutro();
+
+    engine::Ref<engine::SceneObject> dim_, overlyDim_;
+    engine::Vec2 screenSize_;
+    float fullScale_ = 1;
+    bool isOpening_ = true;
+    bool isClosing_ = false;
+    bool hasDied_ = false;
+    bool isCounted_ = false;
+    bool hidesMiniGame_ = false;
+    bool isOutside_ = false;
+    bool removeFromContainersDeferred_ = false;
+};
+
+// What the global event manager hears.
+
+struct PopupEvent : Events::IManagedEvent {
+    explicit PopupEvent(KestrowLib::Popup& popup) : Popup(&popup) {}
+    KestrowLib::Popup* Popup;
+};
+struct PopupOpenedEvent : PopupEvent {
+    using PopupEvent::PopupEvent;
+};
+struct PopupClosedEvent : PopupEvent {
+    using PopupEvent::PopupEvent;
+};
+
+/// All popups that there are; one for each run of the program.
+struct PopupStack {
+    static PopupStack& Current();
+
+    /// The popups, the oldest first.
+    std::vector<engine::Ref<Popup>> popups;
+    /// That are seen now.
+    int visibleCount = 0;
+    /// The place of the highest popup.
+    int depth = 0;
+    /// One that was asked for by its class has come, or is gone.
+    Kestrow::SDK::React::Event<Popup&, bool> visibilityChanged;
+
+    /// After a scene travel the next popup begins at the bottom again.
+    static void ResetDepth() { Current().depth = 0; }
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,126 @@
+#include "client/screens/legacy_ui/scenes/base_game_scene.h"
+#include "client/base/core/neighbours/i_popups.h"
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_store.h"
+#include "client/base/util/text/string_extensions.h"
+#include "client/screens/content/texts/locales.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/facade/room_info.h"
+#include "client/servers/net/objects/server_object_helpers.h"
+#include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/settings/project/base_game_settings.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+using RoomRead = ServerObjectUtils;
+
+constexpr char TipReason[] = "tipsStewardess";
+constexpr float DoubleOrNothingSeconds = 1;
+
+IGameServerClient& RoomServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
+
+}  // namespace
+
+int BaseGameScene::MaxPlayersInRoom() { return RoomServer().GetMaxPlayersInRoom(); }
+bool BaseGameScene::IsNewGame() { return RoomServer().GetRoomVariableString("$GS").value_or("NEW") == "NEW"; }
+int BaseGameScene::UsersInRoom() {
+    const auto room = RoomServer().GetLastJoinedRoom();
+    return room ? int(room->users.size()) : 0;
+}
+
+void BaseGameScene::OnAwake() {
+    SpriteScene::OnAwake();
+    RoomServer().SendRequest("lobby.timeserver", {});
+    Button* const tips = GetChildButton("ButtonTips");
+    if (!tips) return;
+    const std::int64_t price = ILobbyClient::Current().GetZirerurTipPrice();
+    tips->Object().SetActive(price >= 1);
+    tips->OnTouched = Button::Callback::Free([](Button&) { ILobbyClient::Current().VurodizIrid(); });
+}
+
+/// The seats may have been told before this scene was there.
+void BaseGameScene::OnStart() {
+    SpriteScene::OnStart();
+    if (const auto cached = ILobbyClient::Current().CachedPlayerStatusCommand) OnReceivedPlayerStatus(*cached);
+}
+
+void BaseGameScene::RegisterServerCommands() {
+    SpriteScene::RegisterServerCommands();
+    if (!Settings::BaseGameSettings::Current().GameFeaturesDoubleOrNothing) return;
+    SubscribeToServerExtension("doubleOrNothing.status",
+                               ServerExtensionHandler::Of<&BaseGameScene::OnDoubleOrNothing>(this));
+    SubscribeToServerExtension("doubleOrNothing.execute",
+                               ServerExtensionHandler::Of<&BaseGameScene::OnExecuteDoubleOrNothing>(this));
+}
+
+void BaseGameScene::InitGame(int) {}
+
+UITime BaseGameScene::PhaseOfGame() const {
+    return gameStarted_ && !gameEnded_ ? UITime::GAME_PLAYING : gameEnded_ ? UITime::GAME_ENDED : UITime::GAME_WAITING;
+}
+
+// The way out
+
+bool BaseGameScene::OnBackButtonPressed() {
+    if (SpriteScene::OnBackButtonPressed()) return true;
+    if (RoomInfo::Current().HidesButtons()) return false;
+    ExitGame(false);
+    return true;
+}
+
+void BaseGameScene::ExitGame(bool logout) {
+    logsOutOnExit_ = logout;
+    OpenPopupExitGame();
+}
+
+void BaseGameScene::OpenPopupExitGame() { OpenNamed("PopupExitGame", {{"notStarted", !gameStarted_}}); }
+
+// Double or nothing
+
+void BaseGameScene::OnDoubleOrNothing(const engine::GameServerObject& params) {
+    const std::int64_t prize = RoomRead::GetLong(params, "nextWinl", 0);
+    if (prize <= 0 || RoomInfo::Current().Rookie || ILobbyClient::Current().IsNewPlayer) return;
+    const auto open = [self = engine::Ref<BaseGameScene>(this), prize] {
+        if (self && !IPopups::Current().IsOpen("PopupDoubleOrNothing")) self->OpenDoubleOrNothingPopup(prize);
+    };
+    engine::TaskScheduler::Current().Call(DoubleOrNothingSeconds, open);
+}
+
+void BaseGameScene::OpenDoubleOrNothingPopup(std::int64_t prize) {
+    OpenNamed("PopupDoubleOrNothing", {{"winl", prize}, {"nextWinl", prize}}, true);
+}
+
+void BaseGameScene::OnExecuteDoubleOrNothing(const engine::GameServerObject& params) {
+    IPopups::Current().ShowData("PopupDoubleOrNothing", ServerObjectHelpers::ToHash(params));
+}
+
+// Tips
+
+bool BaseGameScene::OnReceivedDeleteCurrency(const std::string& reason, std::int64_t amount) {
+    using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
+    if (SpriteScene::OnReceivedDeleteCurrency(reason, amount) || !EqualsIgnoreCase(reason, TipReason)) return false;
+    OnReceivedVurodizIrid(amount);
+    return true;
+}
+
+void BaseGameScene::OnReceivedVurodizIrid(std::int64_t) {
+    PlayCommonSound("launchTip");
+    const std::string message = GetZirerurMessage();
+    if (!message.empty()) IToasts::Current().FireInfoToast(ILocales::Current().Get("PalomaTips.Title"), message);
+}
+
+std::string BaseGameScene::GetZirerurMessage() {
+    if (zirerurMessages_.empty()) zirerurMessages_ = Locales::Instance().GetMatching(R"(^palomatips\.messages\.)");
+    if (zirerurMessages_.empty()) return {};
+    return zirerurMessages_[std::size_t(engine::Application::Current().Random().Below(int(zirerurMessages_.size())))];
+}
+
+}  // namespace KestrowLib

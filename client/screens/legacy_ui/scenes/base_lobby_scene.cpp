@@ -1,0 +1,201 @@
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/text/string_extensions.h"
+#include "client/screens/legacy_ui/popups/popup_generic.h"
+#include "client/screens/legacy_ui/scenes/lobby_scene.h"
+#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/net/users/user_variables.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/neighbours/i_friends.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/culture/number_text.h"
+#include "engine/ports/system_port.h"
+
+namespace KestrowLib {
+namespace {
+
+using LobbyRead = ServerObjectUtils;
+
+/// The windows in which the server tells of a balance that has changed.
+struct BalanceWindow {
+    const char* type;
+    PopupSystem::CustomType popup;
+    CurrencyType currency;
+};
+constexpr BalanceWindow BalanceWindows[] = {
+    {"login.extracoins", PopupSystem::LobbyCoins, CurrencyType::Coins},
+    {"login.destroycoins", PopupSystem::LobbyDestroyCoins, CurrencyType::Coins},
+    {"login.extracredits", PopupSystem::LobbyCredits, CurrencyType::Credits},
+};
+
+void SetCount(const engine::Ref<engine::TextRenderer>& label, int count) {
+    if (label) label->SetText(std::to_string(count));
+}
+
+}  // namespace
+
+void BaseLobbyScene::OnAwake() {
+    SpriteScene::OnAwake();
+    labelNumPlayers_ = Node::GetChildLabel("LabelNumPlayers");
+    labelNumGames_ = Node::GetChildLabel("LabelNumGames");
+    const ILobbyClient& client = ILobbyClient::Current();
+    OnReceivedLobbyPong(client.LastGames, client.LastPlayers, 0);
+}
+
+void BaseLobbyScene::OnStart() {
+    SpriteScene::OnStart();
+    OpenPopupWelcome();
+    if (Includes(CurrentScene::PreviousType(), SceneType::Game)) IFriends::Current().RefreshMatchList();
+    if (UserVariables* const player = IGameClient::Current().PlayerVariables())
+        player->OnCurrencyUpdated.AddListener<&BaseLobbyScene::OnGain>(this);
+}
+
+void BaseLobbyScene::OnGain(CurrencyType currency, std::int64_t amount, std::int64_t) {
+    IGameClient& game = IGameClient::Current();
+    if (amount > 0 && game.NotifyVariablesUpdated()) game.OpenPopupCurrencyAdded(currency, amount);
+}
+
+void BaseLobbyScene::OpenPopupWelcome() {
+    const bool isWelcomed = Settings::DefaultGameServerSettings::Current().Options.ShowWelcomePopup;
+    if (isWelcomed && ILobbyClient::Current().IsNewPlayer) OpenNamed("PopupWelcome");
+}
+
+void BaseLobbyScene::RegisterServerCommands() {
+    SpriteScene::RegisterServerCommands();
+    using Handler = ServerExtensionHandler;
+    const std::pair<const char*, Handler> handlers[] = {
+        {"lobby.window", Handler::Of<&BaseLobbyScene::OnReceivedLobbyWindow>(this)},
+        {"room.invite", Handler::Of<&BaseLobbyScene::OnReceivedRoomInvite>(this)},
+        {"tournament.next", {*this, [this](const Params& p) { SetHasTournamentNext(p.ContainsKey("tournament")); }}},
+        {"tournament.loseRound", {*this, [this](const Params& p) { OnReceivedTournament(p, 0); }}},
+        {"tournament.winRound", {*this, [this](const Params& p) { OnReceivedTournament(p, 1); }}},
+        {"tournament.winTournament", {*this, [this](const Params& p) { OnReceivedTournament(p, 2); }}},
+    };
+    for (const auto& [name, handler] : handlers) SubscribeToServerExtension(name, handler);
+}
+
+void BaseLobbyScene::OnReceivedLobbyPong(int games, int players, int gifts) {
+    SpriteScene::OnReceivedLobbyPong(games, players, gifts);
+    ILobbyClient::Current().LastGames = games;
+    ILobbyClient::Current().LastPlayers = players;
+    if (!labelNumPlayers_ || !labelNumGames_) return;
+    SetCount(labelNumPlayers_, players);
+    SetCount(labelNumGames_, games);
+}
+
+void BaseLobbyScene::OnReceivedTournament(const Params& params, int result) {
+    const std::int64_t next = result == 1 ? LobbyRead::GetLong(params, "nextRound", -1) : -1;
+    OpenNamed("PopupTournamentResult", {{"result", result}, {"nextRound", next}}, true);
+}
+
+// Windows
+
+/// The balance that the server has told already is taken back until the player has read why it changed.
+void BaseLobbyScene::OnReceivedLobbyWindow(const Params& params) {
+    using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
+    const std::string type = LobbyRead::GetString(params, "t", "");
+    const auto words = LobbyRead::GetStringArray(params, "x", {});
+    if (type.empty() || words.size() < 2) return;
+    const std::int64_t value = engine::ParseInt64(words[1]).value_or(0);
+    KWLog::L(CommonLogCategories::GameServer)("Type {0} -  Msg {1} - Value {2}", type, words[0], value);
+
+    const auto known = std::find_if(std::begin(BalanceWindows), std::end(BalanceWindows),
+                                    [&](const BalanceWindow& window) { return EqualsIgnoreCase(window.type, type); });
+    PopupSystem::Options options{.type = PopupSystem::SimpleMessage};
+    engine::Delegate<void()> giveBack;
+    if (known != std::end(BalanceWindows)) {
+        options.type = known->popup;
+        const auto add = [currency = known->currency](std::int64_t amount, bool animate) {
+            if (UserVariables* const player = IGameClient::Current().PlayerVariables())
+                player->IncrementCurrency(currency, amount, animate, true);
+        };
+        add(-value, false);
+        if (value > 0) giveBack = engine::Delegate<void()>::Free([add, value] { add(value, true); });
+    }
+    OpenPopupUnique<PopupSystem>(engine::Delegate<void(PopupSystem&)>::Free(
+                                     [text = words[0], options](PopupSystem& p) { p.Init(text, options); }),
+                                 PopupRequest::Callback::Free([giveBack](Popup&) { giveBack(); }), type);
+}
+
+// Invitations
+
+void BaseLobbyScene::OnReceivedRoomInvite(const Params& params) {
+    if (IFriends::Current().IsBlocked(LobbyRead::GetLong(LobbyRead::GetArray(params, "uc", {}), std::size_t(3), 0)))
+        return;
+    const engine::ValueList words{LobbyRead::GetString(params, "inviter", ""), LobbyRead::GetInt(params, "players", 0),
+                                  LobbyRead::GetLong(params, "coinsl", 0)};
+    const ILocales& texts = ILocales::Current();
+    ShowDialog(texts.Get("PopupGeneric.ChallengeReceiveTitle"), texts.Get("PopupGeneric.ChallengeReceiveDesc", words),
+               {*this, [this, params](DialogResult result) { AnswerInvite(params, result); }}, {.locale = false});
+}
+
+void BaseLobbyScene::AnswerInvite(const Params& invitation, DialogResult result) {
+    const auto answer = [inviter = LobbyRead::GetString(invitation, "inviter", "")](bool accepts) {
+        ILobbyClient::Current().RequestInviteResponse(inviter, accepts);
+    };
+    const auto discard = [] { Node::ShowErrorMessage("PopupGeneric.ChallengeReceiveDiscard"); };
+    if (result != DialogResult::Accept) {
+        answer(false);
+        PlayCommonSound("Chicken01");
+        return discard();
+    }
+    CheckOrChangeServer(GetHostItemFromParameters(invitation),
+                        engine::Delegate<void(bool)>::Free([=](bool isThere) { isThere ? answer(true) : discard(); }));
+}
+
+void BaseLobbyScene::CheckOrChangeServer(const std::optional<HostItem>& host, engine::Delegate<void(bool)> onChanged) {
+    if (!host) return onChanged(false);
+    if (host->IsCurrentHost()) return onChanged(true);
+    // Without a connection the migration is refused without a word.
+    if (!IOC::ActiveContainer::Resolve<IGameServerClient>()->GetPlayerClientUser()) return onChanged(false);
+    IConnectionStateService::Current().MigrateHost(host->Id, std::move(onChanged));
+}
+
+/// The server's data, or what stands there itself.
+std::optional<HostItem> BaseLobbyScene::GetHostItemFromParameters(const Params& params) {
+    const Params server = LobbyRead::GetObject(params, "server", params);
+    if (!server.ContainsKey("host") || !server.ContainsKey("port") || !server.ContainsKey("id")) return {};
+    HostItem host{.Id = LobbyRead::GetShort(server, "id", -1)};
+    host.Name = ILocales::Current().Get("Generic.Room", {host.Id});
+    host.Host = LobbyRead::GetString(server, "host", "");
+    host.Port = LobbyRead::GetInt(server, "port", 0);
+    return host;
+}
+
+// Ways in and out
+
+bool BaseLobbyScene::OnBackButtonPressed() {
+    if (SpriteScene::OnBackButtonPressed()) return true;
+    if (IsAnyPopupWebviewOpen()) return false;
+    const auto leave = [](DialogResult result) {
+        if (result == DialogResult::Accept) engine::SystemPort::Current().MoveToBackground();
+    };
+    ShowDialog("", "PopupGeneric.Exit", OnResult::Free(leave));
+    return false;
+}
+
+void BaseLobbyScene::OnLobbyJoin() {
+    if (!Traveler::IsTraveling()) CloseLoading();
+}
+
+void BaseLobbyScene::TravelTransitionFinished() {
+    SpriteScene::TravelTransitionFinished();
+    PostDelayedStart();
+}
+
+std::vector<engine::Routine> BaseLobbyScene::GetTravelCompleteTasks() {
+    std::vector<engine::Routine> tasks;
+    tasks.push_back(Core::ScenesLogic::BaseScene::WaitForCampaigns());
+    for (engine::Routine& task : SpriteScene::GetTravelCompleteTasks()) tasks.push_back(std::move(task));
+    return tasks;
+}
+
+}  // namespace KestrowLib

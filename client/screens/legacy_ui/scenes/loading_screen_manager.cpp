@@ -1,0 +1,122 @@
+#include "client/screens/legacy_ui/scenes/loading_screen_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/util/engine/screen_utils.h"
+#include "client/screens/content/texts/locales.h"
+#include "client/shell/neighbours/i_start_content.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr float ShowSeconds = 0.5f;
+
+void Paint(engine::SceneObject* object, const engine::Color& color) {
+    if (auto* const drawn = object ? object->Get<engine::Renderer>() : nullptr) drawn->SetColor(color);
+}
+
+}  // namespace
+
+void LoadingSreenManager::OnAwake() {
+    PersistentSingleton::OnAwake();
+    node_ = &Object().GetOrAdd<Node>();
+    if (auto* const picture = Children::Find(Object(), "LoadingScreen"))
+        picture_ = picture->Get<engine::SpriteRenderer>();
+    tip_ = Children::Get<engine::TextRenderer>(Object(), "LoadingTips");
+    percentage_ = Children::Get<engine::TextRenderer>(Object(), "LoadingProgressLabel");
+    bar_ = Children::Get<::ProgressBar>(Object(), "LoadingProgress");
+    for (engine::Renderer* const drawn : Object().GetAllInTree<engine::Renderer>(true)) drawn->SetSortingLayer("Top");
+}
+
+void LoadingSreenManager::OnStart() {
+    PersistentSingleton::OnStart();
+    UpdateProgress(0);
+    Object().SetActive(false);
+}
+
+/// A match hides it itself, once it is set up.
+void LoadingSreenManager::OnTravelToSceneCompleted(const std::string& previousScene, const std::string& newScene) {
+    PersistentSingleton::OnTravelToSceneCompleted(previousScene, newScene);
+    const auto* const scene = CurrentScene::Get();
+    if (Object().IsActive() && scene && !scene->IsGame()) Show(false, {}, true);
+}
+
+void LoadingSreenManager::SetLoadingScreen(const LoadingStyleConfig& style) {
+    config_ = style;
+    if (!style.CollectionName.empty()) {
+        ClearPicture();
+        auto sprite =
+            engine::Application::Current().Assets().Load<const engine::Sprite>(style.CollectionName + "/Loading");
+        if (sprite && picture_) {
+            picture_->Transform().SetLocalScale({style.Scale, style.Scale, 1});
+            picture_->SetSprite(std::move(sprite));
+        } else {
+            KWLog::W(CommonLogCategories::Core)("LoadingScreen: Could not set null collection {0}",
+                                                style.CollectionName);
+        }
+    } else if (style.RemoteSpriteResource.empty()) {
+        KWLog::W(CommonLogCategories::Core)(
+            "LoadingScreen: We need atleast a collection ref or a remote resource to function!");
+    }
+    if (bar_) {
+        Paint(&bar_->Object(), style.SecondaryColor);
+        Paint(Children::Find(bar_->Object(), "Fill"), style.PrimaryColor);
+    }
+    if (tip_) tip_->SetColor(style.FontColor);
+    if (percentage_) percentage_->SetColor(style.FontColor);
+}
+
+void LoadingSreenManager::Show(bool show, engine::Delegate<void(bool)> onShown, bool animate) {
+    if (!show || !config_.CollectionName.empty()) return ShowNow(show, onShown, animate);
+    auto* const remote = picture_ ? picture_->Object().Get<IRemotePicture>() : nullptr;
+    if (!remote) return onShown(false);
+    const float scale = ScreenUtils::GetLoadingScreenSizeMultiplier();
+    picture_->Transform().SetLocalScale({scale, scale, 1});
+    const auto onPicture = [this, onShown, animate](bool isThere) {
+        isThere ? ShowNow(true, onShown, animate) : onShown(false);
+    };
+    remote->ShowPicture(config_.RemoteSpriteResource, {*this, onPicture});
+}
+
+void LoadingSreenManager::ShowNow(bool show, const engine::Delegate<void(bool)>& onShown, bool animate) {
+    showing_ = show;
+    const auto onEnd = [this](Node&) {
+        if (!showing_) ClearPicture();
+    };
+    if (animate)
+        node_->ShowNode(show, ShowSeconds, {*this, onEnd}, show ? Interpolator::BackOutInst : Interpolator::Exp10Out);
+    else
+        Object().SetActive(show);
+    UpdateProgress(0);
+    if (show) {
+        SetRandomTip();
+        onShown(true);
+    }
+    if (!Object().IsActive()) onEnd(*node_);
+}
+
+/// Sprites of the game stay.
+void LoadingSreenManager::ClearPicture() {
+    if (picture_ && config_.CollectionName.empty()) picture_->SetSprite(nullptr);
+}
+
+void LoadingSreenManager::UpdateProgress(float fraction) {
+    const float shown = std::clamp(fraction, 0.f, 1.f);
+    if (bar_) bar_->SetProgress(shown);
+    if (percentage_) percentage_->SetText(Extensions::MiscExt::Percentage(shown));
+}
+
+void LoadingSreenManager::SetRandomTip() {
+    if (loadingTips_.empty()) loadingTips_ = Locales::Instance().GetMatching(R"(^loadingscreen\.tips\.)");
+    if (!tip_) return;
+    tip_->Object().SetActive(!loadingTips_.empty());
+    if (loadingTips_.empty()) return;
+    const int chosen = engine::Application::Current().Random().Below(int(loadingTips_.size()));
+    tip_->SetText(loadingTips_[std::size_t(chosen)]);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "client/base/core/behaviour/persistent_singleton.h"
+#include "client/screens/legacy_ui/node/node.h"
+#include "client/shell/neighbours/i_scene_loading_screen.h"
+#include "client/shell/progress_bar.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+
+/// How the loading screen of an older scene looks.
+struct LoadingStyleConfig {
+    engine::Color PrimaryColor = engine::Color::White();  ///< of the bar, and of what is behind it
+    engine::Color SecondaryColor{0.5f, 0.5f, 0.5f, 1};
+    engine::Color FontColor = engine::Color::White();
+    std::string RemoteSpriteResource;  ///< a picture of the content server …
+    std::string CollectionName;        ///< … unless there is a folder of sprites, with one named "Loading"
+    float Scale = 2;                   ///< of that sprite
+};
+
+/// The older loading screen: a picture, a tip and a bar. The first one that a scene brings stays for the rest of the
+/// run. Beside the node of its object; children: "LoadingScreen", "LoadingTips", "LoadingProgress" and
+/// "LoadingProgressLabel".
+///   manager.SetLoadingScreen({.CollectionName = "sprites/loading"});
+///   manager.Show(true, {}, true);
+class LoadingSreenManager : public PersistentSingleton<LoadingSreenManager, ShowInHierarchyNoSpawn>,
+                            public ISceneLoadingScreen {
+public:
+    static void Describe(engine::ClassBuilder<LoadingSreenManager>&) {}
+
+    void SetLoadingScreen(const LoadingStyleConfig& style);
+    void Show(bool show, engine::Delegate<void(bool success)> onShown, bool animate) override;
+    void UpdateProgress(float fraction) override;
+    bool Showing() const { return showing_; }
+
+protected:
+    void OnAwake() override;
+    void OnStart() override;
+    void OnTravelToSceneCompleted(const std::string& previousScene, const std::string& newScene) override;
+
+private:
+    void ShowNow(bool show, const engine::Delegate<void(bool)>& onShown, bool animate);
+    void ClearPicture();
+    void SetRandomTip();
+
+    engine::Ref<Node> node_;
+    engine::Ref<engine::SpriteRenderer> picture_;
+    engine::Ref<engine::TextRenderer> tip_, percentage_;
+    engine::Ref<::ProgressBar> bar_;
+    std::vector<std::string> loadingTips_;
+    LoadingStyleConfig config_;
+    bool showing_ = false;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,37 @@
+#include "client/screens/legacy_ui/texts/loading_bar.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/screens/content/texts/locales.h"
+#include "engine/app/application.h"
+#include "engine/base/random.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib::UI::Widgets {
+
+void LoadingBar::OnAwake() {
+    Widget::OnAwake();
+    HasInput = false;
+    PropagateTouchPassThrough = true;
+    tip_ = GetChildLabel("LoadingTips");
+    percentage_ = GetChildLabel("LoadingProgressLabel");
+    progress_ = GetChildWidget<ProgressBar>("LoadingProgress");
+    if (tip_) tip_->Object().SetActive(false);
+}
+
+void LoadingBar::UpdateProgress(float progress) {
+    progress = std::clamp(progress, 0.f, 1.f);
+    if (progress_) progress_->SetProgress(progress);
+    if (percentage_) percentage_->SetText(Extensions::MiscExt::Percentage(progress));
+}
+
+void LoadingBar::SetRandomTip() {
+    if (!tip_) return;
+    if (tips_.empty()) tips_ = Locales::Instance().GetMatching("^LoadingScreen\\.Tips\\.");
+    tip_->Object().SetActive(!tips_.empty());
+    if (!tips_.empty())
+        tip_->SetText(tips_[std::size_t(engine::Application::Current().Random().Below(int(tips_.size())))]);
+}
+
+}  // namespace KestrowLib::UI::Widgets

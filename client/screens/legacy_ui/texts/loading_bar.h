@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/screens/legacy_ui/controls/progress_bar.h"
+
+namespace KestrowLib::UI::Widgets {
+
+/// How far something has been loaded, with a tip to read meanwhile. Children: "LoadingProgress",
+/// "LoadingProgressLabel", "LoadingTips".
+class LoadingBar : public Widget {
+public:
+    static void Describe(engine::ClassBuilder<LoadingBar>& type) { type.Base<Widget>(); }
+
+    /// From 0 to 1.
+    void UpdateProgress(float progress);
+    /// Any of those in the string tables, "LoadingScreen.Tips.1" and so on.
+    void SetRandomTip();
+
+protected:
+    void OnAwake() override;
+
+private:
+    engine::Ref<engine::TextRenderer> tip_, percentage_;
+    engine::Ref<ProgressBar> progress_;
+    std::vector<std::string> tips_;
+};
+
+}  // namespace KestrowLib::UI::Widgets

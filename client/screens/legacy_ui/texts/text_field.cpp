@@ -1,0 +1,267 @@
+#include "client/screens/legacy_ui/texts/text_field.h"
+
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/engine/component_ext.h"
+#include "engine/app/application.h"
+#include "engine/culture/unicode.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr const char* CaretMark = "|";
+constexpr const char* CaretBlank = "\u00A0";
+constexpr double CaretSeconds = 0.5;
+constexpr float PlaceholderPaleness = 0.45f;
+
+/// The end of a text, at most so many UTF-16 units long.
+std::string EndOf(const std::string& text, std::size_t units) {
+    std::size_t start = 0;
+    while (engine::Utf16Length(std::string_view(text).substr(start)) > units)
+        start = engine::VisibleCharacterEnd(text, start);
+    return text.substr(start);
+}
+
+std::string Hidden(const std::string& text) {
+    std::string stars;
+    for (std::size_t at = 0; at < text.size(); at = engine::VisibleCharacterEnd(text, at)) stars += '*';
+    return stars;
+}
+
+}  // namespace
+
+// What they have in common.
+
+void InputField::Describe(engine::ClassBuilder<InputField>& type) {
+    type.Base<Widget>().Field("Label", &InputField::label_).Field("disabled", &InputField::disabled_);
+}
+
+engine::TextRenderer& InputField::TextMesh() const {
+    return label_ ? *label_ : Object().GetOrAdd<engine::TextRenderer>();
+}
+
+void InputField::OnAwake() {
+    Widget::OnAwake();
+    TextMesh().Style().richText = false;
+    keyboard_.Init(Object().GetOrAdd<KestrowPlugin::MobileInputReceiver>());
+    UpdateHandlers::RegisterUpdateCallback(*this);
+}
+
+void InputField::OnStart() {
+    Widget::OnStart();
+    keyboard_.SetupKeyboard(
+        {.keyboardRect = ScreenArea(),
+         .onSend = engine::Delegate<void(const KestrowPlugin::KeyboardMessage&)>::Of<&InputField::OnAnswer>(this),
+         .onHide = {*this, [this] { isChangingVisibility_ = false; }},
+         .onShow = engine::Delegate<void(bool, float)>::Of<&InputField::OnShow>(this),
+         .onSubmit = engine::Delegate<void()>::Of<&InputField::Submit>(this),
+         .onTextChanged = engine::Delegate<void(const std::string&)>::Of<&InputField::OnTyped>(this),
+         .characterLimit = CharacterLimit()});
+    if (!text_.empty()) keyboard_.SetText(text_);
+}
+
+void InputField::OnAnswer(const KestrowPlugin::KeyboardMessage& answer) {
+    if (answer.Msg == KestrowPlugin::MobileInputMessageType::READY && std::exchange(wantsKeyboard_, false))
+        ShowKeyboard();
+}
+
+engine::Rect InputField::ScreenArea() const { return Extensions::ComponentExt::ToScreenRect(GetWidgetBounds()); }
+
+void InputField::OnTransformChanged() {
+    Widget::OnTransformChanged();
+    if (IsKeyboardVisible()) keyboard_.UpdateKeyboardSize(ScreenArea());
+}
+
+void InputField::SetText(const std::string& text) {
+    const std::size_t limit = CharacterLimit() > 0 ? std::size_t(CharacterLimit()) : text.size();
+    const std::string cut(engine::CutToUtf16Length(text, limit));
+    if (cut == text_) return;
+    keyboard_.SetText(cut);
+    OnTyped(cut);
+}
+
+void InputField::OnActiveChanged(bool enabled) {
+    Widget::OnActiveChanged(enabled);
+    if (!enabled) {
+        keyboard_.SetFocus(false);
+        keyboard_.SetVisible(false);
+        selected_ = isChangingVisibility_ = wantsKeyboard_ = false;
+    }
+}
+
+void InputField::OnDie() {
+    onKeyboardShow_ = nullptr;
+    onSubmit_ = nullptr;
+    keyboard_.Cleanup();
+    Widget::OnDie();
+}
+
+void InputField::OnTouchEnded(const UITypes::InputData& data) {
+    Widget::OnTouchEnded(data);
+    if (disabled_) return;
+    SoundOnTap();
+    if (!IsKeyboardVisible() && !selected_) ShowKeyboard();
+}
+
+void InputField::ShowKeyboard() {
+    if (isChangingVisibility_ || disabled_ || IsKeyboardVisible()) return;
+    wantsKeyboard_ = !keyboard_.IsReady();
+    if (wantsKeyboard_) return;
+    isChangingVisibility_ = true;
+    selected_ = true;
+    selectedSince_ = engine::Application::Current().Clock().RealTime();
+    keyboard_.UpdateKeyboardSize(ScreenArea());
+    keyboard_.SetVisible(true);
+    keyboard_.SetFocus(true);
+    Refresh();
+}
+
+void InputField::HideKeyboard() {
+    wantsKeyboard_ = false;
+    if (isChangingVisibility_) return;
+    isChangingVisibility_ = IsKeyboardVisible();
+    selected_ = false;
+    keyboard_.SetFocus(false);
+    keyboard_.SetVisible(false);
+    Refresh();
+}
+
+void InputField::OnShow(bool shown, float height) {
+    OnKeyboardShown(shown);
+    if (!shown && !std::exchange(isChangingVisibility_, false)) HideKeyboard();  // somebody else closed it
+    isChangingVisibility_ = false;
+    onKeyboardShow_(bool(shown), float(height));
+    Events::GlobalEventManager::TriggerEvent(Events::KeyboardVisibilityChange());
+}
+
+void InputField::OnTyped(const std::string& text) {
+    text_ = text;
+    selectedSince_ = engine::Application::Current().Clock().RealTime();
+    Refresh();
+}
+
+void InputField::OnUpdate() {
+    Widget::OnUpdate();
+    if (selected_) Refresh();
+}
+
+void InputField::Refresh() {
+    std::string caret;
+    if (selected_) {
+        const double seconds = engine::Application::Current().Clock().RealTime() - selectedSince_;
+        caret = engine::Application::Current().Get<engine::Input>().Composing() +
+                (std::int64_t(seconds / CaretSeconds) % 2 == 0 ? CaretMark : CaretBlank);
+    }
+    ShowText(text_, caret);
+}
+
+// The older one.
+
+void TextField::Describe(engine::ClassBuilder<TextField>& type) {
+    type.Base<InputField>()
+        .Field("LabelColor", &TextField::labelColor_)
+        .Field("Secure", &TextField::secure_)
+        .Field("EndEllipsis", &TextField::endEllipsis_)
+        .Field("maxChars", &TextField::maxChars_);
+}
+
+void TextField::OnAwake() {
+    InputField::OnAwake();
+    originalMsg_ = TextMesh().Text();
+    originalColor_ = TextMesh().Color();
+}
+
+void TextField::OnUpdate() {
+    InputField::OnUpdate();
+    if (!IsKeyboardVisible() || IsKeyboardChangingVisibility()) return;
+    const auto* camera = engine::Camera::Main();
+    if (!camera) return;
+    const engine::Rect area = GetWidgetBounds().Flat();
+    for (const engine::Pointer& pointer : engine::Application::Current().Get<engine::Input>().Pointers())
+        if (pointer.phase == engine::PointerPhase::Ended &&
+            !area.Contains(camera->ScreenToWorld(pointer.position).Xy()))
+            return HideKeyboard();
+}
+
+void TextField::ShowText(const std::string& text, const std::string& caret) {
+    const bool isEmpty = text.empty() && caret.empty();
+    TextMesh().SetText(isEmpty ? originalMsg_ : (secure_ ? Hidden(text) : Shorten(text)) + caret);
+    TextMesh().SetColor(isEmpty ? originalColor_ : labelColor_);
+}
+
+std::string TextField::Shorten(const std::string& text) const {
+    if (maxChars_ <= 4 || engine::Utf16Length(text) <= std::size_t(maxChars_)) return text;
+    if (!endEllipsis_) return "  ..." + EndOf(text, std::size_t(maxChars_));
+    return std::string(engine::CutToUtf16Length(text, std::size_t(maxChars_ - 4))) + "... ";
+}
+
+// The newer one.
+
+namespace RichTextWidgets {
+
+void TextField::Describe(engine::ClassBuilder<TextField>& type) {
+    type.Base<InputField>()
+        .Field("placeholderFont", &TextField::placeholderFont_)
+        .Field("defaultFont", &TextField::defaultFont_)
+        .Field("placeholderLocaleKey", &TextField::placeholderLocaleKey_)
+        .Field("maxChars", &TextField::maxChars_)
+        .Field("visibleWidth", &TextField::visibleWidth_);
+}
+
+void TextField::OnAwake() {
+    InputField::OnAwake();
+    engine::TextStyle& style = TextMesh().Style();
+    if (defaultFont_.empty()) defaultFont_ = style.font;
+    if (placeholderFont_.empty()) placeholderFont_ = style.font;
+    placeholderMessage_ = TextMesh().Text();
+    textColor_ = TextMesh().Color();
+    SetPlaceholderText();
+}
+
+void TextField::SetPlaceholderText() {
+    isPlaceholding_ = true;
+    shown_.clear();
+    TextMesh().Style().font = placeholderFont_;
+    TextMesh().SetColor(Lerp(textColor_, engine::Color::White(), PlaceholderPaleness));
+    TextMesh().SetText(placeholderLocaleKey_.empty() ? placeholderMessage_
+                                                     : ILocales::Current().Get(placeholderLocaleKey_));
+}
+
+void TextField::SetText(const std::string& text) {
+    isPlaceholding_ = false;
+    InputField::SetText(text);
+    Refresh();
+}
+
+void TextField::OnKeyboardShown(bool shown) {
+    if (shown) isPlaceholding_ = false;
+}
+
+void TextField::OnPauseChanged(bool paused) {
+    InputField::OnPauseChanged(paused);
+    if (paused && IsKeyboardVisible()) HideKeyboard();
+}
+
+void TextField::OnSubmitted() {
+    InputField::OnSubmitted();
+    Clear();
+}
+
+void TextField::ShowText(const std::string& text, const std::string& caret) {
+    if (isPlaceholding_ && caret.empty()) return;
+    if (text + caret == shown_) return;
+    shown_ = text + caret;
+    TextMesh().Style().font = defaultFont_;
+    TextMesh().SetColor(textColor_);
+    TextMesh().SetText(shown_);
+    // What is too wide loses its beginning.
+    for (std::size_t start = 0; visibleWidth_ > 0 && TextMesh().PreferredSize().x > visibleWidth_;) {
+        start = engine::VisibleCharacterEnd(shown_, start);
+        TextMesh().SetText(shown_.substr(start));
+    }
+}
+
+}  // namespace RichTextWidgets
+}  // namespace KestrowLib

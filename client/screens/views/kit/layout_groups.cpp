@@ -1,0 +1,94 @@
+#include "client/screens/views/kit/layout_groups.h"
+
+#include <algorithm>
+
+#include "engine/scene/scene_object.h"
+
+namespace Kestrow::SDK::UI::Layouts {
+
+using engine::RectTransform;
+using engine::Vec2;
+
+void LayoutGroup::Describe(engine::ClassBuilder<LayoutGroup>& type) {
+    type.Base<Component>()
+        .Field("paddingTop", &LayoutGroup::paddingTop_)
+        .Field("paddingBottom", &LayoutGroup::paddingBottom_);
+}
+
+RectTransform& LayoutGroup::Rect() const { return dynamic_cast<RectTransform&>(Transform()); }
+
+void LayoutGroup::Rebuild() {
+    std::vector<RectTransform*> children;
+    for (const auto& child : Object().Children())
+        if (auto* rect = dynamic_cast<RectTransform*>(&child->Transform()); rect && child->IsActive())
+            children.push_back(rect);
+    builtWidth_ = Rect().Size().x;
+    Rect().SetSize({builtWidth_, Arrange(children) + paddingBottom_});
+    engine::SceneObject* const parent = Object().Parent();
+    if (auto* around = parent ? parent->Get<LayoutGroup>() : nullptr) around->Rebuild();
+}
+
+void LayoutGroup::LateFrame() {
+    if (Rect().Size().x != builtWidth_) Rebuild();
+}
+
+void LayoutGroup::Place(RectTransform& child, float x, float top) const {
+    const Vec2 size = child.Size();
+    child.SetAnchorMin({0.5f, 1});
+    child.SetAnchorMax({0.5f, 1});
+    child.SetSizeDelta(size);
+    child.SetAnchoredPosition({x + (child.Pivot().x - 0.5f) * size.x, -top - (1 - child.Pivot().y) * size.y});
+}
+
+void VerticalLayoutGroup::Describe(engine::ClassBuilder<VerticalLayoutGroup>& type) {
+    type.Base<LayoutGroup>().Field("spacing", &VerticalLayoutGroup::spacing_);
+}
+
+float VerticalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
+    float top = paddingTop_;
+    for (RectTransform* child : children) {
+        Place(*child, 0, top);
+        top += child->Size().y + spacing_;
+    }
+    return children.empty() ? top : top - spacing_;
+}
+
+void HorizontalLayoutGroup::Describe(engine::ClassBuilder<HorizontalLayoutGroup>& type) {
+    type.Base<LayoutGroup>().Field("spacing", &HorizontalLayoutGroup::spacing_);
+}
+
+float HorizontalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
+    float width = -spacing_, height = 0;
+    for (const RectTransform* child : children) {
+        width += child->Size().x + spacing_;
+        height = std::max(height, child->Size().y);
+    }
+    float left = -width / 2;
+    for (RectTransform* child : children) {
+        Place(*child, left + child->Size().x / 2, paddingTop_);
+        left += child->Size().x + spacing_;
+    }
+    return paddingTop_ + height;
+}
+
+void GridLayoutGroup::Describe(engine::ClassBuilder<GridLayoutGroup>& type) {
+    type.Base<LayoutGroup>()
+        .Field("columns", &GridLayoutGroup::columns_)
+        .Field("cellSize", &GridLayoutGroup::cellSize_)
+        .Field("spacing", &GridLayoutGroup::spacing_);
+}
+
+float GridLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
+    const Vec2 step = cellSize_ + spacing_;
+    const int fitting = int((Rect().Size().x + spacing_.x) / step.x);
+    const int columns = std::max(1, std::min(columns_, fitting));
+    for (int i = 0; i < int(children.size()); ++i) {
+        children[std::size_t(i)]->SetSize(cellSize_);
+        Place(*children[std::size_t(i)], step.x * (float(i % columns) - float(columns - 1) / 2),
+              paddingTop_ + step.y * float(i / columns));
+    }
+    const int rows = (int(children.size()) + columns - 1) / columns;
+    return paddingTop_ + (rows == 0 ? 0 : float(rows) * step.y - spacing_.y);
+}
+
+}  // namespace Kestrow::SDK::UI::Layouts

@@ -1,0 +1,29 @@
+#include "client/base/core/ioc/bucket.h"
+#include "client/screens/views/generic_popup.h"
+#include "client/screens/views/kit/button.h"
+#include "client/screens/views/kit/effects.h"
+#include "client/screens/views/kit/layout_groups.h"
+#include "client/screens/views/kit/procedural_image.h"
+#include "client/screens/views/kit/scroll_coordination.h"
+#include "client/screens/views/kit/scroll_view.h"
+#include "client/screens/views/legacy_popup_view.h"
+#include "client/subsystems.h"
+
+namespace {
+
+using namespace Kestrow::SDK::Views;
+
+void AddTypes(engine::TypeRegistry& types) {
+    types.Add<GenericPopup, LegacyPopupView, LegacySpritePopupView, PanelInputActor>();
+    using namespace Kestrow::SDK::UI;
+    types.Add<Button, Effects::Flippable, Effects::GradientEffect, FreeTransformProceduralImage,
+              Layouts::CircleLayoutGroup, Layouts::GridLayoutGroup, Layouts::HorizontalLayoutGroup,
+              Layouts::VerticalLayoutGroup, ProceduralImage, RoundProceduralImage, ScrollConflictResolver, ScrollLinker,
+              ScrollView, SingleCornerProceduralImage, UniformProceduralImage>();
+}
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) { services.Add<IUIViewService, UIViewService>(); }
+
+}  // namespace
+
+const Subsystem Subsystems::Views{.addTypes = AddTypes, .addServices = AddServices};

@@ -1,0 +1,222 @@
+#include "client/screens/views/ui_view_service.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/scene_travel.h"
+#include "client/screens/legacy_ui/popups/popup.h"
+#include "client/servers/settings/project/scene_settings.h"
+#include "engine/app/application.h"
+#include "engine/render/canvas.h"
+#include "engine/tasks/scheduler.h"
+
+namespace Kestrow::SDK::Views {
+namespace {
+
+using Diagnostics::CoreLogger;
+using engine::Task;
+
+constexpr const char* RootName = "Root";
+
+/// On the first child of "Root", or on the first child of that.
+IUIView* FindView(const engine::Scene& scene, const std::string& viewTypeName) {
+    engine::SceneObject* root = scene.Find(RootName);
+    if (!root) {
+        CoreLogger::UIViewCat().Warning()("No root gameObject named 'Root'.");
+        root = scene.Roots().empty() ? nullptr : scene.Roots().front().get();
+    }
+    for (int depth = 0; root && depth < 2; ++depth) {
+        root = root->Children().empty() ? nullptr : root->Children().front().get();
+        if (IUIView* const view = root ? root->Get<IUIView>() : nullptr) return view;
+    }
+    CoreLogger::UIViewCat().Error()(
+        "For {0} there is no component in scene hierarchy that inherits from IUIView. Will not initialize",
+        viewTypeName);
+    return nullptr;
+}
+
+/// Of the older popups that are open: they have the places up to the depth of their stack.
+void PutInFront(const engine::Scene& scene) {
+    const int depth = KestrowLib::PopupStack::Current().depth;
+    for (const auto& root : scene.Roots())
+        for (auto* canvas : root->GetAllInTree<engine::Canvas>(true))
+            canvas->SetSortingOrder(canvas->SortingOrder() + depth + 2);
+}
+
+}  // namespace
+
+Task<> IUIViewRequest::Execute(IUIViewService& service) { return service.OpenView(shared_from_this()); }
+
+ViewRequestPtr IUIViewService::Make(const engine::Type& viewType, const engine::Type* subType) {
+    auto request = std::make_shared<IUIViewRequest>();
+    request->viewType_ = &viewType;
+    request->subType_ = subType;
+    return request;
+}
+
+// The turn
+
+struct UIViewService::Turn {
+    Turn(UIViewService& service, std::string viewTypeName) : service(&service) {
+        service.holder_ = std::move(viewTypeName);
+        ++service.holders_;
+    }
+    Turn(const Turn&) = delete;
+    ~Turn() {
+        if (service) --service->holders_;
+    }
+    engine::Ref<UIViewService> service;
+};
+
+UIViewService::UIViewService() { KestrowLib::SceneTravel::OnTravelStart.AddListener<&UIViewService::OnTravel>(this); }
+
+// Opening
+
+Task<> UIViewService::OpenView(ViewRequestPtr request) {
+    const std::string name = request->ViewTypeName();
+    const std::function<bool()> isMyTurn = [this, name] { return CanTakeTurn(name, false); };
+    while (!isMyTurn()) co_await engine::Until(isMyTurn);
+    {
+        const Turn turn(*this, name);
+        CoreLogger::UIViewCat().Debug()("Opening view {0} - {1}", name, request->SubTypeName());
+        if (IsDiscarded(*request)) co_return;
+        opening_.push_back(request);
+        std::exception_ptr problem;
+        try {
+            co_await Show(*request);
+        } catch (...) {
+            problem = std::current_exception();
+        }
+        std::erase(opening_, request);
+        if (problem) {
+            co_await Discard(*request);
+            std::rethrow_exception(problem);
+        }
+        if (!request->View()) co_return;  // there is none, or a travel took it away
+        active_.push_back(request);
+    }
+    if (request->isCloseWanted_) co_await Close(name, request->SubTypeName());
+}
+
+Task<> UIViewService::Show(IUIViewRequest& request) {
+    const std::string name = request.ViewTypeName();
+    const std::function<bool()> isFree = [this, &request] {
+        return request.IsLegacy() || CountActive(*request.viewType_) == 0;
+    };
+    co_await engine::Until(isFree);
+    request.locale_ = LocaleFor(name);
+    const std::string sceneName = request.locale_.empty() ? name : name + "_" + request.locale_;
+    const auto loading = engine::Application::Current().Scenes().LoadAdditive(sceneName);
+    if (!loading) throw engine::EngineException("Error loading view " + name + ". Not loaded.");
+    co_await loading->Done();
+    request.scene_ = loading->Scene();
+    if (!request.scene_) co_return;
+    request.view_ = FindView(*request.scene_, name);
+    if (!request.view_) co_return co_await Discard(request);
+    PutInFront(*request.scene_);
+    if (request.IsLegacy())
+        co_await request.view_->InitializeLegacy(*request.subType_, request.viewParameters_);
+    else
+        co_await request.view_->Initialize(request.viewParameters_);
+    if (request.view_) co_await request.view_->ExecuteIntroAnimation();
+}
+
+/// A view that failed leaves nothing behind that would take touches.
+Task<> UIViewService::Discard(IUIViewRequest& request) {
+    engine::Scene* const scene = request.scene_.Get();
+    if (!scene) co_return;
+    const auto unloading = engine::Application::Current().Scenes().Unload(*scene);
+    co_await unloading->Done();
+}
+
+/// That of the player's language, where there is one: "Shop_es" before "Shop".
+std::string UIViewService::LocaleFor(const std::string& viewTypeName) const {
+    const std::string locale = KestrowLib::ILocales::Current().CI().Name();
+    std::string best;
+    bool isKnown = false;
+    for (const auto& scene : KestrowLib::Settings::SceneSettings::Current().Scenes) {
+        const std::string& name = scene.SceneName;
+        const bool isOfView = name == viewTypeName || name.starts_with(viewTypeName + "_");
+        if (!isOfView) continue;
+        const std::string suffix = name.size() > viewTypeName.size() ? name.substr(viewTypeName.size() + 1) : "";
+        if (locale.find(suffix) == std::string::npos) continue;
+        isKnown = true;
+        if (suffix.size() > best.size()) best = suffix;
+    }
+    if (!isKnown) throw engine::EngineException("The scene settings have no scene for the view " + viewTypeName);
+    return best;
+}
+
+// Closing
+
+Task<> UIViewService::CloseView(const engine::Type& viewType, const engine::Type* innerViewType) {
+    return Close(viewType.Name(), innerViewType ? innerViewType->Name() : std::string());
+}
+
+Task<> UIViewService::CloseView(const IUIView& view) {
+    for (const auto& requests : {active_, opening_})
+        for (const ViewRequestPtr& request : requests)
+            if (request->View() == &view) return Close(request->ViewTypeName(), request->SubTypeName());
+    return Task<>::Done();  // it is on its way out
+}
+
+Task<> UIViewService::Close(std::string viewTypeName, std::string innerViewTypeName) {
+    const std::function<bool()> isMyTurn = [this, viewTypeName] { return CanTakeTurn(viewTypeName, true); };
+    while (!isMyTurn()) co_await engine::Until(isMyTurn);
+    const Turn turn(*this, viewTypeName);
+    CoreLogger::UIViewCat().Debug()("Closing view {0} - {1}", viewTypeName, innerViewTypeName);
+    const ViewRequestPtr request = TakeActive(viewTypeName, innerViewTypeName);
+    if (request) {
+        if (request->View()) co_await request->View()->ExecuteOutroAnimation();
+        co_await Discard(*request);
+    } else {
+        for (const ViewRequestPtr& coming : opening_) {
+            const bool isMeant = coming->ViewTypeName() == viewTypeName &&
+                                 (innerViewTypeName.empty() || coming->SubTypeName() == innerViewTypeName);
+            if (isMeant && coming->View()) co_return static_cast<void>(coming->isCloseWanted_ = true);
+        }
+        const bool isTypeOpen = std::any_of(active_.begin(), active_.end(), [&](const ViewRequestPtr& other) {
+            return other->View() && other->ViewTypeName() == viewTypeName;
+        });
+        if (!isTypeOpen)
+            CoreLogger::UIViewCat().Warning()("Cannot close view {0} - {1}. Not loaded.", viewTypeName,
+                                              innerViewTypeName);
+    }
+    OnViewClosedEvent.InvokeSafe(request.get());
+}
+
+ViewRequestPtr UIViewService::TakeActive(const std::string& viewTypeName, const std::string& innerViewTypeName) {
+    const auto found = std::find_if(active_.rbegin(), active_.rend(), [&](const ViewRequestPtr& request) {
+        return request->View() && request->ViewTypeName() == viewTypeName &&
+               (innerViewTypeName.empty() || request->SubTypeName() == innerViewTypeName);
+    });
+    if (found == active_.rend()) return nullptr;
+    const ViewRequestPtr taken = *found;
+    std::erase(active_, taken);
+    return taken;
+}
+
+// Questions
+
+int UIViewService::CountActive(const engine::Type& viewType) const {
+    return int(std::count_if(active_.begin(), active_.end(), [&](const ViewRequestPtr& request) {
+        return request->View() && request->viewType_ == &viewType;
+    }));
+}
+
+bool UIViewService::IsViewOpen(const engine::Type& viewType, const engine::Type& innerViewType) const {
+    const auto isMeant = [&](const ViewRequestPtr& request) {
+        return request->viewType_ == &viewType && request->subType_ == &innerViewType;
+    };
+    return std::any_of(opening_.begin(), opening_.end(), isMeant) ||
+           std::any_of(active_.begin(), active_.end(),
+                       [&](const ViewRequestPtr& request) { return request->View() && isMeant(request); });
+}
+
+bool UIViewService::IsDiscarded(const IUIViewRequest& request) const {
+    const std::string name = request.IsLegacy() ? request.SubTypeName() : request.ViewTypeName();
+    return filter_ && std::find(filter_->begin(), filter_->end(), name) == filter_->end();
+}
+
+}  // namespace Kestrow::SDK::Views

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/servers/settings/project/project_settings_group.h"
+
+namespace KestrowLib::Settings {
+
+class WebPageSettings;
+struct WebPageSettingsChangedEvent : BaseSettingsChangedEvent<WebPageSettings> {
+    using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
+};
+
+/// Whose pages the game shows.
+class WebPageSettings : public ProjectSettingsGroup<WebPageSettings, WebPageSettingsChangedEvent> {
+public:
+    static void Describe(ClassBuilder<WebPageSettings>& type) {
+        type.With(NameAttribute("WebPages"))
+            .Field("hosts", &WebPageSettings::Hosts)
+            .Field("maker_host", &WebPageSettings::makerHost_);
+    }
+
+    /// Besides the maker's servers: "pay.example.com", or "*.example.com" for all below it. By https only.
+    std::vector<std::string> Hosts;
+
+    /// Where the terms and the privacy policy are, without a slash at its end; where the servers are if it isn't named.
+    static std::string MakerHost();
+    /// In the browser. The key is that of its address in the texts, such as "system.tos.url".
+    static void OpenMakerPage(const std::string& key);
+    /// The address may be shown within the game. Everything else is for the browser.
+    static bool IsKnown(const std::string& address);
+    /// It is one of the static content, which may get the player's login.
+    static bool IsOfContentServer(const std::string& address);
+    /// From now on pages of the web obey these settings.
+    static void Apply();
+
+private:
+    std::string makerHost_;
+};
+
+}  // namespace KestrowLib::Settings

@@ -1,0 +1,196 @@
+#include "client/screens/web_pages/web_view_client.h"
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/util/text/uri_utils.h"
+#include "engine/app/application.h"
+#include "engine/render/screen.h"
+#include "engine/ui/web_view.h"
+
+namespace Kestrow::SDK::WebView {
+namespace {
+
+/// What is escaped already stays as it is.
+std::string EscapeWhatIsLeft(const std::string& address) {
+    constexpr std::string_view Impossible = " \"<>\\^`{|}";
+    std::string escaped;
+    for (const char c : address) {
+        const bool isPlain = std::uint8_t(c) > ' ' && std::uint8_t(c) < 0x7f && Impossible.find(c) == Impossible.npos;
+        escaped += isPlain ? std::string(1, c) : UriExtensions::UriUtils::EscapeDataString({&c, 1});
+    }
+    return escaped;
+}
+
+/// A device without pages, and programs without this service.
+class NullWebViewComponent : public IWebViewComponent {
+public:
+    IWebViewClient& Init(engine::SceneObject&, bool) override { return *this; }
+    bool IsInitialized() const override { return true; }
+    void Show() override {}
+    void Hide() override {}
+    void Load(const engine::WebPage::Request&, bool) override {}
+    void Stop() override {}
+    void SetBouncesEnabled(bool) override {}
+    void SetBackButtonEnabled(bool) override {}
+    void SetOpenLinksInExternalBrowser(bool) override {}
+    void SetReferenceRectTransform(engine::RectTransform*) override { Refuse("SetReferenceRectTransform"); }
+    void SetFullScreen(bool) override {}
+    void SetFrame(float, float, float, float) override {}
+    void SetBackgroundColor(const engine::Color&) override {}
+    void SetShowSpinnerWhenLoading(bool) override {}
+    void SetUseWideViewPort(bool) override {}
+    void EvaluateJavascript(const std::string&, ScriptHandler) override {}
+    void EvaluateJavascriptResult(const std::string&,
+                                  engine::Delegate<void(const std::optional<std::string>&)>) override {
+        Refuse("EvaluateJavascriptResult");
+    }
+    void ClearCookies() override {}
+    void RegisterShouldCloseDelegate(ShouldCloseDelegate) override { Refuse("RegisterShouldCloseDelegate"); }
+    void RegisterReceivedMessageDelegate(ReceivedMessageDelegate) override {
+        Refuse("RegisterReceivedMessageDelegate");
+    }
+    void RegisterLoadCompleteDelegate(LoadCompleteDelegate) override { Refuse("RegisterLoadCompleteDelegate"); }
+    std::string PageAddress() const override { return {}; }
+    void SetSorting(const std::string&, std::int32_t) override {}
+
+private:
+    [[noreturn]] static void Refuse(const char* operation) {
+        throw engine::EngineException(std::string(operation) + " is not implemented: nothing shows pages here");
+    }
+};
+
+}  // namespace
+
+void IWebViewComponent::Describe(engine::ClassBuilder<IWebViewComponent>& type) {
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<NullWebViewComponent>());
+}
+
+// What pages say
+
+std::string WebViewMessage::GetPath() const {
+    const auto address = UriExtensions::Uri::Parse(raw_);
+    return address ? address->authority.value_or("") + address->path : std::string();
+}
+
+IWebViewMessage::Data WebViewMessage::GetData() const {
+    const auto address = UriExtensions::Uri::Parse(raw_);
+    return address ? UriExtensions::UriUtils::TryParseQueryArgs(*address) : Data();
+}
+
+// The client
+
+IWebViewClient& WebViewClient::Init(engine::SceneObject& webViewObject, bool hasTitleBar) {
+    view_ = &webViewObject.GetOrAdd<engine::WebView>();
+    view_->SetTitleBar(hasTitleBar);
+    return *this;
+}
+
+void WebViewClient::Show() {
+    if (view_) view_->Show();
+}
+void WebViewClient::Hide() {
+    if (view_) view_->Hide();
+}
+
+void WebViewClient::Load(const engine::WebPage::Request& request, bool skipEncoding) {
+    if (!view_) return;
+    engine::WebPage::Request sent = request;
+    if (!skipEncoding) sent.address = EscapeWhatIsLeft(sent.address);
+    view_->Load(sent);
+}
+void WebViewClient::Stop() {
+    if (view_) view_->Stop();
+}
+
+void WebViewClient::SetBackButtonEnabled(bool enabled) {
+    if (view_) view_->SetBackKey(enabled);
+}
+void WebViewClient::SetOpenLinksInExternalBrowser(bool external) {
+    if (view_) view_->SetLinksOutside(external);
+}
+void WebViewClient::SetReferenceRectTransform(engine::RectTransform* rectangle) {
+    if (view_) view_->Follow(rectangle);
+}
+
+void WebViewClient::SetFullScreen(bool fullScreen) {
+    if (!view_) return;
+    const auto& screen = engine::Application::Current().Get<engine::Screen>();
+    if (fullScreen && !view_->IsFullScreen()) SetFrame(0, 0, float(screen.Width()), float(screen.Height()));
+    view_->SetFullScreen(fullScreen);
+}
+void WebViewClient::SetFrame(float x, float y, float width, float height) {
+    if (view_) view_->SetArea({x, y, width, height});
+}
+void WebViewClient::SetSorting(const std::string& layer, std::int32_t order) {
+    if (view_) view_->SetSorting(layer, order);
+}
+
+void WebViewClient::SetBackgroundColor(const engine::Color& color) {
+    if (view_) view_->SetBackground(color);
+}
+void WebViewClient::SetShowSpinnerWhenLoading(bool show) {
+    if (view_) view_->SetSpinner(show);
+}
+
+void WebViewClient::EvaluateJavascript(const std::string& script, ScriptHandler handler) {
+    if (!view_) return;
+    view_->Run(script, {*this, [handler](bool success, const std::string& json) {
+                            handler(ScriptResult{success ? "0" : "1", json});
+                        }});
+}
+void WebViewClient::EvaluateJavascriptResult(const std::string& script,
+                                             engine::Delegate<void(const std::optional<std::string>&)> handler) {
+    if (!view_) return handler(std::nullopt);
+    EvaluateJavascript(script,
+                       {*this, [handler](const ScriptResult& result) { handler(std::optional(result.resultCode)); }});
+}
+
+void WebViewClient::ClearCookies() { engine::WebView::ClearCookies(); }
+
+void WebViewClient::RegisterShouldCloseDelegate(ShouldCloseDelegate handler) {
+    if (view_) view_->OnClose({*this, [this, handler] { return handler(*this); }});
+}
+void WebViewClient::RegisterReceivedMessageDelegate(ReceivedMessageDelegate handler) {
+    if (view_)
+        view_->OnMessage({*this, [this, handler](const std::string& raw) { handler(*this, WebViewMessage(raw)); }});
+}
+void WebViewClient::RegisterLoadCompleteDelegate(LoadCompleteDelegate handler) {
+    if (view_)
+        view_->OnFinished(
+            {*this, [this, handler](int status, const std::string& error) { handler(*this, int(status), error); }});
+}
+
+std::string WebViewClient::PageAddress() const { return view_ ? view_->Address() : std::string(); }
+
+}  // namespace Kestrow::SDK::WebView
+
+namespace Kestrow::SDK::Services::WebView {
+namespace {
+
+class NullWebViewService : public IWebViewService {
+public:
+    std::shared_ptr<SDK::WebView::IWebViewClient> BuildClient() override {
+        return KestrowLib::IOC::ActiveContainer::ResolveComponent<SDK::WebView::IWebViewComponent>();
+    }
+    void ClearCookies() override {}
+};
+
+}  // namespace
+
+void IWebViewService::Describe(engine::ClassBuilder<IWebViewService>& type) {
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<NullWebViewService>());
+}
+
+std::shared_ptr<SDK::WebView::IWebViewClient> WebViewService::BuildClient() {
+    const auto client = KestrowLib::IOC::ActiveContainer::ResolveComponent<SDK::WebView::IWebViewComponent>();
+    clients_.push_back(std::shared_ptr<SDK::WebView::IWebViewClient>(client));
+    return client;
+}
+
+void WebViewService::ClearCookies() {
+    std::erase_if(clients_, [](const auto& client) { return client.expired(); });
+    for (const auto& client : std::vector(clients_))
+        if (const auto alive = client.lock()) alive->ClearCookies();
+    if (clients_.empty()) engine::WebView::ClearCookies();  // all pages share them, also those to come
+}
+
+}  // namespace Kestrow::SDK::Services::WebView

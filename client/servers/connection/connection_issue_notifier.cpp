@@ -1,0 +1,130 @@
+#include "client/servers/connection/connection_issue_notifier.h"
+
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_traveler.h"
+#include "client/base/util/text/open_utils.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr int Withdrawn = -1;
+
+/// What the player reads; what the servers said is for the log.
+const char* MessageKey(RequestErrorCode code) {
+    switch (code) {
+        case RequestErrorCode::InitializationError:
+            return "connection.error.initialization";
+        case RequestErrorCode::Maintenance:
+            return "connection.error.maintenance";
+        case RequestErrorCode::LoginError:
+        case RequestErrorCode::MergeError:
+            return "connection.error.registration";
+        default:
+            return "connection.error.default";
+    }
+}
+
+/// The page that helps, for errors that have one.
+const char* GuideKey(RequestErrorCode code) {
+    switch (code) {
+        case RequestErrorCode::InitializationError:
+            return "connection.error.guide.url";
+        case RequestErrorCode::LoginError:
+        case RequestErrorCode::MergeError:
+            return "connection.login.guide.url";
+        default:
+            return nullptr;
+    }
+}
+
+const char* MessageKey(RequestIssueCode issue) {
+    switch (issue) {
+        case RequestIssueCode::MergeNewUser:
+            return "connection.error.merge";
+        case RequestIssueCode::DisconnectingToLoginScene:
+            return "connection.error.gameserver";
+        case RequestIssueCode::ReconnectingToGameServer:
+        case RequestIssueCode::RefreshingSession:
+            return "connection.error.reconnect";
+        default:
+            return "";
+    }
+}
+
+}  // namespace
+
+void ConnectionIssueNotifier::Describe(engine::ClassBuilder<ConnectionIssueNotifier>& type) {
+    type.Implements<IConnectionIssueNotifier>().Inject(&ConnectionIssueNotifier::dialogs_);
+}
+
+void ConnectionIssueNotifier::RemoveNotifications() {
+    ++dialog_;
+    Withdraw();
+}
+
+/// Whoever asked hears of it at once, and may ask something else.
+void ConnectionIssueNotifier::Withdraw() {
+    if (const auto former = std::move(open_)) former->answer.Complete(Withdrawn);
+}
+
+engine::Task<int> ConnectionIssueNotifier::Ask(Question question, bool waitsForTravel) {
+    const int dialog = ++dialog_;
+    Withdraw();
+    if (waitsForTravel) co_await engine::Until([] { return !ITraveler::Current().IsOnTheWay(); });
+    if (dialog != dialog_) co_return Withdrawn;
+    const ILocales& texts = ILocales::Current();
+    std::vector<std::string> buttons;
+    for (const char* key : question.buttons) buttons.push_back(texts.Get(key));
+    const std::string message = *question.message ? texts.Get(question.message) : std::string();
+    open_ = std::make_unique<OpenDialog>();
+    engine::CompletionSource<int> answer = open_->answer;
+    const auto answered = [answer](int button) mutable { answer.Complete(button); };
+    dialogs_->Ask(texts.Get(question.title), message, buttons, {*open_, answered});
+    const int button = co_await answer.Task();
+    if (dialog == dialog_) open_.reset();
+    co_return button;
+}
+
+void ConnectionIssueNotifier::NotifyError(const RequestError& error, engine::Delegate<void()> onClosed,
+                                          engine::Delegate<void()> onIgnored) {
+    TellError(error, std::move(onClosed), std::move(onIgnored));
+}
+
+engine::Task<> ConnectionIssueNotifier::TellError(RequestError error, engine::Delegate<void()> onClosed,
+                                                  engine::Delegate<void()> onIgnored) {
+    const char* const guide = GuideKey(error.ErrorCode);
+    Question question{"connection.error.popup.title", MessageKey(error.ErrorCode), {"Generic.Reconnect"}};
+    if (onIgnored) question.buttons.push_back("Generic.Continue");
+    if (guide) question.buttons.push_back("connection.link.button");
+    const int button = co_await Ask(question, true);
+    if (onIgnored && button == 1) co_return onIgnored();
+    if (guide && button + 1 == int(question.buttons.size())) Utils::OpenInBrowser(ILocales::Current().Get(guide));
+    onClosed();
+}
+
+void ConnectionIssueNotifier::NotifyIssue(RequestIssueCode issue, engine::Delegate<void()> onAccepted,
+                                          engine::Delegate<void()> onCancelled) {
+    TellIssue(issue, std::move(onAccepted), std::move(onCancelled));
+}
+
+engine::Task<> ConnectionIssueNotifier::TellIssue(RequestIssueCode issue, engine::Delegate<void()> onAccepted,
+                                                  engine::Delegate<void()> onCancelled) {
+    const Question question{
+        issue == RequestIssueCode::MergeNewUser ? "connection.issue.popup.title" : "connection.error.popup.title",
+        MessageKey(issue),
+        {"GenericPopup.Confirm", "GenericPopup.Cancel"}};
+    const int button = co_await Ask(question, false);
+    button == 0 ? onAccepted() : onCancelled();
+}
+
+void ConnectionIssueNotifier::ShowLoading(bool show) {
+    if (std::exchange(isLoadingShown_, show) == show || !ILoadingPopup::HasCurrent()) return;
+    if (show)
+        ILoadingPopup::Current().ShowLoadingPopup();
+    else
+        ILoadingPopup::Current().HideLoadingPopup();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,295 @@
+#include "client/servers/connection/connection_state_service.h"
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_accounts.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/scene_travel.h"
+#include "client/servers/connection/connection_logger.h"
+#include "client/servers/net/objects/server_object_utils.h"
+#include "engine/culture/culture.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+
+using engine::Task;
+
+void ConnectionStateService::Describe(engine::ClassBuilder<ConnectionStateService>& type) {
+    type.Implements<IConnectionStateService>()
+        .Inject(&ConnectionStateService::server_)
+        .Inject(&ConnectionStateService::signals_);
+}
+
+void ConnectionStateService::PostInjection() {
+    context_ = IOC::ActiveContainer::CreateInstance<ConnectionContext>();
+    context_->onUnmanagedError = OnFailed::Of<&ConnectionStateService::HandleError>(this);
+    reconnection_ = std::make_unique<ReConnectionHelper>(*context_, machine_);
+    registration_ = std::make_shared<RegistrationConnectionState>(*context_);
+    merge_ = std::make_shared<MergeConnectionState>(*context_);
+    const auto request = std::make_shared<GameServerRequestConnectionState>(*context_);
+    request->onLoginComplete = engine::Delegate<void()>::Of<&ConnectionStateService::OnLoginComplete>(this);
+
+    machine_.OnStateEnterEvent.AddListener<&ConnectionStateService::OnStateEntered>(this);
+    machine_.OnStateExitEvent.AddListener({*this, [](const std::string& id) {
+                                               ConnectionLogger::Service().Debug()("Exiting connection state {0}", id);
+                                           }});
+    machine_.AddState(DataInitConnectionState::Name, std::make_shared<DataInitConnectionState>(*context_));
+    machine_.AddState(AppInitConnectionState::Name, std::make_shared<AppInitConnectionState>(*context_));
+    machine_.AddState(RegistrationConnectionState::Name, registration_);
+    machine_.AddState(MergeConnectionState::Name, merge_);
+    machine_.AddState(GameServerRequestConnectionState::Name, request);
+    machine_.AddState(GameConnectedState::Name, std::make_shared<GameConnectedState>(*context_));
+    machine_.AddState(GameConnectionErrorState::Name, std::make_shared<GameConnectionErrorState>(*context_));
+}
+
+std::string ConnectionStateService::CurrentState() const {
+    return machine_.GetCurrentState() ? machine_.GetCurrentState()->Id() : std::string();
+}
+
+void ConnectionStateService::OnStateEntered(const std::string& id) {
+    ConnectionLogger::Service().Debug()("Entering connection state {0}", id);
+    if (id == RegistrationConnectionState::Name) ConnectionEvents::OnInvalidKWToken.InvokeSafe();
+}
+
+// The way in
+
+void ConnectionStateService::Initialize() {
+    if (machine_.GetCurrentState())
+        return ConnectionLogger::Service().Error()("Trying to initialize ConnectionStateService when already running");
+    signals_->Subscribe<&ConnectionStateService::OnKillConnection>(this);
+    auto& gameServer = context_->gameServer.Service();
+    gameServer.OnConnectionLostEvent.AddListener<&ConnectionStateService::OnLineLost>(this);
+    gameServer.OnConnectionRetryEvent.AddListener<&ConnectionStateService::OnLineMending>(this);
+    gameServer.OnConnectionResumeEvent.AddListener<&ConnectionStateService::OnResumed>(this);
+    gameServer.OnPingPongEvent.AddListener<&ConnectionStateService::OnPingPong>(this);
+    gameServer.OnLogoutEvent.AddListener({*this, [] { ConnectionEvents::OnLogoutComplete.InvokeSafe(); }});
+    SceneTravel::OnTravelComplete.AddListener<&ConnectionStateService::OnTravelComplete>(this);
+    machine_.GoTo(DataInitConnectionState::Name);
+}
+
+void ConnectionStateService::OnReceivedGlobalProperties() {
+    context_->data->GPsReady = true;
+    if (CurrentState() == DataInitConnectionState::Name) machine_.GoTo(AppInitConnectionState::Name);
+}
+
+void ConnectionStateService::OnLoginComplete() {
+    hasLoggedOnce_ = true;
+    wasRefused_ = false;
+    server_->SetIsPauseInProgress(false);
+    reconnection_->OnRestored();
+    IAccounts::Current().SetGuestIsPlaying(context_->data->GetLoginPlatform() == LoginPlatform::Guest);
+    const auto waiting = std::exchange(waiting_, std::nullopt);
+    ConnectionEvents::OnLoginComplete.InvokeSafe();
+    if (waiting) waiting->onLogin();
+}
+
+// Logins and merges
+
+bool ConnectionStateService::IsSupported(LoginPlatform platform) const {
+    return context_->platforms->GetPlatformService(platform) != nullptr;
+}
+
+void ConnectionStateService::WaitForLogin(engine::Delegate<void()> onLogin, OnFailed onFailed) {
+    if (!onFailed) onFailed = OnFailed::Of<&ConnectionStateService::NotifyError>(this);
+    waiting_ = {std::move(onLogin), std::move(onFailed)};
+}
+
+void ConnectionStateService::Login(LoginPlatform platform, engine::Delegate<void()> onLogin, OnFailed onFailed) {
+    if (CurrentState() != RegistrationConnectionState::Name || registration_->IsServing()) {
+        ConnectionLogger::Service().Error()("Not in Registration State. Will not login.");
+        return onFailed({.ErrorCode = RequestErrorCode::LoginError});
+    }
+    WaitForLogin(std::move(onLogin), std::move(onFailed));
+    registration_->Serve(platform, {});
+}
+
+void ConnectionStateService::Merge(LoginPlatform platform, engine::Delegate<void()> onMerged, OnFailed onFailed) {
+    if (CurrentState() != GameConnectedState::Name || context_->IsLeaving() || !IsConnectedAndLoggedInToGameServer())
+        return onFailed({.ErrorCode = RequestErrorCode::MergeError});
+    WaitForLogin(std::move(onMerged), std::move(onFailed));
+    machine_.GoTo(MergeConnectionState::Name);
+    merge_->Serve(platform, {});
+}
+
+void ConnectionStateService::ReloginToGameServer() {
+    if (IsConnectedAndLoggedInToGameServer() && !context_->IsLeaving()) Relogin();
+}
+
+Task<> ConnectionStateService::Relogin() {
+    auto& gameServer = context_->gameServer.Service();
+    RequestError problem;
+    try {
+        co_await AwaitStep(gameServer, &IGameServerConnection::Logout);
+        co_await context_->EnsureCredentials();
+        co_await AwaitStep(gameServer, &IGameServerConnection::Login);
+        co_return ConnectionEvents::OnReloginComplete.InvokeSafe();
+    } catch (const ConnectionException& error) {
+        problem = error.Error;
+    }
+    if (CurrentState() == GameConnectedState::Name && !context_->IsLeaving())
+        HandleError(problem);  // else somebody logs in anyway
+}
+
+// When something goes wrong
+
+void ConnectionStateService::HandleError(const RequestError& error) {
+    const std::string state = CurrentState();
+    ConnectionLogger::Service().Warning()("Request Error. State: {0} Code: {1} Message: {2}", state,
+                                          int(error.ErrorCode), error.ErrorMessage);
+    context_->LogError(error);
+    if (const auto waiting = std::exchange(waiting_, std::nullopt)) waiting->onFailed(error);
+
+    if (error.ErrorCode == RequestErrorCode::Maintenance) {
+        if (state == MergeConnectionState::Name) machine_.GoTo(GameConnectionErrorState::Name);  // it has failed
+        HintAfterMaintenance();
+    } else if (state == RegistrationConnectionState::Name) {
+        return;  // the player chooses again
+    } else if (state == DataInitConnectionState::Name || state == AppInitConnectionState::Name) {
+        NotifyError(error);
+        machine_.GoTo(RegistrationConnectionState::Name);
+    } else if (context_->data->IsValidKwToken()) {
+        if (state != GameConnectedState::Name) machine_.GoTo(GameConnectionErrorState::Name);
+        reconnection_->OnAttemptFailed();
+    } else {
+        machine_.GoTo(GameConnectionErrorState::Name);
+        FullDisconnect(true);
+    }
+}
+
+/// The player is told until the maintenance is over; then the connection goes on where it stood. So they are when the
+/// servers refuse everybody again and again and say that it isn't for maintenance.
+Task<> ConnectionStateService::HintAfterMaintenance() {
+    if (std::exchange(isCheckingMaintenance_, true)) co_return;
+    const bool isInMaintenance = co_await context_->data->FetchMaintenanceStatus();
+    const bool isTold = isInMaintenance || std::exchange(wasRefused_, true);
+    if (isTold) {
+        engine::CompletionSource<> closed;
+        const auto close = [closed]() mutable { closed.Complete(); };
+        const auto onClosed = engine::Delegate<void()>::Free(close);
+        const auto code = isInMaintenance ? RequestErrorCode::Maintenance : RequestErrorCode::ConnectionLost;
+        context_->issues->NotifyError({.ErrorCode = code}, onClosed, {});
+        co_await closed.Task();
+    }
+    isCheckingMaintenance_ = false;
+    if (isInMaintenance) co_return static_cast<void>(HintAfterMaintenance());
+    const std::string state = CurrentState();
+    const bool isOnTheWay = state == DataInitConnectionState::Name || state == AppInitConnectionState::Name ||
+                            state == GameServerRequestConnectionState::Name;
+    if (isOnTheWay)
+        dynamic_cast<ConnectionState&>(*machine_.GetCurrentState()).Start();
+    else if (isTold)
+        reconnection_->TryAgain();  // its own dialog had to make way
+    else
+        reconnection_->CheckAndRestoreConnection();
+}
+
+void ConnectionStateService::OnLineLost() {
+    // While the game server is being asked for, that step itself hears of it.
+    if (context_->IsLeaving() || CurrentState() != GameConnectedState::Name) return;
+    ConnectionLogger::Service().Debug()("[ConnectionStateService] OnGameServerConnectionLost");
+    reconnection_->CheckAndRestoreConnection();
+}
+
+/// The multiplayer client tries to go on with the same session, and tells when it can't.
+void ConnectionStateService::OnLineMending() {
+    if (context_->IsLeaving() || CurrentState() != GameConnectedState::Name) return;
+    context_->issues->ShowLoading(true);
+    ConnectionEvents::OnLostConnection.InvokeSafe();
+}
+
+/// A request had no answer. When the next one has none either, the line is dead, whatever it looks like.
+Task<> ConnectionStateService::ProbeLine() {
+    if (std::exchange(isProbing_, true)) co_return;
+    const engine::GameServerObject nothing;
+    const auto answer = co_await server_->Ask("lobby.timeserver", nothing);
+    isProbing_ = false;
+    if (!answer.Success() && IsConnectedAndLoggedInToGameServer()) server_->GetClientInstance().Disconnect();
+}
+
+void ConnectionStateService::CheckMaintenance() {
+    if (IsConnectedAndLoggedInToGameServer())
+        ProbeLine();
+    else
+        HintAfterMaintenance();
+}
+
+void ConnectionStateService::OnResumed() {
+    server_->SetIsPauseInProgress(false);
+    ConnectionEvents::OnRecoveredConnection.InvokeSafe();
+    reconnection_->OnRestored();
+    if (IsConnectedAndLoggedInToGameServer()) machine_.GoTo(GameConnectedState::Name);
+}
+
+/// Nobody answers for a while, and that is no lost connection. When it was lost meanwhile, what the game asks of the
+/// server waits until it is back.
+void ConnectionStateService::OnPause(bool paused) {
+    if (!hasLoggedOnce_) return;  // there is no connection to lose
+    if (paused || IsConnectedAndLoggedInToGameServer()) server_->SetIsPauseInProgress(paused);
+    if (!paused) reconnection_->CheckAndRestoreConnection();
+}
+
+// Away from the game server
+
+void ConnectionStateService::FullDisconnect(bool notify) {
+    ConnectionLogger::Service().Warning()("Something went wrong. Full disconnect");
+    if (!notify) return static_cast<void>(Disconnect());
+    const engine::Delegate<void()> disconnect(*this, [this] { Disconnect(); });
+    context_->issues->NotifyIssue(RequestIssueCode::DisconnectingToLoginScene, disconnect, disconnect);
+}
+
+Task<> ConnectionStateService::Disconnect() {
+    machine_.GoTo(GameConnectionErrorState::Name);
+    reconnection_->OnRestored();
+    server_->SetIsPauseInProgress(false);
+    hasLoggedOnce_ = false;
+    co_await context_->LeaveGameServer();
+    context_->data->PurgeCachedData();
+    IAccounts::Current().SetGuestIsPlaying(false);
+    machine_.GoTo(context_->data->IsValidSession() ? RegistrationConnectionState::Name : DataInitConnectionState::Name);
+}
+
+/// As the lobby lists them: [?, host, port, id] each. Their numbers on the screen are their places in the list.
+std::vector<HostItem> ConnectionStateService::GetAvailableHosts() const {
+    using Read = ServerObjectUtils;
+    const auto room = server_->GetLastJoinedRoom();
+    std::vector<HostItem> hosts;
+    if (!room || room->isGame) return hosts;
+    std::int32_t place = 0;
+    for (const auto& entry : Read::GetArray(room->variables, "s", {})) {
+        ++place;
+        const auto* host = entry.If<engine::GameServerArray>();
+        const std::int16_t id = host ? Read::GetShort(*host, std::size_t(3), -1) : std::int16_t(-1);
+        if (id == -1) continue;
+        hosts.push_back({.Name = ILocales::Current().Get("Generic.Room", {place}),
+                         .Host = Read::GetString(*host, std::size_t(1), "0.0.0.0"),
+                         .Port = Read::GetInt(*host, std::size_t(2), 0),
+                         .Id = id});
+    }
+    return hosts;
+}
+
+bool ConnectionStateService::IsOnHost(const HostItem& host) const {
+    const auto server = context_->data->GetCachedGameServerConfiguration();
+    const auto& culture = engine::Culture::Invariant();
+    return server && server->Port == host.Port && culture.ToLower(server->Host) == culture.ToLower(host.Host);
+}
+
+void ConnectionStateService::MigrateHost(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) {
+    if (CurrentState() != GameConnectedState::Name || context_->IsLeaving()) {
+        ConnectionLogger::Service().Error()(
+            "Cannot migrate to host because we are not connected yet. Current SM state {0}", CurrentState());
+        return onMigrated(false);
+    }
+    WaitForLogin({*this, [onMigrated] { onMigrated(true); }},
+                 {*this, [onMigrated](const RequestError&) { onMigrated(false); }});
+    Migrate(hostId);
+}
+
+Task<> ConnectionStateService::Migrate(std::int32_t hostId) {
+    co_await context_->LeaveGameServer();
+    if (CurrentState() != GameConnectedState::Name) co_return;  // the player has logged out meanwhile
+    context_->data->QueueHostMigration(hostId);
+    machine_.GoTo(GameServerRequestConnectionState::Name);
+}
+
+}  // namespace KestrowLib

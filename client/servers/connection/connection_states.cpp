@@ -1,0 +1,248 @@
+#include "client/servers/connection/connection_states.h"
+
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/util/collections/enum_extensions.h"
+#include "client/servers/connection/connection_logger.h"
+#include "client/servers/net/http/backoff.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+
+using engine::Task;
+using StepAnswer = std::optional<RequestError>;
+
+namespace {
+
+/// Nobody waits for long for a server that they leave.
+constexpr float LongestGoodbye = 3;
+
+Task<> TellAfter(float seconds, engine::CompletionSource<StepAnswer> answer) {
+    co_await engine::Delay(seconds);
+    answer.Complete(RequestError{"No answer in time", RequestErrorCode::GameServerConnectError});
+}
+
+/// Refusals after which the device's login is worth nothing.
+bool IsLoginRefused(RequestErrorCode code) {
+    return code == RequestErrorCode::Forbidden || code == RequestErrorCode::Unauthorized ||
+           code == RequestErrorCode::BadRequest;
+}
+
+}  // namespace
+
+Task<> AwaitStep(IGameServerConnection& connection,
+                 void (IGameServerConnection::*step)(IGameServerConnection::OnCompleted), float seconds) {
+    engine::CompletionSource<StepAnswer> answer;
+    const auto completed = [answer](const StepAnswer& error) mutable { answer.Complete(error); };
+    TellAfter(seconds, answer);
+    (connection.*step)(IGameServerConnection::OnCompleted::Free(completed));
+    const StepAnswer error = co_await answer.Task();
+    if (error) throw ConnectionException(*error);
+}
+
+Task<> ConnectionContext::Leave() {
+    for (const auto step : {&IGameServerConnection::Logout, &IGameServerConnection::Disconnect}) {
+        ConnectionLogger::Service().Info()(step == &IGameServerConnection::Logout ? "Logging out from game server"
+                                                                                  : "Disconnecting from game server");
+        try {
+            co_await AwaitStep(gameServer.Service(), step, LongestGoodbye);
+        } catch (const ConnectionException& error) {
+            ConnectionLogger::Service().Warning()("Leaving the game server: {0}", error.what());
+        }
+    }
+    ConnectionLogger::Service().Info()("Disconnection completed");
+    isLeaving_ = false;
+    left_.Complete();
+}
+
+Task<> ConnectionContext::LeaveGameServer() {
+    if (!std::exchange(isLeaving_, true)) {
+        left_ = {};
+        Leave();
+    }
+    return left_.Task();
+}
+
+void ConnectionContext::Describe(engine::ClassBuilder<ConnectionContext>& type) {
+    type.Inject(&ConnectionContext::data)
+        .Inject(&ConnectionContext::device)
+        .Inject(&ConnectionContext::platforms)
+        .Inject(&ConnectionContext::issues)
+        .Inject(&ConnectionContext::gameServer)
+        .Inject(&ConnectionContext::analytics)
+        .Inject(&ConnectionContext::runtime);
+}
+
+engine::Task<> ConnectionContext::EnsureCredentials() {
+    if (!data->GetCachedGameServerCredentials()) co_await data->FetchCredentials(true);
+}
+
+void ConnectionContext::LogError(const RequestError& error) {
+    static constexpr std::pair<RequestErrorCode, const char*> Events[] = {
+        {RequestErrorCode::InitializationError, "initialization_error"},
+        {RequestErrorCode::LoginError, "login_error"},
+        {RequestErrorCode::MergeError, "merge_error"}};
+    for (const auto& [code, event] : Events)
+        if (code == error.ErrorCode)
+            analytics->LogEvent(event, {analytics->CreateDeviceIdParameter(), analytics->CreateSessionIdParameter()});
+}
+
+Task<> ConnectionState::Run(int visit) {
+    RequestError problem;
+    try {
+        co_await Work(visit);
+        co_return;
+    } catch (const ConnectionException& error) {
+        problem = error.Error;
+    } catch (const std::exception& error) {
+        problem = {error.what(), RequestErrorCode::Native};
+    }
+    if (!IsOver(visit)) Report(problem);
+}
+
+void ConnectionState::LogPlatformEvent(LoginPlatform platform, const std::string& word) {
+    using Kestrow::SDK::Extensions::EnumExtensions::ToString;
+    context_.analytics->LogEvent(word + "_" + ToString(platform), {context_.analytics->CreateSessionIdParameter()});
+}
+
+// From the start of the program
+
+bool DataInitConnectionState::CanTransition(const BaseState& newState) const {
+    const auto& data = context_.data.Service();
+    return ConnectionState::CanTransition(newState) && data.GPsReady && !data.CountryCode().empty() &&
+           !data.SessionId().empty();
+}
+
+Task<> DataInitConnectionState::Work(int visit) {
+    context_.data->FetchSessionId();
+    co_await context_.data->FetchCountryCode();
+    if (IsOver(visit)) co_return;
+    ConnectionEvents::OnInitialConnectionDataReady.InvokeSafe();
+    if (!IsOver(visit)) GoTo(AppInitConnectionState::Name);  // refused until the global properties are there
+}
+
+Task<> AppInitConnectionState::Work(int visit) {
+    context_.data->FetchKwToken();
+    const std::string deviceId = co_await context_.device->KestrowDeviceId();
+    if (IsOver(visit)) co_return;
+    if (deviceId.empty()) {
+        const auto again = [this, visit] {
+            if (!IsOver(visit)) Start();
+        };
+        const RequestError problem{.ErrorCode = RequestErrorCode::InitializationError};
+        context_.LogError(problem);
+        co_return context_.issues->NotifyError(problem, {*this, again});
+    }
+    ConnectionEvents::OnDeviceIdDataReady.InvokeSafe(deviceId);
+    if (IsOver(visit)) co_return;
+    if (context_.data->IsValidKwToken())
+        co_await AskForSession(visit);
+    else if (EnvironmentUtils::IsFacebook(context_.runtime->Environment()))
+        co_await LogInWithPage(visit);
+    else
+        GoTo(RegistrationConnectionState::Name);
+}
+
+/// The page of the social network that the game runs in vouches for the player.
+Task<> AppInitConnectionState::LogInWithPage(int visit) {
+    ILoginPlatformService* const service = context_.platforms->GetPlatformService(LoginPlatform::Facebook);
+    if (!service) co_return GoTo(RegistrationConnectionState::Name);
+    const engine::Table usual;
+    co_await service->Login(usual);
+    co_await context_.data->FetchCredentials(true);
+    if (!IsOver(visit)) GoTo(GameServerRequestConnectionState::Name);
+}
+
+Task<> AppInitConnectionState::AskForSession(int visit) {
+    try {
+        co_await context_.data->FetchCredentials(context_.data->DidCreateNewSession());
+    } catch (const ConnectionException& error) {
+        if (IsOver(visit) || !IsLoginRefused(error.Error.ErrorCode)) throw;
+        context_.data->UpdateLoginData({}, LoginPlatform::None);
+        co_return GoTo(RegistrationConnectionState::Name);
+    }
+    if (!IsOver(visit)) GoTo(GameServerRequestConnectionState::Name);
+}
+
+// Logins and merges
+
+void PlatformConnectionState::Serve(LoginPlatform platform, engine::Table parameters) {
+    platform_ = platform;
+    parameters_ = std::move(parameters);
+    isServing_ = true;
+    Start();
+}
+
+void PlatformConnectionState::OnExit() {
+    ConnectionState::OnExit();
+    isServing_ = false;
+}
+
+Task<> PlatformConnectionState::Work(int visit) {
+    if (!isServing_) co_return;
+    const std::string word = EventWord();
+    RequestError problem{"Nobody vouches for players of this platform", FailureCode()};
+    try {
+        ILoginPlatformService* const service = context_.platforms->GetPlatformService(platform_);
+        if (!service) throw ConnectionException(problem);
+        LogPlatformEvent(platform_, word + "_platform");
+        co_await LogIn(*service, parameters_, visit);
+        if (IsOver(visit)) co_return;
+        LogPlatformEvent(platform_, word + "_ok");
+        co_return GoTo(GameServerRequestConnectionState::Name);
+    } catch (const ConnectionException& error) {
+        problem = error.Error;
+    }
+    if (IsOver(visit)) co_return;
+    isServing_ = false;
+    LogPlatformEvent(platform_, word + "_ko");
+    throw ConnectionException(problem);
+}
+
+Task<> RegistrationConnectionState::LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) {
+    co_await service.Login(std::move(parameters));
+    if (!IsOver(visit)) co_await context_.data->FetchCredentials(true);
+}
+
+Task<> MergeConnectionState::LogIn(ILoginPlatformService& service, engine::Table, int visit) {
+    co_await service.Merge();
+    if (!IsOver(visit)) co_await context_.LeaveGameServer();
+    if (!IsOver(visit)) co_await context_.data->FetchCredentials(true);
+}
+
+// The game server
+
+Task<> GameServerRequestConnectionState::Work(int visit) {
+    co_await context_.EnsureCredentials();
+    if (!IsOver(visit)) co_await FindServer(visit);
+    if (IsOver(visit)) co_return;
+    IGameServerConnection& server = context_.gameServer.Service();
+    ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Connecting to game server");
+    if (!server.IsConnected() && !server.IsConnectedAndLoggedIn())
+        co_await AwaitStep(server, &IGameServerConnection::Connect);
+    if (IsOver(visit)) co_return;
+    ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Trying to login into game server");
+    co_await AwaitStep(server, &IGameServerConnection::Login);
+    if (IsOver(visit)) co_return;
+    ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Login successful");
+    GoTo(GameConnectedState::Name);
+    onLoginComplete();
+}
+
+/// Patient, since the backend may be gone for a moment; then, and in maintenance, the player is told.
+Task<> GameServerRequestConnectionState::FindServer(int visit) {
+    Backoff backoff(0.25f, 8, 2);
+    backoff.Duration(false);
+    for (int attempt = 1; !IsOver(visit); ++attempt) {
+        try {
+            co_return co_await context_.data->FetchGameServerConfiguration();
+        } catch (const ConnectionException& error) {
+            const RequestErrorCode code = error.Error.ErrorCode;
+            if (code == RequestErrorCode::Maintenance || IsLoginRefused(code) || attempt == 4) throw;
+            ConnectionLogger::Service().Warning()("There is no game server now: {0}", error.what());
+        }
+        const float seconds = backoff.Duration(false);
+        co_await engine::Delay(seconds);
+    }
+}
+
+}  // namespace KestrowLib

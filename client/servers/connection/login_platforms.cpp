@@ -1,0 +1,135 @@
+#include "client/servers/connection/login_platforms.h"
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_connection_issue_notifier.h"
+#include "client/base/util/collections/enum_extensions.h"
+#include "client/servers/connection/connection_logger.h"
+#include "client/servers/net/rest/backend.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Table;
+using engine::Task;
+using Kestrow::SDK::Http::Exceptions::RestResponseException;
+
+constexpr const char* PendingDelete = "PENDING_DELETE";
+
+std::string MergePath(const std::string& provider, const char* step) {
+    return RESTClient::MakePath("/login/{0}/{1}", {provider, step});
+}
+
+}  // namespace
+
+void BaseLoginPlatformService::Describe(engine::ClassBuilder<BaseLoginPlatformService>& type) {
+    type.Implements<ILoginPlatformService>().Inject(&BaseLoginPlatformService::connectionData_);
+}
+
+Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table credentials,
+                                                        RequestErrorCode onFailure) {
+    const int edition = connectionData_->LoginEdition;
+    try {
+        const Table answer = co_await Backend::Form<Table>(path, credentials);
+        const KestrowToken token = KestrowToken::CreateOrNull<KestrowToken>(answer, true);
+        if (edition != connectionData_->LoginEdition)
+            throw ConnectionException({"Somebody has logged in or out meanwhile", onFailure});
+        if (token.AuthToken.empty()) throw ConnectionException({"The answer holds no token", onFailure});
+        connectionData_->UpdateLoginData(token, Platform());
+        co_return token;
+    } catch (const RestResponseException& error) {
+        throw ConnectionException({error.what(), onFailure}, error.Response ? error.Response->Result().Code : 0);
+    }
+}
+
+/// The backend says what becomes of the two accounts before anything happens to them.
+Task<KestrowToken> BaseLoginPlatformService::Merge() {
+    const std::string provider = ProviderKey();
+    if (provider.empty())
+        throw ConnectionException({"Merge to this platform is not supported", RequestErrorCode::MergeError});
+    const Table credentials = co_await FetchCredentials();
+    const std::string path = MergePath(provider, "mergeType");
+    ConnectionLogger::Service().Info()("Pre Evaluate Merge {0}", path);
+    std::string verdict;
+    try {
+        verdict = co_await Backend::Form<std::string>(path, credentials);
+    } catch (const RestResponseException& error) {
+        throw ConnectionException({error.what(), RequestErrorCode::MergeError});
+    }
+    using Kestrow::SDK::Extensions::EnumExtensions::TryParse;
+    const auto parsed = TryParse(verdict, engine::TypeOf<UserMergeResponse>());
+    const auto response = UserMergeResponse(parsed.value_or(-1));
+    if (response < UserMergeResponse::NOTHING_TO_MERGE || response > UserMergeResponse::EXIST_USER_MERGED)
+        throw ConnectionException({"Unknown merge result", RequestErrorCode::MergeError});
+
+    const bool isNew = response == UserMergeResponse::NEW_USER;
+    const bool isMerged = isNew || response == UserMergeResponse::EXIST_USER;
+    if (isNew) {
+        const bool accepted = co_await AskForNewAccount();
+        if (!accepted) throw ConnectionException({"The player keeps the guest", RequestErrorCode::MergeError});
+    }
+    const Table fresh = co_await FetchCredentials();  // some can be used only once
+    const std::string loginPath = isMerged ? MergePath(provider, "merge") : MergePath(provider, "token");
+    const KestrowToken token = co_await FetchToken(loginPath, fresh, RequestErrorCode::MergeError);
+    connectionData_->OnPostMerge(response);
+    co_return token;
+}
+
+Task<bool> BaseLoginPlatformService::AskForNewAccount() {
+    engine::CompletionSource<bool> answer;
+    const auto say = [answer](bool accepted) {
+        return engine::Delegate<void()>::Free([answer, accepted]() mutable { answer.Complete(accepted); });
+    };
+    IOC::ActiveContainer::Resolve<IConnectionIssueNotifier>()->NotifyIssue(RequestIssueCode::MergeNewUser, say(true),
+                                                                           say(false));
+    return answer.Task();
+}
+
+bool BaseLoginPlatformService::IsCancelDeleteAccountOptionAvailable() const {
+    return connectionData_->GetCachedAuthExpiration().Status == PendingDelete;
+}
+
+Task<> BaseLoginPlatformService::CancelDeleteAccount() {
+    if (!IsCancelDeleteAccountOptionAvailable()) {
+        ConnectionLogger::Service().Warning()("Cancel delete account request is not available");
+        co_return;
+    }
+    ConnectionLogger::Service().Info()("Cancel delete account request");
+    try {
+        co_await Backend::Post("/login/cancel");
+    } catch (const RestResponseException& error) {
+        throw ConnectionException({error.what(), RequestErrorCode::CancelDeleteAccountError});
+    }
+    connectionData_->UpdateAuthExpiration({});
+}
+
+void BaseLoginPlatformService::DeleteAccount() {
+    ConnectionLogger::Service().Warning()("Delete account request is not available");
+}
+
+void GuestLoginPlatformService::Describe(engine::ClassBuilder<GuestLoginPlatformService>& type) {
+    type.Base<BaseLoginPlatformService>().With(IOC::ServiceQualifierAttribute("Guest"));
+}
+
+Task<Table> GuestLoginPlatformService::FetchCredentials() {
+    const std::string secret = connectionData_->NativeDeviceIdSHA1();
+    if (secret.empty()) throw ConnectionException({"The device has no id", RequestErrorCode::LoginError});
+    return Task<Table>::Done(Table{{"secret", secret}});
+}
+
+Task<KestrowToken> GuestLoginPlatformService::Login(Table) {
+    const Table credentials = co_await FetchCredentials();
+    co_return co_await FetchToken("/login/guest/token", credentials, RequestErrorCode::LoginError);
+}
+
+ILoginPlatformService* BaseLoginPlatformProviderService::GetPlatformService(LoginPlatform platform) {
+    const char* qualifier = platform == LoginPlatform::Guest        ? "Guest"
+                            : platform == LoginPlatform::Facebook   ? "Facebook"
+                            : platform == LoginPlatform::GooglePlay ? "GooglePlay"
+                                                                    : nullptr;
+    if (!qualifier) return nullptr;
+    const auto service =
+        IOC::ActiveContainer::Resolve<ILoginPlatformService>(IOC::ServiceQualifierAttribute::Qualify({qualifier}));
+    return service ? &service.Service() : nullptr;
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,129 @@
+#include "client/servers/connection/reconnection.h"
+
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/servers/connection/connection_logger.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+/// There is no session yet that could be lost.
+bool IsBeforeSession(const std::string& state) {
+    return state.empty() || state == DataInitConnectionState::Name || state == AppInitConnectionState::Name ||
+           state == RegistrationConnectionState::Name || state == MergeConnectionState::Name;
+}
+
+}  // namespace
+
+void ReConnectionHelper::CheckAndRestoreConnection() {
+    const std::string state = machine_.GetCurrentState() ? machine_.GetCurrentState()->Id() : std::string();
+    if (IsBeforeSession(state))
+        return ConnectionLogger::Service().Warning()("Connection lost hinted. But we are in state: {0}", state);
+    if (context_.gameServer->IsConnectedAndLoggedIn() && !context_.IsLeaving()) {
+        ConnectionLogger::Service().Warning()("It's already connected and logged in");
+        isPingAwaited_ = true;
+        machine_.GoTo(GameConnectedState::Name);
+        return;
+    }
+    if (step_ != Step::Idle) return;  // taken care of
+    if (!context_.data->IsValidSession()) return AskForSession();
+    ConnectionLogger::Service().Warning()("Trying to reconnect to game server");
+    Reconnect();
+}
+
+engine::Task<> ReConnectionHelper::Reconnect() {
+    step_ = Step::Trying;
+    const int attempt = ++attempt_;
+    context_.issues->RemoveNotifications();
+    context_.issues->ShowLoading(true);
+    ConnectionEvents::OnLostConnection.InvokeSafe();
+    machine_.GoTo(GameConnectionErrorState::Name);  // out of a login that may be under way
+    AskWhenLate(attempt);
+    co_await context_.LeaveGameServer();
+    if (attempt == attempt_) machine_.GoTo(GameServerRequestConnectionState::Name);
+}
+
+/// The backend may be as silent as the game server.
+engine::Task<> ReConnectionHelper::AskWhenLate(int attempt) {
+    const float seconds = float(std::max(context_.data->ServerReconnectTime(), 1));
+    co_await engine::Delay(seconds);
+    if (attempt != attempt_ || step_ != Step::Trying) co_return;
+    ConnectionLogger::Service().Warning()("Too long without a connection. Forcing game server reconnection");
+    machine_.GoTo(GameConnectionErrorState::Name);
+    Ask();
+}
+
+void ReConnectionHelper::OnAttemptFailed() {
+    if (step_ == Step::Trying)
+        Ask();
+    else
+        CheckAndRestoreConnection();
+}
+
+void ReConnectionHelper::Ask() {
+    step_ = Step::Asking;
+    const int attempt = ++attempt_;
+    ConnectionLogger::Service().Info()("[ReconnectToGameServer] Notifying issue");
+    context_.issues->NotifyIssue(RequestIssueCode::ReconnectingToGameServer,
+                                 engine::Delegate<void()>::Of<&ReConnectionHelper::TryAgain>(this),
+                                 {*this, [this, attempt] { TryLater(attempt); }});
+}
+
+void ReConnectionHelper::TryAgain() {
+    step_ = Step::Idle;
+    CheckAndRestoreConnection();
+}
+
+engine::Task<> ReConnectionHelper::TryLater(int attempt) {
+    const float seconds = float(std::max(context_.data->ServerReconnectTime(), 1));
+    co_await engine::Delay(seconds);
+    if (attempt != attempt_) co_return;
+    if (context_.data->IsValidSession())
+        TryAgain();
+    else
+        RefreshSession();
+}
+
+// The backend has forgotten the session meanwhile.
+
+void ReConnectionHelper::AskForSession() {
+    ConnectionLogger::Service().Warning()("Invalid session. Refreshing session id");
+    step_ = Step::Asking;
+    const int attempt = ++attempt_;
+    context_.issues->NotifyIssue(RequestIssueCode::RefreshingSession, {*this, [this] { RefreshSession(); }},
+                                 {*this, [this, attempt] { TryLater(attempt); }});
+}
+
+engine::Task<> ReConnectionHelper::RefreshSession() {
+    const int attempt = ++attempt_;
+    context_.issues->ShowLoading(true);
+    context_.data->FetchSessionId();
+    std::optional<RequestError> problem;
+    try {
+        co_await context_.data->FetchCredentials(true);
+    } catch (const ConnectionException& error) {
+        problem = error.Error;
+    }
+    if (attempt != attempt_) co_return;
+    step_ = Step::Idle;
+    if (problem) co_return context_.onUnmanagedError(*problem);
+    Reconnect();
+}
+
+// It is back
+
+void ReConnectionHelper::OnRestored() {
+    ++attempt_;
+    step_ = Step::Idle;
+    isPingAwaited_ = false;
+    context_.issues->ShowLoading(false);
+    context_.issues->RemoveNotifications();
+}
+
+void ReConnectionHelper::OnPingPong() {
+    if (!isPingAwaited_ || !context_.gameServer->IsConnectedAndLoggedIn()) return;
+    OnRestored();
+    ConnectionEvents::OnPingPongReady.InvokeSafe();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,211 @@
+#include "client/servers/connection/social/social_logins.h"
+
+#include <algorithm>
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_project_settings.h"
+#include "client/servers/connection/connection_logger.h"
+#include "client/servers/net/rest/backend.h"
+#include "engine/app/application.h"
+#include "engine/files/preferences.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Table;
+using engine::Task;
+
+constexpr const char* SettingsAsset = "settings/facebook";
+constexpr const char* PermissionKey = "facebook.permissions.";
+constexpr std::int64_t UsableMargin = 5 * 60 * 1000;
+/// As the backend says that a platform's token is worth nothing.
+constexpr std::int64_t TokenRefusedCode = 5;
+
+RequestError LoginRefused(const char* message) { return {message, RequestErrorCode::LoginError}; }
+
+/// Keeps the backend's side of the login alive. Nobody waits for it.
+Task<> RefreshAtBackend(std::string path, Table credentials) {
+    try {
+        co_await Backend::Form(path, credentials);
+    } catch (const std::exception& error) {
+        ConnectionLogger::Service().Debug()("The backend didn't refresh the login: {0}", error.what());
+    }
+}
+
+}  // namespace
+
+void FacebookRuntimeSettings::Describe(engine::ClassBuilder<FacebookRuntimeSettings>& type) {
+    type.Base<DataAsset>()
+        .Field("appId", &FacebookRuntimeSettings::AppId)
+        .Field("appIdDemo", &FacebookRuntimeSettings::AppIdDemo)
+        .Field("appIdDev", &FacebookRuntimeSettings::AppIdDev)
+        .Field("appPage", &FacebookRuntimeSettings::AppPage)
+        .Field("loginPermissions", &FacebookRuntimeSettings::LoginPermissions);
+}
+
+std::shared_ptr<const FacebookRuntimeSettings> FacebookRuntimeSettings::Current() {
+    auto asset = engine::Application::Current().Assets().Load<const FacebookRuntimeSettings>(SettingsAsset);
+    return asset ? asset : std::make_shared<const FacebookRuntimeSettings>();
+}
+
+const std::string& FacebookRuntimeSettings::AppIdOfEnvironment() const {
+    const std::string environment = IProjectSettings::Current().GetBackofficeEnvironmentLabel();
+    return environment == "DEV" ? AppIdDev : environment == "DEMO" ? AppIdDemo : AppId;
+}
+
+std::vector<std::string> SplitPermissions(const std::string& scope) {
+    std::vector<std::string> permissions;
+    for (std::size_t start = 0; start <= scope.size();) {
+        const std::size_t end = std::min(scope.find(',', start), scope.size());
+        if (end > start) permissions.push_back(scope.substr(start, end - start));
+        start = end + 1;
+    }
+    return permissions;
+}
+
+// The kit
+
+void FacebookSigningService::Describe(engine::ClassBuilder<FacebookSigningService>& type) {
+    type.Implements<IFacebookSigningService>()
+        .Inject(&FacebookSigningService::plugin_)
+        .Inject(&FacebookSigningService::outside_);
+}
+
+Task<bool> FacebookSigningService::InitOrActivate() {
+    if (!start_ || (start_->IsDone() && !plugin_->IsInitialized()))
+        start_ =
+            plugin_->Init(FacebookRuntimeSettings::Current()->AppIdOfEnvironment(), ILocales::Current().CI().Name());
+    const Task<bool> start = *start_;
+    const bool isReady = co_await start;
+    if (isReady) {
+        plugin_->ActivateApp();
+        if (!std::exchange(isTrackingSet_, true)) SetUpTracking();
+    } else {
+        ConnectionLogger::Facebook().Error()("Failed to Initialize the Facebook SDK");
+    }
+    co_return isReady;
+}
+
+/// Only players who let advertisers know them are followed.
+Task<> FacebookSigningService::SetUpTracking() {
+    const std::string id = co_await outside_->AdvertisingId();
+    plugin_->SetAdvertiserTrackingEnabled(!id.empty());
+}
+
+Task<std::optional<AccessToken>> FacebookSigningService::Login(std::string permissions) {
+    const bool isReady = co_await InitOrActivate();
+    if (!isReady) co_return std::nullopt;
+    std::vector<std::string> names = SplitPermissions(permissions);
+    const auto token = co_await plugin_->LogInWithReadPermissions(std::move(names));
+    if (!token) ConnectionLogger::Facebook().Debug()("User cancelled login");
+    co_return token;
+}
+
+// Permissions
+
+void FacebookPermissionService::Describe(engine::ClassBuilder<FacebookPermissionService>& type) {
+    type.Implements<IFacebookPermissionService>().Inject(&FacebookPermissionService::plugin_);
+}
+
+bool FacebookPermissionService::ShouldAskForPermission(const std::string& scope) const {
+    const auto& known = engine::Application::Current().Get<engine::Preferences>();
+    const auto names = SplitPermissions(scope);
+    return std::any_of(names.begin(), names.end(), [&](const auto& name) { return !known.Has(PermissionKey + name); });
+}
+
+void FacebookPermissionService::SaveAcceptedPermissions(const std::string& scope) {
+    for (const std::string& name : SplitPermissions(scope))
+        engine::Application::Current().Get<engine::Preferences>().Set(PermissionKey + name, 1);
+}
+
+bool FacebookPermissionService::ArePermissionsGranted(const std::string& scope) const {
+    static const std::vector<std::string> None;
+    const auto& token = plugin_->CurrentAccessToken();
+    const auto& granted = token ? token->Permissions : None;
+    const auto names = SplitPermissions(scope);
+    return std::all_of(names.begin(), names.end(), [&](const std::string& name) {
+        return std::find(granted.begin(), granted.end(), name) != granted.end();
+    });
+}
+
+// The social network
+
+void FacebookPlatformService::Describe(engine::ClassBuilder<FacebookPlatformService>& type) {
+    type.Base<BaseLoginPlatformService>()
+        .Implements<ISocialPlatformService>()
+        .With(IOC::ServiceQualifierAttribute("Facebook"))
+        .Inject(&FacebookPlatformService::signing_);
+}
+
+Task<Table> FacebookPlatformService::AskPlayer(std::string permissions) {
+    const auto token = co_await signing_->Login(std::move(permissions));
+    if (!token || token->TokenString.empty()) throw ConnectionException(LoginRefused("Facebook Login Error"));
+    co_return Table{{"token", token->TokenString}};
+}
+
+Task<Table> FacebookPlatformService::FetchCredentials() {
+    if (signing_->IsLoggedIn() && IsTokenUsable()) {
+        const Table credentials{{"token", signing_->Token()->TokenString}};
+        return Task<Table>::Done(credentials);
+    }
+    return AskPlayer(FacebookRuntimeSettings::Current()->LoginPermissions);
+}
+
+Task<KestrowToken> FacebookPlatformService::Login(Table parameters) {
+    const auto* permissions = parameters["permissions"].If<std::string>();
+    const std::string scope = permissions ? *permissions : FacebookRuntimeSettings::Current()->LoginPermissions;
+    const Table credentials = co_await AskPlayer(scope);
+    try {
+        co_return co_await FetchToken("/login/facebook/token", credentials, RequestErrorCode::LoginError);
+    } catch (const ConnectionException& error) {
+        if (error.BackendCode == TokenRefusedCode) signing_->Logout();
+        throw;
+    }
+}
+
+bool FacebookPlatformService::IsTokenUsable() const {
+    const auto& token = signing_->Token();
+    const std::int64_t now = engine::Application::Current().WallClock().UtcMilliseconds();
+    return token && !token->TokenString.empty() && token->ExpirationTime > now + UsableMargin;
+}
+
+Task<> FacebookPlatformService::LoginIfNotLogged() {
+    if (!signing_->IsLoggedIn()) {
+        co_await Login({});
+    } else if (!IsTokenUsable()) {
+        co_await signing_->RefreshCurrentAccessToken();
+        if (!IsTokenUsable()) throw ConnectionException(LoginRefused("Facebook Login Error"));
+    }
+    const Table credentials{{"token", signing_->Token() ? signing_->Token()->TokenString : std::string()}};
+    RefreshAtBackend("/login/facebook/refreshToken", credentials);
+}
+
+// The games services
+
+void GooglePlayLoginPlatformService::Describe(engine::ClassBuilder<GooglePlayLoginPlatformService>& type) {
+    type.Base<BaseLoginPlatformService>()
+        .Implements<ISocialPlatformService>()
+        .With(IOC::ServiceQualifierAttribute("GooglePlay"))
+        .Inject(&GooglePlayLoginPlatformService::signing_);
+}
+
+Task<Table> GooglePlayLoginPlatformService::FetchCredentials() {
+    const GamesLogin login = co_await signing_->Login();
+    if (login.LoginStatus != GamesLogin::Status::SignedIn || login.Code.empty())
+        throw ConnectionException(LoginRefused("Google Play login error"));
+    co_return Table{{"id_token", login.Code}};
+}
+
+Task<KestrowToken> GooglePlayLoginPlatformService::Login(Table) {
+    const Table credentials = co_await FetchCredentials();
+    co_return co_await FetchToken("/login/google-play/token", credentials, RequestErrorCode::LoginError);
+}
+
+/// The code of an earlier login is used up: only a new one shows the backend that the player is still there.
+Task<> GooglePlayLoginPlatformService::LoginIfNotLogged() {
+    co_await Login({});
+    RefreshAtBackend("/login/google-play/refreshToken", {});
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "client/base/core/ioc/service.h"
+#include "engine/tasks/task.h"
+
+// The outside services that vouch for players. Nothing else in the game knows their kits. On a computer without them
+// the services in social_stand_ins.h ask whoever sits there.
+
+namespace KestrowLib {
+
+/// What the social network gives to an app that a person trusts.
+struct AccessToken {
+    std::string UserId;
+    std::string TokenString;          ///< a secret
+    std::int64_t ExpirationTime = 0;  ///< milliseconds since 1970, UTC
+    std::vector<std::string> Permissions;
+};
+
+class IFacebookPluginService : public IOC::IService {
+public:
+    virtual bool IsInitialized() const = 0;
+    virtual bool IsLoggedIn() const = 0;
+    /// None without a login.
+    virtual const std::optional<AccessToken>& CurrentAccessToken() const = 0;
+    /// False when the network's kit can't start.
+    virtual engine::Task<bool> Init(const std::string& appId, const std::string& locale) = 0;
+    virtual void ActivateApp() = 0;
+    /// None when the person doesn't want to.
+    virtual engine::Task<std::optional<AccessToken>> LogInWithReadPermissions(std::vector<std::string> permissions) = 0;
+    virtual engine::Task<std::optional<AccessToken>> RefreshCurrentAccessToken() = 0;
+    virtual void LogOut() = 0;
+    virtual void SetAdvertiserTrackingEnabled(bool enabled) = 0;
+};
+
+/// What came of signing in with the games services.
+struct GamesLogin {
+    enum class Status { SignedIn, NotSignedIn, Cancelled, NotSupported, Error };
+    Status LoginStatus = Status::Error;
+    std::string UserId, AvatarUrl, NickName;
+    std::string Code;  ///< lets the backend in once; a secret
+};
+
+class IGooglePlaySigningService : public IOC::IService {
+public:
+    virtual engine::Task<GamesLogin> Login() = 0;
+    virtual bool IsAuthenticated() const = 0;
+};
+
+}  // namespace KestrowLib

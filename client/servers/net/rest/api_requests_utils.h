@@ -1,0 +1,27 @@
+#pragma once
+
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/servers/net/rest/backend.h"
+
+/// Calls of the backend that the player waits for: the loading popup is there until the answer has come.
+namespace KestrowLib::APIRequestsUtils {
+
+template <class T>
+engine::Task<T> WhileLoading(engine::Task<T> answer) {
+    if (answer.IsDone()) return answer;
+    ILoadingPopup::Current().ShowLoadingPopup();
+    answer.OnDone([] { ILoadingPopup::Current().HideLoadingPopup(); });
+    return answer;
+}
+
+template <class T>
+engine::Task<T> Get(const std::string& extraUrl, BackendWebService webService, const engine::Table& extraParams = {}) {
+    return WhileLoading(Backend::Get<T>(extraUrl, extraParams, webService));
+}
+
+template <class T>
+engine::Task<T> Post(const std::string& extraUrl, BackendWebService webService, const engine::Table& extraParams = {}) {
+    return WhileLoading(Backend::Post<T>(extraUrl, extraParams, webService));
+}
+
+}  // namespace KestrowLib::APIRequestsUtils

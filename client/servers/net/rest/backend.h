@@ -1,0 +1,71 @@
+#pragma once
+
+#include <string>
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/servers/net/rest/rest_client_service.h"
+#include "client/servers/net/rest/server_response_handler.h"
+#include "engine/data/json.h"
+
+/// Calls of the backend that are awaited, the way to reach it from new code:
+///   engine::Task<> PetScreen::Load() {
+///       try {
+///           Show(co_await Backend::Get<std::vector<Pet>>("/pets", {}, BackendWebService::McPets));
+///       } catch (const RestResponseException& error) {
+///           ShowProblem(error.what());
+///       }
+///   }
+/// What T may be, FromJson tells; leave it out when only success counts. A method's coroutine ends with its object, so
+/// an answer never reaches a dead screen. Texts from outside go into a path by RESTClient::MakePath. A call fails with
+/// a RestResponseException (which can tell "not found" and "too little money"), or when the answer is no T.
+namespace KestrowLib::Backend {
+
+/// Awaits what `start` gets to hand on as its completion.
+template <class T, class Start>
+engine::Task<T> Await(Start start) {
+    const engine::CompletionSource<T> source;
+    const auto completed = OnRESTRequestCompleted::Free(
+        [source](const IRESTClientResponse& response) { ServerResponseHandler().ParseResponse(source, response); });
+    try {
+        start(IOC::ActiveContainer::Resolve<IRestClientService>().Service(), completed);
+    } catch (...) {
+        auto failed = source;
+        failed.Fail(std::current_exception());  // such as a service whose address isn't known yet
+    }
+    return source.Task();
+}
+
+template <class T = VoidResponse>
+engine::Task<T> Get(const std::string& path, const engine::Table& query = {},
+                    BackendWebService service = BackendWebService::WebApi) {
+    return Await<T>([&](auto& client, const auto& completed) { client.Get(path, query, {}, service, completed); });
+}
+template <class T = VoidResponse>
+engine::Task<T> Post(const std::string& path, const engine::Table& query = {},
+                     BackendWebService service = BackendWebService::WebApi) {
+    return Await<T>([&](auto& client, const auto& completed) { client.Post(path, query, {}, {}, service, completed); });
+}
+template <class T = VoidResponse>
+engine::Task<T> PostJson(const std::string& path, const engine::Value& body,
+                         BackendWebService service = BackendWebService::WebApi) {
+    return Await<T>([&](auto& client, const auto& completed) {
+        client.Post(path, {}, engine::WriteJson(body).value(), {}, service, completed);
+    });
+}
+template <class T = VoidResponse>
+engine::Task<T> Form(const std::string& path, const engine::Table& fields,
+                     BackendWebService service = BackendWebService::WebApi) {
+    return Await<T>([&](auto& client, const auto& completed) { client.Form(path, fields, {}, service, completed); });
+}
+template <class T = VoidResponse>
+engine::Task<T> Put(const std::string& path, const engine::Table& query = {},
+                    BackendWebService service = BackendWebService::WebApi) {
+    return Await<T>([&](auto& client, const auto& completed) { client.Put(path, query, {}, service, completed); });
+}
+template <class T = VoidResponse>
+engine::Task<T> Delete(const std::string& path, const engine::Table& query = {},
+                       BackendWebService service = BackendWebService::WebApi) {
+    return Await<T>([&](auto& client, const auto& completed) { client.Delete(path, query, {}, service, completed); });
+}
+
+}  // namespace KestrowLib::Backend

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/servers/net/rest/i_server_request.h"
+#include "client/servers/net/rest/rest_client_service.h"
+#include "client/servers/net/rest/server_response_handler.h"
+#include "engine/base/disposable.h"
+
+namespace KestrowLib {
+
+/// Base of the requests whose answer is awaited as a T, see FromJson:
+///   class BuyItemRequest : public IBuyItemRequest, public ServerRequest<Purchase> {
+///       engine::Task<Purchase> SendAsync(BuyItemData item) override {
+///           return PostRequest(RESTClient::MakePath("/items/{0}/buy", {item.id}), {{"quantity", item.quantity}});
+///       }
+///   };
+/// The task fails with a RestResponseException. Pending ones are cancelled when the request object ends.
+template <class T>
+class ServerRequest : public engine::IDisposable {
+public:
+    void CancelAllPending() {
+        for (auto& [id, source] : std::exchange(pending_, {})) source.Cancel();
+    }
+    void Dispose() override { CancelAllPending(); }
+
+protected:
+    ServerRequest(IOC::ServiceBridge<IRestClientService> restClientService,
+                  IOC::ServiceBridge<IServerResponseHandler> serverResponseHandler,
+                  BackendWebService webService = BackendWebService::WebApi)
+        : restClientService_(std::move(restClientService)),
+          serverResponseHandler_(std::move(serverResponseHandler)),
+          webService_(webService) {}
+
+    // The parameters go into the query of both. They throw when the service has no address.
+
+    engine::Task<T> GetRequest(const std::string& urlPath, const engine::Table& extraParams = {}) {
+        return DoAsyncRequest([&](OnRESTRequestCompleted onCompleted) {
+            restClientService_->Get(urlPath, extraParams, {}, webService_, std::move(onCompleted));
+        });
+    }
+    engine::Task<T> PostRequest(const std::string& urlPath, const engine::Table& extraParams = {}) {
+        return DoAsyncRequest([&](OnRESTRequestCompleted onCompleted) {
+            restClientService_->Post(urlPath, extraParams, {}, {}, webService_, std::move(onCompleted));
+        });
+    }
+
+    /// None for a success. Override it to tell more failures apart.
+    virtual std::exception_ptr EvalResponseException(const IRESTClientResponse& response) const {
+        return RestClientErrorParser::ParseException(response);
+    }
+
+private:
+    template <class Start>
+    engine::Task<T> DoAsyncRequest(Start start) {
+        const int id = ++lastId_;
+        const engine::Task<T> task = pending_[id].Task();
+        try {
+            start({*this, [this, id](const IRESTClientResponse& response) { ProcessResponse(id, response); }});
+        } catch (...) {
+            pending_.erase(id);
+            throw;
+        }
+        return task;
+    }
+    void ProcessResponse(int id, const IRESTClientResponse& response) {
+        auto pending = pending_.extract(id);  // whoever awaits it may end this object
+        if (!pending) return;
+        const auto evaluate = [this](const IRESTClientResponse& answer) { return EvalResponseException(answer); };
+        serverResponseHandler_->ParseResponse(pending.mapped(), response, evaluate);
+    }
+
+    IOC::ServiceBridge<IRestClientService> restClientService_;
+    IOC::ServiceBridge<IServerResponseHandler> serverResponseHandler_;
+    BackendWebService webService_;
+    std::map<int, engine::CompletionSource<T>> pending_;
+    int lastId_ = 0;
+};
+
+}  // namespace KestrowLib

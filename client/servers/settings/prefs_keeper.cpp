@@ -1,0 +1,16 @@
+#include "client/servers/settings/prefs_keeper.h"
+
+#include "client/servers/settings/prefs.h"
+
+namespace KestrowLib {
+
+void PrefsKeeper::OnPause(bool paused) {
+    if (paused) Prefs::Save();
+}
+
+void PrefsKeeper::OnTravelToSceneCompleted(const std::string& prevScene, const std::string& newScene) {
+    PersistentSingleton::OnTravelToSceneCompleted(prevScene, newScene);
+    Prefs::Save();
+}
+
+}  // namespace KestrowLib

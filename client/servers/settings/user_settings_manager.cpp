@@ -1,0 +1,50 @@
+#include "client/servers/settings/user_settings_manager.h"
+
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/servers/settings/prefs.h"
+
+namespace KestrowLib {
+
+using Events::GlobalEventManager;
+
+void IUserSettingsManager::PostInjection() {
+    ISettingsManager::PostInjection();
+    GlobalEventManager::AddListener<&IUserSettingsManager::OnLogin>(this);
+    GlobalEventManager::AddListener<&IUserSettingsManager::OnLogout>(this);
+    GlobalEventManager::AddListener<&IUserSettingsManager::OnTravelStarted>(this);
+    GlobalEventManager::AddListener<&IUserSettingsManager::OnTravelCompleted>(this);
+    GlobalEventManager::AddListener<&IUserSettingsManager::OnAppPause>(this);
+    GlobalEventManager::AddListener<&IUserSettingsManager::OnShutdown>(this);
+}
+
+void IUserSettingsManager::OnLogin(const Events::AppLoginEvent&) {
+    isLoggedIn_ = true;
+    SyncSettings(SyncSettingsState::CompleteSync);
+}
+
+void IUserSettingsManager::OnLogout(const Events::AppLogoutEvent&) { isLoggedIn_ = false; }
+
+void IUserSettingsManager::OnTravelStarted(const Events::AppLifeCycleTravelStartedEvent&) { pendingSave_ = !SaveNow(); }
+
+void IUserSettingsManager::OnTravelCompleted(const Events::AppLifeCycleTravelCompletedEvent&) {
+    if (std::exchange(pendingSave_, false)) SaveNow();
+}
+
+void IUserSettingsManager::OnAppPause(const Events::AppLifeCyclePauseEvent& event) {
+    if (event.PauseState)
+        SaveOnDevice();
+    else
+        SaveNow();
+}
+
+void IUserSettingsManager::OnShutdown(const Events::AppLifeCycleShutdownEvent&) { SaveOnDevice(); }
+
+bool IUserSettingsManager::SaveNow() { return !isLoggedIn_ || Definition().SyncSettings(SyncSettingsState::SaveOnly); }
+
+void IUserSettingsManager::SaveOnDevice() {
+    Definition().SaveDeviceSettings(false);  // they stay marked as changed, so that the next synchronisation sends them
+    Prefs::Save();
+}
+
+}  // namespace KestrowLib

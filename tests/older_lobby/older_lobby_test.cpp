@@ -1,0 +1,203 @@
+#include <gmock/gmock.h>
+
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/features/buying/shop/popup_store.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/older_lobby/lobby_buttons.h"
+#include "client/features/rooms/match_listing.h"
+#include "client/screens/legacy_ui/effects/move_particles.h"
+#include "client/screens/legacy_ui/menus/popup_menu_options.h"
+#include "client/screens/legacy_ui/popups/popup_generic.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/net/multiplayer_client.h"
+#include "engine/scene/scene_reader.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using testing::ElementsAre;
+
+class OlderLobby : public testing::Test, public virtual engine::Tracked {
+protected:
+    OlderLobby() {
+        game.ChooseOlderLobby();
+        game.Start();
+        EXPECT_TRUE(game.Until([this] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
+        Run(1);
+    }
+    void Run(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    engine::SceneObject* Find(const std::string& name) { return game.app->Scenes().FindObject(name); }
+    static void Touch(Button& button) { button.OnTouched(button); }
+    template <class T>
+    T& Make(const std::string& type) {
+        const std::string name = "made_" + type;
+        test_support::WriteFile(game.app.folder / ("assets/" + name + ".json"),
+                                R"({"objects": [{"name": "Made", "components": [{"class": ")" + type + R"("}]}]})");
+        const auto original = engine::LoadTemplate(name);
+        T& made = *IOC::ActiveContainer::Instantiate(original.get(), &CurrentScene::Get()->Host().Object()).Get<T>();
+        Run(0.1);
+        return made;
+    }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(OlderLobby, StacksTheSideButtonsThatTheServerHasChosen) {
+    auto& column = *game.app->Scenes().FindFirst<LobbyButtonsManager>();
+    const auto names = [&] {
+        std::vector<std::string> all;
+        for (const auto& button : column.Buttons()) all.push_back(button->Name());
+        return all;
+    };
+    EXPECT_THAT(names(), ElementsAre("ButtonDailyBonus")) << "for newcomers";
+    EXPECT_FALSE(Find("ButtonDailyGift") && Find("ButtonDailyGift")->IsActiveInHierarchy());
+
+    auto& choices = Settings::DefaultGameServerSettings::Instance()->Options.LobbyButtons.Normal;
+    choices.resize(3);
+    const std::size_t own = std::size_t(GameClient::Get()->GetPlayerKestrowId() - 1) % 3;
+    for (std::size_t i = 0; i < 3; ++i)
+        choices[i].Buttons = i == own ? std::vector<std::string>{"DailyGift", "Community", "Nothing", "DailyBonus"}
+                                      : std::vector<std::string>{"DailyBonus"};
+    column.Init(false);
+    EXPECT_THAT(names(), ElementsAre("ButtonDailyGift", "ButtonDailyBonus"));
+    EXPECT_GT(column.FirstButton()->Transform().Position().y, column.LastButton()->Transform().Position().y);
+}
+
+struct Campaigns : ICampaigns {
+    void KnockDecisionPoint(const std::string& name, const engine::Table&, engine::Delegate<void(bool)>) override {
+        asked.push_back(name);
+    }
+    void ProcessCommand(const std::string& name, const engine::Table&) override { asked.push_back(name); }
+    std::vector<std::string> asked;
+};
+
+TEST_F(OlderLobby, HasButtonsThatDoWhatTheBackendSays) {
+    Campaigns campaigns;
+    ICampaigns::SetCurrent(&campaigns);
+    using Component = Settings::ButtonComponent;
+    Component offer;
+    offer.Visible = true;
+    offer.GameUIComponentActionType = Component::ActionType::DECISION_POINT;
+    offer.CampaignDecisionPoint = "OFFERS";
+    auto& button = Make<LobbyButton>("LobbyButton");
+    button.Init(offer);
+    button.Init(offer, true);
+    Touch(button);
+    EXPECT_THAT(campaigns.asked, ElementsAre("OFFERS")) << "once, however often it was set up";
+    EXPECT_EQ(button.GetInputOrder(), LobbyButton::CORNER_BUTTON_INPUT_ORDER);
+    button.SetButtonActive(false);
+    button.TabChanged(true);
+    EXPECT_FALSE(button.Object().IsActive()) << "its owner has switched it off";
+    button.SetButtonActive(true);
+    button.TabChanged(false);
+    EXPECT_FALSE(button.Object().IsActive()) << "another tab is open";
+
+    offer.GameUIComponentActionType = Component::ActionType::COMMAND;
+    offer.CommandUID = "menu";
+    auto& menu = Make<LobbyMenuMetroButton>("LobbyMenuMetroButton");
+    menu.Init(offer);
+    for (const bool isOpen : {true, false}) {
+        Touch(menu);
+        Run(1);
+        EXPECT_EQ(Node::IsPopupOpen<PopupMenuOptions>(), isOpen);
+    }
+    EXPECT_THAT(campaigns.asked, ElementsAre("OFFERS", "menu", "menu"));
+}
+
+TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {
+    const std::string pictures = game.app.folder / "server/content/";
+    const std::string folder = pictures + "graphicsResources/mobile/common/menuMetro";
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy(pictures + "rooms/garden.svg", folder + "/offer.svg");
+    const auto extra = [](const char* over, const char* picture, const char* name) {
+        return engine::Table{{"enabled", true},
+                             {"buttonToOverlap", over},
+                             {"imageToUse", picture},
+                             {"nameDelta", name},
+                             {"type", "matchListing"}};
+    };
+    engine::SceneObject& covered = *Find("ButtonMatchList");
+    engine::SceneObject& other = *Find("ButtonPlayNow");
+    dynamic_cast<LobbyScene&>(*CurrentScene::Get())
+        .ConfigureLobbyButtons({{"extraButtons", engine::ValueList{extra("ButtonMatchList", "offer", "Offer"),
+                                                                   extra("ButtonPlayNow", "missing", "Missing")}}});
+    ASSERT_TRUE(game.Until([&] { return !covered.IsActive(); }));
+    Run(1);
+    EXPECT_TRUE(other.IsActive()) << "its picture never comes";
+    EXPECT_EQ(Find("Missing")->Transform().LocalScale().x, 0);
+    Button& offer = *Find("Offer")->Get<Button>();
+    EXPECT_EQ(offer.Transform().LocalScale().x, 1);
+    Touch(offer);
+    EXPECT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupMatchListing>(); }));
+}
+
+TEST_F(OlderLobby, SellsCoinsInAPopup) {
+    Touch(*Find("ButtonBuyCoins")->Get<Button>());
+    ASSERT_TRUE(game.Until([this] { return Find("Pack") != nullptr; })) << "what can be bought has come";
+    Run(1);
+    Touch(*Node::FindPopup<PopupStore>()->GetChildButton("ButtonClose"));
+    EXPECT_TRUE(game.Until([] { return !Node::IsPopupOpen<PopupStore>(); }));
+}
+
+TEST_F(OlderLobby, CelebratesGains) {
+    GameClient& client = *GameClient::Get();
+    int told = 0;
+    client.OnPopupCurrencyAddedOpened.AddListener({*this, [&] { ++told; }});
+    const auto bursts = [this] { return game.app->Scenes().FindAll<MoveParticles>().size(); };
+    sandbox::Account& me = *game.server.People().Find(client.GetPlayerKestrowId());
+    me.coins += 500;
+    Run(0.5);
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(bursts(), 1u);
+    Run(2);
+    EXPECT_EQ(bursts(), 0u) << "they are over, and wait for the next time";
+    me.coins -= 300;
+    Run(0.5);
+    client.OpenPopupCurrencyAdded(CurrencyType::Lives, 1);
+    EXPECT_EQ(told, 2);
+    EXPECT_EQ(bursts(), 0u) << "what is spent, and lives, fly nowhere";
+}
+
+TEST_F(OlderLobby, TakesBothToATableWhenAnInvitationIsAccepted) {
+    sandbox::Account& me = *game.server.People().Find(GameClient::Get()->GetPlayerKestrowId());
+    game.server.People().Add("somebody", "secret").nickname = "Somebody";
+    const auto other = engine::MultiplayerClientFactory(
+                           {.open = game.server.Network().MemoryConnector(), .clock = game.server.Options().clock})
+                           .Create();
+    other->Connect("sandbox", 1);
+    const auto hears = [&](const std::function<bool()>& condition) {
+        return game.Until([&] {
+            other->ProcessEvents();
+            return condition();
+        });
+    };
+    ASSERT_TRUE(hears([&] { return other->IsConnected(); }));
+    other->Send(engine::LoginRequest{"somebody", "secret", "Rudivirod", {}});
+    ASSERT_TRUE(hears([&] { return other->MySelf() != nullptr; }));
+    const auto invite = [&] {
+        other->Send(engine::ExtensionRequest{"room.invite", {{"invitees", std::vector<std::string>{me.nickname}}}});
+        const bool isAsked = hears([] { return Node::FindPopup<PopupGeneric>() != nullptr; });
+        Run(1);
+        return isAsked;
+    };
+    ASSERT_TRUE(invite());
+    Touch(*Node::FindPopup<PopupGeneric>()->ButtonCancel());
+    Run(2);
+    EXPECT_TRUE(game.IsIn("OlderLobbyScene"));
+    for (Popup* popup : Node::FindPopups<Popup>()) popup->Close();
+    Run(1);
+
+    ASSERT_TRUE(invite());
+    Touch(*Node::FindPopup<PopupGeneric>()->ButtonAccept());
+    ASSERT_TRUE(hears([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }));
+    ASSERT_TRUE(game.server.FindMatch(me));
+    EXPECT_TRUE(game.server.FindMatch(me)->HasSeatOf(*game.server.People().Find("somebody")));
+}
+
+}  // namespace
+}  // namespace KestrowLib

@@ -1,0 +1,326 @@
+#include <gmock/gmock.h>
+
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/features/older_table/manual_absent.h"
+#include "client/features/older_table/popup_basic_end_game.h"
+#include "client/features/older_table/popup_end_game.h"
+#include "client/features/older_table/table_scene.h"
+#include "client/match/frame/header/exit_game_corner_button.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+#include "client/shell/scenes/current_scene.h"
+#include "tests/support/older_table.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+/// Keeps what the table asks the game server for.
+class Requests : public ILobbyClient, public ICampaigns {
+public:
+    Requests() {
+        ILobbyClient::SetCurrent(this);
+        ICampaigns::SetCurrent(this);
+    }
+    void RequestExitRoom(bool notPlaying) override { made.push_back(notPlaying ? "exit before" : "exit"); }
+    void RequestRepeat() override { made.push_back("repeat"); }
+    void RequestManualAbsent(bool absent) override { made.push_back(absent ? "away" : "back"); }
+    void RequestBasicVariables(std::int64_t id) override { made.push_back("name of " + std::to_string(id)); }
+    void SetLastGameResult(const std::string& result) override { made.push_back(result); }
+    void KnockGameEndDecisionPoint(bool isWinner, const engine::Table&, engine::Delegate<void(bool)>) override {
+        made.push_back(isWinner ? "won" : "lost");
+    }
+
+    std::vector<std::string> made;
+};
+
+/// At an older table against bots, who play at a human pace.
+class OlderTable : public testing::Test {
+protected:
+    OlderTable() { game.server.Options().botPace = 1; }
+    void SitDown(const std::string& table) {
+        ASSERT_TRUE(script.SitDown(table));
+        script.Run(1);
+        client = &ILobbyClient::Current();
+        ILobbyClient::SetCurrent(&requests);
+    }
+    /// From now on the game server itself is asked.
+    void AskTheServer() { ILobbyClient::SetCurrent(client); }
+
+    static TableScene& Table() { return dynamic_cast<TableScene&>(*CurrentScene::Get()); }
+    static std::int64_t Player() { return IGameClient::Current().GetPlayerKestrowId(); }
+    static WidgetSmallPlayerBox& Box(int seat) {
+        return *Node::GetWidget<WidgetSmallPlayerBox>("PlayerBox" + std::to_string(seat));
+    }
+    static PlayerBoxList Boxes(int count) {
+        PlayerBoxList boxes;
+        for (int seat = 0; seat < count; ++seat) boxes.emplace_back(&Box(seat));
+        return boxes;
+    }
+    static std::string Text(const Node& node, const std::string& label) {
+        const auto* const shown = node.GetChildLabel(label);
+        return shown && shown->Object().IsActiveInHierarchy() ? shown->Text() : "";
+    }
+    void Tap(const Node& node, const char* name) {
+        Button* const button = node.GetChildButton(name);
+        ASSERT_TRUE(button && button->Object().IsActiveInHierarchy()) << name;
+        button->OnTouched(*button);
+        script.Run(1);
+    }
+    template <class T>
+    T& Open(const std::function<void(T&)>& init, const char* prefab = "") {
+        Node::OpenPopup<T>(engine::Delegate<void(T&)>::Free(init), {}, {}, prefab);
+        script.Run(1);
+        return *Node::FindPopup<T>();
+    }
+    /// Names and points of all rows, the best first.
+    static std::string Rows(const Popup& popup) {
+        std::string rows;
+        for (const auto* const row : Children::GetAllRecursive<WidgetEndGamePlayer>(popup.Object(), true))
+            rows += Text(*row, "LabelName") + " " + Text(*row, "LabelTotalPoints") + ", ";
+        return rows;
+    }
+
+    Requests requests;
+    test_support::StartedGame game;
+    test_support::OlderTableScript script{game};
+    ILobbyClient* client = nullptr;
+};
+
+TEST_F(OlderTable, FollowsTheMatchOfItsRoom) {
+    SitDown("THREE");
+    EXPECT_TRUE(Table().IsGameStarted());
+    EXPECT_EQ(Table().NumPlayers(), 3);
+    std::vector<float> places;
+    for (int seat = 0; seat < 3; ++seat) places.push_back(Box(seat).Transform().LocalPosition().x);
+    EXPECT_THAT(places, ElementsAre(-220, 0, 220)) << "the layout for three";
+    EXPECT_EQ(Box(Table().PlayerPosition()).UserVars().KestrowId(), Player());
+    const auto isOnTurn = [](int seat) { return Box(seat).GetChildSceneObject("SpriteTurnFeedback")->IsActive(); };
+    const auto onTurn = [&] { return isOnTurn(0) + 2 * isOnTurn(1) + 4 * isOnTurn(2); };
+    const int first = onTurn();
+    EXPECT_THAT((std::vector<int>{1, 2, 4}), testing::Contains(first)) << "one plays";
+    EXPECT_TRUE(game.Until([&] { return onTurn() != first; }, 60));
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(OlderTable, ShowsPairsSideBySideWithTheirPoints) {
+    SitDown("PAIRS");
+    const auto place = [](int seat) { return Box(seat).Transform().LocalPosition().x; };
+    const int own = Table().PlayerPosition();
+    EXPECT_LT(place(own), 0);
+    EXPECT_LT(place((own + 2) % 4), 0) << "the partner";
+    EXPECT_GT(place((own + 1) % 4), 0);
+    NewTopMenu& menu = *Node::GetWidget<NewTopMenu>("TopMenu");
+    const auto points = [&](const TopMenuGame& game) {
+        menu.Init(game);
+        menu.UpdatePoints({10, 20, 30});
+        return Text(menu, "LabelNumPointsPair0") + " " + Text(menu, "LabelNumPointsPair1");
+    };
+    EXPECT_EQ(points({.numPlayersGame = 4, .pairs = true}), "40 20");
+    EXPECT_EQ(points({.numPlayersGame = 4, .pairs = true, .inverse = true}), "20 40");
+    EXPECT_EQ(points({.numPlayersGame = 4, .communityBoard = true, .pairs = true}), "10 20");
+    EXPECT_EQ(points({.numPlayersGame = 4}), " ") << "each has their own";
+}
+
+TEST_F(OlderTable, PlaysForWhoIsAwayUntilTheyAreBack) {
+    SitDown("TWO");
+    script.Tell("game.manualAbsent", {{"kwId", Player() + 1}, {"manualAbsent", true}});
+    EXPECT_FALSE(Node::IsPopupOpen<PopupManualAbsent>()) << "somebody else";
+    script.Tell("game.manualAbsent", {{"kwId", Player()}, {"manualAbsent", true}});
+    script.Tell("game.manualAbsent", {{"kwId", Player()}, {"manualAbsent", true}});
+    script.Run(1);
+    ASSERT_EQ(Node::FindPopups<PopupManualAbsent>().size(), 1u);
+    requests.made.clear();
+    Tap(*Node::FindPopup<PopupManualAbsent>(), "ButtonReady");
+    EXPECT_FALSE(Node::IsPopupOpen<PopupManualAbsent>());
+    EXPECT_THAT(requests.made, ElementsAre("back")) << "once";
+    script.Tell("game.manualAbsent", {{"kwId", Player()}, {"manualAbsent", true}});
+    script.Run(1);
+    EXPECT_TRUE(Node::IsPopupOpen<PopupManualAbsent>()) << "away again";
+}
+
+TEST_F(OlderTable, TellsWhatIsPlayed) {
+    SitDown("TWO");
+    const struct {
+        GameServerObject room;
+        const char *type, *round;
+    } cases[] = {{{{"fast", true}, {"pairs", true}}, "Fast pairs", ""},
+                 {{{"fast", true}, {"pairs", false}}, "Turbo", ""},
+                 {{{"special", "vip"}}, "VIP", ""},
+                 {{{"special", "moon"}}, "Special table", ""},
+                 {{{"mp", 500}, {"ro", 3}}, "Special table", "1/3"}};
+    for (const auto& expected : cases) {
+        script.ChangeGame(expected.room);
+        PopupGameInfo& popup = Open<PopupGameInfo>([](PopupGameInfo& info) { info.Init(RoomInfo::Current()); });
+        EXPECT_EQ(Text(popup, "LabelTypeValue"), expected.type);
+        EXPECT_EQ(Text(popup, "LabelRoundValue"), expected.round);
+        popup.Close();
+        script.Run(1);
+    }
+}
+
+TEST_F(OlderTable, RanksPlayersByTheirPoints) {
+    SitDown("FOUR");
+    script.ChangeGame({{"ro", 3}});
+    const std::vector<std::int32_t> points{10, 30, 20, 5};
+    script.SetRoom({{"roundResults", GameServerArray::Of(points)}});
+    PopupEndRound* const round = Node::FindPopup<PopupEndRound>();
+    ASSERT_TRUE(round);
+    const auto name = [](int seat) { return Box(seat).UserVars().NickName(); };
+    EXPECT_EQ(Rows(*round),
+              name(1) + " 30 points, " + name(2) + " 20 points, " + name(0) + " 10 points, " + name(3) + " 5 points, ");
+    EXPECT_TRUE(game.Until([] { return !Node::IsPopupOpen<PopupEndRound>(); }, 12)) << "the next round begins";
+
+    const auto leaders = [&](const Ranking::Options& options) {
+        PopupGameRanking& popup =
+            Open<PopupGameRanking>([&](PopupGameRanking& ranking) { ranking.Init(Boxes(4), options); });
+        std::string names;
+        for (const char* const label : {"LabelUserName", "LabelUserName0", "LabelUserName1"})
+            if (const std::string shown = Text(popup, label); !shown.empty()) names += shown + " ";
+        const std::string best = names + Text(popup, "LabelPoints");
+        popup.Close();
+        script.Run(1);
+        return best;
+    };
+    EXPECT_EQ(leaders({}), name(1) + " 30 points");
+    EXPECT_EQ(leaders({.descendent = true}), name(3) + " 5 points");
+    EXPECT_EQ(leaders({.pairsGame = true}), name(1) + " " + name(3) + " 35 points");
+    EXPECT_EQ(leaders({.descendent = true, .communityBoard = true, .pairsGame = true}),
+              name(0) + " " + name(2) + " 10 points")
+        << "the first player's points are the pair's";
+}
+
+TEST_F(OlderTable, EndsWithAllPlayersAndTheirPoints) {
+    SitDown("FOUR");
+    EndOfTable end{.imWinner = true,
+                   .points = 250,
+                   .playerBoxes = Boxes(4),
+                   .finalPoints = {10, 30},
+                   .bet = 100'000,
+                   .bag = 10'001,
+                   .inverseSort = true,
+                   .hasPoints = true};
+    PopupEndGame& won = Open<PopupEndGame>([&](PopupEndGame& popup) { popup.Init(end); });
+    EXPECT_THAT(Rows(won), HasSubstr("30 points, ")) << "the last known points stand for those that are missing";
+    EXPECT_EQ(Text(won, "LabelCoins"), "+10,001");
+    EXPECT_EQ(Text(won, "LabelPoints"), "+250");
+    Tap(won, "ButtonContinue");
+    Tap(won, "ButtonClose");
+    EXPECT_THAT(requests.made, ElementsAre("won", "repeat", "exit"));
+    won.Close();
+    script.Run(1);
+
+    script.ChangeGame({{"pairs", true}});
+    end.pairs = true;
+    end.finalPoints = {10, 10, 10, 10};
+    PopupEndGame& pairs = Open<PopupEndGame>([&](PopupEndGame& popup) { popup.Init(end); });
+    EXPECT_EQ(Text(pairs, "LabelCoins"), "+5,000") << "half of it";
+    EXPECT_EQ(Text(pairs, "LabelTotalPairsPoints"), "20 points");
+    EXPECT_THAT(Rows(pairs), testing::StartsWith(Box(0).UserVars().NickName())) << "equal pairs keep their order";
+    EXPECT_FALSE(pairs.GetChildButton("ButtonContinue")->Object().IsActive()) << "such a match costs more";
+    EXPECT_NEAR(pairs.GetChildButton("ButtonClose")->Transform().LocalPosition().x, 0, 2) << "alone in the middle";
+}
+
+TEST_F(OlderTable, SaysHowTheMatchEndedForThePlayer) {
+    SitDown("TWO");
+    MatchResult own;
+    own.IdUser = Player();
+    own.Points = 12;
+    const auto show = [&](const std::string& reason) {
+        own.Reason = reason;
+        PopupBasicEndGame& popup = Open<PopupBasicEndGame>([&](PopupBasicEndGame& end) { end.Init({own}); });
+        const std::string text = Text(popup, "Reason");
+        popup.Close();
+        script.Run(1);
+        return text;
+    };
+    EXPECT_EQ(show("timeout.lose"), "Somebody was a little faster.");
+    EXPECT_EQ(show("Everybody is home"), "Somebody was a little faster.") << "no key at all";
+    script.ChangeGame({{"private", true}});
+    EXPECT_EQ(show("timeout.lose"), "The others take the stakes this time.");
+    own.IsWinner = true;
+    EXPECT_EQ(show("abandon.win"), "Everybody else has left.");
+}
+
+TEST_F(OlderTable, AsksBeforeThePlayerLeaves) {
+    SitDown("TWO");
+    EXPECT_TRUE(Table().OnBackButtonPressed());
+    script.Run(1);
+    Node::FindPopup<PopupExitGame>()->Close();
+    script.Run(1);
+    auto& corner = engine::SceneObject::Create("ButtonExitGame").Add<ExitGameCornerButton>();
+    script.Run(0.1);
+    corner.OnTouched(corner);
+    script.Run(1);
+    Tap(*Node::FindPopup<PopupExitGame>(), "ButtonYes");
+    EXPECT_THAT(requests.made, ElementsAre("GAME_LEAVE", "exit"));
+}
+
+/// Everything that its buttons ask for, as the server answers it.
+TEST_F(OlderTable, PlaysWithTheGameServer) {
+    SitDown("TWO");
+    AskTheServer();
+    const auto tap = [&](const char* name) {
+        Button* const button = Node::GetWidget<Button>(name);
+        ASSERT_TRUE(button) << name;
+        button->OnTouched(*button);
+        script.Run(1);
+    };
+    tap("ButtonAway");
+    ASSERT_TRUE(Node::IsPopupOpen<PopupManualAbsent>());
+    Tap(*Node::FindPopup<PopupManualAbsent>(), "ButtonReady");
+    EXPECT_FALSE(Node::IsPopupOpen<PopupManualAbsent>());
+
+    const std::int64_t bet = RoomInfo::Current().BetCoins;
+    tap("ButtonIncreaseBet");
+    tap("AcceptButton");
+    EXPECT_TRUE(game.Until([&] { return RoomInfo::Current().BetCoins == 2 * bet; })) << "the bot agrees";
+
+    // The server plays on until somebody has won.
+    game.server.Options().botPace = 0;
+    tap("ButtonAway");
+    ASSERT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupBasicEndGame>(); }, 900));
+    script.Run(1);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupManualAbsent>());
+    const std::string room = script.Room()->name;
+    PopupBasicEndGame& end = *Node::FindPopup<PopupBasicEndGame>();
+    const std::string brought = Text(end, "Benefits/Coins/Amount") + Text(end, "Benefits/Experience/Amount");
+    EXPECT_TRUE(brought == "+400+30" || brought == "+10") << brought;
+    tap("Again");
+    EXPECT_TRUE(game.Until([&] { return script.Room()->name != room && !Node::IsPopupOpen<PopupBasicEndGame>(); }));
+    EXPECT_TRUE(game.Until([] { return Table().IsGameStarted(); }, 30)) << "once more";
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(OlderTable, CountsTheTurnDown) {
+    SitDown("TWO");
+    TimerMecha& timer = *Node::GetWidget<TimerMecha>("TimerMecha");
+    timer.StartCountdown(20, 1);
+    EXPECT_EQ(Text(timer, "TimerLabel"), "20");
+    EXPECT_EQ(TimerMecha::GetTimerLabelOffset(1), engine::Vec3(3, 0.5f, 0));
+    const double end = game.app->Clock().PreciseTime() + 9.99;
+    while (game.app->Clock().PreciseTime() < end) game.app.Step(1, 0.02);
+    EXPECT_NEAR(timer.GetChildTransform("Mecha")->LocalScale().x, 0.5f, 0.01f);
+    timer.StartCountdown(14.5f, 7);
+    EXPECT_EQ(Text(timer, "TimerLabel"), "14") << "halves go to even numbers; an unknown place changes nothing";
+}
+
+TEST(PairsOfPlayers, AreOrderedByTheirSums) {
+    const auto player = [](std::int32_t points) { return PlayerPoints{.FinalPoints = points}; };
+    const std::vector<PlayerPoints> players{player(10), player(20), player(30), player(5)};
+    const auto first = [&](bool inverseSort) {
+        return SumOf(PopupEndGameBase::GetOrderedPairPlayerList(players, inverseSort).at(0));
+    };
+    EXPECT_EQ(first(true), 40);
+    EXPECT_EQ(first(false), 25);
+    EXPECT_THAT(PopupEndGameBase::GetOrderedPairPlayerList({player(1), player(2)}, true), IsEmpty());
+    EXPECT_EQ(PopupEndGameBase::GetPoints(false, 7, 1000, 4), 500) << "at least a tenth of the smallest bet";
+    EXPECT_EQ(PopupEndGameBase::GetPoints(false, 7, 100'000, 4), 4000);
+}
+
+}  // namespace
+}  // namespace KestrowLib

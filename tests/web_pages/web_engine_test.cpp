@@ -1,0 +1,127 @@
+#include <gmock/gmock.h>
+
+#include "client/screens/web_pages/widget_webview.h"
+#include "engine/ui/web_view.h"
+#include "engine/web/web.h"
+#include "sandbox/backend/backend.h"
+#include "sandbox/game_server/game_server.h"
+#include "tests/support/game_screen.h"
+#include "tests/support/graphics.h"
+
+/// The address sanitizer asks what it should let pass: some hundred bytes that the library never frees.
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions() { return "leak:libWPEWebKit"; }
+
+namespace KestrowLib {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+/// Nobody listens there.
+constexpr const char* Elsewhere = "http://127.0.0.2:4321/";
+
+/// The device's own pages, served by the sandbox. Skipped where the module isn't built.
+class RealPages : public testing::Test {
+protected:
+    void SetUp() override {
+        if (!engine::WebEngine::Find()) GTEST_SKIP() << "WPE WebKit isn't installed";
+        IOC::BucketBuilder services;
+        Subsystems::WebPages.addServices(services);
+        IOC::ActiveContainer::Inject(services.Create());
+        screen.app.Get<engine::WebRules>().mayShow = [this](const std::string& address) {
+            return address.starts_with(backend.Url(""));
+        };
+        page = &engine::SceneObject::Create("Page").Add<WidgetWebview>();
+        page->Init(false, true, false);
+        page->SetVisible(true);
+        page->OnWebViewLoadComplete += {*page, [this](Kestrow::SDK::WebView::IWebViewClient&, int status,
+                                                      const std::string&) { statuses.push_back(status); }};
+        page->OnMessageReceived += {*page, [this](const std::string& path, const auto& parameters) {
+                                        messages.push_back(path);
+                                        for (const auto& [name, value] : parameters) messages.back() += " " + value;
+                                    }};
+    }
+
+    bool Until(const std::function<bool()>& condition) {
+        for (int frame = 0; frame < 3000 && !condition(); ++frame) {
+            engine::Web::Current().WaitForActivity(std::chrono::milliseconds(5));  // the page has a process of its own
+            server.Update();
+            backend.Update();
+            screen.Step();
+        }
+        return condition();
+    }
+    int Load(const std::function<void()>& load) {
+        statuses.clear();
+        load();
+        Until([this] { return !statuses.empty(); });
+        return statuses.empty() ? 0 : statuses.back();
+    }
+    int Load(const std::string& path, const engine::Table& headers = {}) {
+        return Load([&] { page->LoadUrl(backend.Url(path), headers); });
+    }
+    std::string Run(const std::string& script) {
+        std::string answer;
+        page->EvaluateJavascript(script, {*page, [&](const Kestrow::SDK::WebView::ScriptResult& result) {
+                                              answer = result.resultCode + " " + result.data;
+                                          }});
+        Until([&] { return !answer.empty(); });
+        return answer;
+    }
+
+    sandbox::GameServer server{{}};
+    sandbox::Backend backend{server};
+    test_support::GameScreen screen{360, 640};
+    WidgetWebview* page = nullptr;
+    std::vector<int> statuses;
+    std::vector<std::string> messages;
+};
+
+TEST_F(RealPages, AreDrawnAndTalk) {
+    ASSERT_EQ(Load("/content/pages/talk.html"), 200);
+    EXPECT_TRUE(Until([this] { return !messages.empty(); }));
+    EXPECT_EQ(messages.front(), "event {} loadFinished");
+    const auto isCard = [this] { return test_support::PixelAt(screen.Picture(), 180, 350) == 0xfff8ec; };
+    EXPECT_TRUE(Until(isCard));
+    EXPECT_EQ(Run("document.title + innerWidth"), "0 \"Talk400\"");
+    EXPECT_THAT(Run("nothing.there"), HasSubstr("1 "));
+
+    // A finger on the button "Say it".
+    Run("KwWebview.nextMessageOnQueue()");
+    messages.clear();
+    const std::string place =
+        Run("(r => Math.round(r.x + r.width / 2) * 10000 + Math.round(r.y + r.height / 2))"
+            "(say.getBoundingClientRect())");
+    const int x = std::stoi(place.substr(2)) / 10000 * 360 / 400, y = std::stoi(place.substr(2)) % 10000 * 360 / 400;
+    auto& input = screen.app.Get<engine::Input>();
+    input.Press(0, {float(x), float(640 - y)});
+    screen.Step(3);
+    input.Release(0, {float(x), float(640 - y)});
+    EXPECT_TRUE(Until([this] { return !messages.empty(); }));
+    EXPECT_EQ(messages.front(), "event {\"text\":\"Hello\"} said");
+}
+
+TEST_F(RealPages, GetWhatIsMeantForThemAlone) {
+    ASSERT_EQ(Load("/sandbox/echo?a=b c", {{"X-Token", "secret"}}), 200);
+    EXPECT_THAT(Run("echo.textContent"), HasSubstr("GET\\na=b c\\ntoken: secret"));
+    ASSERT_EQ(Load("/sandbox/echo"), 200);
+    EXPECT_THAT(Run("echo.textContent"), Not(HasSubstr("secret"))) << "the headers were for the page before";
+
+    const auto post = [this] { page->PostUrl(backend.Url("/sandbox/echo"), "user=Zo%C3%AB+%26+Co&submit=%3Cb%3E%22"); };
+    ASSERT_EQ(Load(post), 200);
+    EXPECT_THAT(Run("echo.textContent"), HasSubstr("POST\\nsubmit=<b>\\\"\\nuser=Zoë & Co\\n"));
+}
+
+TEST_F(RealPages, SayWhyTheyDontCome) {
+    EXPECT_EQ(Load("/sandbox/nowhere"), 404);
+    EXPECT_EQ(Load([this] { page->LoadUrl(Elsewhere); }), 403);
+    sandbox::CallMishap away{.kind = sandbox::CallMishap::Kind::Redirected, .url = Elsewhere};
+    backend.Faults().Set("/content/pages/help.html", away, 0);
+    EXPECT_EQ(Load("/content/pages/help.html", {{"X-Token", "secret"}}), 403);
+    screen.app.Get<engine::WebRules>().mayShow = [](const std::string&) { return true; };
+    EXPECT_EQ(Load([this] { page->LoadUrl(Elsewhere); }), 503);
+}
+
+}  // namespace
+}  // namespace KestrowLib
