@@ -54,6 +54,10 @@ void PopupChangeGuest::OnError(const std::string& messageKey) {
 
 // The name
 
+void PopupChangeNicknameGuest::Describe(engine::ClassBuilder<PopupChangeNicknameGuest>& type) {
+    type.Base<PopupChangeGuest>();
+}
+
 void PopupChangeNicknameGuest::OnStart() {
     PopupChangeGuest::OnStart();
     textField_ = GetChildWidget<InputField>("TextField");
@@ -142,6 +146,10 @@ void WidgetChangeAvatarGuest::DeselectAvatar() {
 
 void WidgetChangeAvatarGuest::Scale(float scale) {
     RunAction(NodeActionScaleTo::Create(ScaleSeconds, scale)->SetInterpolator(Interpolator::Elastic06OutInst));
+}
+
+void PopupChangeAvatarGuest::Describe(engine::ClassBuilder<PopupChangeAvatarGuest>& type) {
+    type.Base<PopupChangeGuest>();
 }
 
 void PopupChangeAvatarGuest::Init(bool hasCloseButton, engine::Delegate<void()> onClose,

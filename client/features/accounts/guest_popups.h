@@ -49,7 +49,7 @@ protected:
 /// "LabelAccept", "PopBoxEnd".
 class PopupChangeNicknameGuest : public PopupChangeGuest {
 public:
-    static void Describe(engine::ClassBuilder<PopupChangeNicknameGuest>& type) { type.Base<PopupChangeGuest>(); }
+    static void Describe(engine::ClassBuilder<PopupChangeNicknameGuest>& type);
 
 protected:
     void OnStart() override;
@@ -88,7 +88,7 @@ private:
 /// A face for a guest, one for each promotion. Children: "Avatars", whose first child is the template of a face.
 class PopupChangeAvatarGuest : public PopupChangeGuest {
 public:
-    static void Describe(engine::ClassBuilder<PopupChangeAvatarGuest>& type) { type.Base<PopupChangeGuest>(); }
+    static void Describe(engine::ClassBuilder<PopupChangeAvatarGuest>& type);
 
     void Init(bool hasCloseButton, engine::Delegate<void()> onClose, const std::vector<FastPromo>& promos) override;
     void SelectAvatar(WidgetChangeAvatarGuest& avatar);

@@ -21,6 +21,8 @@ void Hide(const Popup& popup, const char* name) {
 
 }  // namespace
 
+void PopupLoginGuestAdvice::Describe(engine::ClassBuilder<PopupLoginGuestAdvice>& type) { type.Base<Popup>(); }
+
 bool PopupLoginGuestAdvice::Open(OnLogin onLogin) {
     const auto init = [onLogin](PopupLoginGuestAdvice& popup) { popup.Init(onLogin); };
     return OpenPopup<PopupLoginGuestAdvice>(PopupLoaded<PopupLoginGuestAdvice>::Free(init));
@@ -45,6 +47,8 @@ void PopupLoginGuestAdvice::LogIn(LoginPlatform platform) {
                                                     }});
 }
 
+void PopupLoginSelector::Describe(engine::ClassBuilder<PopupLoginSelector>& type) { type.Base<Popup>(); }
+
 void PopupLoginSelector::OnAwake() {
     Popup::OnAwake();
     Closable = false;
@@ -56,10 +60,14 @@ void PopupLoginSelector::OnAwake() {
     OnTouch(*this, "ButtonGuestLogin", [] { ConnectionHelpers::LoginWithPlatform(LoginPlatform::Guest); });
 }
 
+void PopupRegisterPlayer::Describe(engine::ClassBuilder<PopupRegisterPlayer>& type) { type.Base<Popup>(); }
+
 void PopupRegisterPlayer::OnStart() {
     Popup::OnStart();
     OnTouch(*this, "buttonClose", [this] { Close(); });
 }
+
+void PopupConnection::Describe(engine::ClassBuilder<PopupConnection>& type) { type.Base<PopupGeneric>(); }
 
 void PopupConnection::InitButtons() {
     PopupGeneric::InitButtons();
@@ -67,6 +75,8 @@ void PopupConnection::InitButtons() {
 }
 
 void PopupConnection::ShowButtons(int numButtons) { PopupGeneric::ShowButtons(std::min(numButtons, 1)); }
+
+void PopupMaintenance::Describe(engine::ClassBuilder<PopupMaintenance>& type) { type.Base<Popup>(); }
 
 void PopupMaintenance::Init(engine::Delegate<void()> onRetry) {
     Closable = false;

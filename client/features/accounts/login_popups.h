@@ -12,7 +12,7 @@ class PopupLoginGuestAdvice : public Popup {
 public:
     using OnLogin = engine::Delegate<void(bool success)>;
 
-    static void Describe(engine::ClassBuilder<PopupLoginGuestAdvice>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupLoginGuestAdvice>& type);
     /// Opens it; false where no popup can.
     static bool Open(OnLogin onLogin);
 
@@ -32,7 +32,7 @@ private:
 /// The choice between a login and playing as a guest. Children: "ButtonClose", "ButtonFbLogin", "ButtonGuestLogin".
 class PopupLoginSelector : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupLoginSelector>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupLoginSelector>& type);
 
 protected:
     void OnAwake() override;
@@ -41,7 +41,7 @@ protected:
 /// Children: "buttonClose".
 class PopupRegisterPlayer : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupRegisterPlayer>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupRegisterPlayer>& type);
 
 protected:
     void OnStart() override;
@@ -50,7 +50,7 @@ protected:
 /// Something about the connection that can only be accepted.
 class PopupConnection : public PopupGeneric {
 public:
-    static void Describe(engine::ClassBuilder<PopupConnection>& type) { type.Base<PopupGeneric>(); }
+    static void Describe(engine::ClassBuilder<PopupConnection>& type);
 
 protected:
     void InitButtons() override;
@@ -60,7 +60,7 @@ protected:
 /// The servers are being worked on. Children: "ButtonRetry", "ButtonExit".
 class PopupMaintenance : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupMaintenance>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupMaintenance>& type);
     void Init(engine::Delegate<void()> onRetry);
 };
 

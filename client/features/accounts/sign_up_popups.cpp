@@ -36,6 +36,8 @@ std::string WithoutDiallingCode(const std::string& saved) {
 
 }  // namespace
 
+void PopupLogin::Describe(engine::ClassBuilder<PopupLogin>& type) { type.Base<Popup>(); }
+
 void PopupLogin::OnStart() {
     Popup::OnStart();
     Closable = false;
@@ -45,6 +47,8 @@ void PopupLogin::OnStart() {
     OnTap(*this, "ButtonClose", {*this, [this](Button&) { Close(); }});
     OnTap(*this, "ButtonLogin", {*this, [this](Button&) { emailOrPhone_ = TextOf(*this, "TextFieldMail"); }});
 }
+
+void PopupSignUp::Describe(engine::ClassBuilder<PopupSignUp>& type) { type.Base<Popup>(); }
 
 std::string PopupSignUp::ParseNameFromMail(const std::string& mail) {
     const std::size_t at = mail.find('@');

@@ -9,7 +9,7 @@ namespace KestrowLib {
 /// Asks for an address or a number. Children: "TextFieldMail", "ButtonClose", "ButtonLogin".
 class PopupLogin : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupLogin>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupLogin>& type);
     const std::string& EmailOrPhone() const { return emailOrPhone_; }
 
 protected:
@@ -23,7 +23,7 @@ private:
 /// "CheckBoxFemale", "CheckBoxMale", "ButtonCreate", "ButtonEula", "ButtonClose".
 class PopupSignUp : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupSignUp>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupSignUp>& type);
 
     /// What stands before the "@"; empty without one.
     static std::string ParseNameFromMail(const std::string& mail);

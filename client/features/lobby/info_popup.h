@@ -9,9 +9,7 @@ namespace TandrelRudivirod::Presentation {
 /// Tells how the tables work. There is nothing to do but to close it.
 class InfoPopup : public Kestrow::SDK::Views::BaseUIView {
 public:
-    static void Describe(ClassBuilder<InfoPopup>& type) {
-        type.Base<BaseUIView>().Field("closeButton", &InfoPopup::closeButton_);
-    }
+    static void Describe(ClassBuilder<InfoPopup>& type);
 
     void Close() { Quit(); }
 

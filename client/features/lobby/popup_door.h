@@ -10,9 +10,7 @@ namespace KestrowLib {
 /// newer ones lead to.
 class PopupDoor : public Kestrow::SDK::Behaviour::Actor {
 public:
-    static void Describe(engine::ClassBuilder<PopupDoor>& type) {
-        type.Base<Actor>().Field("popup", &PopupDoor::popup_);
-    }
+    static void Describe(engine::ClassBuilder<PopupDoor>& type);
 
 protected:
     void OnStart() override {

@@ -81,6 +81,8 @@ void LobbyButton::LaunchCommand() {
 
 // With the options menu
 
+void LobbyMenuMetroButton::Describe(engine::ClassBuilder<LobbyMenuMetroButton>& type) { type.Base<LobbyButton>(); }
+
 void LobbyMenuMetroButton::OnStart() {
     LobbyButton::OnStart();
     badge_.Attach(*this, Badge::Corner::UpperRight, 15);
@@ -104,6 +106,8 @@ int LobbyMenuMetroButton::UpdateNotificationCount() {
 }
 
 // One that lies over another
+
+void GenericLobbyButton::Describe(engine::ClassBuilder<GenericLobbyButton>& type) { type.Base<Button>(); }
 
 void GenericLobbyButton::OnAwake() {
     Button::OnAwake();
@@ -162,6 +166,8 @@ void GenericLobbyButton::OnTap(Button&) {
 
 // The column at the side
 
+void LobbyButtonsManager::Describe(engine::ClassBuilder<LobbyButtonsManager>& type) { type.Base<Node>(); }
+
 void LobbyButtonsManager::Configure(const engine::Table& content, engine::SceneObject*) {
     Init(LobbyExt::GetBool(content, "newbie"));
 }
@@ -191,6 +197,10 @@ void LobbyButtonsManager::Init(bool newbie) {
 }
 
 // The player
+
+void LobbyUserAvatarWidget::Describe(engine::ClassBuilder<LobbyUserAvatarWidget>& type) {
+    type.Base<UserAvatarWidget>();
+}
 
 void LobbyUserAvatarWidget::SetAvatar(Avatar& thumb) {
     thumb.InitImage(IGameClient::Current().GetPlayerKestrowId(),

@@ -54,7 +54,7 @@ private:
 /// Such a button that also opens the options menu, with a badge for people who want to be friends.
 class LobbyMenuMetroButton : public LobbyButton {
 public:
-    static void Describe(engine::ClassBuilder<LobbyMenuMetroButton>& type) { type.Base<LobbyButton>(); }
+    static void Describe(engine::ClassBuilder<LobbyMenuMetroButton>& type);
 
 protected:
     void OnStart() override;
@@ -69,7 +69,7 @@ private:
 /// A button that the server lays over another one of the lobby, which it replaces once its picture has come.
 class GenericLobbyButton : public Button, public ILobbyWidget {
 public:
-    static void Describe(engine::ClassBuilder<GenericLobbyButton>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<GenericLobbyButton>& type);
 
     void Configure(const engine::Table& parameters, engine::SceneObject* objToOverride) override;
 
@@ -87,7 +87,7 @@ private:
 /// Stacks the side buttons that the server has chosen for newcomers, or for everybody else; the others are off.
 class LobbyButtonsManager : public Node, public ILobbyWidget {
 public:
-    static void Describe(engine::ClassBuilder<LobbyButtonsManager>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<LobbyButtonsManager>& type);
 
     /// Once.
     void Init(bool newbie);
@@ -105,7 +105,7 @@ private:
 
 class LobbyUserAvatarWidget : public UserAvatarWidget {
 public:
-    static void Describe(engine::ClassBuilder<LobbyUserAvatarWidget>& type) { type.Base<UserAvatarWidget>(); }
+    static void Describe(engine::ClassBuilder<LobbyUserAvatarWidget>& type);
 
 protected:
     void SetAvatar(Avatar& thumb) override;

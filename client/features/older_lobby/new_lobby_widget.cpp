@@ -50,6 +50,8 @@ void OpenUnique(const char* popup, const engine::Table& data = {}, engine::Deleg
 
 }  // namespace
 
+void NewLobbyWidget::Describe(engine::ClassBuilder<NewLobbyWidget>& type) { type.Base<Node>(); }
+
 void NewLobbyWidget::OnAwake() {
     Node::OnAwake();
     ManageCreateGameButton(false);

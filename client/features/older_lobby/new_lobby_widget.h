@@ -17,7 +17,7 @@ class NewLobbyWidget : public Node, public ILobbyWidget {
 public:
     static constexpr double CHECK_DAILY_GIFT_PERIOD = 60;  ///< seconds
 
-    static void Describe(engine::ClassBuilder<NewLobbyWidget>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<NewLobbyWidget>& type);
 
     /// From the scene: {"lockCreateButton": …} once, {"collectDailyGift": true} when a campaign wants it.
     void Configure(const engine::Table& content, engine::SceneObject*) override;

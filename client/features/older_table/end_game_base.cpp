@@ -13,6 +13,8 @@
 
 namespace KestrowLib {
 
+void PopupEndGameBase::Describe(engine::ClassBuilder<PopupEndGameBase>& type) { type.Base<Popup>(); }
+
 void PopupEndGameBase::OnAwake() {
     Popup::OnAwake();
     Closable = false;
@@ -66,6 +68,8 @@ std::vector<PlayerPair> PopupEndGameBase::GetOrderedPairPlayerList(const std::ve
     if (inverseSort ? lead < 0 : lead > 0) std::swap(pairs[0], pairs[1]);
     return pairs;
 }
+
+void PopupExitGame::Describe(engine::ClassBuilder<PopupExitGame>& type) { type.Base<Popup>(); }
 
 void PopupExitGame::Init(bool gameStopped) {
     if (Button* const no = GetChildButton("ButtonNo")) no->OnTouched += {*this, [this](Button&) { Close(); }};

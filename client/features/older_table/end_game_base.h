@@ -15,7 +15,7 @@ namespace KestrowLib {
 /// the server puts them into another room, which closes it.
 class PopupEndGameBase : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupEndGameBase>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupEndGameBase>& type);
 
     /// What a player is shown to have earned: a winner the points of the match, the others a part of what was played
     /// for.
@@ -50,7 +50,7 @@ private:
 /// Asks whether to leave the table. Children: "ButtonYes", "ButtonNo".
 class PopupExitGame : public Popup, public IShowsData {
 public:
-    static void Describe(engine::ClassBuilder<PopupExitGame>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupExitGame>& type);
 
     /// `gameStopped`: the match hasn't begun, so nothing is lost.
     virtual void Init(bool gameStopped);

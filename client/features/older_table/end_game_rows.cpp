@@ -48,6 +48,8 @@ engine::SceneObject& AddRow(Node& owner, const engine::SceneObject& original, en
 
 // A player
 
+void WidgetEndGamePlayer::Describe(engine::ClassBuilder<WidgetEndGamePlayer>& type) { type.Base<Node>(); }
+
 void WidgetEndGamePlayer::OnAwake() {
     Node::OnAwake();
     avatar_ = GetChildWidget<AvatarRemoteSprite>("SpriteAvatar");
@@ -105,6 +107,8 @@ void WidgetEndGamePlayer::ShowPoints(const EndGameRow& row, bool pairs) {
 
 // A pair
 
+void WidgetEndGameDoublePlayer::Describe(engine::ClassBuilder<WidgetEndGameDoublePlayer>& type) { type.Base<Node>(); }
+
 void WidgetEndGameDoublePlayer::Init(const PlayerPair& pair, const EndGameRow& row) {
     using Extensions::MiscExt::ToStringLocale;
     SetDefaultZ(row.defaultZ);
@@ -125,6 +129,8 @@ void WidgetEndGameDoublePlayer::Init(const PlayerPair& pair, const EndGameRow& r
 }
 
 // A round
+
+void EndRoundRoundWidget::Describe(engine::ClassBuilder<EndRoundRoundWidget>& type) { type.Base<Node>(); }
 
 void EndRoundRoundWidget::Init(int numRound, int pos) {
     const bool isPlayed = numRound >= pos;

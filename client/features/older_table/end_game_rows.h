@@ -21,7 +21,7 @@ struct EndGameRow {
 /// "LabelTotalPoints", "LabelPointsRound1" to "…3".
 class WidgetEndGamePlayer : public Node {
 public:
-    static void Describe(engine::ClassBuilder<WidgetEndGamePlayer>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<WidgetEndGamePlayer>& type);
 
     /// In a pair, the pair shows the points.
     void Init(const PlayerPoints& player, const EndGameRow& row, bool pairs);
@@ -48,7 +48,7 @@ private:
 /// "…3".
 class WidgetEndGameDoublePlayer : public Node {
 public:
-    static void Describe(engine::ClassBuilder<WidgetEndGameDoublePlayer>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<WidgetEndGameDoublePlayer>& type);
 
     void Init(const PlayerPair& pair, const EndGameRow& row);
 };
@@ -56,7 +56,7 @@ public:
 /// One of the rounds of a match, played or still to come. Children: "LabelRoundTitle", "SpriteCheck", "SpriteClock".
 class EndRoundRoundWidget : public Node {
 public:
-    static void Describe(engine::ClassBuilder<EndRoundRoundWidget>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<EndRoundRoundWidget>& type);
 
     /// `pos` is its own number, `numRound` that of the last round that was played.
     void Init(int numRound, int pos);

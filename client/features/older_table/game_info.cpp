@@ -58,6 +58,8 @@ PlayerBoxList SeatsInUse() {
 
 // The popup
 
+void PopupGameInfo::Describe(engine::ClassBuilder<PopupGameInfo>& type) { type.Base<Popup>(); }
+
 void PopupGameInfo::Init(const RoomInfo& room) {
     const auto* const table = dynamic_cast<const GameScene*>(CurrentScene::Get());
     Write(*this, "LabelTitle", TitleText());
@@ -104,6 +106,8 @@ void PopupGameInfo::InitRanking(const GameScene* table, bool arePairs) {
 
 // Its button
 
+void WidgetButtonInfo::Describe(engine::ClassBuilder<WidgetButtonInfo>& type) { type.Base<Button>(); }
+
 void WidgetButtonInfo::OnAwake() {
     Button::OnAwake();
     NumRound = 1;
@@ -118,6 +122,8 @@ void WidgetButtonInfo::OnStart() {
 }
 
 // The panel
+
+void MiniGameInfo::Describe(engine::ClassBuilder<MiniGameInfo>& type) { type.Base<SlidingPanel>(); }
 
 void MiniGameInfo::OnStart() {
     SlidingPanel::OnStart();

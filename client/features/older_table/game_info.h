@@ -14,7 +14,7 @@ namespace KestrowLib {
 /// "RoundInfo" with "LabelRoundValue", "ButtonClose", "ButtonAway", "ButtonRanking", "TogglePawnsMode".
 class PopupGameInfo : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupGameInfo>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupGameInfo>& type);
 
     void Init(const RoomInfo& room);
 
@@ -27,7 +27,7 @@ private:
 /// Opens it. Hidden from those who learn to play.
 class WidgetButtonInfo : public Button {
 public:
-    static void Describe(engine::ClassBuilder<WidgetButtonInfo>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<WidgetButtonInfo>& type);
 
     /// The present one, as long as the room knows of none that has ended.
     static inline std::int32_t NumRound = 1;
@@ -41,7 +41,7 @@ protected:
 /// "ButtonQuit". The button "ButtonMiniGameInfo" takes it to "MiniGameInfoPosition".
 class MiniGameInfo : public SlidingPanel {
 public:
-    static void Describe(engine::ClassBuilder<MiniGameInfo>& type) { type.Base<SlidingPanel>(); }
+    static void Describe(engine::ClassBuilder<MiniGameInfo>& type);
 
     void UpdateLabels(bool fast, bool pairs, std::int64_t bag);
     void ChangeTypeLabel(const std::string& type);

@@ -14,10 +14,14 @@ constexpr float MoveSeconds = 0.5f, OutroSeconds = 0.45f;
 
 }  // namespace
 
+void WidgetButtonAway::Describe(engine::ClassBuilder<WidgetButtonAway>& type) { type.Base<Button>(); }
+
 void WidgetButtonAway::OnAwake() {
     Button::OnAwake();
     OnTouched = Callback::Free([](Button&) { ILobbyClient::Current().RequestManualAbsent(true); });
 }
+
+void PopupManualAbsent::Describe(engine::ClassBuilder<PopupManualAbsent>& type) { type.Base<Popup>(); }
 
 void PopupManualAbsent::PreInit() {
     Popup::PreInit();

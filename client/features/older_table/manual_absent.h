@@ -8,7 +8,7 @@ namespace KestrowLib {
 /// Goes away: the server plays for the player from now on.
 class WidgetButtonAway : public Button {
 public:
-    static void Describe(engine::ClassBuilder<WidgetButtonAway>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<WidgetButtonAway>& type);
 
 protected:
     void OnAwake() override;
@@ -18,7 +18,7 @@ protected:
 /// "AnchorMiddleCenter", "AnchorLowerLeft".
 class PopupManualAbsent : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupManualAbsent>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupManualAbsent>& type);
 
     void PreInit() override;
     void IntroTween() override;

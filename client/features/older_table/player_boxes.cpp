@@ -26,6 +26,8 @@ void Write(const engine::Ref<engine::TextRenderer>& label, const std::string& te
 
 }  // namespace
 
+void WidgetPlayerBox::Describe(engine::ClassBuilder<WidgetPlayerBox>& type) { type.Base<WidgetContainer>(); }
+
 void WidgetPlayerBox::Init(GameScene* gameScene) {
     gameScene_ = gameScene;
     timerActive_ = false;
@@ -76,6 +78,8 @@ std::string WidgetPlayerBox::ToString() const {
 
 // With a clock
 
+void WidgetTimerPlayerBox::Describe(engine::ClassBuilder<WidgetTimerPlayerBox>& type) { type.Base<WidgetPlayerBox>(); }
+
 void WidgetTimerPlayerBox::Init(GameScene* gameScene) {
     WidgetPlayerBox::Init(gameScene);
     InitComponents();
@@ -122,6 +126,10 @@ void WidgetTimerPlayerBox::ShowTimer(bool show) { SetActive(labelTimer_, show); 
 
 // In a top bar
 
+void WidgetSmallPlayerBox::Describe(engine::ClassBuilder<WidgetSmallPlayerBox>& type) {
+    type.Base<WidgetTimerPlayerBox>();
+}
+
 void WidgetSmallPlayerBox::Init(GameScene* gameScene) {
     WidgetTimerPlayerBox::Init(gameScene);
     avatar_ = GetChildWidget<Avatar>("Avatar");
@@ -159,6 +167,8 @@ void WidgetSmallPlayerBox::UpdatePot(bool hasPot) { SetActive(spritePot_, hasPot
 void WidgetSmallPlayerBox::ClearGameState() { Write(labelPoints_, RoomInfo::Current().IsRoundsGame() ? "0" : ""); }
 
 // With everything
+
+void WidgetBigPlayerBox::Describe(engine::ClassBuilder<WidgetBigPlayerBox>& type) { type.Base<WidgetTimerPlayerBox>(); }
 
 void WidgetBigPlayerBox::Init(GameScene* gameScene) {
     WidgetTimerPlayerBox::Init(gameScene);

@@ -14,7 +14,7 @@ namespace KestrowLib {
 /// A seat of an older table: who sits there, and whether their turn runs. The table fills it, see GameScene.
 class WidgetPlayerBox : public WidgetContainer, public IPlayerBox {
 public:
-    static void Describe(engine::ClassBuilder<WidgetPlayerBox>& type) { type.Base<WidgetContainer>(); }
+    static void Describe(engine::ClassBuilder<WidgetPlayerBox>& type);
 
     /// Without a table it knows nothing of time.
     void Init(GameScene* gameScene) override;
@@ -62,7 +62,7 @@ using PlayerBoxList = std::vector<engine::Ref<WidgetPlayerBox>>;
 /// Also counts the seconds that the turn has left, in the label "LabelTimer".
 class WidgetTimerPlayerBox : public WidgetPlayerBox {
 public:
-    static void Describe(engine::ClassBuilder<WidgetTimerPlayerBox>& type) { type.Base<WidgetPlayerBox>(); }
+    static void Describe(engine::ClassBuilder<WidgetTimerPlayerBox>& type);
 
     void Init(GameScene* gameScene) override;
     void StartCountdown(bool showLabel) override;
@@ -84,7 +84,7 @@ private:
 /// "LabelName", "LabelNumPoints", "SpritePot".
 class WidgetSmallPlayerBox : public WidgetTimerPlayerBox {
 public:
-    static void Describe(engine::ClassBuilder<WidgetSmallPlayerBox>& type) { type.Base<WidgetTimerPlayerBox>(); }
+    static void Describe(engine::ClassBuilder<WidgetSmallPlayerBox>& type);
 
     void Init(GameScene* gameScene) override;
     void UpdateUserVariables(const UserVariables& variables, bool arePairs, int sortingOrder) override;
@@ -107,7 +107,7 @@ private:
 /// takes its place and size from the sprite "DefaultAvatar" or "Avatar_default".
 class WidgetBigPlayerBox : public WidgetTimerPlayerBox {
 public:
-    static void Describe(engine::ClassBuilder<WidgetBigPlayerBox>& type) { type.Base<WidgetTimerPlayerBox>(); }
+    static void Describe(engine::ClassBuilder<WidgetBigPlayerBox>& type);
 
     void Init(GameScene* gameScene) override;
     void UpdateUserVariables(const UserVariables& variables, bool arePairs, int sortingOrder) override;

@@ -127,6 +127,8 @@ void PopupEndGame::HideButtonContinue() {
 
 // The end of a round
 
+void PopupEndRound::Describe(engine::ClassBuilder<PopupEndRound>& type) { type.Base<PopupEndGame>(); }
+
 void PopupEndRound::OnAwake() {
     PopupEndGame::OnAwake();
     buttonClose_ = GetChildButton("ButtonClose");

@@ -65,7 +65,7 @@ private:
 /// PopupEndGame: "LabelSubtitle", "ButtonShare", "Prize", "WidgetRound1" to "…3".
 class PopupEndRound : public PopupEndGame {
 public:
-    static void Describe(engine::ClassBuilder<PopupEndRound>& type) { type.Base<PopupEndGame>(); }
+    static void Describe(engine::ClassBuilder<PopupEndRound>& type);
 
     /// Points of all rounds by their order, each by seat as in EndOfTable::finalPoints.
     using Rounds = std::vector<std::vector<std::int32_t>>;

@@ -157,6 +157,8 @@ void MiniGameRanking::Describe(engine::ClassBuilder<MiniGameRanking>& type) {
     type.Base<SlidingPanel>().Field("bands", &MiniGameRanking::templates_);
 }
 
+void SlidingPanel::Describe(engine::ClassBuilder<SlidingPanel>& type) { type.Base<Node>(); }
+
 void SlidingPanel::OnStart() {
     Node::OnStart();
     originalPosition_ = Transform().LocalPosition();

@@ -80,7 +80,7 @@ private:
 /// Slides between where it is and a place elsewhere in the scene.
 class SlidingPanel : public Node {
 public:
-    static void Describe(engine::ClassBuilder<SlidingPanel>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<SlidingPanel>& type);
 
     void ToggleWidget();
 

@@ -28,6 +28,8 @@ std::string PointsText(std::int64_t points) {
 
 }  // namespace
 
+void MiniGameRankingBand::Describe(engine::ClassBuilder<MiniGameRankingBand>& type) { type.Base<Component>(); }
+
 void MiniGameRankingBand::Init(const RankingPlayer& player, int r) {
     avatar_ = Children::Get<WidgetUserCircleAvatar>(Object(), "Avatar");
     init_ = true;
@@ -53,6 +55,8 @@ void MiniGameRankingBand::UpdateLabelsAndAvatar() {
     if (avatar_) avatar_->Init(player_.Points.KestrowId);
     init_ = false;
 }
+
+void MiniGameRankingPairBand::Describe(engine::ClassBuilder<MiniGameRankingPairBand>& type) { type.Base<Node>(); }
 
 void MiniGameRankingPairBand::Init(const RankingPair& players, bool isCommunityBoard, int rank) {
     communityBoard_ = isCommunityBoard;

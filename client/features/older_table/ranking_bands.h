@@ -21,7 +21,7 @@ using RankingPair = std::pair<RankingPlayer, RankingPlayer>;
 /// "SpriteLevel/LabelLevel", "LabelPoints".
 class MiniGameRankingBand : public engine::Component {
 public:
-    static void Describe(engine::ClassBuilder<MiniGameRankingBand>& type) { type.Base<Component>(); }
+    static void Describe(engine::ClassBuilder<MiniGameRankingBand>& type);
 
     /// Its rank stays; 0 leads.
     void Init(const RankingPlayer& player, int r);
@@ -41,7 +41,7 @@ private:
 /// "Avatar0", "LabelUserName0", "LabelLevel0".
 class MiniGameRankingPairBand : public Node {
 public:
-    static void Describe(engine::ClassBuilder<MiniGameRankingPairBand>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<MiniGameRankingPairBand>& type);
 
     void Init(const RankingPair& players, bool isCommunityBoard, int rank);
     void UpdateWidget(const RankingPair& players, int rank, bool rankingUp);

@@ -8,6 +8,8 @@
 
 namespace KestrowLib {
 
+void WidgetButtonIncreaseBet::Describe(engine::ClassBuilder<WidgetButtonIncreaseBet>& type) { type.Base<Button>(); }
+
 void WidgetButtonIncreaseBet::OnStart() {
     if (!Settings::DefaultGameServerSettings::Current().Options.IncreaseBetButtonEnabled)
         return Object().SetActive(false);
@@ -22,6 +24,8 @@ void WidgetButtonIncreaseBet::OnStart() {
 void WidgetButtonIncreaseBet::SoundOnClick() {
     if (auto* const audio = AudioManager::Instance()) audio->PlaySound("increaseBet", true);
 }
+
+void WidgetButtonPowerUps::Describe(engine::ClassBuilder<WidgetButtonPowerUps>& type) { type.Base<Button>(); }
 
 void WidgetButtonPowerUps::OnStart() {
     Button::OnStart();

@@ -7,7 +7,7 @@ namespace KestrowLib {
 /// Proposes to play for twice the bet. Its skeleton shows the course of that, see GameScene.
 class WidgetButtonIncreaseBet : public Button {
 public:
-    static void Describe(engine::ClassBuilder<WidgetButtonIncreaseBet>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<WidgetButtonIncreaseBet>& type);
 
 protected:
     void OnStart() override;
@@ -17,7 +17,7 @@ protected:
 /// Opens the store.
 class WidgetButtonPowerUps : public Button {
 public:
-    static void Describe(engine::ClassBuilder<WidgetButtonPowerUps>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<WidgetButtonPowerUps>& type);
 
 protected:
     void OnStart() override;

@@ -18,6 +18,8 @@ IGameServerClient& TableServer() { return IOC::ActiveContainer::Resolve<IGameSer
 
 }  // namespace
 
+void TableScene::Describe(engine::ClassBuilder<TableScene>& type) { type.Base<GameScene>(); }
+
 void TableScene::OnAwake() {
     GameScene::OnAwake();
     topMenu_ = Node::GetChildWidget<NewTopMenu>("TopMenu");

@@ -15,7 +15,7 @@ namespace KestrowLib {
 /// "LocalPlayerBox".
 class TableScene : public GameScene {
 public:
-    static void Describe(engine::ClassBuilder<TableScene>& type) { type.Base<GameScene>(); }
+    static void Describe(engine::ClassBuilder<TableScene>& type);
 
 protected:
     void OnAwake() override;

@@ -23,6 +23,8 @@ int BaseSortingLayer() {
 
 // Its life
 
+void BaseTopMenu::Describe(engine::ClassBuilder<BaseTopMenu>& type) { type.Base<Node>(); }
+
 void BaseTopMenu::OnAwake() {
     Node::OnAwake();
     InitBoxes();
@@ -123,6 +125,8 @@ void BaseTopMenu::UpdatePlayerBoxes(const UserVariables& userVariables, int pos)
 
 // The older one
 
+void TopMenu::Describe(engine::ClassBuilder<TopMenu>& type) { type.Base<BaseTopMenu>(); }
+
 void TopMenu::InitTopMenuPlayerBoxesPositions(int numPlayers, bool pairs) {
     TopMenuGame game = Game();
     game.numPlayersGame = numPlayers;
@@ -135,6 +139,8 @@ void TopMenu::UpdatePotPlayer(int pos, bool hasPot) {
 }
 
 // The newer one
+
+void NewTopMenu::Describe(engine::ClassBuilder<NewTopMenu>& type) { type.Base<BaseTopMenu>(); }
 
 void NewTopMenu::OnAwake() {
     BaseTopMenu::OnAwake();

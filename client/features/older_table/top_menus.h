@@ -24,7 +24,7 @@ struct TopMenuGame {
 /// number of players the places "PositionP0", "PositionVS0" and so on, in "2P", "3P", "4P" or "4PPair".
 class BaseTopMenu : public Node {
 public:
-    static void Describe(engine::ClassBuilder<BaseTopMenu>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<BaseTopMenu>& type);
 
     virtual void Init(const TopMenuGame& game);
     /// By seat.
@@ -60,7 +60,7 @@ private:
 /// Its places lie in "Settings".
 class TopMenu : public BaseTopMenu {
 public:
-    static void Describe(engine::ClassBuilder<TopMenu>& type) { type.Base<BaseTopMenu>(); }
+    static void Describe(engine::ClassBuilder<TopMenu>& type);
 
     void InitTopMenuPlayerBoxesPositions(int numPlayers, bool pairs);
     void UpdatePotPlayer(int pos, bool hasPot);
@@ -72,7 +72,7 @@ protected:
 /// Also has the panels "MiniGameRanking" and "MiniGameInfo".
 class NewTopMenu : public BaseTopMenu {
 public:
-    static void Describe(engine::ClassBuilder<NewTopMenu>& type) { type.Base<BaseTopMenu>(); }
+    static void Describe(engine::ClassBuilder<NewTopMenu>& type);
 
     void Init(const TopMenuGame& game) override;
     void UpdatePoints(const std::vector<std::int32_t>& finalPoints) override;

@@ -36,6 +36,8 @@ void PopupMoreGames::Init(const engine::ValueList& games) {
     UpdateSortingOrder();
 }
 
+void MoreGamesWidget::Describe(engine::ClassBuilder<MoreGamesWidget>& type) { type.Base<Button>(); }
+
 void MoreGamesWidget::Init(const std::string& gameName, const std::string& storeId) {
     const auto onLoaded = [this, gameName, storeId](bool success) {
         if (!success) return;

@@ -20,7 +20,7 @@ private:
 /// One of them. It can be touched once its picture is there.
 class MoreGamesWidget : public Button {
 public:
-    static void Describe(engine::ClassBuilder<MoreGamesWidget>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<MoreGamesWidget>& type);
     void Init(const std::string& gameName, const std::string& storeId);
 };
 

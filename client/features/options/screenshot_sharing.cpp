@@ -26,6 +26,8 @@ constexpr float Reduction = 2.2f, ReductionOnTablets = 3;
 
 }  // namespace
 
+void WidgetButtonScreenshot::Describe(engine::ClassBuilder<WidgetButtonScreenshot>& type) { type.Base<Button>(); }
+
 void WidgetButtonScreenshot::OnStart() {
     Button::OnStart();
     OnTouched = Callback(*this, [this](Button&) { TakePicture(); });

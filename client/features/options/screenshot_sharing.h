@@ -10,7 +10,7 @@ namespace KestrowLib {
 /// Takes a picture of the match and offers to share it. Beginners don't see it where the server says so.
 class WidgetButtonScreenshot : public Button {
 public:
-    static void Describe(engine::ClassBuilder<WidgetButtonScreenshot>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<WidgetButtonScreenshot>& type);
 
 protected:
     void OnStart() override;

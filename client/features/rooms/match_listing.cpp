@@ -215,6 +215,8 @@ void WidgetMatchListingContent::OnDie() {
 
 // The popup
 
+void PopupMatchListing::Describe(engine::ClassBuilder<PopupMatchListing>& type) { type.Base<Popup>(); }
+
 void PopupMatchListing::OnAwake() {
     Popup::OnAwake();
     OnChildTouched("ButtonClose", [this] { Close(); });
@@ -230,6 +232,10 @@ void PopupMatchListing::IntroTweenFinished() {
         if (auto* list = content->Get<WidgetMatchListingList>()) list->SetDefaultZ(DefaultZ());
         content->Init(OpenGames);
     }
+}
+
+void WidgetMatchListingList::Describe(engine::ClassBuilder<WidgetMatchListingList>& type) {
+    type.Base<ScrollListBase>();
 }
 
 }  // namespace KestrowLib

@@ -51,7 +51,7 @@ private:
 
 class WidgetMatchListingList : public UI::ScrollList<WidgetMatchListingRow> {
 public:
-    static void Describe(engine::ClassBuilder<WidgetMatchListingList>& type) { type.Base<ScrollListBase>(); }
+    static void Describe(engine::ClassBuilder<WidgetMatchListingList>& type);
     void ScrollToStart() { SetScrollPosition(1, Axis2D::Y); }
 
 protected:
@@ -100,7 +100,7 @@ private:
 /// The open games, and the way to a new one: "ButtonNewGame". Opened by its name.
 class PopupMatchListing : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupMatchListing>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupMatchListing>& type);
 
 protected:
     void OnAwake() override;

@@ -51,6 +51,8 @@ std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(
 
 // A friend
 
+void CreateGameFriendWidget::Describe(engine::ClassBuilder<CreateGameFriendWidget>& type) { type.Base<Node>(); }
+
 void CreateGameFriendWidget::Init(const std::string& nickname, bool isSelected, bool isChallenged) {
     nickname_ = nickname;
     SetChildText("LabelNickname", nickname);

@@ -20,7 +20,7 @@ class WebResponse;
 /// A friend who can be invited: "LabelNickname", and "CheckBoxJoin" for those who are.
 class CreateGameFriendWidget : public Node {
 public:
-    static void Describe(engine::ClassBuilder<CreateGameFriendWidget>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<CreateGameFriendWidget>& type);
     /// One who was challenged is invited in any case.
     void Init(const std::string& nickname, bool isSelected, bool isChallenged);
     bool IsSelected() const;

@@ -13,6 +13,8 @@ namespace KestrowLib {
 
 // A player
 
+void GameDuelPlayerWidget::Describe(engine::ClassBuilder<GameDuelPlayerWidget>& type) { type.Base<Node>(); }
+
 void GameDuelPlayerWidget::Init(std::int64_t kestrowId, const std::string& nickname, std::int64_t level) {
     SetChildText("LabelNickname", nickname);
     SetChildText("LabelLevel", std::to_string(level));
@@ -29,6 +31,8 @@ void GameDuelPlayerWidget::Init(std::int64_t kestrowId, const std::string& nickn
 }
 
 // All of them
+
+void PopupGameDuel::Describe(engine::ClassBuilder<PopupGameDuel>& type) { type.Base<Popup>(); }
 
 void PopupGameDuel::OnAwake() {
     Popup::OnAwake();
@@ -102,11 +106,15 @@ void PopupGameDuel::TellScene() {
 
 // One for each number of players
 
+void PopupGameDuelVs2::Describe(engine::ClassBuilder<PopupGameDuelVs2>& type) { type.Base<PopupGameDuel>(); }
+
 void PopupGameDuelVs2::OnStart() {
     PopupGameDuel::OnStart();
     for (const char* background : {"BgLeft", "BgRight"}) RunBgAnimation(background);
     RunVsAnimation("SpriteVs", 2.5f, 1, true);
 }
+
+void PopupGameDuelVs3::Describe(engine::ClassBuilder<PopupGameDuelVs3>& type) { type.Base<PopupGameDuel>(); }
 
 void PopupGameDuelVs3::OnStart() {
     PopupGameDuel::OnStart();
@@ -115,10 +123,14 @@ void PopupGameDuelVs3::OnStart() {
     RunVsAnimation("SpriteVsRight", 1.8f, 0.7f, true);
 }
 
+void PopupGameDuelVs4::Describe(engine::ClassBuilder<PopupGameDuelVs4>& type) { type.Base<PopupGameDuel>(); }
+
 void PopupGameDuelVs4::OnStart() {
     PopupGameDuel::OnStart();
     for (const char* background : {"BgUpLeft", "BgUpRight", "BgDownLeft", "BgDownRight"}) RunBgAnimation(background);
     RunVsAnimation("SpriteVs", 2.5f, 1, true);
 }
+
+void PopupGameDuelVsPairs::Describe(engine::ClassBuilder<PopupGameDuelVsPairs>& type) { type.Base<PopupGameDuelVs2>(); }
 
 }  // namespace KestrowLib

@@ -14,7 +14,7 @@ class Avatar;
 /// One of those who play: "LabelNickname", "LabelLevel", and the face on its own picture.
 class GameDuelPlayerWidget : public Node {
 public:
-    static void Describe(engine::ClassBuilder<GameDuelPlayerWidget>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<GameDuelPlayerWidget>& type);
     void Init(std::int64_t kestrowId, const std::string& nickname, std::int64_t level);
 };
 
@@ -23,7 +23,7 @@ public:
 /// first turn waits for it, see GameScene::OnDuelPopupFinished.
 class PopupGameDuel : public Popup, public IShowsData {
 public:
-    static void Describe(engine::ClassBuilder<PopupGameDuel>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupGameDuel>& type);
 
     /// The boxes of the table; those that are off have nobody.
     virtual void Init(const std::vector<engine::Ref<Node>>& playerBoxes);
@@ -51,28 +51,28 @@ private:
 
 class PopupGameDuelVs2 : public PopupGameDuel {
 public:
-    static void Describe(engine::ClassBuilder<PopupGameDuelVs2>& type) { type.Base<PopupGameDuel>(); }
+    static void Describe(engine::ClassBuilder<PopupGameDuelVs2>& type);
 
 protected:
     void OnStart() override;
 };
 class PopupGameDuelVs3 : public PopupGameDuel {
 public:
-    static void Describe(engine::ClassBuilder<PopupGameDuelVs3>& type) { type.Base<PopupGameDuel>(); }
+    static void Describe(engine::ClassBuilder<PopupGameDuelVs3>& type);
 
 protected:
     void OnStart() override;
 };
 class PopupGameDuelVs4 : public PopupGameDuel {
 public:
-    static void Describe(engine::ClassBuilder<PopupGameDuelVs4>& type) { type.Base<PopupGameDuel>(); }
+    static void Describe(engine::ClassBuilder<PopupGameDuelVs4>& type);
 
 protected:
     void OnStart() override;
 };
 class PopupGameDuelVsPairs : public PopupGameDuelVs2 {
 public:
-    static void Describe(engine::ClassBuilder<PopupGameDuelVsPairs>& type) { type.Base<PopupGameDuelVs2>(); }
+    static void Describe(engine::ClassBuilder<PopupGameDuelVsPairs>& type);
 };
 
 }  // namespace KestrowLib

@@ -12,6 +12,8 @@
 
 namespace KestrowLib {
 
+void PopupIncreaseBet::Describe(engine::ClassBuilder<PopupIncreaseBet>& type) { type.Base<Popup>(); }
+
 void PopupIncreaseBet::ShowData(const engine::Table& data) { Init(Extensions::MiscExt::GetLong(data, "bel")); }
 
 engine::ValueList PopupIncreaseBet::Words() const {

@@ -11,7 +11,7 @@ class Button;
 /// Children: "LabelTitle", "LabelText", "AcceptButton" and "CancelButton".
 class PopupIncreaseBet : public Popup, public IShowsData {
 public:
-    static void Describe(engine::ClassBuilder<PopupIncreaseBet>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupIncreaseBet>& type);
 
     void Init(std::int64_t betCoins);
     void ShowData(const engine::Table& data) override;

@@ -8,6 +8,8 @@
 
 namespace KestrowLib {
 
+void PopupPlayNow::Describe(engine::ClassBuilder<PopupPlayNow>& type) { type.Base<Popup>(); }
+
 void PopupPlayNow::Init() {
     const GameModes& modes = GameClient::Get()->Modes();
     const std::int32_t current = modes.CurrentGameModeId();

@@ -16,7 +16,7 @@ public:
     /// The preference with the id of the remembered mode.
     static constexpr char PLAYNOW_KEY[] = "lobby.playnow.remember";
 
-    static void Describe(engine::ClassBuilder<PopupPlayNow>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupPlayNow>& type);
 
     void Init();
     void ShowData(const engine::Table&) override { Init(); }

@@ -23,6 +23,10 @@ IGameServerClient& SeatsServer() { return IOC::ActiveContainer::Resolve<IGameSer
 
 // A seat
 
+void WaitingUsersPlayerBoxWidget::Describe(engine::ClassBuilder<WaitingUsersPlayerBoxWidget>& type) {
+    type.Base<Node>();
+}
+
 void WaitingUsersPlayerBoxWidget::OnAwake() {
     Node::OnAwake();
     checkBoxSelect_ = GetChildCheckBox("CheckboxSelect");

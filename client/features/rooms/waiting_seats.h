@@ -14,7 +14,7 @@ class CheckBox;
 /// box "CheckboxSelect", by which whoever made a room for pairs chooses a partner.
 class WaitingUsersPlayerBoxWidget : public Node {
 public:
-    static void Describe(engine::ClassBuilder<WaitingUsersPlayerBoxWidget>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<WaitingUsersPlayerBoxWidget>& type);
 
     void SetPlayerData(const UserVariables& user);
     void SetHost(bool isHost);

@@ -8,6 +8,8 @@
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
+void BoardModule::Describe(engine::ClassBuilder<BoardModule>& type) { type.Base<MatchModule>(); }
+
 void BoardModule::AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode) {
     services.Add<Board::ISquarePositionProvider, Board::SquarePositionProvider>()
         .Add<Providers::IPawnElementsProvider, Providers::PawnElementsProvider>()

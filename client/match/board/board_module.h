@@ -7,7 +7,7 @@ namespace TandrelRudivirod::Domain::GameFramework {
 /// What a match needs for its board.
 class BoardModule : public MatchModule {
 public:
-    static void Describe(engine::ClassBuilder<BoardModule>& type) { type.Base<MatchModule>(); }
+    static void Describe(engine::ClassBuilder<BoardModule>& type);
     void AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode mode) override;
 };
 

@@ -62,6 +62,8 @@ engine::Task<> RecoverFromPauseHelper::LeaveMatch() {
 void RecoverFromPauseHelper::OnRoomJoin() { Traveler::Instance()->GoToGame(gameSceneGroupAsset_); }
 void RecoverFromPauseHelper::OnLobbyJoin() { Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_); }
 
+void RecoverLobbyHelper::Describe(engine::ClassBuilder<RecoverLobbyHelper>& type) { type.Base<BaseRecoverScene>(); }
+
 void RecoverLobbyHelper::OnStart() {
     BaseRecoverScene::OnStart();
     Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_);

@@ -48,7 +48,7 @@ private:
 /// Of "RecoverLobbyHelper": loads the lobby anew, as after two accounts became one.
 class RecoverLobbyHelper : public BaseRecoverScene {
 public:
-    static void Describe(engine::ClassBuilder<RecoverLobbyHelper>& type) { type.Base<BaseRecoverScene>(); }
+    static void Describe(engine::ClassBuilder<RecoverLobbyHelper>& type);
 
 protected:
     void OnStart() override;

@@ -5,6 +5,8 @@
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
+void TurnModule::Describe(engine::ClassBuilder<TurnModule>& type) { type.Base<MatchModule>(); }
+
 void TurnModule::AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode) {
     using namespace StateMachines::Game;
     services.Add<IGameStateMachine, GameStateMachine>()

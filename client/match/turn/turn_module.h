@@ -7,7 +7,7 @@ namespace TandrelRudivirod::Domain::GameFramework {
 /// The turn flow of a match, with its dice.
 class TurnModule : public MatchModule {
 public:
-    static void Describe(engine::ClassBuilder<TurnModule>& type) { type.Base<MatchModule>(); }
+    static void Describe(engine::ClassBuilder<TurnModule>& type);
     void AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode mode) override;
 };
 

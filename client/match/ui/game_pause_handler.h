@@ -8,9 +8,7 @@ namespace TandrelRudivirod::Presentation::Helpers {
 /// Tells the match that the application goes to the background, and that it is back.
 class GamePauseHandler : public Actor {
 public:
-    static void Describe(ClassBuilder<GamePauseHandler>& type) {
-        type.Base<Actor>().Inject(&GamePauseHandler::signals_);
-    }
+    static void Describe(ClassBuilder<GamePauseHandler>& type);
 
 protected:
     void OnPauseChanged(bool isPaused) override {

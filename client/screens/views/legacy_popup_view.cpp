@@ -218,6 +218,8 @@ void LegacySpritePopupView::FixAnchors() {
 
 // Over a plain dim
 
+void LegacyPopupView::Describe(engine::ClassBuilder<LegacyPopupView>& type) { type.Base<BaseLegacyPopupView>(); }
+
 void LegacyPopupView::PostInstantiate() {
     AddDim();
     for (auto* anchor : popup_->Object().GetAllInTree<KestrowLib::CameraAnchor>(true)) anchor->SetCamera(nullptr);

@@ -88,7 +88,7 @@ private:
 /// A simpler host: the popup comes and goes with the sequences of the newer views, over a plain dim.
 class LegacyPopupView : public BaseLegacyPopupView {
 public:
-    static void Describe(engine::ClassBuilder<LegacyPopupView>& type) { type.Base<BaseLegacyPopupView>(); }
+    static void Describe(engine::ClassBuilder<LegacyPopupView>& type);
 
     engine::Task<> ExecuteIntroAnimation() override;
 

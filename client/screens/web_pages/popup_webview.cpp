@@ -39,6 +39,8 @@ engine::Task<> ReplaceView(Kestrow::SDK::Views::ViewRequestPtr view) {
 
 // It comes
 
+void PopupWebview::Describe(engine::ClassBuilder<PopupWebview>& type) { type.Base<Popup>(); }
+
 void PopupWebview::OnAwake() {
     Popup::OnAwake();
     SetupWebView();
@@ -256,6 +258,8 @@ void PopupWebview::Open(const engine::Type& popup, Callback init,
 }
 
 // An advert
+
+void PopupAdWebview::Describe(engine::ClassBuilder<PopupAdWebview>& type) { type.Base<PopupWebview>(); }
 
 void PopupAdWebview::SetupWebView() {
     ApplyDim = false;

@@ -27,7 +27,7 @@ public:
         Callback onClosed = {};
     };
 
-    static void Describe(engine::ClassBuilder<PopupWebview>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupWebview>& type);
 
     void Init(const std::string& url, const Options& options);
     /// "url", and the options by their names.
@@ -101,7 +101,7 @@ class PopupAdWebview : public PopupWebview {
 public:
     using AdAvailabilityHandler = engine::Delegate<void(bool available)>;
 
-    static void Describe(engine::ClassBuilder<PopupAdWebview>& type) { type.Base<PopupWebview>(); }
+    static void Describe(engine::ClassBuilder<PopupAdWebview>& type);
 
     /// `shouldShowAd` is asked when the advert is there; without it the advert is shown.
     void Init(const std::string& url, engine::Delegate<bool()> shouldShowAd, AdAvailabilityHandler onAdAvailable);

@@ -36,6 +36,12 @@ bool Fits(const std::string& origin, const std::string& host) {
 
 }  // namespace
 
+void WebPageSettings::Describe(ClassBuilder<WebPageSettings>& type) {
+    type.With(NameAttribute("WebPages"))
+        .Field("hosts", &WebPageSettings::Hosts)
+        .Field("maker_host", &WebPageSettings::makerHost_);
+}
+
 std::string WebPageSettings::MakerHost() {
     const std::string& host = Current().makerHost_;
     return host.empty() ? ProjectSettings::GetGameHost() : host;

@@ -15,11 +15,7 @@ struct WebPageSettingsChangedEvent : BaseSettingsChangedEvent<WebPageSettings> {
 /// Whose pages the game shows.
 class WebPageSettings : public ProjectSettingsGroup<WebPageSettings, WebPageSettingsChangedEvent> {
 public:
-    static void Describe(ClassBuilder<WebPageSettings>& type) {
-        type.With(NameAttribute("WebPages"))
-            .Field("hosts", &WebPageSettings::Hosts)
-            .Field("maker_host", &WebPageSettings::makerHost_);
-    }
+    static void Describe(ClassBuilder<WebPageSettings>& type);
 
     /// Besides the maker's servers: "pay.example.com", or "*.example.com" for all below it. By https only.
     std::vector<std::string> Hosts;

@@ -271,4 +271,6 @@ void ConnectionDataProvider::PurgeCachedData() {
     server_.reset();
 }
 
+void IConnectionData::Describe(engine::ClassBuilder<IConnectionData>& type) { type.With(IOC::ServiceAttribute()); }
+
 }  // namespace KestrowLib

@@ -16,7 +16,7 @@ namespace KestrowLib {
 /// fail with a ConnectionException.
 class IConnectionData : public IConnectionDataProvider {
 public:
-    static void Describe(engine::ClassBuilder<IConnectionData>& type) { type.With(IOC::ServiceAttribute()); }
+    static void Describe(engine::ClassBuilder<IConnectionData>& type);
 
     /// The server's global properties have come.
     bool GPsReady = false;

@@ -13,13 +13,7 @@ struct KestrowToken : Kestrow::SDK::Serialization::Record<KestrowToken> {
     std::int64_t ExpiresIn = 0;
     std::string TokenType;
 
-    static void Describe(ClassBuilder<KestrowToken>& type) {
-        type.With(CaseBehaviourAttribute(CaseBehaviourType::None))
-            .Field("authToken", &KestrowToken::AuthToken, SecretAttribute())
-            .Field("validUntil", &KestrowToken::ValidUntil)
-            .Field("expiresIn", &KestrowToken::ExpiresIn)
-            .Field("tokenType", &KestrowToken::TokenType);
-    }
+    static void Describe(ClassBuilder<KestrowToken>& type);
 };
 
 /// What becomes of two accounts when a player logs in with the second.

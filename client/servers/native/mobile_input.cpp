@@ -171,4 +171,8 @@ void MobileInput::OnFocus(bool focused) {
         if (receiver) receiver->OnHide();
 }
 
+void MobileInputReceiver::Describe(engine::ClassBuilder<MobileInputReceiver>& type) { type.Base<Component>(); }
+
+void MobileInput::Describe(engine::ClassBuilder<MobileInput>& type) { type.Implements<INativePlugin>(); }
+
 }  // namespace KestrowPlugin

@@ -74,7 +74,7 @@ struct KeyboardMessage : Record<KeyboardMessage> {
 /// On the object of a text field: what its box tells comes here.
 class MobileInputReceiver : public engine::Component {
 public:
-    static void Describe(engine::ClassBuilder<MobileInputReceiver>& type) { type.Base<Component>(); }
+    static void Describe(engine::ClassBuilder<MobileInputReceiver>& type);
 
     int Id = -1;
     engine::Delegate<void(const KeyboardMessage&)> OnSend;
@@ -91,7 +91,7 @@ protected:
 /// The road between boxes and receivers.
 class MobileInput : public BasePlugin<KeyboardMessage> {
 public:
-    static void Describe(engine::ClassBuilder<MobileInput>& type) { type.Implements<INativePlugin>(); }
+    static void Describe(engine::ClassBuilder<MobileInput>& type);
 
     /// Answers a number that no other receiver ever has.
     static int Register(MobileInputReceiver& receiver);

@@ -16,9 +16,7 @@ struct NativeError : Record<NativeError> {
     std::string Code, Message;
 
     bool HasError() const { return !Code.empty() || !Message.empty(); }
-    static void Describe(ClassBuilder<NativeError>& type) {
-        type.Field("code", &NativeError::Code).Field("message", &NativeError::Message);
-    }
+    static void Describe(ClassBuilder<NativeError>& type);
 };
 
 struct NativeMessage : Record<NativeMessage> {
@@ -27,11 +25,7 @@ struct NativeMessage : Record<NativeMessage> {
     NativeError Error;
 
     bool HasError() const { return Error.HasError(); }
-    static void Describe(ClassBuilder<NativeMessage>& type) {
-        type.Field("name", &NativeMessage::Name)
-            .Field("data", &NativeMessage::Data)
-            .Field("error", &NativeMessage::Error);
-    }
+    static void Describe(ClassBuilder<NativeMessage>& type);
 };
 
 /// The game's side of one of the things that the plug-in does. KWPlugin makes one of each class that the type registry

@@ -4,6 +4,10 @@
 
 namespace KestrowPlugin::WebGL {
 
+void KWWebLocalStoragePlugin::Describe(engine::ClassBuilder<KWWebLocalStoragePlugin>& type) {
+    type.Implements<INativePlugin>();
+}
+
 void KWWebLocalStoragePlugin::OnData(const KWWebLocalStorageMessage& data) {
     data_ = data;
     try {
@@ -17,6 +21,12 @@ void KWWebLocalStoragePlugin::OnData(const KWWebLocalStorageMessage& data) {
 
 void KWWebLocalStoragePlugin::OnError(const NativeError& error) {
     if (error.HasError()) NativeLogger::WebGL().Error()("Error processing input: [{0}] {1}", error.Code, error.Message);
+}
+
+void KWWebLocalStorageMessage::Describe(ClassBuilder<KWWebLocalStorageMessage>& type) {
+    type.With(CaseBehaviourAttribute(CaseBehaviourType::None))
+        .Field("key", &KWWebLocalStorageMessage::Key)
+        .Field("value", &KWWebLocalStorageMessage::Value);
 }
 
 }  // namespace KestrowPlugin::WebGL

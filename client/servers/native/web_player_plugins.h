@@ -12,17 +12,13 @@ namespace KestrowPlugin::WebGL {
 struct KWWebLocalStorageMessage : Record<KWWebLocalStorageMessage> {
     std::string Key, Value;
 
-    static void Describe(ClassBuilder<KWWebLocalStorageMessage>& type) {
-        type.With(CaseBehaviourAttribute(CaseBehaviourType::None))
-            .Field("key", &KWWebLocalStorageMessage::Key)
-            .Field("value", &KWWebLocalStorageMessage::Value);
-    }
+    static void Describe(ClassBuilder<KWWebLocalStorageMessage>& type);
 };
 
 /// Hears what changes in the browser's storage.
 class KWWebLocalStoragePlugin : public BasePlugin<KWWebLocalStorageMessage> {
 public:
-    static void Describe(engine::ClassBuilder<KWWebLocalStoragePlugin>& type) { type.Implements<INativePlugin>(); }
+    static void Describe(engine::ClassBuilder<KWWebLocalStoragePlugin>& type);
 
     static inline engine::Delegate<void(const KWWebLocalStorageMessage&)> OnMessageReceived;
 

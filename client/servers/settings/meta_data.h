@@ -30,12 +30,7 @@ private:
 /// Tells whether the server's settings have changed by their checksum.
 class ServerSettingsMetaData : public Kestrow::SDK::Serialization::Record<ServerSettingsMetaData, MetaData> {
 public:
-    static void Describe(ClassBuilder<ServerSettingsMetaData>& type) {
-        type.With(NameAttribute("metadata"))
-            .With(SettingAttribute())
-            .Field("checksum", &ServerSettingsMetaData::checksum_)
-            .Field("version", &ServerSettingsMetaData::version_, HashableField(-1).Named("Version"));
-    }
+    static void Describe(ClassBuilder<ServerSettingsMetaData>& type);
 
     const std::string& Checksum() const { return checksum_; }
     void SetChecksum(std::string checksum) { SetProperty(checksum_, std::move(checksum)); }
@@ -53,11 +48,7 @@ private:
 /// Counts the changes that were saved: the copy with more of them is the newer one.
 class UserSettingsMetaData : public Kestrow::SDK::Serialization::Record<UserSettingsMetaData, MetaData> {
 public:
-    static void Describe(ClassBuilder<UserSettingsMetaData>& type) {
-        type.With(NameAttribute("metadata"))
-            .With(SettingAttribute(true))
-            .Field("nounce", &UserSettingsMetaData::nounce_, HashableField(0).Named("Nounce"));
-    }
+    static void Describe(ClassBuilder<UserSettingsMetaData>& type);
 
     std::int32_t Nounce() const { return nounce_; }
     void SetNounce(std::int32_t nounce) { nounce_ = nounce; }

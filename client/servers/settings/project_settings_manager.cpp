@@ -15,6 +15,10 @@ void DefaultProjectSettingsProvider::Load(OnFinished onFinished) {
     onFinished(settings.has_value(), settings.value_or(engine::Table()));
 }
 
+void ProjectSettingsDefinition::Describe(engine::ClassBuilder<ProjectSettingsDefinition>& type) {
+    type.Inject(&ProjectSettingsDefinition::provider_);
+}
+
 void ProjectSettingsDefinition::InitializeSettings() {
     for (const engine::Type* group : Utils::FindClassesOfType<KestrowLib::Settings::IProjectSettings>())
         RegisterSettingsGroup(*group);
@@ -32,6 +36,10 @@ void ProjectSettingsDefinition::StartSync(SyncSettingsState, OnFinished onFinish
 void ProjectSettingsDefinition::LoadSettingsFromHash(const engine::Table& hash) {
     if (hash.IsEmpty()) return;
     for (const auto& group : Settings()) group->Deserialize(GetOrDefault<engine::Table>(hash, group->Name()));
+}
+
+void ProjectSettingsMetaData::Describe(ClassBuilder<ProjectSettingsMetaData>& type) {
+    type.With(NameAttribute("metadata"));
 }
 
 }  // namespace KestrowLib

@@ -22,15 +22,13 @@ public:
 /// There is nothing to compare: the settings only change with the build.
 class ProjectSettingsMetaData : public Kestrow::SDK::Serialization::Record<ProjectSettingsMetaData, MetaData> {
 public:
-    static void Describe(ClassBuilder<ProjectSettingsMetaData>& type) { type.With(NameAttribute("metadata")); }
+    static void Describe(ClassBuilder<ProjectSettingsMetaData>& type);
 };
 
 /// The groups that come with the game, see ProjectSettingsGroup. They are never stored or sent.
 class ProjectSettingsDefinition : public SettingsDefinition<ProjectSettingsMetaData> {
 public:
-    static void Describe(engine::ClassBuilder<ProjectSettingsDefinition>& type) {
-        type.Inject(&ProjectSettingsDefinition::provider_);
-    }
+    static void Describe(engine::ClassBuilder<ProjectSettingsDefinition>& type);
 
     std::string SectionName() const override { return "project.settings"; }
     void LoadDeviceSettings() override {}

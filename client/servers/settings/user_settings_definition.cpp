@@ -48,6 +48,10 @@ std::optional<Table> ReadBucket(const std::string& bucket, const Table& answer) 
 
 }  // namespace
 
+void UserSettingsDefinition::Describe(engine::ClassBuilder<UserSettingsDefinition>& type) {
+    type.Inject(&UserSettingsDefinition::provider_);
+}
+
 void UserSettingsDefinition::InitializeSettings() {
     for (const char* className : GroupOrder) RegisterGroupIfKnown(className);
 }

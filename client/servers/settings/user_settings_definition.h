@@ -16,9 +16,7 @@ namespace KestrowLib {
 /// and those that couldn't be sent before. The groups are those of the TypeRegistry that stand in a list of this class.
 class UserSettingsDefinition : public SettingsDefinition<UserSettingsMetaData> {
 public:
-    static void Describe(engine::ClassBuilder<UserSettingsDefinition>& type) {
-        type.Inject(&UserSettingsDefinition::provider_);
-    }
+    static void Describe(engine::ClassBuilder<UserSettingsDefinition>& type);
 
     std::string SectionName() const override { return "user.config"; }
     /// Saves the bucket on the device and sends it, if it has changed.

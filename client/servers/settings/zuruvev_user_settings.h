@@ -12,9 +12,7 @@ struct ZuruvevUserSettingsChangedEvent : KestrowLib::BaseSettingsChangedEvent<cl
 /// The player's settings of this game alone. There are none yet; its place on the backend is taken.
 class ZuruvevUserSettings : public KestrowLib::SettingsGroup<ZuruvevUserSettings, ZuruvevUserSettingsChangedEvent> {
 public:
-    static void Describe(ClassBuilder<ZuruvevUserSettings>& type) {
-        type.With(NameAttribute("zuruvev")).With(SettingAttribute(true));
-    }
+    static void Describe(ClassBuilder<ZuruvevUserSettings>& type);
 };
 
 /// Adds the groups of this game to those that all games have.

@@ -12,9 +12,7 @@ namespace TandrelRudivirod::Presentation::GameData {
 /// Shows which version this is, with the number of the build: "2.4.1(318)".
 class VersionHandler : public Kestrow::SDK::Behaviour::Actor {
 public:
-    static void Describe(engine::ClassBuilder<VersionHandler>& type) {
-        type.Base<Actor>().Field("label", &VersionHandler::label_);
-    }
+    static void Describe(engine::ClassBuilder<VersionHandler>& type);
 
 protected:
     void OnAwake() override {

@@ -24,4 +24,6 @@ void BaseAppService::Entry() {
     KestrowLib::LogOpenNeighbours();
 }
 
+void AppActor::Describe(engine::ClassBuilder<AppActor>& type) { type.Inject(&AppActor::appEvents_); }
+
 }  // namespace Kestrow::SDK::Services::App

@@ -47,7 +47,7 @@ private:
 /// Tells the services when the system pauses the app, from Startup on.
 class AppActor : public Behaviour::ActorSingleton<AppActor> {
 public:
-    static void Describe(engine::ClassBuilder<AppActor>& type) { type.Inject(&AppActor::appEvents_); }
+    static void Describe(engine::ClassBuilder<AppActor>& type);
 
 protected:
     void OnPauseChanged(bool paused) override {

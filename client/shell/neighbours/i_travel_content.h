@@ -18,11 +18,7 @@ struct TravelResources {
     /// Its templates are loaded during the travel, not only downloaded.
     bool loadInTravel = false;
 
-    static void Describe(engine::ClassBuilder<TravelResources>& type) {
-        type.Field("tags", &TravelResources::tags)
-            .Field("mode", &TravelResources::mode)
-            .Field("load_in_travel", &TravelResources::loadInTravel);
-    }
+    static void Describe(engine::ClassBuilder<TravelResources>& type);
     friend bool operator==(const TravelResources&, const TravelResources&) = default;
 };
 

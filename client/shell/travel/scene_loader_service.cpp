@@ -26,4 +26,8 @@ engine::Task<> ScenesGroupLoader::LoadAsync(ScenesGroupData group) {
     co_await engine::WhenAll(std::move(loads));
 }
 
+void ScenesGroupLoader::Describe(engine::ClassBuilder<ScenesGroupLoader>& type) {
+    type.Implements<IScenesGroupLoader>().Inject(&ScenesGroupLoader::scenes_);
+}
+
 }  // namespace Kestrow::SDK::Scenes

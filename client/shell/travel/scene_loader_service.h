@@ -52,9 +52,7 @@ public:
 
 class ScenesGroupLoader : public IScenesGroupLoader {
 public:
-    static void Describe(engine::ClassBuilder<ScenesGroupLoader>& type) {
-        type.Implements<IScenesGroupLoader>().Inject(&ScenesGroupLoader::scenes_);
-    }
+    static void Describe(engine::ClassBuilder<ScenesGroupLoader>& type);
     engine::Task<> LoadAsync(ScenesGroupData group) override;
 
 private:

@@ -39,4 +39,8 @@ const ScenesGroupData& ScenesGroupAsset::ScenesGroupData() const {
     return best ? best->group : defaultScenesGroupData_;
 }
 
+void SceneReference::Describe(engine::ClassBuilder<SceneReference>& type) {
+    type.Field("path", &SceneReference::path).Field("name", &SceneReference::name);
+}
+
 }  // namespace Kestrow::SDK::Scenes

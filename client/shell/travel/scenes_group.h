@@ -14,9 +14,7 @@ struct SceneReference {
     std::string path;  ///< in the project
     std::string name;  ///< by which it is loaded
 
-    static void Describe(engine::ClassBuilder<SceneReference>& type) {
-        type.Field("path", &SceneReference::path).Field("name", &SceneReference::name);
-    }
+    static void Describe(engine::ClassBuilder<SceneReference>& type);
 };
 
 /// A scene, and the content that it needs besides its file.

@@ -12,9 +12,7 @@ struct Vector2Hashable : Record<Vector2Hashable> {
 
     engine::Vec2 Vector() const { return {x, y}; }
 
-    static void Describe(ClassBuilder<Vector2Hashable>& type) {
-        type.Field("x", &Vector2Hashable::x, HashableField(0)).Field("y", &Vector2Hashable::y, HashableField(0));
-    }
+    static void Describe(ClassBuilder<Vector2Hashable>& type);
 };
 
 struct Vector3Hashable : Record<Vector3Hashable> {
@@ -22,11 +20,7 @@ struct Vector3Hashable : Record<Vector3Hashable> {
 
     engine::Vec3 Vector() const { return {x, y, z}; }
 
-    static void Describe(ClassBuilder<Vector3Hashable>& type) {
-        type.Field("x", &Vector3Hashable::x, HashableField(0))
-            .Field("y", &Vector3Hashable::y, HashableField(0))
-            .Field("z", &Vector3Hashable::z, HashableField(0));
-    }
+    static void Describe(ClassBuilder<Vector3Hashable>& type);
 };
 
 }  // namespace Kestrow::SDK::Serialization

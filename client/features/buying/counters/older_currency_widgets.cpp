@@ -67,4 +67,12 @@ void ParticlesCurrencyAdded::Sound() {
         AudioManager::Instance()->PlaySoundFadeIn(sound_, true, 1);
 }
 
+void ParticlesCoins::Describe(engine::ClassBuilder<ParticlesCoins>& type) { type.Base<ParticlesCurrencyAdded>(); }
+
+void ParticlesCredits::Describe(engine::ClassBuilder<ParticlesCredits>& type) { type.Base<ParticlesCurrencyAdded>(); }
+
+void ParticlesExperience::Describe(engine::ClassBuilder<ParticlesExperience>& type) {
+    type.Base<ParticlesCurrencyAdded>();
+}
+
 }  // namespace KestrowLib

@@ -48,15 +48,15 @@ private:
 };
 
 struct ParticlesCoins : ParticlesCurrencyAdded {
-    static void Describe(engine::ClassBuilder<ParticlesCoins>& type) { type.Base<ParticlesCurrencyAdded>(); }
+    static void Describe(engine::ClassBuilder<ParticlesCoins>& type);
     ParticlesCoins() : ParticlesCurrencyAdded(CommonShouterKeys::CoinsAdded, "coinsAdded") {}
 };
 struct ParticlesCredits : ParticlesCurrencyAdded {
-    static void Describe(engine::ClassBuilder<ParticlesCredits>& type) { type.Base<ParticlesCurrencyAdded>(); }
+    static void Describe(engine::ClassBuilder<ParticlesCredits>& type);
     ParticlesCredits() : ParticlesCurrencyAdded(CommonShouterKeys::CreditsAdded, "creditsAdded") {}
 };
 struct ParticlesExperience : ParticlesCurrencyAdded {
-    static void Describe(engine::ClassBuilder<ParticlesExperience>& type) { type.Base<ParticlesCurrencyAdded>(); }
+    static void Describe(engine::ClassBuilder<ParticlesExperience>& type);
     ParticlesExperience() : ParticlesCurrencyAdded(CommonShouterKeys::ExpAdded, "pointsAdded") {}
 };
 

@@ -16,6 +16,10 @@ constexpr double LongestPayment = 600;
 
 }  // namespace
 
+void MarketIAPPayload::Describe(ClassBuilder<MarketIAPPayload>& type) {
+    type.Field("userId", &MarketIAPPayload::UserId);
+}
+
 std::string MarketIAPPayload::Write(std::int64_t account) {
     MarketIAPPayload payload;
     payload.UserId = account;
@@ -26,6 +30,8 @@ std::int64_t MarketIAPPayload::Read(const std::string& developerPayload) {
     const auto table = engine::ParseJsonTable(developerPayload);
     return table ? CreateOrNull<MarketIAPPayload>(*table, true).UserId : 0;
 }
+
+void MarketIAP::Describe(engine::ClassBuilder<MarketIAP>& type) { type.Inject(&MarketIAP::store_); }
 
 void MarketIAP::PostInjection() {
     store_->Bought.AddListener<&MarketIAP::OnBought>(this);

@@ -11,7 +11,7 @@ namespace KestrowLib {
 /// What the app store keeps of each purchase for the game: whose it is.
 struct MarketIAPPayload : Kestrow::SDK::Serialization::Record<MarketIAPPayload> {
     std::int64_t UserId = 0;
-    static void Describe(ClassBuilder<MarketIAPPayload>& type) { type.Field("userId", &MarketIAPPayload::UserId); }
+    static void Describe(ClassBuilder<MarketIAPPayload>& type);
 
     static std::string Write(std::int64_t account);
     /// 0 when the text doesn't say it.
@@ -51,7 +51,7 @@ public:
 
 class MarketIAP : public IMarketIAP, public IOC::IPostInjectionHook {
 public:
-    static void Describe(engine::ClassBuilder<MarketIAP>& type) { type.Inject(&MarketIAP::store_); }
+    static void Describe(engine::ClassBuilder<MarketIAP>& type);
     void PostInjection() override;
 
     engine::Task<bool> Init(Definitions products) override;

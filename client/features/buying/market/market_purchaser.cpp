@@ -37,6 +37,8 @@ bool SpeaksForItself(PurchaseResult result) {
 
 }  // namespace
 
+void MarketPurchaser::Describe(engine::ClassBuilder<MarketPurchaser>& type) { type.Inject(&MarketPurchaser::market_); }
+
 engine::Task<PurchaseOutcome> MarketPurchaser::Purchase(ProductPtr product, PaymentZone zone) {
     const std::string sku = product->Data().Sku;
     const std::optional<IMarketIAP::Delivery> delivery = co_await market_->BuyProduct(sku);

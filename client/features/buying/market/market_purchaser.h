@@ -7,7 +7,7 @@ namespace KestrowLib::Services::InApps::MarketPurchasing {
 /// Takes the money through the app store.
 class MarketPurchaser : public IProductPurchaser {
 public:
-    static void Describe(engine::ClassBuilder<MarketPurchaser>& type) { type.Inject(&MarketPurchaser::market_); }
+    static void Describe(engine::ClassBuilder<MarketPurchaser>& type);
     engine::Task<PurchaseOutcome> Purchase(ProductPtr product, PaymentZone zone) override;
 
 private:

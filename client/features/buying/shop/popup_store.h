@@ -8,7 +8,7 @@ namespace KestrowLib {
 /// The shop, for scenes of the older family, which have no tab for it. Children: "ButtonClose", and the canvas "Shop".
 class PopupStore : public Popup {
 public:
-    static void Describe(engine::ClassBuilder<PopupStore>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupStore>& type);
 
 protected:
     void OnStart() override {

@@ -20,6 +20,10 @@ engine::Task<std::shared_ptr<const Models::StoreCollections>> Store::StoreCollec
     co_return collections;
 }
 
+void InventoryItemsSupplier::Describe(engine::ClassBuilder<InventoryItemsSupplier>& type) {
+    type.Inject(&InventoryItemsSupplier::findEntries_);
+}
+
 engine::Task<InventoryEntries> InventoryItemsSupplier::GetItemsById(ItemReference item) {
     if (const auto known = itemsCache_.find(item); known != itemsCache_.end()) co_return known->second;
     const int player = players_;
@@ -38,6 +42,10 @@ void InventoryItemsSupplier::Clear() {
     ++players_;
 }
 
+void InventoryCollectionsSupplier::Describe(engine::ClassBuilder<InventoryCollectionsSupplier>& type) {
+    type.Inject(&InventoryCollectionsSupplier::request_).Inject(&InventoryCollectionsSupplier::entries_);
+}
+
 engine::Task<std::shared_ptr<const Models::InventoryCollections>> InventoryCollectionsSupplier::Load() {
     const auto collections = std::make_shared<Models::InventoryCollections>();
     *collections = co_await request_->SendAsync();
@@ -46,3 +54,13 @@ engine::Task<std::shared_ptr<const Models::InventoryCollections>> InventoryColle
 }
 
 }  // namespace Kestrow::SDK::Services::Feature::Items
+
+namespace Kestrow::SDK::Services::Feature::Items::Store {
+
+void ItemSupplier::Describe(engine::ClassBuilder<ItemSupplier>& type) { type.Inject(&ItemSupplier::findItem_); }
+
+void StoreCollectionsSupplier::Describe(engine::ClassBuilder<StoreCollectionsSupplier>& type) {
+    type.Inject(&StoreCollectionsSupplier::request_).Inject(&StoreCollectionsSupplier::items_);
+}
+
+}  // namespace Kestrow::SDK::Services::Feature::Items::Store

@@ -59,7 +59,7 @@ public:
 
 class ItemSupplier : public IItemSupplier {
 public:
-    static void Describe(engine::ClassBuilder<ItemSupplier>& type) { type.Inject(&ItemSupplier::findItem_); }
+    static void Describe(engine::ClassBuilder<ItemSupplier>& type);
 
     engine::Task<ItemPtr> GetItemById(ItemReference item) override;
     void RegisterItems(const std::vector<ItemPtr>& items) override;
@@ -73,9 +73,7 @@ class IStoreCollectionsSupplier : public ICollectionsSupplier<Models::StoreColle
 
 class StoreCollectionsSupplier : public CollectionsSupplier<IStoreCollectionsSupplier, Models::StoreCollections> {
 public:
-    static void Describe(engine::ClassBuilder<StoreCollectionsSupplier>& type) {
-        type.Inject(&StoreCollectionsSupplier::request_).Inject(&StoreCollectionsSupplier::items_);
-    }
+    static void Describe(engine::ClassBuilder<StoreCollectionsSupplier>& type);
 
 protected:
     engine::Task<std::shared_ptr<const Models::StoreCollections>> Load() override;
@@ -105,9 +103,7 @@ public:
 
 class InventoryItemsSupplier : public IInventoryItemsSupplier {
 public:
-    static void Describe(engine::ClassBuilder<InventoryItemsSupplier>& type) {
-        type.Inject(&InventoryItemsSupplier::findEntries_);
-    }
+    static void Describe(engine::ClassBuilder<InventoryItemsSupplier>& type);
 
     engine::Task<InventoryEntries> GetItemsById(ItemReference item) override;
     void RegisterItems(const InventoryEntries& entries) override;
@@ -125,9 +121,7 @@ class IInventoryCollectionsSupplier : public ICollectionsSupplier<Models::Invent
 class InventoryCollectionsSupplier
     : public CollectionsSupplier<IInventoryCollectionsSupplier, Models::InventoryCollections> {
 public:
-    static void Describe(engine::ClassBuilder<InventoryCollectionsSupplier>& type) {
-        type.Inject(&InventoryCollectionsSupplier::request_).Inject(&InventoryCollectionsSupplier::entries_);
-    }
+    static void Describe(engine::ClassBuilder<InventoryCollectionsSupplier>& type);
 
 protected:
     engine::Task<std::shared_ptr<const Models::InventoryCollections>> Load() override;

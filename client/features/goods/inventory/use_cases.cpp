@@ -65,6 +65,11 @@ std::map<std::int32_t, bool> MapItemsLockedStatusUseCase::Execute(const StoreAnd
     return locked;
 }
 
+void MapItemsToViewsUseCase::Describe(engine::ClassBuilder<MapItemsToViewsUseCase>& type) {
+    using Self = MapItemsToViewsUseCase;
+    type.Inject(&Self::lockedStatus_).Inject(&Self::countItems_).Inject(&Self::buyItem_);
+}
+
 engine::Task<ItemViewModels> MapItemsToViewsUseCase::Execute(StoreAndInventoryItemsData data) {
     const std::map<std::int32_t, bool> locked = lockedStatus_->Execute(data);
     ItemViewModels models;
@@ -106,6 +111,10 @@ engine::Task<> MapItemsToViewsUseCase::CompleteItems(std::vector<ItemViewModelPt
         model->OwnedParts = model->IsLocked ? CountOf(counts, *model->IdItemPart) : model->RequiredParts;
 }
 
+void EquipInventoryItemUseCase::Describe(engine::ClassBuilder<EquipInventoryItemUseCase>& type) {
+    type.Inject(&EquipInventoryItemUseCase::entries_).Inject(&EquipInventoryItemUseCase::equip_);
+}
+
 engine::Task<bool> EquipInventoryItemUseCase::Execute(ItemViewModelPtr model) {
     if (!model->InventoryId) {
         const ItemReference item = model;
@@ -118,6 +127,11 @@ engine::Task<bool> EquipInventoryItemUseCase::Execute(ItemViewModelPtr model) {
     }
     const auto inUse = co_await equip_->SendAsync(*model->InventoryId);
     co_return inUse.has_value();
+}
+
+void RefreshItemUseCase::Describe(engine::ClassBuilder<RefreshItemUseCase>& type) {
+    using Self = RefreshItemUseCase;
+    type.Inject(&Self::countItems_).Inject(&Self::buyItem_).Inject(&Self::entries_);
 }
 
 engine::Task<> RefreshItemUseCase::Execute(ItemViewModelPtr model) {

@@ -33,10 +33,7 @@ public:
 };
 class MapItemsToViewsUseCase : public IMapItemsToViewsUseCase {
 public:
-    static void Describe(engine::ClassBuilder<MapItemsToViewsUseCase>& type) {
-        using Self = MapItemsToViewsUseCase;
-        type.Inject(&Self::lockedStatus_).Inject(&Self::countItems_).Inject(&Self::buyItem_);
-    }
+    static void Describe(engine::ClassBuilder<MapItemsToViewsUseCase>& type);
 
     engine::Task<ItemViewModels> Execute(StoreAndInventoryItemsData data) override;
 
@@ -56,9 +53,7 @@ public:
 };
 class EquipInventoryItemUseCase : public IEquipInventoryItemUseCase {
 public:
-    static void Describe(engine::ClassBuilder<EquipInventoryItemUseCase>& type) {
-        type.Inject(&EquipInventoryItemUseCase::entries_).Inject(&EquipInventoryItemUseCase::equip_);
-    }
+    static void Describe(engine::ClassBuilder<EquipInventoryItemUseCase>& type);
 
     engine::Task<bool> Execute(ItemViewModelPtr model) override;
 
@@ -74,10 +69,7 @@ public:
 };
 class RefreshItemUseCase : public IRefreshItemUseCase {
 public:
-    static void Describe(engine::ClassBuilder<RefreshItemUseCase>& type) {
-        using Self = RefreshItemUseCase;
-        type.Inject(&Self::countItems_).Inject(&Self::buyItem_).Inject(&Self::entries_);
-    }
+    static void Describe(engine::ClassBuilder<RefreshItemUseCase>& type);
 
     engine::Task<> Execute(ItemViewModelPtr model) override;
 

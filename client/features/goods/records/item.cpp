@@ -147,4 +147,8 @@ void InventoryItem::Describe(ClassBuilder<InventoryItem>& type) {
         .Field("canBeUsed", &InventoryItem::CanBeUsed);
 }
 
+void ItemPart::Describe(ClassBuilder<ItemPart>& type) { BackendKeys(type).Field("id", &ItemPart::Id); }
+
+void UnUseResult::Describe(ClassBuilder<UnUseResult>& type) { BackendKeys(type).Field("result", &UnUseResult::Result); }
+
 }  // namespace Kestrow::SDK::ApiRest::Common::Models

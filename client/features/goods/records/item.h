@@ -118,7 +118,7 @@ struct ItemCurrencyPrice : KestrowLib::BackendRecord<ItemCurrencyPrice> {
 struct ItemPart : KestrowLib::BackendRecord<ItemPart> {
     std::int32_t Id = 0;
 
-    static void Describe(ClassBuilder<ItemPart>& type) { BackendKeys(type).Field("id", &ItemPart::Id); }
+    static void Describe(ClassBuilder<ItemPart>& type);
 };
 
 /// Whatever names an item.
@@ -189,7 +189,7 @@ struct InventoryItem : KestrowLib::BackendRecord<InventoryItem> {
 struct UnUseResult : KestrowLib::BackendRecord<UnUseResult> {
     std::string Result;
 
-    static void Describe(ClassBuilder<UnUseResult>& type) { BackendKeys(type).Field("result", &UnUseResult::Result); }
+    static void Describe(ClassBuilder<UnUseResult>& type);
 };
 
 }  // namespace Kestrow::SDK::ApiRest::Common::Models

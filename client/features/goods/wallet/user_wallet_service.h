@@ -18,7 +18,7 @@ public:
 
 class UserWalletService : public IUserWalletService {
 public:
-    static void Describe(engine::ClassBuilder<UserWalletService>& type) { type.Inject(&UserWalletService::server_); }
+    static void Describe(engine::ClassBuilder<UserWalletService>& type);
 
     bool HasEnoughCurrency(KestrowLib::CurrencyType currency, std::int64_t amount) const override {
         return server_->HasEnoughCurrency(currency, amount);

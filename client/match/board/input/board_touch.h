@@ -9,7 +9,7 @@ namespace TandrelRudivirod::Presentation {
 /// Hands the touches of the whole board on to what can be chosen there.
 class BoardTouch : public Actor, public engine::ITouchHandler {
 public:
-    static void Describe(ClassBuilder<BoardTouch>& type) { type.Base<Actor>().Inject(&BoardTouch::input_); }
+    static void Describe(ClassBuilder<BoardTouch>& type);
     void TouchDown(const engine::TouchEvent& touch) override { input_->Touch(touch.world); }
 
 private:

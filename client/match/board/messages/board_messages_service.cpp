@@ -4,6 +4,10 @@
 
 namespace TandrelRudivirod::Domain::Systems::BoardMessages {
 
+void BoardMessagesService::Describe(engine::ClassBuilder<BoardMessagesService>& type) {
+    type.Inject(&BoardMessagesService::seats_);
+}
+
 void BoardMessagesService::Trigger(MessageType type, int position) {
     // Another seat may be on turn when its time comes.
     if (displaying_ && position < 0) position = seats_->GetCurrentPlayerZone();

@@ -11,9 +11,7 @@ namespace TandrelRudivirod::Domain::Systems::BoardMessages {
 
 class BoardMessagesService : public IBoardMessagesService {
 public:
-    static void Describe(engine::ClassBuilder<BoardMessagesService>& type) {
-        type.Inject(&BoardMessagesService::seats_);
-    }
+    static void Describe(engine::ClassBuilder<BoardMessagesService>& type);
 
     void Trigger(MessageType type, int position) override;
     void Hide() override;

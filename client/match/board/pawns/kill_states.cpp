@@ -92,6 +92,8 @@ engine::Task<> KillEnemyState::Strike(Models::PawnId killer, Models::PawnId vict
     co_await engine::WithCancellation(ended.Task(), run);
 }
 
+void DieState::Describe(engine::ClassBuilder<DieState>& type) { type.Inject(&DieState::sounds_); }
+
 void DieState::Enter() {
     Controller().SyncPosition(SquareId);
     sounds_->PlaySound(ZuruvevShouterKeys::PawnDeath);

@@ -41,7 +41,7 @@ private:
 /// Goes home at once.
 class DieState : public PawnState {
 public:
-    static void Describe(engine::ClassBuilder<DieState>& type) { type.Inject(&DieState::sounds_); }
+    static void Describe(engine::ClassBuilder<DieState>& type);
     void Enter() override;
 
     Models::SquareId SquareId;

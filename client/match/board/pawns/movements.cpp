@@ -94,4 +94,6 @@ engine::Task<> TeleportMovement::Jump(engine::Vec3 destination, engine::Cancella
     OnArrive.Invoke();
 }
 
+void DirectMovement::Describe(engine::ClassBuilder<DirectMovement>& type) { type.Base<PathMovement>(); }
+
 }  // namespace TandrelRudivirod::Presentation

@@ -67,7 +67,7 @@ private:
 /// Glides along the whole path without a halt.
 class DirectMovement : public PathMovement {
 public:
-    static void Describe(engine::ClassBuilder<DirectMovement>& type) { type.Base<PathMovement>(); }
+    static void Describe(engine::ClassBuilder<DirectMovement>& type);
 };
 
 /// Goes from place to place and rests on each.

@@ -5,6 +5,8 @@
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
+void PawnsModule::Describe(engine::ClassBuilder<PawnsModule>& type) { type.Base<MatchModule>(); }
+
 void PawnsModule::AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode) {
     using namespace StateMachines::Pawns;
     services.Add<IPawnInstancesProvider, PawnInstancesProvider>().Add<IPawnsPositionSync, PawnsPositionSync>();

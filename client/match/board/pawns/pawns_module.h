@@ -7,7 +7,7 @@ namespace TandrelRudivirod::Domain::GameFramework {
 /// What a match needs for its pawns.
 class PawnsModule : public MatchModule {
 public:
-    static void Describe(engine::ClassBuilder<PawnsModule>& type) { type.Base<MatchModule>(); }
+    static void Describe(engine::ClassBuilder<PawnsModule>& type);
     void AddServices(KestrowLib::IOC::BucketBuilder& services, GameMode mode) override;
 };
 

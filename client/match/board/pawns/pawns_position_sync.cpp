@@ -8,6 +8,10 @@
 
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 
+void PawnsPositionSync::Describe(engine::ClassBuilder<PawnsPositionSync>& type) {
+    type.Inject(&PawnsPositionSync::pawns_).Inject(&PawnsPositionSync::instances_);
+}
+
 void PawnsPositionSync::RepositionAllPawns() {
     const auto models = pawns_->GetAllPawns();  // a copy: signals on the way may renew them
     const auto& instances = instances_->GetInstances();

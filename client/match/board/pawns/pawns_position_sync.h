@@ -9,9 +9,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 
 class PawnsPositionSync : public IPawnsPositionSync {
 public:
-    static void Describe(engine::ClassBuilder<PawnsPositionSync>& type) {
-        type.Inject(&PawnsPositionSync::pawns_).Inject(&PawnsPositionSync::instances_);
-    }
+    static void Describe(engine::ClassBuilder<PawnsPositionSync>& type);
     void RepositionAllPawns() override;
 
 private:

@@ -14,4 +14,12 @@ void BoardPet::SetPlayerColor(int playerIndex) {
         figure->SetPlayerColor(playerIndex, colors_->tintColors);
 }
 
+void PetDefinition::Describe(ClassBuilder<PetDefinition>& type) {
+    type.Field("uid", &PetDefinition::Uid).Field("petTemplate", &PetDefinition::PetTemplate);
+}
+
+void BoardPetsDefinition::Describe(ClassBuilder<BoardPetsDefinition>& type) {
+    type.Base<DataAsset>().Field("pets", &BoardPetsDefinition::Pets);
+}
+
 }  // namespace TandrelRudivirod::Presentation

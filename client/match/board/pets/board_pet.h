@@ -22,9 +22,7 @@ private:
 
 /// The template of a pet, by the pet's uid.
 struct PetDefinition {
-    static void Describe(ClassBuilder<PetDefinition>& type) {
-        type.Field("uid", &PetDefinition::Uid).Field("petTemplate", &PetDefinition::PetTemplate);
-    }
+    static void Describe(ClassBuilder<PetDefinition>& type);
 
     std::string Uid;
     std::shared_ptr<const SceneObject> PetTemplate;
@@ -32,9 +30,7 @@ struct PetDefinition {
 
 class BoardPetsDefinition : public engine::DataAsset {
 public:
-    static void Describe(ClassBuilder<BoardPetsDefinition>& type) {
-        type.Base<DataAsset>().Field("pets", &BoardPetsDefinition::Pets);
-    }
+    static void Describe(ClassBuilder<BoardPetsDefinition>& type);
 
     std::vector<PetDefinition> Pets;
 };

@@ -4,6 +4,10 @@
 
 namespace TandrelRudivirod::Presentation {
 
+void BoardPetManager::Describe(ClassBuilder<BoardPetManager>& type) {
+    type.Base<Actor>().Inject(&BoardPetManager::match_);
+}
+
 void BoardPetManager::OnPetEnters(int zone, std::int64_t player, bool withPet) {
     if (zone < 0 || zone >= int(players_.size())) return;
     players_[std::size_t(zone)] = std::to_string(player);

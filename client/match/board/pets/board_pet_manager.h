@@ -15,7 +15,7 @@ class BoardPetManager : public Actor {
 public:
     using Pets = Domain::Pets::IPetsRxDataBase::Pets;
 
-    static void Describe(ClassBuilder<BoardPetManager>& type) { type.Base<Actor>().Inject(&BoardPetManager::match_); }
+    static void Describe(ClassBuilder<BoardPetManager>& type);
 
     /// The player of a zone has come. Without a pet nobody has to be asked for one yet.
     void OnPetEnters(int zone, std::int64_t player, bool withPet);

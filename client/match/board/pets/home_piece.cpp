@@ -10,6 +10,8 @@ namespace TandrelRudivirod::Presentation {
 
 namespace StringExtensions = Kestrow::SDK::Extensions::StringExtensions;
 
+void HomePiece::Describe(ClassBuilder<HomePiece>& type) { type.Base<engine::Component>(); }
+
 void HomePiece::Build(int zone, std::shared_ptr<const BoardPetsDefinition> pets) {
     zone_ = zone;
     pets_ = std::move(pets);

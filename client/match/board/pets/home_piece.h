@@ -7,7 +7,7 @@ namespace TandrelRudivirod::Presentation {
 /// The home of a zone, where its player's pet lives.
 class HomePiece : public engine::Component {
 public:
-    static void Describe(ClassBuilder<HomePiece>& type) { type.Base<engine::Component>(); }
+    static void Describe(ClassBuilder<HomePiece>& type);
 
     void Build(int zone, std::shared_ptr<const BoardPetsDefinition> pets);
 

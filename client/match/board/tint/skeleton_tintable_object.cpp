@@ -8,6 +8,10 @@ namespace Kestrow::Tintable {
 
 namespace TintData = TandrelRudivirod::Domain::TintData;
 
+void SkeletonTintableObject::Describe(engine::ClassBuilder<SkeletonTintableObject>& type) {
+    type.Base<Actor>().Field("perPlayerTintableSprites", &SkeletonTintableObject::perPlayerTintableSprites_);
+}
+
 void SkeletonTintableObject::SetPlayerColor(int index, const std::vector<TintData::PlayerTintColors>& tintColors) {
     auto* const figure = Get<engine::SkeletonPlayer>();
     const auto* colors = TintData::TintableUtils::GetCorrectColorsForPlayer(index, tintColors);
@@ -18,6 +22,12 @@ void SkeletonTintableObject::SetPlayerColor(int index, const std::vector<TintDat
                                                                           index);
         figure->SetPartColors(slot.SlotName, colors->Find(slot.LightColor), colors->Find(slot.DarkColor));
     }
+}
+
+void TintableSlot::Describe(engine::ClassBuilder<TintableSlot>& type) {
+    type.Field("slotName", &TintableSlot::SlotName)
+        .Field("lightColor", &TintableSlot::LightColor)
+        .Field("darkColor", &TintableSlot::DarkColor);
 }
 
 }  // namespace Kestrow::Tintable

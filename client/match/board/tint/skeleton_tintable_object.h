@@ -13,20 +13,14 @@ namespace Kestrow::Tintable {
 
 /// A part of a figure and the colours that it takes from a seat: "PawnPrimaryLight".
 struct TintableSlot {
-    static void Describe(engine::ClassBuilder<TintableSlot>& type) {
-        type.Field("slotName", &TintableSlot::SlotName)
-            .Field("lightColor", &TintableSlot::LightColor)
-            .Field("darkColor", &TintableSlot::DarkColor);
-    }
+    static void Describe(engine::ClassBuilder<TintableSlot>& type);
     std::string SlotName, LightColor, DarkColor;
 };
 
 /// Gives the figure of its own object the colours of a seat.
 class SkeletonTintableObject : public SDK::Behaviour::Actor {
 public:
-    static void Describe(engine::ClassBuilder<SkeletonTintableObject>& type) {
-        type.Base<Actor>().Field("perPlayerTintableSprites", &SkeletonTintableObject::perPlayerTintableSprites_);
-    }
+    static void Describe(engine::ClassBuilder<SkeletonTintableObject>& type);
 
     void SetPlayerColor(int index, const std::vector<TandrelRudivirod::Domain::TintData::PlayerTintColors>& tintColors);
 

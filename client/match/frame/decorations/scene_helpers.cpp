@@ -43,6 +43,8 @@ void CameraSetter::OnAwake() {
     canvas_->SetSortingOrder(sortingLayer_->OrderIncrememnet);
 }
 
+void DontDestroy::Describe(ClassBuilder<DontDestroy>& type) { type.Base<Actor>(); }
+
 void DontDestroy::OnAwake() {
     Actor::OnAwake();
     if (!Object().Parent()) Object().MakePersistent();

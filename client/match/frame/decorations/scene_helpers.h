@@ -53,7 +53,7 @@ private:
 /// Its object outlives the scene.
 class DontDestroy : public Actor {
 public:
-    static void Describe(ClassBuilder<DontDestroy>& type) { type.Base<Actor>(); }
+    static void Describe(ClassBuilder<DontDestroy>& type);
 
 protected:
     void OnAwake() override;

@@ -6,6 +6,8 @@
 
 namespace KestrowLib {
 
+void ExitGameCornerButton::Describe(engine::ClassBuilder<ExitGameCornerButton>& type) { type.Base<CornerMenuButton>(); }
+
 void ExitGameCornerButton::OnStart() {
     CornerMenuButton::OnStart();
     if (Settings::DefaultGameServerSettings::Current().Options.RookieHideButtons)

@@ -7,7 +7,7 @@ namespace KestrowLib {
 /// Leaves an older match as the back key does. Hidden from those who learn to play, if the server says so.
 class ExitGameCornerButton : public CornerMenuButton {
 public:
-    static void Describe(engine::ClassBuilder<ExitGameCornerButton>& type) { type.Base<CornerMenuButton>(); }
+    static void Describe(engine::ClassBuilder<ExitGameCornerButton>& type);
 
 protected:
     void OnStart() override;

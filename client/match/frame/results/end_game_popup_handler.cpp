@@ -120,6 +120,8 @@ EndGamePopUpHandler::Teams EndGamePopUpHandler::GetTeamLabel(const MatchResult& 
     return isFirst(local) || isFirst(*partner) ? Teams::A : Teams::B;
 }
 
+void ResultsModule::Describe(engine::ClassBuilder<ResultsModule>& type) { type.Base<MatchModule>(); }
+
 /// A match that is played without a screen has nowhere to show its end.
 void ResultsModule::AddServices(KestrowLib::IOC::BucketBuilder& services, Domain::GameFramework::GameMode) {
     isShown_ = KestrowLib::ICurrentScene::Current().IsGame();

@@ -67,7 +67,7 @@ private:
 /// Gives each match its handler.
 class ResultsModule : public Domain::GameFramework::MatchModule {
 public:
-    static void Describe(engine::ClassBuilder<ResultsModule>& type) { type.Base<MatchModule>(); }
+    static void Describe(engine::ClassBuilder<ResultsModule>& type);
     void AddServices(KestrowLib::IOC::BucketBuilder& services, Domain::GameFramework::GameMode mode) override;
     void OnMatchCreated() override;
 

@@ -7,6 +7,10 @@ namespace Kestrow::SDK::Gameplay {
 
 using KestrowLib::ConnectionEvents;
 
+void BaseGameMode::Describe(engine::ClassBuilder<BaseGameMode>& type) {
+    type.Inject(&BaseGameMode::update_).Inject(&BaseGameMode::analytics_);
+}
+
 void BaseGameMode::PostInjection() {
     ConnectionEvents::OnLoginComplete.AddListener<&BaseGameMode::UpdateState>(this);
     ConnectionEvents::OnRecoveredConnection.AddListener<&BaseGameMode::UpdateState>(this);

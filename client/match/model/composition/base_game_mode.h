@@ -14,9 +14,7 @@ namespace Kestrow::SDK::Gameplay {
 /// for all that happened in the frame, and not while the connection is lost.
 class BaseGameMode : public IGameMode, public KestrowLib::IOC::IPostInjectionHook {
 public:
-    static void Describe(engine::ClassBuilder<BaseGameMode>& type) {
-        type.Inject(&BaseGameMode::update_).Inject(&BaseGameMode::analytics_);
-    }
+    static void Describe(engine::ClassBuilder<BaseGameMode>& type);
 
     void UpdateState() final { isCheckDue_ = true; }
     void Unregister() final { Reset(); }

@@ -12,6 +12,13 @@ GameModeNotRegisteredException::GameModeNotRegisteredException(GameMode mode)
     : EngineException("Game mode " + Kestrow::SDK::Extensions::EnumExtensions::ToString(mode) +
                       " has not been registered") {}
 
+void GameModePrefabsLoader::Describe(engine::ClassBuilder<GameModePrefabsLoader>& type) {
+    type.Base<Actor>()
+        .Field("loadOnStart", &GameModePrefabsLoader::loadOnStart_)
+        .Field("prefabs", &GameModePrefabsLoader::prefabs_)
+        .Inject(&GameModePrefabsLoader::modes_);
+}
+
 void GameModePrefabsLoader::OnStart() {
     Actor::OnStart();
     if (loadOnStart_) Load();
@@ -24,6 +31,10 @@ void GameModePrefabsLoader::Load() {
     if (found == prefabs_.end()) throw GameModeNotRegisteredException(selected);
     for (const std::string& prefab : found->Prefabs)
         KestrowLib::IOC::ActiveContainer::Instantiate(engine::LoadTemplate(prefab));
+}
+
+void GameModePrefabs::Describe(engine::ClassBuilder<GameModePrefabs>& type) {
+    type.Field("gameMode", &GameModePrefabs::GameMode).Field("prefabs", &GameModePrefabs::Prefabs);
 }
 
 }  // namespace TandrelRudivirod::Domain::GameFramework

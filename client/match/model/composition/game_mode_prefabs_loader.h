@@ -16,9 +16,7 @@ public:
 
 /// The templates of what only one of the games has in its scene.
 struct GameModePrefabs {
-    static void Describe(engine::ClassBuilder<GameModePrefabs>& type) {
-        type.Field("gameMode", &GameModePrefabs::GameMode).Field("prefabs", &GameModePrefabs::Prefabs);
-    }
+    static void Describe(engine::ClassBuilder<GameModePrefabs>& type);
 
     GameFramework::GameMode GameMode = GameFramework::GameMode::Rudivirod;
     std::vector<std::string> Prefabs;
@@ -27,12 +25,7 @@ struct GameModePrefabs {
 /// Adds to the game scene what the selected game has of its own.
 class GameModePrefabsLoader : public Kestrow::SDK::Behaviour::Actor {
 public:
-    static void Describe(engine::ClassBuilder<GameModePrefabsLoader>& type) {
-        type.Base<Actor>()
-            .Field("loadOnStart", &GameModePrefabsLoader::loadOnStart_)
-            .Field("prefabs", &GameModePrefabsLoader::prefabs_)
-            .Inject(&GameModePrefabsLoader::modes_);
-    }
+    static void Describe(engine::ClassBuilder<GameModePrefabsLoader>& type);
 
     /// Throws a GameModeNotRegisteredException when the selected game isn't listed.
     void Load();

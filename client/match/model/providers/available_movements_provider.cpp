@@ -4,6 +4,10 @@
 
 namespace TandrelRudivirod::Domain::Providers {
 
+void AvailableMovementsProvider::Describe(engine::ClassBuilder<AvailableMovementsProvider>& type) {
+    type.Base<MatchProvider>().Inject(&AvailableMovementsProvider::board_);
+}
+
 std::shared_ptr<Models::DiceRollToMovement> AvailableMovementsProvider::GetMovementsFromDiceIndex(int index) const {
     const Rolls& rolls = signal_.AvailableDiceRollToMovements;
     return std::size_t(index) < rolls.size() ? rolls[std::size_t(index)] : nullptr;

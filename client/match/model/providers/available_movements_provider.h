@@ -19,9 +19,7 @@ public:
 class AvailableMovementsProvider
     : public MatchProvider<IAvailableMovementsProvider, Signals::UserVars::AvailableMovementsChangeSignal> {
 public:
-    static void Describe(engine::ClassBuilder<AvailableMovementsProvider>& type) {
-        type.Base<MatchProvider>().Inject(&AvailableMovementsProvider::board_);
-    }
+    static void Describe(engine::ClassBuilder<AvailableMovementsProvider>& type);
 
     std::shared_ptr<Models::DiceRollToMovement> GetMovementsFromDiceIndex(int index) const override;
     bool AnyValidMovement() const override;

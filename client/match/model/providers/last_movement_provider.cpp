@@ -4,6 +4,10 @@
 
 namespace TandrelRudivirod::Domain::Providers {
 
+void LastMovementProvider::Describe(engine::ClassBuilder<LastMovementProvider>& type) {
+    type.Base<MatchProvider>().Inject(&LastMovementProvider::board_);
+}
+
 bool LastMovementProvider::HasKill() const {
     return lastMovement_ && lastMovement_->KilledPawn && lastMovement_->KilledPawn->Pawn.IsSet();
 }

@@ -25,9 +25,7 @@ public:
 
 class LastMovementProvider : public MatchProvider<ILastMovementProvider, Signals::RoomVars::LastMovementUpdatedSignal> {
 public:
-    static void Describe(engine::ClassBuilder<LastMovementProvider>& type) {
-        type.Base<MatchProvider>().Inject(&LastMovementProvider::board_);
-    }
+    static void Describe(engine::ClassBuilder<LastMovementProvider>& type);
 
     std::shared_ptr<const Models::LastMovement> LastMovement() const override { return lastMovement_; }
     engine::Task<Models::PawnId> GetKilledPawn() override;

@@ -16,6 +16,10 @@ const Seat* FindSeat(const Models::PlayerStatus* status, Predicate predicate) {
 
 }  // namespace
 
+void PlayerStatusProvider::Describe(engine::ClassBuilder<PlayerStatusProvider>& type) {
+    type.Base<MatchProvider>().Inject(&PlayerStatusProvider::status_).Inject(&PlayerStatusProvider::game_);
+}
+
 int PlayerStatusProvider::GetLocalPlayerZone() const {
     if (localPlayerZone_ >= 0 || !signal_.Status) return localPlayerZone_;
     const Seat* seat = GetPlayerWithId(game_->GetPlayerKestrowId());

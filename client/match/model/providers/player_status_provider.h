@@ -32,9 +32,7 @@ public:
 
 class PlayerStatusProvider : public MatchProvider<IPlayerStatusProvider, Signals::RoomVars::PlayerStatusChangedSignal> {
 public:
-    static void Describe(engine::ClassBuilder<PlayerStatusProvider>& type) {
-        type.Base<MatchProvider>().Inject(&PlayerStatusProvider::status_).Inject(&PlayerStatusProvider::game_);
-    }
+    static void Describe(engine::ClassBuilder<PlayerStatusProvider>& type);
 
     std::shared_ptr<const Models::PlayerStatus> Status() const override { return signal_.Status; }
     bool IsLocalTurn() const override { return IsLocalTurn(GetCurrentPlayerZone()); }

@@ -6,6 +6,8 @@
 
 namespace TandrelRudivirod::Domain::Providers {
 
+void UserProvider::Describe(engine::ClassBuilder<UserProvider>& type) { type.Inject(&UserProvider::signals_); }
+
 void UserProvider::OnUserVariables(const Signals::UserVariablesSignal& signal) {
     if (!signal.UserVariables) return;
     const auto& changes = signal.UserVariables->ChangedVars();

@@ -14,7 +14,7 @@ public:
 
 class UserProvider : public IUserProvider, public KestrowLib::IOC::IPostInjectionHook {
 public:
-    static void Describe(engine::ClassBuilder<UserProvider>& type) { type.Inject(&UserProvider::signals_); }
+    static void Describe(engine::ClassBuilder<UserProvider>& type);
 
     static constexpr const char* VarId = "user";
 

@@ -28,9 +28,17 @@ void AcceptDiceRequest::Dispose() {
     Reset();
 }
 
+void RolledDiceRequest::Describe(engine::ClassBuilder<RolledDiceRequest>& type) {
+    type.Base<StateMachineCommonRequest>().Inject(&RolledDiceRequest::config_);
+}
+
 Task<bool> RolledDiceRequest::SendAsync() {
     if (!IsExpected(GameStateType::PREPARING_MOVE) || !config_->IsReRollEnabled()) return HeldBack();
     return calls_.Start([&](Callback callback) { game_->RequestRolledDice(std::move(callback)); });
+}
+
+void MoveRequest::Describe(engine::ClassBuilder<MoveRequest>& type) {
+    type.Base<StateMachineCommonRequest>().Inject(&MoveRequest::modes_);
 }
 
 Task<bool> MoveRequest::SendAsync(MoveRequestData data) {

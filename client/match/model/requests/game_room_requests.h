@@ -68,9 +68,7 @@ private:
 
 class RolledDiceRequest : public StateMachineCommonRequest<IRolledDiceRequest> {
 public:
-    static void Describe(engine::ClassBuilder<RolledDiceRequest>& type) {
-        type.Base<StateMachineCommonRequest>().Inject(&RolledDiceRequest::config_);
-    }
+    static void Describe(engine::ClassBuilder<RolledDiceRequest>& type);
     engine::Task<bool> SendAsync() override;
 
 private:
@@ -79,9 +77,7 @@ private:
 
 class MoveRequest : public StateMachineCommonRequest<IMoveRequest> {
 public:
-    static void Describe(engine::ClassBuilder<MoveRequest>& type) {
-        type.Base<StateMachineCommonRequest>().Inject(&MoveRequest::modes_);
-    }
+    static void Describe(engine::ClassBuilder<MoveRequest>& type);
     engine::Task<bool> SendAsync(MoveRequestData data) override;
 
 private:

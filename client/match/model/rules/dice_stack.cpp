@@ -5,6 +5,10 @@
 
 namespace TandrelRudivirod::Domain::Systems::DiceStack {
 
+void DiceStack::Describe(engine::ClassBuilder<DiceStack>& type) {
+    type.Inject(&DiceStack::players_).Inject(&DiceStack::seats_);
+}
+
 void DiceStack::UpdateDice(bool wasAutoMove) {
     std::vector<Models::Dice> stack;
     if (const Models::DiceContainer* container = players_->GetCurrentDiceContainer()) {

@@ -18,9 +18,7 @@ public:
 
 class DiceStack : public IDiceStack {
 public:
-    static void Describe(engine::ClassBuilder<DiceStack>& type) {
-        type.Inject(&DiceStack::players_).Inject(&DiceStack::seats_);
-    }
+    static void Describe(engine::ClassBuilder<DiceStack>& type);
 
     void UpdateDice(bool wasAutoMove) override;
 

@@ -6,6 +6,12 @@
 
 namespace TandrelRudivirod::Domain::Systems::Rulesets::Common {
 
+void AllPawnsInGoalEndGameRule::Describe(engine::ClassBuilder<AllPawnsInGoalEndGameRule>& type) {
+    type.Inject(&AllPawnsInGoalEndGameRule::signals_)
+        .Inject(&AllPawnsInGoalEndGameRule::board_)
+        .Inject(&AllPawnsInGoalEndGameRule::players_);
+}
+
 bool AllPawnsInGoalEndGameRule::HasGameEnded() const {
     return std::any_of(pawnsInGoal_.begin(), pawnsInGoal_.end(),
                        [this](const auto& zone) { return AreAllPawnsInGoal(zone.first); });

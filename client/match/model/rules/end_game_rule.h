@@ -28,11 +28,7 @@ class AllPawnsInGoalEndGameRule : public IEndGameRule,
                                   public KestrowLib::IOC::IPostInjectionHook,
                                   public engine::IDisposable {
 public:
-    static void Describe(engine::ClassBuilder<AllPawnsInGoalEndGameRule>& type) {
-        type.Inject(&AllPawnsInGoalEndGameRule::signals_)
-            .Inject(&AllPawnsInGoalEndGameRule::board_)
-            .Inject(&AllPawnsInGoalEndGameRule::players_);
-    }
+    static void Describe(engine::ClassBuilder<AllPawnsInGoalEndGameRule>& type);
 
     bool HasGameEnded() const override;
     bool AreAllPawnsInGoal(int zone) const override;

@@ -17,3 +17,21 @@ void Ludo::PublishSelectablePawnsRule::Execute(std::vector<Models::Pawn> selecta
 }
 
 }  // namespace TandrelRudivirod::Domain::Systems::Rulesets
+
+namespace TandrelRudivirod::Domain::Systems::Rulesets::Classic {
+
+void PublishSelectablePawnsRule::Describe(engine::ClassBuilder<PublishSelectablePawnsRule>& type) {
+    type.Inject(&PublishSelectablePawnsRule::signals_);
+}
+
+}  // namespace TandrelRudivirod::Domain::Systems::Rulesets::Classic
+
+namespace TandrelRudivirod::Domain::Systems::Rulesets::Ludo {
+
+void PublishSelectablePawnsRule::Describe(engine::ClassBuilder<PublishSelectablePawnsRule>& type) {
+    type.Base<Classic::PublishSelectablePawnsRule>()
+        .Inject(&PublishSelectablePawnsRule::doubles_)
+        .Inject(&PublishSelectablePawnsRule::status_);
+}
+
+}  // namespace TandrelRudivirod::Domain::Systems::Rulesets::Ludo

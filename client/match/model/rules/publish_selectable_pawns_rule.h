@@ -23,9 +23,7 @@ namespace Classic {
 
 class PublishSelectablePawnsRule : public Common::IPublishSelectablePawnsRule {
 public:
-    static void Describe(engine::ClassBuilder<PublishSelectablePawnsRule>& type) {
-        type.Inject(&PublishSelectablePawnsRule::signals_);
-    }
+    static void Describe(engine::ClassBuilder<PublishSelectablePawnsRule>& type);
 
     void Execute(std::vector<Models::Pawn> selectablePawns,
                  std::shared_ptr<Models::DiceRollToMovement> movements) override;
@@ -41,11 +39,7 @@ namespace Ludo {
 /// After a six the player rolls on first: no pawn is offered before the server lets them move.
 class PublishSelectablePawnsRule : public Classic::PublishSelectablePawnsRule {
 public:
-    static void Describe(engine::ClassBuilder<PublishSelectablePawnsRule>& type) {
-        type.Base<Classic::PublishSelectablePawnsRule>()
-            .Inject(&PublishSelectablePawnsRule::doubles_)
-            .Inject(&PublishSelectablePawnsRule::status_);
-    }
+    static void Describe(engine::ClassBuilder<PublishSelectablePawnsRule>& type);
 
     void Execute(std::vector<Models::Pawn> selectablePawns,
                  std::shared_ptr<Models::DiceRollToMovement> movements) override;

@@ -5,6 +5,12 @@
 
 namespace TandrelRudivirod::Presentation::Dices {
 
+void StackedDie::Describe(ClassBuilder<StackedDie>& type) {
+    type.Base<Actor>()
+        .Field("dieImage", &StackedDie::dieImage_)
+        .Field("dieValueSprites", &StackedDie::dieValueSprites_);
+}
+
 void StackedDie::SetValue(int value) {
     if (value < 1 || std::size_t(value) > dieValueSprites_.size()) {
         RudivirodLogger::Rudivirod().Error()("You are trying to set a value ({0}) that is not set at dieValueSprites",

@@ -9,11 +9,7 @@ namespace TandrelRudivirod::Presentation::Dices {
 /// A small die that waits to be played.
 class StackedDie : public Actor {
 public:
-    static void Describe(ClassBuilder<StackedDie>& type) {
-        type.Base<Actor>()
-            .Field("dieImage", &StackedDie::dieImage_)
-            .Field("dieValueSprites", &StackedDie::dieValueSprites_);
-    }
+    static void Describe(ClassBuilder<StackedDie>& type);
 
     void SetValue(int value);
     bool IsShown() const { return shown_; }

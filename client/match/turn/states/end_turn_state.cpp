@@ -10,6 +10,10 @@ constexpr float RetrySeconds = 0.5f;
 
 }  // namespace
 
+void EndTurnState::Describe(engine::ClassBuilder<EndTurnState>& type) {
+    type.Base<TurnState>().Inject(&EndTurnState::endTurn_).Inject(&EndTurnState::messages_);
+}
+
 /// Nothing else is left to do: a request that fails is sent again.
 engine::Task<> EndTurnState::Play(engine::CancellationToken run) {
     RudivirodLogger::Rudivirod().Warning()("ENTER LOCAL END TURN---------->");

@@ -10,9 +10,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 /// the penalty for too many doubles.
 class EndTurnState : public TurnState, public KestrowLib::IOC::IPostInjectionHook {
 public:
-    static void Describe(engine::ClassBuilder<EndTurnState>& type) {
-        type.Base<TurnState>().Inject(&EndTurnState::endTurn_).Inject(&EndTurnState::messages_);
-    }
+    static void Describe(engine::ClassBuilder<EndTurnState>& type);
     void PostInjection() override { signals_->Subscribe<&EndTurnState::OnStartedTurn>(this); }
 
 protected:

@@ -15,6 +15,10 @@ constexpr float LongestMovementSeconds = 20;  ///< with a kill that the server h
 
 }  // namespace
 
+void MovingState::Describe(engine::ClassBuilder<MovingState>& type) {
+    type.Base<TurnState>().Inject(&MovingState::choice_).Inject(&MovingState::movements_);
+}
+
 engine::Task<> MovingState::Play(engine::CancellationToken run) {
     const auto movement = choice_->Movement;
     if (!movement || !choice_->Answer) {

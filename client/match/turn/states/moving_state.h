@@ -10,9 +10,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 /// everything goes back to where the server has it. The movements of others come with the status.
 class MovingState : public TurnState {
 public:
-    static void Describe(engine::ClassBuilder<MovingState>& type) {
-        type.Base<TurnState>().Inject(&MovingState::choice_).Inject(&MovingState::movements_);
-    }
+    static void Describe(engine::ClassBuilder<MovingState>& type);
 
 protected:
     engine::Task<> Play(engine::CancellationToken run) override;

@@ -6,6 +6,10 @@
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
+void RecoveredConnectionState::Describe(engine::ClassBuilder<RecoveredConnectionState>& type) {
+    type.Base<TurnState>().Inject(&RecoveredConnectionState::destroyRookie_);
+}
+
 void RecoveredConnectionState::Build(GameStateMachine& machine) { machine_ = &machine; }
 
 engine::Task<> RecoveredConnectionState::Play(engine::CancellationToken run) {

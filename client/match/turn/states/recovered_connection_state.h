@@ -11,9 +11,7 @@ class GameStateMachine;
 /// and when the server refused what was shown ahead of it.
 class RecoveredConnectionState : public TurnState {
 public:
-    static void Describe(engine::ClassBuilder<RecoveredConnectionState>& type) {
-        type.Base<TurnState>().Inject(&RecoveredConnectionState::destroyRookie_);
-    }
+    static void Describe(engine::ClassBuilder<RecoveredConnectionState>& type);
 
     void Build(GameStateMachine& machine);
 

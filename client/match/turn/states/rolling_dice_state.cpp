@@ -5,6 +5,13 @@
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
+void RollingDiceState::Describe(engine::ClassBuilder<RollingDiceState>& type) {
+    type.Base<TurnState>()
+        .Inject(&RollingDiceState::dice_)
+        .Inject(&RollingDiceState::acceptDice_)
+        .Inject(&RollingDiceState::rolledDice_);
+}
+
 engine::Task<> RollingDiceState::Play(engine::CancellationToken run) {
     acceptDice_->Reset();
     const bool isReRoll = std::exchange(dice_->UpdateDice, false);

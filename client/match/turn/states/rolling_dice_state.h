@@ -10,12 +10,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 /// the next roll without a tap.
 class RollingDiceState : public TurnState {
 public:
-    static void Describe(engine::ClassBuilder<RollingDiceState>& type) {
-        type.Base<TurnState>()
-            .Inject(&RollingDiceState::dice_)
-            .Inject(&RollingDiceState::acceptDice_)
-            .Inject(&RollingDiceState::rolledDice_);
-    }
+    static void Describe(engine::ClassBuilder<RollingDiceState>& type);
 
 protected:
     engine::Task<> Play(engine::CancellationToken run) override;

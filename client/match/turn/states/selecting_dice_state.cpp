@@ -16,6 +16,10 @@ constexpr float ForcedChoiceSeconds = 0.2f;
 
 }  // namespace
 
+void SelectingDiceState::Describe(engine::ClassBuilder<SelectingDiceState>& type) {
+    type.Base<ChoosingState>().Inject(&SelectingDiceState::move_);
+}
+
 engine::Task<> SelectingDiceState::Play(engine::CancellationToken run) {
     const bool isForced = choice_->Mandatory;
     SignalWait<MatchSignals::SelectedDiceSignal> tap(signals_.Service());

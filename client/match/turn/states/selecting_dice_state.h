@@ -7,9 +7,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 /// The pawn is chosen: waits for the player to choose where it goes, or takes the only way, and asks the server for it.
 class SelectingDiceState : public ChoosingState {
 public:
-    static void Describe(engine::ClassBuilder<SelectingDiceState>& type) {
-        type.Base<ChoosingState>().Inject(&SelectingDiceState::move_);
-    }
+    static void Describe(engine::ClassBuilder<SelectingDiceState>& type);
 
 protected:
     engine::Task<> Play(engine::CancellationToken run) override;

@@ -2,6 +2,10 @@
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
+void SpectatingRollDiceState::Describe(engine::ClassBuilder<SpectatingRollDiceState>& type) {
+    type.Base<TurnState>().Inject(&SpectatingRollDiceState::seats_);
+}
+
 engine::Task<> SpectatingRollDiceState::Show(Status status, engine::CancellationToken) {
     ShowRoll(status, status->GetCurrentDiceRoll(), seats_->IsLocalTurn(status->PlayerTurnZone));
     return engine::Task<>::Done();

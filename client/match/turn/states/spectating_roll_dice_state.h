@@ -8,9 +8,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 /// Shows a roll that nobody taps here.
 class SpectatingRollDiceState : public TurnState {
 public:
-    static void Describe(engine::ClassBuilder<SpectatingRollDiceState>& type) {
-        type.Base<TurnState>().Inject(&SpectatingRollDiceState::seats_);
-    }
+    static void Describe(engine::ClassBuilder<SpectatingRollDiceState>& type);
 
 protected:
     engine::Task<> Show(Status status, engine::CancellationToken run) override;

@@ -4,6 +4,10 @@
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
+void StartTurnState::Describe(engine::ClassBuilder<StartTurnState>& type) {
+    type.Base<TurnState>().Inject(&StartTurnState::seats_);
+}
+
 engine::Task<> StartTurnState::Show(Status status, engine::CancellationToken) {
     RudivirodLogger::Rudivirod().Warning()("ENTER START TURN for player {0}---------->", status->PlayerTurnZone);
     MatchSignals::StartedTurnSignal started;

@@ -8,9 +8,7 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 /// Announces whose turn it is.
 class StartTurnState : public TurnState {
 public:
-    static void Describe(engine::ClassBuilder<StartTurnState>& type) {
-        type.Base<TurnState>().Inject(&StartTurnState::seats_);
-    }
+    static void Describe(engine::ClassBuilder<StartTurnState>& type);
 
 protected:
     engine::Task<> Show(Status status, engine::CancellationToken run) override;

@@ -13,11 +13,7 @@ namespace TandrelRudivirod::Presentation {
 /// The marks of the two pairs on a player's face.
 class PlayerBoxAvatar : public Actor {
 public:
-    static void Describe(ClassBuilder<PlayerBoxAvatar>& type) {
-        type.Base<Actor>()
-            .Field("teamAIndicator", &PlayerBoxAvatar::teamAIndicator_)
-            .Field("teamBIndicator", &PlayerBoxAvatar::teamBIndicator_);
-    }
+    static void Describe(ClassBuilder<PlayerBoxAvatar>& type);
     void ConfigureTeam(bool teamA, bool teamB) {
         if (teamAIndicator_) teamAIndicator_->SetActive(teamA);
         if (teamBIndicator_) teamBIndicator_->SetActive(teamB);
@@ -31,18 +27,12 @@ private:
 class PlayerColorAdder : public Actor {
 public:
     struct ToColorList {
-        static void Describe(ClassBuilder<ToColorList>& type) {
-            type.Field("imagesToPaint", &ToColorList::ImagesToPaint).Field("colorId", &ToColorList::ColorId);
-        }
+        static void Describe(ClassBuilder<ToColorList>& type);
         std::vector<Ref<engine::SpriteRenderer>> ImagesToPaint;
         std::string ColorId;
     };
 
-    static void Describe(ClassBuilder<PlayerColorAdder>& type) {
-        type.Base<Actor>()
-            .Field("playerColorsDefinition", &PlayerColorAdder::playerColorsDefinition_)
-            .Field("colorsGroup", &PlayerColorAdder::colorsGroup_);
-    }
+    static void Describe(ClassBuilder<PlayerColorAdder>& type);
     void Setup(int zone) {
         playerZone_ = zone;
         Paint();

@@ -82,3 +82,13 @@ void AddressableLoader::InvokeAutoLoads(engine::SceneObject& object) {
 }
 
 }  // namespace Kestrow::SDK::Addressable::Core
+
+namespace Kestrow::SDK::Addressable::Core::Settings {
+
+void AddressableRuntimeSettings::Describe(engine::ClassBuilder<AddressableRuntimeSettings>& type) {
+    type.Base<DataAsset>()
+        .Field("playerVersion", &AddressableRuntimeSettings::playerVersion_)
+        .Field("isEnabled", &AddressableRuntimeSettings::isEnabled_);
+}
+
+}  // namespace Kestrow::SDK::Addressable::Core::Settings

@@ -15,11 +15,7 @@ namespace Core::Settings {
 /// Whether this build takes content by labels, and the version of the player that its catalogue is made for.
 class AddressableRuntimeSettings : public KestrowLib::BaseSettings<AddressableRuntimeSettings> {
 public:
-    static void Describe(engine::ClassBuilder<AddressableRuntimeSettings>& type) {
-        type.Base<DataAsset>()
-            .Field("playerVersion", &AddressableRuntimeSettings::playerVersion_)
-            .Field("isEnabled", &AddressableRuntimeSettings::isEnabled_);
-    }
+    static void Describe(engine::ClassBuilder<AddressableRuntimeSettings>& type);
     static const std::string& PlayerVersion() { return GetInstance().playerVersion_; }
     static bool IsEnabled() { return GetInstance().isEnabled_; }
 

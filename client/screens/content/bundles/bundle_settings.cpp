@@ -8,6 +8,12 @@
 
 namespace KestrowLib {
 
+void BundleSettings::Describe(engine::ClassBuilder<BundleSettings>& type) {
+    type.Base<DataAsset>()
+        .Field("CollectionSettings", &BundleSettings::CollectionSettings)
+        .Field("BundleMetaData", &BundleSettings::BundleMetaData);
+}
+
 std::optional<std::vector<std::string>> BundleSettings::GetCollectionIds() {
     if (!engine::PackagedFileExists("settings/BundleSettings.json")) return {};
     std::vector<std::string> ids;
@@ -22,6 +28,10 @@ int BundleSettings::FindBundleMeta(const std::string& bundleGUID) const {
         return !candidate.GUID.empty() && EqualsIgnoreCase(candidate.GUID, bundleGUID);
     });
     return meta == BundleMetaData.end() ? -1 : int(meta - BundleMetaData.begin());
+}
+
+void BundleSettings::CollectionSettingsEntry::Describe(engine::ClassBuilder<CollectionSettingsEntry>& type) {
+    type.Field("CollectionIdList", &CollectionSettingsEntry::CollectionIdList);
 }
 
 }  // namespace KestrowLib

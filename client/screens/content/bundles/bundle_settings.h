@@ -15,18 +15,12 @@ public:
     struct CollectionSettingsEntry : Kestrow::SDK::Serialization::Record<CollectionSettingsEntry> {
         std::vector<std::string> CollectionIdList;
 
-        static void Describe(engine::ClassBuilder<CollectionSettingsEntry>& type) {
-            type.Field("CollectionIdList", &CollectionSettingsEntry::CollectionIdList);
-        }
+        static void Describe(engine::ClassBuilder<CollectionSettingsEntry>& type);
     };
     CollectionSettingsEntry CollectionSettings;
     std::vector<Settings::BundleMeta> BundleMetaData;
 
-    static void Describe(engine::ClassBuilder<BundleSettings>& type) {
-        type.Base<DataAsset>()
-            .Field("CollectionSettings", &BundleSettings::CollectionSettings)
-            .Field("BundleMetaData", &BundleSettings::BundleMetaData);
-    }
+    static void Describe(engine::ClassBuilder<BundleSettings>& type);
 
     /// In small letters, each once. Nothing when the game came without these settings.
     static std::optional<std::vector<std::string>> GetCollectionIds();

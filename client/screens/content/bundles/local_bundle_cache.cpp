@@ -4,6 +4,10 @@
 
 namespace KestrowLib::Settings {
 
+void LocalBundleCache::Describe(ClassBuilder<LocalBundleCache>& type) {
+    type.With(NameAttribute("bundles")).With(SettingAttribute()).Field("bundles", &LocalBundleCache::Bundles);
+}
+
 void LocalBundleCache::AddBundle(const BundleItem& bundle) {
     Item item;
     item.BaseName = bundle.BaseName();
@@ -18,6 +22,10 @@ bool LocalBundleCache::IsLoaded(const std::string& guid) const {
     const auto item = Bundles.find(guid);
     const auto* manager = AssetBundleManager::Instance();
     return item != Bundles.end() && manager && manager->HasAssetBundle(item->second.BaseName);
+}
+
+void LocalBundleCache::Item::Describe(ClassBuilder<Item>& type) {
+    type.Field("name", &Item::BaseName).Field("version", &Item::Version);
 }
 
 }  // namespace KestrowLib::Settings

@@ -19,9 +19,7 @@ public:
         std::string BaseName;
         std::int32_t Version = 0;
 
-        static void Describe(ClassBuilder<Item>& type) {
-            type.Field("name", &Item::BaseName).Field("version", &Item::Version);
-        }
+        static void Describe(ClassBuilder<Item>& type);
         friend bool operator==(const Item& a, const Item& b) {
             return a.BaseName == b.BaseName && a.Version == b.Version;
         }
@@ -32,9 +30,7 @@ public:
     /// It is in use now.
     bool IsLoaded(const std::string& guid) const;
 
-    static void Describe(ClassBuilder<LocalBundleCache>& type) {
-        type.With(NameAttribute("bundles")).With(SettingAttribute()).Field("bundles", &LocalBundleCache::Bundles);
-    }
+    static void Describe(ClassBuilder<LocalBundleCache>& type);
 };
 
 }  // namespace KestrowLib::Settings

@@ -5,6 +5,8 @@
 
 namespace KestrowLib {
 
+void AvatarRemoteImage::Describe(engine::ClassBuilder<AvatarRemoteImage>& type) { type.Base<RemoteImage>(); }
+
 void AvatarRemoteImage::SetAvatarSprite(std::int64_t userId, AvatarType type, Finished onFinished) {
     const std::string url = AvatarAddress::Of(userId, type);
     if (url.empty()) return onFinished(false);

@@ -12,7 +12,7 @@ struct OnDownloadCacheCleared;
 ///   face_->SetAvatarSprite(player.KestrowId, AvatarType::MediumAvatar);
 class AvatarRemoteImage : public Kestrow::SDK::UI::RemoteImage, Events::GlobalListeners {
 public:
-    static void Describe(engine::ClassBuilder<AvatarRemoteImage>& type) { type.Base<RemoteImage>(); }
+    static void Describe(engine::ClassBuilder<AvatarRemoteImage>& type);
 
     /// True also when that face is shown already, or on its way. False for nobody, an id below 1.
     void SetAvatarSprite(std::int64_t userId, AvatarType type, Finished onFinished = {});

@@ -62,4 +62,8 @@ std::int32_t StringAssetRef::GetHashCode() const {
     return std::int32_t(std::hash<std::string>()(assetPath_)) ^ std::int32_t(refType_);
 }
 
+void EditableStringAssetRef::Describe(engine::ClassBuilder<EditableStringAssetRef>& type) {
+    type.Field("Path", &EditableStringAssetRef::Path).Field("Type", &EditableStringAssetRef::Type);
+}
+
 }  // namespace KestrowLib

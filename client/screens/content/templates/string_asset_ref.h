@@ -120,9 +120,7 @@ struct EditableStringAssetRef : Kestrow::SDK::Serialization::Record<EditableStri
     std::string Path;
     StringAssetRefType Type = StringAssetRefType::AssetDatabase;
 
-    static void Describe(engine::ClassBuilder<EditableStringAssetRef>& type) {
-        type.Field("Path", &EditableStringAssetRef::Path).Field("Type", &EditableStringAssetRef::Type);
-    }
+    static void Describe(engine::ClassBuilder<EditableStringAssetRef>& type);
 };
 
 }  // namespace KestrowLib

@@ -61,4 +61,8 @@ void LocaleFontLoader::SetFont() {
     OnFontUpdated();
 }
 
+void FontStyleConfig::Describe(ClassBuilder<FontStyleConfig>& type) {
+    type.Field("FontColor", &FontStyleConfig::FontColor).Field("ShadowColor", &FontStyleConfig::ShadowColor);
+}
+
 }  // namespace Kestrow::SDK::Localization

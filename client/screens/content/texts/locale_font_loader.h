@@ -65,9 +65,7 @@ private:
 
 /// The colours of the texts on a loading screen.
 struct FontStyleConfig : Serialization::Record<FontStyleConfig> {
-    static void Describe(ClassBuilder<FontStyleConfig>& type) {
-        type.Field("FontColor", &FontStyleConfig::FontColor).Field("ShadowColor", &FontStyleConfig::ShadowColor);
-    }
+    static void Describe(ClassBuilder<FontStyleConfig>& type);
     engine::Color FontColor = engine::Color::White();
     engine::Color ShadowColor{0.5f, 0.5f, 0.5f, 1};
 };

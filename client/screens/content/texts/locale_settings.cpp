@@ -8,11 +8,26 @@
 
 namespace KestrowLib::Settings::Project {
 
+void LocaleFile::Describe(ClassBuilder<LocaleFile>& type) {
+    type.Field("file", &LocaleFile::file_)
+        .Field("base_path", &LocaleFile::basePath_)
+        .Field("category", &LocaleFile::category_)
+        .Field("sub_category", &LocaleFile::subCaterogy_);
+}
+
 std::string LocaleFile::GetLocalFilePath() const { return Utils::CombinePaths({basePath_, file_}); }
 
 std::string LocaleFile::RemotePath(const std::string& culture, const char* ending) const {
     return Utils::CombineURL({KestrowLib::IProjectSettings::Current().GetGameHost(), "api", "translations", category_,
                               subCaterogy_ + "_" + culture + ending});
+}
+
+void LocaleSettings::Describe(ClassBuilder<LocaleSettings>& type) {
+    type.With(NameAttribute("Locales"))
+        .Field("allowed_cultures", &LocaleSettings::allowedCultures_)
+        .Field("fallback_locale_code", &LocaleSettings::fallbackLocaleCode_)
+        .Field("fallback_lang_culture_name", &LocaleSettings::fallbackLangCultureName_)
+        .Field("files", &LocaleSettings::files_);
 }
 
 std::string LocaleSettings::ValidateCulture(const std::string& culture) const {

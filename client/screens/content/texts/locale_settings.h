@@ -11,12 +11,7 @@ namespace KestrowLib::Settings::Project {
 /// A string table of this game: a packaged file for each culture, and the same at the translation service.
 class LocaleFile : public Kestrow::SDK::Serialization::Record<LocaleFile> {
 public:
-    static void Describe(ClassBuilder<LocaleFile>& type) {
-        type.Field("file", &LocaleFile::file_)
-            .Field("base_path", &LocaleFile::basePath_)
-            .Field("category", &LocaleFile::category_)
-            .Field("sub_category", &LocaleFile::subCaterogy_);
-    }
+    static void Describe(ClassBuilder<LocaleFile>& type);
 
     /// Its place in the list of the project.
     int LocaleIndex() const { return localeIndex_; }
@@ -50,13 +45,7 @@ struct LocaleSettingsChangedEvent : BaseSettingsChangedEvent<LocaleSettings> {
 /// The cultures that this game may use, and its string tables.
 class LocaleSettings : public ProjectSettingsGroup<LocaleSettings, LocaleSettingsChangedEvent>, public ILocaleSettings {
 public:
-    static void Describe(ClassBuilder<LocaleSettings>& type) {
-        type.With(NameAttribute("Locales"))
-            .Field("allowed_cultures", &LocaleSettings::allowedCultures_)
-            .Field("fallback_locale_code", &LocaleSettings::fallbackLocaleCode_)
-            .Field("fallback_lang_culture_name", &LocaleSettings::fallbackLangCultureName_)
-            .Field("files", &LocaleSettings::files_);
-    }
+    static void Describe(ClassBuilder<LocaleSettings>& type);
     using ProjectSettingsGroup::Current;
 
     std::string FallbackLocaleCode() const override { return fallbackLocaleCode_; }

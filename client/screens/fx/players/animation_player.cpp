@@ -85,4 +85,8 @@ bool SkeletonAnimationPlayer::IsPlaying(AnimationId id) const {
     return Skeleton() && EqualsIgnoreCase(Skeleton()->Current(), NameOf(id));
 }
 
+void AnimationDataAsset::Describe(engine::ClassBuilder<AnimationDataAsset>& type) {
+    type.Base<DataAsset>().Field("data", &AnimationDataAsset::Data);
+}
+
 }  // namespace Kestrow::SDK::Animation

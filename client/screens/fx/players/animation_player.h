@@ -33,9 +33,7 @@ private:
 ///   {"class": "AnimationDataAsset", "data": ["idleState", "moveState"]}
 class AnimationDataAsset : public engine::DataAsset {
 public:
-    static void Describe(engine::ClassBuilder<AnimationDataAsset>& type) {
-        type.Base<DataAsset>().Field("data", &AnimationDataAsset::Data);
-    }
+    static void Describe(engine::ClassBuilder<AnimationDataAsset>& type);
     std::vector<std::string> Data;  ///< each bears the name of its id, in any letter case
 };
 

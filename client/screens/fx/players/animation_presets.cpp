@@ -6,6 +6,10 @@
 
 namespace Kestrow::SDK::Animation {
 
+void AnimationDataCollectionAsset::Describe(engine::ClassBuilder<AnimationDataCollectionAsset>& type) {
+    type.Base<DataAsset>().Field("presets", &AnimationDataCollectionAsset::Presets);
+}
+
 void AnimationDataCollectionAsset::Loaded() {
     const std::string problem = Validate();
     if (!problem.empty()) Diagnostics::CoreLogger::UI().Error()("{0} ({1})", problem, Name());
@@ -42,6 +46,13 @@ bool SkeletonUIAnimationRuntimeHandler::TrySetAnimationPreset(const std::string&
     if (!preset->Skin.empty()) figure->SetSkin(preset->Skin);
     if (auto* player = Get<SkeletonAnimationPlayer>()) player->SetAnimationDataAsset(preset->Animations);
     return true;
+}
+
+void AnimationDataPreset::Describe(engine::ClassBuilder<AnimationDataPreset>& type) {
+    type.Field("name", &AnimationDataPreset::Name)
+        .Field("skeleton", &AnimationDataPreset::Skeleton)
+        .Field("skin", &AnimationDataPreset::Skin)
+        .Field("animationDataAsset", &AnimationDataPreset::Animations);
 }
 
 }  // namespace Kestrow::SDK::Animation

@@ -13,12 +13,7 @@ namespace Kestrow::SDK::Animation {
 
 /// A figure that an object may turn into.
 struct AnimationDataPreset {
-    static void Describe(engine::ClassBuilder<AnimationDataPreset>& type) {
-        type.Field("name", &AnimationDataPreset::Name)
-            .Field("skeleton", &AnimationDataPreset::Skeleton)
-            .Field("skin", &AnimationDataPreset::Skin)
-            .Field("animationDataAsset", &AnimationDataPreset::Animations);
-    }
+    static void Describe(engine::ClassBuilder<AnimationDataPreset>& type);
     std::string Name;
     std::shared_ptr<const engine::Skeleton> Skeleton;
     std::string Skin;
@@ -27,9 +22,7 @@ struct AnimationDataPreset {
 
 class AnimationDataCollectionAsset : public engine::DataAsset {
 public:
-    static void Describe(engine::ClassBuilder<AnimationDataCollectionAsset>& type) {
-        type.Base<DataAsset>().Field("presets", &AnimationDataCollectionAsset::Presets);
-    }
+    static void Describe(engine::ClassBuilder<AnimationDataCollectionAsset>& type);
     /// None for an unknown name, which is logged, and without one.
     const AnimationDataPreset* TryGet(const std::string& presetName) const;
     /// What is wrong with the first preset that has a fault; empty when all are right.

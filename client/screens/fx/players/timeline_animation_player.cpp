@@ -126,4 +126,8 @@ void TimelineAnimationPlayer::OnPlayableDirectorStopped() {
     Play(next.id, next.loop);
 }
 
+void SignalEmitter::Describe(engine::ClassBuilder<SignalEmitter>& type) {
+    type.Field("time", &SignalEmitter::Time).Field("parameter", &SignalEmitter::Parameter);
+}
+
 }  // namespace Kestrow::SDK::Animation

@@ -13,9 +13,7 @@ namespace Kestrow::SDK::Animation {
 
 /// A moment of a timeline that tells something; only texts are heard by a TimelineNotificationReceiver.
 struct SignalEmitter {
-    static void Describe(engine::ClassBuilder<SignalEmitter>& type) {
-        type.Field("time", &SignalEmitter::Time).Field("parameter", &SignalEmitter::Parameter);
-    }
+    static void Describe(engine::ClassBuilder<SignalEmitter>& type);
     float Time = 0;
     engine::Value Parameter;
 };

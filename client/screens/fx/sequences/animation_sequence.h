@@ -10,9 +10,7 @@ namespace Kestrow::SDK::Animation {
 
 /// Who takes part in an animation sequence, and as what: "Killer".
 struct TimelineActor {
-    static void Describe(engine::ClassBuilder<TimelineActor>& type) {
-        type.Field("trackGroup", &TimelineActor::AssignedTrackGroup).Field("object", &TimelineActor::Object);
-    }
+    static void Describe(engine::ClassBuilder<TimelineActor>& type);
     std::string AssignedTrackGroup;
     engine::Ref<engine::SceneObject> Object;
 };
@@ -31,9 +29,7 @@ inline std::vector<engine::EnumValue> EnumNames(AnimationSequenceEndActions*) {
 /// what happens is told by its director and the director's tracks.
 class AnimationSequence : public Behaviour::Actor {
 public:
-    static void Describe(engine::ClassBuilder<AnimationSequence>& type) {
-        type.Base<Actor>().Field("director", &AnimationSequence::director_);
-    }
+    static void Describe(engine::ClassBuilder<AnimationSequence>& type);
 
     PlayableDirector& Director() const { return *director_; }
     /// Calls back at its end. One that still plays begins anew, and whoever waited for it is called at once.

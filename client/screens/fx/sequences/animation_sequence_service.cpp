@@ -41,6 +41,10 @@ void TimelineBinderService::Bind(PlayableDirector& director, const std::string& 
     }
 }
 
+void AnimationSequenceService::Describe(engine::ClassBuilder<AnimationSequenceService>& type) {
+    type.Inject(&AnimationSequenceService::binder_);
+}
+
 void AnimationSequenceService::SetDim(engine::SceneObject* dim, const std::string& trackGroup) {
     SetActors({{trackGroup, dim}});
 }
@@ -118,6 +122,15 @@ void AnimationSequenceInitializer::PlaySequence(const std::string& name, Animati
                                                 engine::Delegate<void()> onEnded) {
     const engine::Vec3 place = targetPositionTransform_ ? targetPositionTransform_->Position() : engine::Vec3{};
     service_->PlaySequence(name, endAction, place, std::move(onEnded));
+}
+
+void AnimationSequenceDefinition::Describe(engine::ClassBuilder<AnimationSequenceDefinition>& type) {
+    type.Field("sequenceName", &AnimationSequenceDefinition::SequenceName)
+        .Field("director", &AnimationSequenceDefinition::Director);
+}
+
+void AnimationSequencesAsset::Describe(engine::ClassBuilder<AnimationSequencesAsset>& type) {
+    type.Base<DataAsset>().Field("sequences", &AnimationSequencesAsset::Sequences);
 }
 
 }  // namespace Kestrow::SDK::Animation

@@ -13,10 +13,7 @@ namespace Kestrow::SDK::Animation {
 
 /// The template of a sequence, by the name under which it is played.
 struct AnimationSequenceDefinition {
-    static void Describe(engine::ClassBuilder<AnimationSequenceDefinition>& type) {
-        type.Field("sequenceName", &AnimationSequenceDefinition::SequenceName)
-            .Field("director", &AnimationSequenceDefinition::Director);
-    }
+    static void Describe(engine::ClassBuilder<AnimationSequenceDefinition>& type);
 
     std::string SequenceName = "New Sequence";
     std::shared_ptr<const engine::SceneObject> Director;
@@ -25,9 +22,7 @@ struct AnimationSequenceDefinition {
 /// All sequences of a scene.
 class AnimationSequencesAsset : public engine::DataAsset {
 public:
-    static void Describe(engine::ClassBuilder<AnimationSequencesAsset>& type) {
-        type.Base<DataAsset>().Field("sequences", &AnimationSequencesAsset::Sequences);
-    }
+    static void Describe(engine::ClassBuilder<AnimationSequencesAsset>& type);
     std::vector<AnimationSequenceDefinition> Sequences;
 };
 
@@ -62,9 +57,7 @@ public:
 
 class AnimationSequenceService : public IAnimationSequenceService {
 public:
-    static void Describe(engine::ClassBuilder<AnimationSequenceService>& type) {
-        type.Inject(&AnimationSequenceService::binder_);
-    }
+    static void Describe(engine::ClassBuilder<AnimationSequenceService>& type);
 
     void Initialize(std::shared_ptr<const AnimationSequencesAsset> sequences) override {
         animationSequencesAsset_ = std::move(sequences);

@@ -17,11 +17,19 @@ T* FindFirst(const engine::SceneObject* object, bool alsoInactive = true) {
 
 }  // namespace
 
+void SkeletonTrack::Describe(engine::ClassBuilder<SkeletonTrack>& type) {
+    type.Base<TimelineTrack>().Field("clips", &SkeletonTrack::clips_);
+}
+
 void SkeletonTrack::Bind(engine::SceneObject* object) { skeleton_ = FindFirst<engine::SkeletonPlayer>(object); }
 
 void SkeletonTrack::Process(float time, float delta) {
     for (const Clip& clip : clips_)
         if (skeleton_ && IsReached(clip.start, time, delta)) skeleton_->Play(clip.animation, clip.loop);
+}
+
+void AnimationTrack::Describe(engine::ClassBuilder<AnimationTrack>& type) {
+    type.Base<TimelineTrack>().Field("clips", &AnimationTrack::clips_);
 }
 
 void AnimationTrack::Bind(engine::SceneObject* object) {
@@ -32,6 +40,14 @@ void AnimationTrack::Process(float time, float delta) {
     auto* const player = dynamic_cast<IAnimationPlayer*>(player_.Get());
     for (const Clip& clip : clips_)
         if (player && IsReached(clip.start, time, delta)) player->Play(clip.animation);
+}
+
+void FadeTrack::Describe(engine::ClassBuilder<FadeTrack>& type) {
+    type.Base<TimelineTrack>()
+        .Field("start", &FadeTrack::start_)
+        .Field("duration", &FadeTrack::duration_)
+        .Field("fade", &FadeTrack::fade_)
+        .Field("alpha", &FadeTrack::alpha_);
 }
 
 void FadeTrack::Bind(engine::SceneObject* object) { renderer_ = FindFirst<engine::Renderer>(object); }
@@ -64,6 +80,10 @@ void ChangeSortingLayerBehaviour::Restore() {
     renderer->SetSortingOrder(savedOrder_);
 }
 
+void ChangeSortingLayerTrack::Describe(engine::ClassBuilder<ChangeSortingLayerTrack>& type) {
+    type.Base<TimelineTrack>().Field("clips", &ChangeSortingLayerTrack::clips_);
+}
+
 float ChangeSortingLayerTrack::Duration() const {
     float end = 0;
     for (const auto& clip : clips_) end = std::max(end, clip.start + clip.duration);
@@ -88,6 +108,25 @@ void ChangeSortingLayerTrack::Process(float time, float delta) {
 
 void ChangeSortingLayerTrack::End() {
     for (auto& clip : std::exchange(playing_, {})) clip.OnGraphStop();
+}
+
+void TimelineTrack::Describe(engine::ClassBuilder<TimelineTrack>& type) {
+    type.Base<Actor>().Field("group", &TimelineTrack::group_);
+}
+
+void SkeletonTrack::Clip::Describe(engine::ClassBuilder<Clip>& type) {
+    type.Field("start", &Clip::start).Field("animation", &Clip::animation).Field("loop", &Clip::loop);
+}
+
+void AnimationTrack::Clip::Describe(engine::ClassBuilder<Clip>& type) {
+    type.Field("start", &Clip::start).Field("animation", &Clip::animation);
+}
+
+void ChangeSortingLayerAsset::Describe(engine::ClassBuilder<ChangeSortingLayerAsset>& type) {
+    type.Field("start", &ChangeSortingLayerAsset::start)
+        .Field("duration", &ChangeSortingLayerAsset::duration)
+        .Field("sortingLayer", &ChangeSortingLayerAsset::sortingLayer)
+        .Field("sortingOrder", &ChangeSortingLayerAsset::sortingOrder);
 }
 
 }  // namespace Kestrow::SDK::Animation

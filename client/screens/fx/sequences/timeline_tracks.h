@@ -22,9 +22,7 @@ class IAnimationPlayer;
 /// Base of all tracks.
 class TimelineTrack : public Behaviour::Actor {
 public:
-    static void Describe(engine::ClassBuilder<TimelineTrack>& type) {
-        type.Base<Actor>().Field("group", &TimelineTrack::group_);
-    }
+    static void Describe(engine::ClassBuilder<TimelineTrack>& type);
 
     /// Empty: it acts on nobody from outside.
     const std::string& Group() const { return group_; }
@@ -52,16 +50,12 @@ private:
 class SkeletonTrack : public TimelineTrack {
 public:
     struct Clip {
-        static void Describe(engine::ClassBuilder<Clip>& type) {
-            type.Field("start", &Clip::start).Field("animation", &Clip::animation).Field("loop", &Clip::loop);
-        }
+        static void Describe(engine::ClassBuilder<Clip>& type);
         float start = 0;
         std::string animation;
         bool loop = false;
     };
-    static void Describe(engine::ClassBuilder<SkeletonTrack>& type) {
-        type.Base<TimelineTrack>().Field("clips", &SkeletonTrack::clips_);
-    }
+    static void Describe(engine::ClassBuilder<SkeletonTrack>& type);
 
     void Bind(engine::SceneObject* object) override;
     float Duration() const override { return clips_.empty() ? 0 : clips_.back().start; }
@@ -76,15 +70,11 @@ private:
 class AnimationTrack : public TimelineTrack {
 public:
     struct Clip {
-        static void Describe(engine::ClassBuilder<Clip>& type) {
-            type.Field("start", &Clip::start).Field("animation", &Clip::animation);
-        }
+        static void Describe(engine::ClassBuilder<Clip>& type);
         float start = 0;
         Game::Animation::AnimationId animation = Game::Animation::AnimationId::IDLE;
     };
-    static void Describe(engine::ClassBuilder<AnimationTrack>& type) {
-        type.Base<TimelineTrack>().Field("clips", &AnimationTrack::clips_);
-    }
+    static void Describe(engine::ClassBuilder<AnimationTrack>& type);
 
     void Bind(engine::SceneObject* object) override;
     float Duration() const override { return clips_.empty() ? 0 : clips_.back().start; }
@@ -98,13 +88,7 @@ private:
 /// Lets the renderer of an object be seen for a while, and hides it again.
 class FadeTrack : public TimelineTrack {
 public:
-    static void Describe(engine::ClassBuilder<FadeTrack>& type) {
-        type.Base<TimelineTrack>()
-            .Field("start", &FadeTrack::start_)
-            .Field("duration", &FadeTrack::duration_)
-            .Field("fade", &FadeTrack::fade_)
-            .Field("alpha", &FadeTrack::alpha_);
-    }
+    static void Describe(engine::ClassBuilder<FadeTrack>& type);
 
     void Bind(engine::SceneObject* object) override;
     float Duration() const override { return start_ + duration_; }
@@ -121,12 +105,7 @@ private:
 
 /// A clip of a ChangeSortingLayerTrack: where the object is drawn meanwhile.
 struct ChangeSortingLayerAsset {
-    static void Describe(engine::ClassBuilder<ChangeSortingLayerAsset>& type) {
-        type.Field("start", &ChangeSortingLayerAsset::start)
-            .Field("duration", &ChangeSortingLayerAsset::duration)
-            .Field("sortingLayer", &ChangeSortingLayerAsset::sortingLayer)
-            .Field("sortingOrder", &ChangeSortingLayerAsset::sortingOrder);
-    }
+    static void Describe(engine::ClassBuilder<ChangeSortingLayerAsset>& type);
     float start = 0;
     float duration = 1;
     std::string sortingLayer;  ///< empty: its own
@@ -161,9 +140,7 @@ private:
 /// Lifts an object in front of others, or puts it behind them, for the time of its clips.
 class ChangeSortingLayerTrack : public TimelineTrack {
 public:
-    static void Describe(engine::ClassBuilder<ChangeSortingLayerTrack>& type) {
-        type.Base<TimelineTrack>().Field("clips", &ChangeSortingLayerTrack::clips_);
-    }
+    static void Describe(engine::ClassBuilder<ChangeSortingLayerTrack>& type);
 
     void Bind(engine::SceneObject* object) override { object_ = object; }
     float Duration() const override;

@@ -37,29 +37,19 @@ using Position3DTweenConfig = PositionTweenConfig<engine::Vec3>;
 
 /// To angles in degrees; for TweenLookAt, to a point of the world.
 struct Rotation3DTweenConfig : ToTweenConfig<engine::Vec3> {
-    static void Describe(engine::ClassBuilder<Rotation3DTweenConfig>& type) {
-        AddFields(type);
-        type.Field("rotateMode", &Rotation3DTweenConfig::rotateMode);
-    }
+    static void Describe(engine::ClassBuilder<Rotation3DTweenConfig>& type);
     engine::RotateMode rotateMode = engine::RotateMode::Fast;
 };
 
 struct ColorTweenConfig : ToTweenConfig<engine::Color> {
-    static void Describe(engine::ClassBuilder<ColorTweenConfig>& type) { AddFields(type); }
+    static void Describe(engine::ClassBuilder<ColorTweenConfig>& type);
     ColorTweenConfig() { to = engine::Color::White(); }
 };
 using Scale1DTweenConfig = ToTweenConfig<float>;
 using Scale3DTweenConfig = ToTweenConfig<engine::Vec3>;
 
 struct ShakeTweenConfig : TweenConfig {
-    static void Describe(engine::ClassBuilder<ShakeTweenConfig>& type) {
-        type.Field("duration", &ShakeTweenConfig::duration)
-            .Field("strength", &ShakeTweenConfig::strength)
-            .Field("vibrato", &ShakeTweenConfig::vibrato)
-            .Field("randomness", &ShakeTweenConfig::randomness)
-            .Field("snapping", &ShakeTweenConfig::snapping)
-            .Field("fadeOut", &ShakeTweenConfig::fadeOut);
-    }
+    static void Describe(engine::ClassBuilder<ShakeTweenConfig>& type);
     float strength = 0;
     int vibrato = 10;
     float randomness = 90;
@@ -68,13 +58,7 @@ struct ShakeTweenConfig : TweenConfig {
 };
 
 struct Punch3DTweenConfig : TweenConfig {
-    static void Describe(engine::ClassBuilder<Punch3DTweenConfig>& type) {
-        type.Field("duration", &Punch3DTweenConfig::duration)
-            .Field("punch", &Punch3DTweenConfig::punch)
-            .Field("vibrato", &Punch3DTweenConfig::vibrato)
-            .Field("elasticity", &Punch3DTweenConfig::elasticity)
-            .Field("snapping", &Punch3DTweenConfig::snapping);
-    }
+    static void Describe(engine::ClassBuilder<Punch3DTweenConfig>& type);
     engine::Vec3 punch{1, 1, 1};
     int vibrato = 10;
     float elasticity = 1;
@@ -82,13 +66,7 @@ struct Punch3DTweenConfig : TweenConfig {
 };
 
 struct PathTweenConfig : TweenConfig {
-    static void Describe(engine::ClassBuilder<PathTweenConfig>& type) {
-        type.Field("duration", &PathTweenConfig::duration)
-            .Field("wayPoints", &PathTweenConfig::wayPoints)
-            .Field("pathType", &PathTweenConfig::pathType)
-            .Field("pathMode", &PathTweenConfig::pathMode)
-            .Field("resolution", &PathTweenConfig::resolution);
-    }
+    static void Describe(engine::ClassBuilder<PathTweenConfig>& type);
     std::vector<engine::Vec3> wayPoints;
     engine::TweenPath::Kind pathType = engine::TweenPath::Linear;
     engine::TweenPath::Facing pathMode = engine::TweenPath::TopDown2D;

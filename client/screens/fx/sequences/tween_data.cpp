@@ -183,4 +183,8 @@ engine::Tween SequenceStep::DoText() const {
                           action.scrambleMode);
 }
 
+void TweenSequencerAsset::Describe(engine::ClassBuilder<TweenSequencerAsset>& type) {
+    type.Base<DataAsset>().Field("tweens", &TweenSequencerAsset::tweens);
+}
+
 }  // namespace Kestrow::SDK::Tweening::Sequencer

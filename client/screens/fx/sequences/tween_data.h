@@ -91,9 +91,7 @@ private:
 /// Steps that serve many objects, see TweenSequencer::BindAssetToGameObject.
 class TweenSequencerAsset : public engine::DataAsset {
 public:
-    static void Describe(engine::ClassBuilder<TweenSequencerAsset>& type) {
-        type.Base<DataAsset>().Field("tweens", &TweenSequencerAsset::tweens);
-    }
+    static void Describe(engine::ClassBuilder<TweenSequencerAsset>& type);
     std::vector<SequenceStep> tweens;
 };
 

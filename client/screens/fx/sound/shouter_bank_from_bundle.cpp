@@ -105,3 +105,11 @@ engine::Task<> SceneSounds::Open(std::vector<std::string> bundles,
 void SceneSounds::Release() { IShouter::Current().UnregisterBanks(std::exchange(banks_, {})); }
 
 }  // namespace KestrowLib
+
+namespace TandrelRudivirod::Application::Shouter {
+
+void ZuruvevShouterBankBundle::Describe(engine::ClassBuilder<ZuruvevShouterBankBundle>& type) {
+    type.Base<ShouterBankBundle>();
+}
+
+}  // namespace TandrelRudivirod::Application::Shouter

@@ -83,7 +83,7 @@ namespace TandrelRudivirod::Application::Shouter {
 
 class ZuruvevShouterBankBundle : public KestrowLib::ShouterBankBundle {
 public:
-    static void Describe(engine::ClassBuilder<ZuruvevShouterBankBundle>& type) { type.Base<ShouterBankBundle>(); }
+    static void Describe(engine::ClassBuilder<ZuruvevShouterBankBundle>& type);
 
 protected:
     std::vector<std::string> GetBankKeys() const override {

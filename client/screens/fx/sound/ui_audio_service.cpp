@@ -42,4 +42,12 @@ void UIAudioServiceAdapter::Play(const UIAudioPreset* preset, UIAudioPresetKey U
     if (const std::string& key = (preset->*moment).Key; !key.empty()) shouterService_->Shout(key);
 }
 
+void UIAudioPresetKey::Describe(engine::ClassBuilder<UIAudioPresetKey>& type) {
+    type.Field("key", &UIAudioPresetKey::Key);
+}
+
+void UIAudioPresetAsset::Describe(engine::ClassBuilder<UIAudioPresetAsset>& type) {
+    type.Base<DataAsset>().Field("uiAudioPreset", &UIAudioPresetAsset::preset_);
+}
+
 }  // namespace Kestrow::SDK::Audio

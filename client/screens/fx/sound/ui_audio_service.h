@@ -12,7 +12,7 @@ namespace Kestrow::SDK::Audio {
 
 /// The sound of one thing that happens to a button; empty for none.
 struct UIAudioPresetKey {
-    static void Describe(engine::ClassBuilder<UIAudioPresetKey>& type) { type.Field("key", &UIAudioPresetKey::Key); }
+    static void Describe(engine::ClassBuilder<UIAudioPresetKey>& type);
     std::string Key;
 };
 
@@ -25,9 +25,7 @@ struct UIAudioPreset {
 /// One for many buttons: {"class": "UIAudioPresetAsset", "uiAudioPreset": {"onClick": {"key": "…"}}}
 class UIAudioPresetAsset : public engine::DataAsset {
 public:
-    static void Describe(engine::ClassBuilder<UIAudioPresetAsset>& type) {
-        type.Base<DataAsset>().Field("uiAudioPreset", &UIAudioPresetAsset::preset_);
-    }
+    static void Describe(engine::ClassBuilder<UIAudioPresetAsset>& type);
     const Audio::UIAudioPreset& UIAudioPreset() const { return preset_; }
 
 private:

@@ -34,6 +34,8 @@ void CameraAnchor::Place() {
     Transform().SetPosition({seen.Min() + seen.Size() * part + offset_, depth});
 }
 
+void KWAnchor::Describe(engine::ClassBuilder<KWAnchor>& type) { type.Base<CameraAnchor>(); }
+
 void KWAnchor::Created() {
     SetCamera(SpriteCamera::Main());
     if (!SpriteCamera::Main()) OnCameraMissingEvent.InvokeSafe(*this);

@@ -43,7 +43,7 @@ std::vector<engine::EnumValue> EnumNames(CameraAnchor::Point*);
 /// Finds the camera by itself, or asks for one.
 class KWAnchor : public CameraAnchor {
 public:
-    static void Describe(engine::ClassBuilder<KWAnchor>& type) { type.Base<CameraAnchor>(); }
+    static void Describe(engine::ClassBuilder<KWAnchor>& type);
 
     static inline Kestrow::SDK::React::Event<KWAnchor&> OnCameraMissingEvent;
 

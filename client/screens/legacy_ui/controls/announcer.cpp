@@ -18,6 +18,8 @@ Node* MatchScene() {
 
 }  // namespace
 
+void AnnouncerBase::Describe(engine::ClassBuilder<AnnouncerBase>& type) { type.Base<Popup>(); }
+
 void AnnouncerBase::Speak(const engine::Type& type, Queue& waiting, EPendingMessage message) {
     if (!MatchScene()) return;
     if (IsPopupOpen(type))

@@ -30,7 +30,7 @@ public:
         engine::Delegate<void(AnnouncerBase&)> OnOpen = {}, OnClose = {};
     };
 
-    static void Describe(engine::ClassBuilder<AnnouncerBase>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<AnnouncerBase>& type);
 
     void Init(EPendingMessage message);
     const EPendingMessage& Message() const { return message_; }

@@ -120,6 +120,10 @@ void NotificationProgressWidget::OnProgressFull() {
     labelComplete_->RunAction(NodeActionBlink::Create(timeBlinkComplete_, MaxOpacity));
 }
 
+void NotificationProgressManager::Describe(engine::ClassBuilder<NotificationProgressManager>& type) {
+    type.Base<PersistentSingleton>();
+}
+
 void NotificationProgressManager::OnLateUpdate() {
     using Kestrow::SDK::Scenes::SceneType;
     PersistentSingleton::OnLateUpdate();

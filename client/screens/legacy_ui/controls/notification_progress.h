@@ -71,7 +71,7 @@ private:
 ///   NotificationProgressManager::Instance()->AddNotification({.Template = panel, .Title = "…", .TotalElements = 10});
 class NotificationProgressManager : public PersistentSingleton<NotificationProgressManager> {
 public:
-    static void Describe(engine::ClassBuilder<NotificationProgressManager>& type) { type.Base<PersistentSingleton>(); }
+    static void Describe(engine::ClassBuilder<NotificationProgressManager>& type);
     void AddNotification(NotificationProgressData notification) { queue_.push_back(std::move(notification)); }
 
 protected:

@@ -2,6 +2,8 @@
 
 namespace KestrowLib {
 
+void PressedButton::Describe(engine::ClassBuilder<PressedButton>& type) { type.Base<Button>(); }
+
 void PressedButton::OnAwake() {
     Button::OnAwake();
     ScaleOnTouch = false;

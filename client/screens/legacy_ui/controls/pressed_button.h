@@ -7,7 +7,7 @@ namespace KestrowLib {
 /// Is pressed as long as a finger really is on it, as for a throw that gains strength.
 class PressedButton : public Button {
 public:
-    static void Describe(engine::ClassBuilder<PressedButton>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<PressedButton>& type);
 
     bool ContainsPoint(engine::Vec2 point) const override {
         return (!Disabled() || Selected()) && CheckContainsPoint(point);

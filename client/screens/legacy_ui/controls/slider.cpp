@@ -13,6 +13,8 @@ using UITypes::InputData;
 
 // The knob
 
+void SliderButton::Describe(engine::ClassBuilder<SliderButton>& type) { type.Base<Button>(); }
+
 void SliderButton::OnTouchBegan(const InputData& data) {
     Button::OnTouchBegan(data);
     isSliding_ = MoveEventInside = true;

@@ -11,7 +11,7 @@ class Slider;
 /// The knob of a slider, which follows the finger also beside it.
 class SliderButton : public Button {
 public:
-    static void Describe(engine::ClassBuilder<SliderButton>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<SliderButton>& type);
     void Init(Slider& slider) { slider_ = &slider; }
 
 protected:

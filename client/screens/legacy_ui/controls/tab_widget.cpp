@@ -192,4 +192,6 @@ void TabWidget::TryMoveDiamond(const TabButton& tab) {
     marker->RunAction(NodeActionMoveTo::Create(Seconds, place, true, Interpolator::FadeInst));
 }
 
+void TabContent::Describe(engine::ClassBuilder<TabContent>& type) { type.Base<Node>(); }
+
 }  // namespace KestrowLib

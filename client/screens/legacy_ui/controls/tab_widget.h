@@ -14,7 +14,7 @@ enum class TabAnimationDirection { Left, Right, Top, Bottom };
 /// What a tab shows; the other contents are switched off.
 class TabContent : public Node {
 public:
-    static void Describe(engine::ClassBuilder<TabContent>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<TabContent>& type);
 
     /// It has come, or is gone.
     virtual void OnTabChangedCompleted(bool active) { OnTabChanged(active); }

@@ -187,4 +187,8 @@ void ParticlesManager::DestroyParticlesObjectPooled(const std::string& id, engin
     if (pool != pools_.end() && pool->second) pool->second->Return(&object);
 }
 
+void ParticlesSettingsEntry::Describe(engine::ClassBuilder<ParticlesSettingsEntry>& type) {
+    type.Field("prefab", &ParticlesSettingsEntry::Prefab).Field("particlesParams", &ParticlesSettingsEntry::Parameters);
+}
+
 }  // namespace KestrowLib

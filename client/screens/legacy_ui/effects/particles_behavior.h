@@ -66,10 +66,7 @@ private:
 
 /// The templates of the bursts, and how they go off unless told otherwise.
 struct ParticlesSettingsEntry {
-    static void Describe(engine::ClassBuilder<ParticlesSettingsEntry>& type) {
-        type.Field("prefab", &ParticlesSettingsEntry::Prefab)
-            .Field("particlesParams", &ParticlesSettingsEntry::Parameters);
-    }
+    static void Describe(engine::ClassBuilder<ParticlesSettingsEntry>& type);
     EditableStringAssetRef Prefab;
     std::shared_ptr<const ParticlesParams> Parameters;
 };

@@ -26,6 +26,8 @@ void ShinePoint::Describe(engine::ClassBuilder<ShinePoint>& type) {
 
 // A sparkle
 
+void Shine::Describe(engine::ClassBuilder<Shine>& type) { type.Base<Node>(); }
+
 void Shine::Show(ShineSpawner& spawner, const ShinePoint& point) {
     spawner_ = &spawner;
     location_ = point.Location;

@@ -28,7 +28,7 @@ struct ShinePoint {
 /// Grows, turns and fades in and out at a point, then goes back to its spawner. Lies on the spawner's template.
 class Shine : public Node {
 public:
-    static void Describe(engine::ClassBuilder<Shine>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<Shine>& type);
 
     void Show(ShineSpawner& spawner, const ShinePoint& point);
     void ReturnToPool();

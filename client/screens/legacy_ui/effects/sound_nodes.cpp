@@ -5,6 +5,8 @@
 
 namespace KestrowLib {
 
+void AudioNode::Describe(engine::ClassBuilder<AudioNode>& type) { type.Base<Node>(); }
+
 void AudioNode::Init(const std::string& key, bool loop, bool sfx) {
     auto* const audio = AudioManager::Instance();
     if (!audio) return;

@@ -12,7 +12,7 @@ namespace KestrowLib {
 /// A sound of an older screen: an effect, or music that repeats.
 class AudioNode : public Node {
 public:
-    static void Describe(engine::ClassBuilder<AudioNode>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<AudioNode>& type);
 
     /// By its file in the game's sound folder.
     void Init(const std::string& key, bool loop = false, bool sfx = true);

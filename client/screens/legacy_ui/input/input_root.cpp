@@ -33,6 +33,8 @@ void UI::InputRoot::OnDie() {
     OnTouchOutside = nullptr;
 }
 
+void WidgetBlockInput::Describe(engine::ClassBuilder<WidgetBlockInput>& type) { type.Base<Widget>(); }
+
 void WidgetBlockInput::OnAwake() {
     Widget::OnAwake();
     MoveEventInside = true;

@@ -36,7 +36,7 @@ private:
 /// Lies in front of what must not be touched.
 class WidgetBlockInput : public Widget {
 public:
-    static void Describe(engine::ClassBuilder<WidgetBlockInput>& type) { type.Base<Widget>(); }
+    static void Describe(engine::ClassBuilder<WidgetBlockInput>& type);
 
 protected:
     void OnAwake() override;

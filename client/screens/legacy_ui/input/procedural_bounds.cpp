@@ -5,6 +5,8 @@
 
 namespace KestrowLib {
 
+void RichTextWidgetBounds::Describe(engine::ClassBuilder<RichTextWidgetBounds>& type) { type.Base<ProceduralBounds>(); }
+
 engine::Bounds RichTextWidgetBounds::GenerateBounds() const {
     const auto* text = Get<RichTextWidgets::RichTextWidget>();
     return text ? text->GetBounds() : engine::Bounds{Transform().Position(), {}};
@@ -45,6 +47,8 @@ engine::Bounds UI::PolygonBounds::GenerateBounds() const {
     return box_;
 }
 
+void WidgetMaskDinamic::Describe(engine::ClassBuilder<WidgetMaskDinamic>& type) { type.Base<Node>(); }
+
 void WidgetMaskDinamic::OnStart() {
     Node::OnStart();
     auto* picture = Get<engine::SpriteRenderer>();
@@ -58,5 +62,13 @@ void WidgetMaskDinamic::OnStart() {
     picture->SetScale({share(box.size.x, natural.x * scale.x), share(box.size.y, natural.y * scale.y)});
     Transform().SetPosition(box.center);
 }
+
+void ProceduralBounds::Describe(engine::ClassBuilder<ProceduralBounds>& type) { type.Base<Widget>(); }
+
+void SimpleBounds::Describe(engine::ClassBuilder<SimpleBounds>& type) {
+    type.Base<ProceduralBounds>().Field("extense", &SimpleBounds::Extense);
+}
+
+void ProgramaticBounds::Describe(engine::ClassBuilder<ProgramaticBounds>& type) { type.Base<ProceduralBounds>(); }
 
 }  // namespace KestrowLib

@@ -7,7 +7,7 @@ namespace KestrowLib {
 /// A widget whose box isn't that of what it draws. It lets those below it have the touches first.
 class ProceduralBounds : public Widget, public IProceduralBounds {
 public:
-    static void Describe(engine::ClassBuilder<ProceduralBounds>& type) { type.Base<Widget>(); }
+    static void Describe(engine::ClassBuilder<ProceduralBounds>& type);
 
     engine::Bounds GetBounds() const override { return GenerateBounds(); }
     engine::Bounds GetMaxBounds(const std::vector<std::string>& = {}) const override { return GenerateBounds(); }
@@ -20,9 +20,7 @@ protected:
 /// As large as the template says, around the object.
 class SimpleBounds : public ProceduralBounds {
 public:
-    static void Describe(engine::ClassBuilder<SimpleBounds>& type) {
-        type.Base<ProceduralBounds>().Field("extense", &SimpleBounds::Extense);
-    }
+    static void Describe(engine::ClassBuilder<SimpleBounds>& type);
     engine::Vec2 Extense;
 
 protected:
@@ -32,7 +30,7 @@ protected:
 /// As the program says.
 class ProgramaticBounds : public ProceduralBounds {
 public:
-    static void Describe(engine::ClassBuilder<ProgramaticBounds>& type) { type.Base<ProceduralBounds>(); }
+    static void Describe(engine::ClassBuilder<ProgramaticBounds>& type);
     engine::Bounds MyBounds;
 
 protected:
@@ -43,7 +41,7 @@ protected:
 class RichTextWidgetBounds : public ProceduralBounds {
 public:
     RichTextWidgetBounds() { HasInput = false; }
-    static void Describe(engine::ClassBuilder<RichTextWidgetBounds>& type) { type.Base<ProceduralBounds>(); }
+    static void Describe(engine::ClassBuilder<RichTextWidgetBounds>& type);
 
 protected:
     engine::Bounds GenerateBounds() const override;
@@ -77,7 +75,7 @@ private:
 /// Makes the picture beside it as large as the ProceduralBounds there, as for the shape of a mask.
 class WidgetMaskDinamic : public Node {
 public:
-    static void Describe(engine::ClassBuilder<WidgetMaskDinamic>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<WidgetMaskDinamic>& type);
 
 protected:
     void OnStart() override;

@@ -271,6 +271,10 @@ bool WidgetContainer::CheckOutside(engine::Vec2 point) const {
     return std::none_of(drawn.begin(), drawn.end(), [&](const auto& each) { return Contains2D(each, point); });
 }
 
+void SortableWidgetContainer::Describe(engine::ClassBuilder<SortableWidgetContainer>& type) {
+    type.Base<WidgetContainer>();
+}
+
 void SortableWidgetContainer::OnTouchEnded(const InputData& data) {
     const auto isMeant = [this](engine::Vec2 point) { return Contains2D(ContainerBounds, point); };
     const bool hasBounds = !(ContainerBounds == engine::Bounds());

@@ -96,7 +96,7 @@ private:
 /// Has an order that others set, and says when a tap was not meant for it.
 class SortableWidgetContainer : public WidgetContainer {
 public:
-    static void Describe(engine::ClassBuilder<SortableWidgetContainer>& type) { type.Base<WidgetContainer>(); }
+    static void Describe(engine::ClassBuilder<SortableWidgetContainer>& type);
 
     int GetContainerSortingOrder() const override { return sortingOrder_; }
     /// Counts when the containers are sorted next.

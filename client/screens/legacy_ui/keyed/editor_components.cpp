@@ -164,4 +164,12 @@ void SpriteAnimationAdapter::Frame() {
     applied_ = *this;
 }
 
+void KWActionEvent::Describe(engine::ClassBuilder<KWActionEvent>& type) {
+    type.Field("delay", &KWActionEvent::delay).Field("kwEvent", &KWActionEvent::kwEvent);
+}
+
+void KWActionEventSequence::Describe(engine::ClassBuilder<KWActionEventSequence>& type) {
+    type.Field("tag", &KWActionEventSequence::Tag).Field("eventSequence", &KWActionEventSequence::eventSequence);
+}
+
 }  // namespace KestrowLib

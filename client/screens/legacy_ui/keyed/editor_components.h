@@ -13,16 +13,12 @@ namespace KestrowLib {
 
 /// Calls, each so many seconds after the one before.
 struct KWActionEvent {
-    static void Describe(engine::ClassBuilder<KWActionEvent>& type) {
-        type.Field("delay", &KWActionEvent::delay).Field("kwEvent", &KWActionEvent::kwEvent);
-    }
+    static void Describe(engine::ClassBuilder<KWActionEvent>& type);
     float delay = 0;
     std::vector<engine::EventCall> kwEvent;
 };
 struct KWActionEventSequence {
-    static void Describe(engine::ClassBuilder<KWActionEventSequence>& type) {
-        type.Field("tag", &KWActionEventSequence::Tag).Field("eventSequence", &KWActionEventSequence::eventSequence);
-    }
+    static void Describe(engine::ClassBuilder<KWActionEventSequence>& type);
     std::string Tag;
     std::vector<KWActionEvent> eventSequence;
 };

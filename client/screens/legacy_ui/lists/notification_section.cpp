@@ -5,6 +5,8 @@
 
 namespace KestrowLib::UI {
 
+void NotificationSectionBase::Describe(engine::ClassBuilder<NotificationSectionBase>& type) { type.Base<UIWidget>(); }
+
 void NotificationSectionBase::OnAwake() {
     UIWidget::OnAwake();
     InitializeElementTemplate();

@@ -9,7 +9,7 @@ namespace KestrowLib::UI {
 /// scroll. See NotificationSection. Children: "Header" and "Content", each with a GridLayout.
 class NotificationSectionBase : public UIWidget {
 public:
-    static void Describe(engine::ClassBuilder<NotificationSectionBase>& type) { type.Base<UIWidget>(); }
+    static void Describe(engine::ClassBuilder<NotificationSectionBase>& type);
 
     bool IsReady() const { return template_ != nullptr; }
     void Updated() override;

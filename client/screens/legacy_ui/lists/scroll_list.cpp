@@ -13,6 +13,8 @@ using Range = UITypes::VisibilityRangeType;
 
 // Rows
 
+void ScrollListElementBase::Describe(engine::ClassBuilder<ScrollListElementBase>& type) { type.Base<UIWidget>(); }
+
 void ScrollListElementBase::OnVisibilityUpdated(Range visibility) {
     const bool isShown = visibility == Range::Visible || visibility == Range::Near;
     const bool wasShown = visibility_ == Range::Visible || visibility_ == Range::Near;

@@ -8,7 +8,7 @@ namespace KestrowLib::UI {
 class ScrollListElementBase : public UIWidget, public UITypes::IListElementView, public IPooledSceneObject {
 public:
     using VisibilityRangeType = UITypes::VisibilityRangeType;
-    static void Describe(engine::ClassBuilder<ScrollListElementBase>& type) { type.Base<UIWidget>(); }
+    static void Describe(engine::ClassBuilder<ScrollListElementBase>& type);
 
     /// Buttons on a row get their touches.
     ScrollListElementBase() { PropagateTouch = true; }

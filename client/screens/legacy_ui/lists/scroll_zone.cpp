@@ -120,6 +120,8 @@ void ScrollZone::ForceDisplacemet(Vec2 displacement) {
 
 // The button
 
+void ButtonScrollBar::Describe(engine::ClassBuilder<ButtonScrollBar>& type) { type.Base<Button>(); }
+
 void ButtonScrollBar::OnAwake() {
     Button::OnAwake();
     UpdateHandlers::RegisterUpdateCallback(*this);

@@ -57,7 +57,7 @@ private:
 /// A button on something that scrolls: it is pressed only by a finger that rests, and a drag over it scrolls.
 class ButtonScrollBar : public Button {
 public:
-    static void Describe(engine::ClassBuilder<ButtonScrollBar>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<ButtonScrollBar>& type);
 
 protected:
     void OnAwake() override;

@@ -11,6 +11,8 @@ const UIWidgetAttribute* UIWidgetAttribute::GetAttribute(const engine::Type& typ
     return type.Attributes().Find<UIWidgetAttribute>();
 }
 
+void UIWidget::Describe(engine::ClassBuilder<UIWidget>& type) { type.Base<Widget>(); }
+
 void UIWidget::OnDie() {
     if (provider_) provider_->Unregister(*this);
     Widget::OnDie();

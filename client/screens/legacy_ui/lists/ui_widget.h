@@ -36,7 +36,7 @@ struct UIWidgetPooledAttribute : engine::Attribute {
 ///   row.SetData(friendRecord);
 class UIWidget : public Widget, public IDataBinding {
 public:
-    static void Describe(engine::ClassBuilder<UIWidget>& type) { type.Base<Widget>(); }
+    static void Describe(engine::ClassBuilder<UIWidget>& type);
 
     /// Again only if it is another one, or has changed.
     IDataBinding& SetData(DataProviderPtr provider) override;

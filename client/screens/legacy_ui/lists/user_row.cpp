@@ -75,6 +75,10 @@ void GenericUserPooledElement::UpdateSortingAndMasking() {
     if (auto* group = Get<UI::Masking::MaskingGroup>()) group->OnSpawned();
 }
 
+void GenericUserPooledList::Describe(engine::ClassBuilder<GenericUserPooledList>& type) {
+    type.Base<ScrollListPooledBase>();
+}
+
 void GenericUserPooledList::OnStart() {
     ScrollListPooled::OnStart();
     if (const auto* renderer = Get<engine::Renderer>()) SetDefaultZ(renderer->SortingOrder());

@@ -47,7 +47,7 @@ public:
 /// Players one below the other.
 class GenericUserPooledList : public UI::ScrollListPooled<ChatUserPooledElement> {
 public:
-    static void Describe(engine::ClassBuilder<GenericUserPooledList>& type) { type.Base<ScrollListPooledBase>(); }
+    static void Describe(engine::ClassBuilder<GenericUserPooledList>& type);
 
 protected:
     void OnStart() override;

@@ -261,4 +261,18 @@ void RenderService::MaskRenderer(engine::Renderer& renderer, const SceneObject& 
     parentMask->Group->UpdateSceneObjectStencilValue(mask);
 }
 
+void SceneObjectMask::Describe(engine::ClassBuilder<SceneObjectMask>& type) { type.Base<Component>(); }
+
+void SceneObjectMaskContent::Describe(engine::ClassBuilder<SceneObjectMaskContent>& type) {
+    type.Base<SceneObjectMask>();
+}
+
+void SceneObjectMaskSurface::Describe(engine::ClassBuilder<SceneObjectMaskSurface>& type) {
+    type.Base<SceneObjectMask>();
+}
+
+void SceneObjectMaskSurfaceMasked::Describe(engine::ClassBuilder<SceneObjectMaskSurfaceMasked>& type) {
+    type.Base<SceneObjectMask>();
+}
+
 }  // namespace KestrowLib::UI::Masking

@@ -22,7 +22,7 @@ enum class MaskType {
 class SceneObjectMask : public engine::Component, public IMaskingMember {
 public:
     static constexpr float DefaultAlphaCutOff = 0.01f;
-    static void Describe(engine::ClassBuilder<SceneObjectMask>& type) { type.Base<Component>(); }
+    static void Describe(engine::ClassBuilder<SceneObjectMask>& type);
 
     virtual MaskType GetMaskType() const = 0;
     virtual StencilShader& GetStencilShader() const = 0;
@@ -49,14 +49,14 @@ protected:
 
 class SceneObjectMaskContent : public SceneObjectMask {
 public:
-    static void Describe(engine::ClassBuilder<SceneObjectMaskContent>& type) { type.Base<SceneObjectMask>(); }
+    static void Describe(engine::ClassBuilder<SceneObjectMaskContent>& type);
     MaskType GetMaskType() const override { return MaskType::Content; }
     StencilShader& GetStencilShader() const override { return Object().GetOrAdd<StencilContent>(); }
 };
 
 class SceneObjectMaskSurface : public SceneObjectMask {
 public:
-    static void Describe(engine::ClassBuilder<SceneObjectMaskSurface>& type) { type.Base<SceneObjectMask>(); }
+    static void Describe(engine::ClassBuilder<SceneObjectMaskSurface>& type);
     MaskType GetMaskType() const override { return MaskType::Surface; }
     StencilShader& GetStencilShader() const override { return Object().GetOrAdd<StencilSurface>(); }
 
@@ -66,7 +66,7 @@ protected:
 
 class SceneObjectMaskSurfaceMasked : public SceneObjectMask {
 public:
-    static void Describe(engine::ClassBuilder<SceneObjectMaskSurfaceMasked>& type) { type.Base<SceneObjectMask>(); }
+    static void Describe(engine::ClassBuilder<SceneObjectMaskSurfaceMasked>& type);
     MaskType GetMaskType() const override { return MaskType::SurfaceMasked; }
     StencilShader& GetStencilShader() const override { return Object().GetOrAdd<StencilSurfaceMasked>(); }
 };

@@ -18,6 +18,8 @@ void MaskingGroupInfo::ChangeMaskingOrder(int order) {
     OnOrderChangedEvent();
 }
 
+void MaskingManager::Describe(engine::ClassBuilder<MaskingManager>& type) { type.Base<Component>(); }
+
 MaskingGroupInfoPtr MaskingManager::Find(const std::string& key, int sortingOrder, int sortingLayer) const {
     const auto isIt = [&](const MaskingGroupInfoPtr& info) {
         return info->UUID().find(key) != std::string::npos && info->SortingOrder == sortingOrder &&

@@ -52,7 +52,7 @@ public:
 /// Gives the masked areas of the older screens their values of the stencil, in the order in which they are drawn.
 class MaskingManager : public PersistentSingleton<MaskingManager> {
 public:
-    static void Describe(engine::ClassBuilder<MaskingManager>& type) { type.Base<Component>(); }
+    static void Describe(engine::ClassBuilder<MaskingManager>& type);
 
     /// Areas of the same name, order and layer share one. Throws for a name with the end tag in it.
     MaskingGroupInfoPtr RequestMaskingGroup(const std::string& groupID, int sortingOrder,

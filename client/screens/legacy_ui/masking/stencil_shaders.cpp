@@ -11,6 +11,8 @@ constexpr float Replace = 2, Increase = 3;
 
 }  // namespace
 
+void StencilShader::Describe(engine::ClassBuilder<StencilShader>& type) { type.Base<Component>(); }
+
 void StencilShader::UpdateCustomParams(int stencilValue) {
     const auto known = Object().GetOrAdd<CustomShader>().GetParam("_Stencil");
     if (!known || stencilValue != -1) SetParam("_Stencil", float(std::max(stencilValue, 0)));

@@ -8,7 +8,7 @@ namespace KestrowLib {
 /// masking group that it belongs to, see MaskingGroup.
 class StencilShader : public engine::Component {
 public:
-    static void Describe(engine::ClassBuilder<StencilShader>& type) { type.Base<Component>(); }
+    static void Describe(engine::ClassBuilder<StencilShader>& type);
 
     /// -1: as before.
     virtual void UpdateCustomParams(int stencilValue = -1);

@@ -105,6 +105,8 @@ void Avatar::ActivateDefault(bool active) {
     if (spriteDefault_) spriteDefault_->SetActive(active);
 }
 
+void UserAvatarWidget::Describe(engine::ClassBuilder<UserAvatarWidget>& type) { type.Base<WidgetContainer>(); }
+
 void UserAvatarWidget::OnPlayerUpdated(const UserVariables& player) {
     if (player.NickName() == prevName_) return;
     prevName_ = player.NickName();

@@ -89,7 +89,7 @@ private:
 /// "LabelPlayerName" of the screen.
 class UserAvatarWidget : public PlayerWidget<WidgetContainer> {
 public:
-    static void Describe(engine::ClassBuilder<UserAvatarWidget>& type) { type.Base<WidgetContainer>(); }
+    static void Describe(engine::ClassBuilder<UserAvatarWidget>& type);
 
 protected:
     void OnPlayerUpdated(const UserVariables& player) override;

@@ -53,7 +53,11 @@ public:
     }
 };
 
+void CornerMenuButton::Describe(engine::ClassBuilder<CornerMenuButton>& type) { type.Base<Button>(); }
+
 void CornerMenuButton::InitForMenu(CornerMenu& owner) { ownerMenu_ = &owner; }
+void CornerMenuCheckbox::Describe(engine::ClassBuilder<CornerMenuCheckbox>& type) { type.Base<CheckBox>(); }
+
 void CornerMenuCheckbox::InitForMenu(CornerMenu& owner) { ownerMenu_ = &owner; }
 
 void CornerMenu::Describe(engine::ClassBuilder<CornerMenu>& type) {
@@ -217,5 +221,7 @@ void CornerMenu::UpdateNotificationIcon() {
     for (const auto* item : Children::GetAll<IUnreadCount>(Object(), true)) unread += item->GetUnreadCount();
     badge_.SetCount(isOpened_ ? 0 : unread);
 }
+
+void BoostersButton::Describe(engine::ClassBuilder<BoostersButton>& type) { type.Base<CornerMenuButton>(); }
 
 }  // namespace KestrowLib

@@ -20,7 +20,7 @@ public:
 
 class CornerMenuButton : public Button, public ICornerMenuButton {
 public:
-    static void Describe(engine::ClassBuilder<CornerMenuButton>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<CornerMenuButton>& type);
     void InitForMenu(CornerMenu& owner) override;
     CornerMenu* OwnerMenu() const { return ownerMenu_.Get(); }
     /// The menu opens, or closes.
@@ -33,12 +33,12 @@ private:
 /// Opens the boosters of a match.
 class BoostersButton : public CornerMenuButton {
 public:
-    static void Describe(engine::ClassBuilder<BoostersButton>& type) { type.Base<CornerMenuButton>(); }
+    static void Describe(engine::ClassBuilder<BoostersButton>& type);
 };
 
 class CornerMenuCheckbox : public CheckBox, public ICornerMenuButton {
 public:
-    static void Describe(engine::ClassBuilder<CornerMenuCheckbox>& type) { type.Base<CheckBox>(); }
+    static void Describe(engine::ClassBuilder<CornerMenuCheckbox>& type);
     void InitForMenu(CornerMenu& owner) override;
     CornerMenu* OwnerMenu() const { return ownerMenu_.Get(); }
 

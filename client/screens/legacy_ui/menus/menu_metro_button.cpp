@@ -8,6 +8,8 @@
 
 namespace KestrowLib {
 
+void MenuMetroButton::Describe(engine::ClassBuilder<MenuMetroButton>& type) { type.Base<Button>(); }
+
 void MenuMetroButton::OnStart() {
     Button::OnStart();
     if (RoomInfo::Current().HidesButtons()) return Object().SetActive(false);

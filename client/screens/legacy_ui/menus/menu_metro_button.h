@@ -11,7 +11,7 @@ namespace KestrowLib {
 /// friends.
 class MenuMetroButton : public Button {
 public:
-    static void Describe(engine::ClassBuilder<MenuMetroButton>& type) { type.Base<Button>(); }
+    static void Describe(engine::ClassBuilder<MenuMetroButton>& type);
 
     /// Opens the menu for any button, which then lies above it, or closes it.
     static void ToggleMenu(Button& button);

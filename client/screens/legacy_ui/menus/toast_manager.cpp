@@ -153,6 +153,8 @@ void ToastManager::DismissAll() {
 
 void ToastManager::OnTravelToSceneStarted(const std::string&, const std::string&) { DismissAll(); }
 
+void ToastContainer::Describe(engine::ClassBuilder<ToastContainer>& type) { type.Base<WidgetContainer>(); }
+
 bool ToastContainer::EatingInput() const {
     const engine::Camera* camera = engine::Camera::Main();
     const engine::Pointer* finger = camera ? InputState::Current().FindFinger(true) : nullptr;

@@ -70,7 +70,7 @@ private:
 /// Brings touches to the toasts, and keeps those that hit one from everything behind it.
 class ToastContainer : public WidgetContainer {
 public:
-    static void Describe(engine::ClassBuilder<ToastContainer>& type) { type.Base<WidgetContainer>(); }
+    static void Describe(engine::ClassBuilder<ToastContainer>& type);
     bool EatingInput() const override;
 
 protected:

@@ -104,4 +104,6 @@ void WidgetToast::Dismiss() {
     data->OnManualDismiss(*this);
 }
 
+void WidgetToast::Describe(engine::ClassBuilder<WidgetToast>& type) { type.Base<Widget>(); }
+
 }  // namespace KestrowLib

@@ -14,7 +14,7 @@ class WidgetToast : public Widget {
 public:
     using Moved = engine::Delegate<void()>;
 
-    static void Describe(engine::ClassBuilder<WidgetToast>& type) { type.Base<Widget>(); }
+    static void Describe(engine::ClassBuilder<WidgetToast>& type);
 
     /// Shows the layout of the data's kind. `onDismissed` is whoever takes it off the screen.
     void InitData(std::shared_ptr<const ToastData> data, ToastData::Dismissed onDismissed);

@@ -8,9 +8,7 @@ namespace KestrowLib {
 /// Marks an object that others can hit, see Node::SetCollisions. Nothing moves by it: whoever lets things collide asks.
 class RigidBody : public engine::Component {
 public:
-    static void Describe(engine::ClassBuilder<RigidBody>& type) {
-        type.Base<Component>().Field("isAwake", &RigidBody::IsAwake);
-    }
+    static void Describe(engine::ClassBuilder<RigidBody>& type);
 
     bool IsAwake = true;
 };

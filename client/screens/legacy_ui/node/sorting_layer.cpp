@@ -16,6 +16,8 @@ void SortingLayer::UpdateSortingLayers() {
     Extensions::MiscExt::IncSortingOrderRecursively(Object(), OrderIncrememnet);
 }
 
+void CanvasCustomizer::Describe(engine::ClassBuilder<CanvasCustomizer>& type) { type.Base<Component>(); }
+
 void CanvasCustomizer::LateFrame() {
     auto* canvas = Get<engine::Canvas>();
     const auto* layer = Get<SortingLayer>();

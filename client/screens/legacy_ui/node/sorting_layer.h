@@ -23,7 +23,7 @@ protected:
 /// Keeps the canvas of its object in the layer and order that the SortingLayer beside it says.
 class CanvasCustomizer : public engine::Component {
 public:
-    static void Describe(engine::ClassBuilder<CanvasCustomizer>& type) { type.Base<Component>(); }
+    static void Describe(engine::ClassBuilder<CanvasCustomizer>& type);
 
 protected:
     void LateFrame() override;

@@ -10,7 +10,7 @@ public:
     enum class OrderProgationMode { Increment, Set };
     using OnChildReleasedDelegate = engine::Delegate<void(engine::SceneObject* previous, engine::SceneObject* current)>;
 
-    static void Describe(engine::ClassBuilder<WidgetGroup>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<WidgetGroup>& type);
 
     engine::Delegate<void(int previous, int current, int propagation, OrderProgationMode mode)>
         OnGroupOrderInLayerChanged;

@@ -12,9 +12,7 @@ namespace KestrowLib {
 /// looks as the scene says until there is one. See RemoteAtlasManager for the names.
 class RemoteAtlasSprite : public Node {
 public:
-    static void Describe(engine::ClassBuilder<RemoteAtlasSprite>& type) {
-        type.Base<Node>().Field("spriteName", &RemoteAtlasSprite::spriteName_);
-    }
+    static void Describe(engine::ClassBuilder<RemoteAtlasSprite>& type);
     const std::string& SpriteName() const { return spriteName_; }
 
 protected:

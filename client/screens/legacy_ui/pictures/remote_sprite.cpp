@@ -238,6 +238,8 @@ void RemoteSprite::ConditionalHideOriginal() {
 
 // The sorts of it.
 
+void URLRemoteSprite::Describe(engine::ClassBuilder<URLRemoteSprite>& type) { type.Base<RemoteSprite>(); }
+
 void URLRemoteSprite::SetSprite(const std::string&, Finished) {
     throw engine::EngineException(
         "URLRemoteSprite sprites can not be used using SetSprite. Please use Load method instead!");
@@ -260,6 +262,10 @@ void GameRemoteSprite::Load(const std::string& gameName, Finished onFinished, st
 void GameRemoteSprite::SetSprite(const std::string&, Finished) {
     throw engine::EngineException(
         "GameRemoteSprite sprites can not be used using SetSprite. Please use Load method instead!");
+}
+
+void PresetRemoteSprite::Describe(engine::ClassBuilder<PresetRemoteSprite>& type) {
+    type.Base<RemoteSprite>().Field("SpriteLocation", &PresetRemoteSprite::spriteLocation_);
 }
 
 void PresetRemoteSprite::OnAwake() {

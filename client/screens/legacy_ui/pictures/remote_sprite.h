@@ -99,7 +99,7 @@ private:
 /// Of any address.
 class URLRemoteSprite : public RemoteSprite {
 public:
-    static void Describe(engine::ClassBuilder<URLRemoteSprite>& type) { type.Base<RemoteSprite>(); }
+    static void Describe(engine::ClassBuilder<URLRemoteSprite>& type);
 
     void LoadFromURL(const std::string& url, Finished onFinished = {}) { Request(url, std::move(onFinished)); }
     /// Throws: use LoadFromURL.
@@ -126,9 +126,7 @@ std::vector<engine::EnumValue> EnumNames(GameRemoteSprite::SpriteType*);
 /// The one that its template names.
 class PresetRemoteSprite : public RemoteSprite {
 public:
-    static void Describe(engine::ClassBuilder<PresetRemoteSprite>& type) {
-        type.Base<RemoteSprite>().Field("SpriteLocation", &PresetRemoteSprite::spriteLocation_);
-    }
+    static void Describe(engine::ClassBuilder<PresetRemoteSprite>& type);
 
 protected:
     void OnAwake() override;

@@ -8,6 +8,8 @@ namespace KestrowLib {
 
 using Extensions::MiscExt::SetActive;
 
+void PopupGeneric::Describe(engine::ClassBuilder<PopupGeneric>& type) { type.Base<Popup>(); }
+
 void PopupGeneric::OnAwake() {
     Popup::OnAwake();
     InitButtons();

@@ -14,7 +14,7 @@ class PopupGeneric : public Popup {
 public:
     using ResultCode = DialogResult;
 
-    static void Describe(engine::ClassBuilder<PopupGeneric>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupGeneric>& type);
 
     /// Title and text as they are; the buttons' texts may be keys of the string tables.
     void Init(const std::string& title, const std::string& desc, int numButtons, const std::string& acceptKey = {},

@@ -15,6 +15,8 @@ void TellScene(bool isLoadingShown) {
 
 }  // namespace
 
+void PopupLoading::Describe(engine::ClassBuilder<PopupLoading>& type) { type.Base<Popup>(); }
+
 void PopupLoading::OnAwake() {
     Popup::OnAwake();
     Closable = false;

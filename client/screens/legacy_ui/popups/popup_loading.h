@@ -15,7 +15,7 @@ public:
     PopupLoading() {
         IntroAnimation = OutroAnimation = {AnimationType::Animation_Fade, 0.8f, InterpolatorType::LinearInst};
     }
-    static void Describe(engine::ClassBuilder<PopupLoading>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupLoading>& type);
 
     void SetText(const std::string& text, const std::string& optionalMessage = {});
     void SetOptionalMessage(const std::string& text);

@@ -14,7 +14,7 @@ public:
         IntroAnimation = {AnimationType::Animation_Fade, TIME_FADE_IN, InterpolatorType::FadeInst};
         OutroAnimation = {AnimationType::Animation_Fade, TIME_FADE_OUT, InterpolatorType::FadeInst};
     }
-    static void Describe(engine::ClassBuilder<PopupLoadingRegisterProduct>& type) { type.Base<PopupLoading>(); }
+    static void Describe(engine::ClassBuilder<PopupLoadingRegisterProduct>& type);
 
 protected:
     void OnAwake() override {

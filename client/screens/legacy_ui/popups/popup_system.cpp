@@ -22,6 +22,8 @@ std::string ErrorText(int error) {
 
 }  // namespace
 
+void PopupSystem::Describe(engine::ClassBuilder<PopupSystem>& type) { type.Base<Popup>(); }
+
 void PopupSystem::OnAwake() {
     Popup::OnAwake();
     Closable = false;

@@ -34,7 +34,7 @@ public:
         int currencyType = 0;  ///< what is missing, for errors that don't say it: 0 coins, 1 credits
     };
 
-    static void Describe(engine::ClassBuilder<PopupSystem>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupSystem>& type);
 
     /// Once, before it opens.
     void Init(const std::string& text, const Options& options);

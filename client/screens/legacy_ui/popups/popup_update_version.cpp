@@ -6,6 +6,8 @@
 
 namespace KestrowLib {
 
+void PopupUpdateVersion::Describe(engine::ClassBuilder<PopupUpdateVersion>& type) { type.Base<Popup>(); }
+
 void PopupUpdateVersion::Init() {
     Closable = false;
     GetChildButton("ButtonExit")->OnTouched +=

@@ -29,6 +29,8 @@ IGameServerClient& RoomServer() { return IOC::ActiveContainer::Resolve<IGameServ
 
 }  // namespace
 
+void BaseGameScene::Describe(engine::ClassBuilder<BaseGameScene>& type) { type.Base<SpriteScene>(); }
+
 int BaseGameScene::MaxPlayersInRoom() { return RoomServer().GetMaxPlayersInRoom(); }
 bool BaseGameScene::IsNewGame() { return RoomServer().GetRoomVariableString("$GS").value_or("NEW") == "NEW"; }
 int BaseGameScene::UsersInRoom() {

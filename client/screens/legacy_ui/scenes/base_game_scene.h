@@ -8,7 +8,7 @@ namespace KestrowLib {
 /// was won. The matches of Rudivirod and Ludo have a scene of their own, see ScenesLogic::GameScene.
 class BaseGameScene : public SpriteScene {
 public:
-    static void Describe(engine::ClassBuilder<BaseGameScene>& type) { type.Base<SpriteScene>(); }
+    static void Describe(engine::ClassBuilder<BaseGameScene>& type);
 
     SceneType GetSceneType() const override { return SceneType::Game; }
 

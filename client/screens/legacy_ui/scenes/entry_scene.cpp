@@ -2,6 +2,8 @@
 
 namespace KestrowLib {
 
+void EntryScene::Describe(engine::ClassBuilder<EntryScene>& type) { type.Base<SpriteScene>(); }
+
 void EntryScene::OnAwake() {
     steps_ = EntrySteps::Create();
     steps_->setsUpAddressables = false;

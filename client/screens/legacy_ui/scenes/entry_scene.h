@@ -8,7 +8,7 @@ namespace KestrowLib {
 /// The entry scene of the older family, see EntrySteps. It asks for the content by labels only as it is left.
 class EntryScene : public SpriteScene {
 public:
-    static void Describe(engine::ClassBuilder<EntryScene>& type) { type.Base<SpriteScene>(); }
+    static void Describe(engine::ClassBuilder<EntryScene>& type);
 
     SceneType GetSceneType() const override { return SceneType::Entry; }
     void FinishTravelToScene(const std::string& sceneName, const std::string&, const engine::ValueList&) override {

@@ -166,4 +166,6 @@ void LobbyScene::OnReceivedCurrencyPack(const engine::GameServerArray& packs) {
     IPurchases::Current().RegisterProducts(engine::GameServerArray::Of(*first), {*this, open});
 }
 
+void BaseLobbyScene::Describe(engine::ClassBuilder<BaseLobbyScene>& type) { type.Base<SpriteScene>(); }
+
 }  // namespace KestrowLib

@@ -10,7 +10,7 @@ namespace KestrowLib {
 /// lobby of Rudivirod and Ludo has a scene of its own, see ScenesLogic::LobbyScene.
 class BaseLobbyScene : public SpriteScene {
 public:
-    static void Describe(engine::ClassBuilder<BaseLobbyScene>& type) { type.Base<SpriteScene>(); }
+    static void Describe(engine::ClassBuilder<BaseLobbyScene>& type);
 
     SceneType GetSceneType() const override { return SceneType::Lobby; }
 

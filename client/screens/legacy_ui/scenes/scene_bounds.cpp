@@ -5,6 +5,12 @@
 
 namespace KestrowLib::UI {
 
+void SceneBounds::Describe(engine::ClassBuilder<SceneBounds>& type) {
+    type.Base<Component>()
+        .Field("verticalMargin", &SceneBounds::VerticalMargin)
+        .Field("horizontalMargin", &SceneBounds::HorizontalMargin);
+}
+
 engine::Bounds SceneBounds::GetBounds() const {
     const auto* const scene = CurrentScene::Get();
     const ICameraAdapter* camera =

@@ -8,11 +8,7 @@ namespace KestrowLib::UI {
 /// As large as the scene that is seen, around the middle of the world, but for margins: for hits and layouts.
 class SceneBounds : public engine::Component, public IProceduralBounds {
 public:
-    static void Describe(engine::ClassBuilder<SceneBounds>& type) {
-        type.Base<Component>()
-            .Field("verticalMargin", &SceneBounds::VerticalMargin)
-            .Field("horizontalMargin", &SceneBounds::HorizontalMargin);
-    }
+    static void Describe(engine::ClassBuilder<SceneBounds>& type);
 
     engine::Vec2 VerticalMargin;    ///< at the top, and at the bottom
     engine::Vec2 HorizontalMargin;  ///< at the right, and at the left

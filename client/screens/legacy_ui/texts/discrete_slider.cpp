@@ -7,6 +7,10 @@
 
 namespace KestrowLib {
 
+void DiscreteSlider::Describe(engine::ClassBuilder<DiscreteSlider>& type) {
+    type.Base<Slider>().Field("values", &DiscreteSlider::values_);
+}
+
 void DiscreteSlider::OnAwake() {
     Adopt();
     Slider::OnAwake();

@@ -9,9 +9,7 @@ namespace KestrowLib {
 /// A slider that stops at the values of a list alone:  stake_->SetValues({100, 500, 2500});
 class DiscreteSlider : public Slider {
 public:
-    static void Describe(engine::ClassBuilder<DiscreteSlider>& type) {
-        type.Base<Slider>().Field("values", &DiscreteSlider::values_);
-    }
+    static void Describe(engine::ClassBuilder<DiscreteSlider>& type);
 
     const std::vector<float>& Values() const { return values_; }
     /// Throws an engine::EngineException for fewer than two.

@@ -8,6 +8,8 @@
 
 namespace KestrowLib {
 
+void Label::Describe(engine::ClassBuilder<Label>& type) { type.Base<Node>(); }
+
 engine::Color Label::GetColor() const { return Mesh() ? Mesh()->Color() : engine::Color{0, 1, 1, 1}; }
 
 void Label::SetColor(const engine::Color& color) {
@@ -101,6 +103,10 @@ void OutlineFont::Apply() {
     // From the value at the edge to how far that lies from it.
     const float outwards = std::max(0.5f - OutlineLimit, 0.f) * 2 * GlyphAtlas::Spread / GlyphAtlas::GlyphSize;
     mesh->Style().outlineWidth = outwards * mesh->Style().size;
+}
+
+void InteractableText::Describe(engine::ClassBuilder<InteractableText>& type) {
+    type.Base<Component>().Field("onClick", &InteractableText::onClick_);
 }
 
 }  // namespace KestrowLib

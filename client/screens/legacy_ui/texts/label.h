@@ -11,7 +11,7 @@ namespace KestrowLib {
 /// A text of the older screens that takes no room for itself.
 class Label : public Node, public IText {
 public:
-    static void Describe(engine::ClassBuilder<Label>& type) { type.Base<Node>(); }
+    static void Describe(engine::ClassBuilder<Label>& type);
 
     /// Empty while there is nothing that shows a text.
     std::string GetText() const override { return Mesh() ? Mesh()->Text() : ""; }
@@ -92,9 +92,7 @@ private:
 /// A text on a canvas that can be tapped, such as a link. It needs a TouchArea.
 class InteractableText : public engine::Component, public engine::ITouchHandler {
 public:
-    static void Describe(engine::ClassBuilder<InteractableText>& type) {
-        type.Base<Component>().Field("onClick", &InteractableText::onClick_);
-    }
+    static void Describe(engine::ClassBuilder<InteractableText>& type);
     void Tapped(const engine::TouchEvent&) override {
         for (const engine::EventCall& call : onClick_) call();
     }

@@ -10,6 +10,8 @@
 
 namespace KestrowLib::UI::Widgets {
 
+void LoadingBar::Describe(engine::ClassBuilder<LoadingBar>& type) { type.Base<Widget>(); }
+
 void LoadingBar::OnAwake() {
     Widget::OnAwake();
     HasInput = false;

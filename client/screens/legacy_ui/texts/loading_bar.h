@@ -11,7 +11,7 @@ namespace KestrowLib::UI::Widgets {
 /// "LoadingProgressLabel", "LoadingTips".
 class LoadingBar : public Widget {
 public:
-    static void Describe(engine::ClassBuilder<LoadingBar>& type) { type.Base<Widget>(); }
+    static void Describe(engine::ClassBuilder<LoadingBar>& type);
 
     /// From 0 to 1.
     void UpdateProgress(float progress);

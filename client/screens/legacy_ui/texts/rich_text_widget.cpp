@@ -39,6 +39,8 @@ engine::Bounds RichTextWidget::GetBounds() const {
     return TextMesh().WorldBounds();
 }
 
+void Text::Describe(engine::ClassBuilder<Text>& type) { type.Base<RichTextWidget>(); }
+
 void Text::OnAwake() {
     RichTextWidget::OnAwake();
     HasInput = false;

@@ -60,7 +60,7 @@ private:
 /// A label that screens find by its name. What is too long ends in "...".
 class Text : public RichTextWidget, public IText {
 public:
-    static void Describe(engine::ClassBuilder<Text>& type) { type.Base<RichTextWidget>(); }
+    static void Describe(engine::ClassBuilder<Text>& type);
 
     std::string GetText() const override { return RichTextWidget::GetText(); }
     void SetText(const std::string& text) override;

@@ -129,6 +129,10 @@ void Flippable::ModifyMesh(engine::Mesh& mesh, const Rect& area) {
     }
 }
 
+void GradientStop::Describe(engine::ClassBuilder<GradientStop>& type) {
+    type.Field("color", &GradientStop::color).Field("time", &GradientStop::time);
+}
+
 }  // namespace Kestrow::SDK::UI::Effects
 
 namespace Kestrow::SDK::UI::Layouts {

@@ -11,9 +11,7 @@ std::vector<engine::EnumValue> EnumNames(GradiantType*);
 
 /// One colour of a gradient with several.
 struct GradientStop {
-    static void Describe(engine::ClassBuilder<GradientStop>& type) {
-        type.Field("color", &GradientStop::color).Field("time", &GradientStop::time);
-    }
+    static void Describe(engine::ClassBuilder<GradientStop>& type);
     engine::Color color = engine::Color::White();
     float time = 0;  ///< 0 is the lower end, 1 the upper one
     bool operator==(const GradientStop&) const = default;

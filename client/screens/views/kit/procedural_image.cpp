@@ -18,6 +18,10 @@ void UniformProceduralImage::Describe(engine::ClassBuilder<UniformProceduralImag
     type.Base<ProceduralImageBehaviour>().Field("radius", &UniformProceduralImage::Radius);
 }
 
+void RoundProceduralImage::Describe(engine::ClassBuilder<RoundProceduralImage>& type) {
+    type.Base<ProceduralImageBehaviour>();
+}
+
 CornerRadii RoundProceduralImage::CalculateCorners(const engine::Rect& rect) const {
     const float half = std::min(rect.width, rect.height) / 2;
     return {half, half, half, half};
@@ -117,6 +121,10 @@ void ProceduralImage::Draw(const engine::DrawContext& context) {
         if (!context.parameters) item.parameters = &Parameters();
     }
     Submit(context, item);
+}
+
+void ProceduralImageBehaviour::Describe(engine::ClassBuilder<ProceduralImageBehaviour>& type) {
+    type.Base<Component>();
 }
 
 }  // namespace Kestrow::SDK::UI

@@ -16,7 +16,7 @@ struct CornerRadii {
 /// Says how round the corners of the image on its object are.
 class ProceduralImageBehaviour : public engine::Component {
 public:
-    static void Describe(engine::ClassBuilder<ProceduralImageBehaviour>& type) { type.Base<Component>(); }
+    static void Describe(engine::ClassBuilder<ProceduralImageBehaviour>& type);
     virtual CornerRadii CalculateCorners(const engine::Rect& rect) const = 0;
 };
 
@@ -30,7 +30,7 @@ public:
 /// A circle, or a pill.
 class RoundProceduralImage : public ProceduralImageBehaviour {
 public:
-    static void Describe(engine::ClassBuilder<RoundProceduralImage>& type) { type.Base<ProceduralImageBehaviour>(); }
+    static void Describe(engine::ClassBuilder<RoundProceduralImage>& type);
     CornerRadii CalculateCorners(const engine::Rect& rect) const override;
 };
 

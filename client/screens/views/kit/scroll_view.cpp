@@ -588,4 +588,8 @@ void BaseScrollView::DragEnded(const engine::TouchEvent& event) {
     if (SnappingConfig.SnapOnEndDrag) Snap();
 }
 
+void IScrollViewItem::Describe(engine::ClassBuilder<IScrollViewItem>& type) { type.Base<UIActor>(); }
+
+void ScrollView::Describe(engine::ClassBuilder<ScrollView>& type) { type.Base<BaseScrollView>(); }
+
 }  // namespace Kestrow::SDK::UI

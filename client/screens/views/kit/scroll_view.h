@@ -16,7 +16,7 @@ class BaseScrollView;
 /// A row of a BaseScrollView. Derive it as ScrollViewItem<Row>.
 class IScrollViewItem : public UIActor {
 public:
-    static void Describe(engine::ClassBuilder<IScrollViewItem>& type) { type.Base<UIActor>(); }
+    static void Describe(engine::ClassBuilder<IScrollViewItem>& type);
 
     /// Rows that are alike serve each other's data.
     virtual const engine::Type& Type() const = 0;
@@ -256,7 +256,7 @@ private:
 
 class ScrollView : public BaseScrollView {
 public:
-    static void Describe(engine::ClassBuilder<ScrollView>& type) { type.Base<BaseScrollView>(); }
+    static void Describe(engine::ClassBuilder<ScrollView>& type);
 };
 
 }  // namespace Kestrow::SDK::UI

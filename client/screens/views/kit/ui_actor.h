@@ -8,7 +8,7 @@ namespace Kestrow::SDK::UI {
 /// Base of the kit's components: an actor whose faults stand under "UI" in the log.
 class UIActor : public Behaviour::Actor {
 public:
-    static void Describe(engine::ClassBuilder<UIActor>& type) { type.Base<Actor>(); }
+    static void Describe(engine::ClassBuilder<UIActor>& type);
 
 protected:
     Diagnostics::Category& LogCategory() const override { return Diagnostics::CoreLogger::UI(); }

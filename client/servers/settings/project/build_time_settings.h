@@ -16,16 +16,7 @@ struct BackOfficeSettingsChangedEvent : BaseSettingsChangedEvent<class BackOffic
 /// Where the servers of each back office are.
 class BackOfficeSettings : public ProjectSettingsGroup<BackOfficeSettings, BackOfficeSettingsChangedEvent> {
 public:
-    static void Describe(ClassBuilder<BackOfficeSettings>& type) {
-        type.With(NameAttribute("backoffice"))
-            .Field("host", &BackOfficeSettings::GameHost)
-            .Field("host_demo", &BackOfficeSettings::GameHostDemo)
-            .Field("host_dev", &BackOfficeSettings::GameHostDev)
-            .Field("admin_host", &BackOfficeSettings::AdminHost)
-            .Field("admin_host_demo", &BackOfficeSettings::AdminHostDemo)
-            .Field("admin_host_dev", &BackOfficeSettings::AdminHostDev)
-            .Field("micro_services_gateway", &BackOfficeSettings::microServicesGateway_);
-    }
+    static void Describe(ClassBuilder<BackOfficeSettings>& type);
     std::string GameHost, GameHostDemo, GameHostDev;
     std::string AdminHost, AdminHostDemo, AdminHostDev;
 
@@ -39,13 +30,7 @@ struct DownloaderSettingsChangedEvent : BaseSettingsChangedEvent<class Downloade
 /// Limits for whoever downloads content.
 class DownloaderSettings : public ProjectSettingsGroup<DownloaderSettings, DownloaderSettingsChangedEvent> {
 public:
-    static void Describe(ClassBuilder<DownloaderSettings>& type) {
-        type.With(NameAttribute("Downloader"))
-            .Field("max_active_bundle_downloads", &DownloaderSettings::MaxActiveBundleDownloads)
-            .Field("max_active_downloads", &DownloaderSettings::MaxActiveDownloads)
-            .Field("purge_rate", &DownloaderSettings::PurgeRate)
-            .Field("max_download_cache_size", &DownloaderSettings::MaxDownloadCacheSize);
-    }
+    static void Describe(ClassBuilder<DownloaderSettings>& type);
     std::int32_t MaxActiveBundleDownloads = 5;
     std::int32_t MaxActiveDownloads = 5;
     std::int32_t PurgeRate = 5;
@@ -60,9 +45,7 @@ class IoCSettings : public ProjectSettingsGroup<IoCSettings, IOCSettingsChangedE
 public:
     static constexpr const char* DEFAULT_LOADER_CLASS_NAME = "KestrowLib.IOC.DefaultSubsystemLoader";
 
-    static void Describe(ClassBuilder<IoCSettings>& type) {
-        type.With(NameAttribute("IoC")).Field("loader_cls", &IoCSettings::SubsystemLoaderClass, Empty());
-    }
+    static void Describe(ClassBuilder<IoCSettings>& type);
     std::string SubsystemLoaderClass = DEFAULT_LOADER_CLASS_NAME;
 };
 
@@ -72,11 +55,7 @@ struct BuilderSettingsChangedEvent : BaseSettingsChangedEvent<class BuildSetting
 /// Which build this is, for people.
 class BuildSettings : public ProjectSettingsGroup<BuildSettings, BuilderSettingsChangedEvent> {
 public:
-    static void Describe(ClassBuilder<BuildSettings>& type) {
-        type.With(NameAttribute("Build"))
-            .Field("build_id", &BuildSettings::BuildID)
-            .Field("build_number", &BuildSettings::BuildNumber);
-    }
+    static void Describe(ClassBuilder<BuildSettings>& type);
     std::string BuildID;
     std::int32_t BuildNumber = 0;
 };
@@ -86,11 +65,7 @@ struct AnalyticsSettingsChangedEvent : BaseSettingsChangedEvent<class AnalyticsS
 };
 class AnalyticsSettings : public ProjectSettingsGroup<AnalyticsSettings, AnalyticsSettingsChangedEvent> {
 public:
-    static void Describe(ClassBuilder<AnalyticsSettings>& type) {
-        type.With(NameAttribute("Analytics"))
-            .Field("enable", &AnalyticsSettings::EnableAnalytics)
-            .Field("crash_reporting", &AnalyticsSettings::enableCrashReporting_);
-    }
+    static void Describe(ClassBuilder<AnalyticsSettings>& type);
     bool EnableAnalytics = true;
 
 private:
@@ -103,11 +78,7 @@ struct AdminMenuSettingsChangedEvent : BaseSettingsChangedEvent<class AdminMenuS
 /// The screens for administrators: a table for each, which the admin menu understands.
 class AdminMenuSettings : public ProjectSettingsGroup<AdminMenuSettings, AdminMenuSettingsChangedEvent> {
 public:
-    static void Describe(ClassBuilder<AdminMenuSettings>& type) {
-        type.With(NameAttribute("Admin"))
-            .Field("open_on_startup", &AdminMenuSettings::OpenOnStartup)
-            .Field("categories", &AdminMenuSettings::Categories);
-    }
+    static void Describe(ClassBuilder<AdminMenuSettings>& type);
     bool OpenOnStartup = false;
     std::vector<engine::Table> Categories;
 };

@@ -13,17 +13,13 @@ using Kestrow::SDK::Serialization::Record;
 
 /// A packaged resource, or a folder of them, that lies elsewhere in this game.
 struct ResourceRedirector : Record<ResourceRedirector> {
-    static void Describe(ClassBuilder<ResourceRedirector>& type) {
-        type.Field("original", &ResourceRedirector::Original).Field("redirector", &ResourceRedirector::Redirector);
-    }
+    static void Describe(ClassBuilder<ResourceRedirector>& type);
     std::string Original, Redirector;
 };
 
 /// A resource that only some platforms have. Kept for the tools that write the file.
 struct PlatformVisibilitySetting : Record<PlatformVisibilitySetting> {
-    static void Describe(ClassBuilder<PlatformVisibilitySetting>& type) {
-        type.Field("path", &PlatformVisibilitySetting::Path).Field("platforms", &PlatformVisibilitySetting::Platforms);
-    }
+    static void Describe(ClassBuilder<PlatformVisibilitySetting>& type);
     std::string Path;
     std::vector<Environment> Platforms;
 };
@@ -36,11 +32,7 @@ struct ResourceSettingsChangedEvent : BaseSettingsChangedEvent<ResourceSettings>
 /// Where this game's resources lie.
 class ResourceSettings : public ProjectSettingsGroup<ResourceSettings, ResourceSettingsChangedEvent> {
 public:
-    static void Describe(ClassBuilder<ResourceSettings>& type) {
-        type.With(NameAttribute("Resources"))
-            .Field("redirectors", &ResourceSettings::Redirectors)
-            .Field("platform_visibility", &ResourceSettings::platformVisibility_);
-    }
+    static void Describe(ClassBuilder<ResourceSettings>& type);
 
     std::vector<ResourceRedirector> Redirectors;
 

@@ -59,4 +59,12 @@ std::vector<std::string> SceneSettings::GetAdditiveScenesName(const std::string&
     return names;
 }
 
+void SceneNameSettings::Describe(ClassBuilder<SceneNameSettings>& type) {
+    type.Field("name", &SceneNameSettings::SceneName, HashableField(nullptr));
+}
+
+void AdditiveSceneItemSettings::Describe(ClassBuilder<AdditiveSceneItemSettings>& type) {
+    type.Field("name", &AdditiveSceneItemSettings::SceneName).Field("enable", &AdditiveSceneItemSettings::Enable);
+}
+
 }  // namespace KestrowLib::Settings

@@ -12,17 +12,13 @@ using Kestrow::SDK::Serialization::Record;
 
 struct SceneNameSettings : Record<SceneNameSettings> {
     explicit SceneNameSettings(std::string name = {}) : SceneName(std::move(name)) {}
-    static void Describe(ClassBuilder<SceneNameSettings>& type) {
-        type.Field("name", &SceneNameSettings::SceneName, HashableField(nullptr));
-    }
+    static void Describe(ClassBuilder<SceneNameSettings>& type);
     std::string SceneName;
 };
 
 /// A scene that is loaded on top of another one.
 struct AdditiveSceneItemSettings : Record<AdditiveSceneItemSettings> {
-    static void Describe(ClassBuilder<AdditiveSceneItemSettings>& type) {
-        type.Field("name", &AdditiveSceneItemSettings::SceneName).Field("enable", &AdditiveSceneItemSettings::Enable);
-    }
+    static void Describe(ClassBuilder<AdditiveSceneItemSettings>& type);
     std::string SceneName;
     bool Enable = true;  ///< of the scene itself: it is loaded all the same
 };

@@ -15,11 +15,7 @@ struct UISettingsChangedEvent : BaseSettingsChangedEvent<UISettings> {
 /// The layers in which widgets are drawn, the hindmost first.
 class UISettings : public ProjectSettingsGroup<UISettings, UISettingsChangedEvent> {
 public:
-    static void Describe(ClassBuilder<UISettings>& type) {
-        type.With(NameAttribute("UI"))
-            .Field("masking_groups", &UISettings::maskingGroups_)
-            .Field("sorting_layers", &UISettings::sortingLayers_);
-    }
+    static void Describe(ClassBuilder<UISettings>& type);
 
     /// -1 for an unknown name.
     int GetLayerIndex(const std::string& name) const {

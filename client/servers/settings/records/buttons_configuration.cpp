@@ -22,4 +22,14 @@ void ButtonComponent::UpdateObject(const ServerObject& source) {
     if (GraphicPath.ends_with('/')) GraphicPath.pop_back();
 }
 
+void TitleConfig::Describe(ClassBuilder<TitleConfig>& type) {
+    type.Field("scale", &TitleConfig::Scale)
+        .Field("posx", &TitleConfig::PosX)
+        .Field("posy", &TitleConfig::PosY)
+        .Field("color", &TitleConfig::Color)
+        .Field("shadowcolor", &TitleConfig::ShadowColor)
+        .Field("shadowoffsetx", &TitleConfig::ShadowOffsetX)
+        .Field("shadowoffsety", &TitleConfig::ShadowOffsetY);
+}
+
 }  // namespace KestrowLib::Settings

@@ -43,15 +43,7 @@ struct TitleConfig : Kestrow::SDK::Serialization::Record<TitleConfig> {
     std::string Color = "#FFFFFFFF", ShadowColor = "#000000FF";
     float ShadowOffsetX = 0, ShadowOffsetY = 0;
 
-    static void Describe(ClassBuilder<TitleConfig>& type) {
-        type.Field("scale", &TitleConfig::Scale)
-            .Field("posx", &TitleConfig::PosX)
-            .Field("posy", &TitleConfig::PosY)
-            .Field("color", &TitleConfig::Color)
-            .Field("shadowcolor", &TitleConfig::ShadowColor)
-            .Field("shadowoffsetx", &TitleConfig::ShadowOffsetX)
-            .Field("shadowoffsety", &TitleConfig::ShadowOffsetY);
-    }
+    static void Describe(ClassBuilder<TitleConfig>& type);
 };
 
 }  // namespace KestrowLib::Settings

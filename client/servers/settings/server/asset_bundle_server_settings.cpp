@@ -14,6 +14,12 @@ struct ResolvedMasterBundles {
 
 }  // namespace
 
+void BundleInventory::Describe(ClassBuilder<BundleInventory>& type) {
+    type.With(NameAttribute("inventory"))
+        .Field("masters", &BundleInventory::Masters)
+        .Field("bundles", &BundleInventory::Bundles);
+}
+
 engine::Table BundleInventory::LoadFromResources(const std::string& path) {
     return SettingsConstants::LoadHash(path).value_or(engine::Table());
 }
@@ -38,6 +44,13 @@ std::shared_ptr<MasterBundleItem> BundleInventory::TryGetMasterBundle(const std:
         }
     }
     return resolved[name] = item;
+}
+
+void AssetBundleServerSettings::Describe(ClassBuilder<AssetBundleServerSettings>& type) {
+    type.With(NameAttribute("bundles"))
+        .With(SettingAttribute(false, {}, "bundle_inventory"))
+        .Field("inventory", &AssetBundleServerSettings::Inventory)
+        .Field("source", &AssetBundleServerSettings::source_);
 }
 
 std::shared_ptr<MasterBundleItem> AssetBundleServerSettings::FindMasterBundle(const std::string& name, bool force) {

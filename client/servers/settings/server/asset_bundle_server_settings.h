@@ -28,11 +28,7 @@ struct BundleInventory : Record<BundleInventory> {
     std::shared_ptr<MasterBundleItem> TryGetMasterBundle(const std::string& name, const std::string& externalSource,
                                                          bool force = false) const;
 
-    static void Describe(ClassBuilder<BundleInventory>& type) {
-        type.With(NameAttribute("inventory"))
-            .Field("masters", &BundleInventory::Masters)
-            .Field("bundles", &BundleInventory::Bundles);
-    }
+    static void Describe(ClassBuilder<BundleInventory>& type);
 };
 
 struct AssetBundleServerSettingsChangedEvent : BaseSettingsChangedEvent<class AssetBundleServerSettings> {
@@ -53,12 +49,7 @@ public:
 
     void Deserialize(const engine::Table& hash) override;
 
-    static void Describe(ClassBuilder<AssetBundleServerSettings>& type) {
-        type.With(NameAttribute("bundles"))
-            .With(SettingAttribute(false, {}, "bundle_inventory"))
-            .Field("inventory", &AssetBundleServerSettings::Inventory)
-            .Field("source", &AssetBundleServerSettings::source_);
-    }
+    static void Describe(ClassBuilder<AssetBundleServerSettings>& type);
 
 private:
     std::string source_;

@@ -9,22 +9,13 @@ using Kestrow::SDK::Serialization::Record;
 struct AuthenticationsProviderSettings : Record<AuthenticationsProviderSettings> {
     bool Enabled = false;
 
-    static void Describe(ClassBuilder<AuthenticationsProviderSettings>& type) {
-        type.Field("enabled", &AuthenticationsProviderSettings::Enabled);
-    }
+    static void Describe(ClassBuilder<AuthenticationsProviderSettings>& type);
 };
 
 struct AuthenticationsProviders : Record<AuthenticationsProviders> {
     AuthenticationsProviderSettings Guest, Facebook, Apple, GooglePlay, Huawei, Twitter;
 
-    static void Describe(ClassBuilder<AuthenticationsProviders>& type) {
-        type.Field("guest", &AuthenticationsProviders::Guest)
-            .Field("facebook", &AuthenticationsProviders::Facebook)
-            .Field("apple", &AuthenticationsProviders::Apple)
-            .Field("google_play", &AuthenticationsProviders::GooglePlay)
-            .Field("huawei", &AuthenticationsProviders::Huawei)
-            .Field("twitter", &AuthenticationsProviders::Twitter);
-    }
+    static void Describe(ClassBuilder<AuthenticationsProviders>& type);
 };
 
 struct AuthenticationsSettingsChangedEvent : BaseSettingsChangedEvent<class AuthenticationsServerSettings> {
@@ -38,12 +29,7 @@ public:
     bool Enabled = false;
     AuthenticationsProviders Providers;
 
-    static void Describe(ClassBuilder<AuthenticationsServerSettings>& type) {
-        type.With(NameAttribute("authentications"))
-            .With(SettingAttribute())
-            .Field("enabled", &AuthenticationsServerSettings::Enabled)
-            .Field("providers", &AuthenticationsServerSettings::Providers);
-    }
+    static void Describe(ClassBuilder<AuthenticationsServerSettings>& type);
 };
 
 }  // namespace KestrowLib::Settings

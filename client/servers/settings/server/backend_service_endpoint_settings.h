@@ -26,9 +26,7 @@ public:
     void Deserialize(const engine::Table& hash) override { SetEndpoints(hash); }
     engine::Table Serialize(bool /*withDefaults*/) const override { return endpoints_; }
 
-    static void Describe(ClassBuilder<BackendServiceEndpointSettings>& type) {
-        type.With(NameAttribute("endpoints")).With(SettingAttribute());
-    }
+    static void Describe(ClassBuilder<BackendServiceEndpointSettings>& type);
 
 private:
     engine::Table endpoints_;

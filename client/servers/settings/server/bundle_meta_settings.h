@@ -14,9 +14,7 @@ struct BundleMeta : Record<BundleMeta> {
     std::string GUID;
     std::int32_t Version = 0;
 
-    static void Describe(ClassBuilder<BundleMeta>& type) {
-        type.Field("guid", &BundleMeta::GUID).Field("version", &BundleMeta::Version);
-    }
+    static void Describe(ClassBuilder<BundleMeta>& type);
 };
 
 struct BundleMetaSettingsChangedEvent : BaseSettingsChangedEvent<class BundleMetaSettings> {
@@ -28,12 +26,7 @@ class BundleMetaSettings : public SettingsGroup<BundleMetaSettings, BundleMetaSe
 public:
     std::vector<BundleMeta> BundlesRelease, BundlesDevelop;
 
-    static void Describe(ClassBuilder<BundleMetaSettings>& type) {
-        type.With(NameAttribute("bundle_meta"))
-            .With(SettingAttribute())
-            .Field("bundlesRelease", &BundleMetaSettings::BundlesRelease)
-            .Field("bundlesDevelop", &BundleMetaSettings::BundlesDevelop);
-    }
+    static void Describe(ClassBuilder<BundleMetaSettings>& type);
 };
 
 }  // namespace KestrowLib::Settings

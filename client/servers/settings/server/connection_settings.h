@@ -16,12 +16,7 @@ public:
     std::int32_t ServerReconnectTime = 30;     ///< of an attempt to find the game server, before the next one
     std::int32_t SessionInactivityTime = 600;  ///< after which the backend has forgotten a session
 
-    static void Describe(ClassBuilder<ConnectionSettings>& type) {
-        type.With(NameAttribute("connection"))
-            .With(SettingAttribute())
-            .Field("server_reconnect_time", &ConnectionSettings::ServerReconnectTime)
-            .Field("session_inactivity_time", &ConnectionSettings::SessionInactivityTime);
-    }
+    static void Describe(ClassBuilder<ConnectionSettings>& type);
 };
 
 }  // namespace KestrowLib::Settings

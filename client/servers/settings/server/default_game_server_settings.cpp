@@ -47,6 +47,9 @@ const DeleteCurrencyHash* DefaultGameServerSettings::GetDeleteCurrencyByName(con
     return found == all.end() ? nullptr : &*found;
 }
 
+DefaultGameServerSettings::DefaultGameServerSettings() = default;
+DefaultGameServerSettings::~DefaultGameServerSettings() = default;
+
 void DefaultGameServerSettings::Describe(ClassBuilder<DefaultGameServerSettings>& type) {
     using Self = DefaultGameServerSettings;
     type.With(NameAttribute("game"))

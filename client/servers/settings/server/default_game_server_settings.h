@@ -81,6 +81,9 @@ class DefaultGameServerSettings
 public:
     using SettingsGroup::Current;
 
+    DefaultGameServerSettings();
+    ~DefaultGameServerSettings() override;
+
     ISettingsGroup& Initialize(ISettingsDefinition& definition) override;
     bool EnableLagDisconnect() const override { return Options.EnableLagDisconnect; }
 

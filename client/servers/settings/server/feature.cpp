@@ -4,6 +4,13 @@
 
 namespace KestrowLib::Settings {
 
+void Feature::Describe(ClassBuilder<Feature>& type) {
+    type.Field("guid", &Feature::guid_)
+        .Field("name", &Feature::name_)
+        .Field("groups", &Feature::groups_)
+        .Field("enabled", &Feature::enabled_);
+}
+
 bool Feature::Enabled() const { return groups_.empty() ? ValueFor(0, enabled_.size()) : EnabledForAllGroups(); }
 
 bool Feature::EnabledForAllGroups() const {

@@ -23,12 +23,7 @@ public:
     bool EnabledForAllGroups() const;
     bool IsEnabledForGroup(const std::string& group) const;
 
-    static void Describe(ClassBuilder<Feature>& type) {
-        type.Field("guid", &Feature::guid_)
-            .Field("name", &Feature::name_)
-            .Field("groups", &Feature::groups_)
-            .Field("enabled", &Feature::enabled_);
-    }
+    static void Describe(ClassBuilder<Feature>& type);
 
 private:
     /// The player's value among those from `start` on.

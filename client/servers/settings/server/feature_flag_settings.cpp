@@ -2,6 +2,12 @@
 
 namespace KestrowLib::Settings {
 
+void FeatureFlagUserSettings::Describe(ClassBuilder<FeatureFlagUserSettings>& type) {
+    type.With(NameAttribute("feature_flags"))
+        .With(SettingAttribute())
+        .Field("features", &FeatureFlagUserSettings::features_);
+}
+
 void FeatureFlagUserSettings::Enable(const std::string& name, bool value) {
     if (Feature* feature = FindFeature(features_, name)) {
         if (feature->Enabled() == value) return;
@@ -25,6 +31,12 @@ void FeatureFlagUserSettings::Deserialize(const engine::Table& hash) {
     if (!server) return;
     const auto isUnknown = [&](const Feature& feature) { return !server->FeatureExists(feature.FeatureName()); };
     if (std::erase_if(features_, isUnknown) > 0) SetIsDirty(true);
+}
+
+void FeatureFlagServerSettings::Describe(ClassBuilder<FeatureFlagServerSettings>& type) {
+    type.With(NameAttribute("feature_flags"))
+        .With(SettingAttribute())
+        .Field("features", &FeatureFlagServerSettings::features_);
 }
 
 }  // namespace KestrowLib::Settings

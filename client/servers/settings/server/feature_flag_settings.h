@@ -25,11 +25,7 @@ public:
         return feature && feature->Enabled();
     }
 
-    static void Describe(ClassBuilder<FeatureFlagServerSettings>& type) {
-        type.With(NameAttribute("feature_flags"))
-            .With(SettingAttribute())
-            .Field("features", &FeatureFlagServerSettings::features_);
-    }
+    static void Describe(ClassBuilder<FeatureFlagServerSettings>& type);
 
 private:
     std::vector<Feature> features_;
@@ -50,11 +46,7 @@ public:
     /// Drops what the server no longer knows.
     void Deserialize(const engine::Table& hash) override;
 
-    static void Describe(ClassBuilder<FeatureFlagUserSettings>& type) {
-        type.With(NameAttribute("feature_flags"))
-            .With(SettingAttribute())
-            .Field("features", &FeatureFlagUserSettings::features_);
-    }
+    static void Describe(ClassBuilder<FeatureFlagUserSettings>& type);
 
 private:
     std::vector<Feature> features_;

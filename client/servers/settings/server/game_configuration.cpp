@@ -35,6 +35,8 @@ void FacebookConfiguration::Describe(ClassBuilder<FacebookConfiguration>& type) 
         .Field("permissions.publish", &FacebookConfiguration::PublishPermissions);
 }
 
+GameConfiguration::GameConfiguration() = default;
+
 void GameConfiguration::Describe(ClassBuilder<GameConfiguration>& type) {
     using Self = GameConfiguration;
     type.Field("hostroutes", &Self::HostRoutes)

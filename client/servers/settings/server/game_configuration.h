@@ -53,6 +53,8 @@ struct FacebookConfiguration : Record<FacebookConfiguration> {
 
 /// Where things are, and how the outside services are set up.
 struct GameConfiguration : Record<GameConfiguration> {
+    GameConfiguration();
+
     engine::Table HostRoutes;
     std::string StaticContentServerUrl;
     std::string StaticContentAddressablesUrl;

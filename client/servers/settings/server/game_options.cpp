@@ -30,6 +30,8 @@ void LobbyButtonsOptions::Describe(ClassBuilder<LobbyButtonsOptions>& type) {
     type.Field("newbie", &LobbyButtonsOptions::Newbie).Field("normal", &LobbyButtonsOptions::Normal);
 }
 
+GameOptions::GameOptions() = default;
+
 void GameOptions::Describe(ClassBuilder<GameOptions>& type) {
     using Self = GameOptions;
     type.Field("fb_connect_reward", &Self::FbConnectReward)

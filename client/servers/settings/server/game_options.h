@@ -33,6 +33,8 @@ struct LobbyButtonsOptions : Record<LobbyButtonsOptions> {
 
 /// Switches and amounts that the server turns for everybody.
 struct GameOptions : Record<GameOptions> {
+    GameOptions();
+
     std::int32_t FbConnectReward = 900;
     bool CreateGameItemsPreferCredits = false;
     std::int64_t RoundsGameMinimumBet = 0;

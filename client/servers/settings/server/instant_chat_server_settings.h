@@ -16,21 +16,14 @@ struct InstantChatItem : Record<InstantChatItem> {
     std::string Text;
     std::string Path;  ///< of the picture
 
-    static void Describe(ClassBuilder<InstantChatItem>& type) {
-        type.Field("id", &InstantChatItem::Id)
-            .Field("is_emoji", &InstantChatItem::IsEmoji)
-            .Field("text", &InstantChatItem::Text)
-            .Field("graphic_esource_path", &InstantChatItem::Path);
-    }
+    static void Describe(ClassBuilder<InstantChatItem>& type);
 };
 
 struct InstantChatPack : Record<InstantChatPack> {
     std::string Id;
     std::vector<InstantChatItem> ChatItems;
 
-    static void Describe(ClassBuilder<InstantChatPack>& type) {
-        type.Field("id", &InstantChatPack::Id).Field("chat_items", &InstantChatPack::ChatItems);
-    }
+    static void Describe(ClassBuilder<InstantChatPack>& type);
 };
 
 struct InstantChatServerSettingsChangedEvent : BaseSettingsChangedEvent<class InstantChatServerSettings> {
@@ -45,11 +38,7 @@ public:
 
     std::vector<InstantChatPack> Packs;  ///< in the order in which they are shown
 
-    static void Describe(ClassBuilder<InstantChatServerSettings>& type) {
-        type.With(NameAttribute("instant_chat"))
-            .With(SettingAttribute())
-            .Field("packs", &InstantChatServerSettings::Packs);
-    }
+    static void Describe(ClassBuilder<InstantChatServerSettings>& type);
 };
 
 }  // namespace KestrowLib::Settings

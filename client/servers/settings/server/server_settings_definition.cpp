@@ -41,6 +41,10 @@ struct ServerSettingsDefinition::Update {
     bool isWhole = true;
 };
 
+void ServerSettingsDefinition::Describe(engine::ClassBuilder<ServerSettingsDefinition>& type) {
+    type.Inject(&ServerSettingsDefinition::provider_);
+}
+
 void ServerSettingsDefinition::InitializeSettings() {
     RegisterSettingsGroup<DefaultGameServerSettings>();
     RegisterSettingsGroup<Kestrow::SDK::Analytics::Settings::AnalyticsServerSettings>();

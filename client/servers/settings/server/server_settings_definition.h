@@ -13,9 +13,7 @@ class ServerSettingsDefinition : public SettingsDefinition<ServerSettingsMetaDat
 public:
     std::string SectionName() const override { return "server.config"; }
 
-    static void Describe(engine::ClassBuilder<ServerSettingsDefinition>& type) {
-        type.Inject(&ServerSettingsDefinition::provider_);
-    }
+    static void Describe(engine::ClassBuilder<ServerSettingsDefinition>& type);
 
 protected:
     void InitializeSettings() override;

@@ -15,36 +15,28 @@ using KestrowLib::SettingsGroup;
 struct PawnIdHash : Record<PawnIdHash> {
     std::int32_t Zone = -1, UId = -1;
 
-    static void Describe(ClassBuilder<PawnIdHash>& type) {
-        type.Field("zone", &PawnIdHash::Zone).Field("uid", &PawnIdHash::UId);
-    }
+    static void Describe(ClassBuilder<PawnIdHash>& type);
 };
 
 /// A square: the zone of the board, and its place there.
 struct SquareIdHash : Record<SquareIdHash> {
     std::int32_t Zone = -1, Position = -1;
 
-    static void Describe(ClassBuilder<SquareIdHash>& type) {
-        type.Field("zone", &SquareIdHash::Zone).Field("position", &SquareIdHash::Position);
-    }
+    static void Describe(ClassBuilder<SquareIdHash>& type);
 };
 
 struct PawnStateHash : Record<PawnStateHash> {
     PawnIdHash PawnId;
     SquareIdHash Square;
 
-    static void Describe(ClassBuilder<PawnStateHash>& type) {
-        type.Field("pawnId", &PawnStateHash::PawnId).Field("square", &PawnStateHash::Square);
-    }
+    static void Describe(ClassBuilder<PawnStateHash>& type);
 };
 
 /// The tutorial speaks when all these pawns stand where it says; always when there are none.
 struct GameMovementHash : Record<GameMovementHash> {
     std::vector<PawnStateHash> PawnState;
 
-    static void Describe(ClassBuilder<GameMovementHash>& type) {
-        type.Field("pawnState", &GameMovementHash::PawnState);
-    }
+    static void Describe(ClassBuilder<GameMovementHash>& type);
 };
 
 struct TandrelRudivirodGameTutorialSettingsChangedEvent
@@ -57,11 +49,7 @@ class TandrelRudivirodGameTutorialSettings
 public:
     std::vector<GameMovementHash> MovementSteps;  ///< tried in this order
 
-    static void Describe(ClassBuilder<TandrelRudivirodGameTutorialSettings>& type) {
-        type.With(NameAttribute("tutorial_game_settings"))
-            .With(SettingAttribute())
-            .Field("movementSteps", &TandrelRudivirodGameTutorialSettings::MovementSteps);
-    }
+    static void Describe(ClassBuilder<TandrelRudivirodGameTutorialSettings>& type);
 };
 
 }  // namespace TandrelRudivirod::Domain

@@ -18,14 +18,7 @@ struct StepConfigs : Record<StepConfigs> {
     std::string ConditionEvalMethod = "And";  ///< or "Or"
     std::vector<engine::Table> HashActions, HashConditions;
 
-    static void Describe(ClassBuilder<StepConfigs>& type) {
-        type.Field("uid", &StepConfigs::Uid)
-            .Field("delay", &StepConfigs::Delay)
-            .Field("last_step", &StepConfigs::LastUIStep)
-            .Field("condition_eval", &StepConfigs::ConditionEvalMethod)
-            .Field("actions", &StepConfigs::HashActions)
-            .Field("conditions", &StepConfigs::HashConditions);
-    }
+    static void Describe(ClassBuilder<StepConfigs>& type);
 };
 
 struct TutorialServerSettingsChangedEvent : BaseSettingsChangedEvent<class TutorialServerSettings> {
@@ -37,12 +30,7 @@ public:
     std::vector<StepConfigs> TutorialConfigs;
     std::vector<std::string> Categories;  ///< of the missions that belong to the tutorial
 
-    static void Describe(ClassBuilder<TutorialServerSettings>& type) {
-        type.With(NameAttribute("tutorial_settings"))
-            .With(SettingAttribute())
-            .Field("stepconfigs", &TutorialServerSettings::TutorialConfigs)
-            .Field("categories", &TutorialServerSettings::Categories);
-    }
+    static void Describe(ClassBuilder<TutorialServerSettings>& type);
 };
 
 }  // namespace KestrowLib::Settings
