@@ -34,4 +34,9 @@ public:
     virtual bool ShowRewards() const { return true; }
 };
 
+namespace GameRequests {
+/// Not while the popup with the daily bonus is open.
+bool RequestDailyBonus();
+}  // namespace GameRequests
+
 }  // namespace KestrowLib

@@ -4,8 +4,8 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/text/string_extensions.h"
-#include "client/features/game_client/requests.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
+#include "client/servers/net/requests/requests.h"
 #include "client/shell/scenes/current_scene.h"
 
 namespace KestrowLib {

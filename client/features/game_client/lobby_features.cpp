@@ -9,14 +9,19 @@
 #include "client/features/accounts/promotions.h"
 #include "client/features/game_client/currency_sinks.h"
 #include "client/features/game_client/game_client.h"
-#include "client/features/game_client/requests.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
+#include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
+
+bool GameRequests::RequestDailyBonus() {
+    const GameClient* const client = GameClient::Get();
+    return !(client && client->dailyBonusOpen) && SendGameRequest("lobby.dailybonus");
+}
 
 bool GameClient::IsOptionFree(const std::string& equipment) const {
     const std::pair<const char*, bool> options[] = {

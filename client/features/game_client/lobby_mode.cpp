@@ -1,8 +1,8 @@
 #include "client/features/game_client/lobby_mode.h"
 
 #include "client/base/core/ioc/active_container.h"
-#include "client/features/game_client/requests.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/login_extra_params.h"

@@ -3,7 +3,7 @@
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/game_client/game_client.h"
-#include "client/features/game_client/requests.h"
+#include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/prefs.h"
 
 namespace KestrowLib {

@@ -6,9 +6,9 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_traveler.h"
 #include "client/features/game_client/game_client.h"
-#include "client/features/game_client/requests.h"
 #include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/net/requests/requests.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
@@ -143,11 +143,7 @@ GameServerObject RoomRequests::GetNewRoomParams(const NewRoom& room) {
 }
 
 RoomRequests::Trip RoomRequests::PlayAtTable(TandrelRudivirod::Domain::Requests::PlayGameRequestData table) {
-    using TandrelRudivirod::Domain::GameFramework::GameModeHelper;
-    return TakeToRoom(
-        "room.play",
-        {{"mode", GameModeHelper::GetModeExtensionRequest(table.Mode)}, {"TANDRELRUDIVIROD_ROOM_TOKEN", table.Token}},
-        Sending::AtOnce);
+    return TakeToRoom("room.play", ParametersOf(table), Sending::AtOnce);
 }
 
 RoomRequests::Trip RoomRequests::RequestPlayNow(const std::string& gameMode, std::int32_t numUsers,

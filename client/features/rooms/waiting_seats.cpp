@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "client/base/core/ioc/active_container.h"
-#include "client/features/game_client/requests.h"
 #include "client/features/rooms/seat_names.h"
 #include "client/screens/legacy_ui/menus/avatar.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/facade/room_info.h"
+#include "client/servers/net/requests/requests.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {

@@ -5,6 +5,7 @@
 #include "client/match/model/service/room_variables.h"
 #include "client/match/model/service/user_variables.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/net/requests/i_room_requests.h"
 
 namespace TandrelRudivirod::Domain::GameFramework {
 namespace {
@@ -173,9 +174,7 @@ void GameServiceController::SendRoomRequestWithoutStep(const std::string& name, 
 }
 
 void GameServiceController::RequestPlayGame(const std::string& token, GameMode mode, Callback callback) {
-    SendRequest("room.play",
-                {{"mode", GameModeHelper::GetModeExtensionRequest(mode)}, {"TANDRELRUDIVIROD_ROOM_TOKEN", token}},
-                std::move(callback));
+    SendRequest("room.play", Requests::ParametersOf({.Token = token, .Mode = mode}), std::move(callback));
 }
 
 void GameServiceController::RequestExitGame(bool notPlaying, Callback callback) {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "client/features/game_client/game_request.h"
+#include "client/servers/net/requests/game_request.h"
 #include "client/servers/net/users/currency_type.h"
 
 /// What the screens ask of the game server. Each answers whether the request left; what the server says to it comes to
@@ -73,8 +73,6 @@ inline constexpr GameRequest<bool, Int>             RequestDoubleOrNothingExecut
 
 // clang-format on
 
-/// Not while the popup with the daily bonus is open.
-bool RequestDailyBonus();
 /// The player has done something that is rewarded: what, how often, and for which benefit, if any.
 bool RequestLobbyAction(const std::string& action, Int usages, Int benefitId = -1);
 

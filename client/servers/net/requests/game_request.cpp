@@ -1,4 +1,4 @@
-#include "client/features/game_client/game_request.h"
+#include "client/servers/net/requests/game_request.h"
 
 namespace KestrowLib {
 

@@ -1,14 +1,8 @@
-#include "client/features/game_client/requests.h"
+#include "client/servers/net/requests/requests.h"
 
-#include "client/features/game_client/game_client.h"
 #include "client/servers/settings/project_settings.h"
 
 namespace KestrowLib::GameRequests {
-
-bool RequestDailyBonus() {
-    const GameClient* const client = GameClient::Get();
-    return !(client && client->dailyBonusOpen) && SendGameRequest("lobby.dailybonus");
-}
 
 bool RequestLobbyAction(const std::string& action, Int usages, Int benefitId) {
     engine::GameServerObject parameters{{"d", action}, {"u", usages}};
