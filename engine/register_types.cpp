@@ -10,6 +10,8 @@
 #include "engine/input/touch.h"
 #include "engine/render/camera.h"
 #include "engine/render/canvas.h"
+#include "engine/render/dim.h"
+#include "engine/render/raised.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/ui/scroll_area.h"
@@ -20,9 +22,9 @@ namespace engine {
 
 void RegisterEngineTypes() {
     TypeRegistry::Instance()
-        .Add<AnimationClip, Animator, AnimatorStates, AudioSource, Camera, Canvas, CanvasGroup, ClipPlayer, Mask,
-             ParticleEmitter, SafeArea, ScrollArea, ShapeRenderer, SkeletonPlayer, SpriteAnimation, SpriteAnimator,
-             SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
+        .Add<AnimationClip, Animator, AnimatorStates, AudioSource, Camera, Canvas, CanvasGroup, ClipPlayer, Dim, Mask,
+             ParticleEmitter, Raised, SafeArea, ScrollArea, ShapeRenderer, SkeletonPlayer, SpriteAnimation,
+             SpriteAnimator, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
 }
 
 }  // namespace engine

@@ -3,8 +3,8 @@
 //     uv0  0 to 1 across the quad, which reaches half an edge beyond the shape
 //     uv1  width and height of the quad
 //     uv2  radii upper left and upper right, lower right and lower left: two in each number, as parts of the shorter side
-//     uv3  thickness as a part of half the shorter side, where 1 fills the shape; 1 / width of the edge, negative for
-//          a sharp one with as much room around it
+//     uv3  thickness as a part of half the shorter side, where 1 fills the shape and -1 all but the shape; 1 / width of
+//          the edge, negative for a sharp one with as much room around it
 // It shows the part _TextureArea (left, lower edge, width and height) of its texture.
 // As a bar it is _FirstColor up to _Alpha, from 0 to 1, and _SecondColor beyond.
 #pragma parameter _Color 1 1 1 1
@@ -73,7 +73,10 @@ void main() {
     float width = max(softness, pixel);
     float alpha = clamp(0.5 - outside / width, 0.0, 1.0);
     float thickness = 0.5 * edge.x * shorter;
-    if (edge.x < 1.0) alpha *= clamp(0.5 + (outside + thickness) / width, 0.0, 1.0);
+    if (edge.x < 0.0)
+        alpha = 1.0 - alpha;
+    else if (edge.x < 1.0)
+        alpha *= clamp(0.5 + (outside + thickness) / width, 0.0, 1.0);
 
     vec4 bar = uv.x <= _Alpha || _Alpha >= 1.0 ? _FirstColor : _SecondColor;
     fragment = texture(_MainTex, _TextureArea.xy + clamp(uv, 0.0, 1.0) * _TextureArea.zw) * tint * Premultiply(bar) * alpha;

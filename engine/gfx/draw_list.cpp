@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <compare>
 #include <cstddef>
 #include <limits>
 #include <vector>
@@ -24,11 +25,10 @@ constexpr std::size_t Recent = 16;
 
 struct SortKey {
     std::int64_t layerAndOrder = 0;
+    std::int64_t suborder = 0;
     std::uint32_t item = 0;
 
-    bool operator<(const SortKey& other) const {
-        return layerAndOrder != other.layerAndOrder ? layerAndOrder < other.layerAndOrder : item < other.item;
-    }
+    auto operator<=>(const SortKey&) const = default;
 };
 
 struct Item {
@@ -296,7 +296,8 @@ bool DrawList::Draw(const DrawItem& item) {
         return false;
     }
     s.CopyIndices(*item.mesh, firstVertex);
-    s.order.push_back({std::int64_t(item.layer) * (std::int64_t(1) << 32) + item.order, std::uint32_t(s.items.size())});
+    s.order.push_back({std::int64_t(item.layer) * (std::int64_t(1) << 32) + item.order, item.suborder,
+                       std::uint32_t(s.items.size())});
     s.items.push_back({s.LookOf(item, bounds), firstIndex, std::uint32_t(item.mesh->indices.size()), -1, bounds});
     return true;
 }

@@ -34,7 +34,8 @@ struct DrawItem {
     const Texture* texture = nullptr;                ///< in place of the material's
     const MaterialParameters* parameters = nullptr;  ///< before the material's of the same names
     std::int32_t layer = 0;                          ///< a higher sorting layer is in front
-    std::int32_t order = 0;                          ///< within the layer; equal ones in the order of drawing
+    std::int32_t order = 0;                          ///< within the layer
+    std::int64_t suborder = 0;                       ///< within the order; equal ones in the order of drawing
     std::optional<Rect> clip;                        ///< in units of the world: nothing is drawn outside
 };
 

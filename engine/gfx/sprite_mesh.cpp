@@ -240,4 +240,30 @@ void AddRoundedRectangle(Mesh& mesh, const Rect& area, Color32 tint, const Round
     mesh.AddQuad(corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1));
 }
 
+void AddAllButRoundedRectangle(Mesh& mesh, const Rect& area, const Rect& hole, Color32 tint,
+                               const RoundedRectangle& shape) {
+    const auto plain = [&](Vec2 min, Vec2 max) {
+        if (min.x >= max.x || min.y >= max.y) return;
+        const auto corner = [&](float x, float y) {
+            Vertex vertex = MakeVertex({x, y}, tint, {0.5f, 0.5f});  // everywhere the middle of a large shape
+            vertex.uv1 = {100, 100};
+            vertex.uv3 = {1, 1};
+            return vertex;
+        };
+        mesh.AddQuad(corner(min.x, min.y), corner(max.x, min.y), corner(max.x, max.y), corner(min.x, max.y));
+    };
+    const std::size_t first = mesh.vertices.size();
+    if (hole.Overlaps(area)) AddRoundedRectangle(mesh, hole, tint, shape);
+    if (mesh.vertices.size() == first) return plain(area.Min(), area.Max());
+    for (std::size_t i = first; i < mesh.vertices.size(); ++i) mesh.vertices[i].uv3.x = -1;  // the shape's outside
+    const auto within = [&](Vec3 p) {
+        return Vec2{std::clamp(p.x, area.x, area.Max().x), std::clamp(p.y, area.y, area.Max().y)};
+    };
+    const Vec2 min = within(mesh.vertices[first].position), max = within(mesh.vertices[first + 2].position);
+    plain(area.Min(), {min.x, area.Max().y});
+    plain({max.x, area.y}, area.Max());
+    plain({min.x, area.y}, {max.x, min.y});
+    plain({min.x, max.y}, {max.x, area.Max().y});
+}
+
 }  // namespace engine

@@ -41,5 +41,8 @@ struct RoundedRectangle {
 };
 
 void AddRoundedRectangle(Mesh& mesh, const Rect& area, Color32 tint, const RoundedRectangle& shape);
+/// All of the area but the shape, which is filled and may reach beyond it.
+void AddAllButRoundedRectangle(Mesh& mesh, const Rect& area, const Rect& hole, Color32 tint,
+                               const RoundedRectangle& shape);
 
 }  // namespace engine

@@ -1,11 +1,12 @@
 #include "engine/input/touch.h"
 
 #include <algorithm>
-#include <tuple>
+#include <utility>
 
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
 #include "engine/render/canvas.h"
+#include "engine/render/raised.h"
 #include "engine/render/renderer.h"
 #include "engine/render/sorting_layers.h"
 #include "engine/scene/rect_transform.h"
@@ -13,10 +14,9 @@
 namespace engine {
 namespace {
 
-/// Its place in the order of drawing: layer, order, then the tree from the root down.
+/// Its place in the order of drawing: layer and order, those within what was raised, then the tree from the root down.
 struct DrawPlace {
-    int layer = 0;
-    std::int32_t order = 0;
+    DrawDepth depth, withinRaised;
     std::vector<std::size_t> path;
     auto operator<=>(const DrawPlace&) const = default;
 };
@@ -24,18 +24,18 @@ struct DrawPlace {
 DrawPlace PlaceOf(const TouchArea& area) {
     DrawPlace place;
     const Canvas* canvas = nullptr;
+    const Raised* raised = nullptr;
     for (SceneObject* object = &area.Object(); object; object = object->Parent()) {
         place.path.push_back(object->SiblingIndex());
         if (!canvas) canvas = object->DrawRoles().canvas;
+        if (!raised) raised = object->DrawRoles().raised;
     }
     std::reverse(place.path.begin(), place.path.end());
-    if (canvas) {
-        place.layer = SortingLayers::IndexOf(canvas->SortingLayer());
-        place.order = canvas->SortingOrder();
-    } else if (const Renderer* renderer = area.ShownBy()) {
-        place.layer = renderer->SortingLayerIndex();
-        place.order = renderer->SortingOrder();
-    }
+    if (canvas)
+        place.depth = {SortingLayers::IndexOf(canvas->SortingLayer()), canvas->SortingOrder()};
+    else if (const Renderer* renderer = area.ShownBy())
+        place.depth = {renderer->SortingLayerIndex(), renderer->SortingOrder()};
+    if (raised) place.withinRaised = std::exchange(place.depth, raised->Depth());
     return place;
 }
 
@@ -93,7 +93,29 @@ Rect TouchArea::LocalArea() const {
 }
 
 bool TouchArea::Contains(Vec3 world) const {
-    return LocalArea().Contains(Transform().InverseTransformPoint(world).Xy());
+    const Vec2 point = Transform().InverseTransformPoint(world).Xy();
+    if (!LocalArea().Contains(point)) return false;
+    const Renderer* shown = ShownBy();
+    return !shown || !shown->IsOpenAt(point);
+}
+
+std::optional<Rect> AreaOf(const SceneObject& object) {
+    const Transform& place = object.Transform();
+    if (const auto* rectangle = dynamic_cast<const RectTransform*>(&place))
+        return place.TransformRect(rectangle->LocalRect()).Flat();
+    if (const auto* area = object.Get<TouchArea>(); area && area->IsRunning())
+        return place.TransformRect(area->LocalArea()).Flat();
+    std::optional<Bounds> sum;
+    const auto add = [&sum](const auto& self, const SceneObject& part) -> void {
+        if (!part.IsActiveInHierarchy()) return;
+        if (const Renderer* renderer = part.DrawRoles().renderer) {
+            const Bounds box = renderer->WorldBounds();
+            sum = sum ? sum->Union(box) : box;
+        }
+        for (const auto& child : part.Children()) self(self, *child);
+    };
+    add(add, object);
+    return sum ? std::optional(sum->Flat()) : std::nullopt;
 }
 
 TouchArea* TouchSystem::FindUnder(Vec2 pixel) const {
@@ -132,7 +154,7 @@ void TouchSystem::Update(const Input& input) {
 
 void TouchSystem::Begin(const Pointer& pointer) {
     TouchArea* area = FindUnder(pointer.position);
-    if (!area) return;
+    if (!area || !IsOpenFor(area->Object())) return;
     Touch touch{pointer.id, area, {}, {}};
     const TouchEvent event = MakeEvent(touch, pointer, area);
     for (SceneObject* object = &area->Object(); object && !touch.taker; object = object->Parent())
@@ -169,7 +191,8 @@ void TouchSystem::Continue(Touch& held, const Pointer& pointer) {
     }
     if (!ended) return;
     Tell<ITouchHandler>(touch.taker.Get(), [&](ITouchHandler& handler) { handler.TouchUp(event); });
-    if (pointer.phase == PointerPhase::Ended && under && touch.area == under && !IsBlocked())
+    if (pointer.phase == PointerPhase::Ended && under && touch.area == under && !IsBlocked() &&
+        IsOpenFor(under->Object()))
         Tell<ITouchHandler>(touch.taker.Get(), [&](ITouchHandler& handler) { handler.Tapped(event); });
 }
 

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+#include <utility>
 #include <vector>
 
+#include "engine/base/delegate.h"
 #include "engine/base/ref.h"
 #include "engine/input/input.h"
 #include "engine/math/rect.h"
@@ -49,6 +52,7 @@ class TouchArea : public Component {
 public:
     static void Describe(ClassBuilder<TouchArea>& type);
 
+    /// Not where what it shows is open.
     virtual bool Contains(Vec3 world) const;
     /// What is drawn there: its layer and order say what lies in front.
     virtual const Renderer* ShownBy() const { return Object().DrawRoles().renderer; }
@@ -69,6 +73,10 @@ private:
     float margin_ = 0;
 };
 
+/// Where a player sees this object, in the world: its rectangle on a canvas, else its touch area, else all that is
+/// drawn there and below. None when there is nothing to see.
+std::optional<Rect> AreaOf(const SceneObject& object);
+
 /// Finds what is touched and tells it. Runs at the start of the frame pass, before the components.
 class TouchSystem {
 public:
@@ -81,7 +89,13 @@ public:
     void Unblock() { --blocks_; }
     bool IsBlocked() const { return blocks_ > 0; }
 
-    /// The area that a touch there would reach, or none.
+    /// Asked about what a finger meets, as long as the delegate's owner lives; its "no" means that nothing is touched.
+    /// There is one gate: whoever shuts it replaces the former one, an empty delegate opens it.
+    using Gate = Delegate<bool(const SceneObject& touched)>;
+    void SetGate(Gate gate) { gate_ = std::move(gate); }
+    bool IsOpenFor(const SceneObject& touched) const { return !gate_.IsAlive() || gate_(touched); }
+
+    /// The area in front there, or none.
     TouchArea* FindUnder(Vec2 pixel) const;
     void Update(const Input& input);
 
@@ -99,6 +113,7 @@ private:
 
     std::vector<TouchArea*> areas_;
     std::vector<Touch> touches_;
+    Gate gate_;
     int dragThreshold_ = 10;
     int blocks_ = 0;
 };

@@ -10,6 +10,7 @@
 #include "engine/gfx/texture.h"
 #include "engine/render/camera.h"
 #include "engine/render/canvas.h"
+#include "engine/render/raised.h"
 #include "engine/render/sorting_layers.h"
 #include "engine/scene/rect_transform.h"
 
@@ -17,12 +18,6 @@ namespace engine {
 namespace {
 
 constexpr float StencilEqual = 3, StencilIncrease = 3, StencilDecrease = 4;
-
-Rect WorldRect(const RectTransform& rectangle) {
-    const Vec3 a = rectangle.TransformPoint(rectangle.LocalRect().Min());
-    const Vec3 b = rectangle.TransformPoint(rectangle.LocalRect().Max());
-    return Rect::FromMinMax({std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)});
-}
 
 Rect Common(const Rect& a, const Rect& b) {
     const Vec2 low{std::max(a.x, b.x), std::max(a.y, b.y)};
@@ -72,7 +67,7 @@ void RenderSystem::DrawFrame() {
 void RenderSystem::DrawTree(SceneObject& object, const DrawContext& outer, bool onCanvas) {
     if (!object.IsActiveInHierarchy()) return;
     const DrawRoles& roles = object.DrawRoles();
-    if (!roles.canvas && !roles.group && !roles.mask) {
+    if (!roles.canvas && !roles.group && !roles.mask && !roles.raised) {
         if (roles.renderer) DrawOne(*roles.renderer, outer, onCanvas);
         for (const auto& child : object.Children()) DrawTree(*child, outer, onCanvas);
         return;
@@ -85,6 +80,7 @@ void RenderSystem::DrawTree(SceneObject& object, const DrawContext& outer, bool 
         context.layer = SortingLayers::IndexOf(roles.canvas->SortingLayer());
         context.order = roles.canvas->SortingOrder();
     }
+    if (roles.raised) context.raised = roles.raised;
     const bool byShape = roles.mask && roles.mask->ByShape() && roles.renderer;
     if (byShape) {
         EnterMask(*roles.mask, *roles.renderer, context, onCanvas);
@@ -92,7 +88,7 @@ void RenderSystem::DrawTree(SceneObject& object, const DrawContext& outer, bool 
         if (roles.renderer) DrawOne(*roles.renderer, context, onCanvas);
         const auto* rectangle = roles.mask ? dynamic_cast<const RectTransform*>(&object.Transform()) : nullptr;
         if (rectangle) {
-            const Rect inside = WorldRect(*rectangle);
+            const Rect inside = rectangle->TransformRect(rectangle->LocalRect()).Flat();
             context.clip = context.clip ? Common(*context.clip, inside) : inside;
         }
     }
@@ -104,6 +100,11 @@ void RenderSystem::DrawOne(Renderer& renderer, DrawContext context, bool onCanva
     if (!onCanvas) {
         context.layer = renderer.SortingLayerIndex();
         context.order = renderer.SortingOrder();
+    }
+    if (context.raised) {
+        context.suborder = std::int64_t(context.layer) * (std::int64_t(1) << 32) + context.order;
+        context.layer = context.raised->Depth().layer;
+        context.order = context.raised->Depth().order;
     }
     if (context.camera && !context.camera->Draws({context.layer, context.order})) return;
     renderer.Draw(context);

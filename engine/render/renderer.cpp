@@ -27,14 +27,7 @@ void Renderer::EnabledChanged(bool enabled) {
         role = nullptr;
 }
 
-Bounds Renderer::WorldBounds() const {
-    const Rect local = LocalBounds();
-    const Matrix& place = Transform().LocalToWorld();
-    Bounds bounds{place.TransformPoint(local.Min()), {}};
-    for (const Vec2 corner : {local.Max(), Vec2{local.x, local.Max().y}, Vec2{local.Max().x, local.y}})
-        bounds = bounds.Union({place.TransformPoint(corner), {}});
-    return bounds;
-}
+Bounds Renderer::WorldBounds() const { return Transform().TransformRect(LocalBounds()); }
 
 DrawItem Renderer::MakeItem(const DrawContext& context, const engine::Material& standard) {
     if (stencil_ != context.stencil) {
@@ -50,6 +43,7 @@ DrawItem Renderer::MakeItem(const DrawContext& context, const engine::Material& 
     item.parameters = context.parameters ? context.parameters : parameters_.IsEmpty() ? nullptr : &parameters_;
     item.layer = context.layer;
     item.order = context.order;
+    item.suborder = context.suborder;
     item.clip = context.clip;
     return item;
 }

@@ -14,6 +14,7 @@ namespace engine {
 class Camera;
 class DrawList;
 class Material;
+class Raised;
 class RenderSystem;
 struct DrawItem;
 
@@ -23,11 +24,13 @@ struct DrawContext {
     RenderSystem& system;
     int layer = 0;
     std::int32_t order = 0;
+    std::int64_t suborder = 0;
     float alpha = 1;
     std::optional<Rect> clip;                        ///< in world units
     int stencil = 0;                                 ///< how many masks by shape lie around it
     const MaterialParameters* parameters = nullptr;  ///< in place of the renderer's own, while a mask is drawn
     const Camera* camera = nullptr;                  ///< whose picture it is
+    const Raised* raised = nullptr;                  ///< says where all of this is drawn, in its own order
 };
 
 /// Draws its object. Below a canvas it is drawn in the order of the tree with the canvas's layer and order; elsewhere
@@ -63,6 +66,8 @@ public:
     bool IsVisible() const { return visible_; }
 
     virtual void Draw(const DrawContext& context) = 0;
+    /// Touches there, in its own space, go on to what lies behind.
+    virtual bool IsOpenAt(Vec2) const { return false; }
     /// What the mesh effects on its object do has changed.
     virtual void SetVerticesDirty() {}
 

@@ -6,8 +6,8 @@ namespace engine {
 namespace {
 
 std::vector<std::string>& Layers() {
-    static std::vector<std::string> names{"Background",  "Default", "Actors",    "FrontFX",      "UI",
-                                          "Game popups", "Top",     "LetterBox", "System popups"};
+    static std::vector<std::string> names{"Background",  "Default", "Actors",    "FrontFX",          "UI",
+                                          "Game popups", "Top",     "LetterBox", "Overlay Tutorial", "System popups"};
     return names;
 }
 

@@ -25,6 +25,18 @@ SceneObject* FirstThat(SceneObject& object, bool alsoInactive, const Fits& fits)
     return nullptr;
 }
 
+/// Compares the names from the last one up.
+bool IsAt(const SceneObject* object, std::string_view path) {
+    for (; object; object = object->Parent()) {
+        const std::size_t slash = path.rfind('/');
+        if (slash == std::string_view::npos) return object->Name() == path;
+        if (object->Name() != path.substr(slash + 1)) return false;
+        path = path.substr(0, slash);
+        if (path.empty()) return !object->Parent();
+    }
+    return false;
+}
+
 }  // namespace
 
 void LogHookFailure(const Component& component, const char* name, const std::exception& error) {
@@ -53,10 +65,10 @@ Scene* SceneManager::Find(std::string_view name) const {
     return nullptr;
 }
 
-SceneObject* SceneManager::FindObject(std::string_view name, bool alsoInactive) const {
+SceneObject* SceneManager::FindObject(std::string_view path, bool alsoInactive) const {
     SceneObject* found = nullptr;
     ForEachRoot([&](SceneObject& root) {
-        found = FirstThat(root, alsoInactive, [&](const SceneObject& object) { return object.Name() == name; });
+        found = FirstThat(root, alsoInactive, [&](const SceneObject& object) { return IsAt(&object, path); });
         return found != nullptr;
     });
     return found;

@@ -53,7 +53,9 @@ public:
     Scene* LoadNow(const std::string& name);
 
     // Searches through all scenes and the persistent objects, in order, among active objects.
-    SceneObject* FindObject(std::string_view name, bool alsoInactive = false) const;
+    /// By its name, or by the end of its path: "Footer/Play" is a Play whose parent is a Footer. "/" at the beginning
+    /// stands for the root.
+    SceneObject* FindObject(std::string_view path, bool alsoInactive = false) const;
     SceneObject* FindWithTag(std::string_view tag) const;
     template <class T>
     T* FindFirst(bool alsoInactive = false) const;

@@ -16,6 +16,7 @@ namespace engine {
 class Canvas;
 class CanvasGroup;
 class Mask;
+class Raised;
 class Renderer;
 class Scene;
 class SceneManager;
@@ -27,6 +28,7 @@ struct DrawRoles {
     Canvas* canvas = nullptr;
     CanvasGroup* group = nullptr;
     Mask* mask = nullptr;
+    const Raised* raised = nullptr;
 };
 
 /// A node of a scene: a name, a place and the components that make it do something. Its scene or its parent owns it;
@@ -91,6 +93,7 @@ public:
     std::string Path() const;
 
     engine::DrawRoles& DrawRoles() { return drawRoles_; }
+    const engine::DrawRoles& DrawRoles() const { return drawRoles_; }
 
     /// None while it outlives scenes.
     engine::Scene* Scene() const { return scene_; }

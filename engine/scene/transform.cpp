@@ -46,6 +46,13 @@ void Transform::SetWorldRotation(const Rotation& rotation) {
     SetLocalRotation(parent ? parent->WorldRotation().Inverse() * rotation : rotation);
 }
 
+Bounds Transform::TransformRect(const Rect& local) const {
+    Bounds box{TransformPoint(local.Min()), {}};
+    for (const Vec2 corner : {local.Max(), Vec2{local.x, local.Max().y}, Vec2{local.Max().x, local.y}})
+        box = box.Union({TransformPoint(corner), {}});
+    return box;
+}
+
 const Matrix& Transform::LocalToWorld() const {
     if (!dirty_) return world_;
     world_ = Matrix::Transform(position_, rotation_, scale_);

@@ -5,6 +5,7 @@
 
 #include "engine/base/tracked.h"
 #include "engine/math/matrix.h"
+#include "engine/math/rect.h"
 
 namespace engine {
 
@@ -39,6 +40,8 @@ public:
     const Matrix& LocalToWorld() const;
     Vec3 TransformPoint(Vec3 local) const { return LocalToWorld().TransformPoint(local); }
     Vec3 TransformDirection(Vec3 local) const { return LocalToWorld().TransformDirection(local); }
+    /// The box around it in the world.
+    Bounds TransformRect(const Rect& local) const;
     Vec3 InverseTransformPoint(Vec3 world) const { return LocalToWorld().AffineInverse().TransformPoint(world); }
 
     /// Grows with every move of this object or an ancestor: compare with a remembered one.

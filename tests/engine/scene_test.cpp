@@ -174,6 +174,22 @@ TEST_F(Scenes, LoadingReplacesAllButPersistentObjects) {
     EXPECT_FALSE(app->Scenes().Load("missing"));
 }
 
+TEST_F(Scenes, ObjectsAreFoundByTheEndOfTheirPath) {
+    for (const char* name : {"Shop", "Lobby"})
+        SceneObject::Create("Play", SceneObject::Create("Footer", SceneObject::Create(name)));
+    const auto find = [&](const char* path) {
+        const SceneObject* found = app->Scenes().FindObject(path);
+        return found ? found->Path() : "";
+    };
+    EXPECT_EQ(find("Play"), "Shop/Footer/Play");
+    EXPECT_EQ(find("Lobby/Footer/Play"), "Lobby/Footer/Play");
+    EXPECT_EQ(find("/Lobby/Footer"), "Lobby/Footer");
+    for (const char* missing : {"", "/", "/Footer/Play", "Lobby/Play", "Play/", "Other/Lobby/Footer/Play"})
+        EXPECT_EQ(find(missing), "") << missing;
+    app->Scenes().FindObject("Shop")->SetActive(false);
+    EXPECT_EQ(find("Footer/Play"), "Lobby/Footer/Play");
+}
+
 TEST_F(Scenes, TemplatesAreCopiedAndChanged) {
     app.AddAsset("templates/pawn.json", R"({"objects": [{"name": "pawn", "components": [{"class": "Witness",
         "speed": 5, "target": "body"}], "children": [{"name": "body"}]}]})");

@@ -9,6 +9,37 @@
 namespace engine {
 namespace {
 
+TEST(Touch, AGateStopsItAsLongAsItsOwnerLives) {
+    test_support::TestApplication app;
+    app->Get<Screen>().Set(100, 100, 0);
+    SceneObject& camera = SceneObject::Create("camera");
+    camera.SetTag("MainCamera");
+    camera.Add<Camera>().SetHalfHeight(50);
+    std::string taps;
+    for (const auto& [name, x] : {std::pair("play ", -20.f), std::pair("shop ", 20.f)}) {
+        SceneObject& object = SceneObject::Create(name);
+        object.Transform().SetPosition({x, 0, 0});
+        object.Add<TouchArea>().SetSize({30, 30});
+        object.Add<TapButton>().OnTap(Delegate<void()>::Free([&taps, name = name] { taps += name; }));
+    }
+    auto& input = app->Get<Input>();
+    const auto tapBoth = [&] {
+        for (const float x : {30.f, 70.f}) {
+            input.Press(0, {x, 50});
+            app.Step();
+            input.Release(0, {x, 50});
+            app.Step();
+        }
+        return std::exchange(taps, "");
+    };
+
+    SceneObject& step = SceneObject::Create("step of a tutorial");
+    app->Get<TouchSystem>().SetGate({step, [](const SceneObject& touched) { return touched.Name() == "play "; }});
+    EXPECT_EQ(tapBoth(), "play ");
+    step.DestroyNow();
+    EXPECT_EQ(tapBoth(), "play shop ");
+}
+
 TEST(Touch, ACancelledPressLeavesNothingBehind) {
     test_support::TestApplication app;
     app->Get<Screen>().Set(100, 100, 0);

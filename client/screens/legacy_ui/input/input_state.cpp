@@ -47,7 +47,8 @@ const engine::Pointer* InputState::FindFinger(bool alsoElsewhere) {
         if (std::exchange(decidedIn_, app.Clock().Frame()) != app.Clock().Frame()) {
             const auto& touches = app.Get<engine::TouchSystem>();
             const engine::TouchArea* area = touches.FindUnder(pointer->position);
-            isElsewhere_ = touches.IsBlocked() || (area && !area->Get<UITypes::IInputGenerator>());
+            isElsewhere_ = touches.IsBlocked() ||
+                           (area && !(area->Get<UITypes::IInputGenerator>() && touches.IsOpenFor(area->Object())));
         }
     }
     return isElsewhere_ && !alsoElsewhere ? nullptr : pointer;
