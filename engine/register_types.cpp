@@ -5,6 +5,7 @@
 #include "engine/anim/particles.h"
 #include "engine/anim/skeleton_player.h"
 #include "engine/anim/sprite_animator.h"
+#include "engine/anim/turning_body.h"
 #include "engine/audio/audio_source.h"
 #include "engine/input/button.h"
 #include "engine/input/touch.h"
@@ -24,7 +25,7 @@ void RegisterEngineTypes() {
     TypeRegistry::Instance()
         .Add<AnimationClip, Animator, AnimatorStates, AudioSource, Camera, Canvas, CanvasGroup, ClipPlayer, Dim, Mask,
              ParticleEmitter, Raised, SafeArea, ScrollArea, ShapeRenderer, SkeletonPlayer, SpriteAnimation,
-             SpriteAnimator, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, WebView>();
+             SpriteAnimator, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, TurningBody, WebView>();
 }
 
 }  // namespace engine

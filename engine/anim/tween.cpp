@@ -244,11 +244,17 @@ TweenSequence& TweenSequence::Append(Tween tween) {
 }
 
 TweenSequence& TweenSequence::Join(Tween tween) {
+    const float delay = tween.GetState()->delay;
+    Insert(state_->lastStart, std::move(tween));
+    state_->lastStart += delay;
+    return *this;
+}
+
+TweenSequence& TweenSequence::Insert(float at, Tween tween) {
     const auto& part = tween.GetState();
     Runner().Remove(*part);
-    state_->parts.push_back({part, {}, state_->lastStart});
-    state_->seconds = std::max(state_->seconds, state_->lastStart + std::max(0.f, part->Length()));
-    state_->lastStart += part->delay;
+    state_->parts.push_back({part, {}, at});
+    state_->seconds = std::max(state_->seconds, at + std::max(0.f, part->Length()));
     return *this;
 }
 

@@ -97,7 +97,9 @@ public:
     TweenSequence& Join(Tween tween);
     TweenSequence& AppendCall(std::function<void()> call);
     TweenSequence& AppendPause(float seconds);
-    /// At a time of the sequence's own; what is joined next isn't touched by it.
+    // At a time of the sequence's own; what is joined next isn't touched by it.
+
+    TweenSequence& Insert(float at, Tween tween);
     TweenSequence& InsertCall(float at, std::function<void()> call);
     /// Starts by itself in the next frame pass, as every tween.
     Tween Start() { return Tween(state_); }

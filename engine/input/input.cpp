@@ -14,7 +14,10 @@ const Pointer* Input::Find(int id) const {
 }
 
 void Input::Press(int id, Vec2 position, int button) { reports_.push_back({Report::Press, id, button, position}); }
-void Input::Move(int id, Vec2 position) { reports_.push_back({Report::Move, id, 0, position}); }
+void Input::Move(int id, Vec2 position) {
+    if (id == 0) mouse_ = position;
+    reports_.push_back({Report::Move, id, 0, position});
+}
 void Input::Release(int id, Vec2 position) { reports_.push_back({Report::Release, id, 0, position}); }
 void Input::PressKey(Key key) { nextDown_[std::size_t(key)] = true; }
 void Input::Scroll(Vec2 amount) { nextWheel_ += amount; }

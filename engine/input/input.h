@@ -40,8 +40,9 @@ public:
     ///   input.OnBack(Delegate<bool()>::Of<&Question::Close>(this));
     void OnBack(Delegate<bool()> taker) { backTakers_.push_back(std::move(taker)); }
     void RemoveOnBack(const Delegate<bool()>& taker) { std::erase(backTakers_, taker); }
-    /// Mouse wheel of this frame.
+    /// Mouse wheel of this frame, and where the mouse was last heard of, pressed or not.
     Vec2 Wheel() const { return wheel_; }
+    Vec2 MousePlace() const { return mouse_; }
     /// Typed in this frame, as UTF-8; also the part of a word that is still being composed.
     const std::string& Typed() const { return typed_; }
     const std::string& Composing() const { return composing_; }
@@ -75,7 +76,7 @@ private:
     std::vector<Delegate<bool()>> backTakers_;
     std::array<bool, std::size_t(Key::Count)> down_{}, nextDown_{};
     bool isShiftHeld_ = false;
-    Vec2 wheel_, nextWheel_;
+    Vec2 wheel_, nextWheel_, mouse_;
     std::string typed_, nextTyped_, composing_;
 };
 

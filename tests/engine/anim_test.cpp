@@ -43,14 +43,18 @@ TEST(Tween, SequencesRunTheirPartsInOrder) {
     Transform& a = SceneObject::Create("a").Transform();
     Transform& b = SceneObject::Create("b").Transform();
     std::string log;
+    Transform& c = SceneObject::Create("c").Transform();
     TweenSequence sequence;
     sequence.Append(MoveTo(a, {1, 0}, 0.5f))
         .Join(MoveTo(b, {1, 0}, 0.25f))
         .AppendCall([&] { log += a.Position().x == 1 ? "moved " : "early "; })
-        .Append(MoveTo(a, {0, 0}, 0.5f));
+        .Append(MoveTo(a, {0, 0}, 0.5f))
+        .Insert(0.25f, MoveTo(c, {1, 0}, 0.25f));
     const Task<> done = sequence.Start().Done();
     app.Step(20);
     EXPECT_EQ(b.Position().x, 1);
+    EXPECT_GT(c.Position().x, 0);
+    EXPECT_LT(c.Position().x, 1);
     EXPECT_EQ(log, "");
     app.Step(42);
     EXPECT_EQ(log, "moved ");
