@@ -85,7 +85,7 @@ def buttons():
 def panels():
     plain = [panel("panel_violet", 28, PANEL), panel("panel_dark", 28, PANEL_DARK), panel("pill_dark", 32, PANEL_DARK),
              panel("card", 40, CREAM), panel("card_inset", 24, WHITE, LINE), panel("panel_white", 28, WHITE),
-             frame("frame_white", WHITE), frame("frame_gold", GOLD)]
+             panel("panel_violet_pale", 24, "#E4DAFB"), frame("frame_white", WHITE), frame("frame_gold", GOLD)]
     return plain + [panel(f"panel_{seat.name}", 28, seat.main) for seat in SEATS] + [
         panel(f"panel_{seat.name}_pale", 24, seat.pale) for seat in SEATS]
 
