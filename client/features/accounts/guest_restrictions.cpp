@@ -41,8 +41,10 @@ private:
         event.Validate(isAvailable);
         if (!isAvailable) GuestUIControler::ShowLoginReminder(ChatPath, GuestUIMessages::ChatReminder);
     }
+    /// Only ever hides: the widget may have gone already for a reason of its own.
     void OnWidgetAwake(const OnWidgetAwakeEvent& event) {
-        event.Widget->Object().SetActive(GuestLoginSettings::Current().IsWidgetEnabled(event.Widget->Path()));
+        if (!GuestLoginSettings::Current().IsWidgetEnabled(event.Widget->Path()))
+            event.Widget->Object().SetActive(false);
     }
 };
 

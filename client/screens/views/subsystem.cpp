@@ -7,6 +7,7 @@
 #include "client/screens/views/kit/scroll_coordination.h"
 #include "client/screens/views/kit/scroll_view.h"
 #include "client/screens/views/legacy_popup_view.h"
+#include "client/screens/views/named_screens.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -24,6 +25,8 @@ void AddTypes(engine::TypeRegistry& types) {
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) { services.Add<IUIViewService, UIViewService>(); }
 
+void StartServices() { NamedScreens::Start(); }
+
 }  // namespace
 
-const Subsystem Subsystems::Views{.addTypes = AddTypes, .addServices = AddServices};
+const Subsystem Subsystems::Views{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

@@ -23,6 +23,8 @@ public:
     ViewRequestPtr CreateViewRequest() const {
         return Make(engine::TypeOf<T>(), &engine::TypeOf<U>());
     }
+    /// For a view that is known by its name only.
+    ViewRequestPtr CreateViewRequest(const engine::Type& viewType) const { return Make(viewType, nullptr); }
     virtual engine::Task<> OpenView(ViewRequestPtr request) = 0;
 
     /// The one that was opened last. Ends when it is gone.

@@ -122,17 +122,19 @@ public:
     /// Where gains of a currency fly to.
     virtual engine::Transform* GetCurrencyTransform(CurrencyType) const { return nullptr; }
     virtual void RefreshStore(const engine::GameServerObject& params);
-    virtual void OpenStoreWithCurrency(CurrencyType) {}
+    virtual void OpenStoreWithCurrency(CurrencyType currency);
     virtual void CheckChests() {}
-    virtual void OpenUserProfile(const engine::GameServerObject& /*profile*/) {}
-    virtual void OpenPlayerProfile(std::int64_t /*senderId*/) {}
-    virtual void OpenInbox() {}
+    /// With what the server knows of somebody.
+    virtual void OpenUserProfile(const engine::GameServerObject& profile);
+    /// Asks the server first.
+    virtual void OpenPlayerProfile(std::int64_t senderId);
+    virtual void OpenInbox();
     virtual void OpenPayTable() {}
     virtual void OnPlayNowRequest();
     virtual void OnQuizzUpdated() {}
-    virtual void ShowMissions() {}
+    virtual void ShowMissions();
     virtual void ShowFillMeters(const std::vector<std::any>& /*userMissions*/) {}
-    virtual void ShowCollection(const std::string& /*uid*/) {}
+    virtual void ShowCollection(const std::string& uid);
     // The wheel of extra bonuses: bought, or earned with an advert.
     virtual void OpenVipRoulette(const std::string& itemId);
     virtual void OpenAdRouletteByItem(const std::string& itemId, const std::string& benefitId);
@@ -160,7 +162,9 @@ protected:
 
     virtual void OpenPopupLevelUp(const engine::GameServerObject& /*params*/) {}
     /// There is a next tournament. False when the player can't be told now.
-    virtual bool ShowTournament(const engine::GameServerObject& /*params*/) { return true; }
+    virtual bool ShowTournament(const engine::GameServerObject& params);
+    /// A popup of a later folder, with what the game server said.
+    static bool OpenNamed(const std::string& popup, const engine::GameServerObject& data = {}, bool unique = false);
     /// What the scene is to the analytics: "lobby", "game_playing" or nothing.
     virtual UITime PhaseOfGame() const;
 

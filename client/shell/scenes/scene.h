@@ -46,6 +46,8 @@ protected:
     /// The place for SubscribeToServerEvent.
     virtual void RegisterServerCommands() { baseScene_.RegisterCommonCommands(); }
 
+    void OpenPopupLevelUp(const engine::GameServerObject& params) override;
+
     /// A travel away from here begins. Told once.
     virtual void NotifyTravelStart(const Events::AppLifeCycleTravelStartedEvent&);
     /// The player has arrived here. Told once.

@@ -14,6 +14,8 @@ struct SceneMutexes {
     SimpleMutex CameraFreeze{"CAMERA_FREEZE"};
     /// Closed: older scenes take no input.
     SimpleMutex BlockInput{"BLOCK_INPUT"};
+    /// Closed: a match asks the player something, and nothing may come in between.
+    SimpleMutex Question{"QUESTION"};
     /// Closed: the game server is being logged in to again, and travels wait.
     SimpleMutex Reconnect{"RECONNECT"};
 

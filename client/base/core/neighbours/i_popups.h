@@ -26,18 +26,22 @@ struct WebViewOptions {
     bool enableEscapeKey = false;
 };
 
-/// A popup wanted by somebody who doesn't know its class:
+/// When a screen may come. What the player hasn't asked for waits for its turn, see ScreenQueue.
+enum class ScreenMoment { Now, InLobby, InLobbyOrMatch };
+
+/// A screen wanted by somebody who doesn't know its class:
 ///   IPopups::Current().Open({.popup = "PopupUserProfile", .data = {{"id", account}}, .unique = true});
 struct PopupWish {
-    std::string popup;        ///< the name of its class
+    std::string popup;        ///< the name of its class: that of a popup, or of a view
     engine::Table data = {};  ///< what it shows; the popup is an IShowsData then
     std::string tag = {};
     bool unique = false;      ///< not while such a popup is there, or on its way
     bool ofThisGame = false;  ///< its template lies in the folder of this game
     engine::Delegate<void()> onClosed = {};
+    ScreenMoment moment = ScreenMoment::Now;
 };
 
-/// A popup that is opened by its name takes what it shows as data.
+/// A popup or a view that is opened by its name takes what it shows as data.
 class IShowsData {
 public:
     virtual ~IShowsData() = default;
@@ -47,6 +51,8 @@ public:
 /// The popups that the shared libraries open in the scene that is on. Without a scene nothing opens.
 class IPopups : public Neighbour<IPopups> {
 public:
+    /// Has anybody built it?
+    virtual bool Exists(const std::string& /*popup*/) const { return false; }
     /// False when it doesn't open.
     virtual bool Open(const PopupWish& /*wish*/) { return false; }
     virtual bool IsOpen(const std::string& /*popup*/) const { return false; }

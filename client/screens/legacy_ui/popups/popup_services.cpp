@@ -33,6 +33,8 @@ void StartPopupServices() {
 
 // By name
 
+bool NamedPopups::Exists(const std::string& popup) const { return FindPopupClass(popup) != nullptr; }
+
 bool NamedPopups::Open(const PopupWish& wish) {
     PopupRequest request;
     request.type = FindPopupClass(wish.popup);

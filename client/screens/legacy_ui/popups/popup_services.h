@@ -14,6 +14,7 @@ class PopupLoading;
 
 class NamedPopups : public IPopups, public IMessages {
 public:
+    bool Exists(const std::string& popup) const override;
     bool Open(const PopupWish& wish) override;
     bool IsOpen(const std::string& popup) const override;
     void Close(const std::string& popup) override;

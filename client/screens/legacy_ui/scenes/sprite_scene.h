@@ -66,9 +66,6 @@ public:
 
     // Popups
 
-    void OpenUserProfile(const engine::GameServerObject& profile) override;
-    void OpenInbox() override;
-    void OpenStoreWithCurrency(CurrencyType currency) override;
     void OnPlayNowRequest() override;
     void ShowExpiredMessage();
     bool CanHandleGifts() const override;
@@ -111,9 +108,6 @@ protected:
     bool IsPaused() const { return isPaused_; }
     /// One of those that all games of the house have.
     static void PlayCommonSound(const std::string& name);
-    /// A popup of a later folder, with what the game server said.
-    static bool OpenNamed(const std::string& popup, const engine::GameServerObject& data = {}, bool unique = false);
-    bool ShowTournament(const engine::GameServerObject& params) override;
 
 private:
     void ShowBuildVersion();

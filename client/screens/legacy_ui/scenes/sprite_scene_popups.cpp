@@ -40,14 +40,6 @@ void ShowSystemPopup(const std::string& text, PopupSystem::Options options) {
 
 }  // namespace
 
-bool SpriteScene::OpenNamed(const std::string& popup, const engine::GameServerObject& data, bool unique) {
-    return IPopups::Current().Open({.popup = popup, .data = ServerObjectHelpers::ToHash(data), .unique = unique});
-}
-
-bool SpriteScene::ShowTournament(const engine::GameServerObject& params) {
-    return OpenNamed("PopupTournamentInfo", params, true);
-}
-
 // What the game server tells
 
 void SpriteScene::OnAdminMessage(const ServerCommand& command) {
@@ -78,18 +70,6 @@ void SpriteScene::OnPurchaseFeedback(const Services::InApps::StoreControllerOnPu
 }
 
 // What others ask for
-
-void SpriteScene::OpenUserProfile(const engine::GameServerObject& profile) {
-    if (!RoomInfo::Current().HidesButtons()) OpenNamed("PopupUserProfile", profile, true);
-}
-
-void SpriteScene::OpenInbox() {
-    if (!IScene::IsLobby() && !IScene::IsGame()) return;
-    IPopups::Current().Close("PopupInbox");
-    OpenNamed("PopupInbox");
-}
-
-void SpriteScene::OpenStoreWithCurrency(CurrencyType currency) { IStore::Current().OpenWithCurrency(currency); }
 
 void SpriteScene::OnPlayNowRequest() {
     if (ILobbyClient::Current().OffersChoiceOfRooms())

@@ -54,10 +54,26 @@ float VerticalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) 
 }
 
 void HorizontalLayoutGroup::Describe(engine::ClassBuilder<HorizontalLayoutGroup>& type) {
-    type.Base<LayoutGroup>().Field("spacing", &HorizontalLayoutGroup::spacing_);
+    type.Base<LayoutGroup>()
+        .Field("spacing", &HorizontalLayoutGroup::spacing_)
+        .Field("fill", &HorizontalLayoutGroup::fill_);
+}
+
+std::vector<engine::EnumValue> EnumNames(HorizontalLayoutGroup::Fill*) {
+    return {{"None", 0}, {"First", 1}, {"All", 2}};
+}
+
+void HorizontalLayoutGroup::FillWidth(const std::vector<RectTransform*>& children) const {
+    if (fill_ == Fill::None || children.empty()) return;
+    const float step = (Rect().Size().x + spacing_) / float(children.size());
+    float first = Rect().Size().x;
+    for (std::size_t i = 1; i < children.size(); ++i) first -= children[i]->Size().x + spacing_;
+    if (fill_ == Fill::First) return children.front()->SetSize({first, children.front()->Size().y});
+    for (RectTransform* child : children) child->SetSize({step - spacing_, child->Size().y});
 }
 
 float HorizontalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
+    FillWidth(children);
     float width = -spacing_, height = 0;
     for (const RectTransform* child : children) {
         width += child->Size().x + spacing_;

@@ -50,23 +50,30 @@ private:
     float spacing_ = 0;
 };
 
-/// Side by side, around the middle.
+/// Side by side, around the middle. Who takes the width that is left: nobody, the first child, or all of them alike?
 class HorizontalLayoutGroup : public LayoutGroup {
 public:
+    enum class Fill { None, First, All };
+
     static void Describe(engine::ClassBuilder<HorizontalLayoutGroup>& type);
 
 protected:
     float Arrange(const std::vector<engine::RectTransform*>& children) override;
 
 private:
+    void FillWidth(const std::vector<engine::RectTransform*>& children) const;
+
     float spacing_ = 0;
+    Fill fill_ = Fill::None;
 };
+std::vector<engine::EnumValue> EnumNames(HorizontalLayoutGroup::Fill*);
 
 /// In rows of equal cells: as many as fit, at most `columns`.
 class GridLayoutGroup : public LayoutGroup {
 public:
     static void Describe(engine::ClassBuilder<GridLayoutGroup>& type);
 
+    const engine::Vec2& CellSize() const { return cellSize_; }
     const engine::Vec2& Spacing() const { return spacing_; }
     void SetSpacing(const engine::Vec2& spacing) { spacing_ = spacing; }
 

@@ -1,0 +1,36 @@
+#include "client/match/ui/match_questions.h"
+
+#include <algorithm>
+
+#include "client/shell/scenes/scene_mutexes.h"
+
+namespace TandrelRudivirod::Presentation {
+
+void MatchQuestions::Describe(ClassBuilder<MatchQuestions>& type) {
+    type.Base<Actor>().Inject(&MatchQuestions::signals_).Field("questions", &MatchQuestions::questions_);
+}
+
+void MatchQuestions::OnStart() {
+    Actor::OnStart();
+    signals_->Subscribe<&MatchQuestions::OnStartedTurn>(this);
+    signals_->Subscribe<&MatchQuestions::OnEndedTurn>(this);
+}
+
+void MatchQuestions::Frame() {
+    Hold(isLocalTurn_ || std::any_of(questions_.begin(), questions_.end(), [](const Ref<SceneObject>& question) {
+             return question && question->IsActiveInHierarchy();
+         }));
+}
+
+void MatchQuestions::OnDie() {
+    Hold(false);
+    Actor::OnDie();
+}
+
+void MatchQuestions::Hold(bool holds) {
+    if (std::exchange(holds_, holds) == holds) return;
+    auto& question = KestrowLib::SceneMutexes::Current().Question;
+    holds ? question.Acquire() : question.Release();
+}
+
+}  // namespace TandrelRudivirod::Presentation

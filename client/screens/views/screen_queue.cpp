@@ -1,0 +1,133 @@
+#include "client/screens/views/screen_queue.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/screens/legacy_ui/popups/native_dialog.h"
+#include "client/screens/legacy_ui/popups/popup.h"
+#include "client/screens/legacy_ui/popups/popup_requests.h"
+#include "client/servers/settings/project/scene_settings.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/scenes/scene_mutexes.h"
+#include "client/shell/travel/traveler.h"
+
+namespace Kestrow::SDK::Views {
+namespace {
+
+using engine::Application;
+using KestrowLib::IGameClient;
+
+/// Between two screens, too: the player sees that the first one is over.
+constexpr double BreathSeconds = 0.4;
+
+/// Views, the options and everything else that lies on top of a screen has a scene of its own.
+bool IsScreenCovered() {
+    const auto& scenes = Application::Current().Scenes();
+    const engine::Scene &top = *scenes.Scenes().back(), &ground = scenes.Active();
+    if (&top == &ground) return false;
+    const auto parts = KestrowLib::Settings::SceneSettings::Current().GetAdditiveScenesName(ground.Name());
+    return std::find(parts.begin(), parts.end(), top.Name()) == parts.end();
+}
+
+bool IsAnyPopupOpen() {
+    using KestrowLib::PopupRequestHandler;
+    return !KestrowLib::PopupStack::Current().popups.empty() || KestrowLib::PopupLoads::Count() > 0 ||
+           PopupRequestHandler::Current().State() != PopupRequestHandler::HandlerState::Accept ||
+           KestrowLib::NativeDialog::IsShowing();
+}
+
+bool IsSceneReady() {
+    auto* const scene = KestrowLib::CurrentScene::Get();
+    return scene && scene->BaseScene().IsSceneReady && !KestrowLib::Traveler::IsTraveling() &&
+           IGameClient::Current().IsTheoreticallyConnected();
+}
+
+bool IsMoment(KestrowLib::ScreenMoment moment) {
+    const auto& scene = KestrowLib::ICurrentScene::Current();
+    if (scene.IsLobby()) return true;
+    return moment == KestrowLib::ScreenMoment::InLobbyOrMatch && scene.IsGame() &&
+           KestrowLib::SceneMutexes::Current().Question.IsOpen();
+}
+
+engine::Task<> ShowPopup(KestrowLib::PopupWish wish) {
+    auto& popups = KestrowLib::IPopups::Current();
+    wish.moment = KestrowLib::ScreenMoment::Now;
+    if (!popups.Open(wish)) co_return;
+    const std::function<bool()> isClosed = [&popups, name = wish.popup] { return !popups.IsOpen(name); };
+    co_await engine::Until(isClosed);
+}
+
+}  // namespace
+
+engine::Task<> ShowView(IUIViewService& views, ViewRequestPtr request) {
+    co_await request->Execute(views);
+    const std::function<bool()> isClosed = [request] { return !request->View(); };
+    co_await engine::Until(isClosed);
+}
+
+ScreenQueue& ScreenQueue::Current() { return Application::Current().Get<ScreenQueue>(); }
+
+bool ScreenQueue::Add(const PopupWish& wish) {
+    const auto isSame = [&](const Entry& entry) { return entry.popup == wish.popup; };
+    if (!KestrowLib::IPopups::Current().Exists(wish.popup)) return false;
+    if (wish.unique && std::any_of(waiting_.begin(), waiting_.end(), isSame)) return false;
+    Add({[wish] { return ShowPopup(wish); }, wish.moment, IGameClient::Current().GetPlayerKestrowId(), Watch(),
+         wish.popup});
+    return true;
+}
+
+void ScreenQueue::Add(IUIViewService& views, ViewRequestPtr request, ScreenMoment moment) {
+    Add(
+        views, [&views, request] { return ShowView(views, request); }, moment);
+}
+
+void ScreenQueue::Add(const engine::Tracked& owner, std::function<engine::Task<>()> show, ScreenMoment moment) {
+    Add({std::move(show), moment, IGameClient::Current().GetPlayerKestrowId(), owner.Watch()});
+}
+
+void ScreenQueue::Add(Entry entry) {
+    waiting_.push_back(std::move(entry));
+    if (!std::exchange(isRunning_, true)) ShowAll();
+}
+
+engine::Task<> ScreenQueue::ShowAll() {
+    const std::function<bool()> canGoOn = [this] {
+        return waiting_.empty() || (IsPlayerFree() && FindNext() != waiting_.end());
+    };
+    busyUntil_ = 0;
+    while (!waiting_.empty()) {
+        co_await engine::Until(canGoOn);
+        const auto next = FindNext();
+        if (next == waiting_.end()) continue;
+        const auto show = std::move(next->show);
+        waiting_.erase(next);
+        try {
+            co_await show();
+        } catch (const engine::OperationCanceledException&) {
+            // Its owner has gone, and took it along.
+        } catch (...) {
+            Diagnostics::CoreLogger::UIViewCat().Fatal(std::current_exception())("A screen of the queue doesn't open");
+        }
+    }
+    isRunning_ = false;
+}
+
+bool ScreenQueue::IsPlayerFree() {
+    const double now = Application::Current().Clock().PreciseTime();
+    if (busyUntil_ == 0 || !IsSceneReady() || IsAnyPopupOpen() || IsScreenCovered()) busyUntil_ = now + BreathSeconds;
+    return now >= busyUntil_;
+}
+
+/// What came before anybody had logged in is for whoever does.
+std::list<ScreenQueue::Entry>::iterator ScreenQueue::FindNext() {
+    const std::int64_t account = IGameClient::Current().GetPlayerKestrowId();
+    if (account == 0) return waiting_.end();
+    waiting_.remove_if(
+        [&](const Entry& entry) { return entry.owner.expired() || (entry.account != account && entry.account != 0); });
+    return std::find_if(waiting_.begin(), waiting_.end(), [](const Entry& entry) { return IsMoment(entry.moment); });
+}
+
+}  // namespace Kestrow::SDK::Views
