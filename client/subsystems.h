@@ -48,6 +48,7 @@ struct Subsystem {
     Is(OlderLobby) \
     Is(OlderTable) \
     Is(MatchFrame) \
+    Is(Rewards) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

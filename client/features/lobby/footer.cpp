@@ -19,7 +19,8 @@ void FooterTabButton::Describe(ClassBuilder<FooterTabButton>& type) {
         .Field("deselectTweenLeft", &FooterTabButton::deselectTweenLeft_)
         .Field("deselectTweenRight", &FooterTabButton::deselectTweenRight_)
         .Field("tabType", &FooterTabButton::tabType_)
-        .Field("anchorPosition", &FooterTabButton::anchorPosition_);
+        .Field("anchorPosition", &FooterTabButton::anchorPosition_)
+        .Field("waiting", &FooterTabButton::waiting_);
 }
 
 void FooterTabButton::OnAwake() {
@@ -40,12 +41,14 @@ void FooterTabButton::OnOpenTab(const OpenTabSignal& signal) {
 void FooterTabButton::Select() {
     if (currentState_ == State::Selected) return;
     currentState_ = State::Selected;
+    if (waiting_) waiting_->SetActive(false);
     if (controller_) controller_->OnTabEnter(*this);
     Play(selectTween_);
 }
 
 void FooterTabButton::Deselect(bool toggleLeft) {
     currentState_ = State::Idle;
+    if (waiting_) waiting_->SetActive(true);
     Play(toggleLeft ? deselectTweenLeft_ : deselectTweenRight_);
 }
 

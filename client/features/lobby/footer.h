@@ -45,6 +45,7 @@ private:
     Ref<Sequencer> selectTween_, deselectTweenLeft_, deselectTweenRight_, playing_;
     Type tabType_ = Type::Home;
     engine::Vec2 anchorPosition_;
+    Ref<SceneObject> waiting_;  ///< what waits for the player there; not told where it is seen anyway
     State currentState_ = State::Idle;
 };
 

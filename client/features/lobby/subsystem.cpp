@@ -1,5 +1,7 @@
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/lobby/balances.h"
 #include "client/features/lobby/configured_modes.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/lobby/footer.h"
 #include "client/features/lobby/game_actions.h"
 #include "client/features/lobby/info_popup.h"
@@ -10,6 +12,7 @@
 #include "client/features/lobby/mode_selection.h"
 #include "client/features/lobby/popup_door.h"
 #include "client/features/lobby/room_manager.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -21,9 +24,18 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<GameModeViewItem, GameModeSelectionScroll, GameModeIcon, RoomViewItem, RoomSelectionScroll>();
     types.Add<ModeSelectionScroll, ModeViewItem, InfoPopup>();
     types.Add<HeaderCommonController, PlayerProfile, RulesChoice, LineNotice, LyingCanvas, LyingPlace>();
-    types.Add<GameActionsHelper, VibrationHandler, Application::ScenesLogic::LobbyScene, KestrowLib::PopupDoor>();
+    types.Add<GameActionsHelper, VibrationHandler, Application::ScenesLogic::LobbyScene>();
+    types.Add<KestrowLib::PopupDoor, KestrowLib::DoorBadge>();
 }
+
+/// The player's own card.
+void OpenProfile() {
+    if (auto* const scene = KestrowLib::CurrentScene::Get())
+        scene->OpenPlayerProfile(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+}
+
+void StartServices() { KestrowLib::Doors::Current().SetOpener("profile", engine::Delegate<void()>::Free(OpenProfile)); }
 
 }  // namespace
 
-const Subsystem Subsystems::Lobby{.addTypes = AddTypes};
+const Subsystem Subsystems::Lobby{.addTypes = AddTypes, .startServices = StartServices};
