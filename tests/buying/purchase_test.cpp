@@ -1,6 +1,6 @@
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
-#include "client/features/buying/market/app_store.h"
+#include "client/features/buying/market/market_iap.h"
 #include "client/features/buying/purchases/purchase_request.h"
 #include "tests/buying/store_run.h"
 
@@ -156,6 +156,40 @@ TEST_F(PurchaseTest, GivesUpWhatCantBegin) {
     EXPECT_EQ(run.popups->messages.back(), "PopupError.Purchase.ProductUnavailable");
 }
 
+/// The backend may take a minute to judge what was paid long ago.
+TEST_F(PurchaseTest, IsGivenUpTenSecondsAfterTheTapBehindAnOldReceipt) {
+    constexpr char Verification[] = "/api/payment/android/*";
+    {
+        StoreRun run(world, player.id);
+        ASSERT_TRUE(run.StartsStore());
+        world.backend.Faults().Set(Verification, {CallMishap::Kind::RefusedWithoutBody}, 1);
+        run.Buy();
+        ASSERT_TRUE(run.Ends());
+        run.Kill();
+    }
+    world.backend.Faults().Set(Verification, {CallMishap::Kind::Stalled}, 1);
+    StoreRun run(world, player.id);
+    ASSERT_TRUE(run.StartsStore());
+    ASSERT_TRUE(run.Until([&] { return world.backend.Faults().Requests(Verification) == 2; }));
+    run.Buy();
+    run.Step(9, 1);
+    EXPECT_THAT(run.results, IsEmpty());
+    run.Step(3, 1);
+    EXPECT_THAT(run.results, ElementsAre(Result::StoreNotReady));
+    EXPECT_FALSE(PurchaseTracker::IsInProgress(StoreRun::Coins));
+}
+
+TEST_F(PurchaseTest, SellsWhatGotAnotherIdWhileTheGameRuns) {
+    StoreRun run(world, player.id);
+    ASSERT_TRUE(run.StartsStore());
+    world.ChangeSku(StoreRun::Coins, "rudivirod.coins.new");
+    run.Register("rudivirod.coins.new");
+    run.Buy("rudivirod.coins.new");
+    ASSERT_TRUE(run.Ends());
+    EXPECT_THAT(run.results, ElementsAre(Result::Success));
+    EXPECT_EQ(Gained(), StoreRun::CoinsAmount);
+}
+
 TEST_F(PurchaseTest, StartsTheStoreAgainAfterTheNextLogin) {
     world.backend.Faults().Set("/api/payment/ANDROID/*", {CallMishap::Kind::Refused}, 1);
     StoreRun run(world, player.id);
@@ -263,6 +297,23 @@ TEST_F(ScriptedPurchaseTest, JudgesWhatTheStoreSays) {
         EXPECT_THAT(run.results, ElementsAre(result));
         EXPECT_EQ(Verifications(), before + isVerified);
     }
+}
+
+TEST_F(ScriptedPurchaseTest, EndsAtOnceWhereAnotherPlayersPurchaseIsInTheWay) {
+    StoreRun run(world, player.id, [this] { Inject(); });
+    ASSERT_TRUE(run.StartsStore());
+    run.Buy();
+    ASSERT_TRUE(run.Until([&] { return !store->payload.empty(); }));
+    AppStore::Product old = store->Sale("old", Receipt);
+    old.DeveloperPayload = MarketIAPPayload::Write(world.Player("another").id);
+    store->Failed.Invoke(old, AppStore::FailureReason::DuplicateTransaction);
+    ASSERT_TRUE(run.Ends());
+    EXPECT_THAT(run.results, ElementsAre(Result::ProductUnavailable));
+    EXPECT_EQ(Verifications(), 0u) << "it waits for whoever has paid";
+    run.account = world.Player("another").id;
+    Events::GlobalEventManager::TriggerEvent(Events::AppLoginEvent());
+    run.Step(10);
+    EXPECT_EQ(Verifications(), 1u);
 }
 
 TEST_F(ScriptedPurchaseTest, RegistersTogetherWhatComesTogether) {

@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "client/features/buying/market/market_iap.h"
 #include "client/features/buying/purchases/in_apps_service.h"
 #include "engine/render/text_renderer.h"
+#include "sandbox/backend/signature.h"
 #include "sandbox/buying/store.h"
 #include "tests/support/started_game.h"
 
@@ -42,6 +44,22 @@ public:
         for (auto* label : app->Scenes().FindAll<engine::TextRenderer>())
             if (label->Text().find(text) != std::string::npos) return true;
         return false;
+    }
+    /// Before the start: the player has paid for coins, and the game ended before they came.
+    void LeaveUnfinishedPurchase() {
+        using engine::Table;
+        const auto json = [](const engine::Value& value) { return engine::WriteJson(value).value(); };
+        const std::int64_t payer = Account().id;
+        const std::string sale = json(Table{{"sku", SmallCoins}, {"payer", payer}, {"transaction", "cut off"}});
+        const std::string key = *(*backend.Players().more["buying"].If<Table>())["key"].If<std::string>();
+        const std::string proof = json(Table{{"sale", sale}, {"signature", sandbox::SignatureOf(key, sale)}});
+        const Table purchase{{"id", SmallCoins},
+                             {"transaction", "cut off"},
+                             {"receipt", json(Table{{"Payload", proof}})},
+                             {"payload", KestrowLib::MarketIAPPayload::Write(payer)}};
+        WriteFile(app.folder / "data/app_store.json", json(engine::ValueList{purchase}));
+        const Table begun{{"endpoint", "payment/android"}, {"sku", SmallCoins}};
+        KestrowLib::Prefs::Set("user.config.store", Table{{"activepurchases", engine::ValueList{begun}}});
     }
     sandbox::Account& Account() { return backend.Players().AccountOf(backend.Players().Find("guest of the test")); }
 

@@ -41,6 +41,26 @@ TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     EXPECT_TRUE(game.Until([&] { return wallet->Coins == game.Account().coins; }));
 }
 
+/// The last run ended between the payment and the goods.
+TEST(ShopGameTest, CreditsAtTheNextStartWhatWasCutOff) {
+    ShopGame game;
+    game.LeaveUnfinishedPurchase();
+    const std::int64_t before = game.Account().coins;
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return game.Account().coins != before; }));
+    const auto isTold = [&] { return game.IsShown("Your purchase has arrived"); };
+    ASSERT_TRUE(game.Until([&] { return isTold() || !game.player->question.empty(); }));
+    EXPECT_EQ(game.player->question, "") << "nothing is wrong with the line";
+    EXPECT_TRUE(game.IsIn("LobbyScene"));
+    EXPECT_FALSE(game.Until([&] { return !isTold() || !game.player->question.empty(); }, 5)) << "the player reads";
+    game.Buy(ShopGame::SmallCoins);
+    EXPECT_FALSE(game.Until([&] { return game.IsShown("Buying"); }, 1)) << "it would cover the popup";
+    EXPECT_TRUE(game.ReadPopup("Your purchase has arrived"));
+    EXPECT_TRUE(game.IsAsked());
+    EXPECT_TRUE(game.IsShown("Buying"));
+    EXPECT_EQ(game.Account().coins, before + ShopGame::SmallCoinsAmount);
+}
+
 TEST(ShopGameTest, OpensForWhoIsStillOnTheWayToTheLobby) {
     ShopGame game;
     game.Start();

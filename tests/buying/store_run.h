@@ -24,7 +24,16 @@ namespace test_support {
 
 /// The servers, and a device on which the game can be started again and again.
 struct StoreWorld {
-    StoreWorld() { std::filesystem::create_directories(device); }
+    StoreWorld() {
+        std::filesystem::create_directories(device);
+        std::filesystem::copy("sandbox/data/packs.json", folder / "packs.json");
+    }
+    /// From now on it is sold under this id.
+    void ChangeSku(const std::string& from, const std::string& to) {
+        std::string packs = ReadFile(folder / "packs.json");
+        packs.replace(packs.find(from), from.size(), to);
+        WriteFile(folder / "packs.json", packs);
+    }
     sandbox::Account& Player(const std::string& name) {
         return backend.Players().AccountOf(backend.Players().Find(name));
     }
@@ -32,7 +41,7 @@ struct StoreWorld {
     TemporaryFolder folder;
     std::string device = folder / "device";
     sandbox::GameServer server{{.listens = false}};
-    sandbox::Backend backend{server};
+    sandbox::Backend backend{server, {.data = folder.Path().string()}};
 };
 
 /// Reads every popup at once.

@@ -113,7 +113,9 @@ void EntrySteps::OnStoreInitialized(const Services::InApps::StoreInitializedEven
     travelGate_.NotifyActionPerformed(STORE_READY_ACTION);
 }
 
+/// Saving is nothing that the game waits for; it is refused while the settings are fetched.
 void EntrySteps::OnSettingsSyncComplete(const SyncCompleteEvent& event) {
+    if (event.State != SyncSettingsState::CompleteSync) return;
     const bool isFromServer = event.Manager == static_cast<ISettingsManager*>(&serverSettings_.Service());
     if (!event.Success || (isFromServer && !AreServersKnown())) return GotErrorInRequiredActions();
     if (isFromServer) UseGlobalProperties();

@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/buying/shop/shop_view.h"
 #include "client/features/game_client/zuruvev_game_client.h"
 #include "client/shell/app/game_controller.h"
 #include "engine/app/application.h"
@@ -59,7 +60,8 @@ void CurrencyUpdater::OnStart() {
                  Counter{CurrencyType::Generic2, petExpText_, petExpTweener_},
                  Counter{CurrencyType::Points, userExpText_, userExpTweener_}};
     for (Counter& counter : counters_) ListenToParticles(counter);
-    for (const auto& button : shopButtons_) button->OnClick.AddListener<&CurrencyUpdater::OpenShopScene>(this);
+    for (const auto& button : shopButtons_)
+        button->OnClick.AddListener({*this, [this, button] { OpenShopScene(CounterOn(*button)); }});
     lobby_->LevelUpReceived.AddListener<&CurrencyUpdater::OnLevelUp>(this);
     lobby_->PaymentReceived.AddListener<&CurrencyUpdater::OnPayment>(this);
     signalBus_->Subscribe<&CurrencyUpdater::OnConfirmed>(this);
@@ -232,10 +234,19 @@ void CurrencyUpdater::Release(CurrencyType confirmed) {
         if (auto released = std::exchange(*queue, std::nullopt)) released->OnConfirmedCurrency(confirmed);
 }
 
-void CurrencyUpdater::OpenShopScene() {
+void CurrencyUpdater::OpenShopScene(CurrencyType currency) {
+    Shop::BaseShopRequests::BeginWith(currency);
     OpenTabSignal signal;
     signal.TabType = LobbyTab::Shop;
     signalBus_->Publish(signal);
+}
+
+/// Coins for a button without one.
+CurrencyType CurrencyUpdater::CounterOn(const Kestrow::SDK::UI::Button& button) const {
+    for (const Counter& counter : counters_)
+        for (const auto* object = counter.text ? &counter.text->Object() : nullptr; object; object = object->Parent())
+            if (object == &button.Object()) return counter.currency;
+    return CurrencyType::Coins;
 }
 
 // Which ones are seen

@@ -38,7 +38,8 @@ public:
     /// Particles, whose arrival moves the counter. Without particles it counts at once.
     void EmitParticles(CurrencyType currency);
 
-    void OpenShopScene();
+    /// At the packs of this currency.
+    void OpenShopScene(CurrencyType currency = CurrencyType::Coins);
 
 protected:
     void OnStart() override;
@@ -53,6 +54,7 @@ private:
         bool isProvisional = false;  ///< shows what the server hasn't confirmed
     };
     Counter* Find(CurrencyType currency);
+    CurrencyType CounterOn(const Kestrow::SDK::UI::Button& button) const;
     const Counter* Find(CurrencyType currency) const { return const_cast<CurrencyUpdater*>(this)->Find(currency); }
     void ListenToParticles(Counter& counter);
     static const KestrowLib::UserVariables* Balances();

@@ -52,6 +52,13 @@ void AppStoreStandIn::PostInjection() {
 }
 
 engine::Task<bool> AppStoreStandIn::Start(std::vector<Definition> products) {
+    const bool isOpen = co_await Add(products);
+    if (isOpen) Deliver();
+    co_return isOpen;
+}
+
+/// What is sold may have changed since the game was started.
+engine::Task<bool> AppStoreStandIn::Add(std::vector<Definition> products) {
     const Table noQuery;
     const std::optional<Table> answer = co_await AskServers("products", noQuery);
     const auto* range = answer ? (*answer)["products"].If<ValueList>() : nullptr;
@@ -60,13 +67,6 @@ engine::Task<bool> AppStoreStandIn::Start(std::vector<Definition> products) {
     for (const engine::Value& product : *range)
         if (const auto* table = product.If<Table>()) range_.push_back(ReadProduct(*table));
     for (const Definition& product : products) known_.push_back(product.Id);
-    Deliver();
-    co_return true;
-}
-
-engine::Task<bool> AppStoreStandIn::Add(std::vector<Definition> products) {
-    for (const Definition& product : products) known_.push_back(product.Id);
-    co_await engine::NextFrame();
     co_return true;
 }
 

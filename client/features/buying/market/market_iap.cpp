@@ -103,13 +103,14 @@ void MarketIAP::OnBought(const Product& product) {
 void MarketIAP::OnFailed(const Product& product, FailureReason reason) {
     KWLog::L(MarketLog)("On Purchase Failure Reason: {0}", std::int64_t(reason));
     if (reason == FailureReason::DuplicateTransaction && product.HasReceipt()) {
-        if (purchaseLock_.contains(product.TransactionId))
-            reason = FailureReason::ExistingPurchasePending;
-        else
-            return OnBought(product);
-    }
-    if (IsWaitedFor(product))
+        OnBought(product);
+        if (!waiting_ || waiting_->answer || waiting_->sku != product.Definition.Id) return;
+        // Whoever wanted to buy waits in vain: the old purchase is another player's, or is being credited right now.
+        reason = IsWaitedFor(product) ? FailureReason::ExistingPurchasePending : FailureReason::ProductUnavailable;
+        waiting_->answer = Delivery{false, GetProduct(waiting_->sku).value_or(Product()), reason};
+    } else if (IsWaitedFor(product)) {
         waiting_->answer = Delivery{reason == FailureReason::DuplicateTransaction, product, reason};
+    }
 }
 
 }  // namespace KestrowLib

@@ -1,6 +1,6 @@
 #include "client/features/buying/purchases/base_in_apps_service.h"
 
-#include <limits>
+#include <algorithm>
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/global_event_manager.h"
@@ -22,7 +22,7 @@ namespace {
 
 constexpr CommonLogCategories ServiceLog = CommonLogCategories::Store;
 constexpr char PurchasingPopup[] = "PurchasingPopup";
-/// Seconds until a purchase that can't begin is given up.
+/// Seconds from the tap until a purchase that can't begin is given up.
 constexpr double LongestQueue = 10;
 
 template <class Pack>
@@ -55,11 +55,6 @@ std::vector<ProductDataPtr> ToProducts(const std::vector<Pack>& packs) {
 bool IsFromPack(const ProductData& data) {
     return data.Payload.type() == typeid(IInAppsService::StorePackRecord) ||
            data.Payload.type() == typeid(IInAppsService::CampaignPack);
-}
-
-void ShowPurchasing() {
-    if (NodePopups::IsPopupOpen<PopupLoading>(PurchasingPopup)) return;
-    NodePopups::ShowLoading({.message = "PopupLoading.purchasing", .popupTag = PurchasingPopup});
 }
 
 }  // namespace
@@ -197,11 +192,10 @@ bool BaseInAppsService::TryPurchase(ProductDataPtr data, PaymentZone zone, const
 
 void BaseInAppsService::Enqueue(std::shared_ptr<PurchaseRequest> request) {
     KWLog::L(ServiceLog)("New purchase request: {0}", request->ToString());
-    if (!request->Silent) {
-        ShowPurchasing();
-        PurchaseTracker::Push(request->Product->Data().Sku);
-    }
-    requests_.push_back(std::move(request));
+    if (!request->Silent) PurchaseTracker::Push(request->Product->Data().Sku);
+    requests_.push_back(request);
+    ShowProgress();
+    if (!request->PendingReceipt()) GiveUpInTime(request);
     if (requests_.size() == 1) ProcessRequests();
 }
 
@@ -209,40 +203,64 @@ void BaseInAppsService::Enqueue(std::shared_ptr<PurchaseRequest> request) {
 engine::Task<> BaseInAppsService::ProcessRequests() {
     while (!requests_.empty()) {
         const std::shared_ptr<PurchaseRequest> request = requests_.front();
-        const bool canBegin = co_await WaitForTurn(request);
-        const bool isPutBack = canBegin && request->PendingReceipt() && PutBack(request->PendingReceipt());
-        if (!isPutBack) {
-            PurchaseOutcome outcome{PurchaseResult::StoreNotReady, nullptr};
-            if (canBegin) outcome = co_await request->Perform();
+        if (!isReady_) Init({});
+        ShowProgress();
+        const std::function<bool()> isDue = [this, request] { return request->HasEnded() || CanPurchase(); };
+        co_await engine::Until(isDue);
+        const bool isPutBack = request->PendingReceipt() && PutBack(request->PendingReceipt());
+        if (!isPutBack && !request->HasEnded()) {
+            const PurchaseOutcome outcome = co_await request->Perform();
             EndRequest(*request, outcome);
-            ShowFeedback({outcome, request->OnComplete});
-            co_await engine::Until([this] { return pendingFeedback_.empty(); });
         }
+        co_await engine::Until([this] { return pendingFeedback_.empty(); });
         requests_.pop_front();
     }
 }
 
-engine::Task<bool> BaseInAppsService::WaitForTurn(std::shared_ptr<PurchaseRequest> request) {
-    if (!isReady_) Init({});
-    if (!request->Silent) ShowPurchasing();
-    const bool isPaid = request->PendingReceipt() != nullptr;
-    const double longest = isPaid ? std::numeric_limits<double>::infinity() : LongestQueue;
-    co_await engine::UntilOrAfter(longest, [this] { return CanPurchase(); });
-    co_return CanPurchase();
+/// Also when an old receipt is in the way, which the backend may take a minute to answer. The time that the player
+/// takes for another purchase doesn't count.
+engine::Task<> BaseInAppsService::GiveUpInTime(std::shared_ptr<PurchaseRequest> request) {
+    const auto now = [] { return engine::Application::Current().Clock().PreciseTime(); };
+    double waited = 0;
+    for (double before = now(); waited < LongestQueue; before = now()) {
+        co_await engine::NextFrame();
+        if (request->CurrentState() != PurchaseRequest::State::Queued) co_return;
+        if (!IsPlayerBusy()) waited += now() - before;
+    }
+    EndRequest(*request, {PurchaseResult::StoreNotReady, nullptr});
+}
+
+/// They pay, or read what came of it.
+bool BaseInAppsService::IsPlayerBusy() const {
+    const PurchaseRequest& underWay = *requests_.front();
+    return (underWay.IsActive() && !underWay.Silent) || (!pendingFeedback_.empty() && CanVerify());
 }
 
 void BaseInAppsService::EndRequest(PurchaseRequest& request, const PurchaseOutcome& outcome) {
     request.Finish();
     OnRequestEnded(outcome);
-    if (request.Silent) return;
-    NodePopups::CloseLoading(PurchasingPopup);
-    PurchaseTracker::Pop(request.Product->Data().Sku);
+    if (!request.Silent) PurchaseTracker::Pop(request.Product->Data().Sku);
+    ShowFeedback({outcome, request.OnComplete});
 }
 
-bool BaseInAppsService::CanVerify() const { return !Traveler::IsTraveling() && CurrentScene::Get() != nullptr; }
+/// Nothing may cover what there is to read, also when that isn't about what is being bought now.
+void BaseInAppsService::ShowProgress() const {
+    const bool isBuying =
+        std::ranges::any_of(requests_, [](const auto& request) { return !request->Silent && !request->HasEnded(); });
+    if (!isBuying || !pendingFeedback_.empty())
+        NodePopups::CloseLoading(PurchasingPopup);
+    else if (!NodePopups::IsPopupOpen<PopupLoading>(PurchasingPopup))
+        NodePopups::ShowLoading({.message = "PopupLoading.purchasing", .popupTag = PurchasingPopup});
+}
+
+bool BaseInAppsService::CanVerify() const {
+    using Kestrow::SDK::Scenes::SceneType;
+    return !Traveler::IsTraveling() && CurrentScene::Get() && !CurrentScene::Is(SceneType::Login);
+}
 
 bool BaseInAppsService::CanPurchase() const {
-    return isReady_ && IGameClient::HasCurrent() && IGameClient::Current().IsTheoreticallyConnected() && CanVerify();
+    return isReady_ && IGameClient::HasCurrent() && IGameClient::Current().IsTheoreticallyConnected() &&
+           !Traveler::IsTraveling() && CurrentScene::Get();
 }
 
 // What the player is told
@@ -257,6 +275,7 @@ void BaseInAppsService::ShowPurchaseError(PurchaseResult result) {
 
 void BaseInAppsService::ShowFeedback(Feedback feedback) {
     pendingFeedback_.push_back(std::move(feedback));
+    ShowProgress();
     if (pendingFeedback_.size() == 1) ProcessFeedback();
 }
 
@@ -273,6 +292,7 @@ engine::Task<> BaseInAppsService::ProcessFeedback() {
         Kestrow::SDK::Extensions::SafeInvoke(feedback.onComplete, feedback.outcome.Result, feedback.outcome.Receipt);
         pendingFeedback_.pop_front();
     }
+    ShowProgress();
 }
 
 }  // namespace KestrowLib::Services::InApps

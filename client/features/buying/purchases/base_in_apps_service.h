@@ -13,8 +13,8 @@ namespace KestrowLib::Services::InApps {
 /// The catalogue, the queue of purchases and the popups at their ends. What is left to a platform's service is the way
 /// to its store.
 ///
-/// A purchase waits until there is a store, a login and a scene; one that can't begin within ten seconds ends, one that
-/// is paid already goes on waiting.
+/// A purchase waits until there is a store, a login and a scene; one that can't begin within ten seconds of the tap
+/// ends, one that is paid already goes on waiting.
 class BaseInAppsService : public IInAppsService, protected Events::GlobalListeners, public IOC::IPostInjectionHook {
 public:
     static void Describe(engine::ClassBuilder<BaseInAppsService>& type);
@@ -60,7 +60,7 @@ protected:
     ProductDataPtr GetOrAddProductData(ProductDataPtr data);
     /// Throws one of the exceptions above.
     ProductPtr RequestProduct(ProductDataPtr data, const std::string& paymentMethod);
-    /// There is somebody who can read a popup.
+    /// There is somebody who can read a popup: in the lobby or in a match, not on the way there.
     virtual bool CanVerify() const;
     virtual bool CanPurchase() const;
 
@@ -74,8 +74,10 @@ private:
     engine::Task<> TellStart(OnStoreInitializedDelegate onInitialized);
     void Enqueue(std::shared_ptr<PurchaseRequest> request);
     engine::Task<> ProcessRequests();
-    engine::Task<bool> WaitForTurn(std::shared_ptr<PurchaseRequest> request);
+    engine::Task<> GiveUpInTime(std::shared_ptr<PurchaseRequest> request);
+    bool IsPlayerBusy() const;
     void EndRequest(PurchaseRequest& request, const PurchaseOutcome& outcome);
+    void ShowProgress() const;
     void ShowFeedback(Feedback feedback);
     engine::Task<> ProcessFeedback();
 

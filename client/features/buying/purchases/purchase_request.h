@@ -26,7 +26,8 @@ public:
     OnPurchaseCompleteDelegate OnComplete;
 
     State CurrentState() const { return state_; }
-    bool IsActive() const { return state_ != State::Queued && state_ != State::Finished; }
+    bool IsActive() const { return state_ != State::Queued && !HasEnded(); }
+    bool HasEnded() const { return state_ == State::Finished; }
     /// What proves that it was paid; none before that.
     const ReceiptPtr& PendingReceipt() const { return receipt_; }
 
