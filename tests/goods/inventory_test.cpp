@@ -111,6 +111,16 @@ TEST_F(InventoryTest, KeepsAnItemLockedThatCanNotBeMade) {
     EXPECT_THAT(Load(), ElementsAre("1 5/5 in use", "2 3/5 locked", "3 3/2 locked", "4 0/0 locked"));
 }
 
+TEST_F(InventoryTest, KnowsWhichOfSeveralCopiesIsInUse) {
+    backend->answers["GET inventoryItems/inventory"] = R"({
+        "equipmentTypeInventoryOrders": [{"id": 7, "equipmentType": {"id": "pawntype"}}],
+        "inventoryByEquipmentTypeOrder": {"7": [{"id": 71, "item": {"id": 1}},
+                                                {"id": 72, "beingUsed": true, "item": {"id": 1}},
+                                                {"id": 73, "item": {"id": 1}}]}})";
+    EXPECT_THAT(Load(), testing::Contains("1 5/5 in use"));
+    EXPECT_EQ(Pawn(0)->InventoryId, 72);
+}
+
 TEST_F(InventoryTest, LoadsOnceForAllWhoAsk) {
     backend->holds = true;
     const auto first = Get<IInventoryLoader>().Execute();
@@ -147,6 +157,11 @@ TEST_F(InventoryTest, FollowsWhatThePlayerGets) {
     EXPECT_EQ(Pawn(1)->OwnedParts, 4);
     EXPECT_TRUE(Pawn(1)->IsLocked);
     EXPECT_EQ(news, 1);
+
+    // With the item itself its parts don't matter.
+    Get<KestrowLib::Events::ICommandService>().Trigger(Events::GrantInventoryItemsEvent({{}, {{9, 16}, {3, 17}}}));
+    EXPECT_FALSE(Pawn(2)->IsLocked);
+    EXPECT_EQ(Pawn(2)->InventoryId, 17);
 
     // Two more at once: it is made once.
     backend->answers["GET inventoryItems/countByItems"] = R"({"9": 6})";

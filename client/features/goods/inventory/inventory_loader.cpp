@@ -103,13 +103,13 @@ engine::Task<> InventoryLoader::TakeGrants() {
 }
 
 engine::Task<> InventoryLoader::Take(Grant grant, ItemViewModelPtr model) {
-    const auto added = std::find_if(grant.begin(), grant.end(), [&model](const auto& item) {
-        return item.IdItem == model->Id || item.IdItem == model->IdItemPart;
-    });
-    if (added == grant.end()) co_return;
-    if (added->IdItem == model->Id) {
-        model->InventoryId = added->IdInventoryItem;
+    const auto whole = std::ranges::find(grant, model->Id, &Events::AddedItemDto::IdItem);
+    const bool hasPart = std::ranges::any_of(grant, [&](const auto& item) { return item.IdItem == model->IdItemPart; });
+    if (whole != grant.end()) {  // its parts don't matter any more
+        model->InventoryId = whole->IdInventoryItem;
         model->IsLocked = false;
+    } else if (!hasPart) {
+        co_return;
     } else {
         try {
             co_await refreshItem_->Execute(model);

@@ -10,10 +10,12 @@ namespace {
 using Diagnostics::CoreLogger;
 using Entries = decltype(StoreAndInventoryItemsData::FilteredInventoryItems);
 
+/// Of several copies the one in use.
 const Models::InventoryItem* FindEntry(const InventoryEntries& entries, std::int32_t item) {
+    const Models::InventoryItem* found = nullptr;
     for (const auto& entry : entries)
-        if (entry.Item && entry.Item->Id == item) return &entry;
-    return nullptr;
+        if (entry.Item && entry.Item->Id == item && (!found || (entry.BeingUsed && !found->BeingUsed))) found = &entry;
+    return found;
 }
 
 ItemViewModelPtr MakeModel(const Models::Item& item) {
