@@ -95,6 +95,14 @@ TEST_F(Visits, ShowNothingOfAnotherAccount) {
     ASSERT_TRUE(game.Until([] { return Client().PlayerVariables()->Coins == 77'777; }));
     ASSERT_TRUE(game.Until([] { return !Client().Player().LoyaltyRanges.empty(); }));
     Client().PlayerVariables()->CustomCurrencies[CurrencyType::Generic2] = {5'555, 1};
+    // What only some logins say.
+    Client().FreePrivateGame = Client().FreePairsGame = Client().FreeFastGame = true;
+    Client().Player().PlatformId = Client().Player().RegistrationDate = 1'234;
+    Client().Reconnect();
+    ASSERT_TRUE(game.Until([] { return !Client().MySelf(); }));
+    ASSERT_TRUE(IsThere("LobbyScene"));
+    EXPECT_TRUE(Client().FreePrivateGame) << "it is the same player";
+
     IConnectionStateService::Current().FullDisconnect(false);
     ASSERT_TRUE(game.Until([this] { return game.IsIn("LoginScene") && !Traveler::IsTraveling(); }, 30));
     ASSERT_TRUE(game.Tap("Guest"));
@@ -104,6 +112,8 @@ TEST_F(Visits, ShowNothingOfAnotherAccount) {
     EXPECT_NE(Client().PlayerVariables()->GetCurrencyAmount(CurrencyType::Generic2), 5'555);
     EXPECT_TRUE(game.Until([] { return !Client().Player().LoyaltyRanges.empty(); })) << "those of this account";
     EXPECT_TRUE(Client().IsGuest());
+    EXPECT_FALSE(Client().FreePrivateGame || Client().FreePairsGame || Client().FreeFastGame);
+    EXPECT_EQ(Client().Player().PlatformId + Client().Player().RegistrationDate, 0);
 }
 
 }  // namespace

@@ -80,6 +80,7 @@ void FriendsService::RequestFriendInfo(std::int64_t accountId, bool) { FetchInfo
 
 /// Whether they are here is what the backend says by then.
 engine::Task<> FriendsService::FetchInfo(std::int64_t accountId) {
+    const int account = accounts_;
     FriendAnswer answer;
     try {
         const std::string path = MakePath("/user/friend/{0}", {std::to_string(accountId)});
@@ -89,7 +90,7 @@ engine::Task<> FriendsService::FetchInfo(std::int64_t accountId) {
         co_return LogFailure("Get info of a friend", error);
     }
     const FriendExtract& extract = answer.Extract;
-    if (extract.Id == -1) co_return;
+    if (extract.Id == -1 || account != accounts_) co_return;
     UpdateFriend(extract);
     if (auto* const scene = CurrentScene::Get())
         extract.IsOnline ? scene->BaseScene().OnReceivedNewFriend(extract)
@@ -97,8 +98,10 @@ engine::Task<> FriendsService::FetchInfo(std::int64_t accountId) {
 }
 
 engine::Task<> FriendsService::RequestBlockedList() {
+    const int account = accounts_;
     try {
         const auto answer = co_await Backend::Get<BlockedAnswer>("/user/friend/banned");
+        if (account != accounts_) co_return;
         blocked_.clear();
         for (const BlockedUser& user : answer.Values) blocked_.insert(user.Id);
     } catch (const std::exception& error) {
@@ -142,6 +145,7 @@ void FriendsService::SetOffline(std::int64_t accountId) {
 
 void FriendsService::Forget() {
     ++fetches_;
+    ++accounts_;
     list_.clear();
     blocked_.clear();
     FriendsConnected.clear();

@@ -37,6 +37,7 @@ private:
     std::vector<FriendExtract> list_;
     std::set<std::int64_t> blocked_;
     int fetches_ = 0;
+    int accounts_ = 0;  ///< answers may come when another player is here
 };
 
 }  // namespace KestrowLib

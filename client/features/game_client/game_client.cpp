@@ -73,10 +73,7 @@ void GameClient::OnAwake() {
     PersistentSingleton::OnAwake();
     IGameClient::SetCurrent(this);
     ILobbyClient::SetCurrent(this);
-    const auto& settings = Settings::BaseGameSettings::Current();
-    MaxRounds = settings.MaxRounds;
-    MaxPointsRounds = settings.MaxPointsRounds;
-    minCoinsGame_ = settings.MinCoinsGame;
+    ForgetLogin();
     modes_ = IOC::ActiveContainer::CreateInstance<GameModes>();
     rooms_ = IOC::ActiveContainer::CreateInstance<RoomRequests>();
     friends_ = std::make_shared<FriendsService>(player_);
@@ -179,7 +176,19 @@ bool GameClient::RequestUnsubscribeGroup(const std::string& group) {
 
 // Logins
 
+void GameClient::ForgetLogin() {
+    const auto& settings = Settings::BaseGameSettings::Current();
+    MaxRounds = settings.MaxRounds;
+    MaxPointsRounds = settings.MaxPointsRounds;
+    minCoinsGame_ = settings.MinCoinsGame;
+    FreePairsGame = FreeFastGame = FreePrivateGame = isLiveBased_ = false;
+    player_.PlatformId = player_.RegistrationDate = 0;
+}
+
+/// It says only what differs from the usual: what it said to another player doesn't hold.
 void GameClient::OnLogin(const ServerCommand& command) {
+    const std::int64_t account = IOC::ActiveContainer::Resolve<IConnectionData>()->GetCachedIdUser();
+    if (std::exchange(loginAccount_, account) != account) ForgetLogin();
     const Events::TermsOfServiceAcceptedEvent accepted;
     Events::GlobalEventManager::TriggerEvent(accepted);
     IOC::ActiveContainer::Resolve<Events::ICommandService>()->Trigger(accepted);

@@ -253,6 +253,7 @@ private:
     void OnConnectionLost(const ServerCommand&);
     void OnLogin(const ServerCommand& command);
     void ReadLogin(const engine::GameServerObject& data);
+    void ForgetLogin();
     void OnLogout(const ServerCommand&);
     void OnRoomJoin(const ServerCommand& command);
     void OnUserExitRoom(const ServerCommand& command);
@@ -282,6 +283,7 @@ private:
     mutable KestrowLib::Player player_;
     engine::Table metPlayers_;  ///< accounts and names by their numbers at the game server
     engine::CancellationSource pings_;
+    std::int64_t loginAccount_ = 0;  ///< that the last login was of
     std::int64_t lastPingSendedTime_ = 0;
     bool isTheoreticallyConnected_ = false;
     bool isReconnectPending_ = false;
