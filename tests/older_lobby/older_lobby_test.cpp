@@ -13,7 +13,7 @@
 #include "client/shell/travel/traveler.h"
 #include "engine/net/multiplayer_client.h"
 #include "engine/scene/scene_reader.h"
-#include "tests/support/started_game.h"
+#include "tests/support/drawn_game.h"
 
 namespace KestrowLib {
 namespace {
@@ -161,6 +161,32 @@ TEST_F(OlderLobby, CelebratesGains) {
     client.OpenPopupCurrencyAdded(CurrencyType::Lives, 1);
     EXPECT_EQ(told, 2);
     EXPECT_EQ(bursts(), 0u) << "what is spent, and lives, fly nowhere";
+}
+
+/// Also in the next lobby: the bursts are the same.
+TEST(OlderLobbyOnTheScreen, SendsGainedCoinsToTheirCounter) {
+    test_support::DrawnGame game(720, 1280, "en_GB");
+    game.ChooseOlderLobby();
+    game.Start();
+    const auto isNearCounter = [&](const MoveParticles* burst) {
+        const engine::Vec3 counter = game.app->Scenes().FindObject("CoinCounter")->Transform().Position();
+        const auto& coins = burst->Object().Get<engine::ParticleEmitter>()->Particles();
+        return !coins.empty() && std::ranges::all_of(coins, [&](const auto& coin) {
+            return (burst->Transform().TransformPoint(coin.position) - counter).Length() < 40;
+        });
+    };
+    const auto bursts = [&] { return game.app->Scenes().FindAll<MoveParticles>(); };
+    for (int visit = 0; visit < 2; ++visit) {
+        if (visit > 0) Traveler::TravelToScene(TravelConfig::Transparent("OlderLobbyScene", {}, false));
+        ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
+        game.Run(1);
+        game.Picture();  // what was never drawn isn't seen
+        for (int gain = 0; gain < 5; ++gain) {
+            game.server.People().Find(GameClient::Get()->GetPlayerKestrowId())->coins += 500;
+            EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(bursts(), isNearCounter); }, 3)) << visit << gain;
+            ASSERT_TRUE(game.Until([&] { return bursts().empty(); }, 3));
+        }
+    }
 }
 
 TEST_F(OlderLobby, TakesBothToATableWhenAnInvitationIsAccepted) {

@@ -74,13 +74,13 @@ engine::Routine MoveParticles::SteerParticles() {
         particle.velocity = (target - particle.position) * (moveSpeed_ * MagnitudeFactor);
 }
 
-engine::Transform* MoveParticles::GetDestinationObj() {
+/// Looked for each time: bursts are made before the first counter, and outlive the scenes.
+engine::Transform* MoveParticles::GetDestinationObj() const {
     if (const auto* scene = CurrentScene::Get(); scene && currencyType_ != CurrencyType::None)
         if (auto* display = scene->GetCurrencyTransform(currencyType_)) return display;
-    if (!std::exchange(isDestinationSearched_, true))
-        for (const std::string& name : destinationNames_)
-            if (!destination_) destination_ = FindFirstVisible(name);
-    return destination_.Get();
+    for (const std::string& name : destinationNames_)
+        if (auto* found = FindFirstVisible(name)) return found;
+    return nullptr;
 }
 
 /// Older scenes may have several things of one name, each in a container of its own.

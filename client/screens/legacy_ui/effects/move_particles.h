@@ -34,7 +34,7 @@ private:
     engine::Routine Live();
     engine::Routine MoveObject();
     engine::Routine SteerParticles();
-    engine::Transform* GetDestinationObj();
+    engine::Transform* GetDestinationObj() const;
     engine::Transform* FindFirstVisible(const std::string& name) const;
 
     CurrencyType currencyType_ = CurrencyType::None;
@@ -52,8 +52,6 @@ private:
     bool destroyParticles_ = true;
 
     engine::Vec2 originPos_;
-    engine::Ref<engine::Transform> destination_;  ///< found by name, once
-    bool isDestinationSearched_ = false;
 };
 
 /// Pools of such bursts, by the hash of their template's name.
