@@ -73,6 +73,24 @@ TEST_F(Toasts, OnlyTheLowestCanBeTappedAway) {
     EXPECT_THAT(Titles(), ElementsAre("upper"));
 }
 
+TEST_F(Toasts, StayInTheCornerWhenThePhoneIsTurned) {
+    Fire("one");
+    Fire("two");
+    screen.Run(1);
+    const auto distances = [this] {
+        std::vector<Vec2> all;
+        for (const WidgetToast* toast : Shown())
+            all.push_back(engine::Camera::Main()->WorldView().Max() - toast->Transform().Position().Xy());
+        return all;
+    };
+    const auto before = distances();
+    screen.app.Get<engine::Screen>().Set(1280, 720, 0);
+    screen.Run(0.1);
+    const auto turned = distances();
+    ASSERT_EQ(turned.size(), 2u);
+    for (std::size_t i = 0; i < 2; ++i) EXPECT_LT((turned[i] - before[i]).Length(), 1);
+}
+
 TEST_F(Toasts, CanBeRefused) {
     ToastManager::Instance()->OnValidateToast.push_back(engine::Delegate<bool(const ToastData&)>::Free(
         [](const ToastData& data) { return dynamic_cast<const MessageToastData&>(data).Title != "chatter"; }));

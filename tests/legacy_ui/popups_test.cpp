@@ -161,6 +161,13 @@ TEST_F(Popups, AskAlsoWithoutAScene) {
     screen.Tap({138, -128});
     EXPECT_EQ(heard, "10closed");
     EXPECT_FALSE(NativeDialog::IsShowing());
+
+    for (const auto& buttons : std::vector<std::vector<std::string>>{{"OK"}, {"OK", ""}}) {
+        NativeDialog::ShowDialog(NativeDialog::DialogLayouts::Horizontal, "Title", "Text", {}, {}, buttons);
+        screen.Step(2);
+        screen.Tap({0, -128});
+        EXPECT_FALSE(NativeDialog::IsShowing()) << "the only button stands in the middle";
+    }
 }
 
 TEST_F(Popups, OfAnOldVersionOnlyLeadOut) {

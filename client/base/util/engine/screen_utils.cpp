@@ -20,10 +20,12 @@ using engine::Vec2;
 
 namespace {
 
-/// What the camera showed when it was first asked: a shaking camera doesn't move the layout.
+/// What the camera showed when it was first asked: a shaking camera doesn't move the layout, a phone that is turned
+/// does.
 struct KnownView {
     engine::Ref<Camera> camera;
     std::optional<Rect> rect;
+    int width = 0, height = 0;  ///< of the screen
 };
 
 KnownView& Known() { return engine::Application::Current().Get<KnownView>(); }
@@ -55,14 +57,15 @@ Rect GetScreenRect() {
     Camera* camera = Camera::Main();
     if (!camera) return {};
     KnownView& known = Known();
-    if (known.rect && known.camera == camera) return *known.rect;
+    const int width = TheScreen().Width(), height = TheScreen().Height();
+    if (known.rect && known.camera == camera && known.width == width && known.height == height) return *known.rect;
     Rect view = camera->WorldView();
     if (ShouldUseLetterBox()) {
         const Rect native = GetNativeScreenRect();
         view.width = std::min(view.width, native.width);
         view.height = std::min(view.height, native.height);
     }
-    known = {camera, view};
+    known = {camera, view, width, height};
     return view;
 }
 

@@ -85,7 +85,8 @@ void ToastManager::OnLateUpdate() {
     DismissOld();
 }
 
-/// Within the letter box, and beside what hides a part of the screen.
+/// Within the letter box, and beside what hides a part of the screen. When the phone is turned, those that show go
+/// along.
 void ToastManager::PlaceCorner() {
     auto* const corner = Children::Find(Object(), "AnchorTopRight");
     const engine::Camera* const camera = engine::Camera::Main();
@@ -93,7 +94,15 @@ void ToastManager::PlaceCorner() {
     const engine::Vec2 shown = ScreenUtils::GetScreenRect().Max();
     const engine::Rect& area = engine::Application::Current().Get<engine::Screen>().SafeArea();
     const engine::Vec2 safe = camera->ScreenToWorld(area.Max()).Xy();
-    corner->Transform().SetPosition(engine::Vec2{std::min(shown.x, safe.x), std::min(shown.y, safe.y)});
+    const engine::Vec2 place{std::min(shown.x, safe.x), std::min(shown.y, safe.y)};
+    if (place == corner->Transform().Position().Xy()) return;
+    corner->Transform().SetPosition(place);
+    for (const auto& toast : showingToasts_)
+        if (toast) toast->MoveAction(PlaceOf(toast->Position), 0);
+}
+
+engine::Vec2 ToastManager::PlaceOf(int position) const {
+    return positions_[std::size_t(position)]->Transform().Position().Xy();
 }
 
 bool ToastManager::CanShowNext() const {
@@ -113,13 +122,12 @@ void ToastManager::ShowNext() {
     for (const auto& older : showingToasts_) {
         if (!older || older->Position >= MAX_SIMULTANEOUS_TOASTS - 1) continue;
         ++older->Position;
-        older->MoveAction(positions_[std::size_t(older->Position)]->Transform().Position().Xy(),
-                          TOAST_SHOW_ANIMATION_TIME);
+        older->MoveAction(PlaceOf(older->Position), TOAST_SHOW_ANIMATION_TIME);
         older->IncreaseSortingOrder();
     }
     toast->Position = 0;
     showingToasts_.emplace_back(toast);
-    toast->ShowAction(positions_[0]->Transform().Position().Xy(), TOAST_SHOW_ANIMATION_TIME);
+    toast->ShowAction(PlaceOf(0), TOAST_SHOW_ANIMATION_TIME);
     UpdateLast();
     WidgetContainer::ClearInputCache();
 }

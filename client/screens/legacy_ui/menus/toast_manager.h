@@ -55,6 +55,7 @@ protected:
 
 private:
     void PlaceCorner();
+    engine::Vec2 PlaceOf(int position) const;
     bool CanShowNext() const;
     void ShowNext();
     void UpdateLast();

@@ -1,5 +1,7 @@
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 
+#include <algorithm>
+
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/jobs/simple_mutex.h"
@@ -60,6 +62,7 @@ void NativeDialog::Init(DialogLayouts layout, const std::string& title, const st
                         const std::vector<std::string>& buttons) {
     if (!Object().Parent()) Object().MakePersistent();
     NativeDialogLayout& chosen = *layouts_.at(std::size_t(layout));
+    const bool isAlone = std::ranges::count_if(buttons, [](const auto& text) { return !text.empty(); }) == 1;
     for (std::size_t i = 0; i < chosen.Buttons.size(); ++i) {
         engine::TapButton& button = *chosen.Buttons[i];
         const bool isWanted = i < buttons.size() && !buttons[i].empty();
@@ -67,9 +70,9 @@ void NativeDialog::Init(DialogLayouts layout, const std::string& title, const st
         if (!isWanted) continue;
         button.Object().GetAllInTree<engine::TextRenderer>(true).front()->SetText(buttons[i]);
         button.OnTap({*this, [this, &button, i] { OnClick(button, int(i)); }});
+        if (auto* place = dynamic_cast<engine::RectTransform*>(&button.Transform()); isAlone && place)
+            place->SetAnchoredPosition({0, place->AnchoredPosition().y});
     }
-    auto* const first = dynamic_cast<engine::RectTransform*>(&chosen.Buttons.front()->Transform());
-    if (buttons.size() == 1 && first) first->SetAnchoredPosition({0, first->AnchoredPosition().y});  // alone
     chosen.Title->SetText(title);
     chosen.Message->SetText(message);
     chosen.Object().SetActive(true);
