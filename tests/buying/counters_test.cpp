@@ -47,6 +47,16 @@ struct Wallet : KestrowLib::IGameClient {
     bool isMuted = false;
 };
 
+/// Counts the loops that can be heard.
+struct Sounds : TandrelRudivirod::Application::Shouter::ISoundManager {
+    using Key = TandrelRudivirod::Application::Shouter::ZuruvevShouterKeys;
+    void Initialize() override {}
+    void PlaySound(Key) override {}
+    void PlaySoundLoop(Key) override { isHeard = true; }
+    void StopSoundLoop(Key) override { isHeard = false; }
+    bool isHeard = false;
+};
+
 class CountersTest : public testing::Test, public virtual engine::Tracked {
 protected:
     CountersTest() {
@@ -55,6 +65,7 @@ protected:
         test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Net, &Subsystems::Shell,
                                      &Subsystems::Fx, &Subsystems::Views, &Subsystems::Connection});
         ActiveContainer::Inject<ILobbyMode>(lobby);
+        ActiveContainer::Inject<TandrelRudivirod::Application::Shouter::ISoundManager>(sounds);
         std::filesystem::create_directories(app.folder / "assets");
         std::filesystem::create_directory_symlink(
             std::filesystem::absolute(engine::DefaultAssetsFolder() + "/settings"), app.folder / "assets/settings");
@@ -93,6 +104,7 @@ protected:
     test_support::TestApplication app;
     Wallet wallet;
     std::shared_ptr<Lobby> lobby = std::make_shared<Lobby>();
+    std::shared_ptr<Sounds> sounds = std::make_shared<Sounds>();
     engine::SceneObject* header = nullptr;
     int bursts = 0;
 };
@@ -122,6 +134,21 @@ TEST_F(CountersTest, FlyWhatIsGainedAndEndAtTheBalance) {
     EXPECT_EQ(Text("Coins"), "1,300");
     wallet.SetCoins(1'500);
     EXPECT_EQ(Text("Coins"), "1,500") << "the server has refused it";
+}
+
+TEST_F(CountersTest, SoundAsLongAsCoinsFly) {
+    for (const bool isDestroyed : {false, true}) {
+        wallet.variables.Coins = 1'000;
+        Open();
+        wallet.SetCoins(1'500);
+        Run(0.3);
+        wallet.SetCoins(2'000);
+        Run(0.3);
+        EXPECT_TRUE(sounds->isHeard) << "the first ones have arrived, the others haven't";
+        isDestroyed ? header->DestroyNow() : header->SetActive(false);
+        Run(2);
+        EXPECT_FALSE(sounds->isHeard) << isDestroyed;
+    }
 }
 
 TEST_F(CountersTest, HoldARewardUntilThePopupIsConfirmed) {

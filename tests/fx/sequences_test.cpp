@@ -207,16 +207,25 @@ TEST_F(Sequences, AFigureTurnsIntoAnotherWithItsOwnAnimations) {
 }
 
 /// Coins from a prize to a counter; the second step takes them there.
-TEST_F(Sequences, CoinsFlyTwentyTimesWithTheSameHandful) {
-    app.AddAsset("fx/flight.json", R"({"class": "TweenSequencerAsset", "tweens": [
-        {"duration": 0.2, "action": {"tweenType": "Scale"}},
-        {"duration": 0.4, "join": true, "action": {"tweenType": "MoveToTarget"}}]})");
-    app.AddAsset("fx/coin.json", R"({"objects": [{"name": "Coin"}]})");
-    SceneObject& header = Load(R"({"name": "Header", "components": [
-        {"class": "ParticleTweener", "particleSprite": "fx/coin", "sequencer": "fx/flight", "useExternalDestination": true,
-         "externalDestination": "Counter", "randomSpawnAmount": [5, 5], "randomSpawnOffset": [-3, 3],
-         "spawnBehaviour": "MultipleFrames", "randomDurationMultiplier": [1.5, 2]}],
-        "children": [{"name": "Counter", "position": [100, 50]}]})");
+class FlyingCoins : public Sequences {
+protected:
+    FlyingCoins() {
+        app.AddAsset("fx/flight.json", R"({"class": "TweenSequencerAsset", "tweens": [
+            {"duration": 0.2, "action": {"tweenType": "Scale"}},
+            {"duration": 0.4, "join": true, "action": {"tweenType": "MoveToTarget"}}]})");
+        app.AddAsset("fx/coin.json", R"({"objects": [{"name": "Coin"}]})");
+    }
+    SceneObject& LoadHeader() {
+        return Load(R"({"name": "Header", "components": [
+            {"class": "ParticleTweener", "particleSprite": "fx/coin", "sequencer": "fx/flight", "useExternalDestination": true,
+             "externalDestination": "Counter", "randomSpawnAmount": [5, 5], "randomSpawnOffset": [-3, 3],
+             "spawnBehaviour": "MultipleFrames", "randomDurationMultiplier": [1.5, 2]}],
+            "children": [{"name": "Counter", "position": [100, 50]}]})");
+    }
+};
+
+TEST_F(FlyingCoins, FlyTwentyTimesWithTheSameHandful) {
+    SceneObject& header = LoadHeader();
     auto& coins = *header.Get<VFX::Particles::ParticleTweener>();
     int arrived = 0, bursts = 0;
     coins.OnParticleComplete.AddListener({header, [&] { ++arrived; }});
@@ -239,6 +248,23 @@ TEST_F(Sequences, CoinsFlyTwentyTimesWithTheSameHandful) {
     header.DestroyNow();
     Run(1);
     EXPECT_TRUE(app.errors.empty());
+}
+
+/// A sound may wait for their end.
+TEST_F(FlyingCoins, EndAlsoWhenTheyAreSwitchedOffWhileSomeAreStillToLeave) {
+    SceneObject& header = LoadHeader();
+    auto& coins = *header.Get<VFX::Particles::ParticleTweener>();
+    int begun = 0, ended = 0;
+    coins.OnBeforeEmit.AddListener({header, [&] { ++begun; }});
+    coins.OnAllParticleComplete.AddListener({header, [&] { ++ended; }});
+    coins.Emit();
+    coins.Emit();
+    Run(0.1f);
+    EXPECT_EQ(ended, 0);
+    header.SetActive(false);
+    Run(3);
+    EXPECT_EQ(begun, 2);
+    EXPECT_EQ(ended, 2);
 }
 
 TEST_F(Sequences, EasingKeepsToItsOwnEnds) {

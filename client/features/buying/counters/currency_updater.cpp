@@ -76,12 +76,21 @@ void CurrencyUpdater::OnStart() {
     if (IGameClient::Current().PlayerVariables() && !IGameClient::Current().NotifyVariablesUpdated()) Hold();
 }
 
+void CurrencyUpdater::OnDie() {
+    if (coinBursts_ > 0) sounds_->StopSoundLoop(CoinSound);
+    Actor::OnDie();
+}
+
 void CurrencyUpdater::ListenToParticles(Counter& counter) {
     if (!counter.tweener) return;
     counter.tweener->OnParticleComplete.AddListener({*this, [&counter] { Show(counter, false); }});
     if (counter.currency != CurrencyType::Coins) return;
-    counter.tweener->OnBeforeEmit.AddListener({*this, [this] { sounds_->PlaySoundLoop(CoinSound); }});
-    counter.tweener->OnAllParticleComplete.AddListener({*this, [this] { sounds_->StopSoundLoop(CoinSound); }});
+    counter.tweener->OnBeforeEmit.AddListener({*this, [this] {
+                                                   if (coinBursts_++ == 0) sounds_->PlaySoundLoop(CoinSound);
+                                               }});
+    counter.tweener->OnAllParticleComplete.AddListener({*this, [this] {
+                                                            if (--coinBursts_ == 0) sounds_->StopSoundLoop(CoinSound);
+                                                        }});
 }
 
 CurrencyUpdater::Counter* CurrencyUpdater::Find(CurrencyType currency) {

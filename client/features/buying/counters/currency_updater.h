@@ -43,6 +43,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnDie() override;
 
 private:
     struct Counter {
@@ -95,6 +96,7 @@ private:
     std::array<Counter, 4> counters_;
     std::optional<CurrencyQueue> levelUpQueue_, purchaseQueue_;
     std::int64_t account_ = 0;  ///< whose balances are shown
+    int coinBursts_ = 0;        ///< on their way, and heard
     bool isHeld_ = false;
     int holds_ = 0;  ///< counts them: only the last one is waited for
 };

@@ -63,6 +63,16 @@ void ParticleTweener::OnStart() {
     if (playOnAwake_) Emit();
 }
 
+/// Nothing more leaves then; what flies goes on.
+void ParticleTweener::OnActiveChanged(bool active) {
+    Actor::OnActiveChanged(active);
+    if (active) return;
+    for (const auto& burst : std::vector(bursts_)) {
+        burst->isComplete = true;
+        EndIfAllArrived(burst);
+    }
+}
+
 void ParticleTweener::OnDie() {
     // Those on a canvas would stay there for ever.
     for (const auto& particle : activeParticles_)
@@ -74,9 +84,10 @@ void ParticleTweener::OnDie() {
 void ParticleTweener::Emit() { StartRoutine(EmitParticles()); }
 
 engine::Routine ParticleTweener::EmitParticles() {
+    const auto burst = std::make_shared<Burst>();
+    bursts_.push_back(burst);
     Raise(OnBeforeEmit, onBeforeEmit_);
     const int count = RandomRange(int(randomSpawnAmount_.x), int(randomSpawnAmount_.y));
-    const auto burst = std::make_shared<Burst>();
     burst->destination = FindDestination();
     for (int i = 0; i < count; ++i) {
         Fly(RequestParticle(), burst);
@@ -85,7 +96,7 @@ engine::Routine ParticleTweener::EmitParticles() {
     if (spawnBehaviour_ == SpawnBehaviour::SingleFrame) co_await engine::EndOfFrame();
     burst->isComplete = true;
     Raise(OnAfterEmit, onAfterEmit_);
-    EndIfAllArrived(*burst);
+    EndIfAllArrived(burst);
 }
 
 engine::Transform* ParticleTweener::FindDestination() const {
@@ -133,24 +144,25 @@ void ParticleTweener::Fly(engine::SceneObject& particle, std::shared_ptr<Burst> 
         }
     ++burst->flying;
     flight.AppendCall([self = engine::Ref(this), arrived = engine::Ref(&particle), burst] {
-        if (self) self->Arrive(arrived, *burst);
+        if (self) self->Arrive(arrived, burst);
     });
     particle.SetActive(true);
 }
 
-void ParticleTweener::Arrive(const engine::Ref<engine::SceneObject>& particle, Burst& burst) {
+void ParticleTweener::Arrive(const engine::Ref<engine::SceneObject>& particle, std::shared_ptr<Burst> burst) {
     std::erase(activeParticles_, particle);
     if (particle && particlePoolRoot_) {
         ResetParticle(*particle, *particlePoolRoot_);
         pooledParticles_.push_back(particle);
     }
-    --burst.flying;
+    --burst->flying;
     Raise(OnParticleComplete, onParticleComplete_);
     EndIfAllArrived(burst);
 }
 
-void ParticleTweener::EndIfAllArrived(const Burst& burst) {
-    if (burst.isComplete && burst.flying == 0) Raise(OnAllParticleComplete, onAllParticleComplete_);
+void ParticleTweener::EndIfAllArrived(const std::shared_ptr<Burst>& burst) {
+    const bool hasEnded = burst->isComplete && burst->flying == 0;
+    if (hasEnded && std::erase(bursts_, burst) > 0) Raise(OnAllParticleComplete, onAllParticleComplete_);
 }
 
 }  // namespace Kestrow::SDK::VFX::Particles

@@ -27,13 +27,15 @@ public:
     void Emit();
 
     React::Event<> OnBeforeEmit;
-    React::Event<> OnParticleComplete;     ///< one has arrived
-    React::Event<> OnAllParticleComplete;  ///< the last one of a call of Emit
-    React::Event<> OnAfterEmit;            ///< all are on their way
+    React::Event<> OnParticleComplete;  ///< one has arrived
+    /// The last one of a call of Emit. Follows each OnBeforeEmit, also when this is switched off meanwhile.
+    React::Event<> OnAllParticleComplete;
+    React::Event<> OnAfterEmit;  ///< all are on their way
 
 protected:
     void OnAwake() override;
     void OnStart() override;
+    void OnActiveChanged(bool active) override;
     void OnDie() override;
 
 private:
@@ -45,8 +47,8 @@ private:
     engine::Routine EmitParticles();
     engine::SceneObject& RequestParticle();
     void Fly(engine::SceneObject& particle, std::shared_ptr<Burst> burst);
-    void Arrive(const engine::Ref<engine::SceneObject>& particle, Burst& burst);
-    void EndIfAllArrived(const Burst& burst);
+    void Arrive(const engine::Ref<engine::SceneObject>& particle, std::shared_ptr<Burst> burst);
+    void EndIfAllArrived(const std::shared_ptr<Burst>& burst);
     static void ResetParticle(engine::SceneObject& particle, engine::SceneObject& parent);
     engine::Transform* FindDestination() const;
 
@@ -66,6 +68,7 @@ private:
 
     engine::Ref<engine::SceneObject> particlePoolRoot_;
     std::vector<engine::Ref<engine::SceneObject>> pooledParticles_, activeParticles_;
+    std::vector<std::shared_ptr<Burst>> bursts_;  ///< that haven't ended
 };
 
 }  // namespace Particles
