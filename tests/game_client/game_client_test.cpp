@@ -11,6 +11,7 @@
 #include "client/servers/settings/prefs.h"
 #include "client/servers/settings/server/game_modes_settings.h"
 #include "client/servers/settings/server/server_settings_manager.h"
+#include "client/shell/app/game_controller.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/goods/pretend_backend.h"
 #include "tests/support/services.h"
@@ -196,6 +197,15 @@ TEST_F(GameClientTest, TellsTheLobbyOfPaymentsOnceAndOnlyOfThePlayersOwn) {
     Tell("lobby.window", {{"t", "login.extracoins"}, {"x", Texts{"Welcome", "250"}}});
     EXPECT_EQ(told, (Texts{"level", "packs", "payment"}));
     EXPECT_EQ(Client().PlayerVariables()->Coins, coins) << "nobody shows the window, nobody takes the gift away";
+}
+
+TEST_F(GameClientTest, HearsHowManyPresentsWait) {
+    Enter();
+    std::vector<int> counts;
+    GameController::Instance()->OnGiftsCounted.AddListener({*this, [&](int count) { counts.push_back(count); }});
+    Tell("lobby.pong", {{"u", 9}, {"r", 2}, {"cg", 3}});
+    Tell("lobby.pong", {{"u", 9}, {"r", 2}});
+    EXPECT_THAT(counts, testing::ElementsAre(3, 0));
 }
 
 TEST_F(GameClientTest, KnowsTheOtherServersOfTheLobby) {

@@ -73,6 +73,7 @@ void GameController::RequestClientReady() { IGameClient::Current().RequestClient
 engine::Tracked* GameController::GetCurrentScene() const { return CurrentScene::Get(); }
 
 void GameController::OnReceivedLobbyPong(int games, int players, int gifts) {
+    OnGiftsCounted.InvokeSafe(gifts);
     if (auto* scene = CurrentScene::Get()) scene->OnReceivedLobbyPong(games, players, gifts);
 }
 

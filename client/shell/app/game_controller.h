@@ -35,6 +35,9 @@ public:
     Kestrow::SDK::React::Event<> OnLoginCompleted, OnLogoutCompleted;
     Kestrow::SDK::React::Event<bool> OnPauseEvent;
 
+    /// How many presents wait for the player: the game server counts them with each sign of life, once a minute.
+    Kestrow::SDK::React::Event<int> OnGiftsCounted;
+
     // The global properties of the server.
 
     /// Each time they arrive.

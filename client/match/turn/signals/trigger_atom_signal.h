@@ -6,16 +6,25 @@ namespace TandrelRudivirod::Domain::Signals {
 
 /// What the player did, or can do now: tutorial and missions go on with it.
 enum class AtomTypes {
-    SelectMode = 1,
-    SelectRoom = 3,
-    StartMatch = 6,
-    TapDice = 7,
-    ShowSelectablePawn = 8,
-    SelectPawn = 9,
-    SelectMovement = 10,
-    ShowEndGame = 11,
-    SelectPetScreen = 12,
-    SelectHomeScreen = 14
+    EnterLobby,
+    SelectMode,
+    PreviousStepFinished,  ///< of the tutorial
+    SelectRoom,
+    SelectPet,
+    SelectPlay,
+    StartMatch,
+    TapDice,
+    ShowSelectablePawn,
+    SelectPawn,
+    SelectMovement,
+    ShowEndGame,
+    SelectPetScreen,
+    UpgradePet,
+    SelectHomeScreen,
+    ShowLevelUp,
+    SelectClaimRewards,
+    SelectNewPet,
+    NewMissionEntered
 };
 
 struct TriggerAtomSignal : Kestrow::SDK::React::Signal {
