@@ -28,6 +28,8 @@ struct LoginAnswer {
     /// What the client finds in its "login" event.
     GameServerObject data = {};
     bool isAdmin = false;
+    /// What everybody calls the user, who then is the only one of that name; empty: as in the attempt.
+    std::string name = {};
 };
 
 /// The game's own code behind a MultiplayerServer. Called only from inside MultiplayerServer::Pump(); it may call the

@@ -223,8 +223,9 @@ void MultiplayerServer::OnLogin(const ConnectionPtr& connection, const GameServe
     if (answer.errorCode != 0) {
         return connection->Send(EncodeError(ServerAction::LoginRefused, answer.errorCode, answer.errorMessage));
     }
-    if (const auto earlier = FindUser(attempt.user); earlier && FindConnection(*earlier)) RemoveUser(*earlier);
-    const auto user = AddUser(attempt.user, connection);
+    const std::string& name = answer.name.empty() ? attempt.user : answer.name;
+    if (const auto earlier = FindUser(name); earlier && FindConnection(*earlier)) RemoveUser(*earlier);
+    const auto user = AddUser(name, connection);
     user->isAdmin = answer.isAdmin;
     connection->user = user;
     GameServerObject welcome{{"user", Describe(*user, 0)}, {"data", answer.data}};

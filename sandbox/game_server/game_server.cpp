@@ -98,11 +98,12 @@ engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
                      {"mc", 100},
                      {"rls", std::vector<std::int32_t>{1, 3, 10, 25}},
                      {"liveBased", false}},
-            .isAdmin = account->isAdmin};
+            .isAdmin = account->isAdmin,
+            .name = account->nickname};
 }
 
 void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
-    Account& account = *accounts_.Find(user->name);
+    Account& account = *accounts_.FindByNickname(user->name);
     users_[user->id] = {.user = user, .account = &account, .told = account};
     Log(user->name + " has logged in");
     network_.SetUserVariables(*user, PublicVariables(account.id, account.avatar, BenefitsOf(account)));
@@ -113,6 +114,12 @@ void GameServer::OnUserGone(const GameServerUserPtr& user) {
     Log(user->name + " has gone");
     for (MatchRoom& match : matches_) match.LoseConnection(*user);
     users_.erase(user->id);
+}
+
+GameServerUserPtr GameServer::UserOf(const Account& account) const {
+    for (const auto& [id, guest] : users_)
+        if (guest.account->id == account.id) return guest.user;
+    return nullptr;
 }
 
 void GameServer::TellChangedProfiles() {
@@ -130,7 +137,7 @@ void GameServer::TellProfile(const GameServerUser& user, const Params& more) {
 }
 
 void GameServer::TellProfile(const Account& account, const GameServerObject& more) {
-    if (const GameServerUserPtr user = network_.FindUser(account.user)) TellProfile(*user, more);
+    if (const GameServerUserPtr user = UserOf(account)) TellProfile(*user, more);
 }
 
 GameServerArray GameServer::BenefitsOf(const Account& account) const {
@@ -138,7 +145,7 @@ GameServerArray GameServer::BenefitsOf(const Account& account) const {
 }
 
 void GameServer::TellBenefits(const Account& account) {
-    if (const GameServerUserPtr user = network_.FindUser(account.user))
+    if (const GameServerUserPtr user = UserOf(account))
         network_.SetUserVariables(*user, {{"ben", BenefitsOf(account)}});
 }
 
@@ -212,7 +219,7 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
 }
 
 bool GameServer::Tell(const Account& account, const std::string& event, const GameServerObject& params) {
-    const GameServerUserPtr user = network_.FindUser(account.user);
+    const GameServerUserPtr user = UserOf(account);
     if (user) network_.Send(*user, event, params);
     return bool(user);
 }
@@ -271,7 +278,7 @@ GameServerObject GameServer::ProfileOf(const Request& request) {
     const MatchRoom* const match = id && !asked ? FindMatch(own) : nullptr;
     const std::optional<Account> bot = match ? match->FindPlayer(*id) : std::nullopt;
     const Account& account = asked ? *asked : bot ? *bot : own;
-    const GameServerUserPtr user = network_.FindUser(account.user);
+    const GameServerUserPtr user = bot ? network_.FindUser(account.user) : UserOf(account);
     const std::string zone = TextOf(request.params, "z");
     return Profile(account, user ? user->id : -1, zone.empty() ? "-1" : zone, NextProfileVersion());
 }

@@ -101,6 +101,8 @@ private:
     void Answer(const Request& request, const Params& params);
     void Refuse(const Request& request, const std::string& reason);
     Account& AccountOf(const engine::GameServerUser& user) { return *users_.at(user.id).account; }
+    /// None while the player isn't here. Somebody who is here keeps the name that they came with.
+    engine::GameServerUserPtr UserOf(const Account& account) const;
     /// What the players own changes in matches and at the backend.
     void TellChangedProfiles();
     void TellProfile(const engine::GameServerUser& user, const Params& more = {});

@@ -42,7 +42,7 @@ void GameServer::OnInviteResponse(const Request& request) {
     const std::string name = NameIn(request.params, "inviter");
     const auto* isAccepted = request.params.Find<bool>("response");
     const Account* const inviter = accounts_.FindByNickname(name);
-    const auto user = inviter ? network_.FindUser(inviter->user) : nullptr;
+    const auto user = inviter ? UserOf(*inviter) : nullptr;
     const bool isInvited = invitations_.erase({name, invited.id}) > 0;
     if (!isAccepted || !*isAccepted) return;
     MatchRoom* match = inviter ? FindMatch(*inviter) : nullptr;

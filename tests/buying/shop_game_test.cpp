@@ -2,8 +2,10 @@
 
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/buying/counters/currency_updater.h"
+#include "client/features/buying/shop/shop_view.h"
 #include "client/features/lobby/footer.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/shell/travel/traveler.h"
 
 namespace {
 
@@ -72,6 +74,20 @@ TEST(ShopGameTest, OpensForWhoIsStillOnTheWayToTheLobby) {
     ASSERT_FALSE(tab());
     KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Credits);
     EXPECT_TRUE(game.Until([&] { return tab() && tab()->GetTabType() == LobbyTab::Shop; }));
+}
+
+TEST(ShopGameTest, BeginsWithTheCurrencyWhoseCounterIsTapped) {
+    ShopGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToShop());
+    ASSERT_TRUE(game.Until([] { return !KestrowLib::Traveler::IsTraveling(); }));
+    ASSERT_TRUE(game.Tap("Credits"));
+    const auto isAtCredits = [&] {
+        const auto* const shop = game.app->Scenes().FindFirst<TandrelRudivirod::Presentation::Shop::BaseShopRequests>();
+        const auto* const list = shop ? shop->Object().FindDescendant("List") : nullptr;
+        return list && list->Get<engine::ScrollArea>()->Position().y > 0;
+    };
+    EXPECT_TRUE(game.Until(isAtCredits));
 }
 
 TEST(ShopGameTest, CountsThePetsExperienceInPlaceOfCreditsWhereThePetsAre) {

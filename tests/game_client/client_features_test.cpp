@@ -84,7 +84,7 @@ protected:
         game.Start();
         ASSERT_TRUE(game.ComesToLobby());
         ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
-        me_ = game.server.People().Find(Client().MySelf()->name);
+        me_ = game.server.People().Find(Client().GetPlayerKestrowId());
     }
     static GameClient& Client() { return *GameClient::Get(); }
     sandbox::Account& Me() { return *me_; }

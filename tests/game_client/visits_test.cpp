@@ -89,6 +89,15 @@ TEST_F(Visits, GoOnWhenTheGameIsOpenedByALink) {
     EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 
+TEST_F(Visits, ShowTheNameThatOthersSee) {
+    EXPECT_EQ(Client().GetPlayerNickName(), Me().nickname);
+    ASSERT_TRUE(game.server.People().Rename(Me(), "Lovelace"));
+    Client().Reconnect();
+    ASSERT_TRUE(game.Until([] { return !Client().MySelf(); }));
+    ASSERT_TRUE(IsThere("LobbyScene"));
+    EXPECT_EQ(Client().GetPlayerNickName(), "Lovelace");
+}
+
 TEST_F(Visits, ShowNothingOfAnotherAccount) {
     const std::int64_t first = Client().GetPlayerKestrowId();
     Me().coins = 77'777;

@@ -86,7 +86,7 @@ protected:
         return popup.GetChildCheckBox("CheckBox", popup.GetChildSceneObject(panel));
     }
     std::vector<WidgetMatchListingRow*> Rows() { return game.app->Scenes().FindAll<WidgetMatchListingRow>(); }
-    sandbox::Account& Me() { return *game.server.People().Find(IGameClient::Current().MySelf()->name); }
+    sandbox::Account& Me() { return *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId()); }
 
     test_support::StartedGame game;
 };

@@ -187,8 +187,8 @@ void GameClient::ForgetLogin() {
 
 /// It says only what differs from the usual: what it said to another player doesn't hold.
 void GameClient::OnLogin(const ServerCommand& command) {
-    const std::int64_t account = IOC::ActiveContainer::Resolve<IConnectionData>()->GetCachedIdUser();
-    if (std::exchange(loginAccount_, account) != account) ForgetLogin();
+    const std::string name = GetPlayerName();
+    if (std::exchange(loginName_, name) != name) ForgetLogin();
     const Events::TermsOfServiceAcceptedEvent accepted;
     Events::GlobalEventManager::TriggerEvent(accepted);
     IOC::ActiveContainer::Resolve<Events::ICommandService>()->Trigger(accepted);

@@ -283,7 +283,7 @@ private:
     mutable KestrowLib::Player player_;
     engine::Table metPlayers_;  ///< accounts and names by their numbers at the game server
     engine::CancellationSource pings_;
-    std::int64_t loginAccount_ = 0;  ///< that the last login was of
+    std::string loginName_;  ///< whose the last login was
     std::int64_t lastPingSendedTime_ = 0;
     bool isTheoreticallyConnected_ = false;
     bool isReconnectPending_ = false;
