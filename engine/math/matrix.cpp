@@ -1,5 +1,7 @@
 #include "engine/math/matrix.h"
 
+#include <cmath>
+
 namespace engine {
 
 Matrix Matrix::Transform(Vec3 position, const Rotation& rotation, Vec3 scale) {
@@ -36,6 +38,15 @@ Vec3 Matrix::TransformPoint(Vec3 p) const { return TransformDirection(p) + Trans
 Vec3 Matrix::TransformDirection(Vec3 d) const {
     return {m[0] * d.x + m[4] * d.y + m[8] * d.z, m[1] * d.x + m[5] * d.y + m[9] * d.z,
             m[2] * d.x + m[6] * d.y + m[10] * d.z};
+}
+
+Bounds Matrix::TransformBounds(const Bounds& bounds) const {
+    Vec3 size;
+    for (const Vec3 edge : {Vec3{bounds.size.x, 0}, Vec3{0, bounds.size.y}, Vec3{0, 0, bounds.size.z}}) {
+        const Vec3 turned = TransformDirection(edge);
+        size += {std::abs(turned.x), std::abs(turned.y), std::abs(turned.z)};
+    }
+    return {TransformPoint(bounds.center), size};
 }
 
 Matrix Matrix::AffineInverse() const {

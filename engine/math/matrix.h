@@ -19,6 +19,8 @@ struct Matrix {
     Vec3 TransformPoint(Vec3 p) const;
     /// With rotation and scale, without the translation.
     Vec3 TransformDirection(Vec3 d) const;
+    /// The box around what becomes of a box.
+    Bounds TransformBounds(const Bounds& bounds) const;
     /// Inverse of an affine matrix. An axis scaled to nothing stays finite: it maps back to 0.
     Matrix AffineInverse() const;
     Vec3 Translation() const { return {m[12], m[13], m[14]}; }

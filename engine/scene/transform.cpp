@@ -27,11 +27,13 @@ void Transform::SetLocalScale(Vec3 scale) {
 }
 
 Rotation Transform::WorldRotation() const {
+    if (isOrigin_) return {};
     const Transform* parent = Parent();
     return parent ? parent->WorldRotation() * rotation_ : rotation_;
 }
 
 Vec3 Transform::WorldScale() const {
+    if (isOrigin_) return {1, 1, 1};
     const Transform* parent = Parent();
     return parent ? parent->WorldScale() * scale_ : scale_;
 }
@@ -55,10 +57,33 @@ Bounds Transform::TransformRect(const Rect& local) const {
 
 const Matrix& Transform::LocalToWorld() const {
     if (!dirty_) return world_;
-    world_ = Matrix::Transform(position_, rotation_, scale_);
-    if (const Transform* parent = Parent()) world_ = parent->LocalToWorld() * world_;
+    const Transform* parent = Parent();
+    world_ = isOrigin_ ? Matrix() : parent ? parent->LocalToWorld() * LocalToParent() : LocalToParent();
     dirty_ = false;
     return world_;
+}
+
+Matrix Transform::To(const Transform& other) const {
+    Matrix up;
+    for (const Transform* above = this; above; above = above->Parent()) {
+        Matrix down;
+        for (const Transform* below = &other; below; below = below->Parent()) {
+            if (below == above) return down.AffineInverse() * up;
+            down = below->LocalToParent() * down;
+        }
+        up = above->LocalToParent() * up;
+    }
+    return other.LocalToWorld().AffineInverse() * up;
+}
+
+void Transform::SetPositionIn(const Transform& space, Vec3 position) {
+    const Transform* parent = Parent();
+    SetLocalPosition(parent ? space.To(*parent).TransformPoint(position) : space.TransformPoint(position));
+}
+
+void OwnSpace::Set(bool isOrigin) const {
+    origin_.isOrigin_ = isOrigin;
+    origin_.MarkDirty();
 }
 
 std::uint64_t Transform::Version() const {
@@ -84,7 +109,7 @@ void Transform::MarkMoved() {
     MarkDirty();
 }
 
-void Transform::MarkDirty() {
+void Transform::MarkDirty() const {
     // A clean descendant has clean ancestors, so below a dirty one there is nothing left to mark.
     if (dirty_) return;
     dirty_ = true;

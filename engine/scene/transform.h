@@ -38,6 +38,11 @@ public:
     void SetAngle(float degrees) { SetLocalRotation(Rotation::AroundZ(degrees)); }
 
     const Matrix& LocalToWorld() const;
+    /// From its own space to that of another object in the same tree. What lies above both doesn't count: it may have
+    /// no size at all.
+    Matrix To(const Transform& other) const;
+    /// To a place in the space of another object in the same tree.
+    void SetPositionIn(const Transform& space, Vec3 position);
     Vec3 TransformPoint(Vec3 local) const { return LocalToWorld().TransformPoint(local); }
     Vec3 TransformDirection(Vec3 local) const { return LocalToWorld().TransformDirection(local); }
     /// The box around it in the world.
@@ -57,7 +62,9 @@ protected:
 
 private:
     friend class SceneObject;
-    void MarkDirty();
+    friend class OwnSpace;
+    void MarkDirty() const;
+    Matrix LocalToParent() const { return Matrix::Transform(position_, rotation_, scale_); }
 
     SceneObject& object_;
     Vec3 position_;
@@ -65,7 +72,27 @@ private:
     Vec3 scale_{1, 1, 1};
     std::uint64_t ownVersion_ = 1;
     mutable bool dirty_ = true;
+    mutable bool isOrigin_ = false;
     mutable Matrix world_;
+};
+
+/// While it lives, an object's own space is the world for all that is below it: whoever measures there gets the same,
+/// however small what lies above has become, as in a window that is still growing. Only for measuring: nothing else may
+/// happen meanwhile.
+///   const OwnSpace space(list.Transform());
+///   return row.WorldBounds();  // in the list
+class OwnSpace {
+public:
+    explicit OwnSpace(const Transform& origin) : origin_(origin), wasOrigin_(origin.isOrigin_) { Set(true); }
+    ~OwnSpace() { Set(wasOrigin_); }
+    OwnSpace(const OwnSpace&) = delete;
+    OwnSpace& operator=(const OwnSpace&) = delete;
+
+private:
+    void Set(bool isOrigin) const;
+
+    const Transform& origin_;
+    const bool wasOrigin_;
 };
 
 }  // namespace engine

@@ -58,6 +58,35 @@ protected:
     TestApplication app;
 };
 
+/// A window that has no size yet, a turned page in it, and a row on that.
+TEST_F(Scenes, PlacesOfOneTreeDontNeedTheWorld) {
+    SceneObject& window = SceneObject::Create("window");
+    SceneObject& page = SceneObject::Create("page", window);
+    SceneObject& row = SceneObject::Create("row", page);
+    SceneObject& knob = SceneObject::Create("knob", window);
+    window.Transform().SetLocalScale({});
+    page.Transform().SetLocalPosition({100, 50, 0});
+    page.Transform().SetAngle(90);
+    row.Transform().SetLocalPosition({10, 0, 0});
+    row.Transform().SetLocalScale({2, 2, 1});
+    const auto expectNear = [](Vec3 place, Vec3 wanted) { EXPECT_LT((place - wanted).Length(), 1e-3f); };
+    expectNear(row.Transform().To(window.Transform()).TransformPoint({1, 0, 0}), {100, 62, 0});
+    expectNear(window.Transform().To(row.Transform()).TransformPoint({100, 62, 0}), {1, 0, 0});
+    knob.Transform().SetPositionIn(row.Transform(), {1, 0, 0});
+    expectNear(knob.Transform().LocalPosition(), {100, 62, 0});
+    {
+        const OwnSpace outer(window.Transform());
+        expectNear(row.Transform().Position(), {100, 60, 0});
+        {
+            const OwnSpace inner(page.Transform());
+            expectNear(row.Transform().Position(), {10, 0, 0});
+            EXPECT_EQ(row.Transform().WorldScale(), Vec3(2, 2, 1));
+        }
+        expectNear(row.Transform().Position(), {100, 60, 0});
+    }
+    expectNear(row.Transform().Position(), {});
+}
+
 TEST_F(Scenes, HooksRunInOrder) {
     SceneObject& object = SceneObject::Create("a");
     object.Add<Witness>();

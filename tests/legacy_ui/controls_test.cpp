@@ -113,6 +113,50 @@ TEST_F(Controls, TheOldContentOfATabLeavesBeforeTheNewOneComes) {
     EXPECT_NEAR(buttons[2]->Content()->Transform().LocalPosition().x, 0, 1e-3);
 }
 
+/// Rows and pages are thrown away while the player looks at them.
+TEST_F(Controls, TabsGoOnWhenAContentDiesDuringAChange) {
+    auto& tabs = Add<TabWidget>("tabs");
+    const auto buttons = Children::GetAll<TabButton>(tabs);
+    screen.Run(0.5);
+    for (const int next : {1, 2}) {
+        TabContent* const dying = buttons[std::size_t(next == 1 ? 0 : 2)]->Content();  // the one that goes, or comes
+        buttons[std::size_t(next)]->ToggleChecked();
+        screen.Run(next == 1 ? 0.05 : 0.2);
+        ASSERT_TRUE(tabs.InTransition());
+        dying->Object().Destroy();
+        screen.Run(0.5);
+        EXPECT_EQ(tabs.CurrentTab(), buttons[std::size_t(next)]);
+    }
+    buttons[1]->ToggleChecked();
+    screen.Run(0.5);
+    EXPECT_TRUE(buttons[1]->Content()->IsActive());
+}
+
+/// A popup has no size when its controls are made.
+TEST_F(Controls, HaveTheirPlacesInWindowsThatGrow) {
+    auto& usual = Add<Slider>("slider");
+    SceneObject& window = AddObject("Window");
+    window.Add<WidgetContainer>().EnableInput(true);
+    window.Transform().SetLocalScale({});
+    const auto place = [](const engine::Component& control, const char* part) {
+        return Children::Find(control, part)->Transform().To(control.Transform()).Translation();
+    };
+    auto& slider = *screen.Add("templates/widgets/slider", {}, &window).Get<Slider>();
+    for (const float value : {0.f, 7.f, 10.f}) {
+        usual.SetValue(value);
+        slider.SetValue(value);
+        EXPECT_EQ(place(slider, "ButtonKnob"), place(usual, "ButtonKnob")) << "at " << value;
+    }
+    window.Transform().SetLocalScale({0.5f, 0.5f, 1});
+    usual.Object().Destroy();
+    screen.Step(2);
+    const Vec2 knob = slider.GetChildTransform("ButtonKnob")->Position().Xy();
+    screen.Press(knob);
+    screen.MoveTo({0, 200});
+    EXPECT_NEAR(slider.Progress(), 0.5f, 1e-3);
+    screen.Release({0, 200});
+}
+
 TEST_F(Controls, ACountdownMayBeStartedAgainAtItsEnd) {
     SceneObject& object = AddObject("Timer");
     auto& label = object.Add<engine::TextRenderer>();

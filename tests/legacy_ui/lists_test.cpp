@@ -127,6 +127,44 @@ TEST_F(Lists, KeepWhatIsSeenWhereItIsWhenItemsComeOrGo) {
     }
 }
 
+/// Friends go offline while the player looks for one of them.
+TEST_F(Lists, HoldWhenItemsGoWhileTheyMove) {
+    NameList& list = NameList::Add(screen, 200);
+    const auto names = std::dynamic_pointer_cast<test_support::NamedList>(list.GetData());
+    list.ScrollToEnd();
+    for (int left : {120, 40, 9, 3, 0, 50}) {
+        Drag({-150, 250}, {-150, -250}, 4);  // towards the first one
+        screen.Step(2);
+        names->RemoveAll([&](const test_support::Named& each) { return names->IndexOf(&each) >= left; });
+        if (names->Count() < left) names->AddRange(test_support::MakeNames(left)->GetListData());
+        screen.Run(0.5);
+        ASSERT_TRUE(screen.errors.empty()) << screen.errors.front();
+        ASSERT_EQ(list.GetListElementViews().empty(), left == 0);
+        if (left == 0) continue;
+        EXPECT_LE(list.EndDataIdx(), left);
+        EXPECT_EQ(list.Last().Data()->name, "Friend " + std::to_string(list.EndDataIdx() - 1));
+    }
+}
+
+/// As on a page of tabs: what was asked for meanwhile is there when it comes.
+TEST_F(Lists, GoWhereTheyWereSentWhileTheyWereOff) {
+    engine::SceneObject& page = screen.Add("templates/widgets/card", {});
+    page.SetActive(false);
+    NameList& list = NameList::Add(screen, 100, &page);
+    list.ScrollToEnd();
+    screen.Step(3);
+    page.SetActive(true);
+    screen.Run(0.5);
+    EXPECT_EQ(list.Last().Data()->name, "Friend 99");
+    page.SetActive(false);
+    list.ScrollToBegin();
+    page.SetActive(true);
+    screen.Run(0.5);
+    EXPECT_EQ(list.First().Data()->name, "Friend 0");
+    EXPECT_NEAR(list.First().GetMaxBounds().Max().y, list.GetViewRectBounds().Max().y, 1);
+    EXPECT_LE(list.GetListElementViews().size(), 20u);
+}
+
 TEST_F(Lists, AskForNoMemoryWhileTheySlide) {
     NameList& list = NameList::Add(screen, 10'000);
     screen.app.SetDraw([] {});
@@ -147,6 +185,81 @@ TEST_F(Lists, AskForNoMemoryWhileTheySlide) {
         << "while it is dragged, and no row comes";
 }
 
+/// A popup begins without any size, and some screens make it smaller than its template.
+TEST_F(Lists, AreTheSameInPopupsAndAtAnyScale) {
+    using test_support::CardPopup;
+    for (const float scale : {1.f, 0.6f}) {
+        CardPopup& popup = CardPopup::Make(screen, scale);
+        NameList& list = NameList::Add(screen, 200, &popup.Object());
+        popup.Open();
+        for (int frame = 0; frame < 60; ++frame) {
+            screen.Step();
+            ASSERT_LE(list.GetListElementViews().size(), 20u) << "in frame " << frame;
+        }
+        const auto checkRows = [&] {
+            const auto rows = list.GetListElementViews();
+            ASSERT_GE(rows.size(), 7u);
+            for (std::size_t i = 1; i < rows.size(); ++i) {
+                const engine::Vec3 step =
+                    rows[i - 1]->Transform().LocalPosition() - rows[i]->Transform().LocalPosition();
+                ASSERT_NEAR(step.y, 104 + 12, 0.1) << "row " << i << " at scale " << scale;
+            }
+        };
+        checkRows();
+        EXPECT_NEAR(list.First().GetMaxBounds().Max().y, list.GetViewRectBounds().Max().y, 1);
+        const int clicks = test_support::NameRow::clicks;
+        screen.Tap({170 * scale, 200 * scale});
+        EXPECT_EQ(test_support::NameRow::clicks, clicks + 1);
+
+        const float before = list.First().Transform().Position().y;
+        const auto finger = [scale](int step) { return Vec2{-150, 9 * float(step)} * scale; };
+        screen.Press(finger(0));
+        for (int step = 1; step <= 10; ++step) screen.MoveTo(finger(step));
+        EXPECT_NEAR(list.First().Transform().Position().y, before + finger(10).y, 1) << "follows the finger";
+        screen.Release(finger(10));
+        list.ScrollToEnd();
+        screen.Run(0.5);
+        checkRows();
+        EXPECT_EQ(list.Last().Data()->name, "Friend 199");
+        popup.Close();
+        screen.Run(1);
+    }
+}
+
+/// Also a row that was used in another popup before, higher or lower, or on the screen itself.
+TEST_F(Lists, AreSeenInFrontOfWhatTheyLieOn) {
+    using test_support::CardPopup;
+    const auto place = [](const engine::Renderer& drawn) {
+        return std::pair(drawn.SortingLayer(), drawn.SortingOrder());
+    };
+    const auto expectInFrontOf = [&](const NameList& list, const engine::Renderer& card) {
+        ASSERT_FALSE(list.GetListElementViews().empty());
+        for (const auto* row : list.GetListElementViews())
+            for (const auto* drawn : row->Object().GetAllInTree<engine::Renderer>(true))
+                ASSERT_EQ(place(*drawn), place(card)) << drawn->Object().Path();
+    };
+    const auto open = [&] {
+        CardPopup& popup = CardPopup::Make(screen);
+        NameList& list = NameList::Add(screen, 30, &popup.Object());
+        popup.Open();
+        screen.Run(1);
+        expectInFrontOf(list, popup.Face());
+        return engine::Ref<CardPopup>(&popup);
+    };
+    const auto lower = open(), upper = open();
+    upper->Close();
+    lower->Close();
+    screen.Run(1);
+    ASSERT_FALSE(lower || upper);
+    const auto again = open();
+    again->Close();
+    screen.Run(1);
+    const NameList& list = NameList::Add(screen, 30);
+    const auto* row =
+        screen.app.Assets().Load<engine::SceneObject>("templates/widgets/list_row")->Get<engine::Renderer>();
+    expectInFrontOf(list, *row);
+}
+
 TEST_F(Lists, LetButtonsClickUnlessTheyScroll) {
     NameList::Add(screen, 50);
     const int before = test_support::NameRow::clicks;
@@ -158,26 +271,33 @@ TEST_F(Lists, LetButtonsClickUnlessTheyScroll) {
 }
 
 TEST_F(Lists, TurnPages) {
-    engine::SceneObject& object = screen.Add("templates/widgets/list", {});
-    engine::SceneObject* content = object.Children()[0]->Children()[0].get();
-    for (int i = 0; i < 3; ++i) screen.Add("templates/widgets/list_row", {float(i) * 640, 0}, content);
-    auto& region = object.Add<UI::ScrollRegion>();
-    region.Mode = UITypes::ScrollDirection::Horizontal;
-    auto& pages = object.Add<PageSnapper>();
-    screen.Step(3);
-    EXPECT_EQ(pages.CurrentScreen(), 0);
-    Drag({200, 0}, {50, 0}, 8);
-    screen.Run(1.5);
-    EXPECT_EQ(pages.CurrentScreen(), 1);
-    Drag({200, 0}, {50, 0}, 60);
-    screen.Run(1.5);
-    EXPECT_EQ(pages.CurrentScreen(), 1);
-    pages.MoveTo(7, true);
-    screen.Run(1.5);
-    EXPECT_EQ(pages.CurrentScreen(), 2);
-    Drag({-200, 0}, {0, 0}, 8);
-    screen.Run(1.5);
-    EXPECT_EQ(pages.CurrentScreen(), 1);
+    // The second time in a popup, which has no size yet when the pages are measured.
+    for (const bool isInPopup : {false, true}) {
+        auto* const popup = isInPopup ? &test_support::CardPopup::Make(screen) : nullptr;
+        engine::SceneObject& object = screen.Add("templates/widgets/list", {}, popup ? &popup->Object() : nullptr);
+        engine::SceneObject* content = object.Children()[0]->Children()[0].get();
+        for (int i = 0; i < 3; ++i) screen.Add("templates/widgets/list_row", {float(i) * 640, 0}, content);
+        auto& region = object.Add<UI::ScrollRegion>();
+        region.Mode = UITypes::ScrollDirection::Horizontal;
+        auto& pages = object.Add<PageSnapper>();
+        if (popup) popup->Open();
+        screen.Run(popup ? 1 : 0.05);
+        EXPECT_EQ(pages.CurrentScreen(), 0);
+        Drag({200, 0}, {50, 0}, 8);
+        screen.Run(1.5);
+        EXPECT_EQ(pages.CurrentScreen(), 1);
+        Drag({200, 0}, {50, 0}, 60);
+        screen.Run(1.5);
+        EXPECT_EQ(pages.CurrentScreen(), 1);
+        pages.MoveTo(7, true);
+        screen.Run(1.5);
+        EXPECT_EQ(pages.CurrentScreen(), 2);
+        EXPECT_NEAR(pages.CurrentScreenTransform()->Position().x, 0, 21) << "a page is 40 less wide than the view";
+        Drag({-200, 0}, {0, 0}, 8);
+        screen.Run(1.5);
+        EXPECT_EQ(pages.CurrentScreen(), 1);
+        object.Destroy();
+    }
 }
 
 }  // namespace

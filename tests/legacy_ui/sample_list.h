@@ -1,7 +1,9 @@
 #pragma once
 
 #include "client/screens/legacy_ui/lists/scroll_list.h"
+#include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/support/game_screen.h"
@@ -49,13 +51,13 @@ public:
     static void Describe(engine::ClassBuilder<NameList>& type) { type.Base<ScrollListPooledBase>(); }
 
     /// As the finger finds it in the middle of the screen.
-    static NameList& Add(GameScreen& screen, int names) {
-        engine::SceneObject& object = screen.Add("templates/widgets/list", {});
+    static NameList& Add(GameScreen& screen, int names, engine::SceneObject* parent = nullptr) {
+        engine::SceneObject& object = screen.Add("templates/widgets/list", {}, parent);
         auto& list = object.Add<NameList>();
         list.Padding = {0, 12};
         list.Limit = ScrollLimitType::Elastic;
         list.SetData(MakeNames(names));
-        screen.Step(3);
+        if (!parent) screen.Step(3);
         return list;
     }
     const NameRow& First() const { return static_cast<const NameRow&>(*GetListElementViews().front()); }
@@ -67,10 +69,34 @@ protected:
         loaded.original =
             engine::Application::Current().Assets().Load<engine::SceneObject>("templates/widgets/list_row");
         loaded.original->GetOrAdd<NameRow>();
-        loaded.pool = KestrowLib::SceneObjectPool::Instance()->InitPool(
-            loaded.original.get(), {-1, -1, KestrowLib::PoolBehaviorType::UIDefault});
+        auto& pools = *KestrowLib::SceneObjectPool::Instance();
+        loaded.pool = pools.GetPoolByTemplate(loaded.original.get());
+        if (!loaded.pool)
+            loaded.pool = pools.InitPool(loaded.original.get(), {-1, -1, KestrowLib::PoolBehaviorType::UIDefault});
         co_return loaded;
     }
+};
+
+/// A card that comes up with the usual intro, out of nothing. Who fills it opens it.
+class CardPopup : public KestrowLib::Popup {
+public:
+    static void Describe(engine::ClassBuilder<CardPopup>& type) { type.Base<Popup>(); }
+
+    static CardPopup& Make(GameScreen& screen, float scale = 1) {
+        engine::SceneObject& object = engine::SceneObject::Create("Popup");
+        object.MakeTransform<engine::RectTransform>().SetSize({680, 880});
+        screen.Add("templates/widgets/card", {}, &object);
+        auto& popup = object.Add<CardPopup>();
+        KestrowLib::Extensions::MiscExt::SetSortingLayerRecursively(object, "Game popups");
+        object.Transform().SetLocalScale({scale, scale, 1});
+        popup.OnOpen += Callback::Free([](Popup& opened) { opened.IntroTween(); });
+        popup.OnClosed += Callback::Free([](Popup& closed) {
+            if (!closed.HasDied()) closed.OutroTween();
+        });
+        popup.PreInit();
+        return popup;
+    }
+    const engine::Renderer& Face() const { return *GetChildSprite("Face"); }
 };
 
 }  // namespace test_support

@@ -91,8 +91,48 @@ TEST_F(Views, ComeOneAfterTheOther) {
     Open<GiftView>("3");  // has to wait until somebody closes the first one
     EXPECT_THAT(Run(), IsEmpty());
     views.CloseView<GiftView>();
-    EXPECT_THAT(Run(), ElementsAre("g 3", "g goes", "g comes"));
+    EXPECT_THAT(Run(), ElementsAre("g goes", "g 3", "g comes"));
     EXPECT_EQ(app->Scenes().Scenes().size(), 3u) << "that of the start, and one for each view";
+}
+
+/// The shop lies over the gift, which is asked for again meanwhile.
+TEST_F(Views, DontHoldOthersUpWhileTheirClassIsOpen) {
+    Open<GiftView>("1");
+    Open<ShopView>("2");
+    Run();
+    const auto again = Open<GiftView>("3");
+    Run();
+    views.CloseView<ShopView>();
+    EXPECT_THAT(Run(), ElementsAre("s goes"));
+    Open<ShopView>("4");
+    EXPECT_THAT(Run(), ElementsAre("s 4", "s comes"));
+    views.CloseView<GiftView>();
+    EXPECT_THAT(Run(), ElementsAre("g goes", "g 3", "g comes"));
+    EXPECT_TRUE(again->View());
+}
+
+/// Whoever closes a view that isn't there yet doesn't want it any more.
+TEST_F(Views, DontComeAfterTheyWereClosed) {
+    std::vector<const IUIViewRequest*> closed;
+    const auto note = [&](const IUIViewRequest* request) { closed.push_back(request); };
+    views.OnViewClosedEvent.AddListener(engine::Delegate<void(const IUIViewRequest*)>::Free(note));
+    const auto gift = Open<GiftView>("1");
+    const auto shop = Open<ShopView>("2");
+    views.CloseView<ShopView>();  // it waits for the gift
+    views.CloseView<GiftView>();  // its scene is being loaded
+    EXPECT_THAT(Run(), IsEmpty());
+    EXPECT_THAT(closed, testing::UnorderedElementsAre(gift.get(), shop.get()));
+    EXPECT_EQ(app->Scenes().Scenes().size(), 1u);
+    Open<GiftView>("3");
+    EXPECT_THAT(Run(), ElementsAre("g 3", "g comes"));
+}
+
+TEST_F(Views, MayStillWaitWhenTheProgramEnds) {
+    Open<GiftView>("1");
+    Run();
+    Open<GiftView>("2");
+    Open<ShopView>("3");
+    app.Step(2);
 }
 
 TEST_F(Views, AreClosedEvenWhileTheyCome) {

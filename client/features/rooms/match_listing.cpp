@@ -228,10 +228,8 @@ void PopupMatchListing::OnAwake() {
 
 void PopupMatchListing::IntroTweenFinished() {
     Popup::IntroTweenFinished();
-    if (auto* content = GetChildWidget<WidgetMatchListingContent>("WidgetMatchListingContent")) {
-        if (auto* list = content->Get<WidgetMatchListingList>()) list->SetDefaultZ(DefaultZ());
+    if (auto* content = GetChildWidget<WidgetMatchListingContent>("WidgetMatchListingContent"))
         content->Init(OpenGames);
-    }
 }
 
 void WidgetMatchListingList::Describe(engine::ClassBuilder<WidgetMatchListingList>& type) {

@@ -56,11 +56,6 @@ public:
 
 protected:
     void OnViewsInitialized() override { ScrollToStart(); }
-    /// In front of the popup.
-    void PostSpawn(UI::ScrollListElementBase& row) override {
-        row.SetDefaultZ(DefaultZ());
-        row.UpdateSortingOrder();
-    }
 };
 
 /// Follows the rooms of a group and lists them, anew every five seconds. Who doesn't touch the screen for half a minute

@@ -92,7 +92,7 @@ private:
     std::string locale_;
     engine::Ref<IUIView> view_;
     engine::Ref<engine::Scene> scene_;  ///< its own, from the load to the unload
-    bool isCloseWanted_ = false;        ///< somebody closed it before its intro had ended
+    bool isCloseWanted_ = false;        ///< somebody closed it before it was open
 };
 using ViewRequestPtr = std::shared_ptr<IUIViewRequest>;
 

@@ -73,13 +73,21 @@ UIViewService::UIViewService() { KestrowLib::SceneTravel::OnTravelStart.AddListe
 
 // Opening
 
+/// Its class has to be free before it takes the turn: with the turn in its hands nobody else could be closed.
+bool UIViewService::CanOpen(const IUIViewRequest& request) const {
+    return holders_ == 0 && (request.IsLegacy() || CountActive(*request.viewType_) == 0);
+}
+
 Task<> UIViewService::OpenView(ViewRequestPtr request) {
-    const std::string name = request->ViewTypeName();
-    const std::function<bool()> isMyTurn = [this, name] { return CanTakeTurn(name, false); };
+    request->isCloseWanted_ = false;
+    waiting_.push_back(request);
+    const std::function<bool()> isMyTurn = [this, request] { return request->isCloseWanted_ || CanOpen(*request); };
     while (!isMyTurn()) co_await engine::Until(isMyTurn);
+    std::erase(waiting_, request);
+    if (request->isCloseWanted_) co_return OnViewClosedEvent.InvokeSafe(request.get());
     {
-        const Turn turn(*this, name);
-        CoreLogger::UIViewCat().Debug()("Opening view {0} - {1}", name, request->SubTypeName());
+        const Turn turn(*this, request->ViewTypeName());
+        CoreLogger::UIViewCat().Debug()("Opening view {0} - {1}", request->ViewTypeName(), request->SubTypeName());
         if (IsDiscarded(*request)) co_return;
         opening_.push_back(request);
         std::exception_ptr problem;
@@ -93,25 +101,24 @@ Task<> UIViewService::OpenView(ViewRequestPtr request) {
             co_await Discard(*request);
             std::rethrow_exception(problem);
         }
-        if (!request->View()) co_return;  // there is none, or a travel took it away
-        active_.push_back(request);
+        if (request->View()) active_.push_back(request);
     }
-    if (request->isCloseWanted_) co_await Close(name, request->SubTypeName());
+    if (!request->isCloseWanted_) co_return;
+    if (!request->View()) co_return OnViewClosedEvent.InvokeSafe(request.get());
+    const Choice choice{request->ViewTypeName(), request->SubTypeName(), request};
+    co_await Close(choice);
 }
 
 Task<> UIViewService::Show(IUIViewRequest& request) {
     const std::string name = request.ViewTypeName();
-    const std::function<bool()> isFree = [this, &request] {
-        return request.IsLegacy() || CountActive(*request.viewType_) == 0;
-    };
-    co_await engine::Until(isFree);
     request.locale_ = LocaleFor(name);
     const std::string sceneName = request.locale_.empty() ? name : name + "_" + request.locale_;
     const auto loading = engine::Application::Current().Scenes().LoadAdditive(sceneName);
     if (!loading) throw engine::EngineException("Error loading view " + name + ". Not loaded.");
     co_await loading->Done();
     request.scene_ = loading->Scene();
-    if (!request.scene_) co_return;
+    if (!request.scene_) co_return;  // a travel took it away
+    if (request.isCloseWanted_) co_return co_await Discard(request);
     request.view_ = FindView(*request.scene_, name);
     if (!request.view_) co_return co_await Discard(request);
     PutInFront(*request.scene_);
@@ -119,6 +126,7 @@ Task<> UIViewService::Show(IUIViewRequest& request) {
         co_await request.view_->InitializeLegacy(*request.subType_, request.viewParameters_);
     else
         co_await request.view_->Initialize(request.viewParameters_);
+    if (request.isCloseWanted_) co_return co_await Discard(request);
     if (request.view_) co_await request.view_->ExecuteIntroAnimation();
 }
 
@@ -150,51 +158,56 @@ std::string UIViewService::LocaleFor(const std::string& viewTypeName) const {
 
 // Closing
 
+bool UIViewService::Choice::Includes(const ViewRequestPtr& other) const {
+    if (request) return other == request;
+    return other->ViewTypeName() == viewTypeName &&
+           (innerViewTypeName.empty() || other->SubTypeName() == innerViewTypeName);
+}
+
+ViewRequestPtr UIViewService::Choice::FindIn(const Requests& requests) const {
+    const auto found =
+        std::find_if(requests.rbegin(), requests.rend(), [&](const auto& each) { return Includes(each); });
+    return found == requests.rend() ? nullptr : *found;
+}
+
 Task<> UIViewService::CloseView(const engine::Type& viewType, const engine::Type* innerViewType) {
-    return Close(viewType.Name(), innerViewType ? innerViewType->Name() : std::string());
+    return Close({viewType.Name(), innerViewType ? innerViewType->Name() : std::string(), nullptr});
 }
 
 Task<> UIViewService::CloseView(const IUIView& view) {
     for (const auto& requests : {active_, opening_})
         for (const ViewRequestPtr& request : requests)
-            if (request->View() == &view) return Close(request->ViewTypeName(), request->SubTypeName());
+            if (request->View() == &view) return Close({request->ViewTypeName(), request->SubTypeName(), request});
     return Task<>::Done();  // it is on its way out
 }
 
-Task<> UIViewService::Close(std::string viewTypeName, std::string innerViewTypeName) {
-    const std::function<bool()> isMyTurn = [this, viewTypeName] { return CanTakeTurn(viewTypeName, true); };
-    while (!isMyTurn()) co_await engine::Until(isMyTurn);
-    const Turn turn(*this, viewTypeName);
-    CoreLogger::UIViewCat().Debug()("Closing view {0} - {1}", viewTypeName, innerViewTypeName);
-    const ViewRequestPtr request = TakeActive(viewTypeName, innerViewTypeName);
-    if (request) {
-        if (request->View()) co_await request->View()->ExecuteOutroAnimation();
-        co_await Discard(*request);
-    } else {
-        for (const ViewRequestPtr& coming : opening_) {
-            const bool isMeant = coming->ViewTypeName() == viewTypeName &&
-                                 (innerViewTypeName.empty() || coming->SubTypeName() == innerViewTypeName);
-            if (isMeant && coming->View()) co_return static_cast<void>(coming->isCloseWanted_ = true);
-        }
-        const bool isTypeOpen = std::any_of(active_.begin(), active_.end(), [&](const ViewRequestPtr& other) {
-            return other->View() && other->ViewTypeName() == viewTypeName;
-        });
-        if (!isTypeOpen)
-            CoreLogger::UIViewCat().Warning()("Cannot close view {0} - {1}. Not loaded.", viewTypeName,
-                                              innerViewTypeName);
-    }
-    OnViewClosedEvent.InvokeSafe(request.get());
+/// False when no such view is on its way. Its own open ends it.
+bool UIViewService::CancelComing(const Choice& choice) {
+    for (const Requests* requests : {&opening_, &waiting_})
+        if (const ViewRequestPtr coming = choice.FindIn(*requests)) return coming->isCloseWanted_ = true;
+    return false;
 }
 
-ViewRequestPtr UIViewService::TakeActive(const std::string& viewTypeName, const std::string& innerViewTypeName) {
-    const auto found = std::find_if(active_.rbegin(), active_.rend(), [&](const ViewRequestPtr& request) {
-        return request->View() && request->ViewTypeName() == viewTypeName &&
-               (innerViewTypeName.empty() || request->SubTypeName() == innerViewTypeName);
-    });
-    if (found == active_.rend()) return nullptr;
-    const ViewRequestPtr taken = *found;
-    std::erase(active_, taken);
-    return taken;
+Task<> UIViewService::Close(Choice choice) {
+    const auto findOpen = [&] {
+        std::erase_if(active_, [](const ViewRequestPtr& each) { return !each->View(); });  // a travel took them away
+        return choice.FindIn(active_);
+    };
+    if (!findOpen() && CancelComing(choice)) co_return;
+    const std::function<bool()> isMyTurn = [this, name = choice.viewTypeName] { return CanClose(name); };
+    while (!isMyTurn()) co_await engine::Until(isMyTurn);
+    const Turn turn(*this, choice.viewTypeName);
+    CoreLogger::UIViewCat().Debug()("Closing view {0} - {1}", choice.viewTypeName, choice.innerViewTypeName);
+    const ViewRequestPtr request = findOpen();
+    if (request) {
+        std::erase(active_, request);
+        co_await request->View()->ExecuteOutroAnimation();
+        co_await Discard(*request);
+    } else if (!Choice{choice.viewTypeName, {}, nullptr}.FindIn(active_)) {
+        CoreLogger::UIViewCat().Warning()("Cannot close view {0} - {1}. Not loaded.", choice.viewTypeName,
+                                          choice.innerViewTypeName);
+    }
+    OnViewClosedEvent.InvokeSafe(request.get());
 }
 
 // Questions

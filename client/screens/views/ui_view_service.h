@@ -10,8 +10,8 @@
 namespace Kestrow::SDK::Views {
 
 /// Opens the newer screens. Each is a scene of its own, named like the class of its view, on top of the scene that is
-/// on. Views come and go one at a time: a view that is asked for while another one comes waits for its turn, and one
-/// whose class is open waits until that is closed. Only hosts of older popups are stacked.
+/// on. Views come and go one at a time: a view that is asked for while another one comes waits for its turn. One whose
+/// class is open waits until that is closed, and holds nobody up meanwhile. Only hosts of older popups are stacked.
 class IUIViewService : public KestrowLib::IOC::IService {
 public:
     template <class T>
@@ -27,7 +27,8 @@ public:
     ViewRequestPtr CreateViewRequest(const engine::Type& viewType) const { return Make(viewType, nullptr); }
     virtual engine::Task<> OpenView(ViewRequestPtr request) = 0;
 
-    /// The one that was opened last. Ends when it is gone.
+    /// The one that was opened last. Ends when it is gone. One that is still on its way, or waits, doesn't come any
+    /// more.
     template <class T>
     engine::Task<> CloseView() {
         return CloseView(engine::TypeOf<T>(), nullptr);
@@ -72,6 +73,7 @@ private:
 class UIViewService : public IUIViewService {
 public:
     UIViewService();
+    ~UIViewService() override { EndWatch(); }  // views that are on their way give back their turns
 
     engine::Task<> OpenView(ViewRequestPtr request) override;
     using IUIViewService::CloseView;
@@ -85,25 +87,34 @@ public:
     void OnTravelStart() override { active_.clear(); }
 
 private:
+    using Requests = std::vector<ViewRequestPtr>;
+    /// Which view to close.
+    struct Choice {
+        std::string viewTypeName, innerViewTypeName;  ///< the latter may be empty
+        ViewRequestPtr request;                       ///< none: the last of these classes
+        bool Includes(const ViewRequestPtr& other) const;
+        /// None when there is none.
+        ViewRequestPtr FindIn(const Requests& requests) const;
+    };
+
     /// Held by the one that opens or closes, and by closes of the same class beside it.
     struct Turn;
-    /// A close may join an open or a close of the same class.
-    bool CanTakeTurn(const std::string& viewTypeName, bool isClose) const {
-        return holders_ == 0 || (isClose && holder_ == viewTypeName);
-    }
+    bool CanOpen(const IUIViewRequest& request) const;
+    bool CanClose(const std::string& viewTypeName) const { return holders_ == 0 || holder_ == viewTypeName; }
     bool IsDiscarded(const IUIViewRequest& request) const;
     std::string LocaleFor(const std::string& viewTypeName) const;
     engine::Task<> Show(IUIViewRequest& request);
     engine::Task<> Discard(IUIViewRequest& request);
-    engine::Task<> Close(std::string viewTypeName, std::string innerViewTypeName);
-    ViewRequestPtr TakeActive(const std::string& viewTypeName, const std::string& innerViewTypeName);
+    engine::Task<> Close(Choice choice);
+    bool CancelComing(const Choice& choice);
     void OnTravel(const std::string&, const std::string&) { OnTravelStart(); }
 
     std::string holder_;
     int holders_ = 0;
     std::optional<std::vector<std::string>> filter_;
-    std::vector<ViewRequestPtr> opening_;
-    std::vector<ViewRequestPtr> active_;  ///< in the order in which they finished opening
+    Requests waiting_;  ///< for their turn
+    Requests opening_;
+    Requests active_;  ///< in the order in which they finished opening
 };
 
 }  // namespace Kestrow::SDK::Views

@@ -1,7 +1,6 @@
 #include "client/base/util/engine/component_ext.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "client/base/core/neighbours/legacy_widgets.h"
 #include "client/base/util/engine/screen_utils.h"
@@ -69,12 +68,8 @@ Bounds ScaleInverse(const Bounds& bounds, engine::Vec2 scale) {
 }
 
 Bounds TransformBounds(const engine::Transform& t, const Bounds& bounds, bool transformCenter) {
-    Vec3 size;
-    for (const Vec3 edge : {Vec3{bounds.size.x, 0}, Vec3{0, bounds.size.y}, Vec3{0, 0, bounds.size.z}}) {
-        const Vec3 turned = t.TransformDirection(edge);
-        size += {std::abs(turned.x), std::abs(turned.y), std::abs(turned.z)};
-    }
-    return {transformCenter ? t.TransformPoint(bounds.center) : bounds.center, size};
+    const Bounds around = t.LocalToWorld().TransformBounds(bounds);
+    return transformCenter ? around : Bounds{bounds.center, around.size};
 }
 
 engine::Color ApplyVertextColorModifier(const engine::Color& originalColor, const engine::Color& newColor,

@@ -66,6 +66,7 @@ void Slider::OnAwake() {
     if (!knob_) knob_ = GetChildWidget<SliderButton>("ButtonKnob");
     if (knob_) {
         knob_->Init(*this);
+        const engine::OwnSpace space(Transform());
         knobWidth_ = knob_->GetBounds().size.x;
     }
     Bind(left_, "ButtonLeft", Button::Callback::Of<&Slider::OnStepDown>(this));
@@ -110,6 +111,7 @@ void Slider::SetProgress(float progress) {
 }
 
 Slider::Region Slider::GetMovementRegion() const {
+    const engine::OwnSpace space(Transform());
     const engine::Bounds track = GetBounds();
     const float inset = knob_ ? knobWidth_ / 2 - KnobOffset : 0;
     return {track.Min().x + inset, track.Max().x - inset};
@@ -125,7 +127,8 @@ void Slider::UpdateKnobPosition(float progress) {
     if (!knob_) return;
     const Region region = GetMovementRegion();
     const float x = SnapPosition(region.first + region.Width() * progress, region);
-    knob_->Transform().SetPosition({x, knob_->Transform().Position().y, 0});
+    const float y = knob_->Transform().To(Transform()).Translation().y;
+    knob_->Transform().SetPositionIn(Transform(), {x, y});
 }
 
 void Slider::OnKnobMoved(engine::Vec2 point) {
@@ -133,8 +136,9 @@ void Slider::OnKnobMoved(engine::Vec2 point) {
     isSliding_ = true;
     const Region region = GetMovementRegion();
     if (region.Width() <= 0) return;
-    const float x = SnapPosition(std::clamp(point.x, region.first, region.second), region);
-    knob_->Transform().SetPosition({x, Transform().Position().y, 0});
+    const float finger = Transform().InverseTransformPoint(point).x;
+    const float x = SnapPosition(std::clamp(finger, region.first, region.second), region);
+    knob_->Transform().SetPositionIn(Transform(), {x, 0});
     SetProgress((x - region.first) / region.Width());
 }
 
@@ -145,7 +149,7 @@ bool Slider::ContainsPoint(engine::Vec2 point) const {
 void Slider::OnTouchBegan(const InputData& data) {
     Widget::OnTouchBegan(data);
     const Region region = GetMovementRegion();
-    const float x = data.TouchPos.x;
+    const float x = Transform().InverseTransformPoint(data.TouchPos).x;
     if (x < region.first || x > region.second || region.Width() <= 0) return;
     SetProgress((SnapPosition(x, region) - region.first) / region.Width());
 }

@@ -77,7 +77,7 @@ protected:
     void OnTouchBegan(const UITypes::InputData& data) override;
 
     virtual double ValueAt(float progress) const;
-    /// Where the knob's middle can be, in the world.
+    /// Where the knob's middle can be, in the slider's own space.
     Region GetMovementRegion() const;
     float SnapPosition(float x, const Region& region) const;
     void UpdateKnobPosition(float progress);

@@ -69,6 +69,7 @@ void TabButton::Raise(bool raised) {
 }
 
 engine::Vec2 TabButton::WayOut(TabAnimationDirection direction) const {
+    const engine::OwnSpace space(content_->Transform());
     const engine::Vec2 content = Extensions::MiscExt::GetMaxBounds(*content_).size.Xy();
     const engine::Vec2 way = content + ScreenUtils::GetScreenRect().Size() * 0.5f;
     switch (direction) {
@@ -85,10 +86,14 @@ engine::Vec2 TabButton::WayOut(TabAnimationDirection direction) const {
 
 void TabButton::MoveContent(engine::Vec2 from, engine::Vec2 to, const Finished& onFinished) {
     content_->Transform().SetLocalPosition({from, 0});
-    content_->RunAction(
-        NodeActionMoveTo::Create(tabWidget_->AnimationTime(), to)->OnFinish({*this, [onFinished](NodeAction&) {
-                                                                                 onFinished();
-                                                                             }}));
+    Animate(NodeActionMoveTo::Create(tabWidget_->AnimationTime(), to), onFinished);
+}
+
+void TabButton::Animate(const NodeActionPtr& action, const Finished& onEnd) {
+    const auto end = [tabs = tabWidget_, onEnd](NodeAction&) {
+        if (tabs->IsAlive()) onEnd();
+    };
+    tabWidget_->RunAction(action->OnEnd({*tabWidget_, end}), *content_);
 }
 
 void TabButton::ShowTabContent(const Finished& onFinished, TabAnimationDirection direction) {
@@ -101,7 +106,7 @@ void TabButton::ShowTabContent(const Finished& onFinished, TabAnimationDirection
         case TabAnimationType::Fade:
             content_->Transform().SetLocalPosition({place, 0});
             content_->SetOpacity(0);
-            return content_->Fade(true, tabWidget_->AnimationTime(), {*this, [onFinished](Node&) { onFinished(); }});
+            return Animate(NodeActionFadeIn::Create(tabWidget_->AnimationTime()), onFinished);
         // It comes from the other side than the old one has left to; from above or below it is the same side.
         case TabAnimationType::MoveHorizontal:
             return MoveContent(place - WayOut(direction), place, onFinished);
@@ -112,8 +117,8 @@ void TabButton::ShowTabContent(const Finished& onFinished, TabAnimationDirection
 
 void TabButton::HideTabContent(const Finished& onFinished, TabAnimationDirection direction) {
     if (!tabWidget_ || !content_) return onFinished();
-    const Finished onHidden{*this, [this, onFinished] {
-                                content_->Object().SetActive(false);
+    const Finished onHidden{*tabWidget_, [content = content_, onFinished] {
+                                Extensions::MiscExt::SetActive(content, false);
                                 onFinished();
                             }};
     const engine::Vec2 place = content_->Initial().InitialPosition.Xy();
@@ -121,7 +126,7 @@ void TabButton::HideTabContent(const Finished& onFinished, TabAnimationDirection
         case TabAnimationType::None:
             return onHidden();
         case TabAnimationType::Fade:
-            return content_->Fade(false, tabWidget_->AnimationTime(), {*this, [onHidden](Node&) { onHidden(); }});
+            return Animate(NodeActionFadeOut::Create(tabWidget_->AnimationTime()), onHidden);
         default:
             return MoveContent(place, place + WayOut(direction), onHidden);
     }
@@ -154,10 +159,10 @@ void TabWidget::OnTabButtonSelected(TabButton& tab) {
     for (TabButton* other : Children::GetAll<TabButton>(*this, true))
         if (other != &tab) other->SetChecked(false);
     const TabAnimationDirection direction = GetDirection(currentTab_.Get(), tab);
-    const engine::Delegate<void()> show{
-        tab, [this, &tab, direction] {
-            tab.ShowTabContent({*this, [this, &tab] { OnTabChangeCompleted(tab); }}, direction);
-        }};
+    const TabButton::Finished complete{*this, [this, next = engine::Ref(&tab)] { OnTabChangeCompleted(next.Get()); }};
+    const TabButton::Finished show{*this, [next = engine::Ref(&tab), complete, direction] {
+                                       next ? next->ShowTabContent(complete, direction) : complete();
+                                   }};
     currentTab_ ? currentTab_->HideTabContent(show, direction) : show();
     TryMoveDiamond(tab);
 }
@@ -167,29 +172,34 @@ TabAnimationDirection TabWidget::GetDirection(const TabButton* from, const TabBu
     const bool isHorizontal = animationType_ == TabAnimationType::MoveHorizontal;
     if (animationType_ == TabAnimationType::Fade) return Left;
     if (!from) return isHorizontal ? Left : Top;
+    const engine::OwnSpace space(Transform());
     const engine::Vec3 old = from->GetMaxBounds().center, next = to.GetMaxBounds().center;
     if (isHorizontal) return old.x < next.x ? Left : Right;
     return old.y > next.y ? Top : Bottom;
 }
 
-void TabWidget::OnTabChangeCompleted(TabButton& tab) {
+/// None when it has gone meanwhile.
+void TabWidget::OnTabChangeCompleted(TabButton* tab) {
     TabButton* old = currentTab_ ? currentTab_.Get() : defaultTab_.Get();
     TabButton* before = currentTab_.Get();
-    currentTab_ = &tab;
+    currentTab_ = tab;
     inTransition_ = false;
-    OnTabChanged(before, &tab);
-    if (old && old != &tab && old->Content()) old->Content()->OnTabChangedCompleted(false);
-    if (tab.Content()) tab.Content()->OnTabChangedCompleted(true);
+    if (!tab) return;
+    OnTabChanged(before, tab);
+    if (old && old != tab && old->Content()) old->Content()->OnTabChangedCompleted(false);
+    if (tab->Content()) tab->Content()->OnTabChangedCompleted(true);
 }
 
 void TabWidget::TryMoveDiamond(const TabButton& tab) {
     constexpr float Seconds = 0.125f;
     if (!diamond_ || !tab.VirtualDiamondPosition()) return;
-    const engine::Vec2 place = tab.VirtualDiamondPosition()->Position().Xy();
+    const engine::Transform* around = diamond_->Transform().Parent();
+    const engine::Transform& target = *tab.VirtualDiamondPosition();
+    const engine::Vec2 place = (around ? target.To(*around).Translation() : target.Position()).Xy();
     auto* marker = diamond_->Get<Node>();
     if (!marker) marker = &diamond_->Add<Node>();
     marker->StopAction<NodeActionMoveTo>();
-    marker->RunAction(NodeActionMoveTo::Create(Seconds, place, true, Interpolator::FadeInst));
+    marker->RunAction(NodeActionMoveTo::Create(Seconds, place, false, Interpolator::FadeInst));
 }
 
 void TabContent::Describe(engine::ClassBuilder<TabContent>& type) { type.Base<Node>(); }

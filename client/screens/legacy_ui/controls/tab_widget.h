@@ -51,6 +51,8 @@ private:
     void MoveUp(bool animate);
     void Raise(bool raised);
     void MoveContent(engine::Vec2 from, engine::Vec2 to, const Finished& onFinished);
+    /// Calls back also when the content dies on the way.
+    void Animate(const NodeActionPtr& action, const Finished& onEnd);
     /// From its place to beside the screen.
     engine::Vec2 WayOut(TabAnimationDirection direction) const;
 
@@ -92,7 +94,7 @@ protected:
     void OnStart() override;
 
 private:
-    void OnTabChangeCompleted(TabButton& tab);
+    void OnTabChangeCompleted(TabButton* tab);
     void TryMoveDiamond(const TabButton& tab);
 
     engine::Ref<TabButton> defaultTab_, currentTab_;

@@ -104,9 +104,14 @@ float GridLayout::ApplyAnchor(Anchor anchor, float size) {
     return -size * float(anchor) / 2;
 }
 
+/// Not in the world: a popup has no size there while it comes.
 engine::Bounds GridLayout::CalcBounds(SceneObject& child) const {
-    const auto widgets = UseWidgetBounds ? Extensions::ComponentExt::GetMaxWidgetBounds(child) : std::nullopt;
-    return widgets ? *widgets : Extensions::MiscExt::GetMaxBounds(child);
+    const auto measure = [&] {
+        const engine::OwnSpace space(child.Transform());
+        const auto widgets = UseWidgetBounds ? Extensions::ComponentExt::GetMaxWidgetBounds(child) : std::nullopt;
+        return widgets ? *widgets : Extensions::MiscExt::GetMaxBounds(child);
+    };
+    return child.Transform().To(Transform()).TransformBounds(measure());
 }
 
 void GridLayout::Arrange(bool includeInactive) {
@@ -115,19 +120,14 @@ void GridLayout::Arrange(bool includeInactive) {
     Tell("LayoutInternal");
     const auto children =
         includeInactive ? TransformExt::ChildrenWithBounds(Object()) : TransformExt::ActiveChildrenWithBounds(Object());
-    const engine::Rotation rotation = Transform().WorldRotation();
-    Transform().SetWorldRotation({});  // boxes are measured along the axes
     const bool isFlat = RowOrientation == Orientation::Horizontal;
     const std::size_t columns = std::size_t(std::max(MaxCols, 1));
-    const engine::Vec3 scale = Transform().WorldScale();
-    const auto share = [](float size, float by) { return by == 0 ? 0 : size / std::abs(by); };
 
     std::vector<engine::Bounds> bounds;
     std::vector<float> rowSizes((children.size() + columns - 1) / columns),
         columnSizes(std::min(columns, children.size()));
     for (std::size_t i = 0; i < children.size(); ++i) {
-        const engine::Bounds& box = bounds.emplace_back(CalcBounds(*children[i]));
-        const Vec2 size{share(box.size.x, scale.x), share(box.size.y, scale.y)};
+        const Vec2 size = bounds.emplace_back(CalcBounds(*children[i])).size.Xy();
         float& row = rowSizes[i / columns];
         float& column = columnSizes[i % columns];
         row = std::max(row, isFlat ? size.y : size.x);
@@ -150,7 +150,6 @@ void GridLayout::Arrange(bool includeInactive) {
         Place(i, *children[i], bounds[i], isFlat ? Vec2{alongRow, -acrossRow} : Vec2{acrossRow, -alongRow});
         columnStart += columnSizes[column];
     }
-    Transform().SetWorldRotation(rotation);
     OnLayoutFinished();
 }
 
@@ -165,9 +164,7 @@ void GridLayout::SetTransformPosition(int, engine::Transform& child, Vec2 positi
                                       UITypes::ScrollDirection mode, bool animate, float duration) {
     SceneObject& object = child.Object();
     const Vec2 now = child.LocalPosition().Xy();
-    const engine::Vec3 middle =
-        object.Parent() ? object.Parent()->Transform().InverseTransformPoint(bounds.center) : bounds.center;
-    Vec2 place = position + now - middle.Xy();
+    Vec2 place = position + now - bounds.center.Xy();
     if (mode == UITypes::ScrollDirection::Vertical) place.x = now.x;
     if (mode == UITypes::ScrollDirection::Horizontal) place.y = now.y;
     if (!animate) return child.SetLocalPosition(place);

@@ -35,7 +35,7 @@ public:
     float AnimDuration = 0;
     bool EnableDebug = false;  ///< tells the log what it does
     Callback OnLayoutFinished;
-    /// How a child gets to its place; none: SetTransformPosition.
+    /// How a child gets to its place; none: SetTransformPosition. Its box is in the grid, too.
     engine::Delegate<void(int index, engine::Transform& child, engine::Vec2 position, const engine::Bounds& bounds,
                           UITypes::ScrollDirection mode, bool animate, float duration)>
         TransformPositionSetter;
@@ -56,7 +56,7 @@ public:
     engine::Task<> LayoutLaterParents();
     /// The grids inside, so many levels deep, and then this one.
     void LayoutLaterChildren(int maxDepth, bool includeInactive);
-    /// As it is measured here.
+    /// As it is measured here, in the grid.
     engine::Bounds CalcBounds(engine::SceneObject& child) const;
 
 protected:

@@ -59,17 +59,9 @@ void PageSnapper::UpdatePositions() {
     positions_.clear();
     if (Screens() == 0) return;
     region_->UpdateBounds();
-    const engine::Bounds content = region_->GetContentRectBounds();
-    contentSize_ = content.size;
+    contentSize_ = region_->GetContentRectBounds().size;
     for (const auto& page : region_->ContentRect()->Object().Children())
-        positions_.push_back(PositionOf(*page, content));
-}
-
-Vec2 PageSnapper::PositionOf(const engine::SceneObject& page, const engine::Bounds& content) const {
-    const engine::Bounds view = region_->GetViewRectBounds();
-    const Vec2 hidden = (content.size - view.size).Xy();
-    const Vec2 way = (page.Transform().Position() - content.Min() - view.size * 0.5f).Xy();
-    return region_->ClearAxis({hidden.x > 0 ? way.x / hidden.x : 0, hidden.y > 0 ? way.y / hidden.y : 0});
+        positions_.push_back(region_->PositionOf(page->Transform()));
 }
 
 int PageSnapper::CurrentScreen() const {

@@ -55,7 +55,6 @@ protected:
 
 private:
     void Turn(int steps);
-    engine::Vec2 PositionOf(const engine::SceneObject& page, const engine::Bounds& content) const;
     void OnDrag(UI::ScrollRegion& region, engine::Vec2 touch);
     void OnEndDrag(UI::ScrollRegion& region, engine::Vec2 touch);
     void OnEndMove(UI::ScrollRegion& region);

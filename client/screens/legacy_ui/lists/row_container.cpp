@@ -8,6 +8,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/screens/legacy_ui/lists/scroll_zone.h"
+#include "client/screens/legacy_ui/node/sorting_layer.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/app/application.h"
 #include "engine/base/random.h"
@@ -64,7 +65,9 @@ bool RowContainer::InitPool(int poolSize) {
 RowContainer::Cell* RowContainer::SpawnCell(float scale) {
     engine::SceneObject& content = panel_->ContentRect()->Object();
     Cell* cell = pool_ ? pool_->Request(&content) : &IOC::ActiveContainer::Instantiate(CellContent, &content);
-    if (cell) cell->Transform().SetLocalScale(CellContent->Transform().LocalScale() * scale);
+    if (!cell) return nullptr;
+    cell->Transform().SetLocalScale(CellContent->Transform().LocalScale() * scale);
+    Ground::Adopt(*cell);
     return cell;
 }
 
@@ -119,7 +122,7 @@ void RowContainer::PlaceCells() {
     grid.RowOrientation = GridLayout::Orientation::Vertical;
     grid.MaxCols = rows_;
     grid.Layout();
-    cellSize_ = Extensions::MiscExt::GetMaxBounds(*cells_.front()).size.Xy();
+    cellSize_ = grid.CalcBounds(*cells_.front()).size.Xy();
     engine::Random& random = engine::Application::Current().Random();
     for (const auto& cell : cells_) {
         places_.push_back(cell->Transform().LocalPosition());

@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/util/engine/transform_ext.h"
+#include "engine/render/renderer.h"
 
 namespace KestrowLib::UI {
 
@@ -35,6 +36,13 @@ void ScrollListElementBase::UpdateElements() {
 void ScrollListElementBase::UpdateProvider(DataProviderPtr provider) {
     UIWidget::UpdateProvider(std::move(provider));
     needsUpdate_ = true;
+}
+
+void ScrollListElementBase::PutOn(const Ground& ground) {
+    const int rise = ground.Order - DefaultZ();
+    SetDefaultZ(ground.Order);
+    Extensions::MiscExt::SetSortingLayerRecursively(Object(), ground.LayerName);
+    Extensions::MiscExt::IncSortingOrderRecursively(Object(), rise);
 }
 
 bool ScrollListElementBase::CanUpdateElements() const {
@@ -81,10 +89,16 @@ void ScrollListBase::Updated() {
     MarkDirty();
 }
 
+/// It moves only after it knows which items there are.
 void ScrollListBase::OnLateUpdate() {
+    if (Count() != knownCount_) MarkDirty();
+    if (pendingRefresh_ && IsReady() && ContentRect()) Refresh();
     ScrollRegion::OnLateUpdate();
-    if (!pendingRefresh_ || !IsReady() || !ContentRect()) return;
+}
+
+void ScrollListBase::Refresh() {
     pendingRefresh_ = false;
+    knownCount_ = Count();
     std::erase_if(rows_, [](const Row& row) { return !row.element; });
     RefreshList();
     if (!std::exchange(viewsInitialized_, true)) OnViewsInitialized();
@@ -94,11 +108,8 @@ void ScrollListBase::RefreshList() {
     const int count = Count();
     while (int(rows_.size()) > count) RemoveRow(true);
     ShowItems(0, 0);
-    while (int(rows_.size()) < count) {
-        const std::size_t rows = rows_.size();
-        SpawnNewItem(int(rows), true);
-        if (rows_.size() == rows) break;  // its template is no row
-    }
+    bool hasMore = true;
+    while (hasMore && int(rows_.size()) < count) hasMore = SpawnNewItem(int(rows_.size()), true);
     UpdateBounds();
     NotifyPositionChanged();
 }
@@ -128,8 +139,9 @@ void ScrollListBase::ForceResetScrollPosition() {
     if (rows_.empty() || !rows_.front().element || !ContentRect()) return;
     const auto& first = rows_.front().element;
     first->Object().SetActive(true);
-    const Vec2 way = (GetViewRectBounds().center - first->Transform().Position()).Xy();
-    SetContentPosition(ContentRect()->AnchoredPosition() + (IsHorizontal() ? Vec2{way.x, 0} : Vec2{0, way.y}));
+    UpdateBounds();
+    const Vec2 way = (ViewBounds().center - first->Transform().To(Space()).Translation()).Xy();
+    SetContentPosition(ContentRect()->LocalPosition() + (IsHorizontal() ? Vec2{way.x, 0} : Vec2{0, way.y}));
 }
 
 void ScrollListBase::ClearList() {
@@ -142,22 +154,33 @@ std::vector<ScrollListElementBase*> ScrollListBase::GetListElementViews() const 
     return views;
 }
 
-void ScrollListBase::SpawnNewItem(int index, bool last) {
+bool ScrollListBase::SpawnNewItem(int index, bool last) {
+    if (index < 0 || index >= Count()) return false;
     engine::SceneObject& content = ContentRect()->Object();
     engine::SceneObject* const object =
         pool_ ? pool_->Request(&content) : &engine::Application::Current().Scenes().Clone(*template_, &content);
     auto* const element = object ? object->Get<ScrollListElementBase>() : nullptr;
-    if (!element) return;
+    if (!element) return false;
     object->SetName(ElementType().Name() + std::to_string(index));
+    object->Transform().SetLocalRotation({});
     object->Transform().SetLocalScale({1, 1, 1});
     element->OnVisibilityUpdated(Range::Near);  // it is measured with its contents
     element->SetData(Items()->Get(index));
     Extensions::TransformExt::AppendChild(content, *object, last);
+    FindGround(*element);
     Row row{element, {}};
     Measure(row);
     PlaceBeside(rows_.empty() ? nullptr : last ? &rows_.back() : &rows_.front(), row, last);
     rows_.insert(last ? rows_.end() : rows_.begin(), row);
     PostSpawn(*element);
+    return true;
+}
+
+/// On a bare scene it is drawn as its template says, also after it was in a popup.
+void ScrollListBase::FindGround(ScrollListElementBase& row) const {
+    if (const auto ground = Ground::Of(row.Object())) return row.PutOn(*ground);
+    const auto drawn = template_->GetAllInTree<engine::Renderer>(true);
+    if (row.DefaultZ() != 0 && !drawn.empty()) row.PutOn({drawn.front()->SortingLayer(), 0});
 }
 
 void ScrollListBase::RemoveRow(bool last) {
@@ -175,9 +198,13 @@ void ScrollListBase::RemoveRow(bool last) {
 
 void ScrollListBase::Measure(Row& row) const {
     if (!row.element->Object().IsActiveInHierarchy()) return;
-    const Bounds box = UseWidgetBoundsOnElements ? row.element->GetWidgetBounds() : row.element->GetMaxBounds();
-    if (box.size == engine::Vec3()) return;
-    row.box = {box.center - row.element->Transform().Position(), box.size};
+    const engine::Transform& place = row.element->Transform();
+    const auto measure = [&] {
+        const engine::OwnSpace space(place);
+        return UseWidgetBoundsOnElements ? row.element->GetWidgetBounds() : row.element->GetMaxBounds();
+    };
+    const Bounds box = place.To(ContentRect()->Transform()).TransformBounds(measure());
+    if (!(box.size == engine::Vec3())) row.box = {box.center - place.LocalPosition(), box.size};
 }
 
 /// After its neighbour, or before it; the first one at the beginning of the content.
@@ -189,20 +216,20 @@ void ScrollListBase::PlaceBeside(const Row* neighbour, Row& row, bool last) cons
     row.element->Transform().SetLocalPosition(place);
 }
 
-Bounds ScrollListBase::BoxInWorld(const Row& row) {
-    return {row.box.center + row.element->Transform().Position(), row.box.size};
+Bounds ScrollListBase::BoxInContent(const Row& row) {
+    return {row.box.center + row.element->Transform().LocalPosition(), row.box.size};
 }
 
-Bounds ScrollListBase::GetContentRectBounds() const {
-    if (rows_.empty()) return ScrollRegion::GetContentRectBounds();
-    Bounds all = BoxInWorld(rows_.front());
-    for (const Row& row : rows_) all = all.Union(BoxInWorld(row));
-    return all;
+Bounds ScrollListBase::MeasureContent() const {
+    std::optional<Bounds> all;
+    for (const Row& row : rows_)
+        if (row.element) all = all ? all->Union(BoxInContent(row)) : BoxInContent(row);
+    return all ? ContentRect()->Transform().To(Space()).TransformBounds(*all) : ScrollRegion::MeasureContent();
 }
 
 float ScrollListBase::DistanceBeyond(const Row& row, bool end) const {
-    const Bounds view = GetViewRectBounds();
-    const float way = Along((BoxInWorld(row).center - view.center).Xy());
+    const Bounds view = Space().To(ContentRect()->Transform()).TransformBounds(ViewBounds());
+    const float way = Along((BoxInContent(row).center - view.center).Xy());
     return (end == IsHorizontal() ? way : -way) - Along(view.size.Xy()) / 2;
 }
 
@@ -233,7 +260,16 @@ void ScrollListPooledBase::Describe(engine::ClassBuilder<ScrollListPooledBase>& 
         .Field("scrollToSpawnedItem", &ScrollListPooledBase::ScrollToSpawnedItem);
 }
 
-void ScrollListPooledBase::SpawnNext(bool last) { SpawnNewItem(last ? endDataIdx_++ : startDataIdx_--, last); }
+bool ScrollListPooledBase::SpawnNext(bool last) {
+    if (!SpawnNewItem(last ? endDataIdx_ : startDataIdx_, last)) return false;
+    last ? ++endDataIdx_ : --startDataIdx_;
+    return true;
+}
+
+void ScrollListPooledBase::SpawnUpTo(int rows) {
+    bool hasMore = true;
+    while (hasMore && int(Rows().size()) < rows) hasMore = SpawnNext(true);
+}
 
 void ScrollListPooledBase::DropRow(bool last) {
     RemoveRow(last);
@@ -249,6 +285,7 @@ void ScrollListPooledBase::ClearList() {
 /// The first row that is seen, and whose item is still in the data, keeps its place. Where all items are new ones the
 /// rows show those at the same places of the list.
 void ScrollListPooledBase::RefreshList() {
+    if (wanted_) return ShowNow(*std::exchange(wanted_, std::nullopt));
     std::size_t anchor = FirstSeen();
     for (std::size_t i = anchor; i < Rows().size(); ++i) {
         const int index = Items() ? Items()->IndexOf(Rows()[i].element->GetData().get()) : -1;
@@ -266,20 +303,24 @@ void ScrollListPooledBase::RefreshList() {
     if (Rows().empty() && startDataIdx_ >= 0) return ScrollToEnd();
     if (!Rows().empty()) ShowItems(startDataIdx_ + 1, std::min(anchor, Rows().size() - 1));
     const int target = std::min(MinViews >= 1 ? MinViews : MaxViews, Count());
-    while (int(Rows().size()) < target && endDataIdx_ < Count()) SpawnNext(true);
+    SpawnUpTo(target);
     UpdateBounds();
     NotifyPositionChanged();
 }
 
 void ScrollListPooledBase::ShowFrom(int index, float part) {
-    if (!IsReady() || !ContentRect()) return;
+    if (IsReady() && ContentRect() && IsRunning()) return ShowNow({index, part});
+    wanted_ = {index, part};
+    MarkDirty();
+}
+
+void ScrollListPooledBase::ShowNow(Place place) {
     ClearList();
-    startDataIdx_ = std::max(index, 0) - 1;
+    startDataIdx_ = std::clamp(place.index, 0, std::max(Count() - MaxViews, 0)) - 1;
     endDataIdx_ = startDataIdx_ + 1;
-    const int end = std::min(endDataIdx_ + MaxViews, Count());
-    while (endDataIdx_ < end) SpawnNext(true);
+    SpawnUpTo(MaxViews);
     UpdateBounds();
-    RefreshScrollPosition(IsHorizontal() ? part : 1 - part);
+    RefreshScrollPosition(IsHorizontal() ? place.part : 1 - place.part);
     NotifyPositionChanged();
 }
 
@@ -294,7 +335,7 @@ void ScrollListPooledBase::ForceResetViews() {
 }
 
 void ScrollListPooledBase::ShowLastDataInView() {
-    if (endDataIdx_ != Count() - 1 || Rows().empty()) return ScrollToEnd();
+    if (endDataIdx_ != Count() - 1 || Rows().empty() || !IsRunning()) return ScrollToEnd();
     SpawnNext(true);
     UpdateBounds();
     RefreshScrollPosition(IsHorizontal() ? 1 : 0);
@@ -308,7 +349,7 @@ void ScrollListPooledBase::UpdateListBackward(int count) {
 
 void ScrollListPooledBase::UpdateListForeward(int count) {
     const int shown = std::min(MaxViews, Count());
-    if (shown > 0) ShowFrom(Count() - shown, 1 - float(count) / float(shown));
+    if (shown > 0) ShowFrom(TheLast, 1 - float(count) / float(shown));
 }
 
 bool ScrollListPooledBase::IsBeyond(const Row& row, bool end, float factor) const {
@@ -332,9 +373,7 @@ void ScrollListPooledBase::ProcessVisibilityChanges() {
         const auto edge = [&](std::size_t i) -> const Row& { return Rows()[last ? Rows().size() - 1 - i : i]; };
         const auto hasMore = [&] { return last ? endDataIdx_ < Count() : startDataIdx_ >= 0; };
         while (!Rows().empty() && hasMore() && !IsBeyond(edge(0), last, InvisibleDistanceFactor)) {
-            const std::size_t rows = Rows().size();
-            SpawnNext(last);
-            if (Rows().size() == rows) return;
+            if (!SpawnNext(last)) return;  // the items are fewer than they were: they are looked at again
             ShowVisibility(edge(0));
         }
         while (Rows().size() > 1 && IsBeyond(edge(0), last, DiscardedDistanceFactor) &&

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <limits>
+
 #include "client/screens/legacy_ui/lists/scroll_region.h"
+#include "client/screens/legacy_ui/node/sorting_layer.h"
 
 namespace KestrowLib::UI {
 
@@ -18,6 +21,8 @@ public:
     VisibilityRangeType GetVisibilityRangeType() const override { return visibility_; }
     void OnRequested() override {}
     void OnReturned() override { visibility_ = VisibilityRangeType::None; }
+    /// Draws it over that, whatever it lay on before.
+    void PutOn(const Ground& ground);
 
 protected:
     void UpdateElements() override;
@@ -60,19 +65,18 @@ public:
     /// Puts the first row into the middle of the view.
     void ForceResetScrollPosition();
 
-    engine::Bounds GetContentRectBounds() const override;
-
 protected:
     /// A row, and how large it was when it was last seen.
     struct Row {
         engine::Ref<ScrollListElementBase> element;
-        engine::Bounds box;  ///< relative to the row
+        engine::Bounds box;  ///< in the content, relative to the row's place there
     };
 
     void OnAwake() override;
     void OnLateUpdate() override;
     void UpdateProvider(DataProviderPtr provider) override;
     void NotifyPositionChanged() override;
+    engine::Bounds MeasureContent() const override;
 
     virtual const engine::Type& ElementType() const = 0;
     virtual engine::Task<UIWidgetManager::Loaded> LoadElementTemplate();
@@ -86,7 +90,8 @@ protected:
 
     const UITypes::IListDataProvider* Items() const;
     const std::vector<Row>& Rows() const { return rows_; }
-    void SpawnNewItem(int index, bool last);
+    /// False when there is no such item, or no row for it.
+    bool SpawnNewItem(int index, bool last);
     void RemoveRow(bool last);
     /// The rows show the items from this one on. The row `anchor` keeps its place, whatever sizes the others get.
     void ShowItems(int first, std::size_t anchor);
@@ -102,13 +107,16 @@ protected:
 
 private:
     engine::Task<> InitializeElementTemplate();
+    void Refresh();
+    void FindGround(ScrollListElementBase& row) const;
     void Measure(Row& row) const;
     void PlaceBeside(const Row* neighbour, Row& row, bool last) const;
-    static engine::Bounds BoxInWorld(const Row& row);
+    static engine::Bounds BoxInContent(const Row& row);
 
     std::shared_ptr<engine::SceneObject> template_;
     std::shared_ptr<Pool> pool_;
     std::vector<Row> rows_;
+    int knownCount_ = 0;  ///< items at the last refresh
     bool pendingRefresh_ = false;
     bool viewsInitialized_ = false;
 };
@@ -142,7 +150,7 @@ public:
     int EndDataIdx() const { return endDataIdx_; }
 
     void ScrollToBegin() { ShowFrom(0, 0); }
-    void ScrollToEnd() { ShowFrom(Count() - MaxViews, 1); }
+    void ScrollToEnd() { ShowFrom(TheLast, 1); }
     /// An item has been added at the end.
     void ShowLastDataInView();
     // So many items were added before or after those that were seen last.
@@ -161,13 +169,22 @@ protected:
     void ProcessVisibilityChanges() override;
 
 private:
-    /// Rows from that item on; the part of the list that has been scrolled past is from 0 to 1.
+    /// The first item that leaves a full list.
+    static constexpr int TheLast = std::numeric_limits<int>::max();
+    struct Place {
+        int index;   ///< of the first item that has a row
+        float part;  ///< of these rows, from 0 to 1, that has been scrolled past
+    };
+    /// As soon as it has rows and can measure them: not before its template has come, and not while it is off.
     void ShowFrom(int index, float part);
-    void SpawnNext(bool last);
+    void ShowNow(Place place);
+    bool SpawnNext(bool last);
+    void SpawnUpTo(int rows);
     void DropRow(bool last);
     bool IsBeyond(const Row& row, bool end, float factor) const;
 
     int startDataIdx_ = -1, endDataIdx_ = 0;
+    std::optional<Place> wanted_;
 };
 
 /// A list of any length with a few rows, which it uses again and again. For the rest it is a ScrollList:

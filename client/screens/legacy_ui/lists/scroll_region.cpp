@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "client/base/util/engine/component_ext.h"
+#include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/settings/project/base_game_settings.h"
@@ -102,28 +102,44 @@ void ScrollRegion::OnDie() {
 
 // Its measures
 
-Bounds ScrollRegion::GetViewRectBounds() const {
-    if (!viewRect_) return {};
-    const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&viewRect_->Transform());
-    if (!rectangle) return UseWidgetBounds ? viewRect_->AnchoredWidgetBounds() : viewRect_->AnchoredBounds();
+const engine::Transform& ScrollRegion::Space() const {
+    const engine::Transform* const around = contentRect_ ? contentRect_->Transform().Parent() : nullptr;
+    return around ? *around : Transform();
+}
+
+/// What is drawn of it, or can be touched.
+Bounds ScrollRegion::Measure(const AnchorTransform& object) const {
+    const auto measure = [&] {
+        const engine::OwnSpace space(object.Transform());
+        return UseWidgetBounds ? object.AnchoredWidgetBounds() : object.AnchoredBounds();
+    };
+    return object.Transform().To(Space()).TransformBounds(measure());
+}
+
+/// A rectangle of a canvas is as large as it says.
+Bounds ScrollRegion::MeasureWindow(const AnchorTransform& window) const {
+    const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&window.Transform());
+    if (!rectangle) return Measure(window);
     const engine::Rect& area = rectangle->LocalRect();
-    return Extensions::ComponentExt::TransformBounds(*rectangle, {area.Center(), area.Size()}, true);
+    return rectangle->To(Space()).TransformBounds({area.Center(), area.Size()});
+}
+
+Bounds ScrollRegion::MeasureContent() const { return contentRect_ ? Measure(*contentRect_) : Bounds(); }
+
+Bounds ScrollRegion::GetViewRectBounds() const {
+    return viewRect_ ? Space().LocalToWorld().TransformBounds(MeasureWindow(*viewRect_)) : Bounds();
 }
 
 Bounds ScrollRegion::GetScrollViewRectBounds() const {
-    if (!scrollViewRect_ || scrollViewRect_ == viewRect_) return GetViewRectBounds();
-    return UseWidgetBounds ? scrollViewRect_->AnchoredWidgetBounds() : scrollViewRect_->AnchoredBounds();
+    return scrollViewRect_ ? Space().LocalToWorld().TransformBounds(MeasureWindow(*scrollViewRect_)) : Bounds();
 }
 
-Bounds ScrollRegion::GetContentRectBounds() const {
-    if (!contentRect_) return {};
-    return UseWidgetBounds ? contentRect_->AnchoredWidgetBounds() : contentRect_->AnchoredBounds();
-}
+Bounds ScrollRegion::GetContentRectBounds() const { return Space().LocalToWorld().TransformBounds(MeasureContent()); }
 
 /// Content that is smaller than the view counts as large as that; its pivot says on which side it lies.
 void ScrollRegion::UpdateBounds() {
-    viewBounds_ = GetViewRectBounds();
-    contentBounds_ = GetContentRectBounds();
+    viewBounds_ = viewRect_ ? MeasureWindow(*viewRect_) : Bounds();
+    contentBounds_ = MeasureContent();
     if (contentBounds_.size == engine::Vec3()) return;
     const auto widen = [](float view, float& size, float& center, float pivot) {
         if (view <= size) return;
@@ -153,6 +169,12 @@ Vec2 ScrollRegion::NormalizeLocalPosition(Vec2 position) const {
     return {NormalizeLocalPosition(position.x, Axis2D::X), NormalizeLocalPosition(position.y, Axis2D::Y)};
 }
 
+Vec2 ScrollRegion::PositionOf(const engine::Transform& part) const {
+    const Vec2 hidden = (contentBounds_.size - viewBounds_.size).Xy();
+    const Vec2 way = (part.To(Space()).Translation() - contentBounds_.Min() - viewBounds_.size * 0.5f).Xy();
+    return ClearAxis({hidden.x > 0 ? way.x / hidden.x : 0, hidden.y > 0 ? way.y / hidden.y : 0});
+}
+
 Vec2 ScrollRegion::ClearAxis(Vec2 vector) const {
     if (Mode == ScrollDirection::Vertical) return {0, vector.y};
     if (Mode == ScrollDirection::Horizontal) return {vector.x, 0};
@@ -180,9 +202,9 @@ void ScrollRegion::SetScrollPosition(float value, Axis2D axis) {
     const float hidden = Part(contentBounds_.size.Xy(), i) - Part(viewBounds_.size.Xy(), i);
     const float way = Part(viewBounds_.Min().Xy(), i) - hidden * value - Part(contentBounds_.Min().Xy(), i);
     if (std::abs(way) <= 0.01f) return;
-    Vec2 position = contentRect_->AnchoredPosition();
+    Vec2 position = contentRect_->LocalPosition();
     Part(position, i) += way;
-    contentRect_->SetAnchoredPosition(position);
+    contentRect_->SetLocalPosition(position);
     StopDrag(axis);
     UpdateBounds();
 }
@@ -208,11 +230,11 @@ bool ScrollRegion::IsAutoMoving() const {
 }
 
 void ScrollRegion::SetContentPosition(Vec2 position) {
-    const Vec2 present = contentRect_->AnchoredPosition();
+    const Vec2 present = contentRect_->LocalPosition();
     if (Mode == ScrollDirection::Vertical) position.x = present.x;
     if (Mode == ScrollDirection::Horizontal) position.y = present.y;
     if ((position - present).Length() < 0.00001f) return;
-    contentRect_->SetAnchoredPosition(position);
+    contentRect_->SetLocalPosition(position);
     UpdateBounds();
 }
 
@@ -249,38 +271,42 @@ bool ScrollRegion::CanDrag(Vec2 movement) const {
     return !Sleep && DragEnabled && CheckUnique() && movement.Length() > ScreenUtils::GetDragThreshold(DragDistance);
 }
 
+Vec2 ScrollRegion::FingerIn(const InputData& data) const { return Space().InverseTransformPoint(data.TouchPos).Xy(); }
+
 void ScrollRegion::OnTouchBegan(const InputData& data) {
     UIWidget::OnTouchBegan(data);
     if (!CheckUnique()) return;
     speed_ = displacement_ = {};
     MoveEventInside = true;
-    lastTouch_ = touchStart_ = data.TouchPos;
+    lastTouch_ = touchStart_ = FingerIn(data);
 }
 
 void ScrollRegion::OnTouchMoved(const InputData& data) {
     UIWidget::OnTouchMoved(data);
     if (!CheckUnique() || !contentRect_ || !viewRect_) return;
     if (StopIfOutOfBounds && !ContainsPoint(data.TouchPos)) return UnTouch();
-    displacement_ = ClearAxis(data.TouchPos - lastTouch_);
-    lastTouch_ = data.TouchPos;
-    if (!isDragging_ && CanDrag(ClearAxis(data.TouchPos - touchStart_))) {
-        contentStart_ = contentRect_->AnchoredPosition();
+    const Vec2 touch = FingerIn(data);
+    displacement_ = ClearAxis(touch - lastTouch_);
+    lastTouch_ = touch;
+    const Vec2 onScreen = Space().TransformDirection(ClearAxis(touch - touchStart_)).Xy();
+    if (!isDragging_ && CanDrag(onScreen)) {
+        contentStart_ = contentRect_->LocalPosition();
         isDragging_ = true;
         isMoveEndTold_ = false;
         StopMoveTo(Axis2D::X);
         StopMoveTo(Axis2D::Y);
         if (!CurrentScrolling::Region()) CurrentScrolling::Region() = this;
     }
-    if (isDragging_) Drag(data.TouchPos);
+    if (isDragging_) Drag(data);
 }
 
-void ScrollRegion::Drag(Vec2 touch) {
-    OnDrag(*this, touch);
+void ScrollRegion::Drag(const InputData& data) {
+    OnDrag(*this, data.TouchPos);
     if (IsAutoMoving()) return UnTouch();
     UpdateBounds();
     if (contentBounds_.size == engine::Vec3()) return;
-    const Vec2 target = contentStart_ + (touch - touchStart_);
-    const Vec2 offset = CalculateOffset(target - contentRect_->AnchoredPosition());
+    const Vec2 target = contentStart_ + (lastTouch_ - touchStart_);
+    const Vec2 offset = CalculateOffset(target - contentRect_->LocalPosition());
     Vec2 position = target + offset;
     if (Limit == ScrollLimitType::Elastic) {
         const auto give = [this](float beyond, float view) {
@@ -305,7 +331,7 @@ void ScrollRegion::UnTouch() {
     UIWidget::UnTouch();
     const bool wasDragging = isDragging_;
     if (CheckUnique()) EndDrag();
-    if (wasDragging) OnEndDrag(*this, lastTouch_);
+    if (wasDragging) OnEndDrag(*this, Space().TransformPoint(lastTouch_).Xy());
 }
 
 /// A finger that rested before it was lifted throws nothing.
@@ -337,14 +363,14 @@ void ScrollRegion::OnLateUpdate() {
     if (!isDragging_) {
         MoveOn(seconds);
     } else if (DragSlowdown > 0) {
-        const Vec2 speed = (contentRect_->AnchoredPosition() - knownPosition_) / seconds;
+        const Vec2 speed = (contentRect_->LocalPosition() - knownPosition_) / seconds;
         speed_ += (speed - speed_) * std::min(1.f, seconds * 10);
     }
     if (!isMoveEndTold_ && !isDragging_ && ClearAxis(speed_).Length() <= decelerationSpeedToEndMove_) {
         isMoveEndTold_ = true;
         OnEndMove(*this);
     }
-    const Vec2 position = contentRect_->AnchoredPosition();
+    const Vec2 position = contentRect_->LocalPosition();
     if (viewBounds_ == knownView_ && contentBounds_ == knownContent_ && position == knownPosition_) return;
     knownView_ = viewBounds_;
     knownContent_ = contentBounds_;
@@ -355,12 +381,12 @@ void ScrollRegion::OnLateUpdate() {
 void ScrollRegion::MoveOn(float seconds) {
     if (contentBounds_.size == engine::Vec3()) return;
     const Vec2 offset = CalculateOffset({});
-    Vec2 position = contentRect_->AnchoredPosition();
+    Vec2 position = contentRect_->LocalPosition();
     for (int i = 0; i < 2; ++i) {
         Move& move = moves_[std::size_t(i)];
         if (move.IsRunning()) {
             StepMove(move, Axis2D(i));
-            Part(position, i) = Part(contentRect_->AnchoredPosition(), i);
+            Part(position, i) = Part(contentRect_->LocalPosition(), i);
             continue;
         }
         move.alpha = -1;
@@ -376,7 +402,7 @@ void ScrollRegion::MoveOn(float seconds) {
             speed = 0;
         }
     }
-    if (Limit == ScrollLimitType::Clamped) position += CalculateOffset(position - contentRect_->AnchoredPosition());
+    if (Limit == ScrollLimitType::Clamped) position += CalculateOffset(position - contentRect_->LocalPosition());
     SetContentPosition(position);
 }
 

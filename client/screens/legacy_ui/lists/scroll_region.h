@@ -10,7 +10,8 @@ namespace KestrowLib::UI {
 
 /// A window onto something larger: dragged, flung, bouncing. Children: "Content" moves behind "View", which clips it;
 /// "ScrollView" takes the touches where that is another area. Positions go from 0 to 1: the left and the lower edge of
-/// the content are 0.
+/// the content are 0. It measures where its content moves, so it is the same at any scale, and also in a popup that has
+/// no size yet; boxes and touches that others hear of are in the world.
 class ScrollRegion : public UIWidget {
 public:
     using ScrollDirection = UITypes::ScrollDirection;
@@ -69,10 +70,12 @@ public:
     /// Where the content stands when this place in it, measured from its pivot, is at the edge of the view.
     engine::Vec2 NormalizeLocalPosition(engine::Vec2 position) const;
     float NormalizeLocalPosition(float position, Axis2D axis) const;
+    /// The position that has this part of the content in the middle of the view.
+    engine::Vec2 PositionOf(const engine::Transform& part) const;
     engine::Bounds GetViewRectBounds() const;
     /// What takes the touches.
     engine::Bounds GetScrollViewRectBounds() const;
-    virtual engine::Bounds GetContentRectBounds() const;
+    engine::Bounds GetContentRectBounds() const;
     AnchorTransform* ContentRect() const { return contentRect_.Get(); }
     /// Measures the content anew, after it has changed.
     void UpdateBounds();
@@ -91,6 +94,13 @@ protected:
 
     virtual void NotifyPositionChanged() { OnPositionChanged(*this, ScrollPosition()); }
     virtual bool CanDrag(engine::Vec2 movement) const;
+
+    // In the space in which the content moves.
+
+    const engine::Transform& Space() const;
+    virtual engine::Bounds MeasureContent() const;
+    /// As they were measured last.
+    const engine::Bounds& ViewBounds() const { return viewBounds_; }
     virtual void SetContentPosition(engine::Vec2 position);
 
 private:
@@ -101,8 +111,11 @@ private:
     };
 
     AnchorTransform* FindRect(const engine::Ref<engine::Transform>& chosen, const char* name) const;
+    engine::Bounds Measure(const AnchorTransform& object) const;
+    engine::Bounds MeasureWindow(const AnchorTransform& window) const;
+    engine::Vec2 FingerIn(const UITypes::InputData& data) const;
     engine::Vec2 CalculateOffset(engine::Vec2 delta) const;
-    void Drag(engine::Vec2 touch);
+    void Drag(const UITypes::InputData& data);
     void EndDrag();
     void LeaveUniqueScroll();
     void MoveOn(float seconds);

@@ -70,8 +70,7 @@ void GenericUserPooledElement::LoadConverstation() {
 }
 
 void GenericUserPooledElement::UpdateSortingAndMasking() {
-    UpdateSortingOrder();
-    Extensions::MiscExt::SetSortingLayerRecursively(Object(), Extensions::MiscExt::GetParentSortingLayer(Object()));
+    PutOn(Ground::Of(Object()).value_or(Ground{"UI"}));
     if (auto* group = Get<UI::Masking::MaskingGroup>()) group->OnSpawned();
 }
 

@@ -11,6 +11,7 @@
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/node/rigid_body.h"
+#include "client/screens/legacy_ui/node/sorting_layer.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
@@ -25,9 +26,6 @@ using engine::SceneObject;
 using engine::Vec3;
 
 namespace {
-
-/// Lifting the order of drawing once more would part what belongs together.
-constexpr int LiftedOrder = 100;
 
 /// Advances the actions of those nodes that have any, after everything else in the late pass.
 class ActiveNodes : public Kestrow::SDK::Behaviour::ActorSingleton<ActiveNodes> {
@@ -284,7 +282,8 @@ void Node::SetSlomo(float slomo) {
 
 SceneObject& Node::InstantiateObject(const SceneObject& original, SceneObject* parent, Vec3 position, bool localPos) {
     SceneObject& made = IOC::ActiveContainer::Instantiate(&original, parent ? parent : &Object(), position, localPos);
-    UpdateSortingOrder();
+    Ground::Adopt(made);
+    if (defaultZ_ >= LiftedOrder) UpdateSortingOrder();
     return made;
 }
 

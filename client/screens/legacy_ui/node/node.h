@@ -116,8 +116,9 @@ public:
     /// What is added to the drawing order of everything below it; a popup has its depth here.
     int DefaultZ() const { return defaultZ_; }
     void SetDefaultZ(int z) { defaultZ_ = z; }
-    /// Lifts what is drawn below 100; the rest has been lifted before.
+    /// Lifts what is drawn below LiftedOrder; the rest has been lifted before.
     void UpdateSortingOrder();
+    static constexpr int LiftedOrder = 100;
 
     /// Grows out of nothing, or shrinks and switches itself off. At once when it is off anyway.
     void ShowNode(bool show, float duration = 0.4f, Callback onFinished = {}, Interpolator::Ptr interpolator = {});
@@ -154,7 +155,7 @@ public:
     static float Slomo();
     static void SetSlomo(float slomo);
 
-    /// A copy of a template below this node, or below another object; in front of the popup that it belongs to.
+    /// A copy of a template below this node, or below another object; in front of the popup that it lies in, if any.
     engine::SceneObject& InstantiateObject(const engine::SceneObject& original, engine::SceneObject* parent = nullptr,
                                            engine::Vec3 position = {}, bool localPos = true);
 

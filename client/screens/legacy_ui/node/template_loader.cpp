@@ -1,6 +1,6 @@
 #include "client/screens/legacy_ui/node/template_loader.h"
 
-#include "engine/render/renderer.h"
+#include "client/screens/legacy_ui/node/sorting_layer.h"
 
 namespace KestrowLib {
 
@@ -35,12 +35,10 @@ void TemplateLoader::Load() {
 
 void TemplateLoader::OnTemplateLoaded(engine::SceneObject* object) {
     isLoaded_ = object != nullptr;
-    const auto* below = Object().Parent() ? Object().Parent()->Get<engine::Renderer>() : nullptr;
-    if (object && useParentSorting_ && below) {
-        for (engine::Renderer* renderer : object->GetAllInTree<engine::Renderer>(true)) {
-            renderer->SetSortingLayer(below->SortingLayer());
-            renderer->SetSortingOrder(renderer->SortingOrder() + below->SortingOrder() + 1);
-        }
+    const auto ground = Ground::Of(Object());
+    if (object && useParentSorting_ && ground) {
+        Extensions::MiscExt::SetSortingLayerRecursively(object, ground->LayerName);
+        Extensions::MiscExt::IncSortingOrderRecursively(object, ground->Order + 1);
     }
     if (object && fadeIn_) Fade(true);
     OnFinishedLoading(object);
