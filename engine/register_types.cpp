@@ -17,6 +17,8 @@
 #include "engine/render/text_renderer.h"
 #include "engine/ui/scroll_area.h"
 #include "engine/ui/text_field.h"
+#include "engine/ui/video_ad_stand_in.h"
+#include "engine/ui/web_question.h"
 #include "engine/ui/web_view.h"
 
 namespace engine {
@@ -25,7 +27,8 @@ void RegisterEngineTypes() {
     TypeRegistry::Instance()
         .Add<AnimationClip, Animator, AnimatorStates, AudioSource, Camera, Canvas, CanvasGroup, ClipPlayer, Dim, Mask,
              ParticleEmitter, Raised, SafeArea, ScrollArea, ShapeRenderer, SkeletonPlayer, SpriteAnimation,
-             SpriteAnimator, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, TurningBody, WebView>();
+             SpriteAnimator, SpriteRenderer, TapButton, TextField, TextRenderer, TouchArea, TurningBody, VideoAdStandIn,
+             WebQuestion, WebView>();
 }
 
 }  // namespace engine

@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-#include "engine/net/descriptor.h"
+#include "engine/net/byte_stream.h"
 #include "engine/net/frame_channel.h"
 
 namespace engine {
@@ -14,31 +14,27 @@ public:
     /// A longer frame from the other side ends the connection.
     SocketChannel(Descriptor socket, std::size_t maxFrameBytes);
 
-    State GetState() const override { return socket_ ? State::Open : State::Closed; }
-    std::string Error() const override { return error_; }
-    std::string PeerAddress() const override { return peerAddress_; }
+    State GetState() const override {
+        return stream_.GetState() == ByteStream::State::Closed ? State::Closed : State::Open;
+    }
+    std::string Error() const override { return stream_.Error(); }
+    std::string PeerAddress() const override { return stream_.PeerAddress(); }
 
     void Send(Frame frame) override;
     std::vector<Frame> Receive() override;
-    void Close() override;
+    void Close() override { stream_.Close(); }
     /// Writes what the line takes now.
-    void Flush();
+    void Flush() { stream_.Flush(); }
 
     /// For poll(): the socket, and whether it has something left to write.
-    int Handle() const { return socket_.Get(); }
-    bool WantsToWrite() const { return !unsent_.empty(); }
+    int Handle() const { return stream_.Handle(); }
+    bool WantsToWrite() const { return stream_.WantsToWrite(); }
 
 private:
-    void Read();
     std::vector<Frame> CutFrames();
-    void Fail(std::string error);
 
-    Descriptor socket_;
+    ByteStream stream_;
     std::size_t maxFrameBytes_;
-    std::string peerAddress_;
-    std::string error_;
-    Frame unsent_;
-    Frame received_;
 };
 
 }  // namespace engine

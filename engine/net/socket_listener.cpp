@@ -13,7 +13,7 @@
 
 namespace engine {
 
-SocketListener::SocketListener(int port) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+SocketListener::SocketListener(int port, const std::string& where) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
     const int on = 1;
     setsockopt(socket_.Get(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     fcntl(socket_.Get(), F_SETFL, O_NONBLOCK);
@@ -22,11 +22,12 @@ SocketListener::SocketListener(int port) : socket_(::socket(AF_INET, SOCK_STREAM
     socklen_t size = sizeof address;
     auto* generic = reinterpret_cast<sockaddr*>(&address);
     address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     address.sin_port = htons(std::uint16_t(port));
-    if (::bind(socket_.Get(), generic, size) != 0 || ::listen(socket_.Get(), SOMAXCONN) != 0 ||
-        ::getsockname(socket_.Get(), generic, &size) != 0) {
-        throw EngineException("Can't listen on port " + std::to_string(port) + ": " + std::strerror(errno));
+    errno = EADDRNOTAVAIL;
+    if (inet_pton(AF_INET, where.c_str(), &address.sin_addr) != 1 || ::bind(socket_.Get(), generic, size) != 0 ||
+        ::listen(socket_.Get(), SOMAXCONN) != 0 || ::getsockname(socket_.Get(), generic, &size) != 0) {
+        throw EngineException("Can't listen on " + where + ", port " + std::to_string(port) + ": " +
+                              std::strerror(errno));
     }
     port_ = ntohs(address.sin_port);
 }
@@ -34,6 +35,11 @@ SocketListener::SocketListener(int port) : socket_(::socket(AF_INET, SOCK_STREAM
 std::unique_ptr<SocketChannel> SocketListener::Accept(std::size_t maxFrameBytes) {
     Descriptor accepted(::accept(socket_.Get(), nullptr, nullptr));
     return accepted ? std::make_unique<SocketChannel>(std::move(accepted), maxFrameBytes) : nullptr;
+}
+
+std::unique_ptr<ByteStream> SocketListener::AcceptStream() {
+    Descriptor accepted(::accept(socket_.Get(), nullptr, nullptr));
+    return accepted ? std::make_unique<ByteStream>(std::move(accepted)) : nullptr;
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -30,6 +31,14 @@ public:
         std::string picture;  ///< a PNG file; empty: the text alone
     };
     virtual void Share(const Shared& shared);
+    /// The name by which advertisers know the device; some systems ask the player first, and answer later. This device
+    /// has none.
+    struct AdvertisingId {
+        std::string id;
+        bool mayTrack = false;
+        std::string error;
+    };
+    virtual void FindAdvertisingId(std::function<void(const AdvertisingId& found)> done) { done({}); }
     /// Once, for a moment. This device can't.
     virtual void Vibrate() {}
     /// It doesn't go dark while nobody touches it.

@@ -25,9 +25,30 @@ public:
         int width, height;
         int rowBytes;
     };
+    /// What the page asks the player: alert(), confirm(), prompt(), or a drop-down list.
+    struct Choice {
+        std::string label;
+        bool isHeading = false;  ///< of those below
+        bool isEnabled = true;
+        bool isChosen = false;
+    };
+    struct Question {
+        enum Kind { Alert, Confirm, Prompt, List } kind = Alert;
+        std::string text;
+        std::string answer;  ///< what a prompt proposes
+        std::vector<Choice> choices;
+    };
+    struct Answer {
+        bool isAccepted = false;
+        std::string text;  ///< of a prompt
+        int choice = -1;
+    };
+    using Reply = std::function<void(const Answer& answer)>;
     /// Called within WebEngine::Update, where no page may be opened or ended.
     struct Events {
         std::function<void(const Picture& picture)> painted;
+        /// The page stands still until the reply is called, or gone.
+        std::function<void(const Question& question, Reply reply)> asked;
         /// The page, a part of it or an answer leads there: false keeps it from that. For all schemes.
         std::function<bool(const std::string& address, bool isTapped)> mayOpen;
         /// It is there, or won't come. The status is that of the answer; 403 for an address that it mustn't open, 415

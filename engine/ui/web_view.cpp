@@ -15,6 +15,7 @@
 #include "engine/render/screen.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/ui/web_question.h"
 
 namespace engine {
 namespace {
@@ -23,6 +24,8 @@ constexpr std::size_t MostMessages = 100, LongestMessage = 256 * 1024;
 constexpr int GaveUp = 504;
 /// Pages are made for phones: that many of their pixels lie side by side on the short side of the screen.
 constexpr float PagePixels = 400;
+/// Of the screen, in units of what the game itself shows on the page: the same size on phones that stand and that lie.
+constexpr float ShortSide = 720, LongSide = 1280;
 
 bool IsOfTheWeb(const std::string& address) {
     return address.starts_with("http://") || address.starts_with("https://");
@@ -55,7 +58,7 @@ void WebView::Describe(ClassBuilder<WebView>& type) { type.Base<Component>(); }
 void WebView::Created() {
     Object().GetOrAdd<Canvas>();
     area_ = &MakePart("Area", Object());
-    area_->Object().GetOrAdd<ShapeRenderer>().SetColor(Color::White());
+    emptyColor_ = area_->Object().GetOrAdd<ShapeRenderer>().Color();
     area_->Object().GetOrAdd<TouchArea>();
     area_->Object().GetOrAdd<Mask>();  // a spinner or a notice may be larger than a small page
     picture_ = &MakePart("Picture", area_->Object());
@@ -69,12 +72,15 @@ void WebView::Created() {
                              OpenOutside(address_);
                              AskToClose();
                          }});
+    if (const SceneObject* const question = area_->Object().FindChild("Question"))
+        question_ = question->Get<WebQuestion>();
     area_->Object().SetActive(false);
     const Screen& screen = Application::Current().Get<Screen>();
     wanted_ = {0, 0, float(screen.Width()), float(screen.Height())};
 }
 
 void WebView::Destroyed() {
+    if (question_) question_->Refuse();
     SetShown(false);
     page_ = nullptr;
 }
@@ -99,6 +105,7 @@ void WebView::Switch(const char* part, bool on) {
 // Pages
 
 void WebView::Load(const WebPage::Request& request) {
+    if (question_) question_->Refuse();
     ended_.clear();
     address_ = request.address;
     hasNotice_ = isFlooded_ = false;
@@ -108,6 +115,8 @@ void WebView::Load(const WebPage::Request& request) {
     WebEngine* const web = WebEngine::Find();
     if (!page_ && web)
         page_ = web->Open({.painted = [this](const WebPage::Picture& picture) { Paint(picture); },
+                           .asked = [this](const WebPage::Question& question,
+                                           WebPage::Reply reply) { Ask(question, std::move(reply)); },
                            .mayOpen = [this](const std::string& to, bool isTapped) { return MayOpen(to, isTapped); },
                            .finished = [this](int status, const std::string& error) { End(status, error); }});
     if (!page_) {
@@ -145,15 +154,25 @@ bool WebView::MayOpen(const std::string& address, bool isTapped) {
             LogWarning("A page says more than anybody wants to hear: some of it is dropped");
         return false;
     }
-    if (!IsOfTheWeb(address)) return address == "about:blank" || address == "about:srcdoc";
-    if (isTapped && opensLinksOutside_) {
+    if (address == "about:blank" || address == "about:srcdoc") return true;
+    if (MayShow(address) && !(isTapped && opensLinksOutside_)) return true;
+    if (isTapped)
         OpenOutside(address);
-        return false;
-    }
-    const WebRules& rules = Application::Current().Get<WebRules>();
-    if (rules.mayShow && rules.mayShow(address)) return true;
-    LogWarning("A page leads to a place that isn't shown here: " + address.substr(0, address.find('?')));
+    else
+        LogWarning("A page leads to a place that isn't shown here: " + address.substr(0, address.find('?')));
     return false;
+}
+
+/// Nobody can answer to a page that isn't seen, and it would wait for ever.
+void WebView::Ask(const WebPage::Question& question, WebPage::Reply reply) {
+    question_&& isShown_&& IsRunning() ? question_->Ask(question, std::move(reply)) : reply({});
+}
+
+bool WebView::IsAsking() const { return question_ && question_->IsOpen(); }
+
+bool WebView::MayShow(const std::string& address) {
+    const WebRules& rules = Application::Current().Get<WebRules>();
+    return IsOfTheWeb(address) && rules.mayShow && rules.mayShow(address);
 }
 
 void WebView::OpenOutside(const std::string& address) {
@@ -169,6 +188,7 @@ void WebView::End(int status, const std::string& error) { ended_.push_back({stat
 /// Outside of the engine's own calls: whoever hears it may end this view.
 void WebView::TellWhatHappened() {
     const Ref<WebView> self(this);
+    if (IsAsking()) patienceEnds_ = Application::Current().Clock().RealTime() + Patience;
     if (isLoading_ && ended_.empty() && Application::Current().Clock().RealTime() >= patienceEnds_) {
         Stop();
         End(GaveUp, "it takes too long");
@@ -189,25 +209,27 @@ void WebView::TellWhatHappened() {
 
 // The picture
 
-/// The engine's rows begin at the top and its colours with blue.
+/// The engine's rows begin at the top and its colours with blue. Before a page has come it paints nothing at all: that
+/// isn't shown, or the screen would flash.
 void WebView::Paint(const WebPage::Picture& picture) {
     if (!texture_ || texture_->Width() != picture.width || texture_->Height() != picture.height) {
         texture_ = std::make_shared<Texture>("Page", TextureFormat::Color, picture.width, picture.height);
         picture_->Object().Get<SpriteRenderer>()->SetSprite(Sprite::Whole(texture_));
         pixels_.resize(std::size_t(picture.width) * std::size_t(picture.height));
     }
+    std::uint32_t all = 0;
     for (int row = 0; row < picture.height; ++row) {
         const auto* from =
             reinterpret_cast<const std::uint32_t*>(picture.pixels + std::ptrdiff_t(row) * picture.rowBytes);
         std::uint32_t* to = pixels_.data() + std::ptrdiff_t(picture.height - 1 - row) * picture.width;
         for (int x = 0; x < picture.width; ++x)
-            to[x] = (from[x] & 0xff00ff00) | (from[x] >> 16 & 0xff) | (from[x] & 0xff) << 16;
+            all |= to[x] = (from[x] & 0xff00ff00) | (from[x] >> 16 & 0xff) | (from[x] & 0xff) << 16;
     }
+    if (all == 0 && (isEmpty_ || isLoading_)) return;
+    isEmpty_ = false;
     texture_->Update(0, 0, picture.width, picture.height, reinterpret_cast<const std::uint8_t*>(pixels_.data()));
     picture_->Object().SetActive(true);
 }
-
-void WebView::SetBackground(const Color& color) { area_->Object().Get<ShapeRenderer>()->SetColor(color); }
 
 void WebView::SetSorting(const std::string& layer, std::int32_t order) {
     Get<Canvas>()->SetSortingLayer(layer);
@@ -238,6 +260,7 @@ Rect WebView::Wanted() const {
 void WebView::Place() {
     const Screen& screen = Application::Current().Get<Screen>();
     const Vec2 size{float(screen.Width()), float(screen.Height())};
+    Get<Canvas>()->SetReferenceSize(size.x > size.y ? Vec2{LongSide, ShortSide} : Vec2{ShortSide, LongSide});
     const Rect wanted = Wanted();
     Fill(*area_, {wanted.x / size.x, wanted.y / size.y}, {wanted.Max().x / size.x, wanted.Max().y / size.y});
 
@@ -280,11 +303,10 @@ void WebView::TakeTouches() {
     if (pointer && pointer->phase == PointerPhase::Cancelled) tell(WebPage::TouchPhase::Cancel);
     if (pointer && pointer->phase == PointerPhase::Ended) tell(WebPage::TouchPhase::Up);
     if (!pointer || pointer->phase == PointerPhase::Ended || pointer->phase == PointerPhase::Cancelled) finger_ = -1;
-    if (input.Wheel().y != 0 && !input.Pointers().empty()) {
-        const Vec2 place = input.Pointers().front().position;
-        const auto [x, y] = OnPage(place);
-        if (placed_.Contains(place)) page_->Scroll(x, y, input.Wheel().y);
-    }
+    if (input.Wheel().y == 0) return;
+    const TouchArea* const under = Application::Current().Get<TouchSystem>().FindUnder(input.MousePlace());
+    const auto [x, y] = OnPage(input.MousePlace());
+    if (under && &under->Object() == &area_->Object()) page_->Scroll(x, y, input.Wheel().y);
 }
 
 void WebView::TakeKeys() {
@@ -297,6 +319,10 @@ void WebView::TakeKeys() {
 }
 
 bool WebView::TakeBackKey() {
+    if (isShown_ && IsAsking()) {
+        question_->Refuse();
+        return true;
+    }
     if (!isShown_ || !takesBackKey_) return false;
     if (!page_ || !page_->GoBack()) AskToClose();
     return true;
@@ -313,12 +339,13 @@ void WebView::AskToClose() {
 void WebView::Frame() {
     if (WebEngine* const web = page_ ? WebEngine::FindLoaded() : nullptr) web->Update();
     if (page_ && isShown_) TakeTouches();
-    if (page_ && isShown_ && hasKeyboard_) TakeKeys();
+    if (page_ && isShown_ && hasKeyboard_ && !IsAsking()) TakeKeys();
     TellWhatHappened();
 }
 
 void WebView::LateFrame() {
     if (!isShown_) return;
+    area_->Object().Get<ShapeRenderer>()->SetColor(isEmpty_ && background_.a > 0 ? emptyColor_ : background_);
     Switch("Spinner", hasSpinner_ && isLoading_);
     Switch("TitleBar", hasTitleBar_);
     Switch("Notice", hasNotice_);

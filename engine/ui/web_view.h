@@ -14,6 +14,7 @@
 namespace engine {
 
 class Texture;
+class WebQuestion;
 
 /// Which pages the program shows: `Application::Current().Get<WebRules>()`. None at first.
 struct WebRules {
@@ -29,8 +30,10 @@ struct WebRules {
 /// It is hidden at first. The page sends messages by going to an address with the scheme "app"; they come one by one,
 /// each in a frame.
 ///
-/// Its object has a child "Area", and that may have a "Spinner", a "TitleBar" with the button "Leave", and a "Notice"
-/// with the buttons "Open" and "Close", which stands where the device can't show pages.
+/// Its object has a child "Area", and that may have a "Spinner", a "TitleBar" with the button "Leave", a "Question"
+/// with a WebQuestion, without which whatever the page asks is refused, and a "Notice" with the buttons "Open" and
+/// "Close", which stands where the device can't show pages. The area's own colour is seen while there is nothing of the
+/// page.
 class WebView : public Component, public ITouchHandler {
 public:
     static constexpr const char* MessageScheme = "app:";
@@ -46,6 +49,9 @@ public:
     /// The script's value as JSON, or what is wrong with it. Dropped together with this view.
     void Run(const std::string& script, Delegate<void(bool success, const std::string& json)> done);
     static void ClearCookies();
+    /// By the program's WebRules.
+    static bool MayShow(const std::string& address);
+    static void OpenOutside(const std::string& address);
 
     void Show() { SetShown(true); }
     void Hide() { SetShown(false); }
@@ -65,8 +71,8 @@ public:
 
     // How it looks and what it does.
 
-    /// Behind the page.
-    void SetBackground(const Color& color);
+    /// Behind the page; clear: the game shows through, also before the page is there.
+    void SetBackground(const Color& color) { background_ = color; }
     void SetSpinner(bool whileLoading) { hasSpinner_ = whileLoading; }
     /// With the button "Leave".
     void SetTitleBar(bool shown) { hasTitleBar_ = shown; }
@@ -98,9 +104,10 @@ private:
     };
 
     bool MayOpen(const std::string& address, bool isTapped);
-    static void OpenOutside(const std::string& address);
     void Paint(const WebPage::Picture& picture);
     void End(int status, const std::string& error);
+    void Ask(const WebPage::Question& question, WebPage::Reply reply);
+    bool IsAsking() const;
     void TellWhatHappened();
     void TakeTouches();
     std::pair<int, int> OnPage(Vec2 place) const;
@@ -119,6 +126,7 @@ private:
     Rect wanted_, placed_;
     float barHeight_ = 0;  ///< in pixels
     Ref<RectTransform> followed_, area_, picture_;
+    Ref<WebQuestion> question_;
     std::shared_ptr<Texture> texture_;
     std::vector<std::uint32_t> pixels_;
     std::vector<Ended> ended_;
@@ -128,7 +136,9 @@ private:
     std::vector<Delegate<bool()>> closing_;
     int finger_ = -1;
     double patienceEnds_ = 0;
+    Color emptyColor_, background_ = Color::White();
     bool isLoading_ = false;
+    bool isEmpty_ = true;  ///< nothing of a page has been seen yet
     bool isShown_ = false;
     bool isFullScreen_ = false;
     bool hasSpinner_ = true;

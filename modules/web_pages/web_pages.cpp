@@ -123,6 +123,8 @@ public:
         g_signal_connect(view_, "load-changed", G_CALLBACK(&Page::OnLoadChanged), this);
         g_signal_connect(view_, "load-failed", G_CALLBACK(&Page::OnLoadFailed), this);
         g_signal_connect(view_, "web-process-terminated", G_CALLBACK(&Page::OnEnded), this);
+        g_signal_connect(view_, "script-dialog", G_CALLBACK(&Page::OnDialog), this);
+        g_signal_connect(view_, "show-option-menu", G_CALLBACK(&Page::OnList), this);
     }
     ~Page() override {
         std::erase(all_, this);
@@ -253,7 +255,8 @@ private:
         WebKitURIRequest* const request = webkit_navigation_action_get_request(action);
         const std::string address = webkit_uri_request_get_uri(request);
         const bool isTapped =
-            webkit_navigation_action_get_navigation_type(action) == WEBKIT_NAVIGATION_TYPE_LINK_CLICKED;
+            webkit_navigation_action_get_navigation_type(action) == WEBKIT_NAVIGATION_TYPE_LINK_CLICKED ||
+            (type == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION && webkit_navigation_action_is_user_gesture(action));
         const bool mayOpen = page->events_.mayOpen(address, isTapped);
         if (!mayOpen && !page->hasArrived_ && address.starts_with("http"))
             page->Finish(Forbidden, "not shown: " + address);
@@ -302,6 +305,53 @@ private:
     static void OnEnded(WebKitWebView*, WebKitWebProcessTerminationReason, Page* page) {
         page->isOver_ = false;
         page->Finish(NoAnswer, "the page has crashed");
+    }
+
+    static gboolean OnDialog(WebKitWebView*, WebKitScriptDialog* dialog, Page* page) {
+        const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
+        if (type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM) {  // whoever leaves needn't say why
+            webkit_script_dialog_confirm_set_confirmed(dialog, TRUE);
+            return TRUE;
+        }
+        Question question;
+        question.text = webkit_script_dialog_get_message(dialog);
+        if (type == WEBKIT_SCRIPT_DIALOG_CONFIRM) question.kind = Question::Confirm;
+        if (type == WEBKIT_SCRIPT_DIALOG_PROMPT) {
+            question.kind = Question::Prompt;
+            if (const char* const proposed = webkit_script_dialog_prompt_get_default_text(dialog))
+                question.answer = proposed;
+        }
+        // Closed with its last owner, so that the page goes on whatever becomes of the question.
+        const std::shared_ptr<WebKitScriptDialog> open(webkit_script_dialog_ref(dialog), [](WebKitScriptDialog* held) {
+            webkit_script_dialog_close(held);
+            webkit_script_dialog_unref(held);
+        });
+        page->events_.asked(question, [open, kind = question.kind](const Answer& answer) {
+            if (kind == Question::Confirm) webkit_script_dialog_confirm_set_confirmed(open.get(), answer.isAccepted);
+            if (kind == Question::Prompt && answer.isAccepted)
+                webkit_script_dialog_prompt_set_text(open.get(), answer.text.c_str());
+        });
+        return TRUE;
+    }
+
+    static gboolean OnList(WebKitWebView*, WebKitOptionMenu* menu, WebKitRectangle*, Page* page) {
+        Question question{.kind = Question::List};
+        for (guint i = 0; i < webkit_option_menu_get_n_items(menu); ++i) {
+            WebKitOptionMenuItem* const item = webkit_option_menu_get_item(menu, i);
+            const char* const label = webkit_option_menu_item_get_label(item);
+            question.choices.push_back({label ? label : "", bool(webkit_option_menu_item_is_group_label(item)),
+                                        bool(webkit_option_menu_item_is_enabled(item)),
+                                        bool(webkit_option_menu_item_is_selected(item))});
+        }
+        const std::shared_ptr<WebKitOptionMenu> open(WEBKIT_OPTION_MENU(g_object_ref(menu)),
+                                                     [](WebKitOptionMenu* held) {
+                                                         webkit_option_menu_close(held);
+                                                         g_object_unref(held);
+                                                     });
+        page->events_.asked(question, [open](const Answer& answer) {
+            if (answer.choice >= 0) webkit_option_menu_activate_item(open.get(), guint(answer.choice));
+        });
+        return TRUE;
     }
 
     /// Once for each load.

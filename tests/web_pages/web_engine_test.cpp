@@ -102,6 +102,61 @@ TEST_F(RealPages, AreDrawnAndTalk) {
     EXPECT_EQ(messages.front(), "event {\"text\":\"Hello\"} said");
 }
 
+TEST_F(RealPages, ScrollWithTheWheelAndAskThePlayer) {
+    page->Object().Destroy();
+    auto& view = *screen.app.Scenes()
+                      .Clone(*screen.app.Assets().Load<engine::SceneObject>("templates/web_view"))
+                      .Get<engine::WebView>();
+    view.SetFullScreen(true);
+    view.Show();
+    bool isThere = false;
+    view.OnFinished({view, [&](int, const std::string&) { isThere = true; }});
+    view.Load({.address = backend.Url("/content/pages/talk.html")});
+    ASSERT_TRUE(Until([&] { return isThere; }));
+    std::string value;
+    const auto is = [&](const std::string& script, const std::string& wanted) {
+        value.clear();
+        view.Run(script, {view, [&](bool, const std::string& json) { value = json; }});
+        return Until([&] { return !value.empty(); }) && value == wanted;
+    };
+    is("document.body.insertAdjacentHTML('beforeend', '<p style=\"height: 3000px\">')", "");
+    auto& input = screen.app.Get<engine::Input>();
+    input.Move(0, {180, 200});
+    const auto hasScrolled = [&] {
+        input.Scroll({0, -1});
+        return is("scrollY > 100", "true");
+    };
+    EXPECT_TRUE(Until(hasScrolled)) << "without a button held";
+
+    const engine::SceneObject& question = *view.Object().FindChild("Area/Question");
+    const auto ask = [&](const std::string& script) {
+        value.clear();
+        view.Run(script, {view, [&](bool, const std::string& json) { value = json; }});
+        return Until([&] { return question.IsActive(); });
+    };
+    const auto answer = [&](const char* button) {
+        screen.Tap(*question.FindDescendant(button));
+        return Until([&] { return !value.empty(); }) ? value : "";
+    };
+    ASSERT_TRUE(ask("confirm('Sure?')"));
+    EXPECT_EQ(answer("Accept"), "true");
+    ASSERT_TRUE(ask("confirm('Sure?')"));
+    EXPECT_EQ(answer("Refuse"), "false");
+    ASSERT_TRUE(ask("prompt('Name?', 'Ada')"));
+    EXPECT_EQ(answer("Accept"), "\"Ada\"");
+
+    // A finger on a drop-down list.
+    is("scrollTo(0, 0), document.body.innerHTML = '<select id=list style=\"position: fixed; inset: 100px 50px auto; "
+       "height: 60px\"><option>Spain<option>Italy</select>'",
+       "");
+    input.Press(0, {180, 640 - 115});
+    screen.Step(3);
+    input.Release(0, {180, 640 - 115});
+    ASSERT_TRUE(Until([&] { return question.IsActive(); }));
+    screen.Tap({0, -44});
+    EXPECT_TRUE(Until([&] { return is("list.value", "\"Italy\""); }));
+}
+
 TEST_F(RealPages, GetWhatIsMeantForThemAlone) {
     ASSERT_EQ(Load("/sandbox/echo?a=b c", {{"X-Token", "secret"}}), 200);
     EXPECT_THAT(Run("echo.textContent"), HasSubstr("GET\\na=b c\\ntoken: secret"));

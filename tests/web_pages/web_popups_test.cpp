@@ -8,6 +8,7 @@
 #include "client/shell/travel/traveler.h"
 #include "engine/ui/web_view.h"
 #include "tests/support/game_screen.h"
+#include "tests/support/graphics.h"
 #include "tests/support/pretend_web.h"
 #include "tests/support/started_game.h"
 
@@ -132,18 +133,111 @@ TEST_F(WebPopups, KeepTheirButtonOutOfCutOuts) {
     EXPECT_NEAR(corner.y, 600, 1);
 }
 
-TEST_F(WebPopups, ShowOnlyPagesThatTheSettingsName) {
+TEST_F(WebPopups, ShowOnlyPagesThatTheSettingsNameAndLeaveTheOthersToTheBrowser) {
+    std::vector<std::string> outside;
+    screen.app.Get<engine::WebRules>().openOutside = [&](const std::string& address) { outside.push_back(address); };
     Utils::OpenInWebView("https://elsewhere.test/");
     screen.Run(0.5);
     EXPECT_FALSE(IsOpen());
     EXPECT_TRUE(web->pages.empty()) << "nobody has asked that host for anything";
+    EXPECT_THAT(std::exchange(outside, {}), ElementsAre("https://elsewhere.test/"));
 
     OpenPage();
     const auto& events = web->Newest().events;
     for (const char* address :
-         {"https://game.test.elsewhere.test/", "file:///etc/passwd", "intent://x", "http://game.test/"})
-        EXPECT_FALSE(events.mayOpen(address, true)) << address;
+         {"https://game.test.elsewhere.test/", "file:///etc/passwd", "mailto:help@game.test", "http://game.test/"}) {
+        EXPECT_FALSE(events.mayOpen(address, false)) << address;
+        EXPECT_TRUE(outside.empty()) << "nobody has tapped " << address;
+        EXPECT_FALSE(events.mayOpen(address, true));
+        EXPECT_THAT(std::exchange(outside, {}), ElementsAre(address));
+    }
     EXPECT_TRUE(events.mayOpen("https://game.test/next", true));
+    EXPECT_TRUE(outside.empty());
+}
+
+TEST_F(WebPopups, AskThePlayerForTheirPage) {
+    using Question = engine::WebPage::Question;
+    PopupWebview& popup = OpenPage();
+    const auto& events = web->Newest().events;
+    std::vector<std::string> answers;
+    const auto note = [&](const engine::WebPage::Answer& answer) {
+        answers.push_back((answer.isAccepted ? "yes " : "no ") + answer.text + std::to_string(answer.choice));
+    };
+    const auto tap = [&](const char* part) {
+        screen.Tap(*popup.GetChildSceneObject("Question")->FindDescendant(part));
+    };
+    const Question alert{.text = "Hello"}, confirm{.kind = Question::Confirm, .text = "Pay?"},
+        prompt{.kind = Question::Prompt, .text = "Name?", .answer = "Ada"},
+        list{.kind = Question::List,
+             .choices = {
+                 {.label = "Europe", .isHeading = true}, {.label = "Spain", .isChosen = true}, {.label = "Italy"}}};
+    const struct {
+        const Question& question;
+        std::function<void()> act;
+        const char* answer;
+    } cases[] = {
+        {alert, [&] { tap("Accept"); }, "yes -1"},
+        {confirm, [&] { tap("Accept"); }, "yes -1"},
+        {confirm, [&] { tap("Refuse"); }, "no -1"},
+        {confirm, [&] { screen.app.Get<engine::Input>().PressKey(engine::Key::Escape); }, "no -1"},
+        {prompt,
+         [&] {
+             tap("Field");
+             screen.app.Get<engine::Input>().Type("m");
+             screen.Step(2);
+             tap("Accept");
+         },
+         "yes Adam-1"},
+        {list,
+         [&] {
+             screen.Tap({0, -88});
+         },
+         "yes 2"},
+        {list,
+         [&] {
+             screen.Tap({0, 500});
+         },
+         "no -1"},
+    };
+    for (const auto& [question, act, answer] : cases) {
+        events.asked(question, note);
+        screen.Step(2);
+        EXPECT_TRUE(answers.empty());
+        act();
+        screen.Run(0.2);
+        EXPECT_THAT(std::exchange(answers, {}), ElementsAre(answer));
+    }
+    EXPECT_TRUE(IsOpen() && web->Newest().touches.empty() && web->Newest().typed.empty()) << "the page isn't meant";
+
+    // It waits for every answer, so it gets one.
+    popup.ChangeVisibility(false);
+    screen.Run(0.5);
+    events.asked(confirm, note);
+    EXPECT_THAT(std::exchange(answers, {}), ElementsAre("no -1")) << "nobody sees it";
+    popup.ChangeVisibility(true);
+    screen.Run(0.5);
+    events.asked(confirm, note);
+    popup.CleanUpAndClose();
+    screen.Run(0.5);
+    EXPECT_THAT(answers, ElementsAre("no -1"));
+}
+
+TEST_F(WebPopups, DontFlashBeforeTheirPageIsThere) {
+    PopupWebview::Options options;
+    options.initialVisibility = true;
+    Open(options);
+    screen.Run(0.5);
+    const auto isBright = [this] { return (test_support::PixelAt(screen.Picture(), 100, 400) & 0xff00) > 0x8000; };
+    EXPECT_FALSE(isBright());
+    std::vector<std::uint32_t> pixels(360 * 640);
+    const engine::WebPage::Picture picture{reinterpret_cast<const std::uint8_t*>(pixels.data()), 360, 640, 360 * 4};
+    web->Newest().events.painted(picture);
+    screen.Step(2);
+    EXPECT_FALSE(isBright()) << "that was nothing";
+    pixels[5] = 0xff000000;
+    web->Newest().events.painted(picture);
+    screen.Step(2);
+    EXPECT_TRUE(isBright()) << "pages without a ground of their own are white";
 }
 
 TEST_F(WebPopups, SayWhatToDoWhereNoPageCanBeShown) {

@@ -15,6 +15,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "engine/ui/web_view.h"
 
 namespace KestrowLib {
 
@@ -65,6 +66,10 @@ void PopupWebview::Init(const std::string& url, const Options& options) {
     ConfigureWidgetWebview(options.transparent, options.fullscreen);
     widgetWebview_->SetShowSpinnerWhenLoading(true);
     enableEscapeKey_ = options.enableEscapeKey;
+    if (!engine::WebView::MayShow(url)) {
+        engine::WebView::OpenOutside(url);
+        return CleanUpAndClose();
+    }
     ChangeVisibility(options.initialVisibility);
     widgetWebview_->LoadUrl(url);
 }

@@ -14,7 +14,8 @@
 namespace KestrowLib {
 
 /// A page of the web as a popup. It comes when the page is there, steps aside while other popups are seen, and closes
-/// with the page, with its button, when the page fails, and when the game travels. Where the address is all that there
+/// with the page, with its button, when the page fails, and when the game travels. Pages of hosts that the settings
+/// don't name open in the browser instead. Where the address is all that there
 /// is to say, Utils::OpenInWebView opens one. Popups with pages of their own derive from it:
 ///   PopupWebview::OpenWebview<PopupStoreWebview>({*this, [](PopupStoreWebview& popup) { popup.Init(…); }});
 /// Their templates have the children "WidgetWebview" and "ButtonClose".

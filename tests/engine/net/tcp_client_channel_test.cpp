@@ -21,8 +21,8 @@ protected:
         }
     }
 
-    static void WaitFor(int handle) {
-        pollfd polled{handle, POLLIN, 0};
+    static void WaitFor(int handle, short what = POLLIN) {
+        pollfd polled{handle, what, 0};
         ::poll(&polled, 1, 1);
     }
     void PumpUntil(const std::function<bool()>& condition) {
@@ -46,6 +46,7 @@ TEST_F(TcpClientChannelTest, KeepsFramesWholeWhenTheReaderIsSlow) {
         sent.emplace_back(i * 997 % 300'000, std::uint8_t(i));
         bytes += sent.back().size();
         server->Send(sent.back());
+        if (server->WantsToWrite()) WaitFor(server->Handle(), POLLOUT);  // its thread may be slow to start
         server->Flush();
     }
     std::vector<Frame> received;
