@@ -43,14 +43,14 @@ void ParticleEmitter::Play() {
     Emit(burst_);
 }
 
-void ParticleEmitter::Emit(int count) {
+void ParticleEmitter::Emit(int count, Vec2 place) {
     Random& random = random_ ? *random_ : Application::Current().Random();
     const auto between = [&](Vec2 range) { return random.Between(range.x, range.y); };
     for (int i = 0; i < count && int(particles_.size()) < capacity_; ++i) {
         Particle particle;
         const float angle = between(direction_) * DegreesToRadians;
         particle.velocity = Vec2{std::cos(angle), std::sin(angle)} * between(speed_);
-        particle.position = area_ * Vec2{random.Unit() - 0.5f, random.Unit() - 0.5f};
+        particle.position = place + area_ * Vec2{random.Unit() - 0.5f, random.Unit() - 0.5f};
         particle.life = between(life_);
         particle.size = between(size_);
         particle.spin = between(spin_);

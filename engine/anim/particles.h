@@ -28,7 +28,8 @@ public:
     void Play();
     /// What flies already flies on.
     void Stop() { playing_ = false; }
-    void Emit(int count);
+    /// At once, around a place in this object's own space.
+    void Emit(int count, Vec2 place = {});
     bool IsPlaying() const { return playing_ || !particles_.empty(); }
     /// Their places and speeds are in this object's own space.
     std::vector<Particle>& Particles() { return particles_; }
@@ -39,6 +40,8 @@ public:
     void SetLifeTime(float seconds) { life_ = {seconds, seconds}; }
     void SetCapacity(int particles) { capacity_ = particles; }
     void SetRate(float perSecond) { rate_ = perSecond; }
+    /// Degrees, from and to: anywhere between them.
+    void SetDirection(Vec2 degrees) { direction_ = degrees; }
     /// The same ones come again after the same seed.
     void SetSeed(std::uint64_t seed) { random_.emplace(seed); }
 
