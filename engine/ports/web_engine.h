@@ -47,7 +47,7 @@ public:
     /// Called within WebEngine::Update, where no page may be opened or ended.
     struct Events {
         std::function<void(const Picture& picture)> painted;
-        /// The page stands still until the reply is called, or gone.
+        /// The page stands still until the reply is called, or gone; that mustn't happen within this call.
         std::function<void(const Question& question, Reply reply)> asked;
         /// The page, a part of it or an answer leads there: false keeps it from that. For all schemes.
         std::function<bool(const std::string& address, bool isTapped)> mayOpen;

@@ -81,6 +81,7 @@ void WebView::Created() {
 
 void WebView::Destroyed() {
     if (question_) question_->Refuse();
+    refused_.clear();  // as long as there is a page that waits
     SetShown(false);
     page_ = nullptr;
 }
@@ -165,7 +166,10 @@ bool WebView::MayOpen(const std::string& address, bool isTapped) {
 
 /// Nobody can answer to a page that isn't seen, and it would wait for ever.
 void WebView::Ask(const WebPage::Question& question, WebPage::Reply reply) {
-    question_&& isShown_&& IsRunning() ? question_->Ask(question, std::move(reply)) : reply({});
+    if (question_ && isShown_ && IsRunning() && !IsAsking())
+        question_->Ask(question, std::move(reply));
+    else
+        refused_.push_back(std::move(reply));
 }
 
 bool WebView::IsAsking() const { return question_ && question_->IsOpen(); }
@@ -188,6 +192,7 @@ void WebView::End(int status, const std::string& error) { ended_.push_back({stat
 /// Outside of the engine's own calls: whoever hears it may end this view.
 void WebView::TellWhatHappened() {
     const Ref<WebView> self(this);
+    for (const WebPage::Reply& reply : std::exchange(refused_, {})) reply({});
     if (IsAsking()) patienceEnds_ = Application::Current().Clock().RealTime() + Patience;
     if (isLoading_ && ended_.empty() && Application::Current().Clock().RealTime() >= patienceEnds_) {
         Stop();

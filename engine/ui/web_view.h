@@ -127,6 +127,7 @@ private:
     float barHeight_ = 0;  ///< in pixels
     Ref<RectTransform> followed_, area_, picture_;
     Ref<WebQuestion> question_;
+    std::vector<WebPage::Reply> refused_;  ///< questions that nobody sees
     std::shared_ptr<Texture> texture_;
     std::vector<std::uint32_t> pixels_;
     std::vector<Ended> ended_;

@@ -155,6 +155,19 @@ TEST_F(RealPages, ScrollWithTheWheelAndAskThePlayer) {
     ASSERT_TRUE(Until([&] { return question.IsActive(); }));
     screen.Tap({0, -44});
     EXPECT_TRUE(Until([&] { return is("list.value", "\"Italy\""); }));
+    view.Hide();
+    EXPECT_TRUE(is("confirm('Is anybody there?')", "false"));
+
+    // Whatever ends a page that waits ends its question too.
+    view.Show();
+    ASSERT_TRUE(ask("alert('Wait')"));
+    isThere = false;
+    view.Load({.address = backend.Url("/content/pages/help.html")});
+    ASSERT_TRUE(Until([&] { return isThere; }));
+    EXPECT_FALSE(question.IsActive());
+    ASSERT_TRUE(ask("prompt('Wait', '')"));
+    view.Object().DestroyNow();
+    screen.Run(0.5);
 }
 
 TEST_F(RealPages, GetWhatIsMeantForThemAlone) {

@@ -213,6 +213,8 @@ TEST_F(WebPopups, AskThePlayerForTheirPage) {
     popup.ChangeVisibility(false);
     screen.Run(0.5);
     events.asked(confirm, note);
+    EXPECT_TRUE(answers.empty()) << "the page can't hear it yet";
+    screen.Step();
     EXPECT_THAT(std::exchange(answers, {}), ElementsAre("no -1")) << "nobody sees it";
     popup.ChangeVisibility(true);
     screen.Run(0.5);
