@@ -1,8 +1,6 @@
 #include "client/start/subsystem_loader.h"
 
 #include "client/base/core/ioc/active_container.h"
-#include "client/match/model/composition/i_game_mode_loader.h"
-#include "client/match/model/service/i_game_service.h"
 #include "client/start/launch_services.h"
 #include "client/subsystems.h"
 
@@ -28,16 +26,8 @@ void SubsystemLoader::ResolveNonLazyServices() {
 
 namespace TandrelRudivirod::Application {
 
-using KestrowLib::IOC::ActiveContainer;
-
 void TandrelRudivirodSubsystemLoader::BindLauncher(KestrowLib::IOC::BucketBuilder& services) {
     services.Add<KestrowLib::IOC::ILaunchService, TandrelRudivirod::Application::Loader::ZuruvevAndroidLaunchService>();
-}
-
-void TandrelRudivirodSubsystemLoader::ResolveNonLazyServices() {
-    ActiveContainer::Resolve<Domain::GameFramework::IGameModeLoader>({}, false);
-    ActiveContainer::Resolve<Kestrow::SDK::GameFramework::Gameplay::IGameService>({}, false);
-    SubsystemLoader::ResolveNonLazyServices();
 }
 
 }  // namespace TandrelRudivirod::Application

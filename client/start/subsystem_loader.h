@@ -27,8 +27,6 @@ namespace TandrelRudivirod::Application {
 class TandrelRudivirodSubsystemLoader : public KestrowLib::IOC::SubsystemLoader {
 protected:
     void BindLauncher(KestrowLib::IOC::BucketBuilder& services) override;
-    /// Matches begin with what the server sends, perhaps before any screen asks for these.
-    void ResolveNonLazyServices() override;
 };
 
 }  // namespace TandrelRudivirod::Application

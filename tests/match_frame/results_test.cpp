@@ -25,7 +25,7 @@ protected:
         EXPECT_TRUE(game.ComesToLobby());
     }
     void SitDown(const char* table) {
-        game.Get<Domain::Requests::IPlayGameRequest>().SendAsync({table, Domain::GameFramework::GameMode::Ludo});
+        game.SitDown(table);
         ASSERT_TRUE(game.Until([&] { return Seats().size() == seats; }));
         ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("match") != nullptr; }));
     }

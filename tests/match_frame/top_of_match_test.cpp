@@ -33,7 +33,7 @@ protected:
     void SitDown(const char* table) {
         game.Start();
         ASSERT_TRUE(game.ComesToLobby());
-        game.Get<Domain::Requests::IPlayGameRequest>().SendAsync({table, Domain::GameFramework::GameMode::Ludo});
+        game.SitDown(table);
         ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("match") != nullptr; }));
     }
     SceneObject& Part(const char* path) { return *game.app->Scenes().Find("match")->Find(path); }

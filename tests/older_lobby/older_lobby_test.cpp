@@ -5,6 +5,8 @@
 #include "client/features/game_client/game_client.h"
 #include "client/features/older_lobby/lobby_buttons.h"
 #include "client/features/rooms/match_listing.h"
+#include "client/match/board/pawns/players_equipped_items_provider.h"
+#include "client/match/turn/before_disconnection_state_provider.h"
 #include "client/screens/legacy_ui/effects/move_particles.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
@@ -66,6 +68,22 @@ TEST_F(OlderLobby, StacksTheSideButtonsThatTheServerHasChosen) {
     column.Init(false);
     EXPECT_THAT(names(), ElementsAre("ButtonDailyGift", "ButtonDailyBonus"));
     EXPECT_GT(column.FirstButton()->Transform().Position().y, column.LastButton()->Transform().Position().y);
+}
+
+/// Rivals of the next match would wear the same, and its first turn would be taken for one that was interrupted.
+TEST_F(OlderLobby, ForgetsWhatIsLeftOfAMatch) {
+    using namespace TandrelRudivirod::Domain;
+    auto& skins = game.Get<Providers::IPlayersEquippedItemsProvider>();
+    auto& turn = game.Get<StateMachines::Game::IBeforeDisconnectionStateProvider>();
+    game.SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
+    Run(2);
+    skins.AddOrUpdatePawn(1, "a crown");
+    turn.SaveState(1, 7);
+    game.Get<Requests::IExitGameRequest>().SendAsync(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }, 30));
+    EXPECT_EQ(skins.GetPawnUrlForPlayer(1), "");
+    EXPECT_FALSE(turn.HasSavedData());
 }
 
 struct Campaigns : ICampaigns {

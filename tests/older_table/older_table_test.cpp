@@ -149,7 +149,7 @@ TEST_F(OlderTable, TellsWhatIsPlayed) {
         GameServerObject room;
         const char *type, *round;
     } cases[] = {{{{"fast", true}, {"pairs", true}}, "Fast pairs", ""},
-                 {{{"fast", true}, {"pairs", false}}, "Turbo", ""},
+                 {{{"fast", true}, {"pairs", false}}, "Fast", ""},
                  {{{"special", "vip"}}, "VIP", ""},
                  {{{"special", "moon"}}, "Special table", ""},
                  {{{"mp", 500}, {"ro", 3}}, "Special table", "1/3"}};

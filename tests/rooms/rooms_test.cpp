@@ -8,6 +8,7 @@
 #include "client/features/rooms/popup_increase_bet.h"
 #include "client/features/rooms/popup_play_now.h"
 #include "client/features/rooms/stake_ladder.h"
+#include "client/features/rooms/waiting_seats.h"
 #include "client/screens/legacy_ui/scenes/base_game_scene.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/servers/settings/server/feature_service.h"
@@ -331,6 +332,16 @@ TEST_F(RoomsOfOlderTables, AreToldThatWhoPlaysAgainIsReady) {
         IPopups::Current().Close("PopupWaitingUsers");
         script.Run(1);
     }
+}
+
+TEST_F(RoomsOfOlderTables, ShowWhoSitsFaceToFace) {
+    ASSERT_TRUE(script.SitDown("TWO"));
+    script.Run(5);
+    IPopups::Current().Open({.popup = "PopupWaitingUsers", .data = {{"maxPlayers", 2}}, .unique = true});
+    script.Run(1);
+    const auto seats = game.app->Scenes().FindAll<WaitingUsersPlayerWidget>();
+    ASSERT_EQ(seats.size(), 1u);
+    EXPECT_EQ(seats[0]->GetNumPlayers(), 2);
 }
 
 TEST_F(Rooms, AreFoundQuicklyInTheModeThatThePlayerLikes) {

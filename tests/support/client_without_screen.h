@@ -55,11 +55,11 @@ public:
     /// `subsystems` are those that a test needs besides the way to the server; `more` registers services of its own.
     explicit ClientWithoutScreen(sandbox::GameServerOptions options = {}, std::vector<const Subsystem*> subsystems = {},
                                  const AddServices& more = {})
-        : server(WithClock(std::move(options))) {
+        : server(WithClock(std::move(options))), subsystems_(std::move(subsystems)) {
         using namespace KestrowLib::IOC;
         IGameController::SetCurrent(this);
-        subsystems.insert(subsystems.begin(), {&Subsystems::Core, &Subsystems::Net});
-        StartServices(subsystems, more);
+        subsystems_.insert(subsystems_.begin(), {&Subsystems::Core, &Subsystems::Net});
+        StartServices(subsystems_, more);
         ActiveContainer::Inject<KestrowLib::IMultiplayerClientService>(
             std::make_shared<KestrowLib::MultiplayerClientService>(engine::MultiplayerClientSettings{
                 .open = server.Network().MemoryConnector(), .clock = server.Options().clock}));
@@ -73,8 +73,11 @@ public:
         return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
     }
 
-    /// Into the lobby, or into the match that the account has a seat in.
+    /// Into the lobby, or into the match that the account has a seat in. What has to hear of that is there by now, with
+    /// the test's stand-ins.
     void LogIn() {
+        for (const Subsystem* subsystem : std::exchange(subsystems_, {}))
+            if (subsystem->startServices) subsystem->startServices();
         TryToLogIn();
         Until([] { return Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom() != nullptr; });
     }
@@ -134,6 +137,7 @@ private:
         return options;
     }
 
+    std::vector<const Subsystem*> subsystems_;  ///< until they are started
     double nextTry_ = 0;
 };
 

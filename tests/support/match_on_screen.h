@@ -34,7 +34,7 @@ public:
     /// At a table of this sort, as soon as the server has one.
     void SitDown(const std::string& table, GameMode mode) {
         player.isFinished = player.isPlaying = false;
-        client.Get<TandrelRudivirod::Domain::Requests::IPlayGameRequest>().SendAsync({table, mode});
+        client.player->Rooms().PlayAtTable({table, mode});
     }
     /// By the results, when they are there. False when the way back doesn't open.
     bool Leave() {

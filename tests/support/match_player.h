@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/features/game_client/game_client.h"
 #include "client/match/model/model/match_result.h"
 #include "client/match/model/providers/current_dice_roll_to_movement_provider.h"
 #include "client/match/model/providers/player_status_provider.h"
@@ -28,7 +29,7 @@ public:
 
     void SitDown(const std::string& token, GameFramework::GameMode mode) {
         results_.reset();
-        Ask(Get<Requests::IPlayGameRequest>().SendAsync({token, mode}));
+        Ask(ComeToTable(token, mode));
     }
     void GoToLobby() { Ask(Get<Requests::IExitGameRequest>().SendAsync(false)); }
     bool IsInMatch() const {
@@ -70,6 +71,10 @@ private:
     void Ask(engine::Task<bool> request) {
         ++requests;
         asked_ = std::move(request);
+    }
+    static engine::Task<bool> ComeToTable(std::string token, GameFramework::GameMode mode) {
+        const KestrowLib::RoomTrip trip = co_await KestrowLib::GameClient::Get()->Rooms().PlayAtTable({token, mode});
+        co_return trip.IsInMatch();
     }
     void SayReady() {
         auto& server = Get<KestrowLib::IGameServerClient>();

@@ -24,8 +24,7 @@ public:
         game_.ChooseOlderTable();
         game_.Start();
         if (!isAt("OlderLobbyScene")) return false;
-        using namespace TandrelRudivirod::Domain;
-        game_.Get<Requests::IPlayGameRequest>().SendAsync({table, GameFramework::GameMode::Ludo});
+        game_.SitDown(table);
         return isAt("OlderGameScene");
     }
 

@@ -8,6 +8,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
+#include "client/features/game_client/game_client.h"
 #include "client/match/model/requests/i_game_room_requests.h"
 #include "client/screens/views/kit/button.h"
 #include "client/servers/net/transport/i_multiplayer_client_service.h"
@@ -141,9 +142,10 @@ public:
         tapped->Tap();
         return true;
     }
-    static void SitDown() {
-        using namespace TandrelRudivirod::Domain;
-        Get<Requests::IPlayGameRequest>().SendAsync({"TWO", GameFramework::GameMode::Ludo});
+    /// Asks for a seat, as the lobby does.
+    static void SitDown(const std::string& table = "TWO") {
+        using TandrelRudivirod::Domain::GameFramework::GameMode;
+        KestrowLib::GameClient::Get()->Rooms().PlayAtTable({table, GameMode::Ludo});
     }
 
     /// Reads what the game asks without a scene, and answers when the test does.

@@ -28,7 +28,7 @@ protected:
         return room && room->isGame;
     }
     void SitDown(const std::string& token, GameMode mode, MatchScreen::Options options) {
-        client.Get<Requests::IPlayGameRequest>().SendAsync({token, mode});
+        client.player->Rooms().PlayAtTable({token, mode});
         ASSERT_TRUE(client.Until([&] { return IsInMatch(); }));
         screen->Open(options);
     }

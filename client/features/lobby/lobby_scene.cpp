@@ -9,8 +9,6 @@ namespace TandrelRudivirod::Application::ScenesLogic {
 void LobbyScene::Describe(engine::ClassBuilder<LobbyScene>& type) {
     type.Base<Scene>()
         .Inject(&LobbyScene::server_)
-        .Inject(&LobbyScene::beforeDisconnectionProvider_)
-        .Inject(&LobbyScene::playersEquippedItemsProvider_)
         .Field("gameSceneGroupAsset", &LobbyScene::gameSceneGroupAsset_);
 }
 
@@ -34,8 +32,6 @@ std::vector<engine::Routine> LobbyScene::GetTravelCompleteTasks() {
 
 void LobbyScene::OnTravelToSceneCompleted(const std::string&, const std::string&) {
     Domain::ILobbyMode::Current().TriggerLobbyTutorial();
-    beforeDisconnectionProvider_->Reset();
-    playersEquippedItemsProvider_->Clear();
 }
 
 void LobbyScene::OnRoomJoin() { KestrowLib::Traveler::Instance()->GoToGame(gameSceneGroupAsset_); }

@@ -1,13 +1,11 @@
 #pragma once
 
-#include "client/match/board/pawns/players_equipped_items_provider.h"
-#include "client/match/turn/before_disconnection_state_provider.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/shell/scenes/scene.h"
 
 namespace TandrelRudivirod::Application::ScenesLogic {
 
-/// Runs the scene of the lobby, and forgets there what the last match left behind.
+/// Runs the scene of the lobby.
 class LobbyScene : public KestrowLib::Core::ScenesLogic::Scene {
 public:
     static void Describe(engine::ClassBuilder<LobbyScene>& type);
@@ -25,9 +23,6 @@ private:
 
     SceneGroup gameSceneGroupAsset_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
-    KestrowLib::IOC::ServiceBridge<Domain::StateMachines::Game::IBeforeDisconnectionStateProvider>
-        beforeDisconnectionProvider_;
-    KestrowLib::IOC::ServiceBridge<Domain::Providers::IPlayersEquippedItemsProvider> playersEquippedItemsProvider_;
 };
 
 }  // namespace TandrelRudivirod::Application::ScenesLogic

@@ -1,3 +1,4 @@
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/ioc/bucket.h"
 #include "client/match/model/composition/game_mode_loader.h"
 #include "client/match/model/composition/game_mode_prefabs_loader.h"
@@ -60,6 +61,13 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<Systems::TurnCountdown::ICountdownTimer, Systems::TurnCountdown::CountdownTimer>(false);
 }
 
+/// They hear of every room that the player joins: which game is played there, and who sits where.
+void StartServices() {
+    using KestrowLib::IOC::ActiveContainer;
+    ActiveContainer::Resolve<TandrelRudivirod::Domain::GameFramework::IGameModeLoader>({}, false);
+    ActiveContainer::Resolve<Kestrow::SDK::GameFramework::Gameplay::IGameService>({}, false);
+}
+
 }  // namespace
 
-const Subsystem Subsystems::Match{.addTypes = AddTypes, .addServices = AddServices};
+const Subsystem Subsystems::Match{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "client/base/core/ioc/service.h"
+#include "client/match/model/service/match_memory.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
 
@@ -19,7 +20,7 @@ public:
     virtual int Step() const = 0;
 };
 
-class BeforeDisconnectionStateProvider : public IBeforeDisconnectionStateProvider {
+class BeforeDisconnectionStateProvider : public IBeforeDisconnectionStateProvider, private MatchMemory {
 public:
     void SaveState(std::int32_t stateId, int step) override { saved_ = {true, stateId, step}; }
     void Reset() override { saved_ = {}; }
@@ -29,6 +30,8 @@ public:
     int Step() const override { return saved_.step; }
 
 private:
+    void Forget() override { Reset(); }
+
     struct {
         bool exists = false;
         std::int32_t stateId = -1;

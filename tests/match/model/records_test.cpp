@@ -107,6 +107,17 @@ TEST(MatchRecords, TellResultsAndSeats) {
     EXPECT_EQ(seats.Players.at(0).Level, 9);
 }
 
+/// Everybody counts on four: boxes, colours, pawns.
+TEST(MatchRecords, KnowNobodyOnASeatThatNoTableHas) {
+    GameServerArray players;
+    for (const std::uint8_t position : {3, 4, 5, 255, 0})
+        players.Add(GameServerObject{{"position", position}, {"kwId", std::int64_t(position) + 1}});
+    const auto seats = PlayerStatus::CreateOrEmpty(GameServerObject{{"players", players}});
+    ASSERT_EQ(seats.Players.size(), 2u);
+    EXPECT_EQ(seats.Players[0].KestrowId, 4);
+    EXPECT_EQ(seats.Players[1].KestrowId, 1);
+}
+
 TEST(MatchRecords, ShowNamesOnOneLine) {
     for (const auto& [name, shown] : {std::pair("Ada", "Ada"),
                                       {"  Ada\r\n\tLove ", "Ada   Love"},

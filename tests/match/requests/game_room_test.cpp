@@ -97,6 +97,12 @@ TEST_F(GameRoom, IsPlayedToTheEndInBothModes) {
     }
 }
 
+TEST_F(GameRoom, CanBeAskedForWithoutTheLobby) {
+    EXPECT_EQ(Answer(Get<Requests::IPlayGameRequest>().SendAsync({"TWO", GameMode::Ludo})), "yes");
+    EXPECT_TRUE(player->IsInMatch());
+    EXPECT_EQ(modes->selected, GameMode::Ludo);
+}
+
 TEST_F(GameRoom, TellsWhatBecameOfARequest) {
     SitDown();
     const std::pair<Mishap, const char*> cases[] = {

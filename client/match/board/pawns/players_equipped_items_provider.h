@@ -4,11 +4,12 @@
 #include <string>
 
 #include "client/base/core/ioc/service.h"
+#include "client/match/model/service/match_memory.h"
 
 namespace TandrelRudivirod::Domain::Providers {
 
-/// The addresses of the pictures that the players' pawns and dice wear, by zone. Filled when a match begins; it lives
-/// on until somebody clears it.
+/// The addresses of the pictures that the players' pawns and dice wear, by zone. Filled when a match begins, empty
+/// again in the lobby.
 class IPlayersEquippedItemsProvider : public KestrowLib::IOC::IService {
 public:
     virtual void AddOrUpdatePawn(int zone, const std::string& pawnUrl) = 0;
@@ -19,7 +20,7 @@ public:
     virtual void Clear() = 0;
 };
 
-class PlayersEquippedItemsProvider : public IPlayersEquippedItemsProvider {
+class PlayersEquippedItemsProvider : public IPlayersEquippedItemsProvider, private MatchMemory {
 public:
     void AddOrUpdatePawn(int zone, const std::string& pawnUrl) override { pawns_[zone] = pawnUrl; }
     void AddOrUpdateDice(int zone, const std::string& diceUrl) override { dice_[zone] = diceUrl; }
@@ -36,6 +37,8 @@ private:
         const auto found = urls.find(zone);
         return found == urls.end() ? "" : found->second;
     }
+
+    void Forget() override { Clear(); }
 
     Urls pawns_, dice_;
 };

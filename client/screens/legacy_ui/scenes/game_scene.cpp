@@ -201,7 +201,9 @@ void GameScene::InitGame(int seats) {
     gameStarted_ = gameEnded_ = false;
     gameStopped_ = true;
     playerList_.clear();
-    for (int seat = 0; seat < seats; ++seat) playerList_.push_back(std::make_shared<UserVariables>(seat));
+    // Two players sit face to face, on seats that a table for two doesn't count up to.
+    const int places = std::max(seats, int(playerBoxesGo_.size()));
+    for (int seat = 0; seat < places; ++seat) playerList_.push_back(std::make_shared<UserVariables>(seat));
     if (IsNewGame())
         TryToStartGame();
     else

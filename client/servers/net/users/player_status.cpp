@@ -1,5 +1,6 @@
 #include "client/servers/net/users/player_status.h"
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "engine/culture/unicode.h"
 
 std::string KestrowLib::PlayerStatusDataWrapper::ShownName() const {
@@ -27,4 +28,7 @@ void KestrowLib::PlayerStatusDataWrapper::UpdateObject(const ServerObject& sourc
 
 void TandrelRudivirod::Domain::Models::PlayerStatus::UpdateObject(const KestrowLib::ServerObject& source) {
     source.Read("players", Players);
+    const auto refused = std::erase_if(Players, [](const auto& player) { return player.Position >= Seats; });
+    if (refused > 0)
+        KestrowLib::KWLog::W(KestrowLib::CommonLogCategories::GameServer)("{0} players without a seat", int(refused));
 }

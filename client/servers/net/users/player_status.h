@@ -33,8 +33,10 @@ struct PlayerStatusDataWrapper : ServerObjectWrapper<PlayerStatusDataWrapper> {
 
 namespace TandrelRudivirod::Domain::Models {
 
-/// Who plays the match.
+/// Who plays the match. Whoever the server puts on a seat that no table has isn't among them.
 struct PlayerStatus : KestrowLib::ServerObjectWrapper<PlayerStatus> {
+    static constexpr int Seats = 4;  ///< of the largest table
+
     std::vector<KestrowLib::PlayerStatusDataWrapper> Players;
 
     void UpdateObject(const KestrowLib::ServerObject& source);
