@@ -7,9 +7,7 @@
 namespace TandrelRudivirod::Application::ScenesLogic {
 
 void LobbyScene::Describe(engine::ClassBuilder<LobbyScene>& type) {
-    type.Base<Scene>()
-        .Inject(&LobbyScene::server_)
-        .Field("gameSceneGroupAsset", &LobbyScene::gameSceneGroupAsset_);
+    type.Base<Scene>().Inject(&LobbyScene::server_).Field("gameSceneGroupAsset", &LobbyScene::gameSceneGroupAsset_);
 }
 
 void LobbyScene::OnAwake() {

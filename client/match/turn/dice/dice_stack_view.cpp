@@ -25,6 +25,11 @@ void DiceStackView::OnAwake() {
     stack_->DiceUpdated.AddListener<&DiceStackView::DiceUpdated>(this);
 }
 
+engine::Vec3 DiceStackView::NextPlace() const {
+    const float taken = std::min(DieWidth * float(count_), width_);
+    return diceStackContainer_->Transform().TransformPoint({taken + DieWidth / 2, 0, 0});
+}
+
 void DiceStackView::DiceUpdated(const std::vector<Domain::Models::Dice>& stack) {
     if (!IsActive()) return;  // it is another player's
     SetCorrectAmountOfDice(int(stack.size()));

@@ -14,6 +14,9 @@ public:
 
     static void Describe(ClassBuilder<DiceStackView>& type);
 
+    /// Beside the last of them, in the world: where the next one can roll.
+    engine::Vec3 NextPlace() const;
+
 protected:
     void OnAwake() override;
 

@@ -49,8 +49,9 @@ void PlayerBox::OnStart() {
     isLudoMode_ = modes_->SelectedGameMode() == Domain::GameFramework::GameMode::Ludo;
     if (!isLudoMode_) return;
     signals_->Subscribe<&PlayerBox::OnDiceFallen>(this);
+    signals_->Subscribe<&PlayerBox::OnRolled>(this);
     diceRollManager_->KeepDice(1);
-    if (diceArea_) diceArea_->Children().front()->Transform().SetLocalPosition({});  // alone in the middle
+    if (diceArea_) diceArea_->Children().front()->Transform().SetLocalPosition({});  // it is alone
     if (diceStack_) diceStack_->Object().SetActive(true);
 }
 
@@ -133,7 +134,6 @@ engine::Task<> PlayerBox::DelayedSetColor() {
             Domain::TintData::TintableUtils::FindColor(playerColorsDefinition_.get(), playerZone_, NICKNAME_COLOR_ID);
         textNickname_->SetColor(color ? *color : engine::Color::Black());
         if (note_) note_->Get<engine::TextRenderer>()->SetColor(textNickname_->Color());
-        textNickname_->Object().SetActive(!isStackShown_);
     }
     isColorSet_ = true;
 }
@@ -168,6 +168,11 @@ void PlayerBox::ShowDice(bool areShown) {
         .SetEase(areShown ? engine::Ease::OutBack : engine::Ease::InQuad);
 }
 
+void PlayerBox::ShowNextDie() {
+    if (diceArea_ && !areDiceShown_) diceArea_->Transform().SetPosition(diceStack_->NextPlace());
+    ShowDice(true);
+}
+
 void PlayerBox::EndTurn() {
     diceRollManager_->EndTurn();
     timer_->EndTurn();
@@ -176,14 +181,14 @@ void PlayerBox::EndTurn() {
     stackWait_.Cancel();
     isStackShown_ = false;
     diceStack_->Active(false);
-    if (textNickname_) textNickname_->Object().SetActive(true);
 }
 
 void PlayerBox::PrepareRollDices() {
     diceRollManager_->RollingDiceStarted.AddListenerOnce<&PlayerBox::StartRollingDice>(this);
     diceRollManager_->PrepareRollDices();
-    ShowDice(true);
-    if (isLudoMode_ && diceStack_) diceStack_->UpdateDice(false);
+    if (!isLudoMode_ || !diceStack_) return ShowDice(true);
+    diceStack_->UpdateDice(false);
+    ShowNextDie();
 }
 
 void PlayerBox::StartRollingDice() {
@@ -199,7 +204,7 @@ engine::Task<> PlayerBox::ActivateDiceStack() {
     isStackShown_ = true;
     diceStack_->Active(true);
     diceStack_->UpdateDice(false);
-    if (textNickname_) textNickname_->Object().SetActive(false);
+    if (diceArea_) diceArea_->Transform().SetPosition(diceStack_->NextPlace());
 }
 
 // Chat

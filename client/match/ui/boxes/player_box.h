@@ -50,7 +50,7 @@ public:
     virtual void PrepareRollDices();
     /// The player has decided to roll: the time for that is over.
     virtual void StartRollingDice();
-    /// In Ludo: the dice that are still to be played take the place of the name.
+    /// In Ludo: shows the dice that are still to be played, below the name.
     engine::Task<> ActivateDiceStack();
 
     void StartTimer(float seconds) { timer_->StartTimer(seconds); }
@@ -75,7 +75,11 @@ private:
     engine::Task<> DelayedSetColor();
     void ShowOnTurn(bool isOnTurn);
     void ShowDice(bool areShown);
-    /// In Ludo it joins those that wait to be played.
+    /// In Ludo a roll has its place beside those that wait to be played, and then joins them.
+    void ShowNextDie();
+    void OnRolled(const Domain::Signals::Game::RolledDiceResultReceivedSignal&) {
+        if (isStackShown_) ShowNextDie();
+    }
     void OnDiceFallen(const Domain::Signals::Game::FinishedDiceAnimationSignal&) {
         if (isStackShown_) ShowDice(false);
     }

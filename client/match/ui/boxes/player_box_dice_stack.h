@@ -13,6 +13,7 @@ public:
     void Active(bool active) { diceStackView_->Object().SetActive(active); }
     /// True counts a roll that the player has just tapped and the server doesn't know as accepted yet.
     void UpdateDice(bool wasAutoActive) { stack_->UpdateDice(wasAutoActive); }
+    engine::Vec3 NextPlace() const { return diceStackView_->NextPlace(); }
 
 protected:
     void OnStart() override;
