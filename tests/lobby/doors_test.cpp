@@ -117,6 +117,11 @@ protected:
         return game.Until([this] { return !IsAnythingOpen(); });
     }
 
+    void ExpectScreen(const std::string& door) {
+        EXPECT_TRUE(game.Until([this] { return IsAnythingOpen(); }, 5)) << door << " opens nothing";
+        EXPECT_TRUE(Closes()) << door << " stays open";
+    }
+
     test_support::StartedGame game;
 };
 
@@ -130,16 +135,15 @@ TEST_F(DoorsOfTheLobby, LeadSomewhere) {
         signal.TabType = tab;
         game.Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
         game.Until([] { return false; }, 1);
-        int count = 0;
-        for (PopupDoor* const door : game.app->Scenes().FindAll<PopupDoor>()) {
-            const std::string path = door->Object().Path();
-            ++count;
-            ASSERT_TRUE(Tap(*door)) << path;
-            EXPECT_TRUE(game.Until([this] { return IsAnythingOpen(); }, 5)) << path << " opens nothing";
-            EXPECT_TRUE(Closes()) << path << " stays open";
+        const auto doors = game.app->Scenes().FindAll<PopupDoor>();
+        if (tab == LobbyTab::Home) EXPECT_GE(doors.size(), 2u);
+        for (PopupDoor* const door : doors) {
+            ASSERT_TRUE(Tap(*door)) << door->Object().Path();
+            ExpectScreen(door->Object().Path());
         }
-        if (tab == LobbyTab::Home) EXPECT_GE(count, 2);
     }
+    for (const Doors::Way& way : Doors::Current().Ways())  // also those that are elsewhere
+        if (!way.screen.empty() && Doors::Current().Open(way.door)) ExpectScreen(std::string(way.door));
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 

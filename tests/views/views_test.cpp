@@ -2,6 +2,7 @@
 
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/generic_popup.h"
+#include "client/screens/views/named_screens.h"
 #include "client/servers/settings/project_settings_manager.h"
 #include "engine/files/program_folders.h"
 #include "engine/gfx/sprite.h"
@@ -133,6 +134,21 @@ TEST_F(Views, MayStillWaitWhenTheProgramEnds) {
     Open<GiftView>("2");
     Open<ShopView>("3");
     app.Step(2);
+}
+
+TEST_F(Views, OpenByTheirNames) {
+    NamedScreens screens;
+    int closed = 0;
+    const engine::Delegate<void()> onClosed(views, [&] { ++closed; });
+    EXPECT_FALSE(screens.Open({.popup = "ViewThatNobodyHasBuilt"}));
+    EXPECT_TRUE(screens.Open({.popup = "GiftView", .unique = true, .onClosed = onClosed}));
+    EXPECT_FALSE(screens.Open({.popup = "GiftView", .unique = true})) << "it is on its way";
+    EXPECT_THAT(Run(), ElementsAre("g ", "g comes"));
+    EXPECT_TRUE(screens.IsOpen("GiftView"));
+    screens.Close("GiftView");
+    EXPECT_THAT(Run(), ElementsAre("g goes"));
+    EXPECT_FALSE(screens.IsOpen("GiftView"));
+    EXPECT_EQ(closed, 1);
 }
 
 TEST_F(Views, AreClosedEvenWhileTheyCome) {

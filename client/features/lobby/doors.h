@@ -30,6 +30,7 @@ public:
     Doors();
     explicit Doors(std::span<const Way> ways) : ways_(ways) {}
     static Doors& Current();
+    std::span<const Way> Ways() const { return ways_; }
 
     /// Its screen has been built, and isn't closed; or there is a door behind it.
     bool IsThere(std::string_view door) const;

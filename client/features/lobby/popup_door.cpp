@@ -1,16 +1,20 @@
 #include "client/features/lobby/popup_door.h"
 
+#include <cmath>
+
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/kit/layout_groups.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/anim/tween.h"
 
 namespace KestrowLib {
 namespace {
 
 constexpr int LargestNumber = 99;
+constexpr float NodSeconds = 0.3f, NodDegrees = 8;
 
 }  // namespace
 
@@ -54,6 +58,18 @@ void PopupDoor::Refresh() {
     Object().SetActive(isThere);
     engine::SceneObject* const row = Object().Parent();
     if (auto* const group = row ? row->Get<Kestrow::SDK::UI::Layouts::LayoutGroup>() : nullptr) group->Rebuild();
+}
+
+void DoorNod::Frame() {
+    if (!isDue_ || Traveler::IsTraveling()) return;
+    isDue_ = false;
+    for (PopupDoor* const door : Object().GetAllInTree<PopupDoor>()) {
+        if (door->Door().empty() || Doors::Current().Badge(door->Door()) == 0) continue;
+        engine::Transform& place = door->Transform();
+        const auto turn = [&place](float part) { place.SetAngle(NodDegrees * std::sin(part * 2 * engine::Pi)); };
+        engine::Animate(place, NodSeconds, {}, turn).SetEase(engine::Ease::Linear);
+        return;
+    }
 }
 
 // The number

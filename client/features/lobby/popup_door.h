@@ -33,6 +33,19 @@ private:
     engine::Ref<engine::SceneObject> lit_, unlit_;  ///< seen while something waits behind the door, and else
 };
 
+/// On a row of doors: when the player comes to it, the first one behind which something waits nods once.
+class DoorNod : public Kestrow::SDK::Behaviour::Actor {
+public:
+    static void Describe(engine::ClassBuilder<DoorNod>& type) { type.Base<Actor>(); }
+
+protected:
+    void OnActiveChanged(bool active) override { isDue_ = active; }
+    void Frame() override;
+
+private:
+    bool isDue_ = false;
+};
+
 /// The number on a door, or on a way to it. Without a name it is that of the door around it.
 class DoorBadge : public Kestrow::SDK::Behaviour::Actor {
 public:

@@ -25,7 +25,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<ModeSelectionScroll, ModeViewItem, InfoPopup>();
     types.Add<HeaderCommonController, PlayerProfile, RulesChoice, LineNotice, LyingCanvas, LyingPlace>();
     types.Add<GameActionsHelper, VibrationHandler, Application::ScenesLogic::LobbyScene>();
-    types.Add<KestrowLib::PopupDoor, KestrowLib::DoorBadge>();
+    types.Add<KestrowLib::PopupDoor, KestrowLib::DoorBadge, KestrowLib::DoorNod>();
 }
 
 /// The player's own card.

@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_traveler.h"
+#include "client/features/lobby/doors.h"
 #include "client/screens/web_pages/web_page_settings.h"
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/servers/settings/project_settings.h"
@@ -15,6 +16,7 @@ namespace TandrelRudivirod::Presentation {
 namespace {
 
 using engine::SceneObject;
+using KestrowLib::Doors;
 using KestrowLib::IAdminMenu;
 using KestrowLib::ICampaigns;
 using KestrowLib::IConnectionStateService;
@@ -25,6 +27,16 @@ constexpr const char* TERMS_URL = "system.tos.url";
 constexpr const char* PRIVACY_URL = "system.privacy.url";
 
 constexpr float OpenSeconds = 0.18f, CloseSeconds = 0.12f;
+
+bool HasAnswer(const char* door) { return ICampaigns::HasCurrent() || Doors::Current().IsThere(door); }
+
+/// What the campaigns have nothing to say to is answered by the game itself.
+void Ask(const char* decisionPoint, const engine::Table& data, const char* door) {
+    const auto onComplete = [door](bool isProcessed) {
+        if (!isProcessed) Doors::Current().Open(door);
+    };
+    ICampaigns::Current().KnockDecisionPoint(decisionPoint, data, engine::Delegate<void(bool)>::Free(onComplete));
+}
 
 }  // namespace
 
@@ -79,8 +91,9 @@ void GameSettingsPopup::BindButtons() {
         IConnectionStateService::Current().HasAccounts() && !IConnectionStateService::Current().IsLoggedWithFacebook();
     const ILocales& locales = ILocales::Current();
 
-    Bind(FindButton("help"), "Settings.Help", hasCampaigns, OnTap::Of<&Self::OnHelpButtonClicked>(this));
-    Bind(FindButton("support"), "Settings.Support", hasCampaigns, OnTap::Of<&Self::OnSupportButtonClicked>(this));
+    Bind(FindButton("help"), "Settings.Help", HasAnswer("help"), OnTap::Of<&Self::OnHelpButtonClicked>(this));
+    Bind(FindButton("support"), "Settings.Support", HasAnswer("support"),
+         OnTap::Of<&Self::OnSupportButtonClicked>(this));
     Bind(FindButton("follow"), "Settings.FollowUs", hasCampaigns, OnTap::Of<&Self::OnFollowButtonClicked>(this));
     Bind(FindButton("facebook"), "Settings.ConnectAccount", canMerge, OnTap::Of<&Self::OnFbButtonClicked>(this));
     Bind(FindButton("tos"), "Settings.Terms", locales.HasKey(TERMS_URL), OnTap::Of<&Self::OnTosButtonClicked>(this));
@@ -102,10 +115,8 @@ void GameSettingsPopup::ShowInfo() {
     playerIdText_->SetText(player > 0 ? ILocales::Current().Get("Generic.UserID") + " " + std::to_string(player) : "");
 }
 
-void GameSettingsPopup::OnHelpButtonClicked() {
-    ICampaigns::Current().KnockDecisionPoint("HELP", {{"help_name", "game_options"}});
-}
-void GameSettingsPopup::OnSupportButtonClicked() { ICampaigns::Current().KnockDecisionPoint("CONTACT_SUPPORT"); }
+void GameSettingsPopup::OnHelpButtonClicked() { Ask("HELP", {{"help_name", "game_options"}}, "help"); }
+void GameSettingsPopup::OnSupportButtonClicked() { Ask("CONTACT_SUPPORT", {}, "support"); }
 void GameSettingsPopup::OnFollowButtonClicked() {
     ICampaigns::Current().KnockDecisionPoint("SOCIAL_NETWORK_FOLLOW_US");
 }

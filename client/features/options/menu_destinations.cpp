@@ -1,6 +1,7 @@
 #include "client/features/options/menu_destinations.h"
 
 #include "client/features/game_client/game_client.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/options/more_games.h"
 
 namespace KestrowLib {
@@ -13,7 +14,14 @@ void MenuDestinations::Start() {
 void MenuDestinations::Open(const std::string& name) {
     GameClient* const client = GameClient::Get();
     if (client && name == "invite_friends") client->ShareGame();
+    if (name == "private_chat") Doors::Current().Open("messages");
+    if (name == "ranking") Doors::Current().Open("ranking");
 }
+
+void MenuDestinations::OpenHelpDesk() { Doors::Current().Open("support"); }
+void MenuDestinations::OpenMinigame(const std::string&) { Doors::Current().Open("games"); }
+void MenuDestinations::OpenTournament() { Doors::Current().Open("cup"); }
+int MenuDestinations::FriendRequests() const { return Doors::Current().Badge("requests"); }
 
 void MenuDestinations::OpenMoreGames(const engine::ValueList& games) {
     Node::OpenPopupUnique<PopupMoreGames>(

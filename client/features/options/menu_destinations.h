@@ -4,7 +4,7 @@
 
 namespace KestrowLib {
 
-/// What the tiles of the options menu lead to, as far as it has been built. The others do nothing.
+/// The tiles of the options menu lead to the same doors as the lobby. Where there is none yet they do nothing.
 class MenuDestinations : public IMenuDestinations {
 public:
     /// From now on the menu has it.
@@ -12,9 +12,13 @@ public:
 
     void Open(const std::string& name) override;
     void OpenMoreGames(const engine::ValueList& games) override;
+    void OpenHelpDesk() override;
+    void OpenMinigame(const std::string& id) override;
+    void OpenTournament() override;
 
     bool IsChatOn() const override;
     void SetChatOn(bool isOn) override;
+    int FriendRequests() const override;
 };
 
 }  // namespace KestrowLib
