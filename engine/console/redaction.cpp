@@ -6,11 +6,14 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view SecretWords[] = {"token",   "session",    "password", "authorization", "receipt",
-                                            "secret",  "credential", "cookie",   "sessid",        "apikey",
-                                            "api-key", "api_key",    "x-auth"};
-/// A value may begin with one of these and a blank: "Authorization: Bearer abc".
-constexpr std::string_view Schemes[] = {"bearer", "basic", "digest"};
+constexpr std::string_view SecretWords[] = {"token",      "session", "password", "authorization", "receipt", "secret",
+                                            "credential", "cookie",  "sessid",   "apikey",        "api-key", "api_key",
+                                            "x-auth",     "pwd"};
+/// Too short to be looked for inside of other words: "pass" is no secret in "passengers".
+constexpr std::string_view WholeSecretWords[] = {"pass", "pin", "sig"};
+/// A value may begin with one of these and a blank: "token: Bearer abc".
+constexpr std::string_view Schemes[] = {"bearer", "basic", "digest", "token"};
+constexpr std::string_view Hidden = "<hidden>";
 /// Between a name and its value; also as a URL inside a URL writes "=".
 constexpr std::string_view Separators[] = {"=", ":", "%3d", "%253d"};
 
@@ -29,6 +32,20 @@ bool IsNameLetter(char c) {
     return (Lower(c) >= 'a' && Lower(c) <= 'z') || (c >= '0' && c <= '9') || c == '_' || c == '-' || c == '.';
 }
 
+/// It speaks of something that must not be written down.
+bool IsSecretName(std::string_view name) {
+    const auto isPartOfIt = [name](std::string_view word) { return Contains(name, word); };
+    if (std::any_of(std::begin(SecretWords), std::end(SecretWords), isPartOfIt)) return true;
+    while (!name.empty()) {
+        const std::size_t end = std::min(name.find_first_of("_-."), name.size());
+        const std::string_view part = name.substr(0, end);
+        for (const std::string_view word : WholeSecretWords)
+            if (part.size() == word.size() && StartsWith(part, word)) return true;
+        name.remove_prefix(std::min(end + 1, name.size()));
+    }
+    return false;
+}
+
 /// Of the separator that begins the text, 0 when none does.
 std::size_t SeparatorLength(std::string_view text) {
     if (text.starts_with("::")) return 0;  // the name of a class in a stack
@@ -42,6 +59,22 @@ bool IsCategory(std::string_view before) {
     return before == ":" || before.ends_with("] :") || before.ends_with(":FATAL:");
 }
 
+bool IsValue(std::string_view name) { return name.size() == 5 && StartsWith(name, "value"); }
+
+/// Lists of pairs name the secret beside it: {"key": "password", "value": "abc"}.
+bool IsBesideSecretName(std::string_view before) {
+    const std::string_view pair = before.substr(before.rfind('{') + 1);  // npos + 1 is 0
+    for (const std::string_view label : {"key", "name"}) {
+        const auto found = std::search(pair.begin(), pair.end(), label.begin(), label.end(), SameLetter);
+        const std::size_t start = pair.find_first_not_of("\"'\\ :=", std::size_t(found - pair.begin()) + label.size());
+        if (found == pair.end() || start == pair.npos) continue;
+        std::size_t end = start;
+        while (end < pair.size() && IsNameLetter(pair[end])) ++end;
+        if (IsSecretName(pair.substr(start, end - start))) return true;
+    }
+    return false;
+}
+
 /// The name of a secret at the end of the text, in quotes or not; empty when there is none.
 std::string_view SecretNameBefore(std::string_view text) {
     const auto trim = [&](std::string_view letters) {
@@ -52,8 +85,7 @@ std::string_view SecretNameBefore(std::string_view text) {
     std::size_t start = text.size();
     while (start > 0 && IsNameLetter(text[start - 1])) --start;
     const std::string_view name = text.substr(start);
-    const bool isSecret = std::any_of(std::begin(SecretWords), std::end(SecretWords),
-                                      [&](std::string_view word) { return Contains(name, word); });
+    const bool isSecret = IsSecretName(name) || (IsValue(name) && IsBesideSecretName(text.substr(0, start)));
     return isSecret && !IsCategory(text.substr(0, start)) ? name : std::string_view();
 }
 
@@ -109,11 +141,30 @@ Span FindValue(std::string_view text, std::size_t start) {
     return {start, end};
 }
 
-}  // namespace
+/// Puts something else in place of parts of a line.
+class HiddenParts {
+public:
+    explicit HiddenParts(std::string& line) : line_(line) {}
+    ~HiddenParts() {
+        if (copied_ == 0) return;
+        masked_.append(line_, copied_);
+        line_ = std::move(masked_);
+    }
+    /// From the left to the right.
+    void Hide(Span span) {
+        masked_.append(line_, copied_, span.start - copied_);
+        masked_ += Hidden;
+        copied_ = span.end;
+    }
 
-void MaskSecrets(std::string& line) {
-    std::string masked;
-    std::size_t copied = 0;
+private:
+    std::string& line_;
+    std::string masked_;
+    std::size_t copied_ = 0;
+};
+
+void MaskNamedValues(std::string& line) {
+    HiddenParts parts(line);
     for (std::size_t i = line.find_first_of("=:%"); i != line.npos; i = line.find_first_of("=:%", i)) {
         const std::string_view text = line;
         const std::size_t separator = SeparatorLength(text.substr(i));
@@ -127,14 +178,51 @@ void MaskSecrets(std::string& line) {
         if (Contains(name, "cookie") && !isQuoted)  // there may be several, with a blank between them
             value.end = std::min(text.find('\n', value.end), text.size());
         i = std::max(value.end, i + separator);
-        if (value.start >= value.end) continue;
-        masked.append(line, copied, value.start - copied);
-        masked += "<hidden>";
-        copied = value.end;
+        if (value.start < value.end) parts.Hide(value);
     }
-    if (copied == 0) return;
-    masked.append(line, copied);
-    line = std::move(masked);
+}
+
+/// https://user:password@host
+void MaskPasswordsOfAddresses(std::string& line) {
+    HiddenParts parts(line);
+    for (std::size_t i = line.find("://"); i != line.npos; i = line.find("://", i)) {
+        i += 3;
+        const std::size_t end = std::min(line.find_first_of(" \t\r\n/?#\"'<>", i), line.size());
+        const std::size_t colon = line.find(':', i);
+        const std::size_t at = line.rfind('@', end);
+        if (colon < at && at < end) parts.Hide({colon + 1, at});
+        i = end;
+    }
+}
+
+/// Signed texts stand for themselves: two parts and their signature, "eyJhbG.eyJzdW.X7f3…".
+bool IsSignedText(std::string_view word) {
+    constexpr std::size_t ShortestSignature = 20;
+    const std::size_t first = word.find('.'), last = word.rfind('.');
+    if (first == word.npos || std::count(word.begin(), word.end(), '.') != 2 || first == 0 || last == first + 1)
+        return false;
+    const std::string_view signature = word.substr(last + 1);
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    return signature.size() >= ShortestSignature && std::any_of(signature.begin(), signature.end(), isDigit) &&
+           !std::all_of(signature.begin(), signature.end(), isDigit);
+}
+
+void MaskSignedTexts(std::string& line) {
+    HiddenParts parts(line);
+    for (std::size_t start = 0; start < line.size();) {
+        std::size_t end = start;
+        while (end < line.size() && IsNameLetter(line[end])) ++end;
+        if (IsSignedText(std::string_view(line).substr(start, end - start))) parts.Hide({start, end});
+        start = end + 1;
+    }
+}
+
+}  // namespace
+
+void MaskSecrets(std::string& line) {
+    MaskNamedValues(line);
+    MaskPasswordsOfAddresses(line);
+    MaskSignedTexts(line);
 }
 
 }  // namespace engine

@@ -354,7 +354,7 @@ void MultiplayerServer::SetUserVariables(const GameServerUser& user, const GameS
     const auto member = members_.find(user.id);
     if (member == members_.end()) return;
     const Frame frame = Encode(ServerAction::UserVariables, {{"user", user.id}, {"vars", changes}});
-    SendFrame(user, frame);
+    if (!faults.hidesVariables) SendFrame(user, frame);
     if (audience == Audience::Owner) return;
     ApplyChanges(changes, member->second.user->variables);
     std::set<std::int32_t> others;
@@ -441,7 +441,7 @@ bool MultiplayerServer::JoinRoom(const GameServerUser& joining, const GameServer
     user->playerIds[room.id] = *playerId;
     SendToUsers(room, Encode(ServerAction::UserEntered, {{"room", room.id}, {"user", Describe(*user, room.id)}}));
     room.users[user->id] = user;
-    SendFrame(*user, Encode(ServerAction::RoomJoined, {{"room", Describe(room, true)}}));
+    if (!faults.hidesRooms) SendFrame(*user, Encode(ServerAction::RoomJoined, {{"room", Describe(room, true)}}));
     TellFollowers(room);
     return true;
 }

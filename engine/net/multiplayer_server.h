@@ -48,6 +48,8 @@ struct MultiplayerServerFaults {
     /// Connections stay open, but nothing is read or answered.
     bool isStalled = false;
     bool ignoresPings = false;
+    /// Nobody hears of their own variables, or of the rooms that they join.
+    bool hidesVariables = false, hidesRooms = false;
     /// Asked for each extension response: how late it goes out, nothing to lose it.
     std::function<std::optional<std::chrono::milliseconds>(const GameServerUser& user, const std::string& command)>
         delay;

@@ -16,6 +16,7 @@
 #include "engine/culture/culture.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -32,6 +33,8 @@ constexpr const char* SessionExpirationKey = "kestrowSessionIdExpiration";
 constexpr const char* TokenKey = "kestrowToken";
 constexpr const char* RestOfTheWorld = "ROW";
 constexpr int CountryTimeout = 30;
+/// Nobody waits longer for what isn't needed to play.
+constexpr double LongestWaitForCountry = 2;
 constexpr int MaintenanceTimeout = 1;
 
 std::int64_t Now() { return engine::Application::Current().WallClock().UtcMilliseconds(); }
@@ -95,6 +98,14 @@ ConnectionDataProvider::ConnectionDataProvider() { ILoginState::SetCurrent(this)
 Task<std::string> ConnectionDataProvider::FetchCountryCode() {
     if (countryCode_.empty()) countryCode_ = Prefs::Get(CountryKey, "");
     if (!countryCode_.empty()) co_return countryCode_;
+    const Task<> answer = AskForCountry();
+    const auto isAnswered = [answer] { return answer.IsDone(); };
+    co_await engine::UntilOrAfter(LongestWaitForCountry, isAnswered);
+    if (countryCode_.empty()) countryCode_ = RestOfTheWorld;  // until the answer comes, or the next start
+    co_return countryCode_;
+}
+
+Task<> ConnectionDataProvider::AskForCountry() {
     std::string url = BaseGameSettings::Current().CountryEndPoint;
     if (url.empty()) url = IProjectSettings::Current().GetGameHost() + "/country";
     const WebResponse response = co_await Fetch(url, CountryTimeout);
@@ -106,9 +117,7 @@ Task<std::string> ConnectionDataProvider::FetchCountryCode() {
     } else {
         ConnectionLogger::Service().Error()(
             "Error fetching country code. Did you set the end point url in Project Settings?");
-        countryCode_ = RestOfTheWorld;  // asked for again at the next start
     }
-    co_return countryCode_;
 }
 
 std::string ConnectionDataProvider::FetchSessionId() {
@@ -178,7 +187,8 @@ std::string ConnectionDataProvider::NativeDeviceIdSHA1() {
     if (nativeDeviceIdSHA1_.empty()) {
         // The first versions of the game kept the proof itself. Their guests stay who they are.
         const std::string file = engine::Application::Current().Settings().data + "/guest_secret";
-        nativeDeviceIdSHA1_ = engine::ReadTextFile(file).value_or("");
+        const std::string kept = engine::ReadTextFile(file).value_or("");
+        if (kept.find_first_not_of("0123456789") == kept.npos) nativeDeviceIdSHA1_ = kept;
     }
     if (nativeDeviceIdSHA1_.empty()) {
         const std::string id = device_->NativeId();
@@ -209,15 +219,22 @@ Task<bool> ConnectionDataProvider::AskForServer(std::optional<std::int32_t> host
 /// The match that the player sits in is on the server of before. One that the backend refuses is gone, and what it
 /// held with it.
 Task<> ConnectionDataProvider::FetchGameServerConfiguration() {
-    std::optional<std::int32_t> host = std::exchange(migration_, std::nullopt);
-    if (!host && server_) host = server_->Id;
-    const bool isFound = co_await AskForServer(host);
-    if (!isFound) co_await AskForServer({});
+    std::vector<std::optional<std::int32_t>> wishes;
+    if (migration_) wishes.push_back(std::exchange(migration_, std::nullopt));
+    if (server_) wishes.push_back(server_->Id);
+    wishes.push_back({});  // any
+    for (const auto& host : wishes) {
+        const bool isFound = co_await AskForServer(host);
+        if (isFound) co_return;
+    }
 }
 
 Task<> ConnectionDataProvider::FetchCredentials(bool isNewSession) {
+    const int edition = LoginEdition;
     const Table answer =
         co_await AskBackend(Backend::Post<Table>(isNewSession ? "/login/session/new" : "/login/session/status"));
+    if (edition != LoginEdition)
+        throw ConnectionException({"Somebody has logged in or out meanwhile", RequestErrorCode::Native});
     const auto* credentials = answer["gameServerCredentials"].If<Table>();
     if (!credentials) throw ConnectionException({"No credentials for the game server", RequestErrorCode::Native});
     credentials_ = std::make_shared<GameServerCredentials>(

@@ -28,7 +28,7 @@ public:
     // Country and session: known after the first answer. The session's id is this client's own, and ends when nobody
     // hears of the player for a while.
 
-    /// "ROW" where the country can't be found out.
+    /// "ROW" where the country can't be found out, or not soon.
     virtual engine::Task<std::string> FetchCountryCode() = 0;
     virtual std::string FetchSessionId() = 0;
     virtual bool IsValidSession() const = 0;
@@ -47,7 +47,7 @@ public:
 
     // With the backend.
 
-    /// The server that the player was on last, if it is still there.
+    /// The server that was queued, else that which the player was on last, else any.
     virtual engine::Task<> FetchGameServerConfiguration() = 0;
     /// The next fetch asks for this server.
     virtual void QueueHostMigration(std::int32_t hostId) = 0;
@@ -125,6 +125,7 @@ public:
     bool HasValidToken() const override { return IsValidKwToken(); }
 
 private:
+    engine::Task<> AskForCountry();
     engine::Task<bool> AskForServer(std::optional<std::int32_t> hostId);
 
     IOC::ServiceBridge<IDeviceIdentification> device_;

@@ -3,6 +3,7 @@
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_accounts.h"
+#include "client/base/core/neighbours/i_connection_issue_notifier.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_loading_popup.h"
@@ -114,12 +115,17 @@ void Login(LoginPlatform platform, OnAnswered onFinished) {
 }
 
 void LoginWithPlatform(LoginPlatform platform, OnAnswered onFinished) {
+    if (Connection().IsLoggingIn()) return onFinished(false);  // another finger was there first
     ILoadingPopup::Current().ShowLoadingPopup();
     const auto succeed = [onFinished] { onFinished(true); };
-    const auto fail = [onFinished](const RequestError& error) {
+    const auto fail = [platform, onFinished](const RequestError& error) {
         ILoadingPopup::Current().HideLoadingPopup();
-        Connection().NotifyError(error);
-        onFinished(false);
+        if (error.ErrorCode == RequestErrorCode::None) return onFinished(false);
+        const auto tryAgain = [platform, onFinished] { LoginWithPlatform(platform, onFinished); };
+        const auto giveUp = [onFinished] { onFinished(false); };
+        IOC::ActiveContainer::Resolve<IConnectionIssueNotifier>()->NotifyError(
+            {.ErrorCode = RequestErrorCode::LoginError}, engine::Delegate<void()>::Free(tryAgain),
+            engine::Delegate<void()>::Free(giveUp));
     };
     Connection().Login(platform, engine::Delegate<void()>::Free(succeed),
                        IConnectionStateService::OnFailed::Free(fail));

@@ -41,7 +41,7 @@ void RequestMaintenanceStatus(OnAnswered onAnswer);
 
 /// As chosen by the player. Guests may get an advice in between.
 void Login(LoginPlatform platform, OnAnswered onFinished = {});
-/// Covers the screen, which stays covered after a success: a travel follows.
+/// Covers the screen, which stays covered after a success: a travel follows. The player may try again when it fails.
 void LoginWithPlatform(LoginPlatform platform, OnAnswered onFinished = {});
 
 // The account.

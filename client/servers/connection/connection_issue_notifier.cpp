@@ -21,6 +21,10 @@ const char* MessageKey(RequestErrorCode code) {
         case RequestErrorCode::LoginError:
         case RequestErrorCode::MergeError:
             return "connection.error.registration";
+        case RequestErrorCode::Unauthorized:
+        case RequestErrorCode::Forbidden:
+        case RequestErrorCode::BadRequest:
+            return "connection.error.login";
         default:
             return "connection.error.default";
     }
@@ -36,6 +40,18 @@ const char* GuideKey(RequestErrorCode code) {
             return "connection.login.guide.url";
         default:
             return nullptr;
+    }
+}
+
+/// Of the button that leaves everything as it is.
+const char* IgnoreKey(RequestErrorCode code) {
+    switch (code) {
+        case RequestErrorCode::SpecifiedInMessage:
+            return "connection.waiting.button";
+        case RequestErrorCode::LoginError:
+            return "Generic.Cancel";
+        default:
+            return "Generic.Continue";
     }
 }
 
@@ -77,7 +93,7 @@ engine::Task<int> ConnectionIssueNotifier::Ask(Question question, bool waitsForT
     const ILocales& texts = ILocales::Current();
     std::vector<std::string> buttons;
     for (const char* key : question.buttons) buttons.push_back(texts.Get(key));
-    const std::string message = *question.message ? texts.Get(question.message) : std::string();
+    const std::string message = question.message.empty() ? std::string() : texts.Get(question.message);
     open_ = std::make_unique<OpenDialog>();
     engine::CompletionSource<int> answer = open_->answer;
     const auto answered = [answer](int button) mutable { answer.Complete(button); };
@@ -95,13 +111,15 @@ void ConnectionIssueNotifier::NotifyError(const RequestError& error, engine::Del
 engine::Task<> ConnectionIssueNotifier::TellError(RequestError error, engine::Delegate<void()> onClosed,
                                                   engine::Delegate<void()> onIgnored) {
     const char* const guide = GuideKey(error.ErrorCode);
-    Question question{"connection.error.popup.title", MessageKey(error.ErrorCode), {"Generic.Reconnect"}};
-    if (onIgnored) question.buttons.push_back("Generic.Continue");
+    const bool hasOwnText = error.ErrorCode == RequestErrorCode::SpecifiedInMessage;
+    Question question{"connection.error.popup.title",
+                      hasOwnText ? error.ErrorMessage : MessageKey(error.ErrorCode),
+                      {onClosed ? "Generic.Reconnect" : "Generic.Accept"}};
+    if (onIgnored) question.buttons.push_back(IgnoreKey(error.ErrorCode));
     if (guide) question.buttons.push_back("connection.link.button");
     const int button = co_await Ask(question, true);
-    if (onIgnored && button == 1) co_return onIgnored();
     if (guide && button + 1 == int(question.buttons.size())) Utils::OpenInBrowser(ILocales::Current().Get(guide));
-    onClosed();
+    button != 0 && onIgnored ? onIgnored() : onClosed();
 }
 
 void ConnectionIssueNotifier::NotifyIssue(RequestIssueCode issue, engine::Delegate<void()> onAccepted,

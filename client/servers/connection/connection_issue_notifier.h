@@ -23,7 +23,7 @@ public:
 private:
     struct Question {
         const char* title;
-        const char* message;
+        std::string message;  ///< its key
         std::vector<const char*> buttons;
     };
     /// What the player is asked now. Without it nobody hears the answer, and the dialog goes away.

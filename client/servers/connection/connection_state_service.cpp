@@ -3,11 +3,8 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_accounts.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/servers/connection/connection_logger.h"
-#include "client/servers/net/objects/server_object_utils.h"
-#include "engine/culture/culture.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
@@ -24,6 +21,9 @@ void ConnectionStateService::PostInjection() {
     context_ = IOC::ActiveContainer::CreateInstance<ConnectionContext>();
     context_->onUnmanagedError = OnFailed::Of<&ConnectionStateService::HandleError>(this);
     reconnection_ = std::make_unique<ReConnectionHelper>(*context_, machine_);
+    notice_ = std::make_unique<WaitingNotice>(
+        context_->issues, [this] { return MissingServer(); },
+        engine::Delegate<void()>::Of<&ConnectionStateService::BeginAnew>(this));
     registration_ = std::make_shared<RegistrationConnectionState>(*context_);
     merge_ = std::make_shared<MergeConnectionState>(*context_);
     const auto request = std::make_shared<GameServerRequestConnectionState>(*context_);
@@ -48,6 +48,11 @@ std::string ConnectionStateService::CurrentState() const {
 
 void ConnectionStateService::OnStateEntered(const std::string& id) {
     ConnectionLogger::Service().Debug()("Entering connection state {0}", id);
+    const bool isOnTheWay = id == AppInitConnectionState::Name || id == GameServerRequestConnectionState::Name;
+    if (isOnTheWay)
+        TellWhenLate();
+    else if (id != GameConnectedState::Name)
+        notice_->End();
     if (id == RegistrationConnectionState::Name) ConnectionEvents::OnInvalidKWToken.InvokeSafe();
 }
 
@@ -62,6 +67,8 @@ void ConnectionStateService::Initialize() {
     gameServer.OnConnectionRetryEvent.AddListener<&ConnectionStateService::OnLineMending>(this);
     gameServer.OnConnectionResumeEvent.AddListener<&ConnectionStateService::OnResumed>(this);
     gameServer.OnPingPongEvent.AddListener<&ConnectionStateService::OnPingPong>(this);
+    server_->SubscribeToServerEvent(*this, "roomJoin",
+                                    ServerCommandHandler::Of<&ConnectionStateService::OnRoomJoin>(this));
     gameServer.OnLogoutEvent.AddListener({*this, [] { ConnectionEvents::OnLogoutComplete.InvokeSafe(); }});
     SceneTravel::OnTravelComplete.AddListener<&ConnectionStateService::OnTravelComplete>(this);
     machine_.GoTo(DataInitConnectionState::Name);
@@ -76,11 +83,43 @@ void ConnectionStateService::OnLoginComplete() {
     hasLoggedOnce_ = true;
     wasRefused_ = false;
     server_->SetIsPauseInProgress(false);
+    notice_->End();
     reconnection_->OnRestored();
+    if (!server_->GetLastJoinedRoom()) notice_->Begin();  // it is the first room that the player waits for
     IAccounts::Current().SetGuestIsPlaying(context_->data->GetLoginPlatform() == LoginPlatform::Guest);
     const auto waiting = std::exchange(waiting_, std::nullopt);
     ConnectionEvents::OnLoginComplete.InvokeSafe();
     if (waiting) waiting->onLogin();
+}
+
+/// A reconnection tells what it does.
+void ConnectionStateService::TellWhenLate() {
+    if (!reconnection_->IsAtWork()) notice_->Begin();
+}
+
+/// The key of what the player waits for.
+const char* ConnectionStateService::MissingServer() const {
+    const std::string state = CurrentState();
+    return state == AppInitConnectionState::Name             ? "connection.waiting.login"
+           : state == GameServerRequestConnectionState::Name ? "connection.waiting.server"
+                                                             : "connection.waiting.lobby";
+}
+
+/// From the first step that could be wrong: the addresses of the servers may be as well.
+void ConnectionStateService::BeginAnew() {
+    const std::string state = CurrentState();
+    if (state == DataInitConnectionState::Name || state == AppInitConnectionState::Name)
+        return static_cast<void>(RepeatStep());
+    context_->isPlayerIn = false;
+    reconnection_->TryAgain();
+}
+
+Task<> ConnectionStateService::RepeatStep() {
+    auto* const state = dynamic_cast<ConnectionState*>(machine_.GetCurrentState());
+    state->Stop();
+    TellWhenLate();
+    co_await context_->RefreshServers();
+    if (machine_.GetCurrentState() == state) state->Start();
 }
 
 // Logins and merges
@@ -92,6 +131,11 @@ bool ConnectionStateService::IsSupported(LoginPlatform platform) const {
 void ConnectionStateService::WaitForLogin(engine::Delegate<void()> onLogin, OnFailed onFailed) {
     if (!onFailed) onFailed = OnFailed::Of<&ConnectionStateService::NotifyError>(this);
     waiting_ = {std::move(onLogin), std::move(onFailed)};
+}
+
+bool ConnectionStateService::IsLoggingIn() const {
+    const std::string state = CurrentState();
+    return waiting_ || state == GameServerRequestConnectionState::Name || state == GameConnectedState::Name;
 }
 
 void ConnectionStateService::Login(LoginPlatform platform, engine::Delegate<void()> onLogin, OnFailed onFailed) {
@@ -117,17 +161,23 @@ void ConnectionStateService::ReloginToGameServer() {
 
 Task<> ConnectionStateService::Relogin() {
     auto& gameServer = context_->gameServer.Service();
+    context_->isPlayerIn = false;
     RequestError problem;
     try {
         co_await AwaitStep(gameServer, &IGameServerConnection::Logout);
         co_await context_->EnsureCredentials();
         co_await AwaitStep(gameServer, &IGameServerConnection::Login);
+        context_->isPlayerIn = true;
         co_return ConnectionEvents::OnReloginComplete.InvokeSafe();
     } catch (const ConnectionException& error) {
         problem = error.Error;
     }
-    if (CurrentState() == GameConnectedState::Name && !context_->IsLeaving())
-        HandleError(problem);  // else somebody logs in anyway
+    if (CurrentState() != GameConnectedState::Name || context_->IsLeaving()) co_return;  // somebody logs in anyway
+    // Credentials may be old, and are asked for anew on the usual way.
+    if (IsLoginRefused(problem.ErrorCode) && context_->gameServer->IsConnected())
+        machine_.GoTo(GameServerRequestConnectionState::Name);
+    else
+        HandleError(problem);
 }
 
 // When something goes wrong
@@ -137,7 +187,10 @@ void ConnectionStateService::HandleError(const RequestError& error) {
     ConnectionLogger::Service().Warning()("Request Error. State: {0} Code: {1} Message: {2}", state,
                                           int(error.ErrorCode), error.ErrorMessage);
     context_->LogError(error);
-    if (const auto waiting = std::exchange(waiting_, std::nullopt)) waiting->onFailed(error);
+    notice_->End();
+    const auto waiting = std::exchange(waiting_, std::nullopt);
+    if (IsLoginRefused(error.ErrorCode)) return static_cast<void>(EndLogin(error, waiting));
+    if (waiting) waiting->onFailed(error);
 
     if (error.ErrorCode == RequestErrorCode::Maintenance) {
         if (state == MergeConnectionState::Name) machine_.GoTo(GameConnectionErrorState::Name);  // it has failed
@@ -145,15 +198,31 @@ void ConnectionStateService::HandleError(const RequestError& error) {
     } else if (state == RegistrationConnectionState::Name) {
         return;  // the player chooses again
     } else if (state == DataInitConnectionState::Name || state == AppInitConnectionState::Name) {
-        NotifyError(error);
-        machine_.GoTo(RegistrationConnectionState::Name);
+        const auto again = [this, state, question = ++question_] {
+            if (question == question_ && state == CurrentState()) RepeatStep();
+        };
+        context_->issues->NotifyError(error, {*this, again});
     } else if (context_->data->IsValidKwToken()) {
         if (state != GameConnectedState::Name) machine_.GoTo(GameConnectionErrorState::Name);
         reconnection_->OnAttemptFailed();
     } else {
-        machine_.GoTo(GameConnectionErrorState::Name);
-        FullDisconnect(true);
+        EndLogin({.ErrorCode = RequestErrorCode::Unauthorized}, {});
     }
+}
+
+void ConnectionStateService::NotifyError(const RequestError& error) {
+    if (error.ErrorCode != RequestErrorCode::None) context_->issues->NotifyError(error, {}, {});
+}
+
+/// The servers don't know this login any more, whatever the game is doing. The player logs in anew.
+Task<> ConnectionStateService::EndLogin(RequestError reason, std::optional<Waiting> waiting) {
+    const bool isToBeTold = hasLoggedOnce_ && !waiting;
+    if (CurrentState() == RegistrationConnectionState::Name)
+        context_->data->UpdateLoginData({}, LoginPlatform::None);
+    else
+        co_await Disconnect();
+    if (waiting) waiting->onFailed(reason);
+    if (isToBeTold) NotifyError(reason);
 }
 
 /// The player is told until the maintenance is over; then the connection goes on where it stood. So they are when the
@@ -176,7 +245,7 @@ Task<> ConnectionStateService::HintAfterMaintenance() {
     const bool isOnTheWay = state == DataInitConnectionState::Name || state == AppInitConnectionState::Name ||
                             state == GameServerRequestConnectionState::Name;
     if (isOnTheWay)
-        dynamic_cast<ConnectionState&>(*machine_.GetCurrentState()).Start();
+        RepeatStep();
     else if (isTold)
         reconnection_->TryAgain();  // its own dialog had to make way
     else
@@ -240,56 +309,13 @@ void ConnectionStateService::FullDisconnect(bool notify) {
 Task<> ConnectionStateService::Disconnect() {
     machine_.GoTo(GameConnectionErrorState::Name);
     reconnection_->OnRestored();
+    if (const auto waiting = std::exchange(waiting_, std::nullopt)) waiting->onFailed({});
     server_->SetIsPauseInProgress(false);
     hasLoggedOnce_ = false;
     co_await context_->LeaveGameServer();
     context_->data->PurgeCachedData();
     IAccounts::Current().SetGuestIsPlaying(false);
     machine_.GoTo(context_->data->IsValidSession() ? RegistrationConnectionState::Name : DataInitConnectionState::Name);
-}
-
-/// As the lobby lists them: [?, host, port, id] each. Their numbers on the screen are their places in the list.
-std::vector<HostItem> ConnectionStateService::GetAvailableHosts() const {
-    using Read = ServerObjectUtils;
-    const auto room = server_->GetLastJoinedRoom();
-    std::vector<HostItem> hosts;
-    if (!room || room->isGame) return hosts;
-    std::int32_t place = 0;
-    for (const auto& entry : Read::GetArray(room->variables, "s", {})) {
-        ++place;
-        const auto* host = entry.If<engine::GameServerArray>();
-        const std::int16_t id = host ? Read::GetShort(*host, std::size_t(3), -1) : std::int16_t(-1);
-        if (id == -1) continue;
-        hosts.push_back({.Name = ILocales::Current().Get("Generic.Room", {place}),
-                         .Host = Read::GetString(*host, std::size_t(1), "0.0.0.0"),
-                         .Port = Read::GetInt(*host, std::size_t(2), 0),
-                         .Id = id});
-    }
-    return hosts;
-}
-
-bool ConnectionStateService::IsOnHost(const HostItem& host) const {
-    const auto server = context_->data->GetCachedGameServerConfiguration();
-    const auto& culture = engine::Culture::Invariant();
-    return server && server->Port == host.Port && culture.ToLower(server->Host) == culture.ToLower(host.Host);
-}
-
-void ConnectionStateService::MigrateHost(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) {
-    if (CurrentState() != GameConnectedState::Name || context_->IsLeaving()) {
-        ConnectionLogger::Service().Error()(
-            "Cannot migrate to host because we are not connected yet. Current SM state {0}", CurrentState());
-        return onMigrated(false);
-    }
-    WaitForLogin({*this, [onMigrated] { onMigrated(true); }},
-                 {*this, [onMigrated](const RequestError&) { onMigrated(false); }});
-    Migrate(hostId);
-}
-
-Task<> ConnectionStateService::Migrate(std::int32_t hostId) {
-    co_await context_->LeaveGameServer();
-    if (CurrentState() != GameConnectedState::Name) co_return;  // the player has logged out meanwhile
-    context_->data->QueueHostMigration(hostId);
-    machine_.GoTo(GameServerRequestConnectionState::Name);
 }
 
 }  // namespace KestrowLib

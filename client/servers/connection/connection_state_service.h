@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/react/i_signal_bus.h"
 #include "client/servers/connection/reconnection.h"
+#include "client/servers/connection/waiting_notice.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/facade/kill_connection_signal.h"
 
@@ -21,6 +22,7 @@ public:
     void CheckMaintenance() override;
 
     bool IsSupported(LoginPlatform platform) const override;
+    bool IsLoggingIn() const override;
     void Login(LoginPlatform platform, engine::Delegate<void()> onLogin, OnFailed onFailed) override;
     void Merge(LoginPlatform platform, engine::Delegate<void()> onMerged, OnFailed onFailed) override;
     void ReloginToGameServer() override;
@@ -29,7 +31,7 @@ public:
 
     bool HasAccounts() const override { return true; }
     bool IsLoggedWithFacebook() const override { return context_->data->GetLoginPlatform() == LoginPlatform::Facebook; }
-    void NotifyError(const RequestError& error) override { context_->issues->NotifyError(error, {}, {}); }
+    void NotifyError(const RequestError& error) override;
     std::vector<HostItem> GetAvailableHosts() const override;
     bool IsOnHost(const HostItem& host) const override;
     void MigrateHost(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated) override;
@@ -48,21 +50,28 @@ private:
     void OnLineMending();
     void OnResumed();
     void OnTravelComplete(const std::string&, const std::string&) { reconnection_->ForgetPing(); }
+    void OnRoomJoin(const ServerCommand&) { notice_->End(); }
     void OnPingPong() { reconnection_->OnPingPong(); }
     void OnKillConnection(const KillConnectionSignal&) { server_->GetClientInstance().Disconnect(); }
     void OnStateEntered(const std::string& id);
     std::string CurrentState() const;
+    void TellWhenLate();
+    const char* MissingServer() const;
+    void BeginAnew();
+    engine::Task<> RepeatStep();
+    engine::Task<> EndLogin(RequestError reason, std::optional<Waiting> waiting);
     engine::Task<> ProbeLine();
     engine::Task<> HintAfterMaintenance();
     engine::Task<> Disconnect();
     engine::Task<> Relogin();
-    engine::Task<> Migrate(std::int32_t hostId);
+    engine::Task<> Migrate(std::int32_t hostId, engine::Delegate<void(bool)> onMigrated);
 
     std::shared_ptr<ConnectionContext> context_;
     IOC::ServiceBridge<IGameServerClient> server_;
     IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;
     States::StateMachine machine_;
     std::unique_ptr<ReConnectionHelper> reconnection_;
+    std::unique_ptr<WaitingNotice> notice_;
     std::shared_ptr<RegistrationConnectionState> registration_;
     std::shared_ptr<MergeConnectionState> merge_;
     std::optional<Waiting> waiting_;
@@ -70,6 +79,7 @@ private:
     bool isProbing_ = false;
     bool isCheckingMaintenance_ = false;
     bool wasRefused_ = false;  ///< since the last login
+    int question_ = 0;         ///< counts those whether to try again: only the newest answer counts
 };
 
 }  // namespace KestrowLib

@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/util/collections/enum_extensions.h"
+#include "client/servers/connection/answer_in_time.h"
 #include "client/servers/connection/connection_logger.h"
 #include "client/servers/net/http/backoff.h"
 #include "engine/tasks/scheduler.h"
@@ -21,13 +22,12 @@ Task<> TellAfter(float seconds, engine::CompletionSource<StepAnswer> answer) {
     answer.Complete(RequestError{"No answer in time", RequestErrorCode::GameServerConnectError});
 }
 
-/// Refusals after which the device's login is worth nothing.
+}  // namespace
+
 bool IsLoginRefused(RequestErrorCode code) {
     return code == RequestErrorCode::Forbidden || code == RequestErrorCode::Unauthorized ||
            code == RequestErrorCode::BadRequest;
 }
-
-}  // namespace
 
 Task<> AwaitStep(IGameServerConnection& connection,
                  void (IGameServerConnection::*step)(IGameServerConnection::OnCompleted), float seconds) {
@@ -40,6 +40,7 @@ Task<> AwaitStep(IGameServerConnection& connection,
 }
 
 Task<> ConnectionContext::Leave() {
+    isPlayerIn = false;
     for (const auto step : {&IGameServerConnection::Logout, &IGameServerConnection::Disconnect}) {
         ConnectionLogger::Service().Info()(step == &IGameServerConnection::Logout ? "Logging out from game server"
                                                                                   : "Disconnecting from game server");
@@ -69,11 +70,19 @@ void ConnectionContext::Describe(engine::ClassBuilder<ConnectionContext>& type) 
         .Inject(&ConnectionContext::issues)
         .Inject(&ConnectionContext::gameServer)
         .Inject(&ConnectionContext::analytics)
-        .Inject(&ConnectionContext::runtime);
+        .Inject(&ConnectionContext::runtime)
+        .Inject(&ConnectionContext::settings);
 }
 
-engine::Task<> ConnectionContext::EnsureCredentials() {
+Task<> ConnectionContext::EnsureCredentials() {
     if (!data->GetCachedGameServerCredentials()) co_await data->FetchCredentials(true);
+}
+
+Task<> ConnectionContext::RefreshServers() {
+    engine::CompletionSource<> answer;
+    settings->InitializeSettingsFromServer(engine::Delegate<void()>::Free([answer]() mutable { answer.Complete(); }));
+    const auto isAnswered = [answer] { return answer.IsDone(); };
+    co_await engine::UntilOrAfter(LongestAnswer, isAnswered);
 }
 
 void ConnectionContext::LogError(const RequestError& error) {
@@ -93,6 +102,8 @@ Task<> ConnectionState::Run(int visit) {
         co_return;
     } catch (const ConnectionException& error) {
         problem = error.Error;
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // the program ends
     } catch (const std::exception& error) {
         problem = {error.what(), RequestErrorCode::Native};
     }
@@ -124,14 +135,7 @@ Task<> AppInitConnectionState::Work(int visit) {
     context_.data->FetchKwToken();
     const std::string deviceId = co_await context_.device->KestrowDeviceId();
     if (IsOver(visit)) co_return;
-    if (deviceId.empty()) {
-        const auto again = [this, visit] {
-            if (!IsOver(visit)) Start();
-        };
-        const RequestError problem{.ErrorCode = RequestErrorCode::InitializationError};
-        context_.LogError(problem);
-        co_return context_.issues->NotifyError(problem, {*this, again});
-    }
+    if (deviceId.empty()) throw ConnectionException({.ErrorCode = RequestErrorCode::InitializationError});
     ConnectionEvents::OnDeviceIdDataReady.InvokeSafe(deviceId);
     if (IsOver(visit)) co_return;
     if (context_.data->IsValidKwToken())
@@ -200,13 +204,13 @@ Task<> PlatformConnectionState::Work(int visit) {
 
 Task<> RegistrationConnectionState::LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) {
     co_await service.Login(std::move(parameters));
-    if (!IsOver(visit)) co_await context_.data->FetchCredentials(true);
+    if (!IsOver(visit)) co_await InTime(context_.data->FetchCredentials(true));
 }
 
 Task<> MergeConnectionState::LogIn(ILoginPlatformService& service, engine::Table, int visit) {
     co_await service.Merge();
     if (!IsOver(visit)) co_await context_.LeaveGameServer();
-    if (!IsOver(visit)) co_await context_.data->FetchCredentials(true);
+    if (!IsOver(visit)) co_await InTime(context_.data->FetchCredentials(true));
 }
 
 // The game server
@@ -219,25 +223,40 @@ Task<> GameServerRequestConnectionState::Work(int visit) {
     ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Connecting to game server");
     if (!server.IsConnected() && !server.IsConnectedAndLoggedIn())
         co_await AwaitStep(server, &IGameServerConnection::Connect);
-    if (IsOver(visit)) co_return;
-    ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Trying to login into game server");
-    co_await AwaitStep(server, &IGameServerConnection::Login);
+    if (!IsOver(visit)) co_await LogIn(visit);
     if (IsOver(visit)) co_return;
     ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Login successful");
+    context_.isPlayerIn = true;
     GoTo(GameConnectedState::Name);
     onLoginComplete();
 }
 
-/// Patient, since the backend may be gone for a moment; then, and in maintenance, the player is told.
+/// Credentials that the game server refuses may be old. New ones are asked for, once.
+Task<> GameServerRequestConnectionState::LogIn(int visit) {
+    IGameServerConnection& server = context_.gameServer.Service();
+    ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Trying to login into game server");
+    try {
+        co_return co_await AwaitStep(server, &IGameServerConnection::Login);
+    } catch (const ConnectionException& error) {
+        if (IsOver(visit) || !IsLoginRefused(error.Error.ErrorCode)) throw;
+    }
+    ConnectionLogger::Service().Warning()("The game server doesn't know these credentials. Asking for new ones");
+    co_await context_.data->FetchCredentials(true);
+    if (!IsOver(visit)) co_await AwaitStep(server, &IGameServerConnection::Login);
+}
+
+/// As long as it takes, since the backend may be gone for a moment. Who waits for it is told elsewhere, and may begin
+/// anew.
 Task<> GameServerRequestConnectionState::FindServer(int visit) {
     Backoff backoff(0.25f, 8, 2);
     backoff.Duration(false);
-    for (int attempt = 1; !IsOver(visit); ++attempt) {
+    while (!IsOver(visit)) {
         try {
-            co_return co_await context_.data->FetchGameServerConfiguration();
+            co_return co_await InTime(context_.data->FetchGameServerConfiguration());
         } catch (const ConnectionException& error) {
             const RequestErrorCode code = error.Error.ErrorCode;
-            if (code == RequestErrorCode::Maintenance || IsLoginRefused(code) || attempt == 4) throw;
+            const bool isLoginRefused = IsLoginRefused(code) && code != RequestErrorCode::BadRequest;
+            if (code == RequestErrorCode::Maintenance || isLoginRefused) throw;
             ConnectionLogger::Service().Warning()("There is no game server now: {0}", error.what());
         }
         const float seconds = backoff.Duration(false);

@@ -7,6 +7,7 @@
 #include "client/servers/connection/login_platforms.h"
 #include "client/servers/net/connection/i_game_server_connection.h"
 #include "client/servers/settings/runtime_settings.h"
+#include "client/servers/settings/server/server_settings_manager.h"
 
 namespace KestrowLib {
 
@@ -21,14 +22,19 @@ struct ConnectionContext : virtual engine::Tracked {
     IOC::ServiceBridge<IGameServerConnection> gameServer;
     IOC::ServiceBridge<IOnlineSystemAnalytics> analytics;
     IOC::ServiceBridge<IRuntimeSettingsProvider> runtime;
+    IOC::ServiceBridge<Settings::IServerSettingsManager> settings;
     engine::Delegate<void(const RequestError&)> onUnmanagedError;
 
     /// Out of the session with the game server and off the line, whatever it answers. Ends before anybody connects
     /// anew: whoever asks meanwhile waits for the same end.
     engine::Task<> LeaveGameServer();
     bool IsLeaving() const { return isLeaving_; }
+    /// The game server lets the player play. The line alone says so too early, before it has told who the player is.
+    bool isPlayerIn = false;
     /// Those of the present login, for the game server.
     engine::Task<> EnsureCredentials();
+    /// Where the servers are may have changed, or was told wrongly. Ends soon, whether there was news or not.
+    engine::Task<> RefreshServers();
     /// Analytics hear of logins that fail.
     void LogError(const RequestError& error);
 
@@ -47,10 +53,12 @@ public:
 
     /// Begins the visit's work anew.
     void Start() { Run(++visit_); }
+    /// What is under way counts no more.
+    void Stop() { ++visit_; }
 
 protected:
     void OnEnter() override { Start(); }
-    void OnExit() override { ++visit_; }
+    void OnExit() override { Stop(); }
 
     /// The work. What it throws is reported, if the visit isn't over by then.
     virtual engine::Task<> Work(int /*visit*/) { return engine::Task<>::Done(); }
@@ -146,6 +154,7 @@ protected:
 
 private:
     engine::Task<> FindServer(int visit);
+    engine::Task<> LogIn(int visit);
 };
 
 /// The player is in.
@@ -161,6 +170,9 @@ public:
     static constexpr const char* Name = "GameConnectionErrorState";
     using ConnectionState::ConnectionState;
 };
+
+/// The servers don't know the login that they were given, and won't know it later.
+bool IsLoginRefused(RequestErrorCode code);
 
 /// Seconds after which a game server that says nothing counts as one that doesn't answer.
 constexpr float LongestStep = 15;

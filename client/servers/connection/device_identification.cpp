@@ -20,11 +20,18 @@ constexpr const char* DeviceIdKey = "kestrowDeviceIdV2";
 constexpr const char* AdvertisingIdKey = "kestrowIDFA";
 constexpr const char* InvalidId = "INVALID_ID";
 
+/// As the game writes it. Files that a crash of the device has filled with something are the same on many devices.
+bool IsNativeId(const std::string& text) {
+    return text.size() == 32 && text.find_first_not_of("0123456789ABCDEF") == text.npos;
+}
+
 /// Made at the first start. A file that can't be read now may hold the id of a player with an account, and stays.
 std::string LoadNativeId() {
     const std::string file = engine::Application::Current().Settings().data + "/device_id";
     engine::FileProblem problem;
-    if (auto known = engine::ReadTextFile(file, &problem); known && !known->empty()) return *known;
+    const auto known = engine::ReadTextFile(file, &problem);
+    if (known && IsNativeId(*known)) return *known;
+    if (known) ConnectionLogger::Service().Error()("The id of this device is damaged: it gets a new one");
     if (problem) {
         ConnectionLogger::Service().Error()("The id of this device can't be read: {0}", *problem);
         return {};
@@ -91,12 +98,15 @@ engine::Task<> DeviceIdentification::RefreshDeviceId() {
         }
         kestrowDeviceId_ = id;
         Prefs::Set(DeviceIdKey, id, true, true, true);
+    } catch (const engine::OperationCanceledException&) {
+        throw;  // the program ends
     } catch (const std::exception& error) {
         ConnectionLogger::Service().Error()("Error fetching Kestrow Device Id (request error): {0}", error.what());
     }
 }
 
 engine::Task<> DeviceIdentification::SendOutsideIds() {
+    if (advertisingId_.empty()) advertisingId_ = Prefs::Get(AdvertisingIdKey, "", true, true);
     const std::string instance = co_await outside_->AppInstanceId();
     if (!instance.empty() && instance != InvalidId) {
         appInstanceId_ = instance;

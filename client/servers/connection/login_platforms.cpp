@@ -3,6 +3,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_connection_issue_notifier.h"
 #include "client/base/util/collections/enum_extensions.h"
+#include "client/servers/connection/answer_in_time.h"
 #include "client/servers/connection/connection_logger.h"
 #include "client/servers/net/rest/backend.h"
 
@@ -29,7 +30,10 @@ Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table 
                                                         RequestErrorCode onFailure) {
     const int edition = connectionData_->LoginEdition;
     try {
-        const Table answer = co_await Backend::Form<Table>(path, credentials);
+        Task<Table> request = Backend::Form<Table>(path, credentials);
+        // Two accounts that are becoming one aren't given up: that may have happened.
+        if (onFailure == RequestErrorCode::LoginError) request = InTime(request, onFailure);
+        const Table answer = co_await request;
         const KestrowToken token = KestrowToken::CreateOrNull<KestrowToken>(answer, true);
         if (edition != connectionData_->LoginEdition)
             throw ConnectionException({"Somebody has logged in or out meanwhile", onFailure});

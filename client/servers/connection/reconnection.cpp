@@ -19,7 +19,7 @@ void ReConnectionHelper::CheckAndRestoreConnection() {
     const std::string state = machine_.GetCurrentState() ? machine_.GetCurrentState()->Id() : std::string();
     if (IsBeforeSession(state))
         return ConnectionLogger::Service().Warning()("Connection lost hinted. But we are in state: {0}", state);
-    if (context_.gameServer->IsConnectedAndLoggedIn() && !context_.IsLeaving()) {
+    if (context_.gameServer->IsConnectedAndLoggedIn() && context_.isPlayerIn && !context_.IsLeaving()) {
         ConnectionLogger::Service().Warning()("It's already connected and logged in");
         isPingAwaited_ = true;
         machine_.GoTo(GameConnectedState::Name);
@@ -40,6 +40,7 @@ engine::Task<> ReConnectionHelper::Reconnect() {
     machine_.GoTo(GameConnectionErrorState::Name);  // out of a login that may be under way
     AskWhenLate(attempt);
     co_await context_.LeaveGameServer();
+    if (std::exchange(areServersDoubted_, false)) co_await context_.RefreshServers();
     if (attempt == attempt_) machine_.GoTo(GameServerRequestConnectionState::Name);
 }
 
@@ -71,6 +72,7 @@ void ReConnectionHelper::Ask() {
 
 void ReConnectionHelper::TryAgain() {
     step_ = Step::Idle;
+    areServersDoubted_ = true;  // they didn't answer where they were
     CheckAndRestoreConnection();
 }
 
@@ -114,6 +116,7 @@ engine::Task<> ReConnectionHelper::RefreshSession() {
 
 void ReConnectionHelper::OnRestored() {
     ++attempt_;
+    areServersDoubted_ = false;
     step_ = Step::Idle;
     isPingAwaited_ = false;
     context_.issues->ShowLoading(false);

@@ -16,8 +16,10 @@ public:
 
     /// The session may be lost. Before there is one, nothing happens.
     void CheckAndRestoreConnection();
-    /// The same, whatever the player is asked at the moment.
+    /// The same, whatever the player is asked at the moment. Asks first where the servers are.
     void TryAgain();
+    /// It tells the player what is missing.
+    bool IsAtWork() const { return step_ != Step::Idle; }
     /// The attempt that it made came to nothing.
     void OnAttemptFailed();
     /// The player is logged in again.
@@ -45,6 +47,7 @@ private:
     Step step_ = Step::Idle;
     int attempt_ = 0;
     bool isPingAwaited_ = false;
+    bool areServersDoubted_ = false;
 };
 
 }  // namespace KestrowLib

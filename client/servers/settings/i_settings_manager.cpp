@@ -3,10 +3,19 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/servers/settings/travel_blocks.h"
+#include "engine/app/application.h"
 
 namespace KestrowLib {
 
 using Events::GlobalEventManager;
+
+namespace {
+
+constexpr double LongestBlock = 5;
+
+double Now() { return engine::Application::Current().Clock().PreciseTime(); }
+
+}  // namespace
 
 void ISettingsManager::PostInjection() {
     settingsDefinition_ = CreateDefinition();
@@ -22,7 +31,12 @@ void ISettingsManager::SyncSettings(SyncSettingsState syncState, OnFinished onFi
         GlobalEventManager::QueueEvent(std::make_shared<SyncCompleteEvent>(this, syncState, success));
         Kestrow::SDK::Extensions::SafeInvoke(onFinished, success);
     });
+    if (syncState == SyncSettingsState::CompleteSync) blockedUntil_ = Now() + LongestBlock;
     settingsDefinition_->SyncSettings(syncState, announce, overrideHash);
+}
+
+bool ISettingsManager::IsTravelBlocked() const {
+    return settingsDefinition_->SyncState() == SyncSettingsState::CompleteSync && Now() < blockedUntil_;
 }
 
 }  // namespace KestrowLib

@@ -24,10 +24,11 @@ protected:
     ISettingsDefinition& Definition() const { return *settingsDefinition_; }
 
 private:
-    /// Nobody leaves a scene with half of the settings.
-    bool IsTravelBlocked() const { return settingsDefinition_->SyncState() == SyncSettingsState::CompleteSync; }
+    /// Nobody leaves a scene with half of the settings, as long as they come soon.
+    bool IsTravelBlocked() const;
 
     std::shared_ptr<ISettingsDefinition> settingsDefinition_;
+    double blockedUntil_ = 0;  ///< in game time
 };
 
 struct SettingsManagerEvent : Events::IManagedEvent {

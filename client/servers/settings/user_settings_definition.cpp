@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/util/json/json_extensions.h"
 #include "client/servers/settings/prefs.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -19,6 +20,9 @@ constexpr CommonLogCategories Log = CommonLogCategories::UserSettings;
 constexpr const char* GroupOrder[] = {
     "TutorialUserSettings", "AudioUserSettings", "AdStatsUserSettings", "DebugUserSettings", "LocalBundleCache",
     "UserInboxSettings",    "ChatSettings",      "VibrationSettings",   "StoreUserSettings", "FeatureFlagUserSettings"};
+
+/// Seconds for the comparison with the backend. The game can be played without it; it counts whenever it comes.
+constexpr float LongestWait = 5;
 
 /// Whose settings these are. Beside them, so that both are written together.
 constexpr const char* AccountKey = "user.config.account";
@@ -99,6 +103,7 @@ void UserSettingsDefinition::StartSync(SyncSettingsState syncState, OnFinished o
     });
 
     if (syncState == SyncSettingsState::CompleteSync) {
+        engine::TaskScheduler::Current().Call(LongestWait, [gate] { gate->Open(); });
         ForgetOtherPlayer();
         comparedBuckets_.clear();
     }

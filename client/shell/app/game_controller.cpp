@@ -77,10 +77,12 @@ void GameController::OnReceivedLobbyPong(int games, int players, int gifts) {
     if (auto* scene = CurrentScene::Get()) scene->OnReceivedLobbyPong(games, players, gifts);
 }
 
-/// The entry scene goes there by itself, and the login is there already.
+/// From wherever the player is, or is being taken to; but the entry scene goes there by itself.
 void GameController::GoToLogin() {
-    if (CurrentScene::Is(Kestrow::SDK::Scenes::SceneType::Login)) return;
-    ITraveler::Current().TravelToScene(Settings::SceneSettings::Current().LoginScene.SceneName);
+    const auto& scenes = Settings::SceneSettings::Current();
+    const std::string destination = ITraveler::Current().Destination();
+    if (destination == scenes.LoginScene.SceneName || destination == scenes.EntryScene.SceneName) return;
+    ITraveler::Current().TravelToScene(scenes.LoginScene.SceneName);
 }
 
 // The global properties

@@ -20,6 +20,7 @@
 #include "client/shell/travel/traveler.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/files/preferences.h"
+#include "engine/web/web_address.h"
 
 namespace KestrowLib {
 namespace {
@@ -38,7 +39,11 @@ constexpr const char* STORE_READY_ACTION = "storeReady";
 constexpr const char* ADDRESSABLES_READY_ACTION = "addressablesReady";
 
 /// Without it neither a login nor a game server can be asked for.
-bool AreServersKnown() { return IBackendEndpoints::Current().Endpoints().Contains("web"); }
+bool AreServersKnown() {
+    const engine::Table endpoints = IBackendEndpoints::Current().Endpoints();
+    const auto* address = endpoints["web"].If<std::string>();
+    return address && engine::WebAddress::Parse(*address);
+}
 
 }  // namespace
 
@@ -47,6 +52,7 @@ void EntrySteps::Describe(engine::ClassBuilder<EntrySteps>& type) {
         .Inject(&EntrySteps::serverSettings_)
         .Inject(&EntrySteps::connection_)
         .Inject(&EntrySteps::connectionData_)
+        .Inject(&EntrySteps::device_)
         .Inject(&EntrySteps::issues_)
         .Inject(&EntrySteps::terms_)
         .Inject(&EntrySteps::content_);
@@ -74,6 +80,9 @@ void EntrySteps::Prepare() {
 }
 
 void EntrySteps::Start() {
+    notice_ = std::make_unique<WaitingNotice>(
+        issues_, [] { return "connection.waiting.settings"; },
+        engine::Delegate<void()>::Of<&EntrySteps::StartRequiredActions>(this));
     InitConnection();
     travelGate_.ClearPerformedActions();
 }
@@ -100,7 +109,7 @@ bool EntrySteps::IsConnectionDataValid() const {
 }
 
 void EntrySteps::OnInitialConnectionDataReady() {
-    serverSettings_->InitializeSettingsFromServer();
+    FetchGlobalProperties();
     IPurchases::Current().StartStore();
 }
 
@@ -113,15 +122,25 @@ void EntrySteps::OnStoreInitialized(const Services::InApps::StoreInitializedEven
     travelGate_.NotifyActionPerformed(STORE_READY_ACTION);
 }
 
-/// Saving is nothing that the game waits for; it is refused while the settings are fetched.
+void EntrySteps::FetchGlobalProperties() {
+    notice_->Begin();
+    serverSettings_->InitializeSettingsFromServer();
+}
+
+/// Saving is nothing that the game waits for; it is refused while the settings are fetched. Whoever asks for global
+/// properties later tells what becomes of that.
 void EntrySteps::OnSettingsSyncComplete(const SyncCompleteEvent& event) {
     if (event.State != SyncSettingsState::CompleteSync) return;
     const bool isFromServer = event.Manager == static_cast<ISettingsManager*>(&serverSettings_.Service());
-    if (!event.Success || (isFromServer && !AreServersKnown())) return GotErrorInRequiredActions();
+    if (isFromServer && hasGlobalProperties_) return;
+    if (!event.Success || (isFromServer && !AreServersKnown())) return GotErrorInRequiredActions(event.Manager);
     if (isFromServer) UseGlobalProperties();
 }
 
 void EntrySteps::UseGlobalProperties() {
+    if (std::exchange(hasGlobalProperties_, true)) return;
+    notice_->End();
+    if (isAskingPlayer_) issues_->RemoveNotifications();
     if (auto* controller = GameController::Instance()) controller->OnReceivedGlobalProperties();
     const auto onPreloaded = [this] { travelGate_.NotifyActionPerformed(PRELOAD_READY_ACTION); };
     ThemeManager::StartupPreload({*this, onPreloaded});
@@ -129,6 +148,7 @@ void EntrySteps::UseGlobalProperties() {
     DownloadInitialBundle();
     travelGate_.NotifyActionPerformed(SERVER_SETTINGS_ACTION);
     connection_->OnReceivedGlobalProperties();
+    device_->InitializeIds();
 }
 
 void EntrySteps::SetupAddressables() {
@@ -181,11 +201,15 @@ void EntrySteps::ReadyToTravel(bool isOpen) {
 
 // When the servers don't answer
 
-void EntrySteps::GotErrorInRequiredActions() {
+void EntrySteps::GotErrorInRequiredActions(engine::Ref<ISettingsManager> failed) {
     if (std::exchange(isAskingPlayer_, true)) return;
-    const auto onRetry = [this] {
+    notice_->End();
+    const auto onRetry = [this, failed] {
         isAskingPlayer_ = false;
-        StartRequiredActions();
+        if (!hasGlobalProperties_)
+            StartRequiredActions();
+        else if (failed)
+            failed->SyncSettings(SyncSettingsState::CompleteSync);
     };
     const auto onIgnored = [this] {
         isAskingPlayer_ = false;
@@ -202,7 +226,7 @@ void EntrySteps::GotErrorInRequiredActions() {
 
 void EntrySteps::StartRequiredActions() {
     travelGate_.ClearPerformedActions();
-    serverSettings_->InitializeSettingsFromServer();
+    FetchGlobalProperties();
 }
 
 // Where to

@@ -7,6 +7,8 @@
 #include "client/base/core/neighbours/i_connection_data_provider.h"
 #include "client/base/core/neighbours/i_connection_issue_notifier.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/servers/connection/device_identification.h"
+#include "client/servers/connection/waiting_notice.h"
 #include "client/servers/settings/server/server_settings_manager.h"
 #include "client/shell/boot/app_services.h"
 #include "client/shell/neighbours/i_device_services.h"
@@ -51,19 +53,23 @@ private:
     void OnInitialBundle(const std::string& error, bool isCancelled);
     void ReadyToTravel(bool isOpen);
     /// Tells the player, and then tries again what failed.
-    void GotErrorInRequiredActions();
+    void GotErrorInRequiredActions(engine::Ref<ISettingsManager> failed);
     void StartRequiredActions();
+    void FetchGlobalProperties();
 
     IOC::ServiceBridge<Kestrow::SDK::Services::App::IAppService> app_;
     IOC::ServiceBridge<Settings::IServerSettingsManager> serverSettings_;
     IOC::ServiceBridge<IConnectionStateService> connection_;
     IOC::ServiceBridge<IConnectionDataProvider> connectionData_;
+    IOC::ServiceBridge<IDeviceIdentification> device_;
     IOC::ServiceBridge<IConnectionIssueNotifier> issues_;
     IOC::ServiceBridge<ITermsOfService> terms_;
     IOC::ServiceBridge<IStartContent> content_;
 
     ConditionalGate travelGate_;
-    std::string masterBundle_;  ///< the initial one, once it is there
+    std::string masterBundle_;               ///< the initial one, once it is there
+    std::unique_ptr<WaitingNotice> notice_;  ///< of the global properties
+    bool hasGlobalProperties_ = false;
     bool isAskingPlayer_ = false;
     bool hasAddressables_ = false;  ///< or has asked for them
 };

@@ -147,6 +147,11 @@ void Traveler::GoTo(const std::string& scene, const std::shared_ptr<const Scenes
     TravelToScene(isGroup ? SetTravelConfig(group) : TravelConfig::Default(scene));
 }
 
+std::string Traveler::Destination() const {
+    return pendingTravels_.empty() ? engine::Application::Current().Scenes().Active().Name()
+                                   : pendingTravels_.back().SceneName;
+}
+
 void Traveler::OnRoomJoined(const engine::GameServerRoom& room) { room.isGame ? GoToGame() : GoToLobby(); }
 
 /// The scene that is on follows a join by itself. Without one, or while it is being left for elsewhere, nobody else

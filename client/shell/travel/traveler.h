@@ -68,6 +68,7 @@ public:
 
     void TravelToScene(const std::string& scene) override { TravelToScene(TravelConfig::Default(scene)); }
     bool IsOnTheWay() const override { return IsTraveling(); }
+    std::string Destination() const override;
     void PerformIntro(engine::Delegate<void()> onFinished) override;
     void ShowLoadingPopup() override { cover_->ShowLoadingPopup(true); }
     void HideLoadingPopup() override { cover_->HideLoadingPopup(); }

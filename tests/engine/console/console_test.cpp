@@ -88,6 +88,15 @@ TEST(Redaction, HidesSecretsInWhateverFormTheyCome) {
          "{\n \"credentials\": <hidden>\n \"id\": 7\n}"},
         {"Set-Cookie: PHPSESSID=ab12; path=/\nCookie: a=1; b=2", "Set-Cookie: <hidden>\nCookie: <hidden>"},
         {"X-Api-Key: k1, X-Auth: k2", "X-Api-Key: <hidden>, X-Auth: <hidden>"},
+        {"authorization: Token ab12 and on", "authorization: <hidden> and on"},
+        {"at https://ana:p%40ss@host:80/a and http://host:80/x@y",
+         "at https://ana:<hidden>@host:80/a and http://host:80/x@y"},
+        {"pwd=a&pass=b&sig=c&user_pin=4, pin: 5, passengers: 6, spin=7",
+         "pwd=<hidden>&pass=<hidden>&sig=<hidden>&user_pin=<hidden>, pin: <hidden>, passengers: 6, spin=7"},
+        {R"([{"key": "password", "value": "a b"}, {"key": "name", "value": "Ana"}])",
+         R"([{"key": "password", "value": "<hidden>"}, {"key": "name", "value": "Ana"}])"},
+        {"refused eyJhbGciOiJ.eyJzdWIiOiIx.SflKxwRJSMeKKF2QT4fwpMe now, not www.example.com or 1.2.3",
+         "refused <hidden> now, not www.example.com or 1.2.3"},
     };
     for (const auto& [line, masked] : cases) {
         std::string text = line;

@@ -46,8 +46,11 @@ public:
     virtual void CheckMaintenance() {}
 
     virtual bool IsSupported(LoginPlatform platform) const { return platform == LoginPlatform::Guest; }
+    /// A login is under way, or has worked: there is nothing to choose.
+    virtual bool IsLoggingIn() const { return false; }
     /// The player has chosen how to log in, on the login scene. One of the two is called once: when the game server has
-    /// let the player in, or when something came between. Without `onFailed` the player is told.
+    /// let the player in, or when something came between; with no error when they have logged out. Without `onFailed`
+    /// the player is told.
     virtual void Login(LoginPlatform /*platform*/, engine::Delegate<void()> /*onLogin*/ = {}, OnFailed onFailed = {}) {
         onFailed({.ErrorCode = RequestErrorCode::LoginError});
     }

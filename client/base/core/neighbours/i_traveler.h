@@ -13,6 +13,8 @@ public:
     virtual void TravelToScene(const std::string& /*scene*/) {}
     /// Somebody is on the way right now.
     virtual bool IsOnTheWay() const { return false; }
+    /// The scene that the player is in, or will be in when nobody travels any more.
+    virtual std::string Destination() const { return {}; }
     /// Covers the screen as a travel does, and then calls back.
     virtual void PerformIntro(engine::Delegate<void()> onFinished) { onFinished(); }
     /// The screen was covered, and nothing follows.

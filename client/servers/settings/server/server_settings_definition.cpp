@@ -21,6 +21,7 @@
 #include "client/servers/settings/server/room_bundle_settings.h"
 #include "client/servers/settings/server/theme_settings.h"
 #include "client/servers/settings/server/tutorial_server_settings.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib::Settings {
 
@@ -31,6 +32,10 @@ namespace {
 /// Of the stored groups. Raise it together with a new group: its table is then asked for, though the device has the
 /// newest properties.
 constexpr std::int32_t Version = 1;
+
+/// Seconds for groups that have a document of their own. The game starts without news of them; what comes later still
+/// counts.
+constexpr float LongestWaitForDocuments = 5;
 
 }  // namespace
 
@@ -105,6 +110,12 @@ void ServerSettingsDefinition::Apply(const engine::Table& properties, const std:
         provider_->LoadExternal(source, groups, {*this, onFilled});
     }
     gate->Knock();
+    const auto goOn = [update, gate] {
+        if (gate->IsOpen()) return;
+        update->isWhole = false;
+        gate->Open();
+    };
+    engine::TaskScheduler::Current().Call(LongestWaitForDocuments, goOn);
 }
 
 void ServerSettingsDefinition::Finish(const Update& update) {
