@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/started_game.h"
 
@@ -47,6 +48,20 @@ TEST_F(Recovery, FollowsTheRoomOfTheNextLogin) {
     network.faults.refusesConnections = false;
     ASSERT_TRUE(game.ComesBack());
     EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 90));
+}
+
+/// Somebody who waits there for a server may have enough of it.
+TEST_F(Recovery, EndsAtTheLoginWhenThePlayerLogsOut) {
+    game.SitDown();
+    ASSERT_TRUE(Arrives("GameScene"));
+    auto& network = game.server.Network();
+    network.faults.refusesConnections = true;
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    ASSERT_TRUE(game.Until([&] { return !game.Get<IGameServerClient>().GetLastJoinedRoom(); }, 60));
+    game.app->Scenes().Load("RecoveredConnectionScene");
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("RecoveredConnectionScene"); }));
+    IConnectionStateService::Current().FullDisconnect(false);
+    EXPECT_TRUE(Arrives("LoginScene"));
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "client/base/core/ioc/bucket.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_accounts.h"
 #include "client/features/accounts/guest_popups.h"
 #include "client/features/accounts/guest_restrictions.h"
@@ -37,6 +37,9 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<KestrowLib::ITermsOfService, KestrowLib::TermsOfService>(false);
 }
 
+/// It listens to logins.
+void StartServices() { KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::ITermsOfService>({}, false); }
+
 }  // namespace
 
-const Subsystem Subsystems::Accounts{.addTypes = AddTypes, .addServices = AddServices};
+const Subsystem Subsystems::Accounts{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

@@ -5,6 +5,7 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/events/i_command_service.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/web_pages/web_page_settings.h"
 #include "client/servers/connection/connection_helpers.h"
@@ -23,6 +24,11 @@ constexpr const char* UnsentKey = "terms.unsent";
 
 void TermsOfService::Describe(engine::ClassBuilder<TermsOfService>& type) {
     type.Inject(&TermsOfService::dialogs_).Inject(&TermsOfService::analytics_);
+}
+
+/// Players who are known don't come past the terms again.
+void TermsOfService::PostInjection() {
+    ConnectionEvents::OnLoginComplete.AddListener<&TermsOfService::TellBackend>(this);
 }
 
 void TermsOfService::Show(Callback onFinished) {
@@ -59,8 +65,12 @@ void TermsOfService::OnAccepted() {
 }
 
 void TermsOfService::Accept(Callback onFinished) {
-    if (Prefs::Get(UnsentKey, false) && !isSending_) Send();
+    TellBackend();
     onFinished();
+}
+
+void TermsOfService::TellBackend() {
+    if (Prefs::Get(UnsentKey, false) && !isSending_) Send();
 }
 
 engine::Task<> TermsOfService::Send() {

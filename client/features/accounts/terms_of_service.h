@@ -8,10 +8,11 @@
 namespace KestrowLib {
 
 /// Asks the player to agree to the terms before the first login. They are accepted by a tap on that, and by nothing
-/// else; the backend hears of it with a login, again until it has heard.
-class TermsOfService : public ITermsOfService {
+/// else; the backend hears of it with a login, at each one until it has heard.
+class TermsOfService : public ITermsOfService, public IOC::IPostInjectionHook {
 public:
     static void Describe(engine::ClassBuilder<TermsOfService>& type);
+    void PostInjection() override;
 
     void Check(const std::string&, Callback onFinished) override { onFinished(); }
     void Show(Callback onFinished) override;
@@ -21,6 +22,8 @@ private:
     void Ask(Callback onFinished);
     void OnAccepted();
     void Log(const char* event);
+    /// If it isn't done.
+    void TellBackend();
     engine::Task<> Send();
 
     IOC::ServiceBridge<INativeDialogs> dialogs_;

@@ -1,0 +1,40 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "client/servers/connection/device_identification.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+/// A device that lost its power may find the file filled with zeros, as others do: they aren't one player.
+TEST(Device, HasAnIdOfItsOwnWhateverIsInTheFile) {
+    test_support::TestApplication app;
+    std::filesystem::create_directories(app->Settings().data);
+    const std::string file = app->Settings().data + "/device_id";
+    std::set<std::string> ids;
+    const std::string contents[] = {std::string(32, '\0'), std::string(16, '\0'), "", "0123456789",
+                                    std::string(32, ' ')};
+    for (const std::string& content : contents) {
+        test_support::WriteFile(file, content);
+        const std::string id = DeviceIdentification().NativeId();
+        EXPECT_THAT(id, testing::MatchesRegex("[0-9A-F]{32}"));
+        EXPECT_TRUE(ids.insert(id).second);
+        EXPECT_EQ(DeviceIdentification().NativeId(), id) << "and keeps it";
+    }
+}
+
+TEST(Device, IsMadeKnownToTheBackendUnderAllItsNames) {
+    test_support::StartedGame game;
+    game.Start();
+    const auto isTold = [&] {
+        return std::ranges::any_of(game.backend.Calls(), [](const sandbox::BackendCall& call) {
+            return call.path == "/web/device/refresh" && call.body.find("firebaseAppInstanceId") != std::string::npos;
+        });
+    };
+    EXPECT_TRUE(game.Until(isTold));
+}
+
+}  // namespace
+}  // namespace KestrowLib

@@ -1,0 +1,232 @@
+#include <gmock/gmock.h>
+
+#include "client/servers/connection/connection_helpers.h"
+#include "client/shell/travel/traveler.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using sandbox::BackendCall;
+using sandbox::CallMishap;
+using test_support::StartedGame;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class Logins : public testing::Test {
+protected:
+    bool Arrives(StartedGame& game, const std::string& scene, double seconds = 20) {
+        return game.Until([&] { return game.IsIn(scene) && !Traveler::IsTraveling(); }, seconds);
+    }
+    static sandbox::Account& Me(StartedGame& game) {
+        return *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    }
+    /// The session can't go on: the player has to log in again.
+    static void ThrowOut(StartedGame& game) {
+        auto& network = game.server.Network();
+        network.RemoveUser(*network.FindUser(IGameClient::Current().MySelf()->name));
+    }
+    static std::ptrdiff_t CountCalls(StartedGame& game, const std::string& path) {
+        return std::ranges::count_if(game.backend.Calls(),
+                                     [&](const BackendCall& call) { return call.path.starts_with(path); });
+    }
+};
+
+/// The game server's password isn't the player's, who needn't hear of a new one.
+TEST_F(Logins, TakeNewCredentialsWhenTheGameServerRefusesTheOldOnes) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LobbyScene"));
+    Me(game).password = "another one";
+    ThrowOut(game);
+    ASSERT_TRUE(game.Until([] { return !StartedGame::IsConnected(); }));
+    EXPECT_TRUE(game.Until(StartedGame::IsConnected));
+    game.Until([] { return false; }, 1);
+    EXPECT_TRUE(ConnectionHelpers::IsConnectedAndLoggedInToGameServer());
+    EXPECT_THAT(game.player->question, IsEmpty());
+}
+
+/// Credentials that never fit lead to the login, not to a thousand tries.
+TEST_F(Logins, EndWhenTheGameServerRefusesAlsoTheNewCredentials) {
+    StartedGame game;
+    int passwords = 0;
+    const auto changePassword = [&] {
+        if (auto* me = game.server.People().Find(1)) me->password = "number " + std::to_string(++passwords);
+        return false;
+    };
+    game.Start();
+    ASSERT_TRUE(game.Until([&] { return changePassword() || game.IsIn("LoginScene"); }));
+    EXPECT_LE(CountCalls(game, "/web/login/session"), 2);
+    ASSERT_TRUE(Arrives(game, "LoginScene"));
+    ASSERT_TRUE(game.Tap("Guest"));
+    EXPECT_TRUE(Arrives(game, "LobbyScene"));
+}
+
+/// As when the player has deleted the account, or changed the password, elsewhere.
+TEST_F(Logins, EndWhereverThePlayerIsWhenTheyAreWithdrawn) {
+    for (const bool isPlaying : {false, true}) {
+        SCOPED_TRACE(isPlaying);
+        StartedGame game;
+        game.Start();
+        ASSERT_TRUE(Arrives(game, "LobbyScene"));
+        if (isPlaying) StartedGame::SitDown();
+        ASSERT_TRUE(!isPlaying || Arrives(game, "GameScene"));
+        game.backend.Players().Rename("guest of the test", "somebody else");  // and the token with it
+        Me(game).password = "another one";
+        const auto before = CountCalls(game, "/web/login/session");
+        ThrowOut(game);
+        ASSERT_TRUE(Arrives(game, "LoginScene"));
+        EXPECT_LE(CountCalls(game, "/web/login/session") - before, 2);
+        EXPECT_FALSE(ConnectionHelpers::IsValidKwToken());
+        ASSERT_TRUE(
+            game.Until([&] { return game.player->question.find("isn't valid any more") != std::string::npos; }));
+        game.player->Answer(0);
+        game.player->Answer(0);  // the terms
+        ASSERT_TRUE(game.Tap("Guest"));
+        EXPECT_TRUE(Arrives(game, "LobbyScene"));
+    }
+}
+
+/// Nobody who has played for years may find the door of new players because the backend stumbles.
+TEST_F(Logins, OfKnownPlayersOutliveWhatTheBackendSaysByMistake) {
+    using Kind = CallMishap::Kind;
+    for (const CallMishap& mishap : {CallMishap{.kind = Kind::Dropped}, CallMishap{.kind = Kind::WebPage},
+                                     CallMishap{.kind = Kind::RefusedWithoutBody, .status = 500},
+                                     CallMishap{.kind = Kind::Refused, .status = 404}}) {
+        SCOPED_TRACE(int(mishap.kind));
+        StartedGame game;
+        bool isBroken = true;
+        game.backend.Options().mishap = [&](const BackendCall& call) {
+            return isBroken && call.path.starts_with("/web/login/session") ? mishap : CallMishap();
+        };
+        game.Start();
+        for (int tries = 0; tries < 3; ++tries) {
+            ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+            EXPECT_TRUE(game.IsIn("EntryScene"));
+            isBroken = tries < 2;
+            game.player->Answer(0);
+        }
+        EXPECT_TRUE(Arrives(game, "LobbyScene"));
+        EXPECT_EQ(IGameClient::Current().GetPlayerKestrowId(), 1);
+    }
+}
+
+/// The login has been left already when the player changes their mind.
+TEST_F(Logins, CanBeTakenBackAtEachMoment) {
+    for (int frames = 1; frames < 60; frames += 4) {
+        SCOPED_TRACE(frames);
+        StartedGame game(false);
+        game.Start();
+        ASSERT_TRUE(Arrives(game, "LoginScene"));
+        game.player->Answer(0);
+        ASSERT_TRUE(game.Tap("Guest"));
+        game.Until([] { return false; }, frames * 0.02);
+        ConnectionHelpers::ForceDisconnect(false);
+        game.Until([] { return false; }, 5);
+        ASSERT_TRUE(Arrives(game, "LoginScene"));
+        EXPECT_THAT(game.player->question, testing::Not(HasSubstr("login didn't work")));
+        if (!game.player->question.empty()) game.player->Answer(0);
+        ASSERT_TRUE(game.Tap("Guest"));
+        EXPECT_TRUE(Arrives(game, "LobbyScene"));
+    }
+}
+
+TEST_F(Logins, AreTriedAgainWhenThePlayerWantsThat) {
+    StartedGame game(false);
+    bool isBroken = true;
+    game.backend.Options().mishap = [&](const BackendCall& call) {
+        const bool isMeant = isBroken && call.path == "/web/login/guest/token";
+        return isMeant ? CallMishap{.kind = CallMishap::Kind::Refused, .status = 500} : CallMishap();
+    };
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LoginScene"));
+    game.player->Answer(0);
+    const auto fails = [&] {
+        return game.Until([&] { return game.player->question.find("didn't work") != std::string::npos; });
+    };
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(fails());
+    EXPECT_THAT(game.player->answers, testing::ElementsAre("Connect again", "Cancel", "Help"));
+    game.player->Answer(1);
+    const auto tries = CountCalls(game, "/web/login/guest");
+    game.Until([] { return false; }, 1);
+    EXPECT_EQ(CountCalls(game, "/web/login/guest"), tries);
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(fails());
+    isBroken = false;
+    game.player->Answer(0);
+    EXPECT_TRUE(Arrives(game, "LobbyScene"));
+}
+
+TEST_F(Logins, BelongToTheFirstOfTwoFingers) {
+    StartedGame game(false);
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LoginScene"));
+    game.player->Answer(0);
+    ASSERT_TRUE(game.Tap("Guest"));
+    game.Tap("Facebook");
+    // The other finger may be slow.
+    ASSERT_TRUE(game.Until([] { return ConnectionHelpers::IsConnectedAndLoggedInToGameServer(); }));
+    if (game.IsIn("LoginScene")) game.Tap("Facebook");
+    EXPECT_TRUE(Arrives(game, "LobbyScene"));
+    EXPECT_THAT(game.player->question, IsEmpty());
+}
+
+/// The backend may be gone at the very moment when a new player agrees. Known players don't see the terms again.
+TEST_F(Logins, TellTheBackendThatTheTermsAreAcceptedUntilItHasHeard) {
+    StartedGame game(false);
+    bool isBroken = true;
+    game.backend.Options().mishap = [&](const BackendCall& call) {
+        const bool isMeant = isBroken && call.path.ends_with("/accept");
+        return isMeant ? CallMishap{.kind = CallMishap::Kind::Refused, .status = 500} : CallMishap();
+    };
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LoginScene"));
+    game.player->Answer(0);
+    ASSERT_TRUE(game.Tap("Guest"));
+    ASSERT_TRUE(Arrives(game, "LobbyScene"));
+    const auto refused = CountCalls(game, "/web/user/tos/");
+    isBroken = false;
+    for (int logins = 0; logins < 2; ++logins) {
+        ThrowOut(game);
+        ASSERT_TRUE(game.Until([] { return !StartedGame::IsConnected(); }));
+        ASSERT_TRUE(game.Until(StartedGame::IsConnected));
+        game.Until([] { return false; }, 1);
+        EXPECT_EQ(CountCalls(game, "/web/user/tos/"), refused + 1);
+    }
+}
+
+/// A language that has some of their texts has all of them.
+TEST(Terms, SpeakOneLanguage) {
+    for (const auto& file : std::filesystem::directory_iterator(engine::DefaultAssetsFolder() + "/texts")) {
+        const std::string texts = "\n" + test_support::ReadFile(file.path());
+        int known = 0;
+        for (const char* const key : {"system.tos.title", "system.tos.message", "system.tos.button",
+                                      "system.privacy.button", "System.Buttons.Accept"})
+            known += texts.find("\n" + std::string(key) + "=") != texts.npos;
+        EXPECT_TRUE(known == 0 || known == 5) << file.path() << " has " << known;
+    }
+}
+
+/// What somebody asked for isn't done when another server has the player in the end.
+TEST_F(Logins, StayOnTheirServerWhenAnotherOneIsRefused) {
+    StartedGame game;
+    game.backend.Options().mishap = [](const BackendCall& call) {
+        const bool isRefused = call.query["forceServer"] == engine::Value("7");
+        return isRefused ? CallMishap{.kind = CallMishap::Kind::Refused, .status = 404} : CallMishap();
+    };
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LobbyScene"));
+    for (const auto& [host, isThere] : {std::pair(7, false), std::pair(1, true)}) {
+        std::optional<bool> success;
+        IConnectionStateService::Current().MigrateHost(
+            host, engine::Delegate<void(bool)>::Free([&](bool isMoved) { success = isMoved; }));
+        ASSERT_TRUE(game.Until([&] { return success.has_value(); }));
+        EXPECT_EQ(*success, isThere);
+        EXPECT_TRUE(game.Until(StartedGame::IsConnected));
+        EXPECT_THAT(game.player->question, IsEmpty());
+    }
+}
+
+}  // namespace
+}  // namespace KestrowLib
