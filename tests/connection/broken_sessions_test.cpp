@@ -106,10 +106,12 @@ struct GameServer : IGameServerConnection {
     void Login(OnCompleted done) override { Step(std::move(done), In); }
     void Logout(OnCompleted done) override {
         if (state == In) state = Connected;
+        isKnown = false;
         Step(std::move(done), state);
     }
     void Disconnect(OnCompleted done) override {
         state = Off;
+        isKnown = false;
         Step(std::move(done), Off);
     }
     bool IsConnected() override { return state == Connected; }
@@ -122,18 +124,22 @@ struct GameServer : IGameServerConnection {
         const bool isRefused =
             (next == In && (state == Off || !backend.credentials)) || (next != Off && outside.IsOneIn(4));
         if (!isRefused && next > state) state = next;
-        const auto answer = isRefused ? std::optional(RequestError{.ErrorCode = RequestErrorCode::LoginError})
-                                      : std::optional<RequestError>();
+        if (outside.IsOneIn(8)) co_return;  // it has happened, and nobody hears of it
+        isKnown = state == In;
+        const auto code = outside.IsOneIn(3) ? RequestErrorCode::Unauthorized : RequestErrorCode::LoginError;
+        const auto answer = isRefused ? std::optional(RequestError{.ErrorCode = code}) : std::optional<RequestError>();
         done(answer);
         if (outside.IsOneIn(6)) done(answer);
     }
     void Cut() {
+        isKnown = false;
         if (std::exchange(state, Off) != Off) OnConnectionLostEvent.InvokeSafe();
     }
 
     Outside& outside;
     Backend& backend;
     State state = Off;
+    bool isKnown = false;  ///< the client has heard that it is in
 };
 
 /// Answers each dialog after a while, one way or the other.
@@ -251,15 +257,16 @@ public:
         int calm = 0;  // steps in which nothing more happened
         for (int i = 0; i < 2000 && calm < 20; ++i) {
             Step();
-            calm = server_->state == GameServer::In && !person_->isLoading && person_->answers.empty() ? calm + 1 : 0;
+            calm = server_->isKnown && !person_->isLoading && person_->answers.empty() ? calm + 1 : 0;
         }
         return calm >= 20;
     }
     /// The most questions for a game server within a second.
     std::size_t MostAsked() const { return mostAsked_; }
     std::string Describe() const {
-        return "server " + std::to_string(server_->state) + ", loading " + std::to_string(person_->isLoading) +
-               ", answers " + std::to_string(person_->answers.size()) + ", login " + std::to_string(isAtLogin_);
+        return "server " + std::to_string(server_->state) + (server_->isKnown ? " known" : "") + ", loading " +
+               std::to_string(person_->isLoading) + ", answers " + std::to_string(person_->answers.size()) +
+               ", login " + std::to_string(isAtLogin_);
     }
 
 private:
