@@ -30,7 +30,7 @@ public:
 private:
     Ref<SceneObject> shown_;
     float margin_ = 12;
-    float radius_ = 24;
+    float radius_ = 48;
     float softness_ = 4;
     Mesh mesh_;
     Rect builtFor_, builtHole_;

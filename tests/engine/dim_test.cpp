@@ -8,6 +8,7 @@
 #include "engine/render/screen.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/rect_transform.h"
+#include "tests/support/allocations.h"
 #include "tests/support/graphics.h"
 
 namespace engine {
@@ -121,6 +122,14 @@ TEST_F(DimTest, ItsHoleFollowsTheObjectAndLetsTouchesThrough) {
             EXPECT_EQ(ColorAt(place + beside), Blue) << beside.x << ", " << beside.y;
         EXPECT_EQ(TouchedAt(place + Vec2{-14, 0}), "dim");
     }
+    Lift up(button, "Overlay Tutorial", 1);
+    const auto before = test_support::AllocationCount();
+    for (int frame = 0; frame < 60; ++frame) {
+        static_cast<RectTransform&>(button.Transform()).SetAnchoredPosition({float(frame % 30), 0});
+        app_.Step(0.02);
+        drawing_->DrawFrame();
+    }
+    EXPECT_EQ(test_support::AllocationCount(), before);
     button.SetActive(false);
     EXPECT_EQ(ColorAt({28, 28}), Blue);
     EXPECT_EQ(TouchedAt({28, 28}), "dim");
