@@ -49,6 +49,7 @@ struct Subsystem {
     Is(OlderTable) \
     Is(MatchFrame) \
     Is(Rewards) \
+    Is(Chat) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

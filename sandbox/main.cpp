@@ -80,6 +80,8 @@ int main(int argc, char** argv) {
     sandbox::GameServerOptions options;
     options.resumeTime = std::chrono::seconds(10);
     options.openGames = 6;
+    options.pastLines = 2'000;
+    options.hasTalkativeGuests = true;
     for (auto& [token, table] : options.tables) table.rerollPrices = {10, 20, 30};
     sandbox::BackendOptions backendOptions;
     double mishaps = 0;

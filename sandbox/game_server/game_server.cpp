@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "sandbox/chat/talks.h"
 #include "sandbox/game_server/account_records.h"
 #include "sandbox/lobby/lobby_news.h"
 #include "sandbox/lobby/small_payments.h"
@@ -68,6 +69,7 @@ GameServer::GameServer(GameServerOptions options)
     for (const char* group : {"game", "chats"}) network_.AddGroup(group);
     AddLobbyNews(*this);
     AddSmallPayments(*this);
+    talks_ = std::make_unique<sandbox::Talks>(*this);
 }
 
 GameServer::~GameServer() = default;
@@ -78,6 +80,7 @@ void GameServer::Update() {
     matches_.remove_if([](const MatchRoom& match) { return match.IsDeserted(); });
     KeepGamesOpen();
     TellChangedProfiles();
+    talks_->Update();
 }
 
 void GameServer::Log(const std::string& line) const {
@@ -158,6 +161,13 @@ MatchRoom* GameServer::FindMatch(const Account& account) {
     const auto found = std::find_if(matches_.begin(), matches_.end(),
                                     [&account](const MatchRoom& match) { return match.HasSeatOf(account); });
     return found == matches_.end() ? nullptr : &*found;
+}
+
+std::vector<const Account*> GameServer::PeopleAt(const MatchRoom* match) {
+    std::vector<const Account*> people;
+    for (const auto& [id, guest] : users_)
+        if (FindMatch(*guest.account) == match) people.push_back(guest.account);
+    return people;
 }
 
 MatchRoom* GameServer::FindMatch(const engine::GameServerRoom& room) {

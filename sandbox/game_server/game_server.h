@@ -4,9 +4,11 @@
 #include <functional>
 #include <list>
 #include <map>
+#include <memory>
 #include <optional>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "engine/net/multiplayer_server.h"
 #include "sandbox/game_server/accounts.h"
@@ -14,6 +16,8 @@
 #include "sandbox/game_server/match_room.h"
 
 namespace sandbox {
+
+class Talks;
 
 /// The game server of the sandbox: logins, the lobby, and matches against bots and other people.
 ///
@@ -52,6 +56,10 @@ public:
     /// The match in which the account has a seat, if any.
     MatchRoom* FindMatch(const Account& account);
     std::size_t Matches() const { return matches_.size(); }
+    /// Those who are connected: at that table, or without one in the lobby.
+    std::vector<const Account*> PeopleAt(const MatchRoom* match);
+    /// What they say.
+    sandbox::Talks& Talks() { return *talks_; }
 
 private:
     using Params = engine::GameServerObject;
@@ -128,6 +136,7 @@ private:
     std::uint32_t lastMatch_;
     std::size_t nextOpenTable_ = 0;
     std::int64_t profileVersion_ = 0;
+    std::unique_ptr<sandbox::Talks> talks_;
 };
 
 }  // namespace sandbox

@@ -84,6 +84,11 @@ struct GameServerOptions {
     /// So many games wait for people to join them from the list of open games.
     int openGames = 0;
 
+    /// Everybody has said so much to a friend before they came.
+    int pastLines = 45;
+    /// Two guests of the lobby answer whoever speaks there, and write to those who are new.
+    bool hasTalkativeGuests = false;
+
     /// Of a table that the first person to come sits down on; whoever follows takes the next free one.
     int firstSeat = 0;
 

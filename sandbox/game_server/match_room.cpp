@@ -128,6 +128,13 @@ std::optional<Account> MatchRoom::FindPlayer(std::int64_t id) const {
     return std::nullopt;
 }
 
+std::vector<Account> MatchRoom::Bots() const {
+    std::vector<Account> bots;
+    for (const Player& player : players_)
+        if (!player.account) bots.push_back(*FindPlayer(player.id));
+    return bots;
+}
+
 MatchRoom::Player& MatchRoom::OnTurn() {
     return *std::find_if(players_.begin(), players_.end(), [this](const Player& player) { return IsOnTurn(player); });
 }

@@ -43,6 +43,8 @@ public:
     bool HasSeatOf(const Account& account) const;
     /// What everybody may know of the player with this id, a bot too; none for a stranger.
     std::optional<Account> FindPlayer(std::int64_t id) const;
+    /// Those whose seats nobody ever had.
+    std::vector<Account> Bots() const;
     /// Nobody is here or could come back.
     bool IsDeserted() const;
 

@@ -24,7 +24,7 @@ void AddLobbyNews(GameServer& game) {
     });
     game.Add("tournament.next", [](Account&, const GameServerObject&) -> NewsAnswer { return GameServerObject(); });
     // Heard, and that is all.
-    for (const char* const command : {"lobby.action", "lobby.report", "lobby.resendValidationMail0", "campaign.showed"})
+    for (const char* const command : {"lobby.action", "lobby.resendValidationMail0", "campaign.showed"})
         game.Add(command, [](Account&, const GameServerObject&) -> NewsAnswer { return std::nullopt; });
 }
 

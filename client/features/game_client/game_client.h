@@ -127,7 +127,9 @@ public:
     void RequestPrivateChatHistory(std::int32_t limit, std::int64_t from, std::int64_t until) {
         ChatClientEntity().RequestPrivateChatHistory(limit, from, until, true);
     }
-    void OnChatSystemMessage(const std::string& message) { ChatClientEntity().OnChatSystemMessage(message); }
+    void OnChatSystemMessage(const Kestrow::SDK::Services::Chat::GenericSystemMessage& message) {
+        ChatClientEntity().OnChatSystemMessage(message);
+    }
     void OnChatTutorialMessage(std::int64_t userId, const std::string& userName, const std::string& message) {
         ChatClientEntity().OnChatTutorialMessage(userId, userName, message);
     }

@@ -20,11 +20,13 @@ public:
     virtual MessageType GetMessageType() const = 0;
     /// The account.
     virtual std::int64_t SenderId() const = 0;
+    /// The player at this device has sent it.
+    virtual bool IsSenderSelf() const { return false; }
     /// A text, or the key of one.
     virtual std::string Message() const = 0;
     /// Its text is in the sender's words and no key.
     virtual bool IsTranslatedFromSender() const { return true; }
-    /// The address of a sticker's picture; empty for others.
+    /// Where a sticker's picture lies on the content server; empty for others.
     virtual std::string StickerUrl() const { return {}; }
 };
 

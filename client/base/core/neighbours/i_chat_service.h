@@ -5,6 +5,28 @@
 
 #include "client/base/core/neighbours/neighbour.h"
 #include "engine/data/value.h"
+#include "engine/math/color.h"
+
+namespace Kestrow::SDK::Services::Chat {
+
+/// Something that the game itself says in the chat: a hint, or that somebody has won a prize.
+struct GenericSystemMessage {
+    std::string Message;
+    std::string TypeSystemDataMessage;  ///< how it looks: "system_special", "system_own", "system_other" or plain
+    std::string TypeDecoration;         ///< the picture beside it
+    engine::Color ColorBackground = engine::Color::White(), ColorText{0, 0, 0, 1}, ColorTextBorder{0, 0, 0, 0};
+    /// Whom it is about, if anybody.
+    std::int64_t UserId = 0;
+    std::string UserNick, UserCountry;
+
+    /// Of a prize.
+    std::string PrizeName;
+    bool UseImagePrize = false;  ///< its picture is shown, not its name
+    std::string AnyWinnerMessage;
+    const std::string& Text() const { return AnyWinnerMessage.empty() ? Message : AnyWinnerMessage; }
+};
+
+}  // namespace Kestrow::SDK::Services::Chat
 
 namespace KestrowLib {
 
@@ -29,7 +51,7 @@ public:
 
     // Lines that no player has written.
 
-    virtual void OnChatSystemMessage(const std::string& /*message*/) {}
+    virtual void OnChatSystemMessage(const Kestrow::SDK::Services::Chat::GenericSystemMessage& /*message*/) {}
     virtual void OnChatTutorialMessage(std::int64_t /*userId*/, const std::string& /*userName*/,
                                        const std::string& /*message*/) {}
 };

@@ -1,0 +1,271 @@
+#include "sandbox/chat/talks.h"
+
+#include <algorithm>
+
+#include "engine/culture/unicode.h"
+#include "sandbox/game_server/game_server.h"
+
+namespace sandbox {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using std::chrono::milliseconds;
+using std::chrono::seconds;
+
+constexpr std::size_t kLongestText = 500;
+constexpr std::size_t kMostLately = 10;
+constexpr seconds kLately{5};
+constexpr std::int32_t kUsualPage = 20, kLargestPage = 100;
+constexpr milliseconds kTimeToThink{1'500};
+
+/// Guests of the lobby: they answer whoever speaks to them or to all.
+constexpr struct Guest {
+    std::int64_t id;
+    const char* name;
+    const char* country;
+    const char* colors[2];  ///< that she has bought: of her words, and behind them
+} kGuests[] = {{900'001, "Ada", "gb", {}}, {900'004, "Ines", "es", {"#7A1FA2", "#F3D9FF"}}};
+constexpr const Guest& kWriter = kGuests[1];  ///< to those who are new
+
+constexpr struct {
+    const char* language;
+    const char* lines[6];
+} kLines[] = {{"en",
+               {"Hello! Who plays a quick match?", "Me too! Two minutes.", "Good luck!", "What a throw that was…",
+                "I'm at the table with the garden.", "See you later!"}},
+              {"es",
+               {"¡Hola! ¿Quién juega una rápida?", "¡Yo también! Dos minutos.", "¡Suerte!", "Menuda tirada…",
+                "Estoy en la mesa del jardín.", "¡Hasta luego!"}},
+              {"ar",
+               {"مرحبًا! من يلعب جولة سريعة؟", "أنا أيضًا! دقيقتان.", "حظًا سعيدًا!", "يا لها من رمية…",
+                "أنا على طاولة الحديقة.", "إلى اللقاء!"}}};
+constexpr const char* kPhrases[] = {"Chat.Phrase.Thanks", "Chat.Phrase.WellPlayed", "Chat.Phrase.GoodLuck"};
+constexpr const char* kStickers[] = {"laugh", "wow", "love", "oops", "cry"};
+
+std::string LineIn(const std::string& language, std::size_t number) {
+    const auto found = std::ranges::find_if(kLines, [&](const auto& each) { return each.language == language; });
+    const auto& all = found == std::end(kLines) ? kLines[0].lines : found->lines;
+    return all[number % std::size(all)];
+}
+
+GameServerObject StickerMeta(const std::string& sticker) {
+    return {{"type", "Sticker"},
+            {"pack", "default"},
+            {"url", "stickers/default/" + sticker},
+            {"translated_from_sender", false}};
+}
+
+template <class T>
+T ReadOr(const GameServerObject& params, std::string_view key, T otherwise) {
+    const T* const value = params.Find<T>(key);
+    return value ? *value : otherwise;
+}
+
+GameServerObject MetaIn(const GameServerObject& params) {
+    const auto* const meta = params.Find<GameServerObject>("meta");
+    return meta ? *meta : GameServerObject(nullptr);
+}
+
+}  // namespace
+
+Talks::Talks(GameServer& game) : game_(game), random_(game.Options().seed) {
+    using Answer = std::optional<GameServerObject>;
+    game.Add("lobby.message", [this](Account& account, const Params& params) -> Answer {
+        OnMessage(account, params);
+        return std::nullopt;
+    });
+    game.Add("lobby.privateChat", [this](Account& account, const Params&) -> Answer { return ListOf(account); });
+    game.Add("lobby.privateChatHistory",
+             [this](Account& account, const Params& params) -> Answer { return HistoryOf(account, params); });
+    game.Add("lobby.report", [this](Account& account, const Params& params) -> Answer {
+        reports.push_back({account.id, ReadOr<std::string>(params, "m", ""), ReadOr<std::string>(params, "h", "")});
+        return std::nullopt;
+    });
+}
+
+void Talks::Update() {
+    while (!later_.empty() && later_.begin()->first <= game_.Options().clock()) {
+        const auto what = std::move(later_.extract(later_.begin()).mapped());
+        what();
+    }
+}
+
+void Talks::Later(milliseconds time, std::function<void()> what) {
+    later_.emplace(game_.Options().clock() + time, std::move(what));
+}
+
+std::int64_t Talks::NextTime() { return lastTime_ = std::max(lastTime_ + 1, game_.Options().UnixTime()); }
+
+// What people say
+
+bool Talks::MaySpeak(std::int64_t account) {
+    auto& lately = spoken_[account];
+    const milliseconds now = game_.Options().clock();
+    while (!lately.empty() && lately.front() + kLately <= now) lately.pop_front();
+    if (lately.size() >= kMostLately) return false;
+    lately.push_back(now);
+    return true;
+}
+
+/// Nobody speaks as the game, and stickers are those of the packs.
+bool Talks::IsDecent(const Saying& saying) {
+    const std::size_t length = engine::Utf16Length(saying.text);
+    if (length == 0 || length > kLongestText) return false;
+    const std::string type = ReadOr<std::string>(saying.meta, "type", "");
+    if (type != "Sticker") return type != "System";
+    const std::string url = ReadOr<std::string>(saying.meta, "url", "");
+    const std::string folder = "stickers/" + ReadOr<std::string>(saying.meta, "pack", "") + "/";
+    return url.starts_with(folder) && url.find_first_of("/.:", folder.size()) == url.npos;
+}
+
+void Talks::OnMessage(const Account& account, const Params& params) {
+    const Saying saying{std::string(engine::Trim(ReadOr<std::string>(params, "m", ""))),
+                        ReadOr<std::string>(params, "l", "en"), MetaIn(params)};
+    if (!IsDecent(saying) || !MaySpeak(account.id)) return;
+    const Speaker speaker{account.id, account.nickname, account.country, game_.BenefitsOf(account)};
+    const auto receiver = ReadOr<std::int64_t>(params, "id", 0);
+    const MatchRoom* const match = game_.FindMatch(account);
+    if (receiver > 0)
+        SayTo(speaker, saying, receiver);
+    else
+        SayToAll(speaker, saying, match);
+    if (match && receiver == 0)
+        LetBotAnswer(account);
+    else
+        LetGuestsAnswer(account, saying, receiver);
+}
+
+void Talks::SayToAll(const Speaker& speaker, const Saying& saying, const MatchRoom* match) {
+    const GameServerArray sender =
+        GameServerArray::Of(nullptr, speaker.name, nullptr, nullptr, nullptr, nullptr, speaker.id, speaker.country);
+    Params message{{"d", GameServerArray::Of(saying.text, saying.language, nullptr, std::int32_t(-1), sender,
+                                             speaker.benefits, std::int64_t(0))},
+                   {"z", match ? "GAME" : "LOBBY"}};
+    if (saying.meta) message.Put("meta", saying.meta);
+    for (const Account* const each : game_.PeopleAt(match)) game_.Tell(*each, "lobby.message", message);
+}
+
+void Talks::SayTo(const Speaker& speaker, const Saying& saying, std::int64_t receiver) {
+    Between(speaker.id, receiver).push_back({speaker.id, NextTime(), saying.text, saying.meta});
+    const GameServerArray sender =
+        GameServerArray::Of(nullptr, speaker.name, nullptr, nullptr, nullptr, nullptr, speaker.id, speaker.country);
+    Params message{{"d", GameServerArray::Of(saying.text, saying.language, nullptr, std::int32_t(-1), sender,
+                                             speaker.benefits, receiver)},
+                   {"z", "LOBBY"}};
+    if (saying.meta) message.Put("meta", saying.meta);
+    for (const std::int64_t id : {speaker.id, receiver})
+        if (const Account* const account = game_.People().Find(id)) game_.Tell(*account, "lobby.message", message);
+}
+
+void Talks::Write(std::int64_t from, const std::string& name, const Account& to, const std::string& text,
+                  const Params& meta) {
+    SayTo({from, name, "", {}}, {text, "en", meta}, to.id);
+}
+
+// What was said
+
+std::deque<Talks::Line>& Talks::Between(std::int64_t one, std::int64_t other) {
+    const auto key = std::minmax(one, other);
+    const auto known = talks_.find(key);
+    if (known != talks_.end()) return known->second;
+    auto& talk = talks_[key];
+    if (std::max(one, other) != kGuests[0].id) return talk;
+    const int count = game_.Options().pastLines;
+    for (int i = 0; i < count; ++i) {
+        const std::int64_t time = game_.Options().clockStart - std::int64_t(count - i) * 60'000;
+        const auto line = i % 5 == 0 ? LineIn("en", std::size_t(i / 5)) : "No. " + std::to_string(i + 1);
+        talk.push_back({i % 3 == 0 ? std::min(one, other) : kGuests[0].id, time, line});
+    }
+    return talk;
+}
+
+Talks::Params Talks::ListOf(const Account& account) {
+    Between(account.id, kGuests[0].id);
+    std::vector<std::pair<const Line*, std::int64_t>> talks;
+    for (const auto& [people, talk] : talks_)
+        if (!talk.empty() && (people.first == account.id || people.second == account.id))
+            talks.emplace_back(&talk.back(), people.first == account.id ? people.second : people.first);
+    std::ranges::sort(talks, std::greater(), [](const auto& each) { return each.first->time; });
+    if (talks.size() > std::size_t(kLargestPage)) talks.resize(kLargestPage);
+    GameServerArray chats;
+    for (const auto& [line, other] : talks) {
+        const auto* const guest = std::ranges::find(kGuests, other, &Guest::id);
+        const Account* const known = game_.People().Find(other);
+        const std::string name = guest != std::end(kGuests) ? guest->name : known ? known->nickname : "";
+        chats.Add(GameServerObject{{"timestamp", line->time},
+                                   {"withUser", GameServerObject{{"id", other}, {"nickname", name}}},
+                                   {"lastMessage", GameServerObject{{"message", line->text}}}});
+    }
+    return {{"chats", chats}};
+}
+
+Talks::Params Talks::HistoryOf(const Account& account, const Params& params) {
+    const auto other = ReadOr<std::int64_t>(params, "id", 0);
+    const auto from = ReadOr<std::int64_t>(params, "from", -1), until = ReadOr<std::int64_t>(params, "until", -1);
+    const auto limit = std::size_t(std::clamp(ReadOr<std::int32_t>(params, "limit", kUsualPage), 1, kLargestPage));
+    std::vector<const Line*> lines;
+    for (const Line& line : Between(account.id, other))
+        if (line.time > from && (until == -1 || line.time < until)) lines.push_back(&line);
+    if (lines.size() > limit) {
+        if (from == -1)
+            lines.erase(lines.begin(), lines.end() - std::ptrdiff_t(limit));
+        else
+            lines.resize(limit);
+    }
+    GameServerArray history;
+    for (const Line* const line : lines) {
+        GameServerObject entry{{"from", line->from}, {"message", line->text}, {"timestamp", line->time}};
+        if (line->meta) entry.Put("meta", line->meta);
+        history.Add(entry);
+    }
+    Params answer{{"id", other}, {"history", history}};
+    if (from != -1) answer.Put("from", from);
+    return answer;
+}
+
+// Who answers
+
+void Talks::LetGuestsAnswer(const Account& account, const Saying& saying, std::int64_t receiver) {
+    if (!game_.Options().hasTalkativeGuests) return;
+    const std::int64_t player = account.id;
+    for (const Guest& guest : kGuests) {
+        if (receiver != 0 && receiver != guest.id) continue;
+        if (receiver == 0 && random_() % 2 == 0) continue;
+        const Speaker speaker{guest.id, guest.name, guest.country, {}};
+        const bool sendsSticker = random_() % 4 == 0;
+        Saying answer{LineIn(saying.language, random_()), saying.language, {{"type", "User"}}};
+        if (guest.colors[0]) answer.meta.Put("color_text", guest.colors[0]).Put("color_bg", guest.colors[1]);
+        if (sendsSticker)
+            answer = {guest.name, saying.language, StickerMeta(kStickers[random_() % std::size(kStickers)])};
+        Later(kTimeToThink + seconds(&guest - kGuests), [this, speaker, answer, receiver, player] {
+            receiver == 0 ? SayToAll(speaker, answer, nullptr) : SayTo(speaker, answer, player);
+        });
+    }
+    // Whoever is new in the lobby gets a letter.
+    if (receiver != 0 || !Between(player, kWriter.id).empty()) return;
+    Later(seconds(4), [this, player, language = saying.language] {
+        SayTo({kWriter.id, kWriter.name, kWriter.country, {}}, {LineIn(language, 0), language, nullptr}, player);
+    });
+}
+
+void Talks::LetBotAnswer(const Account& account) {
+    if (random_() % 4 == 0) return;
+    const std::size_t words = random_();
+    Later(kTimeToThink, [this, player = account.id, words] {
+        const Account* const known = game_.People().Find(player);
+        const MatchRoom* const match = known ? game_.FindMatch(*known) : nullptr;
+        const std::vector<Account> bots = match ? match->Bots() : std::vector<Account>();
+        if (bots.empty()) return;
+        const Account& bot = bots[words % bots.size()];
+        const std::string phrase = kPhrases[words / 2 % std::size(kPhrases)];
+        const Saying saying =
+            words % 2 == 0
+                ? Saying{bot.nickname, "en", StickerMeta(kStickers[words / 2 % std::size(kStickers)])}
+                : Saying{
+                      phrase, "en", {{"type", "Instant"}, {"locale_key", phrase}, {"translated_from_sender", false}}};
+        SayToAll({bot.id, bot.nickname, "", {}}, saying, match);
+    });
+}
+
+}  // namespace sandbox

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/net/multiplayer_client.h"
+#include "sandbox/game_server/game_server.h"
+#include "tests/support/started_game.h"
+
+namespace test_support {
+
+/// Somebody else in the lobby of the game that is tested, without a screen.
+class OtherPlayer : public virtual engine::Tracked {
+public:
+    explicit OtherPlayer(StartedGame& game, const std::string& name = "bruno")
+        : game_(game),
+          client_(engine::MultiplayerClientFactory(
+                      {.open = game.server.Network().MemoryConnector(), .clock = game.server.Options().clock})
+                      .Create()) {
+        client_->AddListener("extensionResponse", {*this, [this](const engine::MultiplayerEventPtr& event) {
+                                                       const auto* cmd = event->parameters.Find<std::string>("cmd");
+                                                       const auto* params =
+                                                           event->parameters.Find<engine::GameServerObject>("params");
+                                                       if (cmd && params && *cmd == "lobby.message")
+                                                           heard.push_back(*params);
+                                                   }});
+        client_->Connect("sandbox", 1);
+        Until([&] { return client_->IsConnected(); });
+        client_->Send(engine::LoginRequest{.user = name, .password = "guest", .zone = game.server.Options().zone});
+        Until([&] { return client_->MySelf() != nullptr; });
+        client_->Send(engine::ExtensionRequest{"lobby.clientready", {}});
+        Until([&] { return client_->LastJoinedRoom() != nullptr; });
+    }
+
+    /// To everybody, or to one account.
+    void Say(const std::string& text, const std::string& language = "en", std::int64_t receiver = 0,
+             const engine::GameServerObject& meta = nullptr) {
+        engine::GameServerObject message{{"m", text}, {"l", language}};
+        if (receiver > 0) message.Put("id", receiver);
+        if (meta) message.Put("meta", meta);
+        client_->Send(engine::ExtensionRequest{"lobby.message", message});
+        Until([] { return false; }, 0.2);
+    }
+    std::int64_t Account() const { return game_.server.People().FindByNickname(client_->MySelf()->name)->id; }
+
+    std::vector<engine::GameServerObject> heard;
+
+private:
+    bool Until(const std::function<bool()>& condition, double seconds = 10) {
+        return game_.Until(
+            [&] {
+                client_->ProcessEvents();
+                return condition();
+            },
+            seconds);
+    }
+
+    StartedGame& game_;
+    std::shared_ptr<engine::IMultiplayerClient> client_;
+};
+
+}  // namespace test_support
