@@ -163,6 +163,10 @@ void Talks::Write(std::int64_t from, const std::string& name, const Account& to,
     SayTo({from, name, "", {}}, {text, "en", meta}, to.id);
 }
 
+void Talks::Say(const MatchRoom& match, const Account& bot, const std::string& text, const Params& meta) {
+    SayToAll({bot.id, bot.nickname, "", {}}, {text, "en", meta}, &match);
+}
+
 // What was said
 
 std::deque<Talks::Line>& Talks::Between(std::int64_t one, std::int64_t other) {
@@ -259,12 +263,9 @@ void Talks::LetBotAnswer(const Account& account) {
         if (bots.empty()) return;
         const Account& bot = bots[words % bots.size()];
         const std::string phrase = kPhrases[words / 2 % std::size(kPhrases)];
-        const Saying saying =
-            words % 2 == 0
-                ? Saying{bot.nickname, "en", StickerMeta(kStickers[words / 2 % std::size(kStickers)])}
-                : Saying{
-                      phrase, "en", {{"type", "Instant"}, {"locale_key", phrase}, {"translated_from_sender", false}}};
-        SayToAll({bot.id, bot.nickname, "", {}}, saying, match);
+        if (words % 2 == 0)
+            return Say(*match, bot, bot.nickname, StickerMeta(kStickers[words / 2 % std::size(kStickers)]));
+        Say(*match, bot, phrase, {{"type", "Instant"}, {"locale_key", phrase}, {"translated_from_sender", false}});
     });
 }
 

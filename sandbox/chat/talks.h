@@ -38,6 +38,9 @@ public:
     void Write(std::int64_t from, const std::string& name, const Account& to, const std::string& text,
                const engine::GameServerObject& meta = nullptr);
 
+    /// A bot says something at its table.
+    void Say(const MatchRoom& match, const Account& bot, const std::string& text, const engine::GameServerObject& meta);
+
     struct Report {
         std::int64_t from;
         std::string complaint, talk;

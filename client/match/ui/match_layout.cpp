@@ -12,6 +12,7 @@ constexpr float ButtonColumn = 118;
 constexpr float HintHeight = 94;
 constexpr float HintWidth = 440;
 constexpr float Margin = 10;
+constexpr float ChatButton = 92;
 constexpr float Smaller = 0.84f;
 
 }  // namespace
@@ -26,7 +27,9 @@ void MatchLayout::Describe(ClassBuilder<MatchLayout>& type) {
         .Field("reRoll", &MatchLayout::reRoll_)
         .Field("prize", &MatchLayout::prize_)
         .Field("stakes", &MatchLayout::stakes_)
-        .Field("remoteButtons", &MatchLayout::remoteButtons_);
+        .Field("remoteButtons", &MatchLayout::remoteButtons_)
+        .Field("chat", &MatchLayout::chat_)
+        .Field("chatPanel", &MatchLayout::chatPanel_);
 }
 
 void MatchLayout::Frame() {
@@ -86,6 +89,8 @@ void MatchLayout::ArrangeRows(const Area& free) {
     Put(remoteButtons_, {center, free.top - ButtonRow / 2 - 18});
     Put(messages_, {center, middle + board / 2 - 10});
     Put(reRoll_, {free.right - 64, own - Box.y * scale / 2 - gap - HintHeight / 2 - 8});
+    PutChat({free.left + 70, own - Box.y * scale / 2 - gap - HintHeight / 2},
+            {free.left + 78, own + Box.y * scale / 2});
 }
 
 void MatchLayout::ArrangeFullWidth(const Area& free) {
@@ -102,7 +107,9 @@ void MatchLayout::ArrangeFullWidth(const Area& free) {
     Put(boxes_[3], {center - inner, top}, Smaller);
     Put(prize_, {center, top}, Smaller);
     ShowBoard({center, middle}, board);
-    PutHint({center, bottom}, free.Width() - 2 * (Box.x + 2 * Margin));
+    const float hintWidth = free.Width() - 2 * (Box.x + 2 * Margin) - ChatButton - Margin;
+    PutHint({center + (ChatButton + Margin) / 2, bottom}, hintWidth);
+    PutChat({center - (hintWidth + Margin) / 2, bottom}, {free.left + 78, bottom + Box.y / 2});
     Put(messages_, {center, middle + board / 2 - 20});
     Put(reRoll_, {free.left + 76, bottom + row / 2 + 84});
 }
@@ -122,7 +129,8 @@ void MatchLayout::ArrangeColumns(const Area& free) {
     PutHint({left, hint}, column - 2 * Margin);
     Put(prize_, {free.left + (column + ButtonColumn) / 2, free.top - 70}, std::min(1.f, (column - ButtonColumn) / 240));
     Put(messages_, {center, middle + board / 2 - 40});
-    Put(reRoll_, {left, hint + HintHeight / 2 + 70});
+    Put(reRoll_, {free.left + column - 62, hint + HintHeight / 2 + 70});
+    PutChat({free.left + 56, hint + HintHeight / 2 + 70}, {free.left + column + 64, free.bottom + Box.y});
 }
 
 /// The world that the camera sees is as many canvas units high as the screen.
@@ -148,6 +156,11 @@ void MatchLayout::PutBoxes(float left, float right, float top, float bottom, flo
     Put(boxes_[1], {right, bottom}, scale);
     Put(boxes_[2], {right, top}, scale);
     Put(boxes_[3], {left, top}, scale);
+}
+
+void MatchLayout::PutChat(engine::Vec2 button, engine::Vec2 panel) {
+    Put(chat_, button);
+    if (chatPanel_) chatPanel_->SetPosition(Transform().TransformPoint(panel));  // its scale is that of its motion
 }
 
 void MatchLayout::PutHint(engine::Vec2 place, float width) {

@@ -39,13 +39,15 @@ private:
     void Put(const Ref<engine::RectTransform>& part, engine::Vec2 place, float scale = 1);
     void PutBoxes(float left, float right, float top, float bottom, float scale);
     void PutHint(engine::Vec2 place, float width);
+    void PutChat(engine::Vec2 button, engine::Vec2 panel);
 
     std::vector<Ref<engine::Canvas>> canvases_;  ///< that turn with the screen
     Ref<engine::RectTransform> safe_;
     std::vector<Ref<engine::RectTransform>> boxes_;  ///< counter-clockwise from the lower left
     std::vector<Ref<engine::RectTransform>> hints_;  ///< that take the same place in turns
     Ref<engine::RectTransform> messages_, reRoll_, prize_, remoteButtons_;
-    Ref<engine::Transform> stakes_;  ///< whence the coins of the prize come: the middle of the board
+    Ref<engine::RectTransform> chat_, chatPanel_;  ///< the button, and what it opens, by its lower left
+    Ref<engine::Transform> stakes_;                ///< whence the coins of the prize come: the middle of the board
     std::size_t arrangedButtons_ = 0;
     engine::Vec2 arrangedFor_, arrangedSafe_;
 };
