@@ -1,9 +1,14 @@
 #include <cstdio>
 #include <cstring>
+#include <map>
 #include <set>
 
+#include "client/screens/legacy_ui/widgets/check_box.h"
+#include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/input/button.h"
 #include "engine/render/camera.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/support/drawn_game.h"
@@ -49,6 +54,11 @@ public:
 
     int Run() {
         if (options_.isLobbyOlder) ChooseOlderLobby();
+        backend.Options().log = [this](const std::string&) { ++requests_; };
+        server.Options().mishap = [this](const std::string&) {
+            ++requests_;
+            return sandbox::Mishap::None;
+        };
         Start();
         Until([this] { return IsIn("LoginScene") || IsIn("LobbyScene"); }, 30);
         Settle();
@@ -100,6 +110,57 @@ private:
         Picture();  // widgets of older screens take touches once they are seen
     }
 
+    /// How everything that is drawn looks now, by the paths of its objects; what moves by itself is left out.
+    using Looks = std::map<std::string, std::string>;
+    Looks LooksNow() {
+        Looks looks;
+        for (const engine::Renderer* renderer : app->Scenes().FindAll<engine::Renderer>()) {
+            if (!renderer->IsRunning()) continue;
+            const engine::Vec3 place = renderer->Transform().TransformPoint(Vec2());
+            const auto* text = dynamic_cast<const TextRenderer*>(renderer);
+            const auto* sprite = dynamic_cast<const engine::SpriteRenderer*>(renderer);
+            looks[renderer->Object().Path()] +=
+                std::to_string(int(place.x)) + " " + std::to_string(int(place.y)) + " " +
+                std::to_string(int(renderer->Alpha() * 20)) + (text ? text->Text() : "") +
+                (sprite && sprite->Sprite() ? std::to_string(std::uintptr_t(sprite->Sprite().get())) : "") + "\n";
+        }
+        return looks;
+    }
+    Looks RestingLooks() {
+        Looks looks = LooksNow();
+        DrawnGame::Run(0.7);
+        const Looks later = LooksNow();
+        std::erase_if(looks, [&](const auto& item) {
+            const auto found = later.find(item.first);
+            const bool isResting = found != later.end() && found->second == item.second;
+            if (!isResting) restless_.insert(item.first);
+            return !isResting;
+        });
+        return looks;
+    }
+    /// Something has appeared, gone or changed that doesn't do so by itself.
+    bool HasChangedSince(const Looks& before) {
+        const Looks now = LooksNow();
+        return std::ranges::any_of(now,
+                                   [&](const auto& item) {
+                                       const auto found = before.find(item.first);
+                                       return !restless_.contains(item.first) &&
+                                              (found == before.end() || found->second != item.second);
+                                   }) ||
+               std::ranges::any_of(before, [&](const auto& item) { return !now.contains(item.first); });
+    }
+
+    /// One whose tap should do something.
+    static bool IsButton(const SceneObject& object) {
+        // Chosen already, a slider's knob, goods that say themselves how one gets them.
+        for (const char* const name :
+             {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Items/Pawns", "Slider/ButtonKnob", "List/Content/Item"})
+            if (object.Path().find(name) != std::string::npos) return false;
+        if (const auto* button = object.Get<Kestrow::SDK::UI::Button>()) return button->IsActiveAndInteractable();
+        if (const auto* button = object.Get<engine::TapButton>()) return button->IsInteractable();
+        return object.Get<KestrowLib::Button>() && !object.Get<KestrowLib::CheckBox>();
+    }
+
     void Touch(const TouchArea& area) {
         ++taps_;
         auto& input = app->Get<engine::Input>();
@@ -123,8 +184,15 @@ private:
             TouchArea* area = Find(path);
             if (!area) continue;
             lastTapped_ = area->Object().Name();
+            const bool isButton = IsButton(area->Object());
+            const Looks before = RestingLooks();
+            const int requests = requests_;
             Touch(*area);
-            if (Place() == here) continue;
+            if (Place() == here) {
+                if (isButton && requests == requests_ && !HasChangedSince(before))
+                    Complain(lastTapped_, "a tap does nothing, " + path);
+                continue;
+            }
             Visit(depth + 1);
             if (!GoBack(here)) return;
         }
@@ -184,7 +252,9 @@ private:
 
     const TourOptions options_;
     std::set<std::string> seen_, tapped_, complaints_;
+    std::set<std::string> restless_;  ///< what changes by itself
     std::string lastTapped_ = "start";
+    int requests_ = 0;
     int taps_ = 0, faults_ = 0;
     int nextAnswer_ = 0;
 };
