@@ -189,6 +189,16 @@ TEST_F(CountersTest, DontWaitForAPopupThatNeverComes) {
     EXPECT_EQ(Text("Coins"), "2,200");
     Run(8);
     EXPECT_EQ(Text("Coins"), "2,900");
+    {
+        const KestrowLib::MutedNotifications wheel;
+        wallet.SetCoins(3'900);
+        Run(20);
+        GameController::Instance()->UnMuteNotifications(false, true, true);  // by somebody else
+        Run(8);
+        EXPECT_EQ(Text("Coins"), "2,900") << "the wheel still turns";
+    }
+    Run(8);
+    EXPECT_EQ(Text("Coins"), "3,900");
 }
 
 struct Campaigns : KestrowLib::ICampaigns {

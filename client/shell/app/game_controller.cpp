@@ -114,15 +114,37 @@ std::string GameController::GetRoutedHost(const std::string& host) {
 // Gains
 
 void GameController::MuteNotifications() {
-    if (std::exchange(areNotificationsMuted_, true)) return;
-    IGameClient::Current().DisableNotifications();
-    OnNotificationsMuted.InvokeSafe();
+    isSilenceWanted_ = true;
+    TellWhetherMuted(false, true, true);
 }
 
 void GameController::UnMuteNotifications(bool force, bool animate, bool particles) {
-    if (!std::exchange(areNotificationsMuted_, false)) return;
-    IGameClient::Current().EnableNotifications(force, animate, particles);
-    OnNotificationsUnMuted.InvokeSafe();
+    isSilenceWanted_ = false;
+    TellWhetherMuted(force, animate, particles);
+}
+
+void GameController::TellWhetherMuted(bool force, bool animate, bool particles) {
+    const bool isMuted = isSilenceWanted_ || AreNotificationsHeld();
+    if (std::exchange(areNotificationsMuted_, isMuted) == isMuted) return;
+    if (isMuted) {
+        IGameClient::Current().DisableNotifications();
+        OnNotificationsMuted.InvokeSafe();
+    } else {
+        IGameClient::Current().EnableNotifications(force, animate, particles);
+        OnNotificationsUnMuted.InvokeSafe();
+    }
+}
+
+MutedNotifications::MutedNotifications() : controller_(GameController::Instance()) {
+    if (!controller_) return;
+    ++controller_->muteHolders_;
+    controller_->TellWhetherMuted(false, true, true);
+}
+
+MutedNotifications::~MutedNotifications() {
+    if (!controller_) return;
+    --controller_->muteHolders_;
+    controller_->TellWhetherMuted(false, true, true);
 }
 
 void GameController::AllowOneTimeNotification(bool force, bool animate, bool particles) {

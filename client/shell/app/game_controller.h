@@ -47,13 +47,17 @@ public:
     /// Where the server says that this host is now, in whatever case; the host itself if it says nothing.
     static std::string GetRoutedHost(const std::string& host);
 
-    // Gains that the player is told about: muted and unmuted once, however often it is asked for.
+    // Gains that the player is told about: muted and unmuted once, however often it is asked for. Whoever needs the
+    // silence for a time of its own holds a MutedNotifications.
 
     Kestrow::SDK::React::Event<> OnNotificationsMuted, OnNotificationsUnMuted;
     void MuteNotifications() override;
     void UnMuteNotifications(bool force, bool animate, bool particles);
     /// Tells what has come, and stays as it is.
     void AllowOneTimeNotification(bool force, bool animate, bool particles);
+
+    /// Somebody holds a MutedNotifications.
+    bool AreNotificationsHeld() const { return muteHolders_ > 0; }
 
     /// An advert is on: the older screens take no input.
     bool BlockInputForAd = false;
@@ -83,7 +87,25 @@ private:
     std::map<std::string, std::string> hostRoutingTable_;  ///< by hosts in lower case
     bool initialLoginFlag_ = true;
     bool areGlobalServicesStarted_ = false;
-    bool areNotificationsMuted_ = false;
+    friend class MutedNotifications;
+    void TellWhetherMuted(bool force, bool animate, bool particles);
+
+    bool areNotificationsMuted_ = false;  ///< as everybody was told
+    bool isSilenceWanted_ = false;
+    int muteHolders_ = 0;
+};
+
+/// As long as one of them lives the player isn't told of gains, whoever unmutes them meanwhile: for what shows its own,
+/// such as a wheel that still turns. It gives back what it took on every way out.
+class MutedNotifications {
+public:
+    MutedNotifications();
+    ~MutedNotifications();
+    MutedNotifications(const MutedNotifications&) = delete;
+    MutedNotifications& operator=(const MutedNotifications&) = delete;
+
+private:
+    engine::Ref<GameController> controller_;
 };
 
 }  // namespace KestrowLib

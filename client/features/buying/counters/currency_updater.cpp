@@ -223,7 +223,7 @@ engine::Task<> CurrencyUpdater::ReleaseInTime(int hold) {
     const auto now = [] { return engine::Application::Current().Clock().PreciseTime(); };
     const double latest = now() + LongestHold;
     co_await engine::Until([=, this] { return hold != holds_ || IsPopupOpen() || now() >= latest; });
-    co_await engine::Until([=, this] { return hold != holds_ || !IsPopupOpen(); });
+    co_await engine::Until([=, this] { return hold != holds_ || !(IsPopupOpen() || IsHeldByOthers()); });
     if (hold == holds_) Release(CurrencyType::None);
 }
 
@@ -231,6 +231,12 @@ bool CurrencyUpdater::IsPopupOpen() const {
     const KestrowLib::IPopups& popups = KestrowLib::IPopups::Current();
     return views_->IsViewOpen<Kestrow::SDK::Views::GenericPopup>() || popups.IsOpen("PopupLevelUp") ||
            popups.IsOpen("PopupPurchaseFeedback");
+}
+
+/// Whoever holds them shows the gains itself, for as long as it likes.
+bool CurrencyUpdater::IsHeldByOthers() {
+    const auto* controller = GameController::Instance();
+    return controller && controller->AreNotificationsHeld();
 }
 
 /// With notifications on, everybody hears of the balances.

@@ -78,6 +78,7 @@ private:
     }
     engine::Task<> ReleaseInTime(int hold);
     bool IsPopupOpen() const;
+    static bool IsHeldByOthers();
     void OnConfirmed(const Kestrow::SDK::Views::ViewConfirmSignal& signal) {
         Release(CurrencyType(signal.CurrencyType));
     }
