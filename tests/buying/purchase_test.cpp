@@ -105,6 +105,7 @@ TEST_F(PurchaseTest, BringsWhatIsPaidLateWhileSomethingElseIsBought) {
     run.Buy(StoreRun::Credits);
     ASSERT_TRUE(run.Ends(2));
     EXPECT_EQ(run.results.back(), Result::UserCancelled);
+    EXPECT_TRUE(run.Until([&] { return !run.popups->messages.empty(); }));
     EXPECT_THAT(run.popups->messages, ElementsAre(Arrived));
     EXPECT_EQ(Gained(), StoreRun::CoinsAmount);
     EXPECT_EQ(player.credits, sandbox::Account().credits);

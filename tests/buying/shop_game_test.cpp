@@ -59,7 +59,7 @@ TEST(ShopGameTest, CreditsAtTheNextStartWhatWasCutOff) {
     EXPECT_FALSE(game.Until([&] { return game.IsShown("Buying"); }, 1)) << "it would cover the popup";
     EXPECT_TRUE(game.ReadPopup("Your purchase has arrived"));
     EXPECT_TRUE(game.IsAsked());
-    EXPECT_TRUE(game.IsShown("Buying"));
+    EXPECT_TRUE(game.Until([&] { return game.IsShown("Buying"); }));
     EXPECT_EQ(game.Account().coins, before + ShopGame::SmallCoinsAmount);
 }
 

@@ -79,6 +79,11 @@ struct Payer : KestrowLib::INativeDialogs {
     std::vector<Answer> answers;
 };
 
+struct OpenLobby : OpenScene {
+    static void Describe(engine::ClassBuilder<OpenLobby>& type) { type.Base<OpenScene>(); }
+    Kestrow::SDK::Scenes::SceneType GetSceneType() const override { return Kestrow::SDK::Scenes::SceneType::Lobby; }
+};
+
 /// One run of the game's store without a screen.
 class StoreRun : public KestrowLib::IGameClient {
 public:
@@ -107,7 +112,7 @@ public:
         ProjectSettings::MakeCurrent();
         Prefs::Set("game.admin.KestrowLib.AdminGameMenu.hosturl", world.backend.Url(""));
         NodePopups::StartDiscardingPopups();
-        engine::SceneObject::Create("Scene").Add<OpenScene>();
+        engine::SceneObject::Create("Scene").Add<OpenLobby>();
         Shop().Init({});
     }
     ~StoreRun() override {

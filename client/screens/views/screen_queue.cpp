@@ -33,9 +33,7 @@ bool IsScreenCovered() {
 }
 
 bool IsAnyPopupOpen() {
-    using KestrowLib::PopupRequestHandler;
     return !KestrowLib::PopupStack::Current().popups.empty() || KestrowLib::PopupLoads::Count() > 0 ||
-           PopupRequestHandler::Current().State() != PopupRequestHandler::HandlerState::Accept ||
            KestrowLib::NativeDialog::IsShowing();
 }
 
@@ -53,6 +51,11 @@ bool IsMoment(KestrowLib::ScreenMoment moment) {
 }
 
 engine::Task<> ShowPopup(KestrowLib::PopupWish wish) {
+    using KestrowLib::PopupRequestHandler;
+    const std::function<bool()> canOpen = [] {
+        return PopupRequestHandler::Current().State() == PopupRequestHandler::HandlerState::Accept;
+    };
+    co_await engine::Until(canOpen);
     auto& popups = KestrowLib::IPopups::Current();
     wish.moment = KestrowLib::ScreenMoment::Now;
     if (!popups.Open(wish)) co_return;

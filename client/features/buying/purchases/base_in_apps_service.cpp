@@ -11,6 +11,7 @@
 #include "client/features/buying/purchases/purchase_feedback.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/screens/legacy_ui/popups/popup_loading.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
@@ -240,7 +241,17 @@ void BaseInAppsService::EndRequest(PurchaseRequest& request, const PurchaseOutco
     request.Finish();
     OnRequestEnded(outcome);
     if (!request.Silent) PurchaseTracker::Pop(request.Product->Data().Sku);
-    ShowFeedback({outcome, request.OnComplete});
+    const Feedback feedback{outcome, request.OnComplete};
+    if (!request.Silent) return ShowFeedback(feedback);
+    // It was paid at another time: the player does something else now.
+    Kestrow::SDK::Views::ScreenQueue::Current().Add(
+        *this, [this, feedback] { return TellLater(feedback); }, KestrowLib::ScreenMoment::InLobbyOrMatch);
+}
+
+engine::Task<> BaseInAppsService::TellLater(Feedback feedback) {
+    ShowFeedback(std::move(feedback));
+    const std::function<bool()> isRead = [this] { return pendingFeedback_.empty(); };
+    co_await engine::Until(isRead);
 }
 
 /// Nothing may cover what there is to read, also when that isn't about what is being bought now.

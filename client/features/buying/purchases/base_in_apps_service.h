@@ -79,6 +79,7 @@ private:
     void EndRequest(PurchaseRequest& request, const PurchaseOutcome& outcome);
     void ShowProgress() const;
     void ShowFeedback(Feedback feedback);
+    engine::Task<> TellLater(Feedback feedback);
     engine::Task<> ProcessFeedback();
 
     IOC::ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;
