@@ -154,7 +154,7 @@ private:
     static bool IsButton(const SceneObject& object) {
         // Chosen already, a slider's knob, goods that say themselves how one gets them.
         for (const char* const name :
-             {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Items/Pawns", "Slider/ButtonKnob", "List/Content/Item"})
+             {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Tabs/Pawns", "Slider/ButtonKnob", "List/Content/Item"})
             if (object.Path().find(name) != std::string::npos) return false;
         if (const auto* button = object.Get<Kestrow::SDK::UI::Button>()) return button->IsActiveAndInteractable();
         if (const auto* button = object.Get<engine::TapButton>()) return button->IsInteractable();
