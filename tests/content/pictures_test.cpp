@@ -104,6 +104,23 @@ TEST_F(PicturesTest, AreFacesByTheIdOfThePlayer) {
     EXPECT_TRUE(std::exchange(shows, false));
     image->SetAvatarSprite(7, AvatarType::BigAvatar, finished);
     EXPECT_TRUE(shows) << "it is there already";
+
+    // A row of a list that is used again: the face before must not be seen beside another name.
+    image->SetAvatarSprite(8, AvatarType::BigAvatar);
+    EXPECT_FALSE(Picture().Sprite());
+    EXPECT_EQ(PlaceholderAlpha(), 1);
+    image->SetAvatarSprite(0, AvatarType::BigAvatar);
+    downloads->Answer(2);
+    EXPECT_FALSE(Picture().Sprite()) << "nobody's";
+}
+
+TEST_F(PicturesTest, KeepTheirLanguageWhenTheyAreAskedForAgain) {
+    image->SetSpriteFallback("logo/es", "logo/en");
+    image->SetSpriteFallback("logo/es", "logo/en");
+    downloads->Answer(0);
+    image->SetSpriteFallback("logo/es", "logo/en");
+    EXPECT_EQ(downloads->asked.size(), 1u);
+    EXPECT_EQ(image->Resource(), "logo/es");
 }
 
 TEST(GraphicResources, LoseTheSlashAtTheirEnd) {

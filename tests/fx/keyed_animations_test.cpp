@@ -90,8 +90,25 @@ TEST_F(OlderMotion, KeysPlayOnTheObjectAndEaseBack) {
     Run(0.3f);
     EXPECT_TRUE(player.IsPlaying("Wait"));
     EXPECT_NEAR(die.Transform().LocalPosition().x, 5, 0.01f);
-    bundle.Object().DestroyNow();
+    const auto playAndStop = [&](bool force) {
+        EXPECT_TRUE(player.PlayAnimation("Roll"));
+        die.Transform().SetLocalPosition({50, 0});
+        player.StopAnimation(force);
+    };
+    playAndStop(true);
+    EXPECT_EQ(die.Transform().LocalPosition().x, 5) << "stopped while it was away";
+    playAndStop(false);
+    app->Step(0.05);
+    playAndStop(false);  // on its way back
+    app->Step(0.05);
+    EXPECT_GT(die.Transform().LocalPosition().x, 5);
+    die.SetActive(false);
+    EXPECT_EQ(die.Transform().LocalPosition().x, 5);
+    die.SetActive(true);
+    die.Transform().SetLocalPosition({70, 0});
     player.StopAnimation(true);
+    EXPECT_EQ(die.Transform().LocalPosition().x, 70) << "nothing plays: it may be anywhere";
+    bundle.Object().DestroyNow();
     EXPECT_FALSE(player.PlayAnimation("Wait")) << "its animations went with the bundle";
 }
 

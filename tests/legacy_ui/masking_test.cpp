@@ -66,6 +66,8 @@ TEST_F(Masks, ShareTheirValuesByNameOrderAndLayer) {
     const auto behind = manager.RequestMaskingGroup("B", 9, "Default", {});
     EXPECT_EQ(first, same);
     EXPECT_NE(first, higher);
+    const auto other = manager.RequestMaskingGroup("BA", 8, "UI", {});
+    EXPECT_NE(manager.RequestMaskingGroup("A", 8, "UI", {}), other) << "whatever its name ends with";
     EXPECT_THROW(manager.RequestMaskingGroup("A/B", 0, "UI", {}), GroupIDContainsEndTagException);
 
     behind->ExtraStencils = 2;

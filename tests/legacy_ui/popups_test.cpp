@@ -131,6 +131,36 @@ TEST_F(Popups, WaitWhileSomethingMustNotBeInterrupted) {
     EXPECT_EQ(Count(), 3);
 }
 
+/// What was closed before it had its turn is no longer wanted.
+TEST_F(Popups, DontComeWhenTheyWereClosedWhileTheyWaited) {
+    Node::StartQueuingPopups();
+    Node::ShowLoading({.popupTag = "a"});
+    Node::ShowLoading({.popupTag = "b"});
+    Node::ShowMessage("message", {.popupTag = "a"});
+    Node::CloseLoading("a");
+    Node::StopQueuingPopups();
+    screen.Run(1);
+    EXPECT_FALSE(Node::FindPopup<PopupLoading>("a"));
+    EXPECT_TRUE(Node::FindPopup<PopupLoading>("b"));
+    EXPECT_TRUE(Node::FindPopup<PopupSystem>("a"));
+}
+
+/// However many there have been since the screen was free of them last.
+TEST_F(Popups, LieAboveTheOneBefore) {
+    const auto open = [] {
+        Popup& popup = engine::SceneObject::Create("Popup").Add<PopupLoading>();
+        popup.PreInit();
+        return engine::Ref<Popup>(&popup);
+    };
+    auto last = open();
+    for (int i = 0; i < 70; ++i) {
+        auto next = open();
+        ASSERT_GT(next->DefaultZ(), last->DefaultZ()) << "popup " << i + 2;
+        if (i > 33) last->Object().DestroyNow();
+        last = next;
+    }
+}
+
 /// An error that comes while a finger rests on the screen has to be read first.
 TEST_F(Popups, DontHeedAFingerThatWasThereBefore) {
     screen.Press(Beside);

@@ -54,6 +54,28 @@ TEST_F(RemoteSprites, TryTheFallbackLanguage) {
     EXPECT_GT(Shown().x, 0);
 }
 
+TEST_F(RemoteSprites, KeepTheirLanguageWhenTheyAreAskedForAgain) {
+    sprite->SetSpriteLocale("logo", "es");
+    sprite->SetSpriteLocale("logo", "es");
+    downloads->Answer(0);
+    sprite->SetSpriteLocale("logo", "es");
+    EXPECT_EQ(downloads->asked.size(), 1u);
+    EXPECT_EQ(sprite->Resource(), "logo/es");
+}
+
+/// A row of a list that is used again.
+TEST_F(RemoteSprites, DontShowTheOneBeforeBesideANewName) {
+    sprite->SetSprite("Ann");
+    downloads->Answer(0);
+    ASSERT_GT(Shown().x, 0);
+    sprite->SetSprite("Bob", Hear("Bob"));
+    EXPECT_EQ(Shown().x, 0);
+    sprite->Clear(false, false);  // nobody has this row now
+    downloads->Answer(1);
+    EXPECT_EQ(Shown().x, 0);
+    EXPECT_THAT(heard, testing::IsEmpty());
+}
+
 TEST_F(RemoteSprites, GiveTheirTextureBackWhileTheyAreOff) {
     sprite->SetSprite("a");
     const auto texture = downloads->Answer(0);

@@ -56,6 +56,9 @@ TEST_F(Texts, CountFromTheOldNumberToTheNew) {
     auto& number = SceneObject::Create("Number").Add<TextNumberAnimated>();
     int finished = 0;
     number.OnNextValueFinished += engine::Delegate<void()>(number, [&] { ++finished; });
+    number.SetNextValue(2);
+    screen.Step();
+    EXPECT_EQ(number.GetText(), "0") << "the first count";
     number.ForceValue(1000);
     screen.Run(0.2);
     EXPECT_EQ(number.GetText(), "1,000");

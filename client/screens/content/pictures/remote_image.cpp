@@ -108,6 +108,7 @@ void RemoteImage::SetSprite(const std::string& remoteResource, Finished onFinish
 
 void RemoteImage::SetSpriteFallback(const std::string& remoteResource, const std::string& fallbackResource,
                                     Finished onFinished, bool force) {
+    if (!force && downloader_.HasAskedFor(remoteResource)) return onFinished(false);  // which doesn't mean it failed
     const auto onFirst = [this, fallbackResource, onFinished, force](bool success) {
         if (success) return onFinished(true);
         SetSprite(fallbackResource, onFinished, force);
@@ -211,10 +212,22 @@ void RemoteImage::Clear() {
 void RemoteImage::Release() {
     if (Object().IsActiveInHierarchy() || tornOff_.value_or(false)) return;
     tornOff_ = true;
+    GiveBack();
+}
+
+void RemoteImage::GiveBack() {
     graphic_.Clear();
     ShowPlaceholder();
     lastResource_.clear();
     downloader_.ClearCachedResource();
+}
+
+void RemoteImage::Forget() {
+    if (picture_) engine::KillTweensOf(*picture_);
+    if (oldPicture_) oldPicture_->Object().Destroy();
+    downloader_.DropAnswers();
+    GiveBack();
+    current_.clear();
 }
 
 void RemoteImage::OnDie() {

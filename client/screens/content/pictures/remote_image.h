@@ -53,6 +53,9 @@ protected:
     void OnDie() override;
     void LateFrame() override;
 
+    /// For the picture of somebody else: nothing of the former one is seen any more, and nothing of it comes.
+    void Forget();
+
 private:
     using TextureHandle = Graphics::TextureHandle;
 
@@ -62,6 +65,7 @@ private:
     void Fade(const Finished& onFinished);
     void EndFade();
     void Release();
+    void GiveBack();
     void HidePlaceholder();
     void ShowPlaceholder();
 

@@ -37,11 +37,14 @@ void SpriteDownloader::Initialize(FileType downloadPriority, CacheType cacheType
     cacheValue_ = std::move(cacheValue);
 }
 
+bool SpriteDownloader::HasAskedFor(const std::string& remoteResource) const {
+    return !remoteResource.empty() && Extensions::StringExtensions::EqualsIgnoreCase(resource_, remoteResource);
+}
+
 void SpriteDownloader::SetSprite(const std::string& remoteResource, Downloaded onDownloaded, Finished onFinished,
                                  bool force) {
-    using Extensions::StringExtensions::EqualsIgnoreCase;
     if (!initialized_) return;
-    if (remoteResource.empty() || (!force && EqualsIgnoreCase(resource_, remoteResource))) return onFinished(false);
+    if (remoteResource.empty() || (!force && HasAskedFor(remoteResource))) return onFinished(false);
     resource_ = remoteResource;
     const auto onAnswer = [this, remoteResource, onDownloaded, onFinished, request = ++nounce_](
                               bool success, const TextureHandle& texture) {

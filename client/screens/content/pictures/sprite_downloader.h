@@ -52,6 +52,8 @@ public:
     /// The owner shows the texture and calls onFinished itself. Without a resource, and for the one that is shown or on
     /// its way unless `force` is set, onFinished is called with false at once.
     void SetSprite(const std::string& remoteResource, Downloaded onDownloaded, Finished onFinished, bool force = false);
+    /// It has come, or is on its way.
+    bool HasAskedFor(const std::string& remoteResource) const;
     /// The next request for the same resource fetches it again.
     void ClearCachedResource() { resource_.clear(); }
     /// Nobody is called for what is on its way.

@@ -143,6 +143,9 @@ bool AnimationPlayer::PlayAnimation(const std::string& animationKey, std::option
         KWLog::E(CommonLogCategories::AnimationManager)("Can not play animation {0}!", animationKey);
         return false;
     }
+    if (home_.instance == instance) GoHome();  // it is on its way back from the one before
+    const engine::Transform& place = instance->Transform();
+    home_ = {instance, place.LocalPosition(), place.LocalScale(), place.LocalRotation()};
     currentAnimInstance_ = instance;
     currentAnimationKey_ = animationKey;
     instance->Init(*this, definition);
@@ -151,10 +154,6 @@ bool AnimationPlayer::PlayAnimation(const std::string& animationKey, std::option
     instance->OnTriggerEvent.AddListener<&AnimationPlayer::Tell>(this);
     instance->Play();
     UpdateHideOriginal(false);
-    const engine::Transform& place = instance->Transform();
-    initialScale_ = place.LocalScale();
-    initialPosition_ = place.LocalPosition();
-    initialRotation_ = place.LocalRotation();
     return true;
 }
 
@@ -182,9 +181,22 @@ AnimationPlayer::Objects AnimationPlayer::MadeObjects() const {
     return made;
 }
 
+/// At once.
+void AnimationPlayer::GoHome() {
+    const Home home = std::exchange(home_, {});
+    if (!home.instance) return;
+    for (const NodeActionPtr& easing : std::vector(hideAnimations_))
+        if (easing->GameObject == &home.instance->Object()) easing->Stop(true);
+    engine::Transform& place = home.instance->Transform();
+    place.SetLocalPosition(home.position);
+    place.SetLocalScale(home.scale);
+    place.SetLocalRotation(home.rotation);
+}
+
 void AnimationPlayer::CleanupAnimation() {
     currentAnimationKey_.clear();
     if (const auto instance = std::exchange(currentAnimInstance_, {})) LetGo(*instance);
+    GoHome();
     for (const NodeActionPtr& easing : std::exchange(hideAnimations_, {})) StopAction(easing);
     UpdateHideOriginal(true);
     for (const auto& object : MadeObjects()) object->Destroy();
@@ -198,13 +210,14 @@ void AnimationPlayer::StopAnimation(bool force) {
     currentAnimationKey_.clear();
 
     constexpr float Seconds = 0.125f;
-    const auto back = NodeActionParallel::Create({NodeActionScaleTo::Create(Seconds, initialScale_.x, initialScale_.y),
-                                                  NodeActionMoveTo::Create(Seconds, initialPosition_.Xy()),
-                                                  NodeActionRotateToQuat::Create(Seconds, initialRotation_)});
+    const auto back = NodeActionParallel::Create({NodeActionScaleTo::Create(Seconds, home_.scale.x, home_.scale.y),
+                                                  NodeActionMoveTo::Create(Seconds, home_.position.Xy()),
+                                                  NodeActionRotateToQuat::Create(Seconds, home_.rotation)});
     hideAnimations_.push_back(back);
     // Another one may have begun by then: only what belongs to this one goes.
-    back->OnEnd({*this, [this, made = MadeObjects()](NodeAction& ended) {
+    back->OnEnd({*this, [this, instance, made = MadeObjects()](NodeAction& ended) {
                      std::erase_if(hideAnimations_, [&](const auto& easing) { return easing.get() == &ended; });
+                     if (home_.instance == instance) home_ = {};
                      if (currentAnimationKey_.empty()) UpdateHideOriginal(true);
                      for (const auto& object : made)
                          if (object) object->Destroy();

@@ -76,20 +76,26 @@ protected:
 
 private:
     using Objects = std::vector<engine::Ref<engine::SceneObject>>;
+    /// Where an instance was before its animation moved it, until it is there again.
+    struct Home {
+        engine::Ref<AnimationInstance> instance;
+        engine::Vec3 position, scale;
+        engine::Rotation rotation;
+    };
 
     AnimationInstance* FindInstance(const std::string& key, const AnimationDefinition& definition);
     void Tell(const std::string& name, AnimationEventManager& manager) { OnTriggerEvent.Invoke(name, manager); }
     void LetGo(AnimationInstance& instance);
     /// The objects that were made for what plays.
     Objects MadeObjects() const;
+    void GoHome();
     void CleanupAnimation();
 
     bool hideOriginalSprite_ = true;
     std::string currentAnimationKey_;
     engine::Ref<AnimationInstance> currentAnimInstance_;
     std::vector<NodeActionPtr> hideAnimations_;  ///< of those that ease back
-    engine::Vec3 initialScale_, initialPosition_;
-    engine::Rotation initialRotation_;
+    Home home_;
 };
 
 }  // namespace KestrowLib

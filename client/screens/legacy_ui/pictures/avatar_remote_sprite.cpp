@@ -19,10 +19,12 @@ void AvatarRemoteSprite::OnAwake() {
 void AvatarRemoteSprite::SetAvatarSprite(std::int64_t userId, AvatarType type, Finished onFinished) {
     UpdateButton(userId);
     const std::string url = ChooseResourceURL(userId, type);
-    if (url.empty()) return onFinished(false);
-    ConditionalHideOriginal();
+    if (url.empty()) {
+        if (!Resource().empty()) Clear(false, false);
+        return onFinished(false);
+    }
     const auto finish = [this, url, onFinished](bool success) { onFinished(success || Resource() == url); };
-    Request(url, {*this, finish});
+    Request(url, {*this, finish}, true);
 }
 
 std::string AvatarRemoteSprite::ChooseResourceURL(std::int64_t userId, AvatarType type) {

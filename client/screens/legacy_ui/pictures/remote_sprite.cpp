@@ -100,7 +100,6 @@ void RemoteSprite::OnStart() {
 void RemoteSprite::OnDie() {
     Node::OnDie();
     Clear(true, false);
-    downloader_.DropAnswers();
 }
 
 void RemoteSprite::OnActiveChanged(bool enabled) {
@@ -135,8 +134,14 @@ void RemoteSprite::RefreshSprite(const OnDownloadCacheCleared& event) {
 
 // Requests.
 
-void RemoteSprite::Request(const std::string& resource, Finished onFinished) {
-    if (resource.empty() || EqualsIgnoreCase(resource_, resource)) return onFinished(false);
+bool RemoteSprite::HasAskedFor(const std::string& resource) const {
+    return !resource.empty() && EqualsIgnoreCase(resource_, resource);
+}
+
+void RemoteSprite::Request(const std::string& resource, Finished onFinished, bool hidesOriginal) {
+    if (resource.empty() || HasAskedFor(resource)) return onFinished(false);
+    if (!resource_.empty()) Clear(false, false);
+    if (hidesOriginal) ConditionalHideOriginal();
     resource_ = resource;
     ShowSpinner(true);
     downloader_.SetSprite(
@@ -146,6 +151,7 @@ void RemoteSprite::Request(const std::string& resource, Finished onFinished) {
 
 void RemoteSprite::SetSpriteFallback(const std::string& resource, const std::string& fallbackResource,
                                      Finished onFinished) {
+    if (HasAskedFor(resource)) return onFinished(false);  // which doesn't mean that it failed
     const auto onFirst = [this, resource, fallbackResource, onFinished](bool success) {
         if (success || EqualsIgnoreCase(resource, fallbackResource)) return onFinished(success);
         Request(fallbackResource, onFinished);
@@ -206,6 +212,9 @@ Vec2 RemoteSprite::ScaleFor(Vec2 picture) const {
 }
 
 void RemoteSprite::Clear(bool destroyRenderer, bool unloadResources) {
+    downloader_.DropAnswers();
+    ShowSpinner(false);
+    if (picture_) engine::KillTweensOf(*picture_);
     if (picture_ && destroyRenderer) {
         picture_->Object().Destroy();
         picture_ = nullptr;
@@ -255,8 +264,7 @@ void GameRemoteSprite::Load(int gameId, Finished onFinished, std::optional<Sprit
 
 void GameRemoteSprite::Load(const std::string& gameName, Finished onFinished, std::optional<SpriteType> type) {
     using Kestrow::SDK::Extensions::EnumExtensions::ToString;
-    ConditionalHideOriginal();
-    Request(ProjectSettings::GetCDNIconUrl(gameName, ToString(type.value_or(type_))), std::move(onFinished));
+    Request(ProjectSettings::GetCDNIconUrl(gameName, ToString(type.value_or(type_))), std::move(onFinished), true);
 }
 
 void GameRemoteSprite::SetSprite(const std::string&, Finished) {

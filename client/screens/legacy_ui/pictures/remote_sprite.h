@@ -17,7 +17,8 @@ struct OnDownloadCacheCleared;
 /// doesn't come; it also says how large the picture is to be:
 ///   banner_->SetSprite("graphicsResources/mobile/common/welcome");
 ///   banner_->SetSpriteLocale("…/banner");                           // the one in the player's language
-/// Only the newest request counts: nobody is called for an earlier one. While the object is off for longer than a
+/// Only the newest request counts: nobody is called for an earlier one, and what that has brought goes at once, so that
+/// no row of a list shows the picture of another. While the object is off for longer than a
 /// second the texture is given back; it is fetched again when the object is on.
 class RemoteSprite : public Node {
 public:
@@ -34,7 +35,7 @@ public:
         return resource + "/" + localeCode;
     }
 
-    /// Shows the sprite beside it again.
+    /// Shows the sprite beside it again, whatever is on its way.
     virtual void Clear(bool destroyRenderer, bool unloadResources);
     /// For rows of lists that are used again: answers to earlier requests are dropped.
     void ClearNounce() { downloader_.DropAnswers(); }
@@ -59,7 +60,9 @@ protected:
     void OnActiveChanged(bool enabled) override;
     void OnDie() override;
 
-    void Request(const std::string& resource, Finished onFinished = {});
+    /// The sprite beside it is shown until the picture comes, unless it is to be hidden.
+    void Request(const std::string& resource, Finished onFinished = {}, bool hidesOriginal = false);
+    bool HasAskedFor(const std::string& resource) const;
     void SetDownload(FileType priority, CacheType cacheType);
     engine::SpriteRenderer* RemoteRenderer() const { return picture_.Get(); }
 

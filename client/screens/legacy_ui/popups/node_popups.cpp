@@ -35,6 +35,7 @@ Popup* NodePopups::FindPopup(const engine::Type& type, Tag popupTag) {
 }
 
 void NodePopups::ClosePopup(const engine::Type& type, Tag popupTag) {
+    PopupRequestHandler::Current().Forget(type, popupTag);
     PopupLoads::Cancel(type, popupTag);
     for (Popup* popup : FindPopups(type))
         if (!popupTag || popup->Tag == *popupTag) popup->Close();

@@ -97,7 +97,7 @@ public:
     }
     static std::vector<Popup*> FindPopups(const engine::Type& type);
 
-    /// Also those that are still on their way.
+    /// Also those that are still on their way, or wait.
     template <class T>
     static void ClosePopup(Tag popupTag = {}) {
         ClosePopup(engine::TypeOf<T>(), popupTag);

@@ -37,6 +37,15 @@ constexpr float DimFadeSeconds = 0.4f;
 /// Beyond the edges of the screen on both sides together: a shaking camera sees no end of it.
 constexpr float DimMargin = 16;
 
+/// In front of all others. The count begins again when only low ones are left.
+int DepthAbove(const PopupStack& stack) {
+    if (stack.depth < HighestDepth) return stack.depth + DepthStep;
+    int highest = 0;
+    for (const auto& popup : stack.popups)
+        if (popup) highest = std::max(highest, popup->DefaultZ());
+    return highest < DepthAfterHighest ? DepthAfterHighest : highest + DepthStep;
+}
+
 /// The shade behind a popup. Opaque is what the project's settings call dark enough.
 class PopupDim : public Node {
 public:
@@ -94,7 +103,7 @@ void Popup::OnAwake() {
 
 void Popup::PreInit() {
     PopupStack& stack = PopupStack::Current();
-    stack.depth = stack.depth < HighestDepth ? stack.depth + DepthStep : DepthAfterHighest;
+    stack.depth = DepthAbove(stack);
     Object().SetName(GetType().Name());
     SetDefaultZ(stack.depth);
     fullScale_ = Transform().LocalScale().x;

@@ -52,6 +52,10 @@ bool Matches(const Load& load, const engine::Type& type, PopupLoads::Tag tag) {
     return !load.isCancelled && load.type == &type && (!tag || load.tag == *tag);
 }
 
+bool Matches(const PopupRequest& request, const engine::Type& type, PopupLoads::Tag tag) {
+    return request.type == &type && (!tag || request.popupTag == *tag);
+}
+
 Popup* Instantiate(const engine::SceneObject& original, const PopupRequest& request) {
     try {
         engine::SceneObject& copy = IOC::ActiveContainer::Instantiate(&original, nullptr, request.position, false);
@@ -161,6 +165,10 @@ void PopupRequestHandler::StartAccepting() {
 void PopupRequestHandler::StartDiscarding(bool discardQueued) {
     state_ = HandlerState::Discard;
     if (discardQueued) requests_.clear();
+}
+
+void PopupRequestHandler::Forget(const engine::Type& type, std::optional<std::string_view> tag) {
+    std::erase_if(requests_, [&](const PopupRequest& request) { return Matches(request, type, tag); });
 }
 
 engine::Routine PopupRequestHandler::Drain() {

@@ -49,6 +49,8 @@ public:
     void StartQueuing() { state_ = HandlerState::Queue; }
     /// Those that wait go on waiting, unless they are discarded as well.
     void StartDiscarding(bool discardQueued = false);
+    /// Those of this class that wait don't open any more.
+    void Forget(const engine::Type& type, std::optional<std::string_view> tag);
     HandlerState State() const { return state_; }
 
 private:

@@ -102,7 +102,7 @@ engine::Task<> TravelPopup::Show(std::string message, bool isDark) {
 }
 
 engine::Task<> TravelPopup::Hide() {
-    if (popup_) popup_->Close();
+    NodePopups::ClosePopup<PopupLoading>(TravelTag);  // also one that hasn't come yet
     co_await engine::Until([this] { return !popup_; });
 }
 

@@ -87,12 +87,14 @@ void TextNumberAnimated::ForceValue(std::int64_t newValue) {
 }
 
 void TextNumberAnimated::SetNextValue(std::int64_t newValue) {
-    if (number_.SetNext(double(newValue))) SetEnabled(true);
+    const bool isFirst = !HasValue();
+    if (isFirst) number_.Force(0);
+    if (number_.SetNext(double(newValue)) || isFirst) SetEnabled(true);
 }
 
 void TextNumberAnimated::OnUpdate() {
     Text::OnUpdate();
-    if (number_.Value() == -1 && number_.Next() == -1) return;
+    if (!HasValue()) return;
     const float delta = engine::Application::Current().Clock().Delta();
     if (number_.Step(duration_, delta, [this](double number) { Show(number); })) return;
     SetEnabled(false);

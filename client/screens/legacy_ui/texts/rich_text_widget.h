@@ -96,6 +96,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    bool HasValue() const { return number_.Value() != -1 || number_.Next() != -1; }
     void Show(double number);
     std::string Format(std::int64_t number) const;
 
