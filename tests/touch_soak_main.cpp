@@ -51,14 +51,15 @@ private:
         if (!player->question.empty() && app->Clock().Frame() % 50 == 0) player->Answer(0);
         fingers_.Step();
     }
-    /// With the back key, and by the buttons of whatever is asked.
+    /// With the back key and by the buttons of whatever is asked, by turns: something else may lie over the buttons.
     bool ComesHome() {
         return Until(
             [this] {
                 const std::uint64_t frame = app->Clock().Frame();
                 if (frame % 10 == 0) Picture();
                 if (!player->question.empty()) player->Answer(0);
-                if (frame % 100 == 0 && !TapButtonOfPopup()) app->Get<engine::Input>().PressKey(engine::Key::Escape);
+                const bool isForButton = frame % 200 == 0 && TapButtonOfPopup();
+                if (frame % 100 == 0 && !isForButton) app->Get<engine::Input>().PressKey(engine::Key::Escape);
                 return IsAtHome();
             },
             300);
