@@ -15,12 +15,15 @@
 #include "client/screens/legacy_ui/texts/range_spinner_widget.h"
 #include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
+#include "client/screens/views/kit/dropdown.h"
 #include "client/screens/views/kit/effects.h"
 #include "client/screens/views/kit/procedural_image.h"
+#include "client/servers/settings/project_settings_manager.h"
 #include "engine/render/canvas.h"
 #include "engine/render/text_renderer.h"
 #include "tests/legacy_ui/sample_list.h"
 #include "tests/support/picture_downloads.h"
+#include "tests/support/services.h"
 
 using namespace KestrowLib;
 using test_support::GameScreen;
@@ -154,6 +157,23 @@ void ShowCards(GameScreen& screen) {
     screen.Step(2);
 }
 
+/// One near the lower edge, whose list opens upwards, and one without a tap.
+void ShowDropdowns(GameScreen& screen) {
+    using Kestrow::SDK::UI::Dropdown;
+    test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Fx, &Subsystems::Views});
+    test_support::Get<IProjectSettingsManager>().InitializeSettings();
+    engine::SceneObject& canvas = engine::SceneObject::Create("Canvas");
+    canvas.Add<engine::Canvas>();
+    const auto add = [&](float y) -> Dropdown& {
+        return *screen.Add("templates/widgets/dropdown", {0, y}, &canvas).Get<Dropdown>();
+    };
+    add(470).SetOptions({"A text that is much too long for this field, whatever language it is in"});
+    Dropdown& languages = add(-430);
+    languages.SetOptions({"English", "Español", "العربية", "Français", "Deutsch", "Italiano", "Polski", "Türkçe"}, 2);
+    screen.Step(2);
+    languages.Show();
+}
+
 template <class T>
 void ShowPopup(void (*init)(T&)) {
     Node::OpenPopup<T>(engine::Delegate<void(T&)>::Free(init));
@@ -168,6 +188,7 @@ constexpr Scene Scenes[] = {
     {"buttons", ShowButtons},
     {"texts", ShowTexts},
     {"controls", ShowControls},
+    {"dropdowns", ShowDropdowns},
     {"motion", ShowMotion, 0.6},
     {"users", ShowUsers},
     {"list", [](GameScreen& screen) { test_support::NameList::Add(screen, 50); }},

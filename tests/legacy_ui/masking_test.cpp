@@ -34,7 +34,7 @@ protected:
     /// The red of the picture there, in the middle of which (0, 0) lies.
     bool IsRed(Vec2 place) {
         const engine::Image picture = screen.Picture();
-        const std::uint8_t* pixel = picture.At(int(360 + place.x), int(640 - place.y));
+        const std::uint8_t* pixel = picture.At(int(360 + place.x), int(640 + place.y));
         return pixel[0] > 200 && pixel[1] < 50;
     }
 
@@ -102,6 +102,20 @@ TEST_F(Masks, RowsJoinTheGroupOfTheirList) {
     SceneObject& picture = AddSquare(row, {40, 40}, 20, red, 3);
     RenderService::MaskRenderer(*picture.Get<engine::Renderer>(), row);
     EXPECT_EQ(picture.Get<SceneObjectMask>()->Group, &group);
+
+    // The row is used again in another list, which is drawn later.
+    SceneObject& other = SceneObject::Create("Other");
+    other.Transform().SetLocalPosition({0, 200, 0});
+    AddSquare(other, {}, 100, white, 11).Add<SceneObjectMaskSurface>();
+    MaskingGroup& otherGroup = AddGroup(other, "Other rows");
+    row.SetParent(&other, false);
+    for (auto* drawn : row.GetAllInTree<engine::Renderer>()) drawn->SetSortingOrder(12);
+    MaskingGroup::Join(row);
+    screen.Step(2);
+    EXPECT_EQ(group.SceneObjects().size(), 1u);
+    EXPECT_EQ(otherGroup.SceneObjects().size(), 3u);
+    EXPECT_TRUE(IsRed({40, 200}));
+    EXPECT_FALSE(IsRed({80, 200}));
 }
 
 TEST_F(Masks, BoundsAreWhatTheirWidgetsSay) {

@@ -121,7 +121,7 @@ void PopupEndGame::HideButtonContinue() {
     buttonContinue_->Object().SetActive(false);
     Button* const close = GetChildButton("ButtonClose");
     if (!close) return;
-    const float width = close->GetBounds().size.x;
+    const float width = Extensions::MiscExt::GetLocalBounds(close).size.x * close->Transform().LocalScale().x;
     close->Transform().SetLocalPosition(buttonContinue_->Transform().LocalPosition() - engine::Vec3(width, 0, 0));
 }
 

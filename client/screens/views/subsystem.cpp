@@ -1,6 +1,7 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/screens/views/generic_popup.h"
 #include "client/screens/views/kit/button.h"
+#include "client/screens/views/kit/dropdown.h"
 #include "client/screens/views/kit/effects.h"
 #include "client/screens/views/kit/layout_groups.h"
 #include "client/screens/views/kit/procedural_image.h"
@@ -17,10 +18,10 @@ using namespace Kestrow::SDK::Views;
 void AddTypes(engine::TypeRegistry& types) {
     types.Add<GenericPopup, LegacyPopupView, LegacySpritePopupView, PanelInputActor>();
     using namespace Kestrow::SDK::UI;
-    types.Add<Button, Effects::Flippable, Effects::GradientEffect, FreeTransformProceduralImage,
-              Layouts::CircleLayoutGroup, Layouts::GridLayoutGroup, Layouts::HorizontalLayoutGroup,
-              Layouts::VerticalLayoutGroup, ProceduralImage, RoundProceduralImage, ScrollConflictResolver, ScrollLinker,
-              ScrollView, SingleCornerProceduralImage, UniformProceduralImage>();
+    types.Add<Button, Dropdown, DropdownList, DropdownOption, Effects::Flippable, Effects::GradientEffect,
+              FreeTransformProceduralImage, Layouts::CircleLayoutGroup, Layouts::GridLayoutGroup,
+              Layouts::HorizontalLayoutGroup, Layouts::VerticalLayoutGroup, ProceduralImage, RoundProceduralImage,
+              ScrollConflictResolver, ScrollLinker, ScrollView, SingleCornerProceduralImage, UniformProceduralImage>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) { services.Add<IUIViewService, UIViewService>(); }

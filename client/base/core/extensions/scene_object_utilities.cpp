@@ -97,6 +97,12 @@ Bounds GetBounds(AnyObject object) {
     return renderer ? renderer->WorldBounds() : Bounds{object->Transform().Position(), {}};
 }
 
+Bounds GetLocalBounds(AnyObject object) {
+    if (!object) return {};
+    const engine::OwnSpace space(object->Transform());
+    return GetBounds(object);
+}
+
 Bounds GetMaxBounds(AnyObject object, const Names& ignore) {
     if (!object) return {};
     std::optional<Bounds> sum;

@@ -59,6 +59,8 @@ using Names = std::vector<std::string>;
 bool IgnoresBounds(AnyObject object);
 /// Of its own renderer; its position without one.
 engine::Bounds GetBounds(AnyObject object);
+/// The same in its own space: also while a popup that is still growing has no size. For placing what lies on it.
+engine::Bounds GetLocalBounds(AnyObject object);
 /// Of all that is drawn from it down, but for the objects of these names. What has no area counts only if nothing has.
 engine::Bounds GetMaxBounds(AnyObject object, const Names& ignore = {});
 /// One for each renderer below it.

@@ -54,13 +54,16 @@ void WidgetMaskDinamic::OnStart() {
     auto* picture = Get<engine::SpriteRenderer>();
     const auto* area = Get<ProceduralBounds>();
     if (!picture || !picture->Sprite() || !area) return;
-    const engine::Bounds box = area->GetMaxBounds();
+    const auto measure = [&] {
+        const engine::OwnSpace space(Transform());
+        return area->GetMaxBounds();
+    };
+    const engine::Bounds box = measure();
     const engine::Vec2 natural = picture->Sprite()->Size();
-    const engine::Vec3 scale = Transform().WorldScale();
     const auto share = [](float size, float by) { return by == 0 ? 0 : size / by; };
     picture->SetMode(engine::SpriteMode::Plain);
-    picture->SetScale({share(box.size.x, natural.x * scale.x), share(box.size.y, natural.y * scale.y)});
-    Transform().SetPosition(box.center);
+    picture->SetScale({share(box.size.x, natural.x), share(box.size.y, natural.y)});
+    Transform().SetPositionIn(Transform(), box.center);
 }
 
 void ProceduralBounds::Describe(engine::ClassBuilder<ProceduralBounds>& type) { type.Base<Widget>(); }

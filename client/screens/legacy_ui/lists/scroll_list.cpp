@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/util/engine/transform_ext.h"
+#include "client/screens/legacy_ui/masking/masking_group.h"
 #include "engine/render/renderer.h"
 
 namespace KestrowLib::UI {
@@ -168,6 +169,7 @@ bool ScrollListBase::SpawnNewItem(int index, bool last) {
     element->SetData(Items()->Get(index));
     Extensions::TransformExt::AppendChild(content, *object, last);
     FindGround(*element);
+    Masking::MaskingGroup::Join(*object);
     Row row{element, {}};
     Measure(row);
     PlaceBeside(rows_.empty() ? nullptr : last ? &rows_.back() : &rows_.front(), row, last);

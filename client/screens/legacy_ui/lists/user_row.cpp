@@ -71,7 +71,7 @@ void GenericUserPooledElement::LoadConverstation() {
 
 void GenericUserPooledElement::UpdateSortingAndMasking() {
     PutOn(Ground::Of(Object()).value_or(Ground{"UI"}));
-    if (auto* group = Get<UI::Masking::MaskingGroup>()) group->OnSpawned();
+    UI::Masking::MaskingGroup::Join(Object());
 }
 
 void GenericUserPooledList::Describe(engine::ClassBuilder<GenericUserPooledList>& type) {

@@ -171,6 +171,18 @@ void MaskingGroup::OnSpawned() {
     groups.back()->Absorb({groups.begin(), groups.end() - 1});
 }
 
+void MaskingGroup::Join(SceneObject& row) {
+    if (auto* own = row.Get<MaskingGroup>()) return own->OnSpawned();
+    MaskingGroup* const around = row.GetInAncestors<MaskingGroup>();
+    if (!around) return;
+    for (SceneObjectMask* mask : row.GetAllInTree<SceneObjectMask>(true)) {
+        if (mask->Group == around) continue;
+        if (mask->Group) std::erase(mask->Group->masks_, mask);
+        around->AddNewMask(*mask);
+        around->UpdateSceneObjectStencilValue(*mask);
+    }
+}
+
 void MaskingGroup::Absorb(const std::vector<engine::Ref<MaskingGroup>>& groups) {
     if (groups.empty()) return;
     Initialize();

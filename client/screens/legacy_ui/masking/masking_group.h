@@ -92,6 +92,8 @@ public:
     void AddNewMask(SceneObjectMask& mask);
     /// For rows that were put into a list: becomes a part of the outermost group of its name around it.
     void OnSpawned();
+    /// The same for the row itself, also when it has been in another list before.
+    static void Join(engine::SceneObject& row);
     /// They become parts of this one.
     void Absorb(const std::vector<engine::Ref<MaskingGroup>>& groups);
 

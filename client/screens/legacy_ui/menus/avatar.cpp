@@ -115,7 +115,7 @@ void UserAvatarWidget::OnPlayerUpdated(const UserVariables& player) {
 }
 
 void UserAvatarWidget::SetAvatar(Avatar& thumb) {
-    const engine::Vec3 size = Extensions::MiscExt::GetBounds(thumb).size;
+    const engine::Vec3 size = Extensions::MiscExt::GetLocalBounds(thumb).size;
     thumb.InitImage(IGameClient::Current().GetPlayerKestrowId(),
                     {.scale = 0.56f,
                      .scaleDefault = 0.56f,

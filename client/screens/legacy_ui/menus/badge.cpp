@@ -10,7 +10,7 @@ void Badge::Attach(Node& owner, Corner corner, float inset) {
     const auto* scene = CurrentScene::Get();
     const auto original = scene ? scene->NotifyIconTemplate() : nullptr;
     if (!original || icon_) return;
-    const engine::Vec3 size = Extensions::MiscExt::GetBounds(owner).size;
+    const engine::Vec3 size = Extensions::MiscExt::GetLocalBounds(owner).size;
     engine::SceneObject& icon = engine::Application::Current().Scenes().Clone(*original, &owner.Object());
     icon.SetName(owner.Object().Name() + "_IconPosition");
     const float x = size.x / 2 - inset;

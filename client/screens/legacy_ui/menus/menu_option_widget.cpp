@@ -56,7 +56,7 @@ void MenuOptionWidget::Init(PopupMenuOptions& menu, const Cell& cell, float offs
     menu_ = &menu;
     cell_ = cell;
     Object().SetName(cell.Name.empty() ? "MenuOptionWidget" : cell.ElementName());
-    const float width = Extensions::MiscExt::GetBounds(*this).size.x;
+    const float width = Extensions::MiscExt::GetLocalBounds(*this).size.x * Transform().LocalScale().x;
     if (cell.ColumnSize > 1 && width > 0) {
         engine::Vec3 scale = Transform().LocalScale();
         scale.x *= (float(cell.ColumnSize - 1) * offsetX + width) / width;
@@ -160,7 +160,7 @@ void MenuOptionWidget::AddOverlay() {
                            : Is("tournament")    ? tournamentNotification_
                                                  : nullptr;
     if (!original || (Is("tournament") && !cell_.Enabled)) return;
-    const engine::Vec3 size = Extensions::MiscExt::GetBounds(*this).size;
+    const engine::Vec3 size = Extensions::MiscExt::GetLocalBounds(*this).size;
     engine::SceneObject& overlay = InstantiateObject(*original, &Object(), {size.x / 2 - Inset, size.y / 2 - Inset, 0});
     Extensions::MiscExt::SetSortingLayerRecursively(overlay, "Game popups");
 }

@@ -50,8 +50,9 @@ void Node::DownloadImage(const std::string& url, SceneObject* imgHolder, CacheTy
     auto* controller = DownloadController::Instance();
     const auto* shown = imgHolder ? imgHolder->Get<engine::Renderer>() : nullptr;
     if (!shown || !IsActive() || !controller) return onCompleted(false, nullptr);
-    const Vec2 area = shown->WorldBounds().size.Xy();
-    const FormerLooks former{imgHolder->Transform().LocalScale().Xy(), area.x > 0 && area.y > 0 ? area.x / area.y : 1};
+    const Vec2 scale = imgHolder->Transform().LocalScale().Xy();
+    const Vec2 area = shown->LocalBounds().Size() * scale;
+    const FormerLooks former{scale, area.x > 0 && area.y > 0 ? area.x / area.y : 1};
     const auto onImage = [holder = engine::Ref<SceneObject>(imgHolder), former, size, onCompleted](
                              bool success, const DownloadController::TextureHandle& texture) {
         const bool isShown = success && texture.IsValid() && holder;
