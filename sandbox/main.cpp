@@ -1,15 +1,17 @@
 // The servers that the game plays against when the real ones are out of reach. They listen on this computer only.
 
+#include <algorithm>
 #include <csignal>
 #include <cstdlib>
 #include <exception>
 #include <iostream>
 
+#include "engine/data/json.h"
 #include "sandbox/backend/backend.h"
+#include "sandbox/backend/orders.h"
 #include "sandbox/backend/random_call_mishaps.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/game_server/random_mishaps.h"
-#include "sandbox/push/push_messages.h"
 
 namespace {
 
@@ -35,6 +37,8 @@ std::vector<Setting> SettingsOf(sandbox::GameServerOptions& options, sandbox::Ba
         {"--data", "folder of what the backend answers", [&](auto& value) { backend.data = value; }},
         {"--players", "file that keeps the players for the next start",
          [&](auto& value) { backend.playersFile = value; }},
+        {"--admin", "number or name of a player who may do what others may not; once for each",
+         [&](auto& value) { options.admins.push_back(value); }},
         {"--seed", "the same seed gives the same matches",
          [&](auto& value) { options.seed = static_cast<std::uint32_t>(std::stoul(value)); }},
         {"--turn-time", "seconds a player has for a decision", milliseconds(options.turnTime)},
@@ -62,21 +66,41 @@ void ReadArguments(int count, char** arguments, const std::vector<Setting>& sett
     }
 }
 
-/// Lets the servers that run already bring a push message: "push ACCOUNT JSON", with the port unless it is the usual
-/// one. With "open" in place of "push" the player comes by its notification.
-int Push(int argc, char** argv, bool isOpened) {
-    const std::string problem =
-        argc < 4 ? "Please say whom and what: push 1001 '{\"title\": \"Hello\"}'"
-                 : sandbox::SendPush(argc > 4 ? std::atoi(argv[4]) : 9340, argv[2], argv[3], isOpened);
+/// What can be made to happen to a player of the servers that run already.
+constexpr std::pair<const char*, const char*> Orders[] = {
+    {"gift", "ACCOUNT ['{\"value\": 900}']   a present, of coins unless told otherwise"},
+    {"levelup", "ACCOUNT                   the next level, and what comes with it"},
+    {"push", "ACCOUNT '{\"title\": \"Hello\"}'  a push message"},
+    {"open", "ACCOUNT '{\"title\": \"Hello\"}'  the same, and the player comes by its notification"}};
+
+bool IsOrder(std::string_view word) {
+    return std::ranges::any_of(Orders, [word](const auto& order) { return word == order.first; });
+}
+
+int Carry(const std::string& order, std::vector<std::string> words) {
+    constexpr int UsualPort = 9340;
+    int port = UsualPort;
+    if (words.size() >= 2 && words[words.size() - 2] == "--backend-port") {
+        port = std::atoi(words.back().c_str());
+        words.resize(words.size() - 2);
+    }
+    const auto content = words.size() == 2 ? engine::ParseJsonTable(words[1]) : engine::Table();
+    std::string problem = "Please say to whom, and what as one JSON object.";
+    if (!words.empty() && words.size() <= 2 && content) problem = sandbox::SendOrder(port, order, words[0], *content);
     if (!problem.empty()) std::cerr << problem << "\n";
     return problem.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+
+void PrintHelp(const std::vector<Setting>& settings) {
+    for (const Setting& setting : settings) std::cerr << "  " << setting.name << " VALUE  " << setting.help << "\n";
+    std::cerr << "While the servers run (--backend-port VALUE at the end when it isn't the usual one):\n";
+    for (const auto& [name, help] : Orders) std::cerr << "  " << name << " " << help << "\n";
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
-    const std::string_view command = argc > 1 ? argv[1] : "";
-    if (command == "push" || command == "open") return Push(argc, argv, command == "open");
+    if (argc > 1 && IsOrder(argv[1])) return Carry(argv[1], {argv + 2, argv + argc});
     sandbox::GameServerOptions options;
     options.resumeTime = std::chrono::seconds(10);
     options.openGames = 6;
@@ -90,7 +114,7 @@ int main(int argc, char** argv) {
         ReadArguments(argc, argv, settings);
     } catch (const std::runtime_error& problem) {
         std::cerr << problem.what() << "\n";
-        for (const Setting& setting : settings) std::cerr << "  " << setting.name << " VALUE  " << setting.help << "\n";
+        PrintHelp(settings);
         return EXIT_FAILURE;
     }
     if (mishaps > 0) {

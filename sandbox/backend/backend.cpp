@@ -7,7 +7,9 @@
 #include "sandbox/goods/goods.h"
 #include "sandbox/lobby/friends.h"
 #include "sandbox/lobby/table_offers.h"
+#include "sandbox/progress/levels.h"
 #include "sandbox/push/push_messages.h"
+#include "sandbox/rewards/gifts.h"
 
 namespace sandbox {
 namespace {
@@ -50,9 +52,11 @@ Backend::Backend(GameServer& game, BackendOptions options)
                                                   [this](BackendCall call) { return Receive(std::move(call)); })),
       pushes_(std::make_unique<PushMessages>(*services_, game)),
       store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")),
-      goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")) {
+      goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")),
+      gifts_(std::make_unique<Gifts>(*services_, game, players_)) {
     AddDeviceServices(*services_);
     AddFriends(*services_, players_);
+    AddLevels(*services_, game);
     AddTableOffers(*services_, game, players_);
 }
 
@@ -61,6 +65,11 @@ Backend::~Backend() = default;
 void Backend::Update() {
     server_.Update();
     pushes_->Update();
+    try {
+        players_.SaveAccounts();
+    } catch (const std::runtime_error& problem) {  // the players play on
+        if (options_.log) options_.log(problem.what());
+    }
 }
 
 WebServer::Reply Backend::Answer(const std::string& request) {

@@ -14,6 +14,7 @@ namespace sandbox {
 
 class BackendServices;
 class GameServer;
+class Gifts;
 class Goods;
 class PushMessages;
 class Store;
@@ -69,6 +70,7 @@ private:
     std::unique_ptr<PushMessages> pushes_;
     std::unique_ptr<sandbox::Store> store_;
     std::unique_ptr<sandbox::Goods> goods_;
+    std::unique_ptr<Gifts> gifts_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

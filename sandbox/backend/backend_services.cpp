@@ -114,7 +114,7 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathF
         {true, "/api/globalProperties", &BackendServices::GlobalProperties},
         {true, "/content/(.+)", &BackendServices::Content},
         {true, "/api/translations/([^/]+/[^/]+)/lastUpdate", &BackendServices::TranslationTime},
-        {true, "/api/translations/([^/]+/[^/]+\\.properties)", &BackendServices::Translation},
+        {true, "/api/translations/([^/]+/[^/]+)\\.properties", &BackendServices::Translation},
         {true, "(?:/mc-avatar)?/(?:api/game/[^/]+/)?user/(\\d+)(?:/picture)?", &BackendServices::Avatar},
         {true, "/home/game/[^/]+/maintenance", &BackendServices::Maintenance},
         {true, "/country", &BackendServices::Country},
@@ -238,9 +238,8 @@ void BackendServices::Avatar(const Request& request, Response& response) {
 }
 
 void BackendServices::TranslationTime(const Request& request, Response& response) {
-    // A language without texts of its own has none that are newer.
     constexpr std::string_view Stamp = "__last_update__=";
-    const std::string text = ReadData("translations/" + request.matches[1].str() + ".properties").value_or("");
+    const std::string text = ContentFiles(options_.data).Texts(request.matches[1]).value_or("");
     const std::size_t at = text.find(Stamp);
     const std::size_t start = at == text.npos ? text.size() : at + Stamp.size();
     const std::string time = text.substr(start, text.find('\n', start) - start);
@@ -248,9 +247,9 @@ void BackendServices::TranslationTime(const Request& request, Response& response
 }
 
 void BackendServices::Translation(const Request& request, Response& response) {
-    const auto file = ReadData("translations/" + request.matches[1].str());
-    if (!file) return Refuse(response, 404);
-    response.set_content(*file, "text/plain;charset=utf-8");
+    const auto texts = ContentFiles(options_.data).Texts(request.matches[1]);
+    if (!texts) return Refuse(response, 404);
+    response.set_content(WithAddress(*texts), "text/plain;charset=utf-8");
 }
 
 void BackendServices::Maintenance(const Request&, Response& response) {

@@ -31,6 +31,10 @@ public:
     void AddForPlayer(const std::string& method, const std::string& path, PlayerService service);
     /// The same for calls that need no login. "GET" or "POST".
     void Add(const std::string& method, const std::string& path, Handler answer);
+    /// What the command line can make happen to a player, see SendOrder. The order answers what is wrong with it, or
+    /// nothing.
+    using Order = std::function<std::string(Account& account, const engine::Table& content)>;
+    void AddOrder(const std::string& name, Order order);
     /// Of a form, however it is encoded, or of the query.
     static std::string Field(const httplib::Request& request, const std::string& name);
 

@@ -1,5 +1,6 @@
 #include "sandbox/backend/player_records.h"
 
+#include <algorithm>
 #include <random>
 #include <stdexcept>
 
@@ -40,7 +41,8 @@ engine::Table ToTable(const Account& account) {
             {"gamesPlayed", account.gamesPlayed},
             {"gamesWon", account.gamesWon},
             {"trophies", account.trophies},
-            {"nameChanges", account.nameChanges}};
+            {"nameChanges", account.nameChanges},
+            {"options", engine::ValueList(account.options.begin(), account.options.end())}};
 }
 
 Account ToAccount(const engine::Table& table) {
@@ -56,6 +58,8 @@ Account ToAccount(const engine::Table& table) {
     account.gamesWon = std::int32_t(table["gamesWon"].ToInt64());
     if (table.Contains("trophies")) account.trophies = std::int32_t(table["trophies"].ToInt64());
     account.nameChanges = std::int32_t(table["nameChanges"].ToInt64());
+    if (const auto* const options = table["options"].If<engine::ValueList>())
+        for (const Value& option : *options) account.options.insert(std::int32_t(option.ToInt64()));
     return account;
 }
 
@@ -124,11 +128,20 @@ void PlayerRecords::Load() {
     }
 }
 
-void PlayerRecords::Save() const {
+void PlayerRecords::SaveAccounts() {
+    const auto isSaved = [this](const auto& entry) {
+        const auto known = saved_.find(entry.second.account);
+        return known != saved_.end() && known->second == AccountOf(entry.second);
+    };
+    if (!file_.empty() && !std::ranges::all_of(players_, isSaved)) Save();
+}
+
+void PlayerRecords::Save() {
     if (file_.empty()) return;
     engine::Table players;
+    for (const auto& [secret, player] : players_) saved_[player.account] = AccountOf(player);
     for (const auto& [secret, player] : players_)
-        players.Set(secret, engine::Table{{"account", ToTable(*accounts_.Find(player.account))},
+        players.Set(secret, engine::Table{{"account", ToTable(AccountOf(player))},
                                           {"token", player.token},
                                           {"settings", player.settings},
                                           {"actions", player.actions},

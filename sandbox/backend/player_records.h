@@ -42,7 +42,10 @@ public:
     /// What other folders of the sandbox keep of nobody in particular, by the name of the folder.
     engine::Table more;
 
-    void Save() const;
+    /// What is changed in a player's record has to be saved by whoever changes it; for accounts see SaveAccounts.
+    void Save();
+    /// The same when an account isn't as it was saved last: the game server changes them in matches and elsewhere.
+    void SaveAccounts();
 
 private:
     void Load();
@@ -51,6 +54,7 @@ private:
     std::string file_;
     std::map<std::string, PlayerRecord> players_;  ///< by secret
     engine::Table devices_;
+    std::map<std::int64_t, Account> saved_;  ///< the accounts as the file has them, or as writing them has failed
 };
 
 }  // namespace sandbox

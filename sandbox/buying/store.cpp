@@ -175,8 +175,10 @@ void Store::AddTo(BackendServices& services) {
 Object Store::Sell(const std::string& sku, const std::string& payload) {
     const std::string transaction = "sandbox-" + RandomText();
     const std::int64_t payer = std::atoll(TextAt(ReadTable(payload), "userid").c_str());
+    // With the pack itself: what is paid for is delivered, also when it isn't sold any more by then.
     const std::string sale =
-        engine::WriteJson(Object{{"sku", sku}, {"payer", payer}, {"transaction", transaction}}).value();
+        engine::WriteJson(Object{{"sku", sku}, {"pack", FindPack(sku)}, {"payer", payer}, {"transaction", transaction}})
+            .value();
     const std::string signedSale =
         engine::WriteJson(Object{{"sale", sale}, {"signature", SignatureOf(Key(), sale)}}).value();
     return {{"Store", "Sandbox"}, {"TransactionID", transaction}, {"Payload", signedSale}};
@@ -189,7 +191,8 @@ Store::Answer Store::Credit(std::int64_t player, const std::string& receipt, con
     if (TextAt(sale, "transaction") != transaction) return {400, "This is the receipt of another purchase"};
     Account* const account = game_.People().Find(player);
     if (!account || sale["payer"].ToInt64() != player) return {403, "Another player has paid for this"};
-    const Object pack = FindPack(TextAt(sale, "sku"));
+    const auto* const sold = sale["pack"].If<Object>();
+    const Object pack = sold && !sold->IsEmpty() ? *sold : FindPack(TextAt(sale, "sku"));  // receipts of earlier times
     if (pack.IsEmpty()) return {404, "There is no such pack"};
 
     Value& credited = Kept()["credited"];

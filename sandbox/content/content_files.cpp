@@ -81,6 +81,20 @@ std::optional<ContentFile> ContentFiles::FindBundle(const std::string& path) con
     return ContentFile{bundle.Pack(std::string((*parts)[4])), KindOf(path)};
 }
 
+std::optional<std::string> ContentFiles::Texts(const std::string& table) const {
+    static const engine::Regex cultureOf("^([^/]+)/(.+?)_([A-Za-z]{1,3})(_[A-Za-z]+)?$");
+    const std::string folder = "translations/";
+    if (auto own = Read(folder + table + ".properties")) return own;
+    const auto parts = cultureOf.Match(table);
+    const auto tables = parts ? engine::PathInside(data_, folder + std::string((*parts)[1])) : std::nullopt;
+    if (!tables) return {};
+    for (const std::string_view language : {(*parts)[3], std::string_view("en")})
+        for (const std::string& file : engine::FilesIn(*tables))
+            if (file.starts_with(std::string((*parts)[2]) + "_" + std::string(language) + "_"))
+                return engine::ReadWholeFile(*tables + "/" + file);
+    return {};
+}
+
 std::optional<ContentFile> ContentFiles::Avatar(std::int64_t player, int size, const std::string& chosen) const {
     const float wanted = float(std::clamp(size, 16, 1024));
     constexpr float ItemSize = 176, FaceSize = 100;

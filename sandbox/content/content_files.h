@@ -25,6 +25,10 @@ public:
     /// id below 1.
     std::optional<ContentFile> Avatar(std::int64_t player, int size, const std::string& chosen = {}) const;
 
+    /// The string table "game/texts_es_MX": without one of that culture the language's of another country, else the
+    /// English one.
+    std::optional<std::string> Texts(const std::string& table) const;
+
 private:
     std::optional<std::string> Read(const std::string& path) const;
     std::optional<ContentFile> FindPicture(const std::string& path) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <charconv>
 #include <stdexcept>
 
 namespace sandbox {
@@ -43,6 +44,15 @@ Account* Accounts::FindByNickname(std::string_view nickname) {
     for (auto& [id, account] : accounts_)
         if (account.nickname == nickname) return &account;
     return nullptr;
+}
+
+Account* Accounts::FindByAnyName(std::string_view name) {
+    std::int64_t id = 0;
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), id);
+    const bool isNumber = error == std::errc() && end == name.data() + name.size();
+    if (Account* const account = isNumber ? Find(id) : nullptr) return account;
+    Account* const account = Find(name);
+    return account ? account : FindByNickname(name);
 }
 
 bool Accounts::IsTaken(const Account& account, std::string_view nickname) const {

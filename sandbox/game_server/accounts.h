@@ -43,6 +43,8 @@ public:
     Account* Find(std::string_view user);
     Account* Find(std::int64_t id);
     Account* FindByNickname(std::string_view nickname);
+    /// As people say it: by the number, the user name or the nickname.
+    Account* FindByAnyName(std::string_view name);
 
     /// 4 to 11 letters, digits and a few signs.
     static bool IsName(std::string_view nickname);

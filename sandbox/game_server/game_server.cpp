@@ -53,6 +53,14 @@ const char* TableFor(const GameServerObject& params) {
     return !players || *players == 2 ? "TWO" : *players == 3 ? "THREE" : "FOUR";
 }
 
+constexpr char UsualGame[] = "tandrelRudivirod";
+bool IsGame(std::string_view mode) { return mode == UsualGame || mode == "tandrelLudo"; }
+/// Clients that know no such choice name none.
+std::string GameOf(const GameServerObject& params) {
+    const std::string mode = TextOf(params, "gameMode");
+    return IsGame(mode) ? mode : UsualGame;
+}
+
 GameServerObject Error(const GameServerObject& content) { return {{"error", content}}; }
 
 }  // namespace
@@ -101,8 +109,14 @@ engine::LoginAnswer GameServer::OnLogin(const engine::LoginAttempt& attempt) {
                      {"mc", 100},
                      {"rls", std::vector<std::int32_t>{1, 3, 10, 25}},
                      {"liveBased", false}},
-            .isAdmin = account->isAdmin,
+            .isAdmin = IsAdmin(*account),
             .name = account->nickname};
+}
+
+bool GameServer::IsAdmin(const Account& account) {
+    return account.isAdmin || std::ranges::any_of(options_.admins, [&](const std::string& name) {
+               return accounts_.FindByAnyName(name) == &account;
+           });
 }
 
 void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
@@ -263,11 +277,16 @@ void GameServer::Refuse(const Request& request, const std::string& reason) {
 }
 
 void GameServer::OnPing(const Request& request) {
-    network_.Send(*request.user, "lobby.pong",
-                  {{"u", static_cast<std::int32_t>(users_.size())},
-                   {"r", static_cast<std::int32_t>(matches_.size())},
-                   {"cg", 0}});
+    network_.Send(*request.user, "lobby.pong", NumbersFor(AccountOf(*request.user)));
 }
+
+GameServerObject GameServer::NumbersFor(const Account& account) const {
+    return {{"u", static_cast<std::int32_t>(users_.size())},
+            {"r", static_cast<std::int32_t>(matches_.size())},
+            {"cg", static_cast<std::int32_t>(options_.waitingGifts ? options_.waitingGifts(account) : 0)}};
+}
+
+void GameServer::TellNumbers(const Account& account) { Tell(account, "lobby.pong", NumbersFor(account)); }
 
 void GameServer::OnTimeServer(const Request& request) { Answer(request, {{"t", options_.UnixTime()}}); }
 void GameServer::OnCampaignList(const Request& request) { Answer(request, {}); }
@@ -395,22 +414,24 @@ void GameServer::OnPlay(const Request& request) {
     std::string token = TextOf(request.params, "TANDRELRUDIVIROD_ROOM_TOKEN");
     if (token.empty()) {  // a quick match
         token = TableFor(request.params);
-        mode = "tandrelRudivirod";
+        mode = GameOf(request.params);
     }
     const auto table = options_.tables.find(token);
-    if (mode != "tandrelRudivirod" && mode != "tandrelLudo") return Refuse(request, "There is no such game");
+    if (!IsGame(mode)) return Refuse(request, "There is no such game");
     if (table == options_.tables.end()) return Refuse(request, "There is no such table");
     if (AccountOf(*request.user).Level() < table->second.level) return Refuse(request, "Not open for this player yet");
     if (AccountOf(*request.user).coins < table->second.bet) return Refuse(request, "Not enough coins");
 
     Answer(request, {});
-    users_.at(request.user->id).lastWish = request.params;
     if (request.mishap == Mishap::TableIsGone) return EnterLobby(request.user);
-    const auto waiting = std::find_if(matches_.begin(), matches_.end(), [&](const MatchRoom& match) {
-        return match.IsFor(mode, token) && match.HasFreeSeat();
-    });
-    Sit(request.user,
-        waiting != matches_.end() ? *waiting : matches_.emplace_back(network_, options_, mode, token, lastMatch_++));
+    MatchRoom* const waiting = FindFreeTable(mode, token);
+    Sit(request.user, waiting ? *waiting : AddMatch(mode, table->second, token));
+}
+
+MatchRoom* GameServer::FindFreeTable(const std::string& mode, const std::string& token) {
+    const auto waiting = std::ranges::find_if(
+        matches_, [&](const MatchRoom& match) { return match.IsFor(mode, token) && match.HasFreeSeat(); });
+    return waiting == matches_.end() ? nullptr : &*waiting;
 }
 
 /// As a player wants it.
@@ -428,28 +449,26 @@ void GameServer::OnNewRoom(const Request& request) {
     table.isFast = flag("fast");
     if (request.params.ContainsKey("invitees")) table.patience = kTimeForFriends;
     Answer(request, {});
-    MatchRoom& match = AddMatch("tandrelRudivirod", std::move(table));
+    MatchRoom& match = AddMatch(GameOf(request.params), std::move(table));
     match.SetOwner(*request.user);
     Sit(request.user, match);
     OnInvite(request);
 }
 
-MatchRoom& GameServer::AddMatch(const std::string& mode, Table table) {
-    const std::string token = "room " + std::to_string(lastMatch_);
-    options_.tables[token] = std::move(table);
-    MatchRoom& match = matches_.emplace_back(network_, options_, mode, token, lastMatch_++);
-    options_.tables.erase(token);  // nobody else is to sit down at it by its name
-    return match;
+MatchRoom& GameServer::AddMatch(const std::string& mode, Table table, std::string token) {
+    if (token.empty()) token = "room " + std::to_string(lastMatch_);
+    return matches_.emplace_back(network_, options_, mode, std::move(token), std::move(table), lastMatch_++);
 }
 
 void GameServer::KeepGamesOpen() {
     auto open = std::count_if(matches_.begin(), matches_.end(), [](const MatchRoom& match) { return match.IsOpen(); });
     const std::vector<Table> tables = open < options_.openGames ? OpenTables() : std::vector<Table>();
-    for (; open < options_.openGames; ++open) AddMatch("tandrelRudivirod", tables[nextOpenTable_++ % tables.size()]);
+    for (; open < options_.openGames; ++open) AddMatch(UsualGame, tables[nextOpenTable_++ % tables.size()]);
 }
 
 void GameServer::Sit(const GameServerUserPtr& user, MatchRoom& match) {
     LeaveRooms(user);
+    users_.at(user->id).lastGame = {match.Mode(), match.Token(), match.TheTable()};
     Log(user->name + " sits down at " + match.Room()->name);
     match.Join(user, AccountOf(*user));
 }
@@ -458,7 +477,7 @@ void GameServer::OnJoinRoom(const Request& request) {
     const auto room = network_.FindRoom(TextOf(request.params, "nameRoom"));
     MatchRoom* match = room ? FindMatch(*room) : nullptr;
     if (room == lobby_) return EnterLobby(request.user);
-    if (match && AccountOf(*request.user).coins < match->Bet()) match = nullptr;
+    if (match && (match->TheTable().isPrivate || AccountOf(*request.user).coins < match->Bet())) match = nullptr;
     if (!match || !match->HasFreeSeat()) return network_.SendRoomJoinError(*request.user, 409, "There is no free seat");
     Sit(request.user, *match);
 }

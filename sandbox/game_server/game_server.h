@@ -47,6 +47,9 @@ public:
     /// The same for the whole profile, with more entries in it.
     void TellProfile(const Account& account, const engine::GameServerObject& more);
 
+    /// How many play, and how many presents wait for the account: clients ask for it now and then.
+    void TellNumbers(const Account& account);
+
     /// Who may log in. The backend adds the accounts that it makes.
     Accounts& People() { return accounts_; }
     GameServerOptions& Options() { return options_; }
@@ -70,11 +73,16 @@ private:
         engine::GameServerRoomPtr room;
         Mishap mishap = Mishap::None;
     };
+    /// A sort of match: all who want the same one once more find each other at one table.
+    struct GameToRepeat {
+        std::string mode, token;
+        Table table;  ///< as it was before anybody raised the stake
+    };
     struct Guest {
         engine::GameServerUserPtr user;
         Account* account;
-        Account told;               ///< as the client knows it
-        Params lastWish = nullptr;  ///< for a table; none yet
+        Account told;                            ///< as the client knows it
+        std::optional<GameToRepeat> lastGame{};  ///< that the player sat down to
     };
     using Handler = void (GameServer::*)(const Request& request);
 
@@ -119,8 +127,11 @@ private:
     MatchRoom* FindMatch(const engine::GameServerRoom& room);
     void EnterLobby(const engine::GameServerUserPtr& user);
     void Sit(const engine::GameServerUserPtr& user, MatchRoom& match);
-    /// At a table of its own.
-    MatchRoom& AddMatch(const std::string& mode, Table table);
+    bool IsAdmin(const Account& account);
+    Params NumbersFor(const Account& account) const;
+    MatchRoom* FindFreeTable(const std::string& mode, const std::string& token);
+    /// Without a token the table is found only by who wants to play at it once more.
+    MatchRoom& AddMatch(const std::string& mode, Table table, std::string token = {});
     void KeepGamesOpen();
     void LeaveRooms(const engine::GameServerUserPtr& user);
     void Log(const std::string& line) const;

@@ -25,13 +25,16 @@ struct Table {
     std::int64_t level = 1;               ///< from which on players may sit down
     std::string picture{};                ///< below the static content
     std::vector<std::string> stickers{};  ///< up to four more pictures on it
-    bool isPrivate = false;               ///< only for those whom its owner has invited
+    bool isPrivate = false;               ///< only for those whom its owner has invited: no bot sits down, either
     bool isFast = false;
     bool waitsForPeople = false;           ///< a bot sits there, and others only follow once a person has come
     std::chrono::milliseconds patience{};  ///< keeps bots away for longer than usual
 };
 
 std::map<std::string, Table> UsualTables();
+/// How well bots play for such a stake, see rules::Bot: who plays for little wins now and then, also without much
+/// thought.
+double BotSkillFor(std::int64_t stake);
 /// Those of the games that are always open, see GameServerOptions::openGames.
 std::vector<Table> OpenTables();
 
@@ -78,6 +81,8 @@ struct GameServerOptions {
 
     /// Whoever comes with a new name and this password gets an account. Nothing: only the accounts that exist.
     std::optional<std::string> guestPassword = "guest";
+    /// Who may do what players may not, by number, user name or nickname.
+    std::vector<std::string> admins{};
     /// By the token with which a client asks for it.
     std::map<std::string, Table> tables = UsualTables();
 
@@ -106,6 +111,8 @@ struct GameServerOptions {
 
     /// What an account has for matches and the lobby, in the form in which clients read benefits. Nothing: no benefits.
     std::function<engine::GameServerArray(const Account& account)> benefits{};
+    /// How many presents the account hasn't opened. Nothing: there are none.
+    std::function<int(const Account& account)> waitingGifts{};
     /// Hear of everybody who had a seat to the end of a match.
     std::vector<std::function<void(const Account& account, bool hasWon)>> matchEnded{};
 

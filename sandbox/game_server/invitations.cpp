@@ -59,10 +59,12 @@ void GameServer::OnInviteResponse(const Request& request) {
 
 /// At a table of the same sort: the others may have gone.
 void GameServer::OnRepeat(const Request& request) {
-    Request again = request;
-    again.params = users_.at(request.user->id).lastWish;
-    if (!again.params) return Refuse(request, "There was no match");
-    OnPlay(again);
+    const auto game = users_.at(request.user->id).lastGame;
+    if (!game) return Refuse(request, "There was no match");
+    if (AccountOf(*request.user).coins < game->table.bet) return Refuse(request, "Not enough coins");
+    Answer(request, {});
+    MatchRoom* const waiting = FindFreeTable(game->mode, game->token);
+    Sit(request.user, waiting ? *waiting : AddMatch(game->mode, game->table, game->token));
 }
 
 void GameServer::OnPlaceUnknown(const Request& request) { Refuse(request, "There is no such match"); }

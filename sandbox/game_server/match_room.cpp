@@ -56,20 +56,20 @@ int IntOf(const GameServerObject& params, std::string_view key) {
 
 }  // namespace
 
-MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions& options, const std::string& mode,
-                     const std::string& token, std::uint32_t seed)
+MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions& options, std::string mode,
+                     std::string token, Table table, std::uint32_t seed)
     : network_(network),
       options_(options),
-      mode_(mode),
-      token_(token),
-      table_(options.tables.at(token)),
-      match_(MatchOptionsOf(mode, table_, seed), rules::Dice(seed)),
-      bot_(seed),
+      mode_(std::move(mode)),
+      token_(std::move(token)),
+      table_(std::move(table)),
+      match_(MatchOptionsOf(mode_, table_, seed), rules::Dice(seed)),
+      bot_(seed, BotSkillFor(table_.bet)),
       records_(match_),
       botComesAt_(options.clock() + std::max(options.botDelay, table_.patience)) {
     // Clients read them in this order.
     room_ = network_.CreateRoom(
-        mode + " " + std::to_string(seed), table_.isPrivate ? "private" : "game", true, table_.seats,
+        mode_ + " " + std::to_string(seed), table_.isPrivate ? "private" : "game", true, table_.seats,
         {{"r", RoomRecord()},
          {"$GS", "NEW"},
          {"config", GameServerObject{{"pairs", table_.pairs}, {"rerollEnabled", !table_.rerollPrices.empty()}}},
@@ -372,7 +372,7 @@ MatchRoom::Answer MatchRoom::OnDoubleOrNothingStatus(Player&, const Params&) {
 
 void MatchRoom::Update() {
     const Milliseconds now = options_.clock();
-    if (HasFreeSeat() && now >= botComesAt_ && HasPeople()) AddBot();
+    if (HasFreeSeat() && !table_.isPrivate && now >= botComesAt_ && HasPeople()) AddBot();
     if (!IsRunning()) return;
     if (betRaise_.IsWaiting() && now >= botsAnswerAt_)
         for (const Player& bot : players_)

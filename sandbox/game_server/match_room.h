@@ -22,9 +22,9 @@ namespace sandbox {
 /// who leaves gives it up to a bot for good.
 class MatchRoom {
 public:
-    /// The mode is what clients call the game.
-    MatchRoom(engine::MultiplayerServer& network, const GameServerOptions& options, const std::string& mode,
-              const std::string& token, std::uint32_t seed);
+    /// The mode is what clients call the game, the token that by which they ask for the table.
+    MatchRoom(engine::MultiplayerServer& network, const GameServerOptions& options, std::string mode, std::string token,
+              Table table, std::uint32_t seed);
     ~MatchRoom();
     MatchRoom(const MatchRoom&) = delete;
     MatchRoom& operator=(const MatchRoom&) = delete;
@@ -32,6 +32,9 @@ public:
     const engine::GameServerRoomPtr& Room() const { return room_; }
     rules::Match& TheMatch() { return match_; }
 
+    const std::string& Mode() const { return mode_; }
+    const std::string& Token() const { return token_; }
+    const Table& TheTable() const { return table_; }
     bool IsFor(const std::string& mode, const std::string& token) const { return mode_ == mode && token_ == token; }
     bool HasFreeSeat() const;
     /// Anybody may find it among the open games.

@@ -27,6 +27,8 @@ std::map<std::string, Table> UsualTables() {
             {"PAIRS_PALACE", room(4, true, 10'000, palace, 5)}};
 }
 
+double BotSkillFor(std::int64_t stake) { return stake <= 100 ? 0.2 : stake <= 1'000 ? 0.5 : 1; }
+
 std::vector<Table> OpenTables() {
     const auto game = [](int seats, bool pairs, std::int64_t bet, bool isFast = false) {
         Table table{.seats = seats, .pairs = pairs, .bet = bet};

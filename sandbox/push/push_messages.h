@@ -13,9 +13,9 @@ namespace sandbox {
 
 class BackendServices;
 
-/// Push messages, as the cloud would bring them: POST /sandbox/push with {"account", "data", "opened"}. Each waits
-/// until its player is on the game server, which carries it over. Also what the game says about them, and the gifts
-/// that they name, each opened once by a player.
+/// Push messages, as the cloud would bring them: the order "push" with what is in it, or "open", when the player has
+/// tapped its notification. Each waits until its player is on the game server, which carries it over. Also what the
+/// game says about them, and the gifts that they name, each opened once by a player.
 class PushMessages {
 public:
     static constexpr std::int64_t GiftCoins = 500;
@@ -35,9 +35,5 @@ private:
     std::set<std::pair<std::int64_t, std::string>> openedGifts_;
     int lastId_ = 0;
 };
-
-/// Sends one to the running backend, as if the player had tapped its notification or not. Answers what went wrong, or
-/// nothing.
-std::string SendPush(int backendPort, const std::string& account, const std::string& data, bool isOpened);
 
 }  // namespace sandbox

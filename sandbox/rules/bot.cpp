@@ -63,6 +63,7 @@ int WorthOf(const Match& match, const Movement& movement) {
 
 const Movement& Bot::Choose(const Match& match) {
     const std::vector<Movement>& movements = match.Remaining().movements;
+    if (skill_ < 1 && random_.Unit() >= skill_) return movements[std::size_t(random_.Below(int(movements.size())))];
     const Movement* best = nullptr;
     int bestWorth = 0;
     for (const Movement& movement : movements) {

@@ -8,9 +8,10 @@
 namespace sandbox::rules {
 
 /// Plays a seat as a decent player would: into the goal and onto others first, then out of danger and into bridges.
+/// With less skill than 1 it is careless so often, and moves whatever it can.
 class Bot {
 public:
-    explicit Bot(std::uint32_t seed) : random_(seed) {}
+    explicit Bot(std::uint32_t seed, double skill = 1) : random_(seed), skill_(skill) {}
 
     /// Takes the next action of the seat on turn.
     void Play(Match& match);
@@ -20,6 +21,7 @@ public:
 
 private:
     engine::Random random_;
+    double skill_;
 };
 
 }  // namespace sandbox::rules

@@ -7,6 +7,7 @@
 #include "client/features/online/push/push_messaging.h"
 #include "client/servers/native/desk_plugin.h"
 #include "client/servers/settings/server/analytics_server_settings.h"
+#include "sandbox/backend/orders.h"
 #include "sandbox/push/push_messages.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/started_game.h"
@@ -168,9 +169,8 @@ TEST(PushMessages, ComeFromTheSandboxToTheirPlayerOnly) {
         const std::string url = game.backend.Url("");
         const int port = std::atoi(url.substr(url.rfind(':') + 1).c_str());
         const Table data{{"idUser", std::to_string(addressee)}, {"kwPromo", gift}};
-        auto sent = std::async(std::launch::async, [=] {
-            return sandbox::SendPush(port, std::to_string(player), *engine::WriteJson(data), true);
-        });
+        auto sent = std::async(std::launch::async,
+                               [=] { return sandbox::SendOrder(port, "open", std::to_string(player), data); });
         game.Until([&] { return sent.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
         EXPECT_EQ(sent.get(), "");
         game.Until([] { return false; }, 0.5);

@@ -3,11 +3,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <future>
+
 #include "client/base/util/text/cipher_ext.h"
 #include "engine/data/json.h"
 #include "engine/gfx/image.h"
 #include "engine/web/web.h"
+#include "sandbox/backend/orders.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/rewards/gifts.h"
+#include "tests/support/files.h"
 #include "tests/support/web_steps.h"
 
 namespace sandbox {
@@ -43,10 +48,11 @@ protected:
                             .form = {{"secret", secret}}}))["authToken"]
                      .If<std::string>();
     }
-    void Restart() {
+    void Restart(const std::string& data = "sandbox/data") {
         backend.reset();
         game = std::make_unique<GameServer>(GameServerOptions{.listens = false, .clock = [this] { return now; }});
-        backend = std::make_unique<Backend>(*game, BackendOptions{.playersFile = app.folder / "players.json"});
+        backend =
+            std::make_unique<Backend>(*game, BackendOptions{.data = data, .playersFile = app.folder / "players.json"});
     }
 
     test_support::TestApplication app;
@@ -104,6 +110,97 @@ TEST_F(BackendTest, KeepsEachPlayersSettingsOverARestart) {
     EXPECT_EQ(Get(path + "?property=prefs%232"), (Object{{"prefs#2", "packed"}}));
     EXPECT_EQ(backend->Players().Find("device-1").account, id);
     EXPECT_EQ(game->People().Find(id)->coins, 77);
+}
+
+/// Nobody says so when a match, the game server's store or a level changes an account.
+TEST_F(BackendTest, KeepsWhatPlayersWinAndLose) {
+    LogIn("device-1");
+    const std::int64_t id = backend->Players().Find("device-1").account;
+    Account& played = *game->People().Find(id);
+    played.coins = 7'900;
+    played.experience = 110;
+    played.gamesPlayed = 3;
+    played.trophies = 7;
+    played.options = {2, 4};
+    const Account before = played;
+    backend->Update();
+    Restart();
+    EXPECT_TRUE(*game->People().Find(id) == before);
+}
+
+TEST_F(BackendTest, CarriesOrdersOutForOnePlayer) {
+    LogIn("device-1");
+    Account& account = *game->People().Find(backend->Players().Find("device-1").account);
+    const std::string address = backend->Url("");
+    const auto send = [&](const char* order, const std::string& name, const Object& content = {}) {
+        const int port = std::atoi(address.substr(address.rfind(':') + 1).c_str());
+        auto sent = std::async(std::launch::async, [=] { return SendOrder(port, order, name, content); });
+        while (sent.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) backend->Update();
+        return sent.get();
+    };
+    EXPECT_NE(send("gift", "nobody"), "");
+    EXPECT_NE(send("unheard", account.nickname), "");
+    EXPECT_EQ(send("levelup", account.nickname), "");
+    EXPECT_EQ(account.Level(), 2);
+
+    account.coins = 0;
+    EXPECT_EQ(send("gift", std::to_string(account.id)), "");
+    EXPECT_EQ(send("gift", account.user, {{"description", "lobby.credits"}, {"value", 7}, {"aggregation", 2}}), "");
+    EXPECT_EQ(game->Options().waitingGifts(account), 2);
+    Restart();
+    const auto gifts = engine::ParseJson(Call({.url = "/web/game/gift/rudivirod/ANDROID/list/"}).body);
+    ASSERT_TRUE(gifts && gifts->IsList());
+    for (const Value& gift : *gifts->If<engine::ValueList>()) {
+        const auto collect = [&] {
+            const std::string id = std::to_string((*gift.If<Object>())["id"].ToInt64());
+            return Call({.url = "/web/game/gift/rudivirod/ANDROID/collect/?idGift=" + id,
+                         .method = engine::WebMethod::Post})
+                .status;
+        };
+        EXPECT_EQ(collect(), 200);
+        EXPECT_EQ(collect(), 404) << "it is paid out once";
+    }
+    const Account& richer = *game->People().Find(backend->Players().Find("device-1").account);
+    EXPECT_EQ(richer.coins, Gifts::UsualCoins);
+    EXPECT_EQ(richer.credits, 100 + 14);
+}
+
+TEST_F(BackendTest, DeliversWhatWasPaidForAlsoWhenItIsSoldNoMore) {
+    LogIn("device-1");
+    const std::int64_t id = backend->Players().Find("device-1").account;
+    const std::string packs = app.folder / "packs.json";
+    test_support::WriteFile(packs, R"([{"id": 1, "sku": "pile", "currency": 0, "amount": 3000, "price": 1.99}])");
+    Restart(app.folder / "");
+
+    const std::string payer = "%7B%22userid%22:%22" + std::to_string(id) + "%22%7D";
+    const Object receipt = Get("/sandbox/store/receipt?product=pile&payload=" + payer);
+    test_support::WriteFile(packs, "[]");
+    const auto redeem = [&] {
+        return Call({.url = "/api/payment/PLAYSTORE/ANDROID/",
+                     .method = engine::WebMethod::Post,
+                     .form = {{"idUser", std::to_string(id)},
+                              {"data",
+                               Kestrow::SDK::Extensions::CipherExt::ToBase64(*receipt["Payload"].If<std::string>())},
+                              {"transactionId", *receipt["TransactionID"].If<std::string>()}}})
+            .status;
+    };
+    EXPECT_EQ(redeem(), 200);
+    EXPECT_EQ(redeem(), 409) << "once";
+    EXPECT_EQ(game->People().Find(id)->coins, 13'000);
+}
+
+TEST_F(BackendTest, HasTextsForEveryCulture) {
+    const auto help = [&](const char* culture) {
+        const std::string table = std::string("/api/translations/rudivirod/texts_") + culture;
+        EXPECT_NE(Call({.url = table + "/lastUpdate"}).body, "0") << culture;
+        const std::string texts = Call({.url = table + ".properties"}).body;
+        const std::size_t at = texts.find("help.html?lang=");
+        return at == texts.npos ? "none" : texts.substr(at + 15, 2);
+    };
+    const std::pair<const char*, const char*> cultures[] = {{"es_ES", "es"}, {"es_MX", "es"}, {"en_US", "en"},
+                                                            {"ar", "ar"},    {"ru_RU", "en"}, {"C", "en"}};
+    for (const auto& [culture, language] : cultures) EXPECT_EQ(help(culture), language) << culture;
+    EXPECT_EQ(Call({.url = "/api/translations/unheard/texts_en_GB.properties"}).status, 404);
 }
 
 TEST_F(BackendTest, GrantsRewardsAsOftenAsTheyAreDue) {

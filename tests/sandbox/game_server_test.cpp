@@ -365,6 +365,57 @@ TEST_F(GameServerTest, TellsAPlayerWhoWasAwayHowItEnded) {
     EXPECT_EQ(Enter("ada").Answer("winners"), bob.Answer("winners"));
 }
 
+/// Nobody sits down there who wasn't asked: no bot, and nobody who knows its name.
+TEST_F(GameServerTest, LeavesPrivateGamesToThoseWhoAreInvited) {
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    Player& eve = Enter("eve");
+    ada.Send("room.new", {{"numUsers", 2},
+                          {"coinsl", std::int64_t(300)},
+                          {"private", true},
+                          {"gameMode", "tandrelLudo"},
+                          {"invitees", Texts{"bob"}}});
+    Until([&] { return ada.IsPlaying(); });
+    eve.Send("room.join", {{"nameRoom", ada.client->LastJoinedRoom()->name}});
+    Pass(milliseconds(50'000));
+    EXPECT_FALSE(eve.IsPlaying());
+    EXPECT_EQ(ada.Answer("playerStatus").GetArray("players").Size(), 1u);
+    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+    Until([&] { return bob.IsPlaying(); });
+    EXPECT_EQ(MatchOf("ada").Options().game, rules::Game::Ludo) << "as ada wanted it";
+}
+
+TEST_F(GameServerTest, BringsThoseTogetherWhoPlayAgain) {
+    Restart({.tables = {{"TWO", {}}}});
+    Player& ada = Enter("ada");
+    Player& bob = Enter("bob");
+    ada.Send("room.repeat");
+    Pass(milliseconds(100));
+    EXPECT_FALSE(ada.IsPlaying()) << "there was no match";
+    ada.Send("room.new",
+             {{"numUsers", 2}, {"coinsl", std::int64_t(300)}, {"private", true}, {"invitees", Texts{"bob"}}});
+    Until([&] { return ada.IsPlaying(); });
+    bob.Send("room.inviteresponse", {{"inviter", "ada"}, {"response", true}});
+    Until([&] { return bob.IsPlaying(); });
+
+    for (Player* const player : {&ada, &bob}) player->Ask("game.clientReady", {{"id", std::int64_t(1)}});
+    Until([&] { return ada.State() != "NEW_GAME"; });
+    const std::int32_t first = ada.client->LastJoinedRoom()->id;
+    for (Player* const player : {&ada, &bob}) {
+        player->Send("room.repeat");
+        Until([&] { return player->IsPlaying() && player->client->LastJoinedRoom()->id != first; });
+    }
+    EXPECT_EQ(ada.client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
+    EXPECT_EQ(ada.Variable<GameServerObject>("r").GetLong("bel"), 300);
+    EXPECT_TRUE(ada.Variable<GameServerObject>("r").GetBool("private"));
+}
+
+TEST_F(GameServerTest, KnowsItsAdministrators) {
+    Restart({.admins = {"ada", "2"}});
+    for (const auto& [name, isAdmin] : {std::pair("ada", true), std::pair("bob", true), std::pair("eve", false)})
+        EXPECT_EQ(Enter(name).client->MySelf()->isAdmin, isAdmin) << name;
+}
+
 TEST_F(GameServerTest, SellsRerolls) {
     Restart({.tables = {{"REROLL", {.rerollPrices = {60, 60}}}}});
     Player& ada = SitDown("ada", "REROLL");

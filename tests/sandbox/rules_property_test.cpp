@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "sandbox/game_server/game_server_options.h"
 #include "sandbox/rules/bot.h"
 
 namespace sandbox::rules {
@@ -94,6 +95,37 @@ INSTANTIATE_TEST_SUITE_P(Kinds, EveryMatch,
                                          Kind{"Ludo2", Game::Ludo, 2, false}, Kind{"Ludo3", Game::Ludo, 3, false},
                                          Kind{"Ludo4", Game::Ludo, 4, false}, Kind{"LudoPairs", Game::Ludo, 4, true}),
                          [](const auto& info) { return std::string(info.param.name); });
+
+/// Of so many matches for two against a bot, those that are won by taking whatever is offered first.
+int WonWithoutThought(Game game, std::int64_t stake, int matches) {
+    int won = 0;
+    for (std::uint32_t seed = 1; seed <= std::uint32_t(matches); ++seed) {
+        Match match({.game = game, .firstSeat = int(seed % 4)}, Dice(seed));
+        Bot bot(seed, BotSkillFor(stake));
+        match.Start();
+        const int own = match.Seats()[seed % 2].zone;
+        while (!match.HasEnded()) {
+            const bool chooses = match.Current().zoneOnTurn == own && match.Current().state == State::Moving;
+            if (!chooses) {
+                bot.Play(match);
+                continue;
+            }
+            const Movement first = match.Remaining().movements.front();
+            EXPECT_EQ(match.Move(own, first.pawn, first.values), Refusal::None);
+        }
+        won += match.IsWinner(own);
+    }
+    return won;
+}
+
+TEST(BotTest, LetsEverybodyWinNowAndThenWhereLittleIsAtStake) {
+    constexpr int kMatches = 200;
+    for (const Game game : {Game::Rudivirod, Game::Ludo}) {
+        const int forLittle = WonWithoutThought(game, 100, kMatches);
+        EXPECT_GT(forLittle, kMatches / 4);
+        EXPECT_LT(WonWithoutThought(game, 5'000, kMatches), forLittle / 2) << "there it takes some thought";
+    }
+}
 
 }  // namespace
 }  // namespace sandbox::rules

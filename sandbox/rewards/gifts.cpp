@@ -1,0 +1,75 @@
+#include "sandbox/rewards/gifts.h"
+
+#include <algorithm>
+
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/game_server/game_server.h"
+
+namespace sandbox {
+
+using engine::Value;
+using engine::ValueList;
+using Object = engine::Table;
+
+namespace {
+
+std::int64_t IdOf(const Value& gift) {
+    const auto* const entries = gift.If<Object>();
+    return entries ? (*entries)["id"].ToInt64() : 0;
+}
+
+}  // namespace
+
+Gifts::Gifts(BackendServices& services, GameServer& game, PlayerRecords& players) : game_(game), players_(players) {
+    services.AddForPlayer("GET", "/web/game/gift/[^/]+/[^/]+/list/",
+                          [](PlayerRecord& player, const auto&) { return BackendReply{.body = WaitingFor(player)}; });
+    services.AddForPlayer(
+        "POST", "/web/game/gift/[^/]+/[^/]+/collect/", [this](PlayerRecord& player, const auto& call) {
+            return BackendReply{.status =
+                                    Collect(player, std::atoll(call.get_param_value("idGift").c_str())) ? 200 : 404};
+        });
+    services.AddOrder("gift", [this](const Account& account, const Object& gift) -> std::string {
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        if (!player) return "The backend doesn't know this account.";
+        Give(*player, gift);
+        return {};
+    });
+    game.Options().waitingGifts = [this](const Account& account) {
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        return player ? int(WaitingFor(*player).size()) : 0;
+    };
+}
+
+ValueList& Gifts::WaitingFor(PlayerRecord& player) {
+    Value& gifts = player.more["gifts"];
+    if (!gifts.IsList()) gifts = ValueList();
+    return *gifts.If<ValueList>();
+}
+
+void Gifts::Give(PlayerRecord& player, Object gift) {
+    const std::int64_t id = players_.more["lastGift"].ToInt64() + 1;
+    players_.more.Set("lastGift", id);
+    gift.Set("id", id);
+    const Object usual{{"type", "INTEGER"}, {"description", "lobby.coins"}, {"value", UsualCoins},
+                       {"aggregation", 1},  {"reason", "give.admin"},       {"collected", "PENDING"}};
+    for (const auto& [name, value] : usual) gift.Add(name, value);
+    WaitingFor(player).push_back(std::move(gift));
+    players_.Save();
+    game_.TellNumbers(players_.AccountOf(player));
+}
+
+bool Gifts::Collect(PlayerRecord& player, std::int64_t id) {
+    ValueList& gifts = WaitingFor(player);
+    const auto found = std::ranges::find(gifts, id, IdOf);
+    if (found == gifts.end()) return false;
+    const Object gift = *std::as_const(*found).If<Object>();
+    gifts.erase(found);
+    const std::int64_t amount = gift["value"].ToInt64() * std::max<std::int64_t>(1, gift["aggregation"].ToInt64());
+    Account& account = players_.AccountOf(player);
+    if (gift["description"] == Value("lobby.coins")) account.coins += amount;
+    if (gift["description"] == Value("lobby.credits")) account.credits += std::int32_t(amount);
+    players_.Save();
+    return true;
+}
+
+}  // namespace sandbox
