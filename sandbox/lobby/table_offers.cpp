@@ -33,6 +33,7 @@ Value OfferOf(const OfferedMode& mode, const std::string& token, const Table& ta
                   {"mode", mode.name},
                   {"price", table.bet},
                   {"locked", account.Level() < table.level},
+                  {"level", table.level},
                   {"graphicResourcesUrl", table.picture},
                   {"commonGraphicResources", stickers}};
 }

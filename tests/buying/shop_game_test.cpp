@@ -1,5 +1,6 @@
 #include "tests/buying/shop_game.h"
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/buying/counters/currency_updater.h"
 #include "client/features/buying/shop/shop_view.h"
@@ -88,6 +89,23 @@ TEST(ShopGameTest, BeginsWithTheCurrencyWhoseCounterIsTapped) {
         return list && list->Get<engine::ScrollArea>()->Position().y > 0;
     };
     EXPECT_TRUE(game.Until(isAtCredits));
+}
+
+/// There are no tabs: it lies over the board, and goes again.
+TEST(ShopGameTest, OpensOverAMatch) {
+    ShopGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
+    KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Coins);
+    const auto isOpen = [] { return KestrowLib::IPopups::Current().IsOpen("PopupStore"); };
+    ASSERT_TRUE(game.Until(isOpen));
+    EXPECT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("Coins") != nullptr; }));
+    KestrowLib::IPopups::Current().Close("PopupStore");
+    EXPECT_TRUE(game.Until([&] { return !isOpen(); }));
+    EXPECT_TRUE(game.IsIn("GameScene"));
+    EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 
 TEST(ShopGameTest, CountsThePetsExperienceInPlaceOfCreditsWhereThePetsAre) {

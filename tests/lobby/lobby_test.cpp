@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/features/game_client/game_client.h"
+#include "client/features/lobby/balances.h"
 #include "client/features/lobby/footer.h"
 #include "client/features/lobby/info_popup.h"
 #include "client/features/lobby/mode_selection.h"
@@ -259,6 +260,18 @@ TEST_F(LobbyTest, OpensRoomsToThoseWhoCanPay) {
     EXPECT_EQ(game.app->Scenes().FindObject("Coins")->FindChild("Amount")->Get<engine::TextRenderer>()->Text(), "50");
 }
 
+TEST_F(LobbyTest, TellsWhatLevelOpensATable) {
+    Enter();
+    auto& account = *game.server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    account.experience = 100;
+    Wait(0.5);
+    EXPECT_EQ(Find<PlayerProfile>()->Object().FindChild("Portrait/Level/Text")->Get<engine::TextRenderer>()->Text(),
+              "2");
+    ASSERT_TRUE(Choose("TWO"));
+    const auto* const note = game.app->Scenes().FindObject("Room 2")->FindChild("Lock/Text");
+    EXPECT_EQ(note->Get<engine::TextRenderer>()->Text(), "Opens at level 3.\nYou are at level 2.");
+}
+
 /// Also from among the rooms: the way back leads to the modes then.
 TEST_F(LobbyTest, LeadsWhoIsShortOfCoinsToTheShop) {
     Enter();
@@ -313,7 +326,7 @@ TEST_F(LobbyTest, ShowsCreditsAndConfiguredModesElsewhere) {
 
     const auto* const list = screen.FindChild("List")->Get<Kestrow::SDK::UI::ScrollView>();
     ASSERT_EQ(list->Count(), int(KestrowLib::GameClient::Get()->Modes().All().size()));
-    EXPECT_EQ(list->VisibleViewItems().size(), 1u);
+    EXPECT_EQ(list->VisibleViewItems().size(), 2u);
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 

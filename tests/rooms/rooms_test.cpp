@@ -137,12 +137,27 @@ TEST_F(Rooms, LeadFromTheListToTheTable) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+/// Who is short learns it before the way there, and where coins can be had.
+TEST_F(Rooms, AreJoinedOnlyByThoseWhoHaveTheStake) {
+    Me().coins = 10;
+    Run(1);
+    Open<PopupMatchListing>("PopupMatchListing");
+    ASSERT_TRUE(game.Until([this] { return Rows().size() == 2; }));
+    Touch(Rows().front()->GetChildButton("ButtonJoin"));
+    Run(2);
+    EXPECT_FALSE(Node::FindPopup<PopupMatchListing>());
+    EXPECT_FALSE(GameClient::Get()->Rooms().IsUnderWay());
+    EXPECT_TRUE(game.app->Scenes().FindObject("ShopTab"));
+}
+
 TEST_F(Rooms, AreMadeWithWhatIsBoughtForThem) {
     Me().coins = 50'000;
     Run(1);
+    ASSERT_TRUE(game.Tap("Ludo"));
     auto& popup = Open<PopupCreateGame>("PopupCreateGame", {{"fast", true}});
     Run(2);
     const auto box = [&](const char* panel) { return OptionBox(popup, panel); };
+    const auto total = [&] { return popup.GetChildLabel("LabelTotal")->Text(); };
     Tick(box("ImagePairsGame"));
     EXPECT_TRUE(popup.GetChildCheckBox("CheckBoxPlayers4")->IsChecked()) << "pairs are four";
     Touch(popup.GetChildCheckBox("CheckBoxPlayers2"));
@@ -151,12 +166,14 @@ TEST_F(Rooms, AreMadeWithWhatIsBoughtForThem) {
     Tick(box("ImageFastGame"));
 
     const std::int64_t stake = 15'000;  // thirty per cent
+    EXPECT_EQ(total(), "You pay 16,800 coins");
     Touch(popup.GetChildButton("ButtonCreate"));
     ASSERT_TRUE(ComesToTheTable());
     const auto* const match = game.server.FindMatch(Me());
     ASSERT_TRUE(match);
     const auto room = match->Room()->variables.GetObject("r");
     EXPECT_TRUE(room.GetBool("private"));
+    EXPECT_EQ(room.GetString("mode"), "tandrelLudo");
     EXPECT_EQ(room.GetLong("bel"), stake);
     EXPECT_THAT(Me().options, ElementsAre(2, 4)) << "only the options that were chosen";
     EXPECT_THAT(game.app.errors, IsEmpty());
@@ -346,6 +363,7 @@ TEST_F(RoomsOfOlderTables, ShowWhoSitsFaceToFace) {
 
 TEST_F(Rooms, AreFoundQuicklyInTheModeThatThePlayerLikes) {
     auto& settings = *Settings::GameModesSettings::Instance();
+    settings.AvailableModes.clear();
     for (const auto& [id, name] : {std::pair(3, "classic"), std::pair(7, "pairs")}) {
         Settings::GameModeHash mode;
         mode.Id = id;

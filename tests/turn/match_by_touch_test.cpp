@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_store.h"
 #include "client/match/model/providers/players_provider.h"
 #include "engine/input/input.h"
 #include "engine/render/text_renderer.h"
@@ -14,17 +15,28 @@ using testing::IsEmpty;
 struct Purse {
     int credits;
     int reRolls;  ///< that they pay for
+    bool isOfferedMore;
+};
+
+struct Store : KestrowLib::IStore {
+    void OpenWithCurrency(KestrowLib::CurrencyType currency) override {
+        isOpened |= currency == KestrowLib::CurrencyType::Credits;
+    }
+    bool isOpened = false;
 };
 
 class ReRoll : public testing::TestWithParam<Purse> {};
 
-// The offer comes and goes with the rolls of a match. Whoever taps it pays and goes on with other dice.
+// The offer comes and goes with the rolls of a match. Whoever taps it pays and goes on with other dice, or is shown
+// where credits can be had.
 TEST_P(ReRoll, IsBoughtByTouch) {
     sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
     options.tables["TWO"].rerollPrices = {10, 20};
     test_support::MatchOnScreen match(std::move(options));
     match.client.server.People().Find("ada")->credits = GetParam().credits;
     match.SitDown("TWO", Domain::GameFramework::GameMode::Rudivirod);
+    Store store;
+    Store::SetCurrent(&store);
 
     int offers = 0, most = 0, atTheEnd = 0;
     bool wasOffered = false;
@@ -46,13 +58,14 @@ TEST_P(ReRoll, IsBoughtByTouch) {
     };
     ASSERT_TRUE(match.client.Until(playOn, 7200));
     EXPECT_EQ(most, GetParam().reRolls);
+    EXPECT_EQ(store.isOpened, GetParam().isOfferedMore);
     EXPECT_EQ(offers, atTheEnd) << "none when both have been bought";
     EXPECT_EQ(match.player.absences, 0) << "no turn waits for an offer that isn't there";
     EXPECT_THAT(match.player.misplaced, IsEmpty());
     EXPECT_THAT(match.client.app.errors, IsEmpty());
 }
 
-INSTANTIATE_TEST_SUITE_P(Purses, ReRoll, testing::Values(Purse{100, 2}, Purse{25, 1}),
+INSTANTIATE_TEST_SUITE_P(Purses, ReRoll, testing::Values(Purse{100, 2, false}, Purse{25, 1, true}),
                          [](const auto& purse) { return std::to_string(purse.param.credits) + "Credits"; });
 
 // The plate below the board is what most players tap first.

@@ -70,6 +70,7 @@ TEST_F(TurnFlow, PlaysEveryKindOfMatchToItsEnd) {
 
 TEST_F(TurnFlow, LetsThePlayerPayForAnotherRoll) {
     client.server.Options().tables["TWO"].rerollPrices = {10, 20, 30};
+    client.server.People().Find("ada")->credits = 1'000;
     client.server.Options().botPace = 0.15f;
     for (const GameMode mode : {GameMode::Rudivirod, GameMode::Ludo}) {
         SitDown("TWO", mode, {.seed = 2, .seconds = 0.1f});

@@ -1,5 +1,6 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/ioc/bucket.h"
+#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/buying/counters/currency_updater.h"
@@ -51,12 +52,13 @@ engine::Task<> OpenShopTab() {
     KestrowLib::IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);
 }
 
-/// The lobby has a tab for it, scenes of the older family a popup.
+/// The lobby has a tab for it; in matches and in scenes of the older family it is a popup.
 class ShopTab : public KestrowLib::IStore {
 public:
     void OpenWithCurrency(KestrowLib::CurrencyType currency) override {
         TandrelRudivirod::Presentation::Shop::BaseShopRequests::BeginWith(currency);
-        if (dynamic_cast<KestrowLib::SpriteScene*>(KestrowLib::CurrentScene::Get()))
+        auto* const scene = KestrowLib::CurrentScene::Get();
+        if (KestrowLib::ICurrentScene::Current().IsGame() || dynamic_cast<KestrowLib::SpriteScene*>(scene))
             KestrowLib::IPopups::Current().Open({.popup = "PopupStore", .unique = true});
         else
             OpenShopTab();

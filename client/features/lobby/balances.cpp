@@ -38,6 +38,7 @@ void PlayerProfile::Describe(ClassBuilder<PlayerProfile>& type) {
         .Inject(&PlayerProfile::lobbyMode_)
         .Field("userName", &PlayerProfile::userName_)
         .Field("userID", &PlayerProfile::userID_)
+        .Field("userLevel", &PlayerProfile::userLevel_)
         .Field("userAvatar", &PlayerProfile::userAvatar_);
 }
 
@@ -50,6 +51,7 @@ void PlayerProfile::OnPlayerChanged(const KestrowLib::UserVariables& player) {
     const std::string name = player.NickName();
     const bool isNew = std::exchange(lastNickname_, name) != name;
     if (userName_ && (isNew || shownAccount_ < 0)) userName_->SetText(lobbyMode_->GetPlayerNickName());
+    if (userLevel_) userLevel_->SetText(std::to_string(player.Level()));
     const std::int64_t account = lobbyMode_->GetPlayerKestrowId();
     if (std::exchange(shownAccount_, account) == account) return;
     if (userID_) userID_->SetText(std::to_string(account));

@@ -33,7 +33,7 @@ private:
     std::int64_t lastHardCurrencyAmount_ = -1;
 };
 
-/// Who plays: name, number and face.
+/// Who plays: name, number, level and face.
 class PlayerProfile : public Actor, public PlayerFollower {
 public:
     static void Describe(ClassBuilder<PlayerProfile>& type);
@@ -44,7 +44,7 @@ protected:
 
 private:
     ServiceBridge<Domain::ILobbyMode> lobbyMode_;
-    Ref<engine::TextRenderer> userName_, userID_;
+    Ref<engine::TextRenderer> userName_, userID_, userLevel_;
     Ref<KestrowLib::AvatarRemoteImage> userAvatar_;
     std::string lastNickname_;
     std::int64_t shownAccount_ = -1;

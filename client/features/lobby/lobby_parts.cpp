@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/game_client/game_client.h"
 #include "engine/anim/tween.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -22,7 +23,12 @@ void RulesChoice::OnStart() {
 
 void RulesChoice::OnChosen(int index) {
     using Domain::GameFramework::GameMode;
-    rules_->SetSelectedGameMode(index == 0 ? GameMode::Rudivirod : GameMode::Ludo);
+    const GameMode mode = index == 0 ? GameMode::Rudivirod : GameMode::Ludo;
+    rules_->SetSelectedGameMode(mode);
+    const auto* const client = KestrowLib::GameClient::Get();
+    if (!client) return;
+    const std::string name = Domain::GameFramework::GameModeHelper::GetModeExtensionRequest(mode);
+    if (const auto offered = client->Modes().GetGameMode(name)) client->Modes().SetCurrentGameModeId(offered->Id);
 }
 
 void LineNotice::Describe(ClassBuilder<LineNotice>& type) {

@@ -7,7 +7,8 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// The choice of the rules for the next match.
+/// The choice of the rules for the next match, also for one that the player sets up: where the server's settings offer
+/// the rules as modes, that one becomes the current.
 class RulesChoice : public Actor {
 public:
     static void Describe(ClassBuilder<RulesChoice>& type);

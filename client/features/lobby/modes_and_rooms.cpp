@@ -82,6 +82,7 @@ void Room::Describe(ClassBuilder<Room>& type) {
         .Field("commonGraphicResources", &Room::CommonGraphicResources)
         .Field("price", &Room::Price)
         .Field("locked", &Room::Locked)
+        .Field("level", &Room::Level)
         .Field("mode", &Room::mode_);
 }
 

@@ -47,6 +47,7 @@ struct Room : Kestrow::SDK::Serialization::Record<Room> {
     LabelSlots CommonGraphicResources;
     std::int64_t Price = 0;  ///< the stake, in coins
     bool Locked = false;     ///< not for this player yet
+    std::int64_t Level = 0;  ///< from which on it is open; 0 when the backend doesn't say
 
     /// The picture with the room's name, on the content server.
     std::string GraphicResources() const;

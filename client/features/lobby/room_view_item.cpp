@@ -27,6 +27,7 @@ RoomViewItemData::RoomViewItemData(const RoomOffer& room)
       SpecialEvent(room.SpecialEvent),
       Price(room.Price),
       Locked(room.Locked),
+      Level(room.Level),
       GameMode(room.Mode()),
       GraphicStickers(room.CommonGraphicResources) {}
 
@@ -47,6 +48,7 @@ void RoomViewItem::Describe(ClassBuilder<RoomViewItem>& type) {
         .Field("masks", &Self::masks_)
         .Field("objectsToDisable", &Self::objectsToDisable_)
         .Field("lockObject", &Self::lockObject_)
+        .Field("lockNote", &Self::lockNote_)
         .Field("pawnTitle", &Self::pawnTitle_)
         .Field("pawnSubtitle", &Self::pawnSubtitle_)
         .Field("mode2players", &Self::mode2players_)
@@ -117,6 +119,9 @@ void RoomViewItem::ShowLock() {
     ShowAll(masks_, data_.Locked);
     ShowAll(objectsToDisable_, !data_.Locked);
     ShowOne(lockObject_, data_.Locked);
+    const auto* const client = KestrowLib::GameClient::Get();
+    if (lockNote_ && data_.Level > 0 && client)
+        lockNote_->SetLabelText("Lobby.Room.OpensAt", {data_.Level, client->Player().UserVariables.Level()});
     ShowOne(pawnTitle_, !data_.Locked);
     ShowOne(pawnSubtitle_, !data_.Locked);
 }

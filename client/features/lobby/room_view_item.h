@@ -21,6 +21,7 @@ struct RoomViewItemData {
     std::string Token, Id, Graphic, SpecialEvent;
     std::int64_t Price = 0;
     bool Locked = false;
+    std::int64_t Level = 0;
     RoomOffer::GameMode GameMode{};
     Application::ServerRequests::RESTApi::Rooms::LabelSlots GraphicStickers;
 };
@@ -75,6 +76,7 @@ private:
     std::vector<Ref<SceneObject>> masks_;             ///< seen on a locked room
     std::vector<Ref<SceneObject>> objectsToDisable_;  ///< not seen there
     Ref<SceneObject> lockObject_, pawnTitle_, pawnSubtitle_;
+    Ref<KestrowLib::LocalizedLabel> lockNote_;  ///< what opens it
     Ref<SceneObject> mode2players_, mode4players_, modePairsPlayers_;
     Ref<Picture> stickerSlot01_, stickerSlot02_, stickerSlot03_, stickerSlot04_;
     engine::Color priceColor_ = engine::Color::White(), shortColor_{0.84f, 0.2f, 0.42f, 1};

@@ -6,6 +6,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/game_client/currency_helper.h"
 #include "client/features/game_client/game_client.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/legacy_ui/widgets/spinner.h"
@@ -59,7 +60,15 @@ int MatchListing::StakeClass() const {
     return told.size() == std::size(UsualStakes) ? countReached(told) : countReached(UsualStakes);
 }
 
-void MatchListing::JoinRoom() const { GameClient::Get()->Rooms().RequestRoomJoin(RoomName()); }
+void MatchListing::JoinRoom() const {
+    namespace Wallet = TandrelRudivirod::Presentation::Helpers::CurrencyHelper;
+    if (Wallet::CheckForCoins(R.BetCoins, false)) {
+        GameClient::Get()->Rooms().RequestRoomJoin(RoomName());
+        return;
+    }
+    IPopups::Current().Close("PopupMatchListing");  // the offer, or the store, comes in its place
+    Wallet::CheckForCoins(R.BetCoins, true);
+}
 
 std::string MatchListing::RoomName() const { return Room->name.starts_with('$') ? Room->name.substr(1) : Room->name; }
 

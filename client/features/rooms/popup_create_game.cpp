@@ -158,6 +158,7 @@ void PopupCreateGame::ShowOptions() {
         ShowPrice(option, *panel);
         ++place;
     }
+    ShowTotal();
 }
 
 void PopupCreateGame::ShowPrice(const Option& option, engine::SceneObject& panel) const {
@@ -165,7 +166,8 @@ void PopupCreateGame::ShowPrice(const Option& option, engine::SceneObject& panel
     for (const char* part : {"LabelPrice", "SpriteCurrency"})
         MiscExt::SetActive(GetChildSceneObject(part, panel), hasPrice);
     if (!hasPrice) return;
-    if (auto* label = GetChildLabel("LabelPrice", panel)) label->SetText(MiscExt::ToStringLocale(option.price));
+    if (auto* label = GetChildLabel("LabelPrice", panel))
+        label->SetText(ILocales::Current().Get("PopupCreateGame.once", {option.price}));
     const auto picture = engine::Application::Current().Assets().Load<const engine::Sprite>(
         OptionsOfGame().CreateGameItemsPreferCredits ? "credits" : "coin");
     if (auto* sprite = GetChildSprite("SpriteCurrency", panel); sprite && picture) sprite->SetSprite(picture);
@@ -300,6 +302,7 @@ void PopupCreateGame::ResolveConflicts() {
     const int players = GetNumPlayers();
     if (players == TwoPairs && mode_->ForcePairs) Choose(PairsGame, true);
     if (players == 3 && mode_->ThreePlayersOnlyInPrivate) Choose(PrivateGame, true);
+    ShowTotal();
 }
 
 void PopupCreateGame::OnOptionTouched(std::size_t option) {
@@ -336,7 +339,10 @@ void PopupCreateGame::OnStakeChanged(float, float, float position) {
     CheckMinimumBetForRoundsGame();
 }
 
-void PopupCreateGame::ShowStake() { SetChildText("LabelBetPrice", MiscExt::ToStringLocale(Stake())); }
+void PopupCreateGame::ShowStake() {
+    SetChildText("LabelBetPrice", MiscExt::ToStringLocale(Stake()));
+    ShowTotal();
+}
 
 /// Matches of several rounds have a least stake of their own.
 void PopupCreateGame::CheckMinimumBetForRoundsGame() {
@@ -469,12 +475,23 @@ NewRoom PopupCreateGame::DescribeRoom() const {
     return room;
 }
 
-/// Nothing is bought for a room that the player can't pay for in the end.
-bool PopupCreateGame::IsPaidFor() {
-    std::int64_t coins = Stake(), credits = 0;
+PopupCreateGame::Cost PopupCreateGame::TotalCost() const {
+    Cost cost{.coins = Stake()};
     for (std::size_t i = 0; i < options_.size(); ++i)
         if (IsChosen(i) && !options_[i].isOwned)
-            (OptionsOfGame().CreateGameItemsPreferCredits ? credits : coins) += options_[i].price;
+            (OptionsOfGame().CreateGameItemsPreferCredits ? cost.credits : cost.coins) += options_[i].price;
+    return cost;
+}
+
+void PopupCreateGame::ShowTotal() {
+    const Cost cost = TotalCost();
+    const char* const key = cost.credits > 0 ? "PopupCreateGame.totalWithCredits" : "PopupCreateGame.total";
+    SetChildText("LabelTotal", ILocales::Current().Get(key, {cost.coins, cost.credits}));
+}
+
+/// Nothing is bought for a room that the player can't pay for in the end.
+bool PopupCreateGame::IsPaidFor() {
+    const auto [coins, credits] = TotalCost();
     const bool hasCoins = Wallet::CheckForCoins(coins, false);
     if (hasCoins && Wallet::CheckForCredits(credits, false)) return true;
     const ILocales& texts = ILocales::Current();

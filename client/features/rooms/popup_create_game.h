@@ -35,9 +35,9 @@ private:
 /// pairs, fast, private) and whom the player challenges, if anybody (friendId, nickname, isFriend).
 /// Children: "LabelTitle", "ButtonCreate" with "LabelCreate" and "LabelMode", "ButtonGameModePrev" and "…Next",
 /// "CheckBoxPlayers2" to "4", the panels of the options ("ImagePrivateGame" …, with "CheckBox", "LabelPrice" and
-/// "SpriteCurrency") and their places "GameConfigVirtualPosition0" …, "Slider" with "LabelBetPrice", "PanelRight" with
-/// the places of the friends in "VirtualListFriends", "LabelNoFriends", "LabelDisconnectedFriends",
-/// "ButtonInviteFriendsFacebook", "ButtonInviteFriendsNative" and "ButtonClose".
+/// "SpriteCurrency") and their places "GameConfigVirtualPosition0" …, "Slider" with "LabelBetPrice", "LabelTotal" with
+/// what all of it costs, "PanelRight" with the places of the friends in "VirtualListFriends", "LabelNoFriends",
+/// "LabelDisconnectedFriends", "ButtonInviteFriendsFacebook", "ButtonInviteFriendsNative" and "ButtonClose".
 class PopupCreateGame : public Popup, public IShowsData {
 public:
     struct Offer {
@@ -112,6 +112,12 @@ private:
     // The room
 
     engine::Task<> CreateGame();
+    struct Cost {
+        std::int64_t coins = 0, credits = 0;
+    };
+    /// Of the stake and of those options that the player has to buy.
+    Cost TotalCost() const;
+    void ShowTotal();
     engine::Task<bool> BuyOptions();
     void OnBought(const engine::GameServerObject& answer);
     bool IsPaidFor();
