@@ -7,42 +7,55 @@
 #include <algorithm>
 #include <chrono>
 
-#include "tests/support/match_on_screen.h"
+#include "client/shell/travel/traveler.h"
+#include "tests/support/started_game.h"
 
 namespace {
 
 using WorkClock = std::chrono::steady_clock;
 
-void Travel(benchmark::State& state) {
-    using GameMode = TandrelRudivirod::Domain::GameFramework::GameMode;
-    test_support::MatchOnScreen match;
-    auto& game = *match.client.app;
-    double longestFrame = 0, shown = 0;
-    const auto travelTo = [&](const std::string& scene) {
-        double work = 0;
-        const double start = game.Clock().PreciseTime();
-        while (game.Scenes().Active().Name() != scene || KestrowLib::Traveler::IsTraveling()) {
-            match.client.server.Update();
+/// The whole game, whose steps on the way to another scene are timed.
+class TimedTravels : public test_support::StartedGame {
+public:
+    /// False when the scene doesn't open in a minute.
+    bool TravelTo(const std::string& scene) {
+        constexpr double LongestTravel = 60;
+        work = 0;
+        const double start = app->Clock().PreciseTime();
+        const auto shown = [&] { return app->Clock().PreciseTime() - start; };
+        while (!IsIn(scene) || KestrowLib::Traveler::IsTraveling()) {
+            if (shown() > LongestTravel) return false;
+            ServeAll();
             const auto frame = WorkClock::now();
-            match.client.app.Step(1, 1.0 / 60);
+            app.Step(1, 1.0 / 60);
             const double seconds = std::chrono::duration<double>(WorkClock::now() - frame).count();
             longestFrame = std::max(longestFrame, seconds);
             work += seconds;
         }
-        shown = std::max(shown, game.Clock().PreciseTime() - start);
-        return work;
-    };
-    travelTo("LobbyScene");
-    longestFrame = shown = 0;
-    for (auto _ : state) {
-        match.SitDown("TWO", GameMode::Rudivirod);
-        const double there = travelTo("GameScene");
-        match.Leave();
-        const double back = travelTo("LobbyScene");
-        state.SetIterationTime(std::max(there, back));
+        longestTravel = std::max(longestTravel, shown());
+        return true;
     }
-    state.counters["longest frame ms"] = longestFrame * 1000;
-    state.counters["seconds with fades"] = shown;
+
+    double work = 0;  ///< of the last travel, in seconds like the others
+    double longestFrame = 0, longestTravel = 0;
+};
+
+void Travel(benchmark::State& state) {
+    TimedTravels game;
+    game.Start();
+    if (!game.TravelTo("LobbyScene")) return state.SkipWithError("The lobby doesn't open");
+    game.Until([] { return false; }, 2);
+    game.longestFrame = game.longestTravel = 0;
+    for (auto _ : state) {
+        game.SitDown();
+        const bool isThere = game.TravelTo("GameScene");
+        const double there = game.work;
+        game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
+        if (!isThere || !game.TravelTo("LobbyScene")) return state.SkipWithError("A scene doesn't open");
+        state.SetIterationTime(std::max(there, game.work));
+    }
+    state.counters["longest frame ms"] = game.longestFrame * 1000;
+    state.counters["seconds with fades"] = game.longestTravel;
 }
 BENCHMARK(Travel)->UseManualTime()->Iterations(20)->Unit(benchmark::kMillisecond);
 
