@@ -2,7 +2,7 @@
 
 import math
 
-from picture import (CREAM, GOLD, GOLD_DARK, GOLD_LIGHT, LAVENDER, WHITE, Picture, circle, move, number, path, polygon,
+from picture import (CREAM, GOLD, GOLD_DARK, GOLD_LIGHT, LAVENDER, SEATS, WHITE, Picture, circle, move, number, path, polygon,
                      rounded, solid, star, star_points, stroke)
 from match import BOLT
 from pawns import crown
@@ -33,13 +33,13 @@ def particles():
     ]
 
 
-def laurel():
+def laurel(leaves=GOLD, edge=GOLD_DARK):
     """One branch; the game mirrors it for the other side."""
     leaf = "M0 0 C-13 -8 -13 -26 0 -38 C13 -26 13 -8 0 0 Z"
-    parts = [stroke("M94 177 C48 164 24 124 30 74 C32 54 40 38 50 30", 6, GOLD_DARK)]
+    parts = [stroke("M94 177 C48 164 24 124 30 74 C32 54 40 38 50 30", 6, edge)]
     for x, y, turn in ((70, 164, -62), (48, 146, -44), (31, 121, -26), (22, 92, -8), (25, 62, 12), (36, 36, 30)):
         for side in (-34, 40):
-            parts.append(move([solid(leaf, GOLD_DARK, 5), solid(leaf, GOLD)], x + 8, y + 4, 0.86, turn + side))
+            parts.append(move([solid(leaf, edge, 5), solid(leaf, leaves)], x + 8, y + 4, 0.86, turn + side))
     return parts
 
 
@@ -55,7 +55,9 @@ def rays():
 
 
 def winner():
-    return [Picture("laurel", 96, 182, [move(laurel(), -4, -3)]), Picture("rays", 320, 320, rays()),
+    green = next(seat for seat in SEATS if seat.name == "green")
+    return [Picture("laurel", 96, 182, [move(laurel(), -4, -3)]),
+            Picture("laurel_green", 96, 182, [move(laurel(green.main, green.dark), -4, -3)]), Picture("rays", 320, 320, rays()),
             Picture("crown", 144, 90, [move(crown(), 72, 83, 3.9)])]
 
 

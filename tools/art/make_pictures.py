@@ -9,6 +9,7 @@ import board
 import dice
 import effects
 import emblem
+import figures
 import goods
 import icons
 import interface
@@ -21,7 +22,7 @@ from picture import write
 
 if __name__ == "__main__":
     families = {}
-    for module in (interface, icons, seats, pawns, dice, emblem, board, match, avatars, effects, packs, table, goods):
+    for module in (interface, icons, seats, pawns, figures, dice, emblem, board, match, avatars, effects, packs, table, goods):
         families |= module.FAMILIES
     root = Path(__file__).resolve().parents[2]
     write(root / "assets/art", families, icons.OTHER_NAMES)

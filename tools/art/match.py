@@ -57,10 +57,14 @@ def signs():
 
 def messages():
     plate = [rounded(0, 0, 72, 68, 32, WHITE), rounded(4, 4, 64, 60, 28, PANEL_DARK)]
-    ends = "M4 18 H40 V66 H4 L16 42 Z M200 18 H236 L224 42 L236 66 H200 Z"
-    ribbon = [solid(ends, GOLD_DARK, 6), rounded(24, 4, 192, 62, 16, GOLD), stroke("M38 12 H54", 4, GOLD_LIGHT)]
-    return [Picture("message_plate", 72, 68, plate, (34, 33, 34, 33)),
-            Picture("ribbon", 240, 72, ribbon, (60, 35, 60, 35))]
+    return [Picture("message_plate", 72, 68, plate, (34, 33, 34, 33)), ribbon("ribbon", GOLD, GOLD_DARK, GOLD_LIGHT),
+            ribbon("ribbon_violet", "#8E6BE0", PANEL_LIGHT, LAVENDER)]
+
+
+def ribbon(name, face, ends, light):
+    ways = "M4 18 H40 V66 H4 L16 42 Z M200 18 H236 L224 42 L236 66 H200 Z"
+    drawing = [solid(ways, ends, 6), rounded(24, 4, 192, 62, 16, face), stroke("M38 12 H54", 4, light)]
+    return Picture(name, 240, 72, drawing, (60, 35, 60, 35))
 
 
 FAMILIES = {"match": indicators() + timer() + signs() + messages()}
