@@ -471,7 +471,7 @@ void MatchRoom::PayWinners() {
         GameServerObject result = ResultRecord(gain);
         result.Put("idUser", player.id)
             .Put("isWinner", isWinner)
-            .Put("reason", isByDefault ? "Everybody else has left" : "All pawns are home");
+            .Put("reason", isWinner && isByDefault ? "Everybody else has left" : "");
         results.Add(result);
         if (!player.account) continue;
         player.account->gamesPlayed += 1;

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/match/frame/results/end_game_popup.h"
+#include "client/servers/net/users/user_variables.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
 #include "tests/support/started_game.h"
 
@@ -158,6 +161,51 @@ TEST_F(Results, ComeAtOnceWhenTheOpponentLeaves) {
     const auto balance = [&] { return Part("Balance/Amount").Get<engine::TextRenderer>()->Text(); };
     EXPECT_EQ(balance(), "9,900") << "the stake is paid";
     EXPECT_TRUE(game.Until([&] { return balance() == "10,100"; }, 5)) << "the prize has arrived";
+}
+
+TEST_F(Results, NameWhoWasFirst) {
+    SitDown("TWO");
+    const KestrowLib::PlayerStatusDataWrapper other = Seats().back();
+    const auto isOn = [this](const char* part) { return Part(part).IsActiveInHierarchy(); };
+    for (const bool hasWon : {false, true}) {
+        Open(Result(Own(), hasWon), {}, {Result(other.KestrowId, !hasWon)});
+        EXPECT_EQ(isOn("Win"), hasWon);
+        EXPECT_EQ(isOn("Figures/Own/Crown"), hasWon);
+        EXPECT_EQ(isOn("Note"), !hasWon);
+        if (!hasWon)
+            EXPECT_EQ(Part("Note").Get<engine::TextRenderer>()->Text(), other.NickName + " was first this time.");
+        Close();
+    }
+}
+
+/// With all that the first one had: its rules, its stake and its screen.
+TEST_F(Results, LeadToAnotherMatch) {
+    SitDown("TWO");
+    sandbox::Account& me = *game.server.People().Find(Own());
+    const auto room = [&] { return game.server.FindMatch(me)->Room(); };
+    const std::int32_t first = room()->id;
+    Open(Result(Own(), false), {});
+    ASSERT_TRUE(game.Tap("Again"));
+    EXPECT_FALSE(game.Tap("Lobby")) << "the server is being asked";
+    ASSERT_TRUE(game.Until([&] { return room()->id != first; }));
+    EXPECT_EQ(room()->variables.GetObject("r").GetString("mode"), "tandrelLudo");
+    ASSERT_TRUE(game.Until([&] { return !KestrowLib::Traveler::IsTraveling() && !Shown(); }, 30));
+    EXPECT_TRUE(game.IsIn("GameScene"));
+    const auto hasBegun = [&] {
+        return game.server.FindMatch(me)->TheMatch().Current().state != sandbox::rules::State::NewGame;
+    };
+    EXPECT_TRUE(game.Until(hasBegun, 20)) << "the new board is ready, too";
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(Results, ShowWhoIsShortOfCoinsWhereTheyAre) {
+    SitDown("TWO");
+    game.server.People().Find(Own())->coins = 10;
+    Open(Result(Own(), false), {});
+    ASSERT_TRUE(game.Tap("Again"));
+    EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupStore"); }));
+    EXPECT_EQ(Shown(), 1);
+    EXPECT_TRUE(CanLeave());
 }
 
 TEST_F(Results, PutTheRewardsWhereTheyFit) {

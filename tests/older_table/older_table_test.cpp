@@ -27,7 +27,10 @@ public:
         ICampaigns::SetCurrent(this);
     }
     void RequestExitRoom(bool notPlaying) override { made.push_back(notPlaying ? "exit before" : "exit"); }
-    void RequestRepeat() override { made.push_back("repeat"); }
+    engine::Task<bool> RequestRepeat() override {
+        made.push_back("repeat");
+        return engine::Task<bool>::Done(true);
+    }
     void RequestManualAbsent(bool absent) override { made.push_back(absent ? "away" : "back"); }
     void RequestBasicVariables(std::int64_t id) override { made.push_back("name of " + std::to_string(id)); }
     void SetLastGameResult(const std::string& result) override { made.push_back(result); }

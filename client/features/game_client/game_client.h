@@ -215,7 +215,7 @@ public:
     void RequestIncreaseBetResponse(bool accepts) override;
     void RequestManualAbsent(bool absent) override;
     void RequestExitRoom(bool notPlaying) override;
-    void RequestRepeat() override { rooms_->RequestRepeat(); }
+    engine::Task<bool> RequestRepeat() override;
     void RequestInviteResponse(const std::string& inviter, bool accepts) override {
         rooms_->RequestInviteResponse(inviter, accepts);
     }

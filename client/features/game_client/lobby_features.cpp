@@ -38,6 +38,11 @@ void GameClient::RequestIncreaseBetResponse(bool accepts) { GameRequests::Reques
 void GameClient::RequestDoubleOrNothingStatus() { GameRequests::RequestDoubleOrNothingStatus(); }
 void GameClient::RequestBasicVariables(std::int64_t kestrowId) { GameRequests::RequestBasicVariables(kestrowId); }
 
+engine::Task<bool> GameClient::RequestRepeat() {
+    const RoomTrip trip = co_await rooms_->RequestRepeat();
+    co_return trip.IsInMatch();
+}
+
 void GameClient::RequestExitRoom(bool notPlaying) {
     KWLog::L(CommonLogCategories::Core)("{0} ; RequestExitRoom notPlaying? {1}",
                                         engine::Application::Current().Clock().PreciseTime(), notPlaying);

@@ -1,10 +1,10 @@
 #include "client/features/lobby/room_view_item.h"
 
 #include "client/base/core/extensions/misc_ext.h"
-#include "client/features/game_client/currency_helper.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/i_pet_selector.h"
 #include "client/features/lobby/info_popup.h"
+#include "client/shell/currency_helper.h"
 #include "engine/anim/tween.h"
 
 namespace TandrelRudivirod::Presentation {

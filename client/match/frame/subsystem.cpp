@@ -7,6 +7,7 @@
 #include "client/match/frame/header/header_gameplay_controller.h"
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/match/frame/results/match_balance.h"
+#include "client/match/frame/results/match_level.h"
 #include "client/subsystems.h"
 #include "engine/types/type_of.h"
 
@@ -14,8 +15,8 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
-    types.Add<EndGamePopup, EndGameRewardIcon, MatchBalance, MatchResultAvatar, PetBoost, ResultsModule,
-              TopRewardsContainer>();
+    types.Add<EndGamePopup, EndGameRewardIcon, MatchBalance, MatchLevel, MatchResultAvatar, MatchResultFigure, PetBoost,
+              ResultsModule, TopRewardsContainer>();
     types.Add<BurgerMenu, HeaderGameplayController, KestrowLib::ExitGameCornerButton>();
     types.Add<DecisionPointButton, RemoteButton, RemoteButtonsManager>();
     types.Add<CameraSetter, DontDestroy, GenericFade, LoadingDots, LoopBackground, ObjectShouter, RotatingObject,

@@ -11,7 +11,9 @@ void GameScene::Describe(engine::ClassBuilder<GameScene>& type) {
         .Inject(&GameScene::destroyRookieRequest_)
         .Inject(&GameScene::stepProvider_)
         .Inject(&GameScene::gameModeLoader_)
-        .Field("lobbySceneGroupAsset", &GameScene::lobbySceneGroupAsset_);
+        .Inject(&GameScene::server_)
+        .Field("lobbySceneGroupAsset", &GameScene::lobbySceneGroupAsset_)
+        .Field("gameSceneGroupAsset", &GameScene::gameSceneGroupAsset_);
 }
 
 void GameScene::OnAwake() {
@@ -21,6 +23,7 @@ void GameScene::OnAwake() {
 
 void GameScene::OnStart() {
     Scene::OnStart();
+    room_ = CurrentRoom();
     gameModeProvider_ = &gameModeLoader_->GetGameModeProvider();
     gameModeProvider_->Init();
     if (stepProvider_->Step() != -1) DestroyRookie();
@@ -36,6 +39,15 @@ void GameScene::DestroyRookie() {
 }
 
 void GameScene::OnLobbyJoin() { KestrowLib::Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_); }
+
+std::string GameScene::CurrentRoom() const {
+    const auto room = server_->GetLastJoinedRoom();
+    return room && room->isGame ? room->name : std::string();
+}
+
+void GameScene::OnRoomJoin() {
+    if (!room_.empty() && room_ != CurrentRoom()) KestrowLib::Traveler::Instance()->GoToGame(gameSceneGroupAsset_);
+}
 
 /// What draws the match came after this scene, and has gone before it.
 void GameScene::OnDie() {

@@ -4,6 +4,7 @@
 #include "client/match/model/providers/signals.h"
 #include "client/match/model/providers/step_provider.h"
 #include "client/match/model/requests/i_game_room_requests.h"
+#include "client/servers/net/facade/i_game_server_client.h"
 #include "client/shell/scenes/scene.h"
 
 namespace TandrelRudivirod::Application::ScenesLogic {
@@ -21,18 +22,24 @@ protected:
     void OnStart() override;
     void OnDie() override;
     void OnLobbyJoin() override;
+    /// Another match begins with a scene of its own.
+    void OnRoomJoin() override;
 
 private:
     void OnStepChanged(const Domain::Signals::RoomVars::StepChangeSignal&);
     /// Tells the server once that the player's first match needs no help any more.
     void DestroyRookie();
 
-    SceneGroup lobbySceneGroupAsset_;
+    std::string CurrentRoom() const;
+
+    SceneGroup lobbySceneGroupAsset_, gameSceneGroupAsset_;
+    KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signalBus_;
     KestrowLib::IOC::ServiceBridge<Domain::Requests::IDestroyRookieRequest> destroyRookieRequest_;
     KestrowLib::IOC::ServiceBridge<Domain::Providers::IStepProvider> stepProvider_;
     KestrowLib::IOC::ServiceBridge<Domain::GameFramework::IGameModeLoader> gameModeLoader_;
     engine::Ref<Kestrow::SDK::Gameplay::IGameModeProvider> gameModeProvider_;
+    std::string room_;  ///< in which the match is played
     bool destroyedRookie_ = false;
 };
 

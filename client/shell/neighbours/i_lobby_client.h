@@ -7,6 +7,7 @@
 
 #include "client/base/core/neighbours/neighbour.h"
 #include "client/servers/net/transport/server_command.h"
+#include "engine/tasks/task.h"
 
 namespace KestrowLib {
 
@@ -46,8 +47,8 @@ public:
     virtual void RequestManualAbsent(bool /*absent*/) {}
     /// Back to the lobby; true before the match has begun.
     virtual void RequestExitRoom(bool /*notPlaying*/) {}
-    /// The same match once more.
-    virtual void RequestRepeat() {}
+    /// The same match once more. False when the player stays where they are.
+    virtual engine::Task<bool> RequestRepeat() { return engine::Task<bool>::Done(false); }
     /// Somebody has asked the player to play. Both are taken to a table when the player accepts.
     virtual void RequestInviteResponse(const std::string& /*inviter*/, bool /*accepts*/) {}
     virtual void RequestDoubleOrNothingStatus() {}

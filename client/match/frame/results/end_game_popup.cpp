@@ -5,6 +5,9 @@
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/servers/net/facade/room_info.h"
+#include "client/shell/currency_helper.h"
+#include "client/shell/neighbours/i_lobby_client.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 #include "engine/tasks/scheduler.h"
@@ -17,6 +20,7 @@ namespace {
 
 /// The way to the lobby begins sooner than that, unless something has gone wrong.
 constexpr float LongestFarewell = 5;
+constexpr float SecondsBeforeButtons = 0.25f;
 
 std::optional<double> CoinsOf(const Domain::Models::MatchResult& result) {
     for (const auto& reward : result.Rewards)
@@ -36,6 +40,9 @@ void EndGamePopup::Describe(ClassBuilder<EndGamePopup>& type) {
         .Field("loseDecoration", &Self::loseDecoration_)
         .Field("popupTitle", &Self::popupTitle_)
         .Field("reason", &Self::reason_)
+        .Field("note", &Self::note_)
+        .Field("figures", &Self::figures_)
+        .Field("laurels", &Self::laurels_)
         .Field("winnersLabel", &Self::winnersLabel_)
         .Field("losersLabel", &Self::losersLabel_)
         .Field("winnerAvatars", &Self::winnerAvatars_)
@@ -47,11 +54,13 @@ void EndGamePopup::Describe(ClassBuilder<EndGamePopup>& type) {
         .Field("topRewardsContainerStatic", &Self::topRewardsContainerStatic_)
         .Field("topRewardsContainerScroll", &Self::topRewardsContainerScroll_)
         .Field("layoutGroupTopContainerStatic", &Self::layoutGroupTopContainerStatic_)
+        .Field("level", &Self::level_)
         .Field("rewardIcon", &Self::rewardIcon_)
         .Field("rewardIcons", &Self::rewardIcons_)
         .Field("petBoost", &Self::petBoost_)
         .Field("lobbyButton", &Self::lobbyButton_)
         .Field("lobbyButtonNonStatic", &Self::lobbyButtonNonStatic_)
+        .Field("repeatButton", &Self::repeatButton_)
         .Operation("requestExit", &Self::RequestExit);
 }
 
@@ -60,6 +69,15 @@ void EndGamePopup::OnAwake() {
     exitGame_ = KestrowLib::IOC::ActiveContainer::CreateInstance<MatchExit>();
     for (const auto& button : {lobbyButton_, lobbyButtonNonStatic_})
         if (button) button->OnClick.AddListener<&EndGamePopup::Exit>(this);
+    if (repeatButton_) repeatButton_->OnClick.AddListener<&EndGamePopup::PlayAgain>(this);
+    ToggleButtons(false);
+}
+
+/// The player's thumb may still be rolling the dice.
+engine::Task<> EndGamePopup::ExecuteIntroAnimation() {
+    co_await BaseUIView::ExecuteIntroAnimation();
+    co_await engine::Delay(SecondsBeforeButtons);
+    ToggleButtons(true);
 }
 
 void EndGamePopup::Frame() {
@@ -79,7 +97,9 @@ engine::Task<> EndGamePopup::Initialize(const Kestrow::SDK::Views::ViewParameter
     const bool isWinner = outcome.local.IsWinner;
     SetActive(winDecoration_, isWinner);
     SetActive(loseDecoration_, !isWinner);
-    ShowTexts(isWinner, parameters.Get<std::string>("reason"));
+    ShowTexts(outcome, parameters.Get<std::string>("reason"));
+    ShowFigures(outcome);
+    SetActive(repeatButton_, !KestrowLib::RoomInfo::Current().Rookie);
     KestrowLib::ICampaigns::Current().KnockGameEndDecisionPoint(
         isWinner, pets_->GetCachedUserPetData().value_or(engine::Table()));
     DrawMatchResult(outcome);
@@ -90,15 +110,37 @@ engine::Task<> EndGamePopup::Initialize(const Kestrow::SDK::Views::ViewParameter
     return BaseUIView::Initialize(parameters);
 }
 
-void EndGamePopup::ShowTexts(bool isWinner, const std::string& reason) {
-    if (popupTitle_) popupTitle_->SetLabelText(isWinner ? "EndGame.TitleWin" : "EndGame.TitleLose");
+void EndGamePopup::ShowTexts(const Outcome& outcome, const std::string& reason) {
+    if (popupTitle_) popupTitle_->SetLabelText(outcome.local.IsWinner ? "EndGame.TitleWin" : "EndGame.TitleLose");
     if (reason_) reason_->SetPlainText(reason);
+    NameWinners(outcome);
     const auto config = config_->Config();
     const auto players = seats_->Status();
     const bool arePairs = config && config->Pairs;
     if (arePairs && winnersLabel_) winnersLabel_->SetLabelText("Generic.Winners");
     if ((arePairs || (players && players->Players.size() > 2)) && losersLabel_)
         losersLabel_->SetLabelText("Generic.Losers");
+}
+
+void EndGamePopup::NameWinners(const Outcome& outcome) {
+    engine::ValueList names;
+    for (const MatchResult& result : outcome.all)
+        if (const auto* const winner = result.IsWinner ? seats_->GetPlayerWithId(result.IdUser) : nullptr)
+            names.push_back(winner->ShownName());
+    const bool isBeaten = !outcome.local.IsWinner && !names.empty();
+    SetActive(note_, isBeaten);
+    if (note_ && isBeaten) note_->SetLabelText(names.size() > 1 ? "EndGame.BeatenByTwo" : "EndGame.BeatenBy", names);
+}
+
+/// Two who have won together cheer together.
+void EndGamePopup::ShowFigures(const Outcome& outcome) {
+    std::vector<std::int64_t> accounts{outcome.local.IdUser};
+    if (outcome.partner && outcome.local.IsWinner) accounts.push_back(outcome.partner->IdUser);
+    for (std::size_t i = 0; i < std::min(figures_.size(), accounts.size()); ++i) {
+        const auto* const seat = seats_->GetPlayerWithId(accounts[i]);
+        if (figures_[i] && seat) figures_[i]->Initialize(seat->Position, outcome.local.IsWinner);
+    }
+    for (const auto& laurel : laurels_) SetActive(laurel, outcome.local.IsWinner);
 }
 
 // Who has played
@@ -135,6 +177,7 @@ void EndGamePopup::DrawRewards(Rewards rewards) {
     SetActive(rewardsPanelStatic_, !scrolls);
     SetActive(rewardsPanelScroll_, scrolls);
     SetActive(bottomRewardsContainerOneLine_, false);
+    SetActive(level_, count <= REWARDS_IN_TOP_CONTAINER);
     const auto& top = scrolls ? topRewardsContainerScroll_ : topRewardsContainerStatic_;
     if (top) top->AddTopRewards(rewards);
     if (scrolls) return AddBottomRewards(bottomRewardsGrid_, rewards);
@@ -157,20 +200,18 @@ void EndGamePopup::AddBottomRewards(const Ref<SceneObject>& parent, const Reward
     if (auto* const layout = parent->Get<Kestrow::SDK::UI::Layouts::LayoutGroup>()) layout->Rebuild();
 }
 
-// The way out
+// The ways out
 
 void EndGamePopup::ToggleButtons(bool enabled) {
-    for (const auto& button : {lobbyButton_, lobbyButtonNonStatic_})
+    for (const auto& button : {lobbyButton_, lobbyButtonNonStatic_, repeatButton_})
         if (button) button->ToggleInteractable(enabled);
 }
 
-void EndGamePopup::Exit() {
-    ToggleButtons(false);
-    if (!hasBonus_) return RequestExit();
-    FinishBoostAnimation();
-    for (const auto& icon : rewardIcons_)
-        if (icon && icon->IsActive()) icon->StartCurrencyAnimation();
-    CountAndExit();
+void EndGamePopup::Exit() { CountAndGo(&EndGamePopup::RequestExit); }
+
+void EndGamePopup::PlayAgain() {
+    if (Helpers::CurrencyHelper::CheckForCoins(KestrowLib::RoomInfo::Current().BetCoins, true))
+        CountAndGo(&EndGamePopup::RequestRepeat);
 }
 
 void EndGamePopup::FinishBoostAnimation() {
@@ -178,22 +219,31 @@ void EndGamePopup::FinishBoostAnimation() {
 }
 
 /// At once when all has been counted before.
-engine::Task<> EndGamePopup::CountAndExit() {
-    const std::function<bool()> isCounted = [this] {
-        return std::none_of(rewardIcons_.begin(), rewardIcons_.end(),
-                            [](const auto& icon) { return icon && icon->IsCounting(); });
-    };
-    co_await engine::Until(isCounted);
-    RequestExit();
+engine::Task<> EndGamePopup::CountAndGo(void (EndGamePopup::*on)()) {
+    ToggleButtons(false);
+    if (hasBonus_) {
+        FinishBoostAnimation();
+        for (const auto& icon : rewardIcons_)
+            if (icon && icon->IsActive()) icon->StartCurrencyAnimation();
+        const std::function<bool()> isCounted = [this] {
+            return std::none_of(rewardIcons_.begin(), rewardIcons_.end(),
+                                [](const auto& icon) { return icon && icon->IsCounting(); });
+        };
+        co_await engine::Until(isCounted);
+    }
+    (this->*on)();
 }
 
 void EndGamePopup::RequestExit() {
-    if (!std::exchange(isLeaving_, true)) Leave();
+    if (!std::exchange(isLeaving_, true)) Go(exitGame_->Leave());
+}
+void EndGamePopup::RequestRepeat() {
+    if (!std::exchange(isLeaving_, true)) Go(KestrowLib::ILobbyClient::Current().RequestRepeat());
 }
 
-engine::Task<> EndGamePopup::Leave() {
-    const bool isOut = co_await exitGame_->Leave();
-    if (isOut) co_await engine::Delay(LongestFarewell);
+/// False: the player is still here.
+engine::Task<> EndGamePopup::Go(engine::Task<bool> way) {
+    if (co_await way) co_await engine::Delay(LongestFarewell);
     isLeaving_ = false;
     ToggleButtons(true);
 }

@@ -6,6 +6,7 @@
 #include "client/match/board/pets/user_pet_data_provider.h"
 #include "client/match/frame/results/end_game_popup_handler.h"
 #include "client/match/frame/results/match_result_avatar.h"
+#include "client/match/frame/results/match_result_figure.h"
 #include "client/match/frame/results/pet_boost.h"
 #include "client/match/model/providers/config_provider.h"
 #include "client/screens/views/base_ui_view.h"
@@ -14,8 +15,8 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// The end of a match: who has won, who has played along, what it has brought the player, and the way to the lobby. The
-/// handler opens it, with all that it shows.
+/// The end of a match: who has won, who has played along, what it has brought the player, and the ways to another one
+/// and to the lobby. The handler opens it, with all that it shows.
 class EndGamePopup : public Kestrow::SDK::Views::BaseUIView {
 public:
     static constexpr int REWARDS_IN_TOP_CONTAINER = 3;
@@ -24,12 +25,15 @@ public:
     static void Describe(ClassBuilder<EndGamePopup>& type);
 
     engine::Task<> Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) override;
+    engine::Task<> ExecuteIntroAnimation() override;
     /// There is nothing else to do at this table: only the buttons lead on.
     void OnInputOutOfView() override {}
 
     /// To the lobby, when what the pet has added has been counted. A refused exit can be tried again.
     void Exit();
     void RequestExit();
+    /// The same for another match like this one. Who is short of coins is shown where they can be had.
+    void PlayAgain();
 
 protected:
     void OnAwake() override;
@@ -50,13 +54,17 @@ private:
         Teams team = Teams::None;
     };
 
-    void ShowTexts(bool isWinner, const std::string& reason);
+    void ShowTexts(const Outcome& outcome, const std::string& reason);
+    /// Whoever has beaten the player.
+    void NameWinners(const Outcome& outcome);
+    void ShowFigures(const Outcome& outcome);
     void DrawMatchResult(const Outcome& outcome);
     void DrawRewards(Rewards rewards);
     void AddBottomRewards(const Ref<SceneObject>& parent, const Rewards& rewards);
     void FinishBoostAnimation();
-    engine::Task<> CountAndExit();
-    engine::Task<> Leave();
+    engine::Task<> CountAndGo(void (EndGamePopup::*on)());
+    void RequestRepeat();
+    engine::Task<> Go(engine::Task<bool> way);
     void ToggleButtons(bool enabled);
 
     ServiceBridge<Domain::Providers::IConfigProvider> config_;
@@ -65,16 +73,19 @@ private:
     std::shared_ptr<MatchExit> exitGame_;
 
     Ref<SceneObject> winDecoration_, loseDecoration_;
-    Ref<KestrowLib::LocalizedLabel> popupTitle_, reason_, winnersLabel_, losersLabel_;
+    Ref<KestrowLib::LocalizedLabel> popupTitle_, reason_, note_, winnersLabel_, losersLabel_;
+    std::vector<Ref<MatchResultFigure>> figures_;  ///< the player's own, and that of the partner who has won, too
+    std::vector<Ref<SceneObject>> laurels_;        ///< on both sides of winners
     Avatars winnerAvatars_, loserAvatars_;
     // Up to eight rewards stand still, more of them can be scrolled.
     Ref<SceneObject> rewardsPanelStatic_, rewardsPanelScroll_, bottomRewardsContainerOneLine_, bottomRewardsGrid_;
+    Ref<SceneObject> level_;  ///< where no more rewards are
     Ref<TopRewardsContainer> topRewardsContainerStatic_, topRewardsContainerScroll_;
     Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> layoutGroupTopContainerStatic_;
     std::shared_ptr<const SceneObject> rewardIcon_;  ///< what those of the lower lines are copied from
     PetBoost::Icons rewardIcons_;
     Ref<PetBoost> petBoost_;
-    Ref<KitButton> lobbyButton_, lobbyButtonNonStatic_;
+    Ref<KitButton> lobbyButton_, lobbyButtonNonStatic_, repeatButton_;
 
     bool hasBonus_ = false;
     bool isLeaving_ = false;  ///< the server is being asked

@@ -4,10 +4,9 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_match_tutorial.h"
-#include "client/base/core/neighbours/i_store.h"
 #include "client/match/turn/states/turn_state.h"
 #include "client/servers/net/users/user_variables.h"
-#include "engine/app/application.h"
+#include "client/shell/currency_helper.h"
 
 namespace TandrelRudivirod::Presentation::Dices {
 
@@ -98,18 +97,8 @@ bool ReRollManager::EnoughCreditsForReRoll() const {
     const int price = GetCurrentReRollPrice(playerZone_);
     if (price < 0) return false;
     // Without a profile the server decides.
-    const auto* profile = KestrowLib::IGameClient::Current().PlayerVariables();
-    if (!profile || profile->HasEnoughCurrency(KestrowLib::CurrencyType::Credits, price)) return true;
-    const auto onAnswer = [](bool isProcessed) {
-        if (!isProcessed) KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Credits);
-    };
-    KestrowLib::ICampaigns::Current().KnockDecisionPoint(
-        "NO_CREDITS",
-        {{"scene", engine::Application::Current().Scenes().Active().Name()},
-         {"amount_needed", std::int64_t(price)},
-         {"amount_wallet", std::int64_t(profile->Credits)}},
-        engine::Delegate<void(bool)>::Free(onAnswer));
-    return false;
+    return !KestrowLib::IGameClient::Current().PlayerVariables() ||
+           Helpers::CurrencyHelper::CheckForCredits(price, true);
 }
 
 void ReRollManager::ReRoll() {

@@ -1,4 +1,4 @@
-#include "client/features/game_client/currency_helper.h"
+#include "client/shell/currency_helper.h"
 
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
