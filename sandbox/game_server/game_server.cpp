@@ -468,7 +468,7 @@ void GameServer::KeepGamesOpen() {
 
 void GameServer::Sit(const GameServerUserPtr& user, MatchRoom& match) {
     LeaveRooms(user);
-    users_.at(user->id).lastGame = {match.Mode(), match.Token(), match.TheTable()};
+    lastGames_[AccountOf(*user).id] = {match.Mode(), match.Token(), match.TheTable()};
     Log(user->name + " sits down at " + match.Room()->name);
     match.Join(user, AccountOf(*user));
 }
@@ -484,7 +484,9 @@ void GameServer::OnJoinRoom(const Request& request) {
 
 void GameServer::OnVisitRoom(const Request& request) {
     const auto room = network_.FindRoom(TextOf(request.params, "nameRoom"));
-    if (!room) return network_.SendRoomJoinError(*request.user, 404, "There is no such room");
+    const MatchRoom* const match = room ? FindMatch(*room) : nullptr;
+    if (!room || (match && match->TheTable().isPrivate))
+        return network_.SendRoomJoinError(*request.user, 404, "There is no such room");
     LeaveRooms(request.user);
     network_.JoinRoom(*request.user, *room, true);
 }

@@ -81,8 +81,7 @@ private:
     struct Guest {
         engine::GameServerUserPtr user;
         Account* account;
-        Account told;                            ///< as the client knows it
-        std::optional<GameToRepeat> lastGame{};  ///< that the player sat down to
+        Account told;  ///< as the client knows it
     };
     using Handler = void (GameServer::*)(const Request& request);
 
@@ -142,6 +141,7 @@ private:
     engine::GameServerRoomPtr lobby_;
     std::map<std::string, Command, std::less<>> commands_;
     std::map<std::int32_t, Guest> users_;
+    std::map<std::int64_t, GameToRepeat> lastGames_;  ///< that each account sat down to
     std::list<MatchRoom> matches_;
     std::set<std::pair<std::string, std::int64_t>> invitations_;  ///< who has asked which account
     std::uint32_t lastMatch_;

@@ -59,12 +59,13 @@ void GameServer::OnInviteResponse(const Request& request) {
 
 /// At a table of the same sort: the others may have gone.
 void GameServer::OnRepeat(const Request& request) {
-    const auto game = users_.at(request.user->id).lastGame;
-    if (!game) return Refuse(request, "There was no match");
-    if (AccountOf(*request.user).coins < game->table.bet) return Refuse(request, "Not enough coins");
+    const auto known = lastGames_.find(AccountOf(*request.user).id);
+    if (known == lastGames_.end()) return Refuse(request, "There was no match");
+    const GameToRepeat game = known->second;
+    if (AccountOf(*request.user).coins < game.table.bet) return Refuse(request, "Not enough coins");
     Answer(request, {});
-    MatchRoom* const waiting = FindFreeTable(game->mode, game->token);
-    Sit(request.user, waiting ? *waiting : AddMatch(game->mode, game->table, game->token));
+    MatchRoom* const waiting = FindFreeTable(game.mode, game.token);
+    Sit(request.user, waiting ? *waiting : AddMatch(game.mode, game.table, game.token));
 }
 
 void GameServer::OnPlaceUnknown(const Request& request) { Refuse(request, "There is no such match"); }

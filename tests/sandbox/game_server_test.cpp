@@ -401,11 +401,13 @@ TEST_F(GameServerTest, BringsThoseTogetherWhoPlayAgain) {
     for (Player* const player : {&ada, &bob}) player->Ask("game.clientReady", {{"id", std::int64_t(1)}});
     Until([&] { return ada.State() != "NEW_GAME"; });
     const std::int32_t first = ada.client->LastJoinedRoom()->id;
-    for (Player* const player : {&ada, &bob}) {
+    server->Network().Cut(*server->Network().FindUser("bob"));
+    Player& again = Enter("bob");
+    for (Player* const player : {&ada, &again}) {
         player->Send("room.repeat");
         Until([&] { return player->IsPlaying() && player->client->LastJoinedRoom()->id != first; });
     }
-    EXPECT_EQ(ada.client->LastJoinedRoom()->id, bob.client->LastJoinedRoom()->id);
+    EXPECT_EQ(ada.client->LastJoinedRoom()->id, again.client->LastJoinedRoom()->id);
     EXPECT_EQ(ada.Variable<GameServerObject>("r").GetLong("bel"), 300);
     EXPECT_TRUE(ada.Variable<GameServerObject>("r").GetBool("private"));
 }
