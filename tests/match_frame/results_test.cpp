@@ -172,8 +172,8 @@ TEST_F(Results, NameWhoWasFirst) {
         EXPECT_EQ(isOn("Win"), hasWon);
         EXPECT_EQ(isOn("Figures/Own/Crown"), hasWon);
         EXPECT_EQ(isOn("Note"), !hasWon);
-        if (!hasWon)
-            EXPECT_EQ(Part("Note").Get<engine::TextRenderer>()->Text(), other.NickName + " was first this time.");
+        const std::string note = Part("Note").Get<engine::TextRenderer>()->Text();
+        EXPECT_EQ(note == other.NickName + " was first this time.", !hasWon) << note;
         Close();
     }
 }
