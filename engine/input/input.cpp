@@ -29,8 +29,12 @@ void Input::CancelAll() {
     for (const Pointer& pointer : pointers_) reports_.push_back({Report::Cancel, pointer.id, 0, pointer.position});
 }
 
+void Input::OnBack(Delegate<bool()> taker) {
+    std::erase_if(backTakers_, [](const auto& gone) { return !gone.IsAlive(); });
+    backTakers_.push_back(std::move(taker));
+}
+
 void Input::OfferBackKey() {
-    std::erase_if(backTakers_, [](const auto& taker) { return !taker.IsAlive(); });
     const auto takers = backTakers_;
     for (auto taker = takers.rbegin(); taker != takers.rend() && WentDown(Key::Escape); ++taker) {
         // One that was asked before may have closed this one.
@@ -80,7 +84,8 @@ void Input::BeginFrame(float seconds) {
         }
     }
     reports_.assign(later.begin(), later.end());  // keeps its room
-    if (WentDown(Key::Escape)) OfferBackKey();
+    wentBack_ = WentDown(Key::Escape);
+    if (wentBack_) OfferBackKey();
 }
 
 }  // namespace engine

@@ -34,11 +34,13 @@ public:
     const std::vector<Pointer>& Pointers() const { return pointers_; }
     const Pointer* Find(int id) const;
     bool WentDown(Key key) const { return down_[std::size_t(key)]; }
+    /// The back key went down, whoever took it.
+    bool WentBack() const { return wentBack_; }
     bool IsShiftHeld() const { return isShiftHeld_; }
     /// The back key of a phone, which is Escape at a desk, is offered to each of these, the newest first, until one
     /// answers that it took it. Nobody sees the key go down then. A window in front adds itself while it is open:
     ///   input.OnBack(Delegate<bool()>::Of<&Question::Close>(this));
-    void OnBack(Delegate<bool()> taker) { backTakers_.push_back(std::move(taker)); }
+    void OnBack(Delegate<bool()> taker);
     void RemoveOnBack(const Delegate<bool()>& taker) { std::erase(backTakers_, taker); }
     /// Mouse wheel of this frame, and where the mouse was last heard of, pressed or not.
     Vec2 Wheel() const { return wheel_; }
@@ -76,6 +78,7 @@ private:
     std::vector<Delegate<bool()>> backTakers_;
     std::array<bool, std::size_t(Key::Count)> down_{}, nextDown_{};
     bool isShiftHeld_ = false;
+    bool wentBack_ = false;
     Vec2 wheel_, nextWheel_, mouse_;
     std::string typed_, nextTyped_, composing_;
 };

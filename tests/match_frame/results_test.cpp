@@ -38,6 +38,24 @@ protected:
     }
     std::int64_t Own() { return game.Get<Kestrow::SDK::GameFramework::Gameplay::IGameService>().GetPlayerKestrowId(); }
 
+    /// At the server, once it is on.
+    sandbox::MatchRoom& StartedMatch() {
+        if (const std::int64_t own = Own()) account = own;
+        sandbox::MatchRoom& match = *game.server.FindMatch(*game.server.People().Find(account));
+        EXPECT_TRUE(game.Until([&] { return match.TheMatch().Current().state != sandbox::rules::State::NewGame; }));
+        game.Until([] { return false; }, 1);
+        return match;
+    }
+    void LetOpponentLeave() { StartedMatch().LetBotLeave(); }
+    /// For longer than the server keeps the session.
+    void LoseLine(double seconds) {
+        auto& network = game.server.Network();
+        network.faults.refusesConnections = true;
+        network.Cut(*network.FindUser(KestrowLib::IGameClient::Current().MySelf()->name));
+        game.Until([] { return false; }, seconds);
+        network.faults.refusesConnections = false;
+    }
+
     /// As the server would.
     void TellWinners(const std::vector<std::int64_t>& accounts) {
         engine::GameServerArray results;
@@ -101,6 +119,7 @@ protected:
     test_support::StartedGame game;
     std::size_t seats = 2;
     int refusedExits = 0;
+    std::int64_t account = 0;
 };
 
 TEST_F(Results, ComeOnceAndLeadToTheLobby) {
@@ -152,10 +171,7 @@ TEST_F(Results, DontKeepWhoHasNoneOrHasLeft) {
 
 TEST_F(Results, ComeAtOnceWhenTheOpponentLeaves) {
     SitDown("TWO");
-    sandbox::MatchRoom& match = *game.server.FindMatch(*game.server.People().Find(Own()));
-    ASSERT_TRUE(game.Until([&] { return match.TheMatch().Current().state != sandbox::rules::State::NewGame; }));
-    game.Until([] { return false; }, 1);
-    match.LetBotLeave();
+    LetOpponentLeave();
     ASSERT_TRUE(game.Until([&] { return Shown() == 1; }, 2));
     EXPECT_TRUE(Part("Win").IsActive());
     const auto balance = [&] { return Part("Balance/Amount").Get<engine::TextRenderer>()->Text(); };
@@ -206,6 +222,51 @@ TEST_F(Results, ShowWhoIsShortOfCoinsWhereTheyAre) {
     EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupStore"); }));
     EXPECT_EQ(Shown(), 1);
     EXPECT_TRUE(CanLeave());
+}
+
+/// The app is in the background for a moment, and then for so long that the player has to log in anew.
+TEST_F(Results, StayUntilThePlayerHasReadThem) {
+    SitDown("TWO");
+    LetOpponentLeave();
+    ASSERT_TRUE(game.Until([&] { return Shown() == 1; }, 5));
+    game.app->Pause(true);
+    game.app->Pause(false);
+    game.Until([] { return false; }, 3);
+    EXPECT_EQ(Shown(), 1);
+
+    LoseLine(10);
+    ASSERT_TRUE(game.ComesBack());
+    ASSERT_TRUE(game.Until([&] {
+        const auto room = game.Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom();
+        return room && !room->isGame;
+    }));
+    game.Until([] { return false; }, 3);
+    EXPECT_EQ(Shown(), 1) << "though the server has put the player into the lobby";
+    EXPECT_TRUE(game.Tap("Lobby"));
+    EXPECT_TRUE(game.ComesToLobby());
+}
+
+TEST_F(Results, AwaitWhoComesBackToAMatchThatHasEnded) {
+    SitDown("TWO");
+    sandbox::MatchRoom& match = StartedMatch();
+    game.app->Pause(true);
+    const auto clock = game.server.Options().clock;
+    auto away = std::chrono::milliseconds(0);
+    game.server.Options().clock = [&] { return clock() + away; };
+    for (; !match.TheMatch().HasEnded(); away += std::chrono::seconds(1)) game.server.Update();
+    game.app->Pause(false);
+    EXPECT_TRUE(game.Until([&] { return Shown() == 1; }, 20));
+    EXPECT_TRUE(game.IsIn("GameScene"));
+}
+
+TEST_F(Results, ComeForWhoDidNotSeeTheOpponentLeave) {
+    SitDown("TWO");
+    StartedMatch();
+    LoseLine(5);
+    LetOpponentLeave();
+    ASSERT_TRUE(game.ComesBack());
+    ASSERT_TRUE(game.Until([&] { return Shown() == 1; }, 20));
+    EXPECT_TRUE(Part("Win").IsActive());
 }
 
 TEST_F(Results, PutTheRewardsWhereTheyFit) {

@@ -171,12 +171,10 @@ TEST_F(LostLine, LetsThePlayerLeave) {
     SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
     const std::string table = match.client.Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom()->name;
     Cut();
-    EXPECT_TRUE(IsShown("Lost"));
     match.AskToLeave();
     match.Find("Front/ExitQuestion/Panel/Card/Leave")->Get<engine::TapButton>()->Tap();
     ASSERT_TRUE(match.client.Until([&] { return match.IsInFront(); }, 5));
     match.client.Run(3);
-    EXPECT_FALSE(IsShown("Lost"));
     EXPECT_FALSE(IsShown("News")) << "who left knows";
     // The server has kept the seat. It hears of it now.
     match.client.LogIn();

@@ -6,6 +6,8 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "client/servers/net/requests/requests.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -13,6 +15,7 @@ namespace {
 using TableRead = ServerObjectUtils;
 
 constexpr int SecondsBetweenRounds = 10;
+constexpr float SecondsBetweenClaims = 2;
 
 IGameServerClient& TableServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
 
@@ -142,6 +145,27 @@ void TableScene::OnRoundResults() {
 }
 
 // The end
+
+void TableScene::OnReceivedPlayerStatus(const ServerCommand& command) {
+    GameScene::OnReceivedPlayerStatus(command);
+    const auto seats = TandrelRudivirod::Domain::Models::PlayerStatus::CreateOrEmpty(command.Params());
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+    const bool canWin = std::ranges::any_of(
+        seats.Players, [player](const auto& seat) { return seat.KestrowId == player && seat.CanAcceptWin; });
+    if (canWin && !std::exchange(acceptsWin_, true)) AcceptWin();
+}
+
+/// A server that has just gone on with the match refuses, and is asked again.
+engine::Task<> TableScene::AcceptWin() {
+    while (!gameEnded_) {
+        const auto room = TableServer().GetLastJoinedRoom();
+        const int step = room ? TableRead::GetInt(room->variables, "step", 0) : 0;
+        const auto answer = co_await GameRequests::RequestAcceptWin.Ask(true, step);
+        if (answer.Success() && !answer.Result->Params().ContainsKey("error")) break;
+        co_await engine::Delay(SecondsBetweenClaims);
+    }
+    acceptsWin_ = false;
+}
 
 void TableScene::OnWinners(const engine::GameServerObject& params) {
     if (std::exchange(gameEnded_, true)) return;

@@ -22,7 +22,7 @@ protected:
     void OnStart() override;
     void RegisterServerCommands() override;
     void OnRoomJoin() override;
-    void OnLobbyJoin() override { BaseScene().GoToLobby(); }
+    void OnReceivedPlayerStatus(const ServerCommand& command) override;
     void OnRoomChangedVariable(const engine::GameServerValue& variable, const std::string& name) override;
     void StartGame() override;
     std::vector<std::int32_t> SetRoundPoints() override;
@@ -34,10 +34,13 @@ private:
     void OnTurnTimer(const engine::GameServerObject& timer);
     void OnRoundResults();
     void OnWinners(const engine::GameServerObject& params);
+    /// Nobody is left to play against.
+    engine::Task<> AcceptWin();
 
     PopupEndRound::Rounds RoundResults() const;
     EndOfTable Standings() const;
 
+    bool acceptsWin_ = false;
     engine::Ref<NewTopMenu> topMenu_;
     engine::Ref<TimerMecha> timer_;
     engine::Ref<WidgetBigPlayerBox> localPlayerBox_;

@@ -11,6 +11,7 @@
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/tandrel_rudivirod_game_settings.h"
+#include "client/shell/app/log_out.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -45,6 +46,7 @@ void GameSettingsPopup::Describe(engine::ClassBuilder<GameSettingsPopup>& type) 
     type.Base<OptionsPopup>()
         .Field("topSettingsButtons", &Self::topSettingsButtons_)
         .Field("mainSettingsButtons", &Self::mainSettingsButtons_)
+        .Field("accountButtons", &Self::accountButtons_)
         .Field("gameVersionText", &Self::gameVersionText_)
         .Field("playerIdText", &Self::playerIdText_);
 }
@@ -56,7 +58,7 @@ void GameSettingsPopup::OnStart() {
     ArrangeButtons(*mainSettingsButtons_, settings.MainSettings);
     BindButtons();
     ShowInfo();
-    FitCard({topSettingsButtons_.Get(), mainSettingsButtons_.Get()});
+    FitCard({topSettingsButtons_.Get(), mainSettingsButtons_.Get(), accountButtons_.Get()});
 
     group_->SetAlpha(0);
     engine::FadeTo(*group_, 1, OpenSeconds);
@@ -79,8 +81,9 @@ void GameSettingsPopup::ArrangeButtons(SceneObject& list, const ButtonSettings& 
 }
 
 SceneObject* GameSettingsPopup::FindButton(const std::string& uid) const {
-    SceneObject* const button = topSettingsButtons_->FindChild(uid);
-    return button ? button : mainSettingsButtons_->FindChild(uid);
+    for (const auto& list : {topSettingsButtons_, mainSettingsButtons_, accountButtons_})
+        if (SceneObject* const button = list->FindChild(uid)) return button;
+    return nullptr;
 }
 
 void GameSettingsPopup::BindButtons() {
@@ -100,10 +103,12 @@ void GameSettingsPopup::BindButtons() {
     Bind(FindButton("privacy"), "Settings.Privacy", locales.HasKey(PRIVACY_URL),
          OnTap::Of<&Self::OnPrivacyButtonClicked>(this));
     Bind(FindButton("admin"), "Settings.Admin", isAdmin, OnTap::Of<&Self::OnAdminButtonClicked>(this));
+    Bind(FindButton("logout"), "Settings.LogOut", IConnectionStateService::Current().HasAccounts(),
+         OnTap::Of<&Self::OnLogOutButtonClicked>(this));
 }
 
 void GameSettingsPopup::ToggleButtonsInteraction(bool interactable) {
-    for (const char* uid : {"facebook", "music", "sound", "tos", "privacy"})
+    for (const char* uid : {"facebook", "music", "sound", "tos", "privacy", "logout"})
         if (SceneObject* const button = FindButton(uid))
             button->Get<engine::TapButton>()->SetInteractable(interactable);
 }
@@ -123,6 +128,8 @@ void GameSettingsPopup::OnFollowButtonClicked() {
 void GameSettingsPopup::OnTosButtonClicked() { KestrowLib::Settings::WebPageSettings::OpenMakerPage(TERMS_URL); }
 void GameSettingsPopup::OnPrivacyButtonClicked() { KestrowLib::Settings::WebPageSettings::OpenMakerPage(PRIVACY_URL); }
 void GameSettingsPopup::OnAdminButtonClicked() { IAdminMenu::Current().Open(true, true); }
+
+void GameSettingsPopup::OnLogOutButtonClicked() { KestrowLib::AskToLogOut(*this); }
 
 void GameSettingsPopup::OnFbButtonClicked() {
     ToggleButtonsInteraction(false);

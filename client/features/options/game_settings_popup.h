@@ -14,7 +14,7 @@ struct SettingsButtonHash;
 namespace TandrelRudivirod::Presentation {
 
 /// The options of the game. The server says which of its buttons are shown, and in which order; it knows them by the
-/// names of their objects.
+/// names of their objects. The way out of the account is always there.
 class GameSettingsPopup : public OptionsPopup {
 public:
     static void Describe(engine::ClassBuilder<GameSettingsPopup>& type);
@@ -36,6 +36,7 @@ private:
     void OnPrivacyButtonClicked();
     void OnAdminButtonClicked();
     void OnFbButtonClicked();
+    void OnLogOutButtonClicked();
     void OnMergeError(const KestrowLib::RequestError& error);
 
     static void ArrangeButtons(engine::SceneObject& list, const ButtonSettings& settings);
@@ -43,7 +44,7 @@ private:
     engine::SceneObject* FindButton(const std::string& uid) const;
     void ShowInfo();
 
-    engine::Ref<engine::SceneObject> topSettingsButtons_, mainSettingsButtons_;
+    engine::Ref<engine::SceneObject> topSettingsButtons_, mainSettingsButtons_, accountButtons_;
     engine::Ref<engine::TextRenderer> gameVersionText_, playerIdText_;
 };
 

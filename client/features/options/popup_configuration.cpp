@@ -2,18 +2,18 @@
 
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
-#include "client/base/core/neighbours/i_campaigns.h"
-#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_messages.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
-#include "client/base/core/neighbours/i_traveler.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/features/options/configurable_button.h"
 #include "client/servers/net/users/currency_type.h"
 #include "client/servers/settings/project_settings.h"
+#include "client/shell/app/log_out.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
 
 namespace TandrelRudivirod::Presentation {
 namespace {
@@ -100,12 +100,12 @@ void PopupConfiguration::OnFbMatch() {
     Exit();
 }
 
+/// The scene of a match asks by itself, and says what it costs.
 void PopupConfiguration::OnLogout() {
-    KestrowLib::ICampaigns::Current().ForgetLastShown();
-    auto& scene = KestrowLib::ICurrentScene::Current();
-    if (scene.IsGame()) return scene.ExitGame(true);
-    const auto disconnect = [] { IConnectionStateService::Current().ForceDisconnect(); };
-    KestrowLib::ITraveler::Current().PerformIntro(engine::Delegate<void()>::Free(disconnect));
+    auto* const scene = KestrowLib::CurrentScene::Get();
+    if (!scene || !scene->BaseScene().IsGame()) return KestrowLib::AskToLogOut(*this);
+    Exit();
+    scene->ExitGame(true);
 }
 
 void PopupConfiguration::ShowHosts() {

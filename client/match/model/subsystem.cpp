@@ -16,6 +16,7 @@
 #include "client/match/model/providers/status_provider.h"
 #include "client/match/model/providers/step_provider.h"
 #include "client/match/model/providers/user_provider.h"
+#include "client/match/model/providers/winners_provider.h"
 #include "client/match/model/requests/game_room_requests.h"
 #include "client/match/model/rules/countdown_timer.h"
 #include "client/match/model/service/game_service_controller.h"
@@ -51,7 +52,8 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IPlayersProvider, PlayersProvider>()
         .Add<IPlayerStatusProvider, PlayerStatusProvider>()
         .Add<IAutoMoveProvider, AutoMoveProvider>()
-        .Add<IUserProvider, UserProvider>();
+        .Add<IUserProvider, UserProvider>()
+        .Add<IWinnersProvider, WinnersProvider>();
     services.Add<IGameServiceController, GameServiceController>()
         .Add<Kestrow::SDK::GameFramework::Gameplay::IGameService, GameServiceController>(false);
     services.Add<IPlayGameRequest, PlayGameRequest>(false)

@@ -1,7 +1,10 @@
 #include "client/match/scenes/game_scene.h"
 
+#include "client/match/frame/results/end_game_popup.h"
+#include "client/match/ui/match_exit.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/app/application.h"
 
 namespace TandrelRudivirod::Application::ScenesLogic {
 
@@ -38,7 +41,12 @@ void GameScene::DestroyRookie() {
     destroyRookieRequest_->SendAsync();
 }
 
-void GameScene::OnLobbyJoin() { KestrowLib::Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_); }
+void GameScene::ExitGame(bool logsOut) { signalBus_->Publish(Presentation::ExitWantedSignal{.LogsOut = logsOut}); }
+
+void GameScene::OnLobbyJoin() {
+    const auto* const results = engine::Application::Current().Scenes().FindFirst<Presentation::EndGamePopup>();
+    if (!results || results->IsLeaving()) KestrowLib::Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_);
+}
 
 std::string GameScene::CurrentRoom() const {
     const auto room = server_->GetLastJoinedRoom();

@@ -16,11 +16,13 @@ public:
     static void Describe(engine::ClassBuilder<GameScene>& type);
 
     SceneType GetSceneType() const override { return SceneType::Game; }
+    void ExitGame(bool logsOut) override;
 
 protected:
     void OnAwake() override;
     void OnStart() override;
     void OnDie() override;
+    /// The results stay until the player has read them, wherever the server puts them meanwhile.
     void OnLobbyJoin() override;
     /// Another match begins with a scene of its own.
     void OnRoomJoin() override;

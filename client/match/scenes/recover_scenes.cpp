@@ -26,6 +26,7 @@ void BaseRecoverScene::OnStart() {
 void RecoverFromPauseHelper::Describe(engine::ClassBuilder<RecoverFromPauseHelper>& type) {
     type.Base<BaseRecoverScene>()
         .Inject(&RecoverFromPauseHelper::statusProvider_)
+        .Inject(&RecoverFromPauseHelper::winners_)
         .Inject(&RecoverFromPauseHelper::exitGameRequest_)
         .Inject(&RecoverFromPauseHelper::server_)
         .Field("gameSceneGroupAsset", &RecoverFromPauseHelper::gameSceneGroupAsset_)
@@ -40,7 +41,7 @@ void RecoverFromPauseHelper::OnStart() {
         if (waiting_) waiting_->SetActive(true);
     } else if (!room->isGame || Domain::ILobbyMode::Current().IsInTutorialGame) {
         OnLobbyJoin();
-    } else if (statusProvider_->IsInState(Domain::Models::GameStateType::FINISH)) {
+    } else if (statusProvider_->IsInState(Domain::Models::GameStateType::FINISH) && !winners_->MatchResults()) {
         LeaveMatch();
     } else {
         OnRoomJoin();

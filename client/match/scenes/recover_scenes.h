@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/match/model/providers/status_provider.h"
+#include "client/match/model/providers/winners_provider.h"
 #include "client/match/model/requests/i_game_room_requests.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/shell/scenes/scene.h"
@@ -25,7 +26,7 @@ private:
 };
 
 /// Of "RecoveredConnectionScene", which takes the place of a match that the player comes back to: puts the match
-/// together anew from what the server says, or leaves it when it has ended meanwhile.
+/// together anew from what the server says, or leaves it when it has ended meanwhile and nobody knows how.
 class RecoverFromPauseHelper : public BaseRecoverScene {
 public:
     static void Describe(engine::ClassBuilder<RecoverFromPauseHelper>& type);
@@ -40,6 +41,7 @@ private:
 
     SceneGroup gameSceneGroupAsset_;
     KestrowLib::IOC::ServiceBridge<Domain::Providers::IStatusProvider> statusProvider_;
+    KestrowLib::IOC::ServiceBridge<Domain::Providers::IWinnersProvider> winners_;
     KestrowLib::IOC::ServiceBridge<Domain::Requests::IExitGameRequest> exitGameRequest_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     engine::Ref<engine::SceneObject> waiting_;  ///< seen while there is no connection

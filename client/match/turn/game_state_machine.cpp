@@ -27,6 +27,7 @@ void GameStateMachine::Describe(engine::ClassBuilder<GameStateMachine>& type) {
     type.Inject(&Self::signals_)
         .Inject(&Self::status_)
         .Inject(&Self::step_)
+        .Inject(&Self::winners_)
         .Inject(&Self::seats_)
         .Inject(&Self::players_)
         .Inject(&Self::timer_)
@@ -286,7 +287,7 @@ void GameStateMachine::OnPauseChanged(const MatchSignals::GamePauseChangeSignal&
 }
 
 void GameStateMachine::LoadRecoveredConnectionScene() {
-    if (IMatchTutorial::Current().IsTutorialActive()) return;
+    if (IMatchTutorial::Current().IsTutorialActive() || winners_->MatchResults()) return;
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] Loading RecoveredConnection scene...");
     if (engine::PackagedFileExists("scenes/RecoveredConnectionScene.json")) {
         engine::Application::Current().Scenes().Load("RecoveredConnectionScene");

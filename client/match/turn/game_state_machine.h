@@ -7,6 +7,7 @@
 #include "client/match/model/providers/player_status_provider.h"
 #include "client/match/model/providers/players_provider.h"
 #include "client/match/model/providers/step_provider.h"
+#include "client/match/model/providers/winners_provider.h"
 #include "client/match/model/service/game_service_signals.h"
 #include "client/match/turn/auto_move_state_activation_handler.h"
 #include "client/match/turn/before_disconnection_state_provider.h"
@@ -71,7 +72,8 @@ private:
     /// Starts the turn's time on the screen with what is left of it.
     void RecoverTimer() const;
     void SaveState();
-    /// The match is put together anew by way of that scene; without it the turn goes on in place.
+    /// The match is put together anew by way of that scene; without it the turn goes on in place. Nothing happens to
+    /// one that has ended before the player's eyes.
     void LoadRecoveredConnectionScene();
 
     void OnStatusChanged(const Domain::Signals::RoomVars::StatusChangeSignal& signal);
@@ -95,6 +97,7 @@ private:
     Bridge<Kestrow::SDK::React::ISignalBus> signals_;
     Bridge<Providers::IStatusProvider> status_;
     Bridge<Providers::IStepProvider> step_;
+    Bridge<Providers::IWinnersProvider> winners_;
     Bridge<Providers::IPlayerStatusProvider> seats_;
     Bridge<Providers::IPlayersProvider> players_;
     Bridge<Providers::ILastTimerProvider> timer_;

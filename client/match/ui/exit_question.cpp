@@ -1,6 +1,8 @@
 #include "client/match/ui/exit_question.h"
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/servers/net/facade/room_info.h"
+#include "client/shell/app/log_out.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
@@ -12,8 +14,12 @@ using OnTap = engine::Delegate<void()>;
 
 void ExitQuestion::Describe(ClassBuilder<ExitQuestion>& type) {
     type.Base<Actor>()
+        .Inject(&ExitQuestion::signals_)
         .Inject(&ExitQuestion::sounds_)
         .Field("panel", &ExitQuestion::panel_)
+        .Field("question", &ExitQuestion::question_)
+        .Field("cost", &ExitQuestion::cost_)
+        .Field("leaveText", &ExitQuestion::leaveText_)
         .Field("exitButton", &ExitQuestion::exitButton_)
         .Field("stay", &ExitQuestion::stay_)
         .Field("leave", &ExitQuestion::leave_);
@@ -22,26 +28,33 @@ void ExitQuestion::Describe(ClassBuilder<ExitQuestion>& type) {
 void ExitQuestion::OnStart() {
     Actor::OnStart();
     way_ = KestrowLib::IOC::ActiveContainer::CreateInstance<MatchExit>();
-    exitButton_->OnTap(OnTap::Of<&ExitQuestion::Ask>(this));
+    signals_->Subscribe<&ExitQuestion::OnExitWanted>(this);
+    exitButton_->OnTap({*this, [this] { Ask(false); }});
     stay_->OnTap(OnTap::Of<&ExitQuestion::Stay>(this));
     leave_->OnTap({*this, [this] { Leave(); }});
     panel_->Object().SetActive(false);
+    engine::Application::Current().Get<engine::Input>().OnBack(
+        engine::Delegate<bool()>::Of<&ExitQuestion::TakeBackKey>(this));
 }
 
-void ExitQuestion::Frame() {
-    auto& application = engine::Application::Current();
-    if (!application.Get<engine::Input>().WentDown(engine::Key::Escape)) return;
-    // What lies on top, the options say, takes the key for itself.
-    if (application.Scenes().Scenes().back().get() != Object().Scene()) return;
-    if (exitButton_->IsInteractable()) return;  // and so does the menu that has the button, while it is open
-    if (panel_->Object().IsActive())
+bool ExitQuestion::TakeBackKey() {
+    if (!panel_->Object().IsActive())
+        Ask(false);
+    else if (panel_->IsInteractable())
         Stay();
-    else
-        Ask();
+    return true;
 }
 
-void ExitQuestion::Ask() {
+void ExitQuestion::Ask(bool logsOut) {
     sounds_->PlaySound(ZuruvevShouterKeys::GameTap01);
+    logsOut_ = logsOut;
+    const std::int64_t stake = KestrowLib::RoomInfo::Current().BetCoins;
+    question_->SetLabelText(logsOut ? "Match.LogOutQuestion" : "Match.LeaveQuestion");
+    if (stake > 0)
+        cost_->SetLabelText("Match.LeaveCost", {stake});
+    else
+        cost_->SetLabelText("Match.LeaveFree");
+    leaveText_->SetLabelText(logsOut ? "Settings.LogOut" : "Match.Leave");
     panel_->Object().SetActive(true);
     panel_->SetInteractable(true);
     panel_->SetAlpha(0);
@@ -53,12 +66,15 @@ void ExitQuestion::Stay() {
     panel_->Object().SetActive(false);
 }
 
-/// The way to the lobby replaces this screen.
+/// The way to the lobby, or to the login, replaces this screen.
 engine::Task<> ExitQuestion::Leave() {
     sounds_->PlaySound(ZuruvevShouterKeys::GameTap01);
     panel_->SetInteractable(false);
     const bool isOut = co_await way_->Leave();
-    if (!isOut) panel_->SetInteractable(true);
+    if (!isOut)
+        panel_->SetInteractable(true);
+    else if (logsOut_)
+        KestrowLib::LogOut();
 }
 
 }  // namespace TandrelRudivirod::Presentation

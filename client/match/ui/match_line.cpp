@@ -3,18 +3,27 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/scene_travel.h"
+#include "client/match/turn/states/turn_state.h"
+#include "engine/app/application.h"
+#include "engine/input/input.h"
+#include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
+namespace {
 
 using KestrowLib::ConnectionEvents;
 using KestrowLib::ICurrentScene;
+
+/// Between two attempts to tell the server that the player has left.
+constexpr float Pause = 3;
+
+}  // namespace
 
 void MatchLine::Describe(ClassBuilder<MatchLine>& type) {
     type.Base<ActorLifeCycle>()
         .Inject(&MatchLine::signals_)
         .Inject(&MatchLine::server_)
         .Inject(&MatchLine::exit_)
-        .Field("lost", &MatchLine::lost_)
         .Field("news", &MatchLine::news_)
         .Field("close", &MatchLine::close_);
 }
@@ -35,31 +44,55 @@ void MatchLine::OnStart() {
 }
 
 void MatchLine::OnLost() {
-    if (!ICurrentScene::Current().IsGame()) return;
-    wasLost_ = true;
-    ShowLost(true);
+    if (ICurrentScene::Current().IsGame()) isLost_ = wasLost_ = true;
 }
+
+// A match that was left without the server's knowledge
 
 void MatchLine::OnAbandoned(const AbandonedMatchSignal&) {
-    isOver_ = true;
-    abandonedRoom_ = room_;
+    isOver_ = isAbandoned_ = true;
+    TellServer();
 }
 
-/// The server puts whoever comes back into the match where they have a seat.
+/// The server puts whoever comes back into the match where they have a seat. Any other room ends that.
 void MatchLine::OnRoomJoin(const KestrowLib::ServerCommand& command) {
     const auto room = command.Room();
-    if (!room || !room->isGame) return;
-    room_ = room->name;
-    if (room_ == abandonedRoom_) exit_->SendAsync(false);
+    if (!room) return;
+    isAbandoned_ &= room->isGame && room->name == room_;
+    if (room->isGame) room_ = room->name;
+    TellServer();
 }
 
-void MatchLine::OnTravelled(const std::string&, const std::string&) {
-    if (ICurrentScene::Current().IsGame()) {
-        wasLost_ = lost_->IsActive();
-        return;
+engine::Task<> MatchLine::TellServer() {
+    if (std::exchange(isTelling_, true)) co_return;
+    while (isAbandoned_) {
+        const auto room = server_->GetLastJoinedRoom();
+        if (room && room->name == room_) co_await Domain::StateMachines::Game::IsAccepted(exit_->SendAsync(false));
+        if (isAbandoned_) co_await engine::Delay(Pause);
     }
-    ShowLost(false);
-    news_->SetActive(std::exchange(wasLost_, false) && !isOver_);
+    isTelling_ = false;
+}
+
+// A match that ended without the player
+
+void MatchLine::OnTravelled(const std::string&, const std::string&) {
+    if (ICurrentScene::Current().IsGame())
+        wasLost_ = isLost_;
+    else
+        ShowNews(std::exchange(wasLost_, false) && !isOver_);
+}
+
+void MatchLine::ShowNews(bool isShown) {
+    news_->SetActive(isShown);
+    auto& input = engine::Application::Current().Get<engine::Input>();
+    const auto taker = engine::Delegate<bool()>::Of<&MatchLine::TakeBackKey>(this);
+    input.RemoveOnBack(taker);
+    if (isShown) input.OnBack(taker);
+}
+
+bool MatchLine::TakeBackKey() {
+    CloseNews();
+    return true;
 }
 
 }  // namespace TandrelRudivirod::Presentation

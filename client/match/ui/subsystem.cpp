@@ -7,6 +7,7 @@
 #include "client/match/ui/match_layout.h"
 #include "client/match/ui/match_line.h"
 #include "client/match/ui/match_questions.h"
+#include "client/match/ui/silence_notice.h"
 #include "client/match/ui/start/matchmaking.h"
 #include "client/match/ui/start/matchmaking_popup.h"
 #include "client/match/ui/timers/re_roll_timer_starter.h"
@@ -21,8 +22,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<PlayerBox, PlayerBoxAutoMove, PlayerBoxAvatar, PlayerBoxDiceStack, PlayerBoxMainPlayer, PlayerColorAdder,
               PlayerTurnManager, Ui::Chat::ChatBubble>();
     types.Add<CountdownTimerView, PlayerBoxTimer, ReRollTimerStarter>();
-    types
-        .Add<ExitQuestion, Helpers::GamePauseHandler, LagIconView, MatchHint, MatchLayout, MatchLine, MatchQuestions>();
+    types.Add<ExitQuestion, Helpers::GamePauseHandler, LagIconView, MatchHint, MatchLayout, MatchLine, MatchQuestions,
+              SilenceNotice>();
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "client/screens/views/legacy_popup_view.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
+#include "engine/input/input.h"
 
 namespace Kestrow::SDK::Views {
 namespace {
@@ -27,6 +28,12 @@ void BaseUIView::Describe(engine::ClassBuilder<BaseUIView>& type) {
         .Field("outroAnimSequencerAsset", &BaseUIView::outroAnimSequencerAsset_)
         .Field("introSubsequence", &BaseUIView::introSubsequence_)
         .Field("outroSubsequence", &BaseUIView::outroSubsequence_);
+}
+
+void BaseUIView::OnAwake() {
+    Actor::OnAwake();
+    engine::Application::Current().Get<engine::Input>().OnBack(
+        engine::Delegate<bool()>::Of<&BaseUIView::OnBackKey>(this));
 }
 
 engine::Task<> BaseUIView::Initialize(const ViewParameters&) {

@@ -31,11 +31,18 @@ public:
     engine::Task<> ExecuteIntroAnimation() override;
     engine::Task<> ExecuteOutroAnimation() override;
     void OnInputOutOfView() override { Quit(); }
+    /// The back key, while nothing lies in front of the view: like a tap beside it. False: it is for what lies behind.
+    virtual bool OnBackKey() {
+        OnInputOutOfView();
+        return true;
+    }
 
     /// Closes it. Ends when it is gone.
     engine::Task<> Quit() { return viewService_->CloseView(static_cast<const IUIView&>(*this)); }
 
 protected:
+    void OnAwake() override;
+
     using Sequencer = Tweening::Sequencer::TweenSequencer;
     using SequencerAsset = Tweening::Sequencer::TweenSequencerAsset;
 

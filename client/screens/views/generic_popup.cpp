@@ -67,6 +67,16 @@ void GenericPopup::OnInputOutOfView() {
     if (params_.HasClose) Exit();
 }
 
+bool GenericPopup::OnBackKey() {
+    if (params_.HasClose)
+        Exit();
+    else if (params_.HasCancel)
+        Cancel();
+    else
+        Accept();
+    return true;
+}
+
 void GenericPopup::Accept() {
     if (std::exchange(isAnswered_, true)) return;
     Extensions::SafeInvoke(params_.OnAccepted);

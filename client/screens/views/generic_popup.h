@@ -42,6 +42,8 @@ public:
     engine::Task<> Initialize(const ViewParameters& parameters) override;
     /// Beside it: like the close button, where there is one.
     void OnInputOutOfView() override;
+    /// Closes it, or says no. Where there is nothing to choose it is as good as the button.
+    bool OnBackKey() override;
 
 private:
     void Accept();

@@ -28,6 +28,8 @@ public:
     engine::Task<> InitializeLegacy(const engine::Type& popup, const ViewParameters& parameters) override;
     void Close() { QuitPopup(); }
     engine::Task<> QuitPopup();
+    /// Until its popup is there. That has the key for itself then.
+    bool OnBackKey() override { return !popup_; }
 
 protected:
     void OnAwake() override;

@@ -12,7 +12,6 @@
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
 #include "engine/app/application.h"
-#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/ui/web_view.h"
@@ -51,8 +50,6 @@ void PopupWebview::SetupWebView() {
     OnPopupVisibilityChanged().AddListener<&PopupWebview::OnPopupNewVisibilityChanged>(this);
     ListenToTravels();
     buttonClose_ = GetChildButton("ButtonClose");
-    engine::Application::Current().Get<engine::Input>().OnBack(
-        engine::Delegate<bool()>::Of<&PopupWebview::TakeBackKey>(this));
 }
 
 void PopupWebview::Init(const std::string& url, const Options& options) {
@@ -221,12 +218,6 @@ void PopupWebview::OutroTween() {
     Object().Destroy();
 }
 
-void PopupWebview::OnDie() {
-    engine::Application::Current().Get<engine::Input>().RemoveOnBack(
-        engine::Delegate<bool()>::Of<&PopupWebview::TakeBackKey>(this));
-    Popup::OnDie();
-}
-
 void PopupWebview::OnTravelStart() {
     KWLog::L(CommonLogCategories::WebView)(":PopupWebview OnTravelStart:");
     CleanUpAndClose();
@@ -237,8 +228,7 @@ bool PopupWebview::OnShouldClose(IWebViewClient&) {
     return true;
 }
 
-/// What lies behind a page never gets the key.
-bool PopupWebview::TakeBackKey() {
+bool PopupWebview::OnBackButtonPressed() {
     if (!isShown_ || IsClosing()) return false;
     if (enableEscapeKey_) CleanUpAndClose();
     return EatingInput();

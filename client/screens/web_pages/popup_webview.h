@@ -47,7 +47,8 @@ public:
 
     void IntroTween() override;
     void OutroTween() override;
-    bool OnBackButtonPressed() override { return IsShown(); }
+    /// What lies behind a page never gets the key.
+    bool OnBackButtonPressed() override;
 
     /// In whichever scene is on. One of this class that is open closes before.
     template <class T>
@@ -61,7 +62,6 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnDie() override;
     void OnPauseChanged(bool paused) override;
     void OnScreenSizeChanged() override;
     void AddDim() override;
@@ -84,7 +84,6 @@ private:
                      const std::function<Kestrow::SDK::Views::ViewRequestPtr()>& makeView);
 
     void OnTravelStarted(const Events::AppLifeCycleTravelStartedEvent&) { OnTravelStart(); }
-    bool TakeBackKey();
     void OnLoadComplete(Kestrow::SDK::WebView::IWebViewClient& client, int statusCode, const std::string& error);
     bool OnShouldClose(Kestrow::SDK::WebView::IWebViewClient& client);
     void RefreshVisibility();

@@ -69,6 +69,19 @@ const char* MessageKey(RequestIssueCode issue) {
     }
 }
 
+/// The first one accepts. They say what they do.
+std::vector<const char*> Buttons(RequestIssueCode issue) {
+    switch (issue) {
+        case RequestIssueCode::ReconnectingToGameServer:
+        case RequestIssueCode::RefreshingSession:
+            return {"Generic.Reconnect", "connection.wait"};
+        case RequestIssueCode::DisconnectingToLoginScene:  // there is nothing to choose
+            return {"GenericPopup.Confirm"};
+        default:
+            return {"GenericPopup.Confirm", "GenericPopup.Cancel"};
+    }
+}
+
 }  // namespace
 
 void ConnectionIssueNotifier::Describe(engine::ClassBuilder<ConnectionIssueNotifier>& type) {
@@ -131,8 +144,7 @@ engine::Task<> ConnectionIssueNotifier::TellIssue(RequestIssueCode issue, engine
                                                   engine::Delegate<void()> onCancelled) {
     const Question question{
         issue == RequestIssueCode::MergeNewUser ? "connection.issue.popup.title" : "connection.error.popup.title",
-        MessageKey(issue),
-        {"GenericPopup.Confirm", "GenericPopup.Cancel"}};
+        MessageKey(issue), Buttons(issue)};
     const int button = co_await Ask(question, false);
     button == 0 ? onAccepted() : onCancelled();
 }
@@ -140,7 +152,7 @@ engine::Task<> ConnectionIssueNotifier::TellIssue(RequestIssueCode issue, engine
 void ConnectionIssueNotifier::ShowLoading(bool show) {
     if (std::exchange(isLoadingShown_, show) == show || !ILoadingPopup::HasCurrent()) return;
     if (show)
-        ILoadingPopup::Current().ShowLoadingPopup();
+        ILoadingPopup::Current().ShowLoadingPopup(ILocales::Current().Get("connection.reconnecting"));
     else
         ILoadingPopup::Current().HideLoadingPopup();
 }

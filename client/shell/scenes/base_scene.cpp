@@ -6,7 +6,6 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
-#include "client/servers/net/requests/i_room_requests.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -25,10 +24,6 @@ constexpr float CampaignSeconds = 4;
 struct KeptLoadingScreen {
     engine::Ref<ISceneLoadingScreen> screen;
 };
-
-void BaseScene::ExitGame(bool) {
-    IOC::ActiveContainer::Resolve<TandrelRudivirod::Domain::Requests::IExitGameRequest>()->SendAsync(false);
-}
 
 // Its life
 

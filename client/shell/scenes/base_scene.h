@@ -31,7 +31,6 @@ public:
     bool IsLobby() const override { return IsScene(Kestrow::SDK::Scenes::SceneType::Lobby); }
     bool IsGame() const override { return IsScene(Kestrow::SDK::Scenes::SceneType::Game); }
     bool IsEntry() const { return IsScene(Kestrow::SDK::Scenes::SceneType::Entry); }
-    void ExitGame(bool isLogoutPending) override;
 
     /// Empty: the scene is named after its type.
     std::string SceneName;

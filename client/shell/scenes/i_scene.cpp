@@ -66,7 +66,7 @@ void IScene::ShoutBackgroundMusic() {
 }
 
 void IScene::CheckForBackButton() {
-    if (engine::Application::Current().Get<engine::Input>().WentDown(engine::Key::Escape))
+    if (engine::Application::Current().Get<engine::Input>().WentBack())
         Events::GlobalEventManager::TriggerEvent(Events::AppLifeCycleBackButtonEvent());
 }
 

@@ -75,6 +75,9 @@ public:
     /// A page of the web covers the scene.
     virtual bool IsAnyPopupWebviewOpen() const;
 
+    /// In a match: asks whether to leave it, and perhaps to log out then.
+    virtual void ExitGame(bool /*logsOut*/) {}
+
     // Input
 
     /// Tells everybody when the back key went down in this frame.

@@ -1,6 +1,8 @@
 #include "client/shell/travel/loading_screen.h"
 
 #include "engine/anim/tween.h"
+#include "engine/app/application.h"
+#include "engine/input/input.h"
 
 namespace KestrowLib {
 namespace {
@@ -15,12 +17,30 @@ void LoadingScreen::Describe(engine::ClassBuilder<LoadingScreen>& type) {
     type.Base<Actor>()
         .Field("dim", &LoadingScreen::dim_)
         .Field("loadingText", &LoadingScreen::loadingText_)
+        .Field("shade", &LoadingScreen::shade_)
+        .Field("text", &LoadingScreen::text_)
         .Field("emblem", &LoadingScreen::emblem_);
 }
 
-void LoadingScreen::Setup(bool isTravelling) {
+void LoadingScreen::Setup(bool isTravelling, bool isDark) {
     if (dim_) dim_->SetActive(isTravelling);
     if (loadingText_) loadingText_->SetActive(isTravelling);
+    if (shade_) shade_->SetActive(isDark);
+}
+
+void LoadingScreen::Say(const std::string& reason) {
+    if (!text_) return;
+    if (reason.empty())
+        text_->SetLabelText("PopupLoading.loading");
+    else
+        text_->SetPlainText(reason);
+}
+
+void LoadingScreen::OnActiveChanged(bool active) {
+    Actor::OnActiveChanged(active);
+    auto& input = engine::Application::Current().Get<engine::Input>();
+    const auto taker = engine::Delegate<bool()>::Of<&LoadingScreen::TakeBackKey>(this);
+    active ? input.OnBack(taker) : input.RemoveOnBack(taker);
 }
 
 void LoadingScreen::Show() {

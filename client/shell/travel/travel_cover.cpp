@@ -42,7 +42,10 @@ engine::Task<> TravelCover::PerformOutro() {
 }
 
 engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling, std::string message, bool isDark) {
-    if (isLoadingShown_) co_return;
+    if (isLoadingShown_) {
+        if (loadingScreen_ && !message.empty()) loadingScreen_->Say(message);
+        co_return;
+    }
     if (!HasOwnLoadingScreen()) {
         isLoadingShown_ = true;
         co_await ITravelPopup::Current().Show(message, isDark);
@@ -55,7 +58,8 @@ engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling, std::string mess
         if (!loadingScreen_) co_return;
     }
     isLoadingShown_ = true;
-    loadingScreen_->Setup(isTravelling);
+    loadingScreen_->Setup(isTravelling, isDark);
+    loadingScreen_->Say(message);
     loadingScreen_->Show();
 }
 

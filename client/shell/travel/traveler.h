@@ -70,7 +70,8 @@ public:
     bool IsOnTheWay() const override { return IsTraveling(); }
     std::string Destination() const override;
     void PerformIntro(engine::Delegate<void()> onFinished) override;
-    void ShowLoadingPopup() override { cover_->ShowLoadingPopup(true); }
+    using ILoadingPopup::ShowLoadingPopup;
+    void ShowLoadingPopup(const std::string& reason) override { cover_->ShowLoadingPopup(true, reason); }
     void HideLoadingPopup() override { cover_->HideLoadingPopup(); }
 
 protected:

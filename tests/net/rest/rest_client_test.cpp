@@ -232,7 +232,7 @@ TEST_F(ServerRequestTest, IsAwaitedByAScreenForAsLongAsTheScreenIsThere) {
 
 TEST_F(ServerRequestTest, CoversTheScreenWhileThePlayerWaits) {
     struct Popup : ILoadingPopup {
-        void ShowLoadingPopup() override { ++shown; }
+        void ShowLoadingPopup(const std::string&) override { ++shown; }
         void HideLoadingPopup() override { --shown; }
         int shown = 0;
     } popup;

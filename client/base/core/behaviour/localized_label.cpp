@@ -60,14 +60,18 @@ void LocalizedLabel::SetLabelText(const std::string& baseKey, const engine::Valu
     localeKey_ = baseKey;
     textArgs_ = arguments;
     hasText_ = true;
-    target->SetText(text);
-    if (overrideMaxChars_ && target != textMesh_.Get()) target->SetVisibleLength(int(engine::Utf16Length(text)));
+    Show(*target, text);
 }
 
 void LocalizedLabel::SetPlainText(const std::string& text) {
     localeKey_.clear();
     hasText_ = false;
-    if (engine::TextRenderer* const target = Target()) target->SetText(text);
+    if (engine::TextRenderer* const target = Target()) Show(*target, text);
+}
+
+void LocalizedLabel::Show(engine::TextRenderer& target, const std::string& text) const {
+    target.SetText(text);
+    if (overrideMaxChars_ && &target != textMesh_.Get()) target.SetVisibleLength(int(engine::Utf16Length(text)));
 }
 
 engine::TextRenderer* LocalizedLabel::Target() const {

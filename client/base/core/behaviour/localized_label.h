@@ -38,6 +38,7 @@ private:
     void Apply();
     void OnLocalesUpdated(const std::string& localeCode);
     engine::TextRenderer* Target() const;
+    void Show(engine::TextRenderer& target, const std::string& text) const;
     std::string FullKey(const std::string& baseKey) const;
     std::string RootName() const;
 

@@ -14,8 +14,6 @@ public:
     virtual bool IsGame() const { return false; }
     /// In a match: the server plays for that account.
     virtual bool IsNpc(std::int64_t /*kestrowId*/) const { return false; }
-    /// Leaves the match; the player may want to log out then.
-    virtual void ExitGame(bool /*isLogoutPending*/) {}
     /// Without asking the game server where the player belongs.
     virtual void GoToLobby() {}
     /// Begins to let go of the assets that nothing refers to any more.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "client/base/core/neighbours/neighbour.h"
 
 namespace KestrowLib {
@@ -7,7 +9,9 @@ namespace KestrowLib {
 /// Covers the screen while the player has to wait.
 class ILoadingPopup : public Neighbour<ILoadingPopup> {
 public:
-    virtual void ShowLoadingPopup() {}
+    /// For what, in the player's words; empty: something is being loaded.
+    virtual void ShowLoadingPopup(const std::string& /*reason*/) {}
+    void ShowLoadingPopup() { ShowLoadingPopup({}); }
     virtual void HideLoadingPopup() {}
 };
 

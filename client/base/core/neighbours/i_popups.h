@@ -36,7 +36,7 @@ struct PopupWish {
     engine::Table data = {};  ///< what it shows; the popup is an IShowsData then
     std::string tag = {};
     bool unique = false;      ///< not while such a popup is there, or on its way
-    bool ofThisGame = false;  ///< its template lies in the folder of this game
+    bool ofThisGame = false;  ///< this game may have a template of its own for it
     engine::Delegate<void()> onClosed = {};
     ScreenMoment moment = ScreenMoment::Now;
 };

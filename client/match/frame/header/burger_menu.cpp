@@ -27,6 +27,7 @@ void BurgerMenu::Describe(ClassBuilder<BurgerMenu>& type) {
         .Field("rulesButton", &Self::rulesButton_)
         .Field("rulesButtonBehaviour", &Self::rulesButtonBehaviour_)
         .Field("vibrationToggle", &Self::vibrationToggle_)
+        .Field("optionsButton", &Self::optionsButton_)
         .Field("exitButton", &Self::exitButton_)
         .Field("musicButton", &Self::musicButton_)
         .Field("musicButtonLabel", &Self::musicButtonLabel_)
@@ -55,13 +56,14 @@ void BurgerMenu::OnStart() {
     const auto* const audio = KestrowLib::AudioManager::Instance();
     EnableMusicButton(!audio || audio->IsMusicConfiguredAsEnabled());
     if (musicButton_) musicButton_->OnClick.AddListener<&BurgerMenu::OnMusicButtonCLicked>(this);
-    if (auto* const exit = exitButton_ ? exitButton_->Get<engine::TapButton>() : nullptr)
-        exit->OnTap(engine::Delegate<void()>::Of<&BurgerMenu::Hide>(this));
+    for (const auto& button : {optionsButton_, exitButton_})  // each opens something else
+        if (auto* const way = button ? button->Get<engine::TapButton>() : nullptr)
+            way->OnTap(engine::Delegate<void()>::Of<&BurgerMenu::Hide>(this));
 }
 
-/// After everybody else has seen that it is open, and left the key to it.
-void BurgerMenu::LateFrame() {
-    if (shown_ && engine::Application::Current().Get<engine::Input>().WentDown(engine::Key::Escape)) Hide();
+bool BurgerMenu::TakeBackKey() {
+    Hide();
+    return true;
 }
 
 engine::Task<> BurgerMenu::SetModeText() {
@@ -83,6 +85,9 @@ void BurgerMenu::SetOpen(bool isOpen) {
         mainCanvasGroup_->SetTakesTouches(isOpen);
     }
     SetActive(closeTransparentButton_, isOpen);
+    auto& input = engine::Application::Current().Get<engine::Input>();
+    const auto taker = engine::Delegate<bool()>::Of<&BurgerMenu::TakeBackKey>(this);
+    isOpen ? input.OnBack(taker) : input.RemoveOnBack(taker);
 }
 
 void BurgerMenu::Show() {

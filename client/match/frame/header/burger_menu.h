@@ -10,8 +10,8 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// The menu of a match: what is played, the rules, the music, the vibration and the way out, as far as the scene has
-/// them on. Scenes open and close it by its operations "show" and "hide".
+/// The menu of a match: what is played, the rules, the music, the vibration, the other options and the way out, as far
+/// as the scene has them on. Scenes open and close it by its operations "show" and "hide".
 class BurgerMenu : public Actor {
 public:
     static void Describe(ClassBuilder<BurgerMenu>& type);
@@ -24,8 +24,6 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
-    /// The back key closes it.
-    void LateFrame() override;
 
 private:
     using Sequence = Ref<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>;
@@ -34,13 +32,14 @@ private:
     engine::Task<> SetModeText();
     void EnableMusicButton(bool isOn);
     void SetOpen(bool isOpen);
+    bool TakeBackKey();
 
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
     Sequence showSequencer_, hideSequencer_;
     Ref<engine::CanvasGroup> mainCanvasGroup_;
     Ref<KitButton> closeTransparentButton_;  ///< covers the screen while it is open
     Ref<KestrowLib::LocalizedLabel> modeText_, musicButtonLabel_;
-    Ref<SceneObject> rulesButton_, vibrationToggle_, exitButton_;
+    Ref<SceneObject> rulesButton_, vibrationToggle_, optionsButton_, exitButton_;
     Ref<DecisionPointButton> rulesButtonBehaviour_;
     Ref<KitButton> musicButton_;
     Ref<engine::SpriteRenderer> musicIcon_;

@@ -8,8 +8,6 @@
 #include "client/servers/net/facade/room_info.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/neighbours/i_lobby_client.h"
-#include "engine/app/application.h"
-#include "engine/input/input.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -80,12 +78,10 @@ engine::Task<> EndGamePopup::ExecuteIntroAnimation() {
     ToggleButtons(true);
 }
 
-void EndGamePopup::Frame() {
-    auto& application = engine::Application::Current();
-    const bool isInFront = application.Scenes().Scenes().back().get() == Object().Scene();
-    if (isInFront && application.Get<engine::Input>().WentDown(engine::Key::Escape) && lobbyButton_ &&
-        lobbyButton_->IsActiveAndInteractable())
-        Exit();
+bool EndGamePopup::OnBackKey() {
+    const auto leadsOn = [](const auto& button) { return button && button->IsActiveAndInteractable(); };
+    if (leadsOn(lobbyButton_) || leadsOn(lobbyButtonNonStatic_)) Exit();
+    return true;
 }
 
 engine::Task<> EndGamePopup::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {

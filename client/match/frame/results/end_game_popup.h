@@ -26,19 +26,20 @@ public:
 
     engine::Task<> Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) override;
     engine::Task<> ExecuteIntroAnimation() override;
-    /// There is nothing else to do at this table: only the buttons lead on.
+    /// There is nothing else to do at this table: only the buttons lead on, and the back key.
     void OnInputOutOfView() override {}
+    bool OnBackKey() override;
 
     /// To the lobby, when what the pet has added has been counted. A refused exit can be tried again.
     void Exit();
     void RequestExit();
     /// The same for another match like this one. Who is short of coins is shown where they can be had.
     void PlayAgain();
+    /// The server has been asked to let the player go.
+    bool IsLeaving() const { return isLeaving_; }
 
 protected:
     void OnAwake() override;
-    /// The back key leads to the lobby, too.
-    void Frame() override;
 
 private:
     using MatchResult = Domain::Models::MatchResult;
@@ -88,7 +89,7 @@ private:
     Ref<KitButton> lobbyButton_, lobbyButtonNonStatic_, repeatButton_;
 
     bool hasBonus_ = false;
-    bool isLeaving_ = false;  ///< the server is being asked
+    bool isLeaving_ = false;
 };
 
 }  // namespace TandrelRudivirod::Presentation

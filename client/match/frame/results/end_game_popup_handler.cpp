@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_shouter.h"
+#include "client/base/core/neighbours/i_traveler.h"
 #include "client/match/frame/results/end_game_popup.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/tasks/scheduler.h"
@@ -24,6 +25,7 @@ void EndGamePopUpHandler::Describe(engine::ClassBuilder<EndGamePopUpHandler>& ty
     using Self = EndGamePopUpHandler;
     type.Implements<IEndGamePopUpHandler>()
         .Inject(&Self::signals_)
+        .Inject(&Self::winners_)
         .Inject(&Self::views_)
         .Inject(&Self::players_)
         .Inject(&Self::seats_)
@@ -35,6 +37,10 @@ void EndGamePopUpHandler::Describe(engine::ClassBuilder<EndGamePopUpHandler>& ty
 void EndGamePopUpHandler::PostInjection() {
     subscriptions_ = {signals_->Subscribe<&EndGamePopUpHandler::OnWinnersReceived>(this),
                       signals_->Subscribe<&EndGamePopUpHandler::OnFinishedGame>(this)};
+    const auto results = winners_->MatchResults();
+    if (!results) return;
+    isFinished_ = true;
+    OnWinnersReceived({.MatchResults = results});
 }
 
 void EndGamePopUpHandler::Dispose() {
@@ -60,6 +66,7 @@ engine::Task<> EndGamePopUpHandler::OpenWhenSeen() {
             return isFinished_ || IsLastPawnHome() || engine::TaskScheduler::Current().Clock().Time() >= end;
         };
         co_await engine::Until(isSeen, match);
+        co_await engine::Until([] { return !KestrowLib::ITraveler::Current().IsOnTheWay(); }, match);
         if (endRule_->HasGameEnded()) co_await engine::Delay(SecondsToCheer, match);
     }
     isOpened_ = true;

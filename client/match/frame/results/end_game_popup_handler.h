@@ -4,6 +4,7 @@
 #include "client/match/frame/results/end_game_reward.h"
 #include "client/match/model/composition/game_mode_controller.h"
 #include "client/match/model/composition/match_module.h"
+#include "client/match/model/providers/winners_provider.h"
 #include "client/match/ui/match_exit.h"
 #include "client/screens/fx/sound/sound_manager.h"
 #include "client/screens/views/ui_view_service.h"
@@ -19,7 +20,8 @@ public:
 };
 
 /// Hears the winners from the server and opens the results when the board has shown the last move: a second after that,
-/// at once when there is nothing to wait for, and after ten seconds in any case.
+/// at once when there is nothing to wait for, and after ten seconds in any case. Who comes back to a match that has
+/// ended meanwhile sees them, too.
 class EndGamePopUpHandler : public IEndGamePopUpHandler,
                             public KestrowLib::IOC::IPostInjectionHook,
                             public engine::IDisposable {
@@ -47,6 +49,7 @@ private:
     Teams GetTeamLabel(const MatchResult& local, const MatchResult* partner) const;
 
     ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<Domain::Providers::IWinnersProvider> winners_;
     ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;
     ServiceBridge<Domain::Providers::IPlayersProvider> players_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;

@@ -2,16 +2,21 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/scene_travel.h"
+#include "client/match/model/requests/pending_calls.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Domain::GameFramework {
 namespace {
 
 using Kestrow::SDK::Gameplay::MatchState;
+using KestrowLib::ConnectionEvents;
 using KestrowLib::SceneTravel;
 using KestrowLib::ServerObject;
 
+constexpr float BetweenClaims = 2;
 /// The longest that the end of a match waits for its last pawn.
 constexpr float LastMoveSeconds = 10;
 
@@ -46,10 +51,12 @@ void GameModeController::PostInjection() {
                       signals_->Subscribe<&GameModeController::OnUserLeftGame>(this),
                       signals_->Subscribe<&GameModeController::OnPlayerStatusChanged>(this)};
     SceneTravel::OnTravelComplete.AddListener<&GameModeController::OnTravelComplete>(this);
+    ConnectionEvents::OnRecoveredConnection.AddListener<&GameModeController::OnLineMended>(this);
 
     if (!game_->RoomVariables()) game_->CreateRoomVariables();
     if (!game_->UserVariables()) game_->CreateUserVariables();
     UpdateState();
+    if (status_->Status() && !status_->Status()->IsNewGame()) OnLineMended();  // the player comes back into it
 }
 
 void GameModeController::Reset() {
@@ -117,6 +124,7 @@ void GameModeController::Disable() {
          {&TravelCompletionSource, &PawnsCreatedCompletionSource, &PlayersCreatedCompletionSource, &endOfMoves_})
         source->Cancel();
     SceneTravel::OnTravelComplete.RemoveListener<&GameModeController::OnTravelComplete>(this);
+    ConnectionEvents::OnRecoveredConnection.RemoveListener<&GameModeController::OnLineMended>(this);
 }
 
 void GameModeController::OnTravelComplete(const std::string&, const std::string&) {
@@ -144,11 +152,29 @@ void GameModeController::OnUserEnteredGame(const Signals::UserEnterSignal& signa
     canClaimWin_ = false;
 }
 
-void GameModeController::OnPlayerStatusChanged(const Signals::RoomVars::PlayerStatusChangedSignal&) {
+void GameModeController::OnLineMended() {
+    canClaimWin_ = true;
+    ClaimWin();
+}
+
+void GameModeController::ClaimWin() {
     const auto* own = seats_->GetPlayerWithPosition(seats_->GetLocalPlayerZone());
-    if (!own || !own->CanAcceptWin) return;
-    if (std::exchange(canClaimWin_, false)) acceptWin_->SendAsync(true);
+    if (isOver_ || !own || !own->CanAcceptWin) return;
+    if (std::exchange(canClaimWin_, false)) AcceptWin();
     UpdateState();
+}
+
+/// A server that has just gone on with the match refuses, and is asked again.
+engine::Task<> GameModeController::AcceptWin() {
+    bool isAccepted = false;
+    try {
+        isAccepted = co_await acceptWin_->SendAsync(true);
+    } catch (const Requests::GameServerResultException& refusal) {
+        RudivirodLogger::Rudivirod().Warning()("The win isn't given yet: {0}", refusal);
+    }
+    if (isAccepted) co_return;
+    co_await engine::Delay(BetweenClaims);
+    OnLineMended();
 }
 
 // The room

@@ -76,7 +76,11 @@ private:
     void OnUserVariables(const Signals::UserVariablesSignal&) { UpdateState(); }
     void OnUserEnteredGame(const Signals::UserEnterSignal& signal);
     void OnUserLeftGame(const Signals::UserExitSignal& signal);
-    void OnPlayerStatusChanged(const Signals::RoomVars::PlayerStatusChangedSignal&);
+    void OnPlayerStatusChanged(const Signals::RoomVars::PlayerStatusChangedSignal&) { ClaimWin(); }
+    void OnLineMended();
+    /// Where the server offers it.
+    void ClaimWin();
+    engine::Task<> AcceptWin();
     void OnTravelComplete(const std::string&, const std::string&);
 
     template <class Service>
@@ -98,6 +102,7 @@ private:
     engine::CompletionSource<> endOfMoves_;
     /// The name of the one opponent, who has left; empty while there is somebody to play against.
     std::string leaver_;
+    /// The opponent has left, or may have while nobody here could see it.
     bool canClaimWin_ = false;
     bool isOver_ = false;
 };

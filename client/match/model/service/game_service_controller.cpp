@@ -23,6 +23,7 @@ void GameServiceController::Describe(engine::ClassBuilder<GameServiceController>
         .Inject(&Service::signals_)
         .Inject(&Service::step_)
         .Inject(&Service::playerStatus_)
+        .Inject(&Service::winners_)
         .Inject(&Service::modes_)
         .Inject(&Service::analytics_);
 }
@@ -95,7 +96,10 @@ void GameServiceController::OnUserVariablesUpdate(const Command& command) {
 
 void GameServiceController::OnJoinRoom(const Command& command) {
     const auto room = command.Room();
-    if (std::exchange(seatedRoom_, room->id) != room->id) playerStatus_->ForgetSeats();
+    if (std::exchange(seatedRoom_, room->id) != room->id) {
+        playerStatus_->ForgetSeats();
+        winners_->Forget();
+    }
     const Params settings = ServerObjectUtils::GetObject(room->variables, "r", nullptr);
     if (const auto* mode = settings.Find<std::string>("mode")) {
         modes_->SetSelectedGameMode(GameModeHelper::GetGameModeFromString(*mode));
@@ -139,8 +143,7 @@ void GameServiceController::OnClientReadyReceived(const Command& command) {
 }
 
 void GameServiceController::OnGameWinnersReceived(const Command& command) {
-    const auto results = ServerObjectUtils::GetArray(command.Params(), "matchResult", nullptr);
-    signals_->Publish(Signals::WinnersReceivedSignal{.MatchResults = results});
+    winners_->OnWinnersReceived(ServerObjectUtils::GetArray(command.Params(), "matchResult", nullptr));
 }
 
 void GameServiceController::OnNewPlayerAdded(const Command& command) {

@@ -9,6 +9,7 @@
 #include "client/match/model/composition/i_game_mode_loader.h"
 #include "client/match/model/providers/player_status_provider.h"
 #include "client/match/model/providers/step_provider.h"
+#include "client/match/model/providers/winners_provider.h"
 #include "client/match/model/service/game_service_signals.h"
 #include "client/match/model/service/i_game_service_controller.h"
 #include "client/servers/net/facade/i_game_server_client.h"
@@ -73,6 +74,7 @@ private:
     Bridge<Kestrow::SDK::React::ISignalBus> signals_;
     Bridge<Providers::IStepProvider> step_;
     Bridge<Providers::IPlayerStatusProvider> playerStatus_;
+    Bridge<Providers::IWinnersProvider> winners_;
     Bridge<IGameModeLoader> modes_;
     Bridge<KestrowLib::IOnlineSystemAnalytics> analytics_;
 

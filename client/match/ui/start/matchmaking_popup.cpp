@@ -1,5 +1,6 @@
 #include "client/match/ui/start/matchmaking_popup.h"
 
+#include "client/base/core/ioc/active_container.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "engine/tasks/scheduler.h"
 
@@ -14,7 +15,6 @@ constexpr float SeatWidth = 128;
 void MatchmakingPopup::Describe(ClassBuilder<MatchmakingPopup>& type) {
     type.Base<BaseUIView>()
         .Inject(&MatchmakingPopup::signals_)
-        .Inject(&MatchmakingPopup::exitGame_)
         .Inject(&MatchmakingPopup::match_)
         .Inject(&MatchmakingPopup::players_)
         .Inject(&MatchmakingPopup::status_)
@@ -25,6 +25,7 @@ void MatchmakingPopup::Describe(ClassBuilder<MatchmakingPopup>& type) {
 
 void MatchmakingPopup::OnAwake() {
     BaseUIView::OnAwake();
+    way_ = KestrowLib::IOC::ActiveContainer::CreateInstance<MatchExit>();
     if (exitButton_) exitButton_->OnClick.AddListener<&MatchmakingPopup::OnExitTapped>(this);
     signals_->Subscribe<&MatchmakingPopup::OnPlayers>(this);
     signals_->Subscribe<&MatchmakingPopup::OnClientReady>(this);
@@ -74,9 +75,16 @@ void MatchmakingPopup::TriggerAtom() {
     signals_->Publish(atom);
 }
 
+bool MatchmakingPopup::OnBackKey() {
+    if (exitButton_ && exitButton_->IsActiveAndInteractable()) ExitGame();
+    return true;
+}
+
 engine::Task<> MatchmakingPopup::ExitGame() {
-    const bool hasLeft = co_await exitGame_->SendAsync(true);
-    if (hasLeft) co_await Quit();
+    exitButton_->ToggleInteractable(false);
+    const bool hasLeft = co_await way_->Leave(true);
+    if (hasLeft) co_return co_await Quit();
+    exitButton_->ToggleInteractable(true);
 }
 
 }  // namespace TandrelRudivirod::Presentation

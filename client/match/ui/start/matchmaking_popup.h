@@ -6,7 +6,7 @@
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/base/core/game_names.h"
 #include "client/match/model/composition/game_mode_controller.h"
-#include "client/match/model/requests/i_game_room_requests.h"
+#include "client/match/ui/match_exit.h"
 #include "client/match/ui/start/waiting_seat.h"
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
@@ -21,6 +21,7 @@ public:
 
     /// A tap beside it leaves nothing.
     void OnInputOutOfView() override {}
+    bool OnBackKey() override;
 
 protected:
     void OnAwake() override;
@@ -35,8 +36,8 @@ private:
     engine::Task<> ExitGame();
     void TriggerAtom();
 
+    std::shared_ptr<MatchExit> way_;
     ServiceBridge<ISignalBus> signals_;
-    ServiceBridge<Domain::Requests::IExitGameRequest> exitGame_;
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> players_;
     ServiceBridge<Domain::Providers::IStatusProvider> status_;

@@ -16,6 +16,7 @@
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/records/audio_user_settings.h"
+#include "client/shell/app/log_out.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
@@ -28,14 +29,9 @@ using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
 
 namespace {
 
-/// What the player has set goes to the backend first, but nobody waits long for a bad line.
-void AfterSaving(const std::function<void()>& act) {
-    constexpr float LongestWait = 3;
-    const auto go = [act, isDone = std::make_shared<bool>(false)] {
-        if (!std::exchange(*isDone, true)) act();
-    };
-    IGameClient::Current().SaveUserSettings(engine::Delegate<void()>::Free(go));
-    engine::TaskScheduler::Current().Call(LongestWait, go);
+engine::Task<> Quit() {
+    co_await SaveSettings();
+    engine::Application::Current().Quit();
 }
 
 }  // namespace
@@ -246,22 +242,20 @@ void MenuOptionWidget::OpenUrl(bool inWebView) {
 
 void MenuOptionWidget::LaunchAction() {
     const std::string name = cell_.ElementName();
-    const auto disconnect = engine::Delegate<void()>::Free(
-        [] { AfterSaving([] { IConnectionStateService::Current().ForceDisconnect(); }); });
     if (name == "exit") {
-        ICampaigns::Current().ForgetLastShown();
         auto* const scene = CurrentScene::Get();
-        if (scene && scene->BaseScene().IsGame())
+        if (scene && scene->BaseScene().IsGame()) {
+            ICampaigns::Current().ForgetLastShown();
             scene->OnBackButtonPressed();
-        else
-            disconnect();
+        } else {
+            AskToLogOut(*this);
+        }
     } else if (name == "changeroom") {
         ChangeRoom();
     } else if (name == "quit") {
-        Ask("PopupGeneric.Exit",
-            engine::Delegate<void()>::Free([] { AfterSaving([] { engine::Application::Current().Quit(); }); }));
+        Ask("PopupGeneric.Exit", engine::Delegate<void()>::Free([] { Quit(); }));
     } else if (name == "backtoguest") {
-        Ask("PopupGeneric.BackToGuest", disconnect);
+        Ask("PopupGeneric.BackToGuest", engine::Delegate<void()>::Free([] { LogOut(); }));
     }
 }
 

@@ -6,6 +6,7 @@
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/jobs/simple_mutex.h"
 #include "engine/app/application.h"
+#include "engine/input/input.h"
 #include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
@@ -50,6 +51,7 @@ NativeDialog* NativeDialog::ShowDialog(DialogLayouts layout, const std::string& 
     dialog->onClose_ = std::move(onClose);
     dialog->Init(layout, title, message, buttons);
     dialog->isCounted_ = true;
+    app.Get<engine::Input>().OnBack(engine::Delegate<bool()>::Of<&NativeDialog::TakeBackKey>(dialog));
     Showing().Acquire();
     return dialog;
 }

@@ -19,7 +19,7 @@ public:
 };
 
 /// A question that needs no scene: while the game starts, while it travels. Lies in front of everything, takes all
-/// touches, and stays until the player has answered:
+/// touches and the back key, and stays until the player has answered:
 ///   NativeDialog::ShowDialog(DialogLayouts::Horizontal, "No space left", "…", {}, {}, {"OK"});
 class NativeDialog : public engine::Component {
 public:
@@ -47,6 +47,7 @@ private:
     void Init(DialogLayouts layout, const std::string& title, const std::string& message,
               const std::vector<std::string>& buttons);
     void OnClick(engine::TapButton& button, int index);
+    bool TakeBackKey() { return true; }
 
     std::vector<engine::Ref<NativeDialogLayout>> layouts_;
     Callback callback_;

@@ -15,6 +15,7 @@
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "engine/app/application.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/render/sprite_renderer.h"
@@ -99,6 +100,7 @@ void Popup::OnAwake() {
     WidgetContainer::OnAwake();
     if (auto* version = GetChildLabel("BuildVersionLabel")) version->SetText(ProjectSettings::GetGameVersionLabel());
     UpdateHandlers::RegisterUpdateCallback(*this, true);
+    Application::Current().Get<engine::Input>().OnBack(engine::Delegate<bool()>::Of<&Popup::TakeBackKey>(this));
 }
 
 void Popup::PreInit() {

@@ -117,6 +117,7 @@ private:
     void DoClose(bool fromDestroy);
     NodeActionPtr MakeTween(const PopupAnimation& animation, bool comes);
     void PlayCloseSound();
+    bool TakeBackKey() { return IsInputEnabled() && OnBackButtonPressed(); }
     void DestroyAfterOutro();
 
     engine::Ref<engine::SceneObject> dim_, overlyDim_;

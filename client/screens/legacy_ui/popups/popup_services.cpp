@@ -41,7 +41,7 @@ bool NamedPopups::Open(const PopupWish& wish) {
     if (!request.type) return false;
     request.unique = wish.unique;
     request.popupTag = wish.tag;
-    if (wish.ofThisGame) request.root = NodePopups::GameRoot();
+    if (wish.ofThisGame) request.root = NodePopups::RootOf(request.Name());
     request.onPopupLoaded = PopupRequest::Callback::Free([data = wish.data](Popup& popup) { Fill(popup, data); });
     request.onPreDestroy = PopupRequest::Callback::Free([onClosed = wish.onClosed](Popup&) { onClosed(); });
     return NodePopups::Request(std::move(request));

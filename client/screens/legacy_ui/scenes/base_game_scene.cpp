@@ -1,8 +1,8 @@
 #include "client/screens/legacy_ui/scenes/base_game_scene.h"
-#include "client/base/core/neighbours/i_popups.h"
 
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/base/util/text/string_extensions.h"
 #include "client/screens/content/texts/locales.h"
@@ -13,6 +13,7 @@
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/settings/project/base_game_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/app/log_out.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/tasks/scheduler.h"
@@ -78,12 +79,24 @@ bool BaseGameScene::OnBackButtonPressed() {
     return true;
 }
 
-void BaseGameScene::ExitGame(bool logout) {
-    logsOutOnExit_ = logout;
+void BaseGameScene::ExitGame(bool logsOut) {
+    logsOutOnExit_ = logsOut;
     OpenPopupExitGame();
 }
 
-void BaseGameScene::OpenPopupExitGame() { OpenNamed("PopupExitGame", {{"notStarted", !gameStarted_}}); }
+void BaseGameScene::OpenPopupExitGame() {
+    IPopups::Current().Open({.popup = "PopupExitGame",
+                             .data = {{"notStarted", !gameStarted_}},
+                             .unique = true,
+                             .onClosed = {*this, [this] { logsOutOnExit_ = false; }}});  // the player stays
+}
+
+void BaseGameScene::OnLobbyJoin() {
+    if (std::exchange(logsOutOnExit_, false))
+        LogOut();
+    else
+        BaseScene().GoToLobby();
+}
 
 // Double or nothing
 

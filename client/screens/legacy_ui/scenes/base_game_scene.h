@@ -23,13 +23,13 @@ public:
     /// The player has asked for the same match once more.
     bool RequestedRepeat = false;
 
-    /// Asks first.
-    virtual void ExitGame(bool logout);
+    void ExitGame(bool logsOut) override;
     bool OnBackButtonPressed() override;
     bool OnReceivedDeleteCurrency(const std::string& reason, std::int64_t amount) override;
 
 protected:
     void OnAwake() override;
+    void OnLobbyJoin() override;
     void OnStart() override;
     void RegisterServerCommands() override;
     UITime PhaseOfGame() const override;
@@ -50,7 +50,6 @@ protected:
     std::uint8_t currentTurn_ = 0;  ///< the seat that plays
     bool gameStarted_ = false, gameEnded_ = false, gameStopped_ = true;
     std::int32_t playerPosition_ = 0, numPlayersGame_ = 0, maxPlayersGame_ = 0;
-    bool logsOutOnExit_ = false;
 
 private:
     void OnDoubleOrNothing(const engine::GameServerObject& params);
@@ -58,6 +57,7 @@ private:
     std::string GetZirerurMessage();
 
     std::vector<std::string> zirerurMessages_;
+    bool logsOutOnExit_ = false;  ///< the player has been asked
 };
 
 }  // namespace KestrowLib

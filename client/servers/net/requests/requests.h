@@ -61,6 +61,8 @@ inline constexpr GameRequest<Long>                  SendPlayerReady{"game.client
 inline constexpr GameRequest<bool>                  RequestExitRoom{"room.lobby", {"notPlaying"}};
 /// The server plays for the player until they are back.
 inline constexpr GameRequest<bool>                  RequestManualAbsent{"game.manualAbsent", {"manualAbsent"}, RequestTarget::Room};
+/// The only opponent has left. With the step of the match that this client knows.
+inline constexpr GameRequest<bool, Int>             RequestAcceptWin{"game.acceptWin", {"accept", "sp"}, RequestTarget::Room};
 inline constexpr GameRequest<>                      RequestGameStart{"game.start", {}, RequestTarget::Room};
 inline constexpr GameRequest<bool>                  RequestGameConfirm{"game.confirm", {"confirm"}, RequestTarget::Room};
 /// With the account of the one to play with.

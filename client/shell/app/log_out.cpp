@@ -1,0 +1,57 @@
+#include "client/shell/app/log_out.h"
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_native_dialogs.h"
+#include "client/servers/settings/user_settings_manager.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr double LongestSave = 3;
+/// Another synchronisation may be under way, and refuses this one.
+constexpr float BetweenSaves = 0.2f;
+
+engine::Task<bool> TryToSave() {
+    engine::CompletionSource<bool> saved;
+    const auto finish = [saved](bool success) mutable { saved.Complete(success); };
+    IOC::ActiveContainer::Resolve<IUserSettingsManager>()->SyncSettings(SyncSettingsState::SaveOnly,
+                                                                        ISettingsManager::OnFinished::Free(finish));
+    return saved.Task();
+}
+
+}  // namespace
+
+engine::Task<> SaveSettings() {
+    const auto now = [] { return engine::TaskScheduler::Current().Clock().PreciseTime(); };
+    const double end = now() + LongestSave;
+    while (now() < end) {
+        const engine::Task<bool> save = TryToSave();
+        co_await engine::UntilOrAfter(end - now(), [save] { return save.IsDone(); });
+        if (save.IsDone() && save.Result()) co_return;
+        co_await engine::Delay(BetweenSaves);
+    }
+}
+
+engine::Task<> LogOut() {
+    ICampaigns::Current().ForgetLastShown();
+    ILoadingPopup::Current().ShowLoadingPopup();  // until the login is there
+    co_await SaveSettings();
+    IConnectionStateService::Current().FullDisconnect(false);
+}
+
+void AskToLogOut(const engine::Tracked& asker) {
+    const ILocales& texts = ILocales::Current();
+    const auto decide = [](int button) {
+        if (button == 0) LogOut();
+    };
+    IOC::ActiveContainer::Resolve<INativeDialogs>()->Ask(texts.Get("LogOut.Title"), texts.Get("LogOut.Question"),
+                                                         {texts.Get("Settings.LogOut"), texts.Get("Generic.Cancel")},
+                                                         {asker, decide});
+}
+
+}  // namespace KestrowLib
