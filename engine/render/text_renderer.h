@@ -24,6 +24,7 @@ public:
     const TextStyle& Style() const { return style_; }
     /// Shows only the first characters, counted in UTF-16 units; -1 is all.
     void SetVisibleLength(int length) { visibleLength_ = length; }
+    int VisibleLength() const { return visibleLength_; }
 
     /// Size of the text in the style it has now, also when it isn't shown.
     Vec2 PreferredSize() const;

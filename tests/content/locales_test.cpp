@@ -187,6 +187,9 @@ TEST_F(LocalesTest, ChangesTheLanguageOfWhatIsOnTheScreen) {
     hello.SetLabelText("Hello", {"Ada"});
     EXPECT_EQ(text(hello), "Hello.Hello") << "relative to its own name";
     EXPECT_EQ(unnamed.GetLocalKey(), "Number.Number");
+    unnamed.SetLabelText("Number");
+    unnamed.SetPlainText("Bartholomew the Second");
+    EXPECT_EQ(unnamed.Get<engine::TextRenderer>()->VisibleLength(), 22) << "not as much as of the text before";
 
     Serve("__last_update__=5\nHello.Hello=Epa, {0}");
     Locales::Instance().ReloadLocales("es_VE");

@@ -39,6 +39,7 @@ TEST(BackKey, GoesToTheNewestThatTakesItAndToNobodyElse) {
     auto question = std::make_unique<Window>(input, asked, 'q', true);
     EXPECT_FALSE(press());
     EXPECT_EQ(asked, "q");
+    EXPECT_TRUE(input.WentBack()) << "for those who only count";
     question = nullptr;
     EXPECT_FALSE(press());
     EXPECT_EQ(asked, "hm");

@@ -4,6 +4,7 @@
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_loading.h"
+#include "client/screens/legacy_ui/popups/popup_services.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/legacy_ui/popups/popup_update_version.h"
 #include "tests/support/game_screen.h"
@@ -55,6 +56,13 @@ TEST_F(Popups, LieOneAboveTheOtherAndCloseFromTheTop) {
     screen.Run(0.5);
     EXPECT_EQ(Count(), 0);
     EXPECT_EQ(PopupStack::Current().depth, 0);
+    EXPECT_TRUE(screen.errors.empty()) << screen.errors.front();
+}
+
+TEST_F(Popups, OfThisGameMayBeThoseOfAllGames) {
+    EXPECT_TRUE(NamedPopups().Open({.popup = "PopupError", .ofThisGame = true}));
+    screen.Run(0.6);
+    EXPECT_EQ(Count(), 1);
     EXPECT_TRUE(screen.errors.empty()) << screen.errors.front();
 }
 

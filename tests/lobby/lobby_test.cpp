@@ -6,6 +6,9 @@
 #include "client/features/lobby/info_popup.h"
 #include "client/features/lobby/mode_selection.h"
 #include "client/features/lobby/room_selection.h"
+#include "client/screens/legacy_ui/popups/native_dialog.h"
+#include "client/screens/legacy_ui/popups/popup_services.h"
+#include "client/screens/views/generic_popup.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
@@ -122,6 +125,49 @@ TEST_F(LobbyTest, ShowsTheTabThatWasChosenLastHoweverFastTheyChange) {
     Wait(0.5);
     EXPECT_THAT(shown(), ElementsAre("HomeTab"));
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(LobbyTest, GivesTheBackKeyToWhatLiesOnTop) {
+    Enter();
+    ASSERT_TRUE(game.Tap("Shop"));
+    auto& views = game.Get<Kestrow::SDK::Views::IUIViewService>();
+    const auto openPopup = [](const char* popup) {
+        return [popup] { KestrowLib::IPopups::Current().Open({.popup = popup, .unique = true}); };
+    };
+    const auto openDialog = [&views](bool hasClose) {
+        return [&views, hasClose] {
+            Kestrow::SDK::Views::GenericPopup::GenericPopupParams dialog;
+            dialog.HasClose = hasClose;
+            const auto request = views.CreateViewRequest<Kestrow::SDK::Views::GenericPopup>();
+            request->AddViewParameter(Kestrow::SDK::Views::GenericPopup::PARAMS_KEY, dialog).Execute(views);
+        };
+    };
+    const struct {
+        const char* name;
+        std::function<void()> open;
+    } windows[] = {
+        {"PopupMatchListing", openPopup("PopupMatchListing")},
+        {"PopupCreateGame", openPopup("PopupCreateGame")},
+        {"InfoPopup", [&] { views.CreateViewRequest<InfoPopup>()->Execute(views); }},
+        {"GenericPopup", openDialog(true)},
+        {"GenericPopup", openDialog(false)},
+        {"options", [&] { game.Tap("Options"); }},
+    };
+    const auto isOpen = [this](const char* name) { return game.app->Scenes().Find(name) || IsShown(name); };
+    for (const auto& [name, open] : windows) {
+        open();
+        ASSERT_TRUE(game.Until([&] { return isOpen(name); })) << name;
+        Wait(1);
+        game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        EXPECT_TRUE(game.Until([&] { return !isOpen(name); }, 3)) << name;
+        EXPECT_TRUE(IsShown("ShopTab")) << "behind " << name;
+    }
+    KestrowLib::NativeDialogs().Ask("Pay now?", "", {"Yes", "No"}, engine::Delegate<void(int)>::Free([](int) {}));
+    Wait(0.5);
+    game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+    Wait(0.5);
+    EXPECT_TRUE(KestrowLib::NativeDialog::IsShowing()) << "the player has to answer";
+    EXPECT_TRUE(IsShown("ShopTab"));
 }
 
 TEST_F(LobbyTest, LeadsFromTheModesToTheRoomsOfOneAndBack) {

@@ -263,6 +263,31 @@ TEST_F(OlderTable, AsksBeforeThePlayerLeaves) {
     EXPECT_THAT(requests.made, ElementsAre("GAME_LEAVE", "exit"));
 }
 
+TEST_F(OlderTable, LeadsToTheLoginOnlyWhoHasAgreed) {
+    SitDown("TWO");
+    AskTheServer();
+    Table().ExitGame(true);
+    script.Run(1);
+    Tap(*Node::FindPopup<PopupExitGame>(), "ButtonNo");
+    Table().ExitGame(false);
+    script.Run(1);
+    Tap(*Node::FindPopup<PopupExitGame>(), "ButtonYes");
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderLobbyScene"); }));
+
+    game.Get<TandrelRudivirod::Domain::Requests::IPlayGameRequest>().SendAsync({"TWO"});
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderGameScene") && !Traveler::IsTraveling(); }));
+    Table().ExitGame(true);
+    script.Run(1);
+    Tap(*Node::FindPopup<PopupExitGame>(), "ButtonYes");
+    EXPECT_TRUE(game.Until([this] { return game.IsIn("LoginScene"); }));
+}
+
+TEST_F(OlderTable, GivesTheWinToWhoIsLeft) {
+    SitDown("TWO");
+    game.server.FindMatch(*game.server.People().Find(Player()))->LetBotLeave();
+    EXPECT_TRUE(game.Until([this] { return std::ranges::count(requests.made, "won") == 1; }));
+}
+
 /// Everything that its buttons ask for, as the server answers it.
 TEST_F(OlderTable, PlaysWithTheGameServer) {
     SitDown("TWO");
