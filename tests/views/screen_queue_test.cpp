@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/match/turn/signals/turn_signals.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/shell/travel/traveler.h"
@@ -113,7 +112,7 @@ TEST_F(ScreenQueueTest, KeepsMatchesFreeOfWhatCanWait) {
     EXPECT_THAT(Wait(1), ElementsAre("offer"));
     isOpen = false;
     EXPECT_THAT(Wait(1), IsEmpty());
-    KestrowLib::ICurrentScene::Current().ExitGame(false);
+    game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);
     ASSERT_TRUE(game.Until([this] { return IsAt("LobbyScene"); }, 60));
     EXPECT_THAT(Wait(), ElementsAre("gift"));
 }
