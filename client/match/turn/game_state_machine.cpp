@@ -287,7 +287,8 @@ void GameStateMachine::OnPauseChanged(const MatchSignals::GamePauseChangeSignal&
 }
 
 void GameStateMachine::LoadRecoveredConnectionScene() {
-    if (IMatchTutorial::Current().IsTutorialActive() || winners_->MatchResults()) return;
+    const bool isSeenToItsEnd = status_->IsInState(GameStateType::FINISH) && winners_->MatchResults();
+    if (IMatchTutorial::Current().IsTutorialActive() || isSeenToItsEnd) return;
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] Loading RecoveredConnection scene...");
     if (engine::PackagedFileExists("scenes/RecoveredConnectionScene.json")) {
         engine::Application::Current().Scenes().Load("RecoveredConnectionScene");

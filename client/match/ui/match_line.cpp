@@ -67,7 +67,10 @@ engine::Task<> MatchLine::TellServer() {
     if (std::exchange(isTelling_, true)) co_return;
     while (isAbandoned_) {
         const auto room = server_->GetLastJoinedRoom();
-        if (room && room->name == room_) co_await Domain::StateMachines::Game::IsAccepted(exit_->SendAsync(false));
+        if (room && room->name == room_) {
+            const engine::Task<bool> exit = exit_->SendAsync(false);
+            co_await Domain::StateMachines::Game::IsAccepted(exit);
+        }
         if (isAbandoned_) co_await engine::Delay(Pause);
     }
     isTelling_ = false;

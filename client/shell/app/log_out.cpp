@@ -1,5 +1,7 @@
 #include "client/shell/app/log_out.h"
 
+#include <functional>
+
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
@@ -31,7 +33,8 @@ engine::Task<> SaveSettings() {
     const double end = now() + LongestSave;
     while (now() < end) {
         const engine::Task<bool> save = TryToSave();
-        co_await engine::UntilOrAfter(end - now(), [save] { return save.IsDone(); });
+        const std::function<bool()> isDone = [save] { return save.IsDone(); };
+        co_await engine::UntilOrAfter(end - now(), isDone);
         if (save.IsDone() && save.Result()) co_return;
         co_await engine::Delay(BetweenSaves);
     }

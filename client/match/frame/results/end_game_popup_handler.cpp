@@ -25,6 +25,7 @@ void EndGamePopUpHandler::Describe(engine::ClassBuilder<EndGamePopUpHandler>& ty
     using Self = EndGamePopUpHandler;
     type.Implements<IEndGamePopUpHandler>()
         .Inject(&Self::signals_)
+        .Inject(&Self::status_)
         .Inject(&Self::winners_)
         .Inject(&Self::views_)
         .Inject(&Self::players_)
@@ -38,7 +39,7 @@ void EndGamePopUpHandler::PostInjection() {
     subscriptions_ = {signals_->Subscribe<&EndGamePopUpHandler::OnWinnersReceived>(this),
                       signals_->Subscribe<&EndGamePopUpHandler::OnFinishedGame>(this)};
     const auto results = winners_->MatchResults();
-    if (!results) return;
+    if (!results || !status_->IsInState(Domain::Models::GameStateType::FINISH)) return;
     isFinished_ = true;
     OnWinnersReceived({.MatchResults = results});
 }

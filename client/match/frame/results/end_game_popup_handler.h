@@ -49,6 +49,7 @@ private:
     Teams GetTeamLabel(const MatchResult& local, const MatchResult* partner) const;
 
     ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<Domain::Providers::IStatusProvider> status_;
     ServiceBridge<Domain::Providers::IWinnersProvider> winners_;
     ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;
     ServiceBridge<Domain::Providers::IPlayersProvider> players_;
