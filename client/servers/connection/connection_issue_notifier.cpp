@@ -74,7 +74,7 @@ std::vector<const char*> Buttons(RequestIssueCode issue) {
     switch (issue) {
         case RequestIssueCode::ReconnectingToGameServer:
         case RequestIssueCode::RefreshingSession:
-            return {"Generic.Reconnect", "connection.wait"};
+            return {"Generic.Reconnect", "connection.waiting.button"};
         case RequestIssueCode::DisconnectingToLoginScene:  // there is nothing to choose
             return {"GenericPopup.Confirm"};
         default:
