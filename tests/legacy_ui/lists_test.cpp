@@ -221,7 +221,8 @@ TEST_F(Lists, AreTheSameInPopupsAndAtAnyScale) {
         screen.Run(0.5);
         checkRows();
         EXPECT_EQ(list.Last().Data()->name, "Friend 199");
-        popup.Close();
+        screen.Tap({0, 460 * scale});  // where there are more rows, which nobody sees
+        EXPECT_TRUE(popup.IsClosing());
         screen.Run(1);
     }
 }
@@ -298,6 +299,37 @@ TEST_F(Lists, TurnPages) {
         EXPECT_EQ(pages.CurrentScreen(), 1);
         object.Destroy();
     }
+}
+
+/// A popup with three pages, and the tabs above them.
+TEST_F(Lists, TurnPagesByTheTabsOfAPopup) {
+    engine::SceneObject& object = engine::SceneObject::Create("Popup");
+    object.MakeTransform<engine::RectTransform>().SetSize({680, 880});
+    screen.Add("templates/widgets/card", {}, &object);
+    engine::SceneObject& body = screen.Add("templates/widgets/list", {}, &object);
+    body.SetName("Body");
+    engine::SceneObject* content = body.Children()[0]->Children()[0].get();
+    body.Add<UI::ScrollRegion>().Mode = UITypes::ScrollDirection::Horizontal;
+    auto& pages = body.Add<PageSnapper>();
+    for (int i = 0; i < 3; ++i) {
+        screen.Add("templates/widgets/list_row", {float(i) * 640, 0}, content);
+        pages.Tabs.emplace_back(&screen.Add("templates/widgets/button_plain", {float(i - 1) * 210, 380}, &object));
+    }
+    engine::SceneObject& arrow = engine::SceneObject::Create("Arrow", object);
+    arrow.Add<engine::SpriteRenderer>();
+    auto& popup = object.Add<PopupTabs>();
+    popup.OnOpen += Popup::Callback::Free([](Popup& opened) { opened.IntroTween(); });
+    popup.PreInit();
+    popup.Open();
+    screen.Run(1);
+    for (const int page : {2, 0, 1}) {
+        screen.Tap(*pages.Tabs[std::size_t(page)]);
+        screen.Run(1.5);
+        EXPECT_EQ(pages.CurrentScreen(), page);
+        EXPECT_NEAR(arrow.Transform().LocalPosition().x, pages.Tabs[std::size_t(page)]->Transform().LocalPosition().x,
+                    1);
+    }
+    EXPECT_TRUE(screen.errors.empty()) << screen.errors.front();
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/object_layers.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib::Extensions::MiscExt {
 
@@ -30,19 +31,38 @@ void TellMask(const SceneObject& object, std::string_view layer) {
     if (auto* masked = object.Get<IMaskingMember>()) masked->UpdateSortingOrderValue(layer);
 }
 
-/// Visits the box of each active renderer from the object down, but for one. Lists do so in every frame: it asks for no
-/// memory.
+/// What both cover; without size where they don't meet.
+Bounds Common(const Bounds& a, const Bounds& b) {
+    const engine::Vec3 low = a.Min(), high = a.Max(), otherLow = b.Min(), otherHigh = b.Max();
+    const engine::Vec2 min{std::max(low.x, otherLow.x), std::max(low.y, otherLow.y)};
+    const engine::Vec2 max{std::min(high.x, otherHigh.x), std::min(high.y, otherHigh.y)};
+    return max.x > min.x && max.y > min.y ? Bounds::FromMinMax({min, low.z}, {max, high.z}) : Bounds();
+}
+
+/// Visits the box of each active renderer from the object down, but for one: as much of it as the masks on the way
+/// leave. Lists do so in every frame: it asks for no memory.
 template <class Visitor>
-void MeasureTree(SceneObject& object, const Renderer* except, const Names& ignore, const Visitor& visit) {
+void MeasureTree(SceneObject& object, const Renderer* except, const Names& ignore, const Visitor& visit,
+                 const Bounds* window = nullptr) {
     if (!object.IsActiveInHierarchy()) return;
     const auto* renderer = object.Get<Renderer>();
     const bool counts = renderer && renderer != except && !IgnoresBounds(object) &&
                         std::find(ignore.begin(), ignore.end(), object.Name()) == ignore.end();
     if (counts) {
         const auto* procedural = object.Get<IProceduralBounds>();
-        visit(procedural ? procedural->GetMaxBounds({}) : renderer->WorldBounds());
+        const Bounds bounds = procedural ? procedural->GetMaxBounds({}) : renderer->WorldBounds();
+        const Bounds seen = window ? Common(bounds, *window) : bounds;
+        if (!window || !(seen == Bounds())) visit(seen);
     }
-    for (const auto& child : object.Children()) MeasureTree(*child, except, ignore, visit);
+    const auto* masked = object.DrawRoles().mask ? dynamic_cast<engine::RectTransform*>(&object.Transform()) : nullptr;
+    Bounds inner;
+    if (masked) {
+        const engine::Rect& area = masked->LocalRect();
+        inner = masked->LocalToWorld().TransformBounds({area.Center(), area.Size()});
+        if (window) inner = Common(inner, *window);
+        window = &inner;
+    }
+    for (const auto& child : object.Children()) MeasureTree(*child, except, ignore, visit, window);
 }
 
 /// The nearest picture or text above; effects and figures aside.

@@ -61,7 +61,7 @@ bool IgnoresBounds(AnyObject object);
 engine::Bounds GetBounds(AnyObject object);
 /// The same in its own space: also while a popup that is still growing has no size. For placing what lies on it.
 engine::Bounds GetLocalBounds(AnyObject object);
-/// Of all that is drawn from it down, but for the objects of these names. What has no area counts only if nothing has.
+/// Of all that is seen from it down, but for the objects of these names. What has no area counts only if nothing has.
 engine::Bounds GetMaxBounds(AnyObject object, const Names& ignore = {});
 /// One for each renderer below it.
 std::vector<engine::Bounds> GetBoundsList(AnyObject object, const Names& ignore = {});
