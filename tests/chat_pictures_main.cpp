@@ -1,7 +1,15 @@
 #include <cstdio>
 
+#include "client/base/core/neighbours/i_private_chats.h"
 #include "client/features/chat/messages/message_manager.h"
+#include "client/features/chat/settings/chat_settings.h"
+#include "client/features/chat/windows/chat_popups.h"
+#include "client/features/lobby/doors.h"
+#include "engine/input/input.h"
+#include "engine/input/screen_keyboard.h"
+#include "engine/render/camera.h"
 #include "sandbox/chat/talks.h"
+#include "tests/chat/other_player.h"
 #include "tests/support/drawn_game.h"
 
 // Goes through the chat of a match and of the lobby, and keeps a picture of each station:
@@ -19,12 +27,81 @@ public:
         game_.Start();
         game_.Until([this] { return game_.IsIn("LobbyScene") && game_.IsConnected(); }, 30);
         game_.Run(1);
+        ShowRoom();
+        ShowTalks();
         ShowMatch();
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
 
 private:
+    void ShowRoom() {
+        test_support::OtherPlayer salma(game_, "salma"), kofi(game_, "kofi");
+        const std::string language = KestrowLib::ChatSettings::ChatLocale();
+        const auto say = [&](auto& player, const char* text, const engine::GameServerObject& meta = nullptr) {
+            player.Say(text, language, 0, meta);
+        };
+        say(salma, "Who plays a quick match?");
+        say(kofi, "أنا جاهزة، هيا نلعب!");
+        KestrowLib::Doors::Current().Open("chat");
+        game_.Run(1);
+        Keep("room");
+        say(salma, "salma", {{"type", "Sticker"}, {"pack", "default"}, {"url", "stickers/default/bravo"}});
+        say(kofi, "<b>Room</b> for me? https://example.com/aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa");
+        KestrowLib::ChatMessageManager::Current().FormatAndSendUserMessage("Me too! Two minutes. 😀");
+        say(salma, "See you at the table, then.");
+        game_.Run(1);
+        Keep("room_talk");
+        for (const char* const panel : {"ButtonStickers", "ButtonPhrases", "ButtonPeople"}) {
+            Touch(panel);
+            Keep(std::string("room") + panel);
+            Touch("Title");
+        }
+        Touch("TextField");
+        game_.app->Get<engine::ScreenKeyboard>().SetHeight(game_.app->Get<engine::Screen>().Height() * 2 / 5);
+        game_.app->Get<engine::Input>().Type("Good evening to all of you, is anybody there?");
+        game_.Run(0.5);
+        Keep("room_keyboard");
+        Touch("ButtonHideKeyboard");
+        ShowSettings();
+        KestrowLib::Node::FindPopup<KestrowLib::PopupRoomChat>()->Close();
+        game_.Run(1);
+    }
+    void ShowSettings() {
+        Touch("ButtonSettings");
+        Keep("settings");
+        for (int option = 1; option < 4; ++option) {
+            TouchOption(option);
+            Keep("settings_" + std::to_string(option));
+        }
+        TouchOption(4);
+        Keep("report");
+        Touch("TextField");
+        game_.app->Get<engine::Input>().Type("Salma has said that I play too slowly, and she has said it twice.");
+        game_.Run(0.5);
+        Keep("report_keyboard");
+        Touch("ButtonYes");
+        Keep("reported");
+        Touch("LabelText");
+        game_.Run(1);
+        Touch("ButtonSettings");
+        TouchOption(5);
+        Keep("rules");
+        Touch("ButtonClose");
+    }
+    void TouchOption(int index) {
+        Touch(*LastPopup().GetChildSceneObject("Settings")->FindChild("Grid")->Children()[std::size_t(index)]);
+    }
+    void ShowTalks() {
+        KestrowLib::Doors::Current().Open("messages");
+        game_.Run(1);
+        Keep("talks");
+        KestrowLib::IPrivateChats::Current().StartPrivateChat(900'001, "Ada");
+        game_.Run(1);
+        Keep("talk");
+        KestrowLib::Node::FindPopup<KestrowLib::PopupPrivateChat>()->Close();
+        game_.Run(1);
+    }
     void ShowMatch() {
         using namespace TandrelRudivirod::Domain;
         game_.Get<Requests::IPlayGameRequest>().SendAsync({"FOUR", GameFramework::GameMode::Rudivirod});
@@ -62,6 +139,20 @@ private:
         game_.Tap("Front/Chat/Panel/View/Content/Stickers/Sticker");
         game_.Run(1);
         Keep("match_stickers");
+    }
+
+    // The finger, on what lies in the popup in front.
+
+    KestrowLib::Popup& LastPopup() { return *KestrowLib::PopupStack::Current().popups.back(); }
+    void Touch(const char* name) { Touch(*LastPopup().GetChildSceneObject(name)); }
+    void Touch(const engine::SceneObject& object) {
+        game_.Picture();  // only what has been seen takes touches
+        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(object.Transform().Position());
+        auto& input = game_.app->Get<engine::Input>();
+        input.Press(0, place);
+        game_.Run(0.1);
+        input.Release(0, place);
+        game_.Run(0.6);
     }
 
     void Keep(const std::string& station) {

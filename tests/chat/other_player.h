@@ -39,6 +39,10 @@ public:
         if (receiver > 0) message.Put("id", receiver);
         if (meta) message.Put("meta", meta);
         client_->Send(engine::ExtensionRequest{"lobby.message", message});
+        Listen();
+    }
+    /// Takes in what others have said.
+    void Listen() {
         Until([] { return false; }, 0.2);
     }
     std::int64_t Account() const { return game_.server.People().FindByNickname(client_->MySelf()->name)->id; }

@@ -139,6 +139,10 @@ ICONS = {
     "vibration_off": crossed(phone()),
     "close": [stroke("M14 14 L42 42 M42 14 L14 42", 7)],
     "back": [stroke("M33 12 L17 28 L33 44", 7)],
+    "full": [stroke("M10 22 V10 H22 M34 10 H46 V22 M46 34 V46 H34 M22 46 H10 V34", 6)],
+    "small": [stroke("M22 10 V22 H10 M46 22 H34 V10 M34 46 V34 H46 M10 34 H22 V46", 6)],
+    "text_size": [stroke("M8 44 L19 14 L30 44 M12 34 H26", 6), stroke("M36 44 L42 28 L48 44 M38 39 H46", 4)],
+    "color": [circle(20, 22, 12, WHITE), circle(38, 22, 12, WHITE, opacity=0.7), circle(29, 37, 12, WHITE, opacity=0.45)],
     "next": [stroke("M23 12 L39 28 L23 44", 7)],
     "play": [solid("M19 13 L43 28 L19 43 Z", soft=7)],
     "pause": [stroke("M20 14 V42 M36 14 V42", 9)],
@@ -202,6 +206,13 @@ OTHER_NAMES = {
     "avatar_oro": "rank01", "avatar_plata": "rank02", "avatar_bronce": "rank03", "upArrow": "icon_arrow",
     "trophy-win": "icon_trophy", "trophy-lose": "icon_trophy",
     "normal": "icon_gamemode_4p", "pairs": "icon_gamemode_2vs2p",
+    # What can be chosen in the chat.
+    "ChatIconFullscreenOn": "icon_full", "ChatIconFullscreenOff": "icon_small", "ChatIconTextSize": "icon_text_size",
+    "ChatIconColor": "icon_color", "ChatIconColorGeneric": "icon_color", "ChatIconColorFG": "icon_color",
+    "ChatIconStore": "icon_shop", "ChatIconRoom": "icon_home", "ChatIconroom1": "icon_home",
+    "ChatIconReport": "icon_report",
+    **{f"ChatIcon{language.upper()}": f"flag_{country}" for language, country in {
+        "es": "es", "de": "de", "en": "gb", "fr": "fr", "pt": "pt", "it": "it", "ar": "sa"}.items()},
     # Rewards, by the names of their currencies.
     "coins": "coin", "points": "star_gold", "trophies": "icon_trophy", "lives": "emblem_red", "maxlives": "emblem_red",
     "energy": "lightning", "petexperience": "icon_pets",

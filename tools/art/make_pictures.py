@@ -10,6 +10,7 @@ import dice
 import effects
 import emblem
 import figures
+import flags
 import goods
 import icons
 import interface
@@ -22,7 +23,7 @@ from picture import write
 
 if __name__ == "__main__":
     families = {}
-    for module in (interface, icons, seats, pawns, figures, dice, emblem, board, match, avatars, effects, packs, table, goods):
+    for module in (interface, icons, seats, pawns, figures, dice, emblem, board, match, avatars, effects, packs, table, goods, flags):
         families |= module.FAMILIES
     root = Path(__file__).resolve().parents[2]
     write(root / "assets/art", families, icons.OTHER_NAMES)

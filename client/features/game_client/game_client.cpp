@@ -243,6 +243,7 @@ void GameClient::RequestClientReady() { SendGameRequest("lobby.clientready"); }
 /// What belongs to the account and isn't sent by itself.
 void GameClient::OnAccountChanged() {
     friends_->Forget();
+    ChatClientEntity().ForgetPlayer();
     RequestLobbyListFriends();
     GameRequests::RequestRanges();
 }

@@ -49,6 +49,9 @@ public:
     virtual void RequestPrivateChatHistory(std::int32_t /*limit*/, std::int64_t /*from*/, std::int64_t /*until*/,
                                            bool /*checkDisk*/) {}
 
+    /// Another account plays: nothing stays of what the former one has said and read.
+    virtual void ForgetPlayer() {}
+
     // Lines that no player has written.
 
     virtual void OnChatSystemMessage(const Kestrow::SDK::Services::Chat::GenericSystemMessage& /*message*/) {}

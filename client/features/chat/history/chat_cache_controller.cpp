@@ -9,6 +9,7 @@
 #include "client/base/util/text/path_utils.h"
 #include "client/screens/content/downloads/cache_controller.h"
 #include "engine/app/application.h"
+#include "engine/culture/number_text.h"
 #include "engine/files/files.h"
 
 namespace KestrowLib {
@@ -26,6 +27,7 @@ std::string PathOf(std::initializer_list<std::string> parts) {
     return path;
 }
 std::string ListPath() { return PathOf({"chatsDescriptor.json"}); }
+std::string UnreadPath() { return PathOf({"unread.json"}); }
 std::string TalkPath(std::int64_t partner) { return PathOf({std::to_string(partner)}); }
 std::string DescriptorPath(std::int64_t partner) { return PathOf({std::to_string(partner), "chatDescriptor.json"}); }
 std::string PagePath(std::int64_t partner, std::int32_t page, const char* ending) {
@@ -199,6 +201,25 @@ bool ChatCacheController::WritePage(Talk& talk, const ChatMessageItems& messages
     talk.descriptor = next;
     talk.pages.insert(isNewest ? talk.pages.end() : talk.pages.begin(), std::move(page));
     return true;
+}
+
+// What isn't read
+
+ChatCacheController::Unread ChatCacheController::LoadUnread() {
+    if (!OpenStore()) return {};
+    const auto kept = Read<UnreadMeta>(UnreadPath());
+    Unread unread{{}, kept.HeardUntil};
+    for (const auto& [partner, count] : kept.Messages)
+        if (const auto account = engine::ParseInt64(partner)) unread.unread[*account] = int(count.ToInt64());
+    return unread;
+}
+
+void ChatCacheController::SaveUnread(const Unread& unread) {
+    if (!OpenStore()) return;
+    UnreadMeta meta;
+    meta.HeardUntil = unread.heardUntil;
+    for (const auto& [partner, count] : unread.unread) meta.Messages.Set(std::to_string(partner), std::int32_t(count));
+    Write(meta, UnreadPath());
 }
 
 // Only so much

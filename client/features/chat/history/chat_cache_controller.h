@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 
 #include "client/features/chat/history/chat_records.h"
@@ -10,6 +11,7 @@ namespace KestrowLib {
 /// Keeps past private talks on this device, so that the server isn't asked twice. They lie in the folder "chat" beside
 /// the downloads, a folder for each partner with a page for each answer of the server:
 ///   chat/chatsDescriptor.json                     who has how many pages, and whose talks these are
+///   chat/unread.json                              what the player hasn't read
 ///   chat/7/chatDescriptor.json                    the pages, from when to when
 ///   chat/7/3/3content.json, chat/7/3/3.json       the messages of page 3, and their times
 /// They belong to the account that plays: for another one all of them are gone.
@@ -30,6 +32,14 @@ public:
                                                 bool backward);
     /// When the newest message was sent that is here; -1 for none.
     std::int64_t NewestMessage(std::int64_t partner);
+
+    /// What the player hadn't read when the game was off last.
+    struct Unread {
+        std::map<std::int64_t, int> unread;  ///< messages by the partner's account
+        std::int64_t heardUntil = 0;         ///< later ones have never come to this device
+    };
+    Unread LoadUnread();
+    void SaveUnread(const Unread& unread);
 
     /// Nothing stays in memory.
     void CleanChatBuffer() { talk_ = {}; }

@@ -10,6 +10,10 @@ void ChatsDescriptor::Describe(ClassBuilder<ChatsDescriptor>& type) {
     type.Field("owner", &ChatsDescriptor::Owner).Field("chats", &ChatsDescriptor::Chats);
 }
 
+void UnreadMeta::Describe(ClassBuilder<UnreadMeta>& type) {
+    type.Field("messages", &UnreadMeta::Messages).Field("heard_until", &UnreadMeta::HeardUntil);
+}
+
 void ChatDescriptorMeta::Describe(ClassBuilder<ChatDescriptorMeta>& type) {
     type.Field("pageindex", &ChatDescriptorMeta::PageIndex)
         .Field("pageamount", &ChatDescriptorMeta::PageAmount)

@@ -27,6 +27,13 @@ struct ChatsDescriptor : Record<ChatsDescriptor> {
     static void Describe(ClassBuilder<ChatsDescriptor>& type);
 };
 
+struct UnreadMeta : Record<UnreadMeta> {
+    engine::Table Messages;  ///< how many, by the partner's account
+    std::int64_t HeardUntil = 0;
+
+    static void Describe(ClassBuilder<UnreadMeta>& type);
+};
+
 /// What there is of one talk, without a gap between its pages.
 struct ChatDescriptorMeta : Record<ChatDescriptorMeta> {
     std::int32_t PageIndex = 0;  ///< of the next page: numbers are never used again

@@ -2,6 +2,7 @@
 
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/ioc/bucket.h"
+#include "client/features/chat/messages/public_talk.h"
 #include "client/match/turn/signals/turn_signals.h"
 
 namespace TandrelRudivirod::Domain::Chat {
@@ -33,6 +34,9 @@ void ChatModule::AddServices(KestrowLib::IOC::BucketBuilder& services, GameFrame
 }
 
 /// It listens from the start of the match.
-void ChatModule::OnMatchCreated() { KestrowLib::IOC::ActiveContainer::Resolve<IInstantChat>().Service(); }
+void ChatModule::OnMatchCreated() {
+    KestrowLib::PublicTalk::Current().LeaveTable();
+    KestrowLib::IOC::ActiveContainer::Resolve<IInstantChat>().Service();
+}
 
 }  // namespace TandrelRudivirod::Domain::Chat

@@ -7,13 +7,14 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_ui_analytics.h"
 #include "client/features/chat/match/chat_buttons.h"
-#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/features/chat/settings/chat_settings.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 
 namespace TandrelRudivirod::Presentation::Ui {
 namespace {
 
+using KestrowLib::ChatSettings;
 using KestrowLib::CommonLogCategories;
 using KestrowLib::IUIAnalytics;
 using KestrowLib::KWLog;
@@ -21,10 +22,6 @@ using KestrowLib::UIAction;
 using KestrowLib::UIType;
 
 constexpr const char* PopupName = "instant_chat";
-
-const KestrowLib::Settings::ChatConfiguration& Configuration() {
-    return KestrowLib::Settings::DefaultGameServerSettings::Current().Configuration.Chat;
-}
 
 }  // namespace
 
@@ -77,7 +74,7 @@ void InstantChatPopup::Initialize() {
 }
 
 void InstantChatPopup::AddStickers() {
-    const auto& configuration = Configuration();
+    const auto& configuration = ChatSettings::Configuration();
     const std::string& name = stickerPack_.empty() ? configuration.DefaultStickerPack : stickerPack_;
     if (configuration.StickerPacks.empty())
         return KWLog::E(CommonLogCategories::Chat)("Warning, there is NO stickers configured in the Global Properties");
@@ -93,10 +90,10 @@ void InstantChatPopup::AddStickers() {
 }
 
 void InstantChatPopup::AddPhrases() {
-    if (Configuration().InstantMessageKeys.empty())
+    if (ChatSettings::Configuration().InstantMessageKeys.empty())
         return KWLog::E(CommonLogCategories::Chat)(
             "Warning, there is NO InstantMessageKeys configured in the Global Properties");
-    for (const auto& phrase : Configuration().InstantMessageKeys) {
+    for (const auto& phrase : ChatSettings::Configuration().InstantMessageKeys) {
         auto& button = KestrowLib::IOC::ActiveContainer::Instantiate(messageButtonTemplate_, &buttonsPanel_->Object());
         button.GetAllInTree<KestrowLib::LocalizedLabel>().front()->SetLabelText(phrase.Message);
         button.Get<Kestrow::SDK::UI::Button>()->OnClick.AddListener(
@@ -123,6 +120,9 @@ void InstantChatPopup::Show(bool isShown, bool sendEvent) {
     if (showSequence_->IsPlaying() || hideSequence_->IsPlaying() || isShown == isShown_) return;
     isShown_ = isShown;
     canvasGroup_->SetInteractable(isShown);
+    auto& input = engine::Application::Current().Get<engine::Input>();
+    const auto onBack = engine::Delegate<bool()>::Of<&InstantChatPopup::OnBackKey>(this);
+    isShown ? input.OnBack(onBack) : input.RemoveOnBack(onBack);
     if (beside_) beside_->SetActive(isShown);
     chatButtons_->ShowInstantChatButton(!isShown);
     (isShown ? showSequence_ : hideSequence_)
@@ -148,8 +148,9 @@ void InstantChatPopup::OnSequenceEnded(bool) {
     if (std::exchange(closesWhenOpen_, false)) Show(false, false);
 }
 
-void InstantChatPopup::LateFrame() {
-    if (isShown_ && engine::Application::Current().Get<engine::Input>().WentDown(engine::Key::Escape)) Close();
+bool InstantChatPopup::OnBackKey() {
+    Close();
+    return true;
 }
 
 }  // namespace Popups

@@ -54,8 +54,6 @@ public:
 
 protected:
     void OnStart() override;
-    /// The back key closes it.
-    void LateFrame() override;
 
 private:
     using Sequence = Ref<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>;
@@ -64,6 +62,7 @@ private:
     void AddPhrases();
     void Say(const std::string& key);
     void Send(const Chat::StickerData& sticker, const std::string& name);
+    bool OnBackKey();
     /// It has to have opened for that.
     void CloseWhenOpen();
     void OnSequenceEnded(bool);

@@ -6,6 +6,7 @@
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/player_words.h"
+#include "client/features/chat/messages/public_talk.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
@@ -97,6 +98,13 @@ void ChatClient::OnHistory(const GameServerObject& answer) {
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->ChatMessageItemData().TimeStamp; });
     ChatCacheController::Current().WriteMessages(partner, items);
     ChatMessageManager::Current().OnReceivedChatConversationItems({partner, items, from == -1});
+}
+
+void ChatClient::ForgetPlayer() {
+    receiverId_ = 0;
+    ChatCacheController::Current().Forget();
+    PublicTalk::Current().Clear();
+    ChatMessageManager::Current().OnPlayerForgotten.InvokeSafe();
 }
 
 // What nobody has sent

@@ -36,6 +36,7 @@ public:
     void RequestPrivateChatHistory(std::int32_t limit, std::int64_t from, std::int64_t until, bool checkDisk) override {
         RequestHistory(receiverId_, limit, from, until, checkDisk);
     }
+    void ForgetPlayer() override;
     void OnChatSystemMessage(const GenericSystemMessage& message) override;
     void OnChatTutorialMessage(std::int64_t userId, const std::string& userName, const std::string& message) override;
 

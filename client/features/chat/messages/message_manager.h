@@ -24,6 +24,9 @@ public:
     /// The player talks to that account from now on, which has this name.
     Kestrow::SDK::React::Event<std::int64_t, const std::string&> OnChatConversationStart;
 
+    /// Another account plays: windows with talks of the former one close.
+    Kestrow::SDK::React::Event<> OnPlayerForgotten;
+
     void FormatAndSendUserMessage(const std::string& text, std::int64_t receiver = Everybody);
     /// A ready phrase. Translated: others read it in the language of this player; else each in their own.
     void FormatAndSendInstantMessage(const std::string& localeKey, bool translatedFromSender,

@@ -21,10 +21,6 @@ using UI::ChatTextSizePreset;
 constexpr const char* UsualColor = "default";
 constexpr const char* ColorEquipment = "chat.color";
 
-const Settings::ChatConfiguration& Configuration() {
-    return Settings::DefaultGameServerSettings::Current().Configuration.Chat;
-}
-
 ChatTextColorPreset Usual() { return {UsualColor, {0, 0, 0, 1}, {0.65f, 0.9f, 1, 1}, 0}; }
 
 /// The picture of a bought colour is called "KIND_NAME_RRGGBB"; nothing for another name.
@@ -34,12 +30,13 @@ std::optional<ChatTextColorPreset> ReadColor(const Model::Store::UserInventoryIt
     const std::string name = graphic ? graphic->Name : "";
     const std::size_t first = name.find('_'), second = first == name.npos ? first : name.find('_', first + 1);
     if (second == name.npos) return {};
+    const Settings::ChatConfiguration& configuration = ChatSettings::Configuration();
     const std::string digits = name.substr(second + 1, name.find('_', second + 1) - second - 1);
     const engine::Color base =
         Kestrow::SDK::Extensions::ColorExtensions::HexToColorHTML(digits, engine::Color::White());
     return ChatTextColorPreset{name.substr(first + 1, second - first - 1),
-                               Lerp(base, {0, 0, 0, 1}, Configuration().ColorFactorText),
-                               Lerp(base, engine::Color::White(), Configuration().ColorFactorBackground), owned.Id};
+                               Lerp(base, {0, 0, 0, 1}, configuration.ColorFactorText),
+                               Lerp(base, engine::Color::White(), configuration.ColorFactorBackground), owned.Id};
 }
 
 }  // namespace
@@ -58,6 +55,10 @@ void ChatSettings::Describe(ClassBuilder<ChatSettings>& type) {
         .Field("text_color", &ChatSettings::textColor_)
         .Field("full_screen", &ChatSettings::fullScreen_)
         .Field("text_size", &ChatSettings::textSize_);
+}
+
+const Settings::ChatConfiguration& ChatSettings::Configuration() {
+    return Settings::DefaultGameServerSettings::Current().Configuration.Chat;
 }
 
 /// Of the whole run: rooms and sizes don't change, colours are read anew each time they are shown.

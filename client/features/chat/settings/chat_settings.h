@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "client/servers/settings/server/chat_configuration.h"
 #include "client/servers/settings/settings_group.h"
 #include "engine/math/color.h"
 #include "engine/tasks/task.h"
@@ -50,6 +51,8 @@ public:
     enum class SettingOption : std::int32_t { TextColor, TextSize, Language, Room, Fullscreen };
 
     static void Describe(ClassBuilder<ChatSettings>& type);
+    /// What the server says about all chats.
+    static const Settings::ChatConfiguration& Configuration();
 
     // What a chat shows: its filters are the same for everybody.
     static constexpr bool FilterByLanguage = true;

@@ -1,0 +1,181 @@
+#include "client/features/chat/lines/message_decorator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/base/util/engine/color_extensions.h"
+#include "client/base/util/text/string_extensions.h"
+#include "client/features/chat/settings/chat_settings.h"
+#include "engine/app/application.h"
+#include "engine/culture/unicode.h"
+
+namespace KestrowLib::UI {
+namespace {
+
+using engine::Color;
+using engine::RectTransform;
+using engine::Vec2;
+using Kestrow::SDK::Extensions::ColorExtensions::HexToColorHTML;
+
+/// Sizes of texts are told for a screen that is 1,030 wide.
+constexpr float SizeUnit = 0.7f;
+constexpr float NameSize = 20, SmallNameSize = 18;
+constexpr float MarginFromView = 10;
+constexpr float FaceWidth = 70, FaceGap = 12;
+constexpr Vec2 InsideBubble{48, 30};  ///< on both sides together
+constexpr float NameGap = 4, FlagWidth = 34;
+constexpr float LeastHeight = 56;
+constexpr float StickerSize = 142;
+
+constexpr Color UsualInk{0.17f, 0.13f, 0.25f, 1};
+/// One for each player, always the same.
+constexpr std::uint32_t ColorsOfNames[] = {0xB4232B, 0x2451B8, 0x1B7A4C, 0x8F5A00};
+
+RectTransform& RectOf(engine::Component& part) { return static_cast<RectTransform&>(part.Transform()); }
+/// After a way through the wire.
+bool IsSame(const Color& a, const Color& b) {
+    constexpr float step = 1.5f / 255;
+    return std::abs(a.r - b.r) < step && std::abs(a.g - b.g) < step && std::abs(a.b - b.b) < step;
+}
+void Show(engine::Component* part, bool isShown) {
+    if (part) part->Object().SetActive(isShown);
+}
+
+}  // namespace
+
+std::vector<engine::EnumValue> EnumNames(ChatSide*) { return {{"Left", 0}, {"Middle", 1}, {"Right", 2}}; }
+
+void ChatMessageDecorator::Describe(engine::ClassBuilder<ChatMessageDecorator>& type) {
+    type.Base<Component>()
+        .Field("message", &ChatMessageDecorator::message_)
+        .Field("user", &ChatMessageDecorator::user_)
+        .Field("background", &ChatMessageDecorator::background_)
+        .Field("flag", &ChatMessageDecorator::flag_)
+        .Field("icon", &ChatMessageDecorator::icon_)
+        .Field("avatar", &ChatMessageDecorator::avatar_)
+        .Field("sticker", &ChatMessageDecorator::sticker_)
+        .Field("images", &ChatMessageDecorator::images_)
+        .Field("side", &ChatMessageDecorator::side_)
+        .Field("usualBackground", &ChatMessageDecorator::usualBackground_);
+}
+
+std::string ChatMessageDecorator::RootNameOf(const ChatMessageItem& item) {
+    const auto* const system = item.SystemMessage();
+    if (!system) return item.IsSenderSelf() ? "user_own" : "user_other";
+    for (const char* const style : {"system_special", "system_own", "system_other"})
+        if (system->TypeSystemDataMessage == style) return style;
+    return "system_default";
+}
+
+/// White on white is what clients send that know no colours.
+ChatMessageDecorator::Colors ChatMessageDecorator::GetColors(const ChatMessageItem& item) const {
+    if (const auto* const system = item.SystemMessage()) return {system->ColorText, system->ColorBackground};
+    const ChatMessageItemMetaInfo& meta = item.ChatMessageItemData().Meta;
+    const Color text = HexToColorHTML(meta.MessageColorText, Color::White());
+    const Color background = HexToColorHTML(meta.MessageColorBackground, Color::White());
+    const bool hasNone = text == Color::White() && background == Color::White();
+    const ChatTextColorPreset usual = ChatSettings::DefaultTextColorPreset();
+    if (hasNone || (IsSame(text, usual.textColor) && IsSame(background, usual.backgroundColor)))
+        return {UsualInk, usualBackground_, true};
+    return {text, background};
+}
+
+void ChatMessageDecorator::Decorate(const ChatMessageItem& item, float width, bool compact) {
+    const Colors colors = GetColors(item);
+    const std::string sticker = sticker_ && !compact ? item.StickerUrl() : "";
+    ShowSender(item, colors);
+    Write(item, colors, width - (side_ == ChatSide::Right ? 140.f : 200.f), compact);
+    if (const auto* const system = item.SystemMessage()) ShowPrize(*system);
+    Show(sticker_.Get(), !sticker.empty());
+    if (!sticker.empty()) {
+        Show(message_.Get(), false);
+        sticker_->Clear(false, false);
+        sticker_->SetSprite(sticker);
+    }
+    if (background_) background_->SetColor(colors.background);
+    Arrange(sticker.empty(), width);
+}
+
+void ChatMessageDecorator::Write(const ChatMessageItem& item, const Colors& colors, float longest, bool compact) {
+    if (!message_) return;
+    Show(message_.Get(), true);
+    engine::TextStyle& style = message_->Style();
+    style.richText = false;
+    style.size = ChatSettings::CurrentTextSizePreset().size * SizeUnit;
+    style.maxLines = compact ? 1 : 0;
+    message_->SetColor(colors.text);
+    message_->SetText(item.Text());
+    RectOf(*message_).SetSize({longest, 0});
+}
+
+void ChatMessageDecorator::ShowSender(const ChatMessageItem& item, const Colors& colors) {
+    const auto& data = item.ChatMessageItemData();
+    const auto* const system = item.SystemMessage();
+    const std::int64_t sender = system ? system->UserId : data.SenderId;
+    if (user_) {
+        const std::size_t number = std::size_t(sender) % std::size(ColorsOfNames);
+        engine::TextStyle& style = user_->Style();
+        style.richText = false;
+        style.bold = true;
+        style.size = ChatSettings::CurrentTextSizePreset().shortName == "S" ? SmallNameSize : NameSize;
+        user_->SetText(system ? system->UserNick : data.SenderName);
+        const bool hasBubble = item.StickerUrl().empty();
+        user_->SetColor(!hasBubble ? Color::White() : colors.isUsual ? Color::Hex(ColorsOfNames[number]) : colors.text);
+    }
+    if (avatar_) avatar_->SetAvatarSprite(sender, AvatarType::MediumAvatar);
+    const bool showsCountry = system || data.HasBenefit(Core::BenefitDesc::LobbyChatCountry);
+    ShowFlag(!showsCountry ? "" : system ? system->UserCountry : data.Country);
+}
+
+void ChatMessageDecorator::ShowFlag(const std::string& country) {
+    if (!flag_) return;
+    const std::string name = "flag_" + engine::FoldCase(country);
+    const auto sprite =
+        country.empty() ? nullptr : engine::Application::Current().Assets().Load<const engine::Sprite>(name);
+    flag_->SetSprite(sprite);
+    Show(flag_.Get(), sprite != nullptr);
+}
+
+void ChatMessageDecorator::ShowPrize(const GenericSystemMessage& message) {
+    if (icon_ && !message.TypeDecoration.empty())
+        icon_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(message.TypeDecoration));
+    Show(icon_.Get(), !message.TypeDecoration.empty());
+    if (!images_) return;
+    images_->SetActive(message.UseImagePrize);
+    for (const auto& image : images_->Children())
+        image->SetActive(
+            Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase(image->Name(), message.PrizeName));
+}
+
+void ChatMessageDecorator::Arrange(bool hasBubble, float width) {
+    const bool hasFlag = flag_ && flag_->Object().IsActive();
+    const Vec2 text = hasBubble && message_ ? message_->PreferredSize() : Vec2{StickerSize, StickerSize};
+    const Vec2 name = user_ ? user_->PreferredSize() + Vec2{hasFlag ? FlagWidth : 0, NameGap} : Vec2();
+    const Vec2 around = hasBubble ? InsideBubble : Vec2();
+    const Vec2 size{std::max(text.x, name.x) + around.x, std::max(text.y + name.y + around.y, LeastHeight)};
+    const float face = avatar_ ? FaceWidth + FaceGap : 0;
+    const float edge = width / 2 - MarginFromView;
+    const float middle = side_ == ChatSide::Left    ? -edge + face + size.x / 2
+                         : side_ == ChatSide::Right ? edge - size.x / 2
+                                                    : 0;
+    const float left = middle - size.x / 2 + around.x / 2, top = size.y / 2 - around.y / 2;
+    Show(background_.Get(), hasBubble);
+    if (background_) {
+        RectOf(*background_).SetAnchoredPosition({middle, 0});
+        RectOf(*background_).SetSize(size);
+    }
+    if (user_) RectOf(*user_).SetAnchoredPosition({left, top});
+    if (hasFlag) RectOf(*flag_).SetAnchoredPosition({left + name.x - FlagWidth / 2 + 4, top - name.y / 2});
+    // A pixel more, so that the last word keeps its line.
+    if (message_) {
+        RectOf(*message_).SetAnchoredPosition({left, top - name.y});
+        RectOf(*message_).SetSize({text.x + 1, text.y});
+    }
+    if (sticker_) RectOf(*sticker_).SetAnchoredPosition({left + StickerSize / 2, top - name.y - StickerSize / 2});
+    if (avatar_) {
+        auto& place = static_cast<RectTransform&>(*avatar_->Transform().Parent());  // it is cut out of a circle
+        place.SetAnchoredPosition({-edge + FaceWidth / 2, (FaceWidth - std::max(size.y, FaceWidth)) / 2});
+    }
+}
+
+}  // namespace KestrowLib::UI

@@ -1,0 +1,38 @@
+#include "client/features/chat/messages/public_talk.h"
+
+#include "client/base/core/neighbours/i_chat_service.h"
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/features/chat/messages/message_manager.h"
+#include "client/features/chat/settings/chat_settings.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+
+PublicTalk& PublicTalk::Current() { return engine::Application::Current().Get<PublicTalk>(); }
+
+void PublicTalk::Start() {
+    ChatMessageManager::Current().OnChatMessageReceived.AddListener<&PublicTalk::OnMessage>(this);
+}
+
+const std::shared_ptr<PublicTalk::Lines>& PublicTalk::HereAndNow() const {
+    return ICurrentScene::Current().IsGame() ? table_ : lobby_;
+}
+
+void PublicTalk::Clear() {
+    for (const auto& lines : {lobby_, table_})
+        if (lines->Clear()) lines->NotifyChanged();
+}
+
+void PublicTalk::Add(Lines& lines, const ChatMessageItemPtr& item) {
+    lines.Enqueue(item);
+    if (lines.Count() > ChatSettings::Configuration().MaxMessagesPublicChat) lines.Dequeue();
+    lines.NotifyChanged();
+}
+
+void PublicTalk::OnMessage(const ChatMessageItemPtr& item) {
+    const ChatMessageItemData& data = item->ChatMessageItemData();
+    if (data.ReceiverId != ChatMessageManager::Everybody || !IChatService::Current().IsChatEnabled()) return;
+    Add(data.IsLobbyMessage ? *lobby_ : *HereAndNow(), item);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,333 @@
+#include "client/features/chat/windows/chat_widget_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/events/i_command_service.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/util/engine/screen_utils.h"
+#include "client/features/chat/messages/message_manager.h"
+#include "client/features/chat/settings/chat_settings.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/app/application.h"
+#include "engine/culture/unicode.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Rect;
+using engine::RectTransform;
+
+/// Outside of full screen: what is seen of the lobby above it, and how wide it gets.
+constexpr float Header = 112, Widest = 760;
+/// Lower screens have no room for the header.
+constexpr float LeastHeight = 900;
+constexpr float TextBar = 108;
+constexpr float TapReach = 5;
+
+/// The chats that are on the screen, the newest last.
+std::vector<engine::Ref<ChatWidgetManager>>& OpenChats() {
+    struct All {
+        std::vector<engine::Ref<ChatWidgetManager>> chats;
+    };
+    return engine::Application::Current().Get<All>().chats;
+}
+
+void Show(const engine::Ref<engine::SceneObject>& object, bool isShown) {
+    if (object) object->SetActive(isShown);
+}
+template <class Component>
+void Show(const engine::Ref<Component>& component, bool isShown) {
+    if (component) component->Object().SetActive(isShown);
+}
+float HeightOf(const engine::SceneObject& object) {
+    return static_cast<const RectTransform&>(object.Transform()).Size().y;
+}
+
+/// It, or one of its parts.
+bool Covers(const engine::SceneObject& object, engine::Vec2 place) {
+    const auto isIn = [place](const engine::SceneObject& part) {
+        const auto& area = static_cast<const RectTransform&>(part.Transform());
+        return part.IsActive() && area.LocalRect().Contains(area.InverseTransformPoint(place).Xy());
+    };
+    return isIn(object) || std::ranges::any_of(object.Children(), [&](const auto& part) { return isIn(*part); });
+}
+/// Signs by which servers part texts.
+std::string FilterMessage(std::string text) {
+    for (const std::string_view sign : {"|", "\u00A0"})
+        for (std::size_t at; (at = text.find(sign)) != text.npos;) text.erase(at, sign.size());
+    return std::string(engine::Trim(text));
+}
+
+}  // namespace
+
+void ChatWidgetManager::Describe(engine::ClassBuilder<ChatWidgetManager>& type) {
+    using Self = ChatWidgetManager;
+    type.Base<Widget>()
+        .Field("messageListContainer", &Self::messageListContainer_)
+        .Field("messageList", &Self::messageList_)
+        .Field("textBarContainer", &Self::textBarContainer_)
+        .Field("textField", &Self::textField_)
+        .Field("textBarMessage", &Self::textBarMessage_)
+        .Field("chatShowButton", &Self::chatShowButton_)
+        .Field("chatHideButton", &Self::chatHideButton_)
+        .Field("chatHideKeyboardButton", &Self::chatHideKeyboardButton_)
+        .Field("chatSendButton", &Self::chatSendButton_)
+        .Field("stickersButton", &Self::stickersButton_)
+        .Field("instantMessagesButton", &Self::instantMessagesButton_)
+        .Field("settingsButton", &Self::settingsButton_)
+        .Field("usersButton", &Self::usersButton_)
+        .Field("scrollToLastButton", &Self::scrollToLastButton_)
+        .Field("newMark", &Self::newMark_)
+        .Field("chatOnButton", &Self::chatOnButton_)
+        .Field("disabledConversationContainer", &Self::disabledConversationContainer_)
+        .Field("disabledTextBarContainer", &Self::disabledTextBarContainer_)
+        .Field("stickerPanel", &Self::stickerPanel_)
+        .Field("instantMessagePanel", &Self::instantMessagePanel_)
+        .Field("settingsPanel", &Self::settingsPanel_)
+        .Field("usersPanel", &Self::usersPanel_);
+}
+
+ChatWidgetManager* ChatWidgetManager::Current() {
+    auto& chats = OpenChats();
+    std::erase_if(chats, [](const auto& chat) { return !chat; });
+    const auto isPrivate = [](const auto& chat) { return chat->Receiver() != ChatMessageManager::Everybody; };
+    const auto found = std::ranges::find_if(chats, isPrivate);
+    return found != chats.end() ? found->Get() : chats.empty() ? nullptr : chats.back().Get();
+}
+
+// Its life
+
+void ChatWidgetManager::OnAwake() {
+    Widget::OnAwake();
+    UpdateHandlers::RegisterUpdateCallback(*this);
+    OpenChats().emplace_back(this);
+    ChatSettings::LoadColorPresets();
+    ChatMessageManager::Current().OnChatMessageReceived.AddListener<&ChatWidgetManager::OnMessage>(this);
+    messageList_->OnScrollPending.AddListener<&ChatWidgetManager::OnScrollPending>(this);
+    textField_->RegisterOnKeyboardShowDelegate(
+        ITextField::OnKeyboardShow::Of<&ChatWidgetManager::OnKeyboardShow>(this));
+    textField_->RegisterOnSubmitDelegate(ITextField::OnSubmit::Of<&ChatWidgetManager::OnSubmit>(this));
+    stickerPanel_->onSpriteSelected = {*this, [this](auto& pack, auto& url) { OnSticker(pack, url); }};
+    instantMessagePanel_->onInstantMessageSelected = {*this, [this](auto& key) { OnPhrase(key); }};
+
+    AddEventListener<&ChatWidgetManager::OnTouchBeganInputRootListener>(this);
+    AddEventListener<&ChatWidgetManager::OnTouchEndedInputRootListener>(this);
+
+    const auto touch = [this](const engine::Ref<Button>& button, void (*action)(ChatWidgetManager&)) {
+        if (button) button->OnTouched += Button::Callback(*this, [this, action](Button&) { action(*this); });
+    };
+    touch(chatSendButton_, [](auto& chat) { chat.textField_->Submit(); });
+    touch(chatShowButton_, [](auto& chat) { chat.OpenChatDirectly(); });
+    touch(chatHideButton_, [](auto& chat) { chat.RevertChatUIState(); });
+    touch(chatHideKeyboardButton_, [](auto& chat) { chat.RevertChatUIState(); });
+    touch(scrollToLastButton_, [](auto& chat) { chat.messageList_->ScrollToEnd(); });
+    touch(chatOnButton_, [](auto&) { IChatService::Current().SetIsChatEnabled(true); });
+    touch(stickersButton_, [](auto& chat) { chat.TogglePanel(&chat.stickerPanel_->Object()); });
+    touch(instantMessagesButton_, [](auto& chat) { chat.TogglePanel(&chat.instantMessagePanel_->Object()); });
+    touch(settingsButton_, [](auto& chat) { chat.TogglePanel(chat.settingsPanel_); });
+    touch(usersButton_, [](auto& chat) { chat.TogglePanel(chat.usersPanel_); });
+    OnScrollPending(false);
+}
+
+void ChatWidgetManager::OnStart() {
+    Widget::OnStart();
+    if (ChatSettings::Room().empty()) ChatSettings::SetCurrentRoomPreset(ChatSettings::DefaultRoomPreset());
+    isMaximized_ = ChatSettings::FullScreen();
+    Welcome();
+}
+
+void ChatWidgetManager::Welcome() {
+    IOC::ActiveContainer::Resolve<Events::ICommandService>()->Trigger(WelcomeMessageEvent());
+}
+
+void ChatWidgetManager::OnDie() {
+    std::erase(OpenChats(), this);
+    Widget::OnDie();
+}
+
+void ChatWidgetManager::SetData(std::shared_ptr<ChatMessageListProvider> messages) {
+    messageProvider_ = std::move(messages);
+    messageList_->SetData(messageProvider_);
+}
+
+// How it lies on the screen
+
+ChatWidgetManager::Place ChatWidgetManager::FindPlace() const {
+    const auto heightOfOpen = [](const auto& panel) {
+        return panel && panel->Object().IsActive() ? HeightOf(panel->Object()) : 0;
+    };
+    return {.free = free_,
+            .drawer = std::max(heightOfOpen(stickerPanel_), heightOfOpen(instantMessagePanel_)),
+            .state = uiState_,
+            .isMaximized = isMaximized_};
+}
+
+void ChatWidgetManager::Arrange(const Place& place) {
+    const Rect& view = place.free.view;
+    const bool isWhole = place.isMaximized || view.height < LeastHeight;
+    const float bottom = std::max(view.y, place.free.keyboard);
+    const float top = view.y + view.height - (isWhole ? 0 : Header);
+    const bool isHidden = place.state == ChatUIState::Hidden;
+    auto& window = static_cast<RectTransform&>(Transform());
+    window.SetSize({isWhole ? view.width : std::min(view.width, Widest), isHidden ? TextBar : top - bottom});
+    const engine::Vec2 middle{view.x + view.width / 2, bottom + window.Size().y / 2};
+    const auto* const parent = Transform().Parent();
+    Transform().SetLocalPosition(middle - (parent ? parent->Position().Xy() : engine::Vec2()));
+
+    const auto lift = [](engine::SceneObject& part, float height) {
+        auto& area = static_cast<RectTransform&>(part.Transform());
+        area.SetAnchoredPosition({area.AnchoredPosition().x, height});
+    };
+    lift(*textBarContainer_, place.drawer);
+    auto& list = static_cast<RectTransform&>(messageListContainer_->Transform());
+    list.SetSizeDelta({list.SizeDelta().x, -(TextBar + place.drawer)});
+    list.SetAnchoredPosition({0, (TextBar + place.drawer) / 2});
+}
+
+void ChatWidgetManager::OnUpdate() {
+    Widget::OnUpdate();
+    free_.Update();
+    ShowWhatCanBeDone();
+    const Place place = FindPlace();
+    if (place_ == place) return;
+    place_ = place;
+    Arrange(place);
+}
+
+/// The chat may be off, and the player may have nothing to send.
+void ChatWidgetManager::ShowWhatCanBeDone() {
+    const bool isOff = Receiver() == ChatMessageManager::Everybody && !IChatService::Current().IsChatEnabled();
+    Show(disabledConversationContainer_, isOff && uiState_ != ChatUIState::Hidden);
+    Show(disabledTextBarContainer_, isOff && uiState_ == ChatUIState::Hidden);
+    if (chatSendButton_) chatSendButton_->Enable(!FilterMessage(textField_->GetText()).empty());
+}
+
+void ChatWidgetManager::ToggleFullScreen() {
+    isMaximized_ = !isMaximized_;
+    ChatSettings::SetFullScreen(isMaximized_);
+}
+
+// Open and closed
+
+void ChatWidgetManager::UpdateUIState(ChatUIState state) {
+    if (state == uiState_) return;
+    const ChatUIState former = std::exchange(uiState_, state);
+    const bool isOpen = state != ChatUIState::Hidden;
+    Show(messageListContainer_, isOpen);
+    if (state != ChatUIState::ShowingConversations || former != ChatUIState::ShowingKeyboard) HideAllPanels();
+    for (const ButtonRule& rule : ButtonRules()) {
+        const bool isThere = state == ChatUIState::Hidden            ? rule.hidden
+                             : state == ChatUIState::ShowingKeyboard ? rule.keyboard
+                                                                     : rule.conversations;
+        Show(this->*rule.button, isThere);
+    }
+    if (state == ChatUIState::Hidden) OnScrollPending(false);
+    ShowPreview();
+    OnStateChanged(former);
+}
+
+void ChatWidgetManager::RevertChatUIState() {
+    if (textField_->IsKeyboardChangingVisibility()) return;
+    if (!textField_->IsKeyboardVisible()) return UpdateUIState(ChatUIState::Hidden);
+    textField_->HideKeyboard();
+    UpdateUIState(ChatUIState::ShowingConversations);
+}
+
+void ChatWidgetManager::FullHideChat() {
+    textField_->HideKeyboard();
+    UpdateUIState(ChatUIState::Hidden);
+}
+
+void ChatWidgetManager::OnTouchEndedInputRootListener(const OnTouchEndedInputRoot& touch) {
+    const auto began = std::exchange(touch_, {});
+    if (!began || uiState_ == ChatUIState::Hidden) return;
+    if ((touch.InputData.ScreenPos - *began).Length() < ScreenUtils::GetDragThreshold(TapReach))
+        OnTapBeside(touch.InputData.TouchPos);
+}
+
+/// One thing at a time goes: the panel, the keyboard, the chat.
+void ChatWidgetManager::OnTapBeside(engine::Vec2 place) {
+    for (const engine::SceneObject* const panel : Panels())
+        if (panel->IsActive()) return Covers(*panel, place) ? void() : HideAllPanels();
+    if (!Covers(textField_->IsKeyboardVisible() ? *textBarContainer_ : Object(), place)) RevertChatUIState();
+}
+
+void ChatWidgetManager::OnKeyboardShow(bool isShown, float) {
+    if (uiState_ != ChatUIState::Hidden || isShown)
+        UpdateUIState(isShown ? ChatUIState::ShowingKeyboard : ChatUIState::ShowingConversations);
+}
+
+// What others say
+
+void ChatWidgetManager::OnMessage(const ChatMessageItemPtr& item) {
+    if (!ShouldShowMessage(*item)) return;
+    Keep(item);
+    if (item->IsSenderSelf())
+        messageList_->ForceScrollToEndNextRefresh();
+    else
+        UpdateOldNotificationsSystem(1);
+    Show(newMark_, true);
+    ShowPreview();
+}
+
+void ChatWidgetManager::OnScrollPending(bool isPending) {
+    if (!isPending) Show(newMark_, false);
+    Show(scrollToLastButton_, isPending && uiState_ != ChatUIState::Hidden);
+}
+
+void ChatWidgetManager::ShowPreview() {
+    if (!textBarMessage_) return;
+    const bool isShown = uiState_ == ChatUIState::Hidden && messageProvider_ && messageProvider_->Count() > 0;
+    textBarMessage_->Object().SetActive(isShown);
+    Show(textField_, uiState_ != ChatUIState::Hidden);
+    if (isShown)
+        textBarMessage_->ShowInTextField((*messageProvider_)[messageProvider_->Count() - 1],
+                                         static_cast<RectTransform&>(textBarMessage_->Transform()).Size().x);
+}
+
+void ChatWidgetManager::UpdateOldNotificationsSystem(int count) {
+    if (auto* const scene = CurrentScene::Get()) scene->BaseScene().ForceUpdateNotification(count);
+}
+
+// What the player says
+
+void ChatWidgetManager::OnSubmit(ITextField& field) {
+    const std::string text = FilterMessage(field.GetText());
+    if (!text.empty()) ChatMessageManager::Current().FormatAndSendUserMessage(text, Receiver());
+}
+
+void ChatWidgetManager::OnSticker(const std::string& pack, const std::string& url) {
+    if (ChatStickerPanel::IsResting()) return;
+    ChatStickerPanel::Rest();
+    ChatMessageManager::Current().FormatAndSendStickerMessage(pack, url, true, Receiver());
+    HideAllPanels();
+}
+
+void ChatWidgetManager::OnPhrase(const std::string& key) {
+    ChatMessageManager::Current().FormatAndSendInstantMessage(key, true, Receiver());
+    HideAllPanels();
+}
+
+// Panels: one at a time
+
+void ChatWidgetManager::TogglePanel(const engine::Ref<engine::SceneObject>& panel) {
+    const bool opens = panel && !panel->IsActive();
+    HideAllPanels();
+    if (!opens) return;
+    textField_->HideKeyboard();
+    panel->SetActive(true);
+}
+
+void ChatWidgetManager::HideAllPanels() {
+    for (engine::SceneObject* const panel : Panels()) panel->SetActive(false);
+}
+
+std::vector<engine::SceneObject*> ChatWidgetManager::Panels() const {
+    std::vector<engine::SceneObject*> panels{&stickerPanel_->Object(), &instantMessagePanel_->Object()};
+    for (const auto& panel : {settingsPanel_, usersPanel_})
+        if (panel) panels.push_back(panel.Get());
+    return panels;
+}
+
+}  // namespace KestrowLib

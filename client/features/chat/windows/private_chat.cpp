@@ -1,0 +1,110 @@
+#include "client/features/chat/windows/private_chat.h"
+
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/features/chat/history/chat_cache_controller.h"
+#include "client/features/chat/messages/message_manager.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr std::int32_t FirstPage = 20, NextPage = 5;
+
+}  // namespace
+
+void PrivateChatWidgetManager::Describe(engine::ClassBuilder<PrivateChatWidgetManager>& type) {
+    type.Base<ChatWidgetManager>().Field("headerNameLabel", &PrivateChatWidgetManager::headerNameLabel_);
+}
+
+void PrivateChatWidgetManager::OnAwake() {
+    ChatWidgetManager::OnAwake();
+    SetData(lines_);
+    auto& manager = ChatMessageManager::Current();
+    manager.OnChatConversationItemsReceived.AddListener<&PrivateChatWidgetManager::OnHistory>(this);
+    messageList_->OnOlderWanted.AddListener<&PrivateChatWidgetManager::RequestHistoryBackward>(this);
+    ConnectionEvents::OnLoginComplete.AddListener<&PrivateChatWidgetManager::OnLogin>(this);
+    UpdateUIState(ChatUIState::ShowingConversations);
+}
+
+void PrivateChatWidgetManager::OnDie() {
+    End();
+    ChatWidgetManager::OnDie();
+}
+
+std::span<const ChatWidgetManager::ButtonRule> PrivateChatWidgetManager::ButtonRules() const {
+    using Self = PrivateChatWidgetManager;
+    static constexpr ButtonRule Rules[] = {
+        {&Self::chatShowButton_, false, false, false}, {&Self::chatHideButton_, false, true, true},
+        {&Self::chatSendButton_, false, false, true},  {&Self::stickersButton_, false, true, true},
+        {&Self::settingsButton_, false, true, false},  {&Self::instantMessagesButton_, false, true, false}};
+    return Rules;
+}
+
+void PrivateChatWidgetManager::OnStateChanged(ChatUIState) {
+    if (State() == ChatUIState::Hidden) OnChatToggled.InvokeSafe(false);
+}
+
+// With whom
+
+void PrivateChatWidgetManager::Begin(std::int64_t partner, const std::string& nickName, std::int64_t lastMessage) {
+    End();
+    partner_ = partner;
+    headerNameLabel_->SetText(nickName);
+    lines_->Clear();
+    lines_->NotifyChanged();
+    isFirstPage_ = hasOlder_ = true;
+    auto& store = ChatCacheController::Current();
+    store.CleanChatBuffer();
+    ChatMessageManager::Current().StartPrivateChat(partner, nickName);
+    const bool isStored = lastMessage != -1 && store.NewestMessage(partner) >= lastMessage;
+    ChatMessageManager::Current().RequestPrivateChatHistory(partner, FirstPage, -1, -1, isStored);
+}
+
+void PrivateChatWidgetManager::End() {
+    if (partner_ != Nobody) ChatMessageManager::Current().StopPrivateChat(std::exchange(partner_, Nobody));
+}
+
+void PrivateChatWidgetManager::OnLogin() {
+    if (partner_ == Nobody) return;
+    isFirstPage_ = true;
+    ChatMessageManager::Current().RequestPrivateChatHistory(partner_, FirstPage, -1, -1, false);
+}
+
+// What they say
+
+bool PrivateChatWidgetManager::ShouldShowMessage(const ChatMessageItem& item) const {
+    const ChatMessageItemData& data = item.ChatMessageItemData();
+    if (partner_ == Nobody || data.ReceiverId == 0) return false;
+    return item.IsSenderSelf() ? data.ReceiverId == partner_ : data.SenderId == partner_;
+}
+
+void PrivateChatWidgetManager::Keep(const ChatMessageItemPtr& item) {
+    lines_->Enqueue(item);
+    lines_->NotifyChanged();
+}
+
+/// The first page has all that was said until it was sent.
+void PrivateChatWidgetManager::OnHistory(const ChatHistoryPage& page) {
+    if (page.Partner != partner_) return;
+    isAsking_ = false;
+    const int limit = isFirstPage_ ? FirstPage : NextPage;
+    if (std::exchange(isFirstPage_, false)) {
+        lines_->Clear();
+        messageList_->ForceScrollToEndNextRefresh();
+    }
+    hasOlder_ = int(page.Items.size()) >= limit;
+    if (lines_->Count() == 0)
+        lines_->AddRange(page.Items);
+    else
+        lines_->InsertRange(0, page.Items);
+    lines_->NotifyChanged();
+}
+
+void PrivateChatWidgetManager::RequestHistoryBackward() {
+    if (isFirstPage_ || isAsking_ || !hasOlder_ || lines_->Count() == 0) return;
+    const std::int64_t oldest = (*lines_)[0]->ChatMessageItemData().TimeStamp;
+    if (oldest < 1) return;
+    isAsking_ = true;
+    ChatMessageManager::Current().RequestPrivateChatHistory(partner_, NextPage, -1, oldest, true);
+}
+
+}  // namespace KestrowLib

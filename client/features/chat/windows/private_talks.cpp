@@ -1,0 +1,93 @@
+#include "client/features/chat/windows/private_talks.h"
+
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/chat/history/chat_cache_controller.h"
+#include "client/features/chat/messages/message_manager.h"
+#include "client/features/chat/windows/chat_widget_manager.h"
+#include "client/features/lobby/doors.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr const char* TalkPopup = "PopupPrivateChat";
+/// The server's clock isn't known more exactly.
+constexpr std::int64_t ClockError = 2'000;
+
+}  // namespace
+
+PrivateTalks& PrivateTalks::Get() { return engine::Application::Current().Get<PrivateTalks>(); }
+
+void PrivateTalks::Start() {
+    SetCurrent(this);
+    auto& manager = ChatMessageManager::Current();
+    manager.OnChatMessageReceived.AddListener<&PrivateTalks::OnMessage>(this);
+    manager.OnChatConversationReceived.AddListener<&PrivateTalks::OnConversations>(this);
+    manager.OnChatConversationStart.AddListener<&PrivateTalks::OnTalkBegins>(this);
+    manager.OnPlayerForgotten.AddListener<&PrivateTalks::OnPlayerForgotten>(this);
+    ConnectionEvents::OnLoginComplete.AddListener<&PrivateTalks::OnLogin>(this);
+}
+
+// For others
+
+std::int64_t PrivateTalks::CachedSince(std::int64_t userId) const {
+    return ChatCacheController::Current().NewestMessage(userId);
+}
+
+void PrivateTalks::RequestHistory(std::int64_t userId, int limit, std::int64_t until) {
+    ChatMessageManager::Current().RequestPrivateChatHistory(userId, limit, -1, until, true);
+}
+
+void PrivateTalks::StartPrivateChat(std::int64_t userId, const std::string& nickname) {
+    const engine::Table data{{"id", userId}, {"name", nickname}};
+    if (IPopups::Current().IsOpen(TalkPopup)) return IPopups::Current().ShowData(TalkPopup, data);
+    IPopups::Current().Open({.popup = TalkPopup, .data = data, .unique = true});
+}
+
+// What is unread
+
+void PrivateTalks::OnLogin() {
+    const auto kept = ChatCacheController::Current().LoadUnread();
+    unread_ = kept.unread;
+    heardUntil_ = kept.heardUntil;
+    ChatMessageManager::Current().RequestPrivateChat();
+}
+
+void PrivateTalks::OnMessage(const ChatMessageItemPtr& item) {
+    const ChatMessageItemData& data = item->ChatMessageItemData();
+    if (data.ReceiverId == ChatMessageManager::Everybody) return;
+    const auto* const chat = ChatWidgetManager::Current();
+    const bool isRead = item->IsSenderSelf() || (chat && chat->Receiver() == data.SenderId);
+    if (!isRead) ++unread_[data.SenderId];
+    heardUntil_ = TimeUtils::CurrentAdjustedServerTimeMillis() + ClockError;
+    Tell();
+}
+
+void PrivateTalks::OnConversations(const ChatConversations& conversations) {
+    if (heardUntil_ != 0)
+        for (const auto& talk : conversations)
+            if (talk->TimeStamp > heardUntil_) unread_.try_emplace(talk->UserId, 1);
+    heardUntil_ = std::max(heardUntil_, TimeUtils::CurrentAdjustedServerTimeMillis());
+    Tell();
+}
+
+void PrivateTalks::OnTalkBegins(std::int64_t partner, const std::string&) {
+    if (unread_.erase(partner) > 0) Tell();
+}
+
+void PrivateTalks::OnPlayerForgotten() {
+    unread_.clear();
+    heardUntil_ = 0;
+    Doors::Current().SetBadge("messages", 0);
+}
+
+void PrivateTalks::Tell() {
+    int count = 0;
+    for (const auto& [partner, messages] : unread_) count += messages;
+    Doors::Current().SetBadge("messages", count);
+    ChatCacheController::Current().SaveUnread({unread_, heardUntil_});
+}
+
+}  // namespace KestrowLib

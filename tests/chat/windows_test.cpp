@@ -1,0 +1,182 @@
+#include <gmock/gmock.h>
+
+#include "client/base/core/neighbours/i_private_chats.h"
+#include "client/features/chat/messages/message_manager.h"
+#include "client/features/chat/panels/report_popups.h"
+#include "client/features/chat/windows/chat_popups.h"
+#include "client/features/lobby/doors.h"
+#include "client/screens/legacy_ui/popups/popup_error.h"
+#include "engine/input/screen_keyboard.h"
+#include "engine/render/screen.h"
+#include "sandbox/chat/talks.h"
+#include "tests/chat/other_player.h"
+
+namespace KestrowLib {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+/// A player in the lobby who opens the windows of the chat, and others who talk.
+class ChatWindows : public testing::Test {
+protected:
+    ChatWindows() {
+        game.Start();
+        game.ComesToLobby();
+    }
+    void Run(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    ChatWidgetManager& OpenRoom() {
+        Doors::Current().Open("chat");
+        Run(1);
+        return *Node::FindPopup<PopupRoomChat>()->Object().GetAllInTree<ChatWidgetManager>().front();
+    }
+    ChatWidgetManager& OpenTalk(std::int64_t partner, const std::string& name) {
+        IPrivateChats::Current().StartPrivateChat(partner, name);
+        Run(1);
+        return *Node::FindPopup<PopupPrivateChat>()->Object().GetAllInTree<ChatWidgetManager>().front();
+    }
+    void Write(Node& window, const std::string& text) {
+        auto& field = *window.Object().GetAllInTree<InputField>().front();
+        field.SetText(text);
+        field.Submit();
+        Run(0.3);
+    }
+    static ChatMessagePooledList& ListOf(const ChatWidgetManager& chat) {
+        return *chat.Object().GetAllInTree<ChatMessagePooledList>().front();
+    }
+    std::int64_t Me() const { return IGameClient::Current().GetPlayerKestrowId(); }
+    sandbox::Talks& Talks() { return game.server.Talks(); }
+
+    test_support::StartedGame game;
+};
+
+/// What it shows, from above.
+std::vector<std::string> Seen(const ChatMessagePooledList& list) {
+    std::map<float, std::string> lines;
+    for (const auto* const row : list.Object().GetAllInTree<ChatMessagePooledElement>())
+        if (row->Data() && row->GetVisibilityRangeType() == UITypes::VisibilityRangeType::Visible)
+            lines[-row->Transform().Position().y] = row->Data()->Text();
+    std::vector<std::string> texts;
+    for (const auto& [place, text] : lines) texts.push_back(text);
+    return texts;
+}
+
+TEST_F(ChatWindows, KeepPrivateWordsOutOfTheRoom) {
+    test_support::OtherPlayer bruno(game), carla(game, "carla");
+    ChatWidgetManager& room = OpenRoom();
+    ChatWidgetManager& talk = OpenTalk(bruno.Account(), "bruno");
+    Write(talk, "Between us");
+    ChatMessageManager::Current().StopPrivateChat(bruno.Account());
+    Write(talk, "Still between us");
+    Write(room, "For all");
+    carla.Listen();
+    bruno.Listen();
+    EXPECT_THAT(carla.heard, SizeIs(1));
+    EXPECT_THAT(bruno.heard, SizeIs(3));
+
+    IChatService::Current().ForgetPlayer();
+    Run(1);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupPrivateChat>()) << "it belongs to another account";
+    EXPECT_FALSE(Node::IsPopupOpen<PopupRoomChat>());
+}
+
+TEST_F(ChatWindows, StayWithTheNewestMessage) {
+    test_support::OtherPlayer bruno(game);
+    ChatWidgetManager& room = OpenRoom();
+    ChatMessagePooledList& list = ListOf(room);
+    for (int i = 1; i <= 9; ++i) bruno.Say("Line " + std::to_string(i)), bruno.Say("Next"), Run(1.5);
+    bruno.Say("Last");
+    Run(1);
+    EXPECT_EQ(Seen(list).back(), "Last");
+
+    auto& keyboard = game.app->Get<engine::ScreenKeyboard>();
+    keyboard.Open();
+    keyboard.SetHeight(500);
+    Run(1);
+    EXPECT_EQ(Seen(list).back(), "Last") << "above the keyboard";
+    keyboard.Close();
+    game.app->Get<engine::Screen>().Set(1280, 720, 0);
+    Run(1);
+    EXPECT_EQ(Seen(list).back(), "Last") << "after the phone was turned";
+
+    list.ScrollToBegin();
+    Run(1);
+    const auto above = Seen(list);
+    bruno.Say("Another one");
+    Run(1);
+    EXPECT_EQ(Seen(list), above) << "who reads isn't disturbed";
+    EXPECT_FALSE(list.IsShowingLastMessages());
+}
+
+TEST_F(ChatWindows, LeadBackToTheBeginningOfATalk) {
+    constexpr std::int64_t Ada = 900'001;
+    constexpr int All = 120;
+    auto& said = Talks().Between(Me(), Ada);
+    const std::int64_t start = said.back().time;
+    for (int i = 1; i <= All; ++i) said.push_back({Ada, start + i * 1000, "Line " + std::to_string(i)});
+    ChatWidgetManager& talk = OpenTalk(Ada, "Ada");
+    const ChatMessageListProvider& lines = *talk.MessageProvider();
+    ChatMessagePooledList& list = ListOf(talk);
+    EXPECT_EQ(Seen(list).back(), "Line " + std::to_string(All));
+
+    const std::string oldest = lines[0]->Text();
+    list.ScrollToBegin();
+    ASSERT_TRUE(game.Until([&, count = lines.Count()] { return lines.Count() > count; }));
+    Run(1);
+    EXPECT_EQ(Seen(list).front(), oldest) << "older lines come above those that are read";
+
+    const auto hasAll = [&] { return lines.Count() > All; };
+    for (int i = 0; i < 2 * All && !hasAll(); ++i) {
+        list.ScrollToBegin();
+        Run(0.3);
+    }
+    ASSERT_TRUE(hasAll());
+    for (int i = 1; i <= All; ++i)
+        ASSERT_EQ(lines[lines.Count() - All - 1 + i]->Text(), "Line " + std::to_string(i)) << "each one once";
+}
+
+TEST_F(ChatWindows, CountWhatIsUnread) {
+    test_support::OtherPlayer bruno(game);
+    const auto badge = [] { return Doors::Current().Badge("messages"); };
+    bruno.Say("Are you there?", "en", Me());
+    bruno.Say("Hello?", "en", Me());
+    EXPECT_EQ(badge(), 2);
+    auto& network = game.server.Network();
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }));
+    ASSERT_TRUE(game.ComesBack());
+    Run(1);
+    EXPECT_EQ(badge(), 2);
+    OpenTalk(bruno.Account(), "bruno");
+    bruno.Say("At last", "en", Me());
+    EXPECT_EQ(badge(), 0);
+}
+
+TEST_F(ChatWindows, ReportWhoeverBehavesBadly) {
+    const ReportedLines lines{{7, "Ana", "Hi"}, {9, "Bo", "You fool"}, {7, "Ana", "Stop it"}};
+    const auto complain = [&](std::size_t length) {
+        if (!Node::IsPopupOpen<PopupReportChat>()) PopupReportChat::Open(lines);
+        Run(2);
+        auto& popup = *Node::FindPopup<PopupReportChat>();
+        popup.Object().GetAllInTree<InputField>().front()->SetText(std::string(length, 'x'));
+        popup.GetChildButton("ButtonYes")->OnTouched(*popup.GetChildButton("ButtonYes"));
+        Run(1);
+        Node::ClosePopup<PopupError>();
+        Run(1);
+    };
+    complain(0);
+    complain(181);
+    EXPECT_THAT(Talks().reports, IsEmpty());
+    complain(180);
+    ASSERT_THAT(Talks().reports, SizeIs(1));
+    EXPECT_EQ(Talks().reports[0].complaint, std::string(180, 'x'));
+    EXPECT_EQ(Talks().reports[0].talk,
+              "Ana:Hi\nBo:You fool\nAna:Stop it\n\n----------------------------\n\nAna=7\nBo=9\n");
+    EXPECT_FALSE(Node::IsPopupOpen<PopupReportChat>());
+}
+
+}  // namespace
+}  // namespace KestrowLib
