@@ -46,6 +46,8 @@ std::vector<Setting> SettingsOf(sandbox::GameServerOptions& options, sandbox::Ba
         {"--bot-delay", "seconds before a bot takes an empty seat", milliseconds(options.botDelay)},
         {"--bot-pace", "how long bots wait: 1 as people like it, 0 not at all",
          [&](auto& value) { options.botPace = std::stod(value); }},
+        {"--friends", "how many friends everybody has from the start",
+         [&](auto& value) { options.friendsOfAll = std::stoi(value); }},
         {"--faults", "share of the requests that something happens to, from 0 to 1",
          [&](auto& value) { mishaps = std::stod(value); }},
     };
@@ -106,6 +108,8 @@ int main(int argc, char** argv) {
     options.openGames = 6;
     options.pastLines = 2'000;
     options.hasTalkativeGuests = true;
+    options.friendsOfAll = 6;
+    options.hasLivelyFriends = true;
     for (auto& [token, table] : options.tables) table.rerollPrices = {10, 20, 30};
     sandbox::BackendOptions backendOptions;
     double mishaps = 0;

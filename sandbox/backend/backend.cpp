@@ -6,6 +6,7 @@
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/goods/goods.h"
 #include "sandbox/lobby/friends.h"
+#include "sandbox/lobby/past_matches.h"
 #include "sandbox/lobby/table_offers.h"
 #include "sandbox/progress/levels.h"
 #include "sandbox/push/push_messages.h"
@@ -53,9 +54,10 @@ Backend::Backend(GameServer& game, BackendOptions options)
       pushes_(std::make_unique<PushMessages>(*services_, game)),
       store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")),
       goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")),
-      gifts_(std::make_unique<Gifts>(*services_, game, players_)) {
+      gifts_(std::make_unique<Gifts>(*services_, game, players_)),
+      friends_(std::make_unique<sandbox::Friends>(*services_, game, players_)) {
     AddDeviceServices(*services_);
-    AddFriends(*services_, players_);
+    AddPastMatches(*services_, game, players_);
     AddLevels(*services_, game);
     AddTableOffers(*services_, game, players_);
 }
@@ -65,6 +67,7 @@ Backend::~Backend() = default;
 void Backend::Update() {
     server_.Update();
     pushes_->Update();
+    friends_->Update();
     try {
         players_.SaveAccounts();
     } catch (const std::runtime_error& problem) {  // the players play on

@@ -13,6 +13,7 @@
 namespace sandbox {
 
 class BackendServices;
+class Friends;
 class GameServer;
 class Gifts;
 class Goods;
@@ -55,6 +56,7 @@ public:
     PathFaults& Faults() { return faults_; }
     sandbox::Store& Store() { return *store_; }
     sandbox::Goods& Goods() { return *goods_; }
+    sandbox::Friends& Friends() { return *friends_; }
     /// The latest calls, the oldest first.
     const std::deque<BackendCall>& Calls() const { return calls_; }
 
@@ -71,6 +73,7 @@ private:
     std::unique_ptr<sandbox::Store> store_;
     std::unique_ptr<sandbox::Goods> goods_;
     std::unique_ptr<Gifts> gifts_;
+    std::unique_ptr<sandbox::Friends> friends_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

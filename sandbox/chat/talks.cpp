@@ -125,6 +125,8 @@ void Talks::OnMessage(const Account& account, const Params& params) {
     if (!IsDecent(saying) || !MaySpeak(account.id)) return;
     const Speaker speaker{account.id, account.nickname, account.country, game_.BenefitsOf(account)};
     const auto receiver = ReadOr<std::int64_t>(params, "id", 0);
+    const auto& mayReach = game_.Options().mayReach;
+    if (receiver > 0 && mayReach && !mayReach(account.id, receiver)) return;
     const MatchRoom* const match = game_.FindMatch(account);
     if (receiver > 0)
         SayTo(speaker, saying, receiver);

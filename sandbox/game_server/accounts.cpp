@@ -9,7 +9,8 @@ namespace sandbox {
 
 Account& Accounts::Add(std::string user, std::string password) {
     Account account;
-    account.id = accounts_.empty() ? 1 : accounts_.rbegin()->first + 1;
+    const auto next = accounts_.upper_bound(kLastPlayer);
+    account.id = next == accounts_.begin() ? 1 : std::prev(next)->first + 1;
     account.nickname = user;
     account.user = std::move(user);
     account.password = std::move(password);

@@ -35,6 +35,9 @@ struct Account {
 /// All accounts. They stay where they are, so a reference lives as long as the accounts.
 class Accounts {
 public:
+    /// Above it are those who live in the sandbox.
+    static constexpr std::int64_t kLastPlayer = 900'000;
+
     /// The user name has to be new.
     Account& Add(std::string user, std::string password);
     /// One that was kept, with the id that it had.

@@ -177,6 +177,17 @@ MatchRoom* GameServer::FindMatch(const Account& account) {
     return found == matches_.end() ? nullptr : &*found;
 }
 
+bool GameServer::IsPlaying(std::int64_t account) const {
+    return std::ranges::any_of(matches_,
+                               [account](const MatchRoom& match) { return match.FindPlayer(account).has_value(); });
+}
+
+std::vector<const Account*> GameServer::ConnectedPeople() const {
+    std::vector<const Account*> people;
+    for (const auto& [id, guest] : users_) people.push_back(guest.account);
+    return people;
+}
+
 std::vector<const Account*> GameServer::PeopleAt(const MatchRoom* match) {
     std::vector<const Account*> people;
     for (const auto& [id, guest] : users_)

@@ -59,6 +59,11 @@ public:
     /// The match in which the account has a seat, if any.
     MatchRoom* FindMatch(const Account& account);
     std::size_t Matches() const { return matches_.size(); }
+    /// Somebody who isn't connected accepts an invitation. False when it doesn't hold any more.
+    bool PlayWith(std::int64_t inviter, Account& invited);
+    /// Be it a person or not.
+    bool IsPlaying(std::int64_t account) const;
+    std::vector<const Account*> ConnectedPeople() const;
     /// Those who are connected: at that table, or without one in the lobby.
     std::vector<const Account*> PeopleAt(const MatchRoom* match);
     /// What they say.
@@ -131,6 +136,8 @@ private:
     MatchRoom* FindFreeTable(const std::string& mode, const std::string& token);
     /// Without a token the table is found only by who wants to play at it once more.
     MatchRoom& AddMatch(const std::string& mode, Table table, std::string token = {});
+    /// Where the inviter waits, or a new one with the inviter at it. None when the invitation doesn't hold any more.
+    MatchRoom* AcceptInvitation(const std::string& inviter, const Account& invited);
     void KeepGamesOpen();
     void LeaveRooms(const engine::GameServerUserPtr& user);
     void Log(const std::string& line) const;

@@ -31,6 +31,19 @@ struct Table {
     std::chrono::milliseconds patience{};  ///< keeps bots away for longer than usual
 };
 
+/// A match that has ended.
+struct MatchReport {
+    struct Player {
+        std::int64_t account;
+        std::string nickname;
+        std::int64_t won;  ///< in coins
+        bool isPerson;     ///< who stayed to the end
+    };
+    std::int64_t id;
+    Table table;
+    std::vector<Player> players;
+};
+
 std::map<std::string, Table> UsualTables();
 /// How well bots play for such a stake, see rules::Bot: who plays for little wins now and then, also without much
 /// thought.
@@ -94,6 +107,15 @@ struct GameServerOptions {
     /// Two guests of the lobby answer whoever speaks there, and write to those who are new.
     bool hasTalkativeGuests = false;
 
+    /// So many of those who live here are everybody's friends.
+    int friendsOfAll = 2;
+    /// They come and go, and others ask for friendship.
+    bool hasLivelyFriends = false;
+    /// Hears of invitations to those who aren't connected.
+    std::function<void(const Account& inviter, const Account& invited)> absentInvited{};
+    /// Whether somebody may write to another player, or invite them. Nothing: everybody may.
+    std::function<bool(std::int64_t from, std::int64_t to)> mayReach{};
+
     /// Of a table that the first person to come sits down on; whoever follows takes the next free one.
     int firstSeat = 0;
 
@@ -115,6 +137,7 @@ struct GameServerOptions {
     std::function<int(const Account& account)> waitingGifts{};
     /// Hear of everybody who had a seat to the end of a match.
     std::vector<std::function<void(const Account& account, bool hasWon)>> matchEnded{};
+    std::function<void(const MatchReport& match)> matchReported{};
 
     /// Gets a line for each event of note; never a password, a token or what a command carried.
     std::function<void(const std::string& line)> log{};

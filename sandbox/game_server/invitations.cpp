@@ -27,34 +27,49 @@ void GameServer::OnInvite(const Request& request) {
     for (std::size_t i = 0; names && i < names->size(); ++i) {
         Account* const invited = accounts_.FindByNickname((*names)[i]);
         if (!invited || invited == &inviter) continue;
+        if (options_.mayReach && !options_.mayReach(inviter.id, invited->id)) continue;
         invitations_.insert({inviter.nickname, invited->id});
-        Tell(*invited, "room.invite",
-             {{"inviter", inviter.nickname},
-              {"uc", GameServerArray::Of(std::int64_t(0), inviter.avatar, std::uint8_t(0), inviter.id)},
-              {"players", match ? match->Room()->maxUsers : 2},
-              {"coinsl", match ? match->Bet() : kStakeOfFriends},
-              {"server", server}});
+        const bool isHere =
+            Tell(*invited, "room.invite",
+                 {{"inviter", inviter.nickname},
+                  {"uc", GameServerArray::Of(std::int64_t(0), inviter.avatar, std::uint8_t(0), inviter.id)},
+                  {"players", match ? match->Room()->maxUsers : 2},
+                  {"coinsl", match ? match->Bet() : kStakeOfFriends},
+                  {"server", server}});
+        if (!isHere && options_.absentInvited) options_.absentInvited(inviter, *invited);
     }
+}
+
+MatchRoom* GameServer::AcceptInvitation(const std::string& name, const Account& invited) {
+    const Account* const inviter = accounts_.FindByNickname(name);
+    const auto user = inviter ? UserOf(*inviter) : nullptr;
+    if (invitations_.erase({name, invited.id}) == 0 || !user) return nullptr;
+    if (MatchRoom* const match = FindMatch(*inviter))
+        return match->HasFreeSeat() && invited.coins >= match->Bet() ? match : nullptr;
+    Table table{.seats = 2, .bet = kStakeOfFriends};
+    table.isPrivate = true;
+    MatchRoom& match = AddMatch("tandrelRudivirod", std::move(table));
+    Sit(user, match);
+    return &match;
 }
 
 void GameServer::OnInviteResponse(const Request& request) {
     const Account& invited = AccountOf(*request.user);
     const std::string name = NameIn(request.params, "inviter");
     const auto* isAccepted = request.params.Find<bool>("response");
-    const Account* const inviter = accounts_.FindByNickname(name);
-    const auto user = inviter ? UserOf(*inviter) : nullptr;
-    const bool isInvited = invitations_.erase({name, invited.id}) > 0;
-    if (!isAccepted || !*isAccepted) return;
-    MatchRoom* match = inviter ? FindMatch(*inviter) : nullptr;
-    const bool canSitDown = !match || (match->HasFreeSeat() && invited.coins >= match->Bet());
-    if (!isInvited || !user || !canSitDown) return Refuse(request, "The invitation doesn't hold any more");
-    if (!match) {
-        Table table{.seats = 2, .bet = kStakeOfFriends};
-        table.isPrivate = true;
-        match = &AddMatch("tandrelRudivirod", std::move(table));
-        Sit(user, *match);
+    if (!isAccepted || !*isAccepted) {
+        invitations_.erase({name, invited.id});
+        return;
     }
-    Sit(request.user, *match);
+    MatchRoom* const match = AcceptInvitation(name, invited);
+    match ? Sit(request.user, *match) : Refuse(request, "The invitation doesn't hold any more");
+}
+
+bool GameServer::PlayWith(std::int64_t inviter, Account& invited) {
+    const Account* const account = accounts_.Find(inviter);
+    MatchRoom* const match = account ? AcceptInvitation(account->nickname, invited) : nullptr;
+    if (match) match->Seat(invited);
+    return match != nullptr;
 }
 
 /// At a table of the same sort: the others may have gone.

@@ -170,10 +170,11 @@ void MatchRoom::Welcome(const Player& player) {
     network_.SetUserVariables(*player.user, {{"playerZone", player.zone}}, engine::MultiplayerServer::Audience::Owner);
 }
 
-void MatchRoom::AddBot() {
-    const std::string name = kBotNames[players_.size()];
+void MatchRoom::AddBot() { AddBot(kBotNames[players_.size()], std::nullopt); }
+
+void MatchRoom::AddBot(const std::string& name, std::optional<std::int64_t> account) {
     const auto user = network_.AddBot(name);
-    const std::int64_t id = kFirstBotId + user->id;
+    const std::int64_t id = account.value_or(kFirstBotId + user->id);
     network_.SetUserVariables(*user, PublicVariables(id, ""));
     TakeSeat({.id = id, .nickname = name, .user = user, .isReady = true});
     PublishReady();
@@ -465,6 +466,7 @@ void MatchRoom::PayWinners() {
     const std::int64_t prize = table_.bet * table_.seats / (table_.pairs ? 2 : 1);
     const bool isByDefault = match_.Current().action == rules::Action::RemovePlayer;
     GameServerArray results;
+    MatchReport report{.id = room_->id, .table = table_};
     for (const Player& player : players_) {
         const bool isWinner = match_.IsWinner(player.zone);
         const Gain gain = player.hasLeft ? Gain() : isWinner ? Gain{prize, 30, 10} : Gain{0, 10, -3};
@@ -473,6 +475,7 @@ void MatchRoom::PayWinners() {
             .Put("isWinner", isWinner)
             .Put("reason", isWinner && isByDefault ? "Everybody else has left" : "");
         results.Add(result);
+        report.players.push_back({player.id, player.nickname, gain.coins, player.IsPerson()});
         if (!player.account) continue;
         player.account->gamesPlayed += 1;
         player.account->gamesWon += isWinner ? 1 : 0;
@@ -485,6 +488,7 @@ void MatchRoom::PayWinners() {
     for (const Player& player : players_)
         for (const auto& hear : options_.matchEnded)
             if (player.IsPerson()) hear(*player.account, match_.IsWinner(player.zone));
+    if (options_.matchReported) options_.matchReported(report);
 }
 
 /// The newer screens read the rewards, the older ones the amounts beside them.

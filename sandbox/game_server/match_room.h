@@ -53,6 +53,8 @@ public:
 
     /// Takes a free seat, or the one that the account has.
     void Join(const engine::GameServerUserPtr& user, Account& account);
+    /// Somebody who isn't connected sits down, and a bot plays for them.
+    void Seat(const Account& account) { AddBot(account.nickname, account.id); }
     void Leave(const engine::GameServerUser& user);
     void LoseConnection(const engine::GameServerUser& user);
     /// One of the bots leaves, as a person might.
@@ -100,6 +102,7 @@ private:
     void TakeSeat(Player player);
     void Welcome(const Player& player);
     void AddBot();
+    void AddBot(const std::string& name, std::optional<std::int64_t> account);
     void GiveUp(Player& player);
     void StartWhenReady();
     bool HasPeople() const;

@@ -2,71 +2,268 @@
 
 #include <algorithm>
 
-#include "sandbox/backend/backend_services.h"
+#include "sandbox/game_server/game_server.h"
 
 namespace sandbox {
 namespace {
 
+using engine::GameServerObject;
+using engine::Value;
+using engine::ValueList;
 using httplib::Request;
 using Entry = engine::Table;
 
-constexpr struct {
-    std::int64_t id;
-    const char* nickname;
-    bool isOnline;
-} FriendsOfAll[] = {{900'001, "Ada", true}, {900'002, "Bruno", false}};
+using Place = Residents::Place;
 
-Entry FriendOf(std::int64_t id, const std::string& nickname, bool isOnline, const Request& request) {
-    const std::string game = request.get_param_value("idVideoGame");
-    return {{"relationship", Entry{{"friend", Entry{{"id", id}, {"nickname", nickname}, {"realName", nickname}}},
-                                   {"authType", "Kestrow"},
-                                   {"favourite", false}}},
-            {"videoGame", Entry{{"id", std::int64_t(std::atoi(game.c_str()))}}},
-            {"server", isOnline ? engine::Value(Entry{{"id", 1}}) : engine::Value()}};
+constexpr std::chrono::milliseconds kTimeToThink{2'000};
+constexpr std::chrono::seconds kTimeBetweenRequests{45};
+constexpr const char* kOtherGame = "Ludo";
+
+std::int64_t NumberInPath(const Request& request) { return std::atoll(request.matches[1].str().c_str()); }
+std::int64_t NumberIn(const Request& request, const char* name, std::int64_t otherwise) {
+    return request.has_param(name) ? std::atoll(request.get_param_value(name).c_str()) : otherwise;
 }
-
-/// Accounts that the player has become a friend of.
-engine::ValueList& FoundBy(PlayerRecord& player) {
-    if (!player.more["friends"].If<engine::ValueList>()) player.more["friends"] = engine::ValueList();
-    return *player.more["friends"].If<engine::ValueList>();
+bool IsTrue(const Request& request, const char* name) {
+    const std::string value = request.get_param_value(name);
+    return value == "true" || value == "True";
 }
-
-engine::ValueList ListFriends(PlayerRecord& player, const Request& request) {
-    engine::ValueList friends;
-    for (const auto& [id, nickname, isOnline] : FriendsOfAll)
-        friends.push_back(FriendOf(id, nickname, isOnline, request));
-    for (const engine::Value& found : FoundBy(player)) {
-        const std::int64_t id = found.ToInt64();
-        friends.push_back(FriendOf(id, "Player " + std::to_string(id), false, request));
-    }
-    return friends;
+/// All calls that change something arrive as POST.
+std::string MethodOf(const Request& request) {
+    const std::string method = request.get_header_value("X-HTTP-Method-Override");
+    return method.empty() ? "POST" : method;
+}
+std::string ForHtml(std::string name) {
+    for (std::size_t i = name.find('&'); i != name.npos; i = name.find('&', i + 1)) name.insert(i + 1, "amp;");
+    return name;
 }
 
 }  // namespace
 
-void AddFriends(BackendServices& services, PlayerRecords& players) {
-    services.AddForPlayer("GET", "/web/user/friend", [](PlayerRecord& player, const Request& request) {
-        return BackendReply{.body = Entry{{"values", ListFriends(player, request)}}};
+Friends::Friends(BackendServices& services, GameServer& game, PlayerRecords& players)
+    : game_(game), ties_(players), people_(game), nextRequest_(game.Options().clock() + kTimeBetweenRequests) {
+    game.Options().mayReach = [this](std::int64_t from, std::int64_t to) { return !ties_.HasBlocked(to, from); };
+    AddLists(services);
+    AddWishes(services);
+}
+
+// The lists
+
+void Friends::Welcome(PlayerRecord& player) {
+    constexpr const char* Met = "hasMetFriendsOfAll";
+    if (player.more.Contains(Met)) return;
+    player.more.Set(Met, true);
+    for (const std::int64_t resident : people_.FriendsOfAll()) ties_.Befriend(player.account, resident);
+    ties_.Save();
+}
+
+Entry Friends::Describe(std::int64_t account) const {
+    const Account* const known = game_.People().Find(account);
+    const std::string name = ForHtml(known ? known->nickname : "");
+    return {{"id", account}, {"nickname", name}, {"realName", name}};
+}
+
+/// With "server": null for those who aren't here. "r" is the room, as the game server tells it.
+Entry Friends::DescribeFriend(std::int64_t account, std::int64_t theFriend, const Request& request) {
+    const Account* const known = game_.People().Find(theFriend);
+    const Place place = PlaceOf(theFriend);
+    const bool isElsewhere = place == Place::OtherGame;
+    const std::int64_t game = NumberIn(request, "idVideoGame", 0);
+    const auto seen = lastSeen_.find(theFriend);
+    const std::int64_t lastLogin = Residents::IsOne(theFriend) ? people_.LastSeen(theFriend)
+                                   : seen != lastSeen_.end()   ? seen->second
+                                                               : game_.Options().clockStart;
+    return {{"relationship", Entry{{"friend", Describe(theFriend)},
+                                   {"authType", "Kestrow"},
+                                   {"favourite", ties_.FriendsOf(account).at(theFriend)}}},
+            {"videoGame", Entry{{"id", game + (isElsewhere ? 1 : 0)}}},
+            {"videoGameType", isElsewhere ? Entry{{"uid", kOtherGame}} : Entry()},
+            {"server", place == Place::Away ? Value() : Value(Entry{{"id", 1}})},
+            {"r", place == Place::Match ? Value(Entry{{"g", true}}) : Value()},
+            {"lastLogin", lastLogin},
+            {"level", known ? known->Level() : 1}};
+}
+
+BackendReply Friends::Page(std::vector<Value> entries, const Request& request) const {
+    const auto count = std::int64_t(entries.size());
+    const std::int64_t start = std::clamp<std::int64_t>(NumberIn(request, "start", 0), 0, count);
+    const std::int64_t end = std::min(count, start + NumberIn(request, "max", count));
+    return {.body = Entry{{"values", ValueList(entries.begin() + start, entries.begin() + std::max(start, end))}}};
+}
+
+void Friends::AddLists(BackendServices& services) {
+    services.AddForPlayer("GET", "/web/user/friend", [this](PlayerRecord& player, const Request& request) {
+        Welcome(player);
+        std::vector<Value> friends;
+        for (const auto& [id, isFavourite] : ties_.FriendsOf(player.account))
+            if (request.get_param_value("type") != "online" || PlaceOf(id) != Place::Away)
+                friends.push_back(DescribeFriend(player.account, id, request));
+        return Page(std::move(friends), request);
     });
-    services.AddForPlayer("GET", "/web/user/friend/banned", [](PlayerRecord&, const Request&) {
-        return BackendReply{.body = Entry{{"values", engine::ValueList()}}};
+    services.AddForPlayer("GET", R"(/web/user/friend/(\d+))", [this](PlayerRecord& player, const Request& request) {
+        const std::int64_t id = NumberInPath(request);
+        if (!ties_.AreFriends(player.account, id)) return BackendReply{.status = 404};
+        return BackendReply{.body = DescribeFriend(player.account, id, request)};
     });
-    services.AddForPlayer("GET", R"(/web/user/friend/(\d+))", [](PlayerRecord&, const Request& request) {
-        const std::int64_t id = std::atoll(request.matches[1].str().c_str());
-        const auto* known = std::ranges::find(FriendsOfAll, id, [](const auto& each) { return each.id; });
-        if (known == std::end(FriendsOfAll)) return BackendReply{.status = 404};
-        return BackendReply{.body = FriendOf(id, known->nickname, known->isOnline, request)};
+    // "user" gets the request, "friend" has sent it.
+    services.AddForPlayer("GET", "/web/user/friend/request", [this](PlayerRecord& player, const Request& request) {
+        const std::string type = request.get_param_value("type");
+        std::vector<Value> entries;
+        int received = 0;
+        for (const Friendships::Note& note : ties_.RequestsOf(player.account)) {
+            const bool isSent = note.from == player.account;
+            received += isSent ? 0 : 1;
+            if (type != (isSent ? "received" : "send"))
+                entries.push_back(
+                    Entry{{"user", Describe(note.to)}, {"friend", Describe(note.from)}, {"lastUpdate", note.time}});
+        }
+        BackendReply reply = Page(std::move(entries), request);
+        reply.body.If<Entry>()->Set("totalAmount", received);
+        return reply;
     });
-    // A link bears the number of the account that it is from. (Clients send all but GET as POST.)
-    services.AddForPlayer("POST", R"(/web/user/friend/link/(\w+))", [&](PlayerRecord& player, const Request& request) {
-        const std::int64_t from = std::atoll(request.matches[1].str().c_str());
-        auto& found = FoundBy(player);
-        if (from <= 0 || from == player.account || std::ranges::find(found, engine::Value(from)) != found.end())
-            return BackendReply{.status = 409};
-        found.push_back(from);
-        players.Save();
-        return BackendReply();
+    services.AddForPlayer("GET", "/web/user/friend/banned", [this](PlayerRecord& player, const Request& request) {
+        std::vector<Value> entries;
+        for (const Friendships::Note& note : ties_.BlockedBy(player.account)) {
+            Entry entry = Describe(note.to);
+            entry.Set("lastUpdate", note.time);
+            entries.push_back(std::move(entry));
+        }
+        return Page(std::move(entries), request);
     });
+}
+
+// What players want
+
+BackendReply Friends::Reply(Friendships::Answer answer, const char* problem) {
+    ties_.Save();
+    if (answer == Friendships::Answer::Done) return {};
+    const char* const message = answer == Friendships::Answer::TooMany ? problem : "This isn't possible";
+    return {.body = Entry{{"errorCode", 2}, {"errorType", "NOT_POSSIBLE"}, {"message", message}}, .status = 409};
+}
+
+void Friends::AddWishes(BackendServices& services) {
+    using Wish = BackendReply (Friends::*)(const PlayerRecord&, const Request&);
+    const std::pair<const char*, Wish> wishes[] = {{R"(/web/user/friend/(\d+))", &Friends::Change},
+                                                   {R"(/web/user/friend/request/(\d+))", &Friends::ChangeRequest},
+                                                   {R"(/web/user/friend/banned/(\d+))", &Friends::ChangeBlocked}};
+    for (const auto& [path, wish] : wishes)
+        services.AddForPlayer("POST", path, [this, wish = wish](PlayerRecord& player, const Request& request) {
+            const bool isKnown = game_.People().Find(NumberInPath(request));
+            return isKnown ? (this->*wish)(player, request) : BackendReply{.status = 404};
+        });
+    services.AddForPlayer("POST", "/web/user/friend/link/[^/]+/[^/]+", [this](PlayerRecord& player, const Request&) {
+        const std::string url = "https://game.example/?kwFriendLink=" + ties_.MakeLink(player.account);
+        return BackendReply{.body = Entry{{"url", url}}};
+    });
+    services.AddForPlayer("POST", R"(/web/user/friend/link/(\w+))",
+                          [this](PlayerRecord& player, const Request& request) {
+                              const std::int64_t maker = ties_.UseLink(request.matches[1], player.account);
+                              if (maker == 0) return BackendReply{.status = 409};
+                              ties_.Save();
+                              Tell(maker, "friend.accept", player.account);
+                              return BackendReply();
+                          });
+}
+
+BackendReply Friends::Change(const PlayerRecord& player, const Request& request) {
+    const std::int64_t id = NumberInPath(request);
+    if (MethodOf(request) == "DELETE") return Reply(ties_.Part(player.account, id));
+    return Reply(ties_.SetFavourite(player.account, id, IsTrue(request, "favourite")));
+}
+
+BackendReply Friends::ChangeRequest(const PlayerRecord& player, const Request& request) {
+    const std::int64_t id = NumberInPath(request), own = player.account;
+    const std::string method = MethodOf(request);
+    if (method == "DELETE") return Reply(ties_.AnswerRequest(own, id, false));
+    if (method == "PUT") {
+        const bool isAccepted = IsTrue(request, "accept");
+        const auto answer = ties_.AnswerRequest(id, own, isAccepted);
+        if (answer == Friendships::Answer::Done && isAccepted) Tell(id, "friend.accept", own);
+        return Reply(answer);
+    }
+    const auto answer = ties_.Ask(own, id, game_.Options().UnixTime());
+    if (answer == Friendships::Answer::Done) {
+        const bool areFriends = ties_.AreFriends(own, id);
+        Tell(id, areFriends ? "friend.accept" : "friend.request", own);
+        if (areFriends) Tell(own, "friend.accept", id);
+        if (Residents::IsOne(id)) thinking_.emplace_back(own, game_.Options().clock() + kTimeToThink);
+    }
+    return Reply(answer, "FRIENDS_MAX");
+}
+
+BackendReply Friends::ChangeBlocked(const PlayerRecord& player, const Request& request) {
+    const std::int64_t id = NumberInPath(request);
+    if (MethodOf(request) == "DELETE") return Reply(ties_.Unblock(player.account, id));
+    return Reply(ties_.Block(player.account, id, game_.Options().UnixTime()), "FRIENDS_MAX_BANNED");
+}
+
+// What happens meanwhile
+
+void Friends::Tell(std::int64_t account, const std::string& event, std::int64_t about) const {
+    const Account* const known = game_.People().Find(account);
+    if (known) game_.Tell(*known, event, about ? GameServerObject{{"idUser", about}} : GameServerObject());
+}
+
+Place Friends::PlaceOf(std::int64_t account) const {
+    if (Residents::IsOne(account)) return people_.PlaceOf(account);
+    const auto place = places_.find(account);
+    return place == places_.end() ? Place::Away : place->second;
+}
+
+void Friends::Update() {
+    people_.Update();
+    TellWhoMoved();
+    const auto now = game_.Options().clock();
+    for (auto& [asker, until] : std::exchange(thinking_, {})) {
+        if (now < until) {
+            thinking_.emplace_back(asker, until);
+            continue;
+        }
+        for (const Friendships::Note& note : ties_.RequestsOf(asker)) {
+            if (note.from != asker || !Residents::IsOne(note.to)) continue;
+            ties_.Befriend(asker, note.to);
+            Tell(asker, "friend.accept", note.to);
+        }
+        ties_.Save();
+    }
+    if (!game_.Options().hasLivelyFriends || now < nextRequest_) return;
+    nextRequest_ = now + kTimeBetweenRequests;
+    LetSomebodyAsk();
+}
+
+void Friends::TellWhoMoved() {
+    std::map<std::int64_t, Place> places;
+    for (const Account* const each : game_.ConnectedPeople())
+        places[each->id] = game_.FindMatch(*each) ? Place::Match : Place::Lobby;
+    for (const std::int64_t each : people_.Lively()) places[each] = people_.PlaceOf(each);
+    const std::map<std::int64_t, Place> before = std::exchange(places_, places);
+    for (const auto& [account, place] : before) places.try_emplace(account, Place::Away);
+    for (const auto& [account, place] : places) {
+        const auto former = before.find(account);
+        if ((former == before.end() ? Place::Away : former->second) == place) continue;
+        if (place == Place::Away) lastSeen_[account] = game_.Options().UnixTime();
+        for (const auto& [other, isFavourite] : ties_.FriendsOf(account))
+            if (!Residents::IsOne(other))
+                Tell(other, place == Place::Away ? "friend.offline" : "friend.online", account);
+    }
+}
+
+void Friends::LetAsk(std::int64_t who, std::int64_t account) {
+    if (ties_.Ask(who, account, game_.Options().UnixTime()) != Friendships::Answer::Done) return;
+    ties_.Save();
+    Tell(account, "friend.request");
+}
+
+void Friends::LetSomebodyAsk() {
+    for (const Account* const player : game_.ConnectedPeople()) {
+        const auto isNew = [&](std::int64_t each) {
+            const auto requests = ties_.RequestsOf(player->id);
+            return !ties_.AreFriends(each, player->id) && !ties_.HasBlocked(player->id, each) &&
+                   std::ranges::none_of(requests,
+                                        [&](const auto& note) { return note.from == each || note.to == each; });
+        };
+        const auto newcomer = std::ranges::find_if(people_.Lively(), isNew);
+        if (newcomer != people_.Lively().end()) LetAsk(*newcomer, player->id);
+    }
 }
 
 }  // namespace sandbox
