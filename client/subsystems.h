@@ -50,6 +50,7 @@ struct Subsystem {
     Is(MatchFrame) \
     Is(Rewards) \
     Is(Chat) \
+    Is(Community) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

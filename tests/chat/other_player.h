@@ -45,6 +45,10 @@ public:
     void Listen() {
         Until([] { return false; }, 0.2);
     }
+    void Send(const std::string& command, const engine::GameServerObject& params) {
+        client_->Send(engine::ExtensionRequest{command, params});
+        Until([] { return false; }, 0.2);
+    }
     std::int64_t Account() const { return game_.server.People().FindByNickname(client_->MySelf()->name)->id; }
 
     std::vector<engine::GameServerObject> heard;

@@ -16,6 +16,7 @@
 #include "engine/files/preferences.h"
 #include "engine/ports/opened_links.h"
 #include "engine/render/text_renderer.h"
+#include "sandbox/lobby/friends.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -169,7 +170,8 @@ TEST_F(ClientFeatures, MakeAFriendOfWhoeverSentALink) {
     Enter();
     ASSERT_TRUE(game.Until([] { return Client().Player().Friends.size() == 2; }));
     EXPECT_EQ(Client().Player().Friends[0].Nickname, "Ada") << "she is online";
-    OpenLink("https://game.example/?kwFriendLink=77");
+    const std::int64_t sender = game.server.People().Add("carla", "secret").id;
+    OpenLink("https://game.example/?kwFriendLink=" + game.backend.Friends().Ties().MakeLink(sender));
     EXPECT_TRUE(game.Until([] { return Client().Player().Friends.size() == 3; }));
     EXPECT_FALSE(IDeepLinkingService::Current().CurrentDeepLink()->FriendLink);
 }

@@ -62,33 +62,6 @@ TEST(Player, HoldsNewsBackUntilTheLastAnimationHasEnded) {
     EXPECT_TRUE(player.NotifyVariablesUpdated());
 }
 
-/// The answers may come when another player is here.
-TEST(Friends, AreThoseOfThePlayerWhoAskedForThem) {
-    test_support::TestApplication app;
-    test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Net});
-    const auto backend = std::make_shared<test_support::PretendBackend>();
-    IOC::ActiveContainer::Inject<IRestClientService>(backend);
-    constexpr const char* Ada = R"({"relationship": {"friend": {"id": 5, "nickname": "Ada"}}})";
-    backend->answers = {{"GET /user/friend", R"({"values": []})"},
-                        {"GET /user/friend/5", Ada},
-                        {"GET /user/friend/banned", R"({"values": [{"id": 7}]})"}};
-    Player player;
-    FriendsService friends(player);
-    for (const bool isSomebodyElse : {false, true}) {
-        backend->holds = true;
-        friends.RequestFriendInfo(5, true);
-        friends.RequestBlockedList();
-        if (isSomebodyElse) {
-            friends.Forget();
-            player.Friends.clear();
-        }
-        backend->Release();
-        EXPECT_EQ(player.Friends.size(), isSomebodyElse ? 0u : 1u);
-        EXPECT_EQ(friends.IsBlocked(7), !isSomebodyElse);
-    }
-    IOC::ActiveContainer::RemoveAll();
-}
-
 class GameClientTest : public testing::Test, public virtual engine::Tracked {
 protected:
     void Enter() {

@@ -52,7 +52,7 @@ void Friend::UpdateFriend(const FriendExtract& extract) {
     Level = Achievements = 0;
     WeekPoints = TotalPoints = Coins = 0;
     Online = extract.IsOnline && extract.VideoGame == IGameClient::Current().IdVideoGame();
-    Room = engine::GameServerObject();
+    Room = extract.IsPlaying ? engine::GameServerObject{{"g", true}} : engine::GameServerObject();
     Server = std::int16_t(extract.Server);
 }
 

@@ -76,7 +76,6 @@ void GameClient::OnAwake() {
     ForgetLogin();
     modes_ = IOC::ActiveContainer::CreateInstance<GameModes>();
     rooms_ = IOC::ActiveContainer::CreateInstance<RoomRequests>();
-    friends_ = std::make_shared<FriendsService>(player_);
     metPlayers_ = Prefs::Get(MetPlayersKey, engine::Table());
 
     using Handler = ServerCommandHandler;
@@ -242,8 +241,8 @@ void GameClient::RequestClientReady() { SendGameRequest("lobby.clientready"); }
 
 /// What belongs to the account and isn't sent by itself.
 void GameClient::OnAccountChanged() {
-    friends_->Forget();
     ChatClientEntity().ForgetPlayer();
+    IFriends::Current().Forget();
     RequestLobbyListFriends();
     GameRequests::RequestRanges();
 }

@@ -13,7 +13,6 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/game_client/admin_commands.h"
 #include "client/features/game_client/admin_tools.h"
-#include "client/features/game_client/friends_service.h"
 #include "client/features/game_client/game_features.h"
 #include "client/features/game_client/game_modes.h"
 #include "client/features/game_client/player.h"
@@ -54,7 +53,6 @@ public:
     GameModes& Modes() const { return *modes_; }
     /// The ways into a match.
     RoomRequests& Rooms() const { return *rooms_; }
-    FriendsService& Friends() const { return *friends_; }
     /// For administrators: what they switch on here, and what they want the game to do.
     AdminTools& Admin() { return adminTools_; }
     AdminCommands& Commands() { return adminCommands_; }
@@ -276,7 +274,6 @@ private:
     IOC::ServiceBridge<IGameServerConnection> connection_;
     std::shared_ptr<GameModes> modes_;
     std::shared_ptr<RoomRequests> rooms_;
-    std::shared_ptr<FriendsService> friends_;
     AdminTools adminTools_;
     AdminCommands adminCommands_;
     std::map<CurrencyType, std::int32_t> particlePools_;

@@ -85,9 +85,7 @@ void GameClient::RequestMiniGameQuiz() {
 }
 
 void GameClient::RequestLobbyListFriends() {
-    if (!FeaturesFriends()) return;
-    friends_->RequestFriendList();
-    friends_->RequestBlockedList();
+    if (FeaturesFriends()) IFriends::Current().RequestLists();
 }
 
 // The link that the player came by
@@ -128,7 +126,7 @@ void GameClient::PutDeepLinkFriendLink() {
 }
 
 engine::Task<> GameClient::AddDeepLinkFriend(std::string link) {
-    if (co_await friends_->PutFriendLink(link)) co_return RequestLobbyListFriends();
+    if (co_await IFriends::Current().PutFriendLink(link)) co_return RequestLobbyListFriends();
     if (auto* const scene = dynamic_cast<SpriteScene*>(CurrentScene::Get())) scene->ShowExpiredMessage();
 }
 

@@ -76,6 +76,10 @@ void Player::UpdateFriend(const FriendExtract& extract) {
     TellOfFriends();
 }
 
+void Player::RemoveFriend(std::int64_t account) {
+    if (std::erase_if(Friends, [=](const Friend& each) { return each.KestrowId == account; }) > 0) TellOfFriends();
+}
+
 void Player::TellOfFriends() {
     std::ranges::stable_sort(Friends, [](const Friend& a, const Friend& b) { return a.CompareWeekPoints(b) < 0; });
     OnFriendsUpdated.InvokeSafe();

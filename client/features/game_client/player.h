@@ -42,6 +42,7 @@ public:
     void AddFriends(const std::vector<FriendExtract>& friends);
     /// Somebody new, or news of one of them.
     void UpdateFriend(const FriendExtract& extract);
+    void RemoveFriend(std::int64_t account);
 
     /// What the player owns or has reached is another now: whether to show it with an animation, and with particles.
     /// Raised also while notifications are suspended: who must not show the steps in between asks

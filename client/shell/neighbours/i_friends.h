@@ -8,6 +8,7 @@
 
 #include "client/base/core/neighbours/neighbour.h"
 #include "engine/net/game_server_object.h"
+#include "engine/tasks/task.h"
 
 namespace KestrowLib {
 
@@ -19,6 +20,11 @@ struct FriendExtract {
     bool IsOnline = false;
     std::string AuthType = {};  ///< who vouches for them, by name
     std::int32_t Server = 0;    ///< that they are on
+    std::string GameName = {};  ///< of that game, if the backend names it
+    bool IsPlaying = false;     ///< sits in a match now
+    bool Favourite = false;
+    std::int32_t Level = -1;
+    std::int64_t LastLogin = -1;  ///< in milliseconds since 1970
 };
 
 /// The player's friends, as far as the scenes need them.
@@ -27,8 +33,12 @@ public:
     /// Friends who are in another game of the house now.
     std::set<std::int64_t> FriendsConnected;
 
-    /// The player has logged in.
-    virtual void RequestFriendList() {}
+    /// The player has logged in: who their friends are, and whom they don't want to hear of.
+    virtual void RequestLists() {}
+    /// Nothing of another account's.
+    virtual void Forget() {}
+    /// Makes a friend of whoever sent the link. False when that can't be done any more.
+    virtual engine::Task<bool> PutFriendLink(std::string /*link*/) { return engine::Task<bool>::Done(false); }
     /// From the game server; they take the place of the old list.
     virtual void AddFriends(const engine::GameServerArray& /*friends*/) {}
     /// The same from the backend.

@@ -8,6 +8,7 @@ namespace KestrowLib {
 void AvatarRemoteImage::Describe(engine::ClassBuilder<AvatarRemoteImage>& type) { type.Base<RemoteImage>(); }
 
 void AvatarRemoteImage::SetAvatarSprite(std::int64_t userId, AvatarType type, Finished onFinished) {
+    userId_ = userId;
     const std::string url = AvatarAddress::Of(userId, type);
     if (!Resource().empty() && url != Resource()) Forget();
     if (url.empty()) return onFinished(false);

@@ -16,6 +16,8 @@ public:
 
     /// True also when that face is shown already, or on its way. False for nobody, an id below 1.
     void SetAvatarSprite(std::int64_t userId, AvatarType type, Finished onFinished = {});
+    /// Whose face it is, or will be; 0 for nobody's.
+    std::int64_t UserId() const { return userId_; }
 
 protected:
     void OnStart() override;
@@ -23,6 +25,8 @@ protected:
 
 private:
     void RefreshImage(const OnDownloadCacheCleared& event);
+
+    std::int64_t userId_ = 0;
 };
 
 }  // namespace KestrowLib

@@ -8,6 +8,7 @@
 #include "client/base/util/text/string_extensions.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
+#include "client/screens/legacy_ui/scenes/room_invitation.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/users/user_variables.h"
@@ -128,46 +129,17 @@ void BaseLobbyScene::OnReceivedLobbyWindow(const Params& params) {
 // Invitations
 
 void BaseLobbyScene::OnReceivedRoomInvite(const Params& params) {
-    if (IFriends::Current().IsBlocked(LobbyRead::GetLong(LobbyRead::GetArray(params, "uc", {}), std::size_t(3), 0)))
-        return;
-    const engine::ValueList words{LobbyRead::GetString(params, "inviter", ""), LobbyRead::GetInt(params, "players", 0),
-                                  LobbyRead::GetLong(params, "coinsl", 0)};
-    const ILocales& texts = ILocales::Current();
-    ShowDialog(texts.Get("PopupGeneric.ChallengeReceiveTitle"), texts.Get("PopupGeneric.ChallengeReceiveDesc", words),
-               {*this, [this, params](DialogResult result) { AnswerInvite(params, result); }}, {.locale = false});
-}
-
-void BaseLobbyScene::AnswerInvite(const Params& invitation, DialogResult result) {
-    const auto answer = [inviter = LobbyRead::GetString(invitation, "inviter", "")](bool accepts) {
-        ILobbyClient::Current().RequestInviteResponse(inviter, accepts);
-    };
+    const RoomInvitation invitation(params);
+    if (!invitation.IsWelcome()) return;
     const auto discard = [] { Node::ShowErrorMessage("PopupGeneric.ChallengeReceiveDiscard"); };
-    if (result != DialogResult::Accept) {
-        answer(false);
+    const auto answer = [invitation, discard](DialogResult result) {
+        if (result == DialogResult::Accept) return invitation.Accept(engine::Delegate<void()>::Free(discard));
+        invitation.Decline();
         PlayCommonSound("Chicken01");
-        return discard();
-    }
-    CheckOrChangeServer(GetHostItemFromParameters(invitation),
-                        engine::Delegate<void(bool)>::Free([=](bool isThere) { isThere ? answer(true) : discard(); }));
-}
-
-void BaseLobbyScene::CheckOrChangeServer(const std::optional<HostItem>& host, engine::Delegate<void(bool)> onChanged) {
-    if (!host) return onChanged(false);
-    if (host->IsCurrentHost()) return onChanged(true);
-    // Without a connection the migration is refused without a word.
-    if (!IOC::ActiveContainer::Resolve<IGameServerClient>()->GetPlayerClientUser()) return onChanged(false);
-    IConnectionStateService::Current().MigrateHost(host->Id, std::move(onChanged));
-}
-
-/// The server's data, or what stands there itself.
-std::optional<HostItem> BaseLobbyScene::GetHostItemFromParameters(const Params& params) {
-    const Params server = LobbyRead::GetObject(params, "server", params);
-    if (!server.ContainsKey("host") || !server.ContainsKey("port") || !server.ContainsKey("id")) return {};
-    HostItem host{.Id = LobbyRead::GetShort(server, "id", -1)};
-    host.Name = ILocales::Current().Get("Generic.Room", {host.Id});
-    host.Host = LobbyRead::GetString(server, "host", "");
-    host.Port = LobbyRead::GetInt(server, "port", 0);
-    return host;
+        discard();
+    };
+    ShowDialog(ILocales::Current().Get("PopupGeneric.ChallengeReceiveTitle"), invitation.Text(), {*this, answer},
+               {.locale = false});
 }
 
 // Ways in and out

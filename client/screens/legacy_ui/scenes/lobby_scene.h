@@ -35,12 +35,8 @@ private:
 
     void OnReceivedLobbyWindow(const Params& params);
     void OnReceivedRoomInvite(const Params& params);
-    void AnswerInvite(const Params& invitation, DialogResult result);
     void OnReceivedTournament(const Params& params, int result);
     void OnGain(CurrencyType currency, std::int64_t amount, std::int64_t);
-    /// Makes sure that the player is on that server, and tells whether that worked.
-    static void CheckOrChangeServer(const std::optional<HostItem>& host, engine::Delegate<void(bool)> onChanged);
-    static std::optional<HostItem> GetHostItemFromParameters(const Params& params);
 
     engine::Ref<engine::TextRenderer> labelNumPlayers_, labelNumGames_;
 };

@@ -1,0 +1,79 @@
+#include "client/features/community/friends/cell_list.h"
+
+#include <algorithm>
+
+#include "client/base/core/ioc/active_container.h"
+#include "engine/scene/rect_transform.h"
+
+namespace KestrowLib::UI::Friends {
+
+void CellLine::Describe(engine::ClassBuilder<CellLine>& type) { type.Base<ScrollViewItem>(); }
+
+std::vector<engine::SceneObject*> CellLine::Cells(const std::shared_ptr<const engine::SceneObject>& original, int count,
+                                                  int columns, float spacing) {
+    while (int(Object().Children().size()) < columns) IOC::ActiveContainer::Instantiate(original, &Object());
+    std::vector<engine::SceneObject*> cells;
+    const float step = 1 / float(columns);
+    for (int i = 0; i < int(Object().Children().size()); ++i) {
+        engine::SceneObject& cell = *Object().Children()[std::size_t(i)];
+        cell.SetActive(i < count);
+        if (i >= count) continue;
+        auto& place = cell.MakeTransform<engine::RectTransform>();
+        const float gap = spacing * float(columns - 1) / float(columns);
+        place.SetAnchorMin({float(i) * step, 0});
+        place.SetAnchorMax({float(i + 1) * step, 1});
+        place.SetSizeDelta({-gap, 0});
+        place.SetAnchoredPosition({gap * (float(i) / float(std::max(columns - 1, 1)) - 0.5f), 0});
+        cells.push_back(&cell);
+    }
+    return cells;
+}
+
+void CellList::Describe(engine::ClassBuilder<CellList>& type) {
+    type.Base<Actor>()
+        .Field("list", &CellList::list_)
+        .Field("line", &CellList::line_)
+        .Field("cell", &CellList::cell_)
+        .Field("leastWidth", &CellList::leastWidth_)
+        .Field("spacing", &CellList::spacing_);
+}
+
+void CellList::OnAwake() {
+    Actor::OnAwake();
+    const auto* const cell = dynamic_cast<const engine::RectTransform*>(&cell_->Transform());
+    cellHeight_ = cell ? cell->Size().y : 0;
+    list_->Controller = this;
+    Refresh();
+}
+
+void CellList::Frame() {
+    const auto* const place = dynamic_cast<const engine::RectTransform*>(&list_->Transform());
+    const int columns = std::max(1, int((place->Size().x + spacing_) / (leastWidth_ + spacing_)));
+    if (std::exchange(columns_, columns) != columns) Refresh();
+}
+
+void CellList::Refresh() {
+    if (std::exchange(lines_, Count(*list_)) == lines_ && lines_ > 0) {
+        for (const auto& line : list_->VisibleViewItems())
+            if (line) Fill(dynamic_cast<CellLine&>(*line), line->DataIndex);
+        return;
+    }
+    const float position = list_->ScrollPosition();
+    list_->RefreshData(0);
+    list_->SetScrollPosition(position);
+}
+
+CellList::IScrollViewItem& CellList::GetViewItem(BaseScrollView& scrollView, int dataIndex, int) {
+    CellLine& line = scrollView.GetViewItem(*line_->Get<CellLine>());
+    Fill(line, dataIndex);
+    return line;
+}
+
+void CellList::Fill(CellLine& line, int index) {
+    int next = index * columns_;
+    for (engine::SceneObject* const cell :
+         line.Cells(cell_, std::min(columns_, CellCount() - next), columns_, spacing_))
+        ShowCell(*cell, next++);
+}
+
+}  // namespace KestrowLib::UI::Friends

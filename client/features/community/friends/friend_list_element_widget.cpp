@@ -1,0 +1,64 @@
+#include "client/features/community/friends/friend_list_element_widget.h"
+
+#include "client/features/community/friends/friend_presence.h"
+#include "client/features/community/friends/game_invitations.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib::UI::Friends {
+namespace {
+
+constexpr engine::Color HereColor = engine::Color::Hex(0x2FB574), RestColor = engine::Color::Hex(0xE6D9C3);
+constexpr engine::Color HereText = engine::Color::Hex(0x1B8551), RestText = engine::Color::Hex(0x6B6080);
+
+}  // namespace
+
+void FriendListElementWidget::Describe(engine::ClassBuilder<FriendListElementWidget>& type) {
+    using Self = FriendListElementWidget;
+    type.Base<Actor>()
+        .Field("name", &Self::name_)
+        .Field("place", &Self::place_)
+        .Field("face", &Self::face_)
+        .Field("ring", &Self::ring_)
+        .Field("hereMark", &Self::hereMark_)
+        .Field("busyMark", &Self::busyMark_)
+        .Field("awayMark", &Self::awayMark_)
+        .Field("star", &Self::star_)
+        .Field("play", &Self::play_)
+        .Field("playLabel", &Self::playLabel_)
+        .Field("more", &Self::more_);
+}
+
+void FriendListElementWidget::OnAwake() {
+    Actor::OnAwake();
+    play_->OnClick.AddListener<&FriendListElementWidget::Play>(this);
+    more_->OnClick.AddListener<&FriendListElementWidget::Select>(this);
+    GameInvitations::Get().OnChanged.AddListener<&FriendListElementWidget::ShowPlayButton>(this);
+}
+
+void FriendListElementWidget::Show(const FriendExtract& shown) {
+    friend_ = shown;
+    const FriendPresence presence = PresenceOf(shown);
+    const bool isHere = presence == FriendPresence::Here, isAway = presence == FriendPresence::Away;
+    name_->SetText(DisplayNameOf(shown));
+    place_->SetText(DescribePresence(shown));
+    place_->SetColor(isHere ? HereText : RestText);
+    ring_->SetColor(isHere ? HereColor : RestColor);
+    hereMark_->SetActive(isHere);
+    busyMark_->SetActive(!isHere && !isAway);
+    awayMark_->SetActive(isAway);
+    star_->SetActive(shown.Favourite);
+    face_->Show(shown.Id);
+    ShowPlayButton();
+}
+
+/// Once asked, it is the friend's turn.
+void FriendListElementWidget::ShowPlayButton() {
+    const bool isAsked = GameInvitations::Get().IsAsked(friend_.Id);
+    play_->Object().SetActive(PresenceOf(friend_) == FriendPresence::Here);
+    play_->ToggleInteractable(!isAsked);
+    playLabel_->SetLabelText(isAsked ? "Friends.Asked" : "Friends.Play");
+}
+
+void FriendListElementWidget::Play() { GameInvitations::Get().Invite(friend_.Id, friend_.Nickname); }
+
+}  // namespace KestrowLib::UI::Friends

@@ -1,0 +1,327 @@
+#include "client/features/community/friends/friend_list_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_messages.h"
+#include "client/base/core/neighbours/i_server_events.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/lobby/doors.h"
+#include "client/servers/net/objects/server_object_utils.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/culture/culture.h"
+
+namespace KestrowLib {
+namespace {
+
+namespace Api = FriendsApiRequests;
+
+constexpr float BackendSeconds = 1;
+
+int PlaceInList(const FriendExtract& one) {
+    const bool isHere = one.IsOnline && one.VideoGame == IGameClient::Current().IdVideoGame();
+    return !one.IsOnline ? 2 : isHere && !one.IsPlaying ? 0 : 1;
+}
+
+bool ComesFirst(const FriendExtract& one, const FriendExtract& other) {
+    const int place = PlaceInList(one), otherPlace = PlaceInList(other);
+    if (place != otherPlace) return place < otherPlace;
+    if (one.Favourite != other.Favourite) return one.Favourite;
+    return one.LastLogin > other.LastLogin;
+}
+
+void LogFailure(const char* what, const std::exception& error) {
+    KWLog::W(CommonLogCategories::Friends)("{0} failed: {1}", what, error.what());
+}
+
+void Complain(const char* key) { IMessages::Current().ShowMessage(ILocales::Current().Get(key), FeedbackType::Error); }
+
+/// None in the first moment of the program.
+Player* ThePlayer() {
+    GameClient* const client = GameClient::Get();
+    return client ? &client->Player() : nullptr;
+}
+
+}  // namespace
+
+FriendListManager& FriendListManager::Get() { return engine::Application::Current().Get<FriendListManager>(); }
+
+void FriendListManager::Start() {
+    SetCurrent(this);
+    using Handler = ServerExtensionHandler;
+    auto& events = IOC::ActiveContainer::Resolve<IServerEvents>().Service();
+    events.SubscribeToServerExtension(*this, "friend.request", Handler::Of<&FriendListManager::OnFriendRequest>(this));
+    events.SubscribeToServerExtension(*this, "friend.accept", Handler::Of<&FriendListManager::OnFriendAccepted>(this));
+}
+
+bool FriendListManager::Contains(const Notifications& list, std::int64_t accountId) {
+    return std::ranges::find(list, accountId, &UserNotifcation::Id) != list.end();
+}
+
+const FriendExtract* FriendListManager::FindFriend(std::int64_t accountId) const {
+    const auto found = std::ranges::find(friends_, accountId, &FriendExtract::Id);
+    return found == friends_.end() ? nullptr : &*found;
+}
+
+// The lists
+
+void FriendListManager::RequestLists() {
+    RequestFriendRequestsCount();
+    RequestFriendList();
+    RequestBlockedList();
+}
+
+engine::Task<> FriendListManager::RequestFriendList() {
+    const int own = ++fetches_;
+    Api::Friends answer;
+    try {
+        answer = co_await Api::GetListOfFriends();
+    } catch (const std::exception& error) {
+        co_return LogFailure("Get list of friends", error);
+    }
+    if (own != fetches_) co_return;  // of somebody else, or older than the next one
+    gone_.clear();
+    const Friends friends(answer.Values.begin(), answer.Values.end());
+    // The scene also tells who is around.
+    if (auto* const scene = friends.empty() ? nullptr : CurrentScene::Get())
+        scene->BaseScene().OnReceivedNewListFriends(friends);
+    else
+        AddFriends(friends);
+}
+
+void FriendListManager::RequestFriendInfo(std::int64_t accountId, bool) { FetchInfo(accountId); }
+
+/// Whether they are here is what the backend says by then.
+engine::Task<> FriendListManager::FetchInfo(std::int64_t accountId) {
+    const int account = accounts_;
+    Api::FriendInfo answer;
+    try {
+        answer = co_await Api::GetFriendInfo(accountId);
+    } catch (const std::exception& error) {
+        co_return LogFailure("Get info of a friend", error);
+    }
+    if (answer.Id == -1 || account != accounts_ || gone_.contains(answer.Id)) co_return;
+    auto* const scene = CurrentScene::Get();
+    if (scene && answer.IsOnline) co_return scene->BaseScene().OnReceivedNewFriend(answer);
+    UpdateFriend(answer);
+    if (scene) scene->BaseScene().OnFriendOffline(answer);
+}
+
+engine::Task<> FriendListManager::RequestFriendRequestsCount() {
+    const int own = ++requestFetches_;
+    try {
+        const Api::Notifications answer = co_await Api::GetListOfRequests(-1, 0, 0);
+        if (own != requestFetches_) co_return;
+        receivedCount_ = answer.TotalAmount;
+        TellOfNotifications();
+    } catch (const std::exception& error) {
+        LogFailure("Get count of FriendRequests", error);
+    }
+}
+
+engine::Task<> FriendListManager::RequestFriendRequests() {
+    const int own = ++requestFetches_;
+    try {
+        const Api::Notifications answer = co_await Api::GetListOfRequests();
+        if (own != requestFetches_) co_return;
+        received_.clear();
+        sent_.clear();
+        for (const UserNotifcation& each : answer.Values) (each.IsSent ? sent_ : received_).push_back(each);
+        receivedCount_ = answer.TotalAmount;
+        TellOfNotifications();
+    } catch (const std::exception& error) {
+        LogFailure("Get list of FriendRequests", error);
+    }
+}
+
+engine::Task<> FriendListManager::RequestBlockedList() {
+    const int account = accounts_;
+    try {
+        const Api::Notifications answer = co_await Api::GetListOfFriendsBanned();
+        if (account != accounts_) co_return;
+        blocked_ = answer.Values;
+        TellOfNotifications();
+    } catch (const std::exception& error) {
+        LogFailure("Get list of banned", error);
+    }
+}
+
+void FriendListManager::TellOfNotifications() {
+    Doors::Current().SetBadge("requests", receivedCount_);
+    OnNotificationChange.InvokeSafe();
+}
+
+void FriendListManager::Forget() {
+    ++fetches_;
+    ++requestFetches_;
+    ++accounts_;
+    friends_.clear();
+    isListKnown_ = false;
+    received_.clear();
+    sent_.clear();
+    blocked_.clear();
+    gone_.clear();
+    FriendsConnected.clear();
+    receivedCount_ = 0;
+    OnFriendsChanged.InvokeSafe();
+    TellOfNotifications();
+}
+
+// Who comes and goes
+
+void FriendListManager::AddFriends(const engine::GameServerArray& friends) {
+    if (Player* const player = ThePlayer()) player->AddFriends(friends);
+}
+
+void FriendListManager::AddFriends(const std::vector<FriendExtract>& friends) {
+    friends_ = friends;
+    isListKnown_ = true;
+    std::ranges::stable_sort(friends_, ComesFirst);
+    for (const FriendExtract& each : friends_)
+        if (each.IsOnline) FriendsConnected.insert(each.Id);
+    if (Player* const player = ThePlayer()) player->AddFriends(friends_);
+    OnFriendsChanged.InvokeSafe();
+}
+
+void FriendListManager::UpdateFriend(const FriendExtract& newcomer) {
+    std::erase_if(friends_, [&](const FriendExtract& each) { return each.Id == newcomer.Id; });
+    friends_.insert(std::ranges::upper_bound(friends_, newcomer, ComesFirst), newcomer);
+    if (!newcomer.IsOnline) FriendsConnected.erase(newcomer.Id);
+    if (Player* const player = ThePlayer()) player->UpdateFriend(newcomer);
+    OnFriendsChanged.InvokeSafe();
+}
+
+void FriendListManager::SetOffline(std::int64_t accountId) {
+    const FriendExtract* const known = FindFriend(accountId);
+    if (!known || !known->IsOnline) return;
+    FriendExtract gone = *known;
+    gone.IsOnline = false;
+    UpdateFriend(gone);
+}
+
+void FriendListManager::RemoveFriend(std::int64_t accountId) {
+    gone_.insert(accountId);
+    FriendsConnected.erase(accountId);
+    std::erase_if(friends_, [=](const FriendExtract& each) { return each.Id == accountId; });
+    if (Player* const player = ThePlayer()) player->RemoveFriend(accountId);
+    OnFriendsChanged.InvokeSafe();
+}
+
+void FriendListManager::OnFriendAccepted(const engine::GameServerObject& params) {
+    const std::int64_t id = ServerObjectUtils::GetLong(params, "idUser", -1);
+    if (id == -1) return;
+    gone_.erase(id);
+    std::erase_if(sent_, [id](const UserNotifcation& each) { return each.Id == id; });
+    FetchInfo(id);
+    TellOfNotifications();
+}
+
+// What the player wants
+
+engine::Task<FriendListManager::Verdict> FriendListManager::Ask(const char* what, Api::Done call) {
+    const int account = accounts_;
+    std::string problem;
+    try {
+        co_await call;
+        co_return account == accounts_ ? Verdict::Agreed : Verdict::Late;
+    } catch (const std::exception& error) {
+        LogFailure(what, error);
+        problem = error.what();
+    }
+    if (account != accounts_) co_return Verdict::Late;
+    const bool isTooMany = engine::Culture::Invariant().ToUpper(problem).find("FRIENDS_MAX") != problem.npos;
+    co_return isTooMany ? Verdict::TooMany : Verdict::Refused;
+}
+
+engine::Task<bool> FriendListManager::WaitForBackend() {
+    const int account = accounts_;
+    co_await engine::Delay(BackendSeconds);
+    co_return account == accounts_;
+}
+
+FriendListManager::Done FriendListManager::ChangeFriendFavourite(std::int64_t friendId, bool favourite) {
+    const FriendExtract* const known = FindFriend(friendId);
+    if (!known) co_return false;
+    FriendExtract changed = *known;
+    changed.Favourite = favourite;
+    UpdateFriend(changed);
+    const Verdict verdict = co_await Ask("Favourite a friend", Api::PutFriendFavourite(friendId, favourite));
+    if (verdict == Verdict::Refused) RequestFriendList();
+    co_return verdict == Verdict::Agreed;
+}
+
+FriendListManager::Done FriendListManager::DeleteFriend(std::int64_t friendId) {
+    RemoveFriend(friendId);
+    const Verdict verdict = co_await Ask("Remove a friend", Api::DeleteFriend(friendId));
+    if (verdict == Verdict::Refused) RequestFriendList();
+    co_return verdict == Verdict::Agreed;
+}
+
+FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accountId) {
+    const Verdict verdict = co_await Ask("Send a friend request", Api::PostFriendRequest(accountId));
+    if (verdict == Verdict::TooMany) Complain("PopupError.FriendsLimit");
+    if (verdict == Verdict::Refused) Complain("PopupError.FriendRequestFailed");
+    if (verdict != Verdict::Late) RequestFriendRequests();
+    co_return verdict == Verdict::Agreed;
+}
+
+FriendListManager::Done FriendListManager::DeleteFriendRequest(std::int64_t accountId) {
+    std::erase_if(sent_, [=](const UserNotifcation& each) { return each.Id == accountId; });
+    TellOfNotifications();
+    const Verdict verdict = co_await Ask("Take a friend request back", Api::DeleteFriendRequest(accountId));
+    if (verdict == Verdict::Refused) RequestFriendRequests();
+    co_return verdict == Verdict::Agreed;
+}
+
+void FriendListManager::RemoveReceived(std::int64_t accountId) {
+    const auto removed = std::erase_if(received_, [=](const UserNotifcation& each) { return each.Id == accountId; });
+    receivedCount_ = std::max(0, receivedCount_ - int(removed));
+}
+
+FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t accountId, bool accept) {
+    RemoveReceived(accountId);
+    TellOfNotifications();
+    const Verdict verdict = co_await Ask("Answer a friend request", Api::PutFriendRequestAction(accountId, accept));
+    if (verdict == Verdict::Late) co_return false;
+    if (verdict != Verdict::Agreed) {
+        Complain("PopupError.FriendRequestCancelled");
+        RequestFriendRequests();
+        co_return false;
+    }
+    gone_.erase(accountId);
+    if (accept && co_await WaitForBackend()) FetchInfo(accountId);
+    co_return true;
+}
+
+FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accountId, bool block) {
+    const Verdict verdict =
+        co_await Ask("Block or unblock", block ? Api::PostFriendBan(accountId) : Api::DeleteFriendBan(accountId));
+    if (verdict == Verdict::TooMany) Complain("Friends.MaxBlock");
+    if (verdict != Verdict::Agreed) co_return false;
+    if (block) {
+        RemoveReceived(accountId);
+        std::erase_if(sent_, [=](const UserNotifcation& each) { return each.Id == accountId; });
+        UserNotifcation blocked;  // until the list comes with all that is known
+        blocked.Id = accountId;
+        blocked_.push_back(blocked);
+        RemoveFriend(accountId);
+    } else {
+        gone_.erase(accountId);
+        std::erase_if(blocked_, [=](const UserNotifcation& each) { return each.Id == accountId; });
+    }
+    TellOfNotifications();
+    if (!co_await WaitForBackend()) co_return true;
+    RequestBlockedList();
+    if (!block) FetchInfo(accountId);
+    if (!block) RequestFriendRequests();
+    co_return true;
+}
+
+engine::Task<bool> FriendListManager::PutFriendLink(std::string link) {
+    co_return co_await Ask("Put friend link", Api::PutFriendLink(link)) == Verdict::Agreed;
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <set>
+
+#include "client/base/core/react/event.h"
+#include "client/features/community/friends/friends_api_requests.h"
+
+namespace KestrowLib {
+
+/// The player's friends, those who want to be friends, and those whom the player doesn't want to hear of: the one place
+/// through which all screens act on them.
+///   FriendListManager::Get().OnFriendsChanged.AddListener<&FriendList::Refresh>(this);
+///   co_await FriendListManager::Get().SendFriendRequest(account);
+/// It belongs to the account that is logged in. What the player does shows at once, and is taken back when the backend
+/// refuses it; the player has been told then.
+class FriendListManager : public IFriends {
+public:
+    using Friends = std::vector<FriendExtract>;
+    using Notifications = std::vector<UserNotifcation>;
+
+    static FriendListManager& Get();
+    /// Once the services are there.
+    void Start();
+
+    /// Those first who can be played with now; then favourites; then those who were here last.
+    const Friends& FriendList() const { return friends_; }
+    /// The backend has told them.
+    bool IsListKnown() const { return isListKnown_; }
+    /// None for a stranger.
+    const FriendExtract* FindFriend(std::int64_t accountId) const;
+    Kestrow::SDK::React::Event<> OnFriendsChanged;
+
+    /// Who waits for the player's answer, whose answer the player waits for, and who isn't heard.
+    const Notifications& ReceivedRequestList() const { return received_; }
+    const Notifications& SentRequestList() const { return sent_; }
+    const Notifications& BlockedList() const { return blocked_; }
+    static bool Contains(const Notifications& list, std::int64_t accountId);
+    /// How many wait for an answer: known before they are.
+    int ReceivedNotificationsCount() const { return receivedCount_; }
+    Kestrow::SDK::React::Event<> OnNotificationChange;
+
+    // What the player wants. Each tells whether it worked.
+
+    using Done = engine::Task<bool>;
+    Done ChangeFriendFavourite(std::int64_t friendId, bool favourite);
+    Done DeleteFriend(std::int64_t friendId);
+    Done SendFriendRequest(std::int64_t accountId);
+    Done DeleteFriendRequest(std::int64_t accountId);
+    Done HandleFriendRequest(std::int64_t accountId, bool accept);
+    Done HandleBlockFriend(std::int64_t accountId, bool block);
+
+    engine::Task<> RequestFriendList();
+    engine::Task<> RequestFriendRequests();
+    engine::Task<> RequestBlockedList();
+
+    // IFriends
+
+    void RequestLists() override;
+    void Forget() override;
+    engine::Task<bool> PutFriendLink(std::string link) override;
+    void AddFriends(const engine::GameServerArray& friends) override;
+    void AddFriends(const std::vector<FriendExtract>& friends) override;
+    void UpdateFriend(const FriendExtract& newcomer) override;
+    void SetOffline(std::int64_t accountId) override;
+    void RequestFriendInfo(std::int64_t accountId, bool online) override;
+    bool IsBlocked(std::int64_t accountId) const override { return Contains(blocked_, accountId); }
+
+private:
+    engine::Task<> RequestFriendRequestsCount();
+    engine::Task<> FetchInfo(std::int64_t accountId);
+    void OnFriendRequest(const engine::GameServerObject&) { RequestFriendRequests(); }
+    void OnFriendAccepted(const engine::GameServerObject& params);
+
+    enum class Verdict { Agreed, Refused, TooMany, Late };  ///< the last: another player is here by then
+    engine::Task<Verdict> Ask(const char* what, FriendsApiRequests::Done call);
+    /// Its lists agree only a moment after its answers.
+    engine::Task<bool> WaitForBackend();
+    void RemoveFriend(std::int64_t accountId);
+    void RemoveReceived(std::int64_t accountId);
+    void TellOfNotifications();
+
+    Friends friends_;
+    bool isListKnown_ = false;
+    Notifications received_, sent_, blocked_;
+    int receivedCount_ = 0;
+    std::set<std::int64_t> gone_;  ///< news of them are late
+    int fetches_ = 0, requestFetches_ = 0;
+    int accounts_ = 0;  ///< answers may come when another player is here
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,59 @@
+#include "client/features/community/friends/friend_list_widget.h"
+
+#include <algorithm>
+
+#include "client/features/community/friends/friend_list_manager.h"
+
+namespace KestrowLib::UI::Friends {
+
+void FriendListWidget::Describe(engine::ClassBuilder<FriendListWidget>& type) {
+    type.Base<CellList>()
+        .Field("menu", &FriendListWidget::menu_)
+        .Field("hereLabel", &FriendListWidget::hereLabel_)
+        .Field("noFriends", &FriendListWidget::noFriends_);
+}
+
+void FriendListWidget::OnAwake() {
+    CellList::OnAwake();
+    FriendListManager::Get().OnFriendsChanged.AddListener<&FriendListWidget::OnFriendsChanged>(this);
+    ShowCounts();
+}
+
+int FriendListWidget::CellCount() const { return int(FriendListManager::Get().FriendList().size()); }
+
+void FriendListWidget::ShowCell(engine::SceneObject& cell, int index) {
+    auto& row = *cell.Get<FriendListElementWidget>();
+    row.OnSelected.AddListener<&FriendListWidget::OpenMenu>(this);
+    row.Show(FriendListManager::Get().FriendList()[std::size_t(index)]);
+}
+
+void FriendListWidget::OnFriendsChanged() {
+    if (menu_ && menu_->IsOpen()) {
+        isFriendListDirty_ = true;
+        return;
+    }
+    isFriendListDirty_ = false;
+    Refresh();
+    ShowCounts();
+}
+
+void FriendListWidget::ShowCounts() {
+    const auto& friends = FriendListManager::Get().FriendList();
+    const auto here = std::ranges::count_if(friends, &FriendExtract::IsOnline);
+    if (hereLabel_) hereLabel_->Object().SetActive(here > 0);
+    if (hereLabel_) hereLabel_->SetLabelText("Friends.HereNow", {std::int64_t(here)});
+    if (noFriends_) noFriends_->SetActive(friends.empty() && FriendListManager::Get().IsListKnown());
+}
+
+void FriendListWidget::OpenMenu(FriendListElementWidget& row) {
+    const FriendExtract* const shown = FriendListManager::Get().FindFriend(row.FriendId());
+    if (!menu_ || !shown) return;
+    menu_->ActiveFriendMenu(*shown, row.Object(), row.MoreButton());
+    menu_->OnClosed().AddListener<&FriendListWidget::OnMenuClosed>(this);
+}
+
+void FriendListWidget::OnMenuClosed() {
+    if (isFriendListDirty_) OnFriendsChanged();
+}
+
+}  // namespace KestrowLib::UI::Friends

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "client/shell/neighbours/i_friends.h"
+
+namespace KestrowLib {
+
+/// Where a friend is now.
+enum class FriendPresence {
+    Here,  ///< can be played with
+    InMatch,
+    OtherServer,  ///< of this game
+    OtherGame,
+    Away
+};
+FriendPresence PresenceOf(const FriendExtract& one);
+
+/// In the player's language: "Here now", "Last here on Monday".
+std::string DescribePresence(const FriendExtract& one);
+
+/// The name that friends know each other by.
+std::string DisplayNameOf(const FriendExtract& one);
+
+}  // namespace KestrowLib

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <map>
+
+#include "client/base/core/react/event.h"
+#include "engine/net/game_server_object.h"
+
+namespace KestrowLib {
+
+/// Friends who ask each other to play. Once the other agrees, the game server seats both at a table of their own.
+class GameInvitations : public virtual engine::Tracked {
+public:
+    static GameInvitations& Get();
+    /// Once the services are there.
+    void Start();
+
+    void Invite(std::int64_t account, const std::string& nickname);
+    /// And may still agree.
+    bool IsAsked(std::int64_t account) const { return asked_.contains(account); }
+    Kestrow::SDK::React::Event<> OnChanged;
+
+private:
+    engine::Task<> WaitForAnswer(std::int64_t account);
+    void OnInvited(const engine::GameServerObject& params);
+
+    std::map<std::int64_t, int> asked_;  ///< how often
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,103 @@
+#include "client/features/community/friends/widget_friend_menu.h"
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_private_chats.h"
+#include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/friends/friend_presence.h"
+#include "client/screens/content/texts/locales.h"
+#include "client/servers/net/rest/rest_client.h"
+#include "client/servers/settings/project_settings.h"
+#include "engine/ports/system_port.h"
+
+namespace KestrowLib::UI::Friends {
+
+void WidgetFriendMenu::Describe(engine::ClassBuilder<WidgetFriendMenu>& type) {
+    using Self = WidgetFriendMenu;
+    type.Base<Actor>()
+        .Field("popOver", &Self::popOver_)
+        .Field("layoutFriend", &Self::layoutFriend_)
+        .Field("layoutConfirmMessage", &Self::layoutConfirmMessage_)
+        .Field("write", &Self::write_)
+        .Field("join", &Self::join_)
+        .Field("labelFavourite", &Self::labelFavourite_)
+        .Field("labelJoin", &Self::labelJoin_)
+        .Field("labelConfirmMessage", &Self::labelConfirmMessage_)
+        .Operation("write", &Self::Write)
+        .Operation("seeCard", &Self::SeeCard)
+        .Operation("toggleFavourite", &Self::ToggleFavourite)
+        .Operation("join", &Self::Join)
+        .Operation("askRemove", &Self::AskRemove)
+        .Operation("askBlock", &Self::AskBlock)
+        .Operation("confirm", &Self::Confirm)
+        .Operation("cancel", &Self::Cancel);
+}
+
+void WidgetFriendMenu::ActiveFriendMenu(const FriendExtract& shown, engine::SceneObject& row,
+                                        engine::SceneObject& button) {
+    if (IsOpen()) return popOver_->Close();
+    friend_ = shown;
+    popOver_->Object().SetActive(true);
+    const FriendPresence presence = PresenceOf(shown);
+    write_->SetActive(IPrivateChats::HasCurrent());
+    join_->SetActive(presence == FriendPresence::OtherServer || presence == FriendPresence::OtherGame);
+    labelJoin_->SetLabelText(presence == FriendPresence::OtherGame ? "Friends.Friend.JoinGame"
+                                                                   : "PopupConfiguration.ChangeRoom");
+    labelFavourite_->SetLabelText(shown.Favourite ? "Friends.Friend.Unfavourite" : "Friends.Friend.Favourite");
+    ShowLayout(*layoutFriend_);
+    popOver_->Open(row, button);
+}
+
+void WidgetFriendMenu::ShowLayout(Kestrow::SDK::UI::Layouts::LayoutGroup& layout) {
+    for (auto* const each : {layoutFriend_.Get(), layoutConfirmMessage_.Get()})
+        each->Object().SetActive(each == &layout);
+    layout.Rebuild();
+    popOver_->ShowContent(dynamic_cast<engine::RectTransform&>(layout.Transform()));
+}
+
+// What can be done
+
+void WidgetFriendMenu::Write() {
+    popOver_->Close();
+    IPrivateChats::Current().StartPrivateChat(friend_.Id, DisplayNameOf(friend_));
+}
+
+void WidgetFriendMenu::SeeCard() {
+    popOver_->Close();
+    IGameClient::Current().RequestUserProfile(friend_.Id);
+}
+
+void WidgetFriendMenu::ToggleFavourite() {
+    popOver_->Close();
+    FriendListManager::Get().ChangeFriendFavourite(friend_.Id, !friend_.Favourite);
+}
+
+/// To the server of a friend, or to the page of the game that the friend plays.
+void WidgetFriendMenu::Join() {
+    popOver_->Close();
+    if (PresenceOf(friend_) == FriendPresence::OtherServer)
+        return IConnectionStateService::Current().MigrateHost(friend_.Server, {});
+    const std::string game =
+        friend_.GameName.empty() ? Locales::LocalizedGameNameKey(friend_.VideoGame) : friend_.GameName;
+    engine::SystemPort::Current().OpenUrl(ProjectSettings::GetGameHost() +
+                                          RESTClient::MakePath("/home/game/{0}/redirect", {game}));
+}
+
+void WidgetFriendMenu::Ask(Question question) {
+    question_ = question;
+    labelConfirmMessage_->SetLabelText(
+        question == Question::Remove ? "Friends.Friend.AskRemove" : "Friends.Friend.AskBlock",
+        {DisplayNameOf(friend_)});
+    ShowLayout(*layoutConfirmMessage_);
+}
+
+void WidgetFriendMenu::Confirm() {
+    popOver_->Close();
+    if (question_ == Question::Remove)
+        FriendListManager::Get().DeleteFriend(friend_.Id);
+    else
+        FriendListManager::Get().HandleBlockFriend(friend_.Id, true);
+}
+
+}  // namespace KestrowLib::UI::Friends

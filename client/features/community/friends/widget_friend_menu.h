@@ -1,0 +1,43 @@
+#pragma once
+
+#include "client/base/core/behaviour/localized_label.h"
+#include "client/features/community/friends/pop_over.h"
+#include "client/screens/views/kit/layout_groups.h"
+#include "client/shell/neighbours/i_friends.h"
+
+namespace KestrowLib::UI::Friends {
+
+/// What can be done with a friend besides playing; see PopOver for how it looks. What can't be undone is asked once
+/// more, in its place.
+class WidgetFriendMenu : public Kestrow::SDK::Behaviour::Actor {
+public:
+    static void Describe(engine::ClassBuilder<WidgetFriendMenu>& type);
+
+    /// For the row with that button. A second time closes it.
+    void ActiveFriendMenu(const FriendExtract& shown, engine::SceneObject& row, engine::SceneObject& button);
+    bool IsOpen() const { return popOver_ && popOver_->IsOpen(); }
+    Kestrow::SDK::React::Event<>& OnClosed() { return popOver_->OnClosed; }
+
+private:
+    enum class Question { Remove, Block };
+
+    void Write();
+    void SeeCard();
+    void ToggleFavourite();
+    void Join();
+    void AskRemove() { Ask(Question::Remove); }
+    void AskBlock() { Ask(Question::Block); }
+    void Ask(Question question);
+    void Confirm();
+    void Cancel() { ShowLayout(*layoutFriend_); }
+    void ShowLayout(Kestrow::SDK::UI::Layouts::LayoutGroup& layout);
+
+    engine::Ref<PopOver> popOver_;
+    engine::Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> layoutFriend_, layoutConfirmMessage_;
+    engine::Ref<engine::SceneObject> write_, join_;
+    engine::Ref<LocalizedLabel> labelFavourite_, labelJoin_, labelConfirmMessage_;
+    FriendExtract friend_;
+    Question question_ = Question::Remove;
+};
+
+}  // namespace KestrowLib::UI::Friends

@@ -1,0 +1,25 @@
+#include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/friends/friend_list_widget.h"
+#include "client/features/community/friends/game_invitations.h"
+#include "client/features/community/profile/player_face.h"
+#include "client/subsystems.h"
+
+namespace {
+
+using namespace KestrowLib;
+
+void AddTypes(engine::TypeRegistry& types) {
+    using namespace UI::Friends;
+    types.Add<PlayerFace>();
+    types.Add<CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
+}
+
+/// They hear who comes, goes and asks before anybody looks.
+void StartServices() {
+    FriendListManager::Get().Start();
+    GameInvitations::Get().Start();
+}
+
+}  // namespace
+
+const Subsystem Subsystems::Community{.addTypes = AddTypes, .startServices = StartServices};

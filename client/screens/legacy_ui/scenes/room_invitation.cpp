@@ -1,0 +1,52 @@
+#include "client/screens/legacy_ui/scenes/room_invitation.h"
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/objects/server_object_utils.h"
+#include "client/shell/neighbours/i_friends.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+
+namespace KestrowLib {
+
+using InvitationRead = ServerObjectUtils;
+
+std::int64_t RoomInvitation::InviterId() const {
+    return InvitationRead::GetLong(InvitationRead::GetArray(params_, "uc", {}), std::size_t(3), 0);
+}
+std::string RoomInvitation::Inviter() const { return InvitationRead::GetString(params_, "inviter", ""); }
+bool RoomInvitation::IsWelcome() const { return !IFriends::Current().IsBlocked(InviterId()); }
+
+std::string RoomInvitation::Text() const {
+    const engine::ValueList words{Inviter(), InvitationRead::GetInt(params_, "players", 0),
+                                  InvitationRead::GetLong(params_, "coinsl", 0)};
+    return ILocales::Current().Get("PopupGeneric.ChallengeReceiveDesc", words);
+}
+
+void RoomInvitation::Answer(bool accepts) const { ILobbyClient::Current().RequestInviteResponse(Inviter(), accepts); }
+
+void RoomInvitation::Accept(engine::Delegate<void()> onGone) const {
+    const auto answer = [invitation = *this, onGone](bool isThere) { isThere ? invitation.Answer(true) : onGone(); };
+    CheckOrChangeServer(Host(), engine::Delegate<void(bool)>::Free(answer));
+}
+
+void RoomInvitation::CheckOrChangeServer(const std::optional<HostItem>& host, engine::Delegate<void(bool)> onChanged) {
+    if (!host) return onChanged(false);
+    if (host->IsCurrentHost()) return onChanged(true);
+    // Without a connection the migration is refused without a word.
+    if (!IOC::ActiveContainer::Resolve<IGameServerClient>()->GetPlayerClientUser()) return onChanged(false);
+    IConnectionStateService::Current().MigrateHost(host->Id, std::move(onChanged));
+}
+
+/// The server's data, or what stands there itself.
+std::optional<HostItem> RoomInvitation::Host() const {
+    const engine::GameServerObject server = InvitationRead::GetObject(params_, "server", params_);
+    if (!server.ContainsKey("host") || !server.ContainsKey("port") || !server.ContainsKey("id")) return {};
+    HostItem host{.Id = InvitationRead::GetShort(server, "id", -1)};
+    host.Name = ILocales::Current().Get("Generic.Room", {host.Id});
+    host.Host = InvitationRead::GetString(server, "host", "");
+    host.Port = InvitationRead::GetInt(server, "port", 0);
+    return host;
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "engine/net/game_server_object.h"
+
+namespace KestrowLib {
+
+/// Somebody asks the player to join a match: "room.invite" of the game server. Each lobby shows it in its own way.
+class RoomInvitation {
+public:
+    explicit RoomInvitation(engine::GameServerObject params) : params_(std::move(params)) {}
+
+    /// Not from somebody whom the player has blocked.
+    bool IsWelcome() const;
+    std::int64_t InviterId() const;
+    /// The whole question, in the player's language.
+    std::string Text() const;
+
+    void Decline() const { Answer(false); }
+    /// Goes to the inviter's server first. Calls back when that isn't possible.
+    void Accept(engine::Delegate<void()> onGone) const;
+
+private:
+    std::string Inviter() const;
+    void Answer(bool accepts) const;
+    std::optional<HostItem> Host() const;
+    /// Makes sure that the player is on that server, and tells whether that worked.
+    static void CheckOrChangeServer(const std::optional<HostItem>& host, engine::Delegate<void(bool)> onChanged);
+
+    engine::GameServerObject params_;
+};
+
+}  // namespace KestrowLib

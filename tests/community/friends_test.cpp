@@ -1,0 +1,216 @@
+#include <gmock/gmock.h>
+
+#include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/friends/friend_presence.h"
+#include "client/features/community/friends/game_invitations.h"
+#include "client/features/lobby/doors.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "client/shell/travel/traveler.h"
+#include "sandbox/lobby/friends.h"
+#include "tests/chat/other_player.h"
+#include "tests/goods/pretend_backend.h"
+#include "tests/support/services.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::GameServerObject;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::string> NamesOf(const std::vector<FriendExtract>& friends) {
+    std::vector<std::string> names;
+    for (const FriendExtract& each : friends) names.push_back(each.Nickname);
+    return names;
+}
+
+/// The backend answers what the test says, when it says so.
+class AskedBackend : public testing::Test {
+protected:
+    AskedBackend() {
+        test_support::StartServices({&Subsystems::Core, &Subsystems::Settings, &Subsystems::Net});
+        IOC::ActiveContainer::Inject<IRestClientService>(backend);
+    }
+    ~AskedBackend() override { IOC::ActiveContainer::RemoveAll(); }
+
+    test_support::TestApplication app;
+    std::shared_ptr<test_support::PretendBackend> backend = std::make_shared<test_support::PretendBackend>();
+    FriendListManager& friends = FriendListManager::Get();
+};
+
+/// The answers may come when another player is here.
+TEST_F(AskedBackend, TellsOnlyThePlayerWhoAsked) {
+    constexpr const char* Ada = R"({"relationship": {"friend": {"id": 5, "nickname": "Ada"}}})";
+    backend->answers = {{"GET /user/friend", R"({"values": []})"},
+                        {"GET /user/friend/5", Ada},
+                        {"GET /user/friend/banned", R"({"values": [{"id": 7}]})"}};
+    for (const bool isSomebodyElse : {false, true}) {
+        backend->holds = true;
+        friends.RequestFriendInfo(5, true);
+        friends.RequestBlockedList();
+        if (isSomebodyElse) friends.Forget();
+        backend->Release();
+        EXPECT_EQ(friends.FriendList().size(), isSomebodyElse ? 0u : 1u);
+        EXPECT_EQ(friends.IsBlocked(7), !isSomebodyElse);
+    }
+}
+
+TEST_F(AskedBackend, NamesThoseWhoAreHereFirst) {
+    backend->answers["GET /user/friend"] = R"({"values": [
+        {"relationship": {"friend": {"id": 1, "nickname": "Gone &amp; away"}}, "videoGame": {"id": 0}, "server": null,
+         "lastLogin": 50},
+        {"relationship": {"friend": {"id": 2, "nickname": "Plays"}}, "videoGame": {"id": 0}, "server": {"id": 1},
+         "r": {"g": true}},
+        {"relationship": {"friend": {"id": 3, "nickname": "Older"}}, "videoGame": {"id": 0}, "lastLogin": 10},
+        {"relationship": {"friend": {"id": 4, "nickname": "Newer"}}, "videoGame": {"id": 0}, "lastLogin": 20},
+        {"relationship": {"friend": {"id": 5, "nickname": "Dear"}, "favourite": true}, "videoGame": {"id": 0}},
+        {"relationship": {"friend": {"id": 6, "nickname": "Elsewhere"}}, "videoGame": {"id": 3}, "lastLogin": 9}]})";
+    friends.RequestFriendList();
+    EXPECT_THAT(NamesOf(friends.FriendList()),
+                ElementsAre("Dear", "Newer", "Older", "Elsewhere", "Plays", "Gone & away"));
+    EXPECT_EQ(PresenceOf(*friends.FindFriend(2)), FriendPresence::InMatch);
+    EXPECT_EQ(PresenceOf(*friends.FindFriend(6)), FriendPresence::OtherGame);
+}
+
+TEST_F(AskedBackend, SaysWhoAsksAndWhoIsAsked) {
+    struct Client : IGameClient {
+        std::int64_t GetPlayerKestrowId() const override { return 9; }
+    } client;
+    IGameClient::SetCurrent(&client);
+    backend->answers["GET /user/friend/request"] = R"({"totalAmount": 12, "values": [
+        {"user": {"id": 9}, "friend": {"id": 1, "nickname": "Asks"}, "lastUpdate": 5, "registrationDate": 1},
+        {"user": {"id": 2, "nickname": "Asked"}, "friend": {"id": 9}, "registrationDate": 7}]})";
+    friends.RequestFriendRequests();
+    ASSERT_EQ(friends.ReceivedRequestList().size(), 1u);
+    EXPECT_EQ(friends.ReceivedRequestList()[0].Nickname, "Asks");
+    EXPECT_EQ(friends.ReceivedRequestList()[0].LastUpdate, 5);
+    ASSERT_EQ(friends.SentRequestList().size(), 1u);
+    EXPECT_EQ(friends.SentRequestList()[0].LastUpdate, 7);
+    EXPECT_EQ(friends.ReceivedNotificationsCount(), 12) << "more than this page has";
+    backend->answers.clear();
+    friends.HandleFriendRequest(1, false);
+    EXPECT_EQ(friends.ReceivedNotificationsCount(), 11) << "with each answer there is one less";
+}
+
+/// Two players, each with a client, and the servers between them.
+class FriendsInTheGame : public testing::Test {
+protected:
+    void Enter() {
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling() && !Friends().FriendList().empty(); }));
+        other.emplace(game, "bruna");
+    }
+    static FriendListManager& Friends() { return FriendListManager::Get(); }
+    sandbox::Friendships& Ties() { return game.backend.Friends().Ties(); }
+    static std::int64_t Me() { return IGameClient::Current().GetPlayerKestrowId(); }
+    /// How long it took, in seconds of the game.
+    template <class Condition>
+    double TimeUntil(Condition condition) {
+        const double start = game.app->Clock().PreciseTime();
+        EXPECT_TRUE(game.Until(condition));
+        return game.app->Clock().PreciseTime() - start;
+    }
+    bool Knows(bool isOnline) const {
+        const FriendExtract* const found = Friends().FindFriend(otherId);
+        return found && found->IsOnline == isOnline;
+    }
+
+    test_support::StartedGame game;
+    std::optional<test_support::OtherPlayer> other;
+    std::int64_t otherId = 0;
+};
+
+TEST_F(FriendsInTheGame, AreMadeAndSeenComingAndGoing) {
+    Enter();
+    otherId = other->Account();
+    game.backend.Friends().LetAsk(otherId, Me());
+    ASSERT_TRUE(game.Until([] { return Friends().ReceivedRequestList().size() == 1; }));
+    EXPECT_EQ(Doors::Current().Badge("requests"), Doors::Current().IsThere("requests") ? 1 : 0);
+    Friends().HandleFriendRequest(otherId, true);
+    ASSERT_TRUE(game.Until([this] { return Knows(true); }));
+    EXPECT_EQ(Friends().ReceivedNotificationsCount(), 0);
+    EXPECT_EQ(GameClient::Get()->Player().Friends.size(), Friends().FriendList().size());
+
+    other.reset();
+    EXPECT_LT(TimeUntil([this] { return Knows(false); }), 1 + 3) << "the server waits for them for a moment";
+    other.emplace(game, "bruna");
+    EXPECT_LT(TimeUntil([this] { return Knows(true); }), 1);
+
+    Friends().ChangeFriendFavourite(otherId, true);
+    EXPECT_EQ(Friends().FriendList()[0].Id, otherId) << "at once";
+    ASSERT_TRUE(game.Until([this] { return Ties().FriendsOf(Me()).at(otherId); }));
+    Friends().DeleteFriend(otherId);
+    EXPECT_FALSE(Friends().FindFriend(otherId));
+    EXPECT_TRUE(game.Until([this] { return !Ties().AreFriends(otherId, Me()); }));
+}
+
+TEST_F(FriendsInTheGame, AreAsTheyWereWhenTheBackendRefuses) {
+    Enter();
+    const std::int64_t ada = Friends().FriendList()[0].Id;
+    game.backend.Faults().Set("*/user/friend/" + std::to_string(ada),
+                              {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 2);
+    Friends().DeleteFriend(ada);
+    EXPECT_TRUE(game.Until([ada] { return Friends().FindFriend(ada) != nullptr; }));
+    Friends().ChangeFriendFavourite(ada, true);
+    EXPECT_TRUE(game.Until([ada] { return !Friends().FindFriend(ada)->Favourite; }));
+}
+
+/// A late answer doesn't bring somebody back.
+TEST_F(FriendsInTheGame, StayAwayOnceTheyAreRemovedOrBlocked) {
+    Enter();
+    const std::int64_t ada = Friends().FriendList()[0].Id;
+    game.backend.Faults().Set("*/user/friend/" + std::to_string(ada), {.delay = std::chrono::seconds(1)}, 1);
+    Friends().RequestFriendInfo(ada, true);
+    Friends().HandleBlockFriend(ada, true);
+    ASSERT_TRUE(game.Until([ada] { return Friends().IsBlocked(ada); }));
+    game.Until([] { return false; }, 3);
+    EXPECT_FALSE(Friends().FindFriend(ada));
+    ASSERT_EQ(Friends().BlockedList().size(), 1u);
+    EXPECT_EQ(Friends().BlockedList()[0].Nickname, "Ada") << "the backend has told who that is";
+    Friends().HandleBlockFriend(ada, false);
+    EXPECT_TRUE(game.Until([ada] { return !Friends().IsBlocked(ada); }));
+}
+
+TEST_F(FriendsInTheGame, PlayWhenTheyAreInvited) {
+    Enter();
+    const std::int64_t ada = Friends().FriendList()[0].Id;
+    GameInvitations::Get().Invite(ada, "Ada");
+    EXPECT_TRUE(GameInvitations::Get().IsAsked(ada));
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
+    const auto* const match = game.server.FindMatch(*game.server.People().Find(Me()));
+    ASSERT_TRUE(match);
+    EXPECT_TRUE(match->FindPlayer(ada)) << "it is a table for the two of them";
+}
+
+struct AskingToasts : IToasts {
+    void AddDecision(const std::string& text, float, engine::Delegate<void(bool)> onDecided) override {
+        question = text;
+        answer = std::move(onDecided);
+    }
+    std::string question;
+    engine::Delegate<void(bool)> answer;
+};
+
+TEST_F(FriendsInTheGame, InviteThePlayerUnlessTheyAreBlocked) {
+    Enter();
+    otherId = other->Account();
+    AskingToasts toasts;
+    IToasts::SetCurrent(&toasts);
+    const GameServerObject invitation{
+        {"invitees", std::vector<std::string>{game.server.People().Find(Me())->nickname}}};
+    Friends().HandleBlockFriend(otherId, true);
+    ASSERT_TRUE(game.Until([this] { return Friends().IsBlocked(otherId); }));
+    other->Send("room.invite", invitation);
+    EXPECT_EQ(toasts.question, "");
+    Friends().HandleBlockFriend(otherId, false);
+    ASSERT_TRUE(game.Until([this] { return !Friends().IsBlocked(otherId); }));
+    other->Send("room.invite", invitation);
+    ASSERT_THAT(toasts.question, testing::HasSubstr("bruna"));
+    toasts.answer(true);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }, 30));
+    EXPECT_TRUE(game.server.FindMatch(*game.server.People().Find(Me()))->FindPlayer(otherId));
+}
+
+}  // namespace
+}  // namespace KestrowLib
