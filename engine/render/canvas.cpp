@@ -15,6 +15,7 @@ void Canvas::Describe(ClassBuilder<Canvas>& type) {
         .Field("sortingLayer", &Canvas::sortingLayer_)
         .Field("sortingOrder", &Canvas::sortingOrder_)
         .Field("referenceSize", &Canvas::referenceSize_)
+        .Field("turns", &Canvas::turns_)
         .Field("match", &Canvas::match_)
         .Field("camera", &Canvas::camera_);
 }
@@ -31,7 +32,10 @@ void Canvas::Fit() {
     if (!camera) camera = Camera::Main();
     if (!camera) return;
     const Rect view = camera->WorldView();
-    const float byWidth = view.width / referenceSize_.x, byHeight = view.height / referenceSize_.y;
+    const auto lies = [](Vec2 size) { return size.x > size.y; };
+    const bool isTurned = turns_ && lies(view.Size()) != lies(referenceSize_);
+    const Vec2 reference = isTurned ? Vec2{referenceSize_.y, referenceSize_.x} : referenceSize_;
+    const float byWidth = view.width / reference.x, byHeight = view.height / reference.y;
     const float unit =
         match_ < 0 ? std::min(byWidth, byHeight) : std::pow(byWidth, 1 - match_) * std::pow(byHeight, match_);
     auto& rectangle = Object().MakeTransform<RectTransform>();

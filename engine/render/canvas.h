@@ -11,7 +11,8 @@ namespace engine {
 class Camera;
 
 /// Puts a tree of rectangles in front of the main camera, as large as its view. Whatever the phone's format, all of the
-/// reference size is on the screen: a canvas unit is a pixel of it. Everything below is drawn in the order of the tree.
+/// reference size is on the screen: a canvas unit is a pixel of it. One that "turns" lies down with the phone, so that
+/// things stay as large as they were. Everything below is drawn in the order of the tree.
 class Canvas : public Component {
 public:
     static void Describe(ClassBuilder<Canvas>& type);
@@ -44,6 +45,7 @@ private:
     std::string sortingLayer_ = "UI";
     std::int32_t sortingOrder_ = 0;
     Vec2 referenceSize_{720, 1280};
+    bool turns_ = false;
     float match_ = -1;
     Ref<SceneObject> camera_;
 };

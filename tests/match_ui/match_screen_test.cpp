@@ -3,6 +3,8 @@
 #include "client/match/board/pawns/players_equipped_items_provider.h"
 #include "client/match/model/providers/auto_move_provider.h"
 #include "client/match/ui/boxes/player_turn_manager.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "tests/support/match_on_screen.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -128,6 +130,37 @@ TEST_F(MatchScreen, HasNoSeatToTakeBackAtTheEnd) {
     EXPECT_TRUE(IsShown("Front/Safe/TakeBack"));
     signals.Publish(Domain::Signals::Game::FinishedGameSignal());
     EXPECT_FALSE(IsShown("Front/Safe/TakeBack"));
+}
+
+/// Four players on every sort of screen: nothing lies over anything else or beyond an edge, not even the head of a pawn
+/// in the highest row.
+TEST_F(MatchScreen, HasRoomForEverythingOnEveryScreen) {
+    SitDown("FOUR", GameMode::Ludo);
+    constexpr std::pair<int, int> Screens[] = {{720, 1280}, {1080, 2340}, {1536, 2048}, {1600, 2560},
+                                               {1280, 720}, {2340, 1080}, {2048, 1536}, {2560, 1600}};
+    for (const auto& [width, height] : Screens) {
+        SCOPED_TRACE(std::to_string(width) + "x" + std::to_string(height));
+        match.client.app->Get<engine::Screen>().Set(width, height, 0);
+        match.client.Step();
+        match.client.Step();
+        const engine::Rect view = engine::Camera::Main()->WorldView();
+        std::vector<std::pair<std::string, engine::Rect>> parts{{"board", engine::Rect::FromCenter({}, {690, 690})}};
+        for (const char* path : {"Top/Menu/Open", "Safe/Prize", "Safe/Hint", "Chat/Button", "Players/Place0",
+                                 "Players/Place1", "Players/Place2", "Players/Place3"}) {
+            const auto& part = static_cast<const engine::RectTransform&>(
+                match.Find((std::string("Front/") + path).c_str())->Transform());
+            parts.emplace_back(path, engine::Rect::FromCenter(part.TransformPoint(part.LocalRect().Center()).Xy(),
+                                                              part.Size() * part.WorldScale().y));
+        }
+        for (const auto& [name, area] : parts) {
+            const bool isInView =
+                area.x >= view.x && area.y >= view.y && area.Max().x <= view.Max().x && area.Max().y <= view.Max().y;
+            EXPECT_TRUE(isInView) << name;
+            for (const auto& [other, otherArea] : parts)
+                EXPECT_TRUE(name >= other || !area.Overlaps(otherArea)) << name << " and " << other;
+        }
+        EXPECT_GT(view.Max().y, 370) << "the head of a pawn in the highest row";
+    }
 }
 
 class Sleeper : public MatchScreen {

@@ -20,21 +20,4 @@ private:
     bool lies_ = false;
 };
 
-/// Another place for its rectangle while the phone lies and what surrounds it is wide enough.
-class LyingPlace : public Actor {
-public:
-    static void Describe(ClassBuilder<LyingPlace>& type);
-
-protected:
-    int PassOrder() const override { return -997; }
-    void Frame() override;
-
-private:
-    bool HasRoom() const;
-
-    // As those of the rectangle, with which they change places when the phone is turned.
-    engine::Vec2 anchorMin_, anchorMax_, position_, size_;
-    bool lies_ = false;
-};
-
 }  // namespace TandrelRudivirod::Presentation

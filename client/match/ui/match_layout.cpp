@@ -5,15 +5,22 @@
 namespace TandrelRudivirod::Presentation {
 namespace {
 
+using engine::Vec2;
+
 constexpr float BoardInWorld = 706;  ///< with its frame
-constexpr engine::Vec2 Box{306, 112};
-constexpr float ButtonRow = 104;  ///< exit and options, from the upper edge
-constexpr float ButtonColumn = 118;
-constexpr float HintHeight = 94;
-constexpr float HintWidth = 440;
-constexpr float Margin = 10;
-constexpr float ChatButton = 92;
-constexpr float Smaller = 0.84f;
+constexpr float BoxHeight = 112;     ///< of the template: others are larger as a whole
+constexpr Vec2 Box{306, BoxHeight};
+constexpr float NarrowestBox = 244, WidestBox = 392;
+/// From here on a box is a little higher, too.
+constexpr float WideBox = 300, WideBoxHeight = 128;
+
+constexpr float Margin = 24, Gap = 16, Edge = 10;
+constexpr float Corner = 114;  ///< what the menu takes of the upper corner, each way
+constexpr float CornerMiddle = 70;
+constexpr float HintHeight = 94, HintWidth = 440;
+constexpr float RoundButton = 104;
+constexpr float ChatPanelWidth = 672;
+constexpr Vec2 PrizePill{232, 68}, PrizePlate{96, 104};
 
 }  // namespace
 
@@ -25,116 +32,111 @@ void MatchLayout::Describe(ClassBuilder<MatchLayout>& type) {
         .Field("hints", &MatchLayout::hints_)
         .Field("messages", &MatchLayout::messages_)
         .Field("reRoll", &MatchLayout::reRoll_)
+        .Field("chat", &MatchLayout::chat_)
+        .Field("chatPanel", &MatchLayout::chatPanel_)
         .Field("prize", &MatchLayout::prize_)
         .Field("stakes", &MatchLayout::stakes_)
-        .Field("remoteButtons", &MatchLayout::remoteButtons_)
-        .Field("chat", &MatchLayout::chat_)
-        .Field("chatPanel", &MatchLayout::chatPanel_);
+        .Field("remoteButtons", &MatchLayout::remoteButtons_);
 }
 
 void MatchLayout::Frame() {
     const auto& screen = static_cast<const engine::RectTransform&>(Transform());
-    const std::size_t buttons = CountRemoteButtons();
-    if (screen.Size() == arrangedFor_ && safe_->Size() == arrangedSafe_ && buttons == arrangedButtons_) return;
-    arrangedButtons_ = buttons;
+    if (screen.Size() == arrangedFor_ && safe_->Size() == arrangedSafe_) return;
     Arrange();
     arrangedFor_ = screen.Size();
     arrangedSafe_ = safe_->Size();
 }
 
-std::size_t MatchLayout::CountRemoteButtons() const {
-    std::size_t count = 0;
-    if (remoteButtons_)
-        for (const auto& place : remoteButtons_->Object().Children()) count += place->Children().size();
-    return count;
-}
-
 void MatchLayout::Arrange() {
-    const auto& screen = static_cast<const engine::RectTransform&>(Transform());
-    const bool lies = screen.Size().x > screen.Size().y;
-    for (const auto& canvas : canvases_) {
-        canvas->SetReferenceSize(lies ? engine::Vec2{1280, 720} : engine::Vec2{720, 1280});
-        canvas->Fit();
-    }
-    if (screen.Size().x <= 0 || screen.Size().y <= 0 || boxes_.size() != 4) return;
-    const engine::Vec2 middle =
-        Transform().InverseTransformPoint(safe_->TransformPoint(safe_->LocalRect().Center())).Xy();
-    const engine::Vec2 half = safe_->Size() * 0.5f;
+    const Vec2 screen = static_cast<const engine::RectTransform&>(Transform()).Size();
+    if (screen.x <= 0 || screen.y <= 0 || boxes_.size() != 4) return;
+    const Vec2 middle = Transform().InverseTransformPoint(safe_->TransformPoint(safe_->LocalRect().Center())).Xy();
+    const Vec2 half = safe_->Size() * 0.5f;
     const Area free{middle.x - half.x, middle.x + half.x, middle.y - half.y, middle.y + half.y};
-    if (lies)
+    if (screen.x > screen.y)
         ArrangeColumns(free);
-    else if (free.Width() > 2 * (Box.x + ButtonColumn) && arrangedButtons_ == 0)
-        ArrangeFullWidth(free);
+    else if (free.Width() >= 2 * (Corner + Gap + NarrowestBox + Gap) + PrizePlate.x)
+        ArrangeWideRows(free);
     else
         ArrangeRows(free);
     if (stakes_) stakes_->SetPosition({0, 0, stakes_->Position().z});
 }
 
 void MatchLayout::ArrangeRows(const Area& free) {
-    const float scale = free.Height() > 1500 ? std::min(1.12f, (free.Width() - 3 * Margin) / (2 * Box.x)) : 1;
-    const float board = free.Width() - Margin;
-    const float rows = ButtonRow + 2 * Box.y * scale + board + HintHeight;
+    const float scale = free.Height() > 1500 ? std::min(1.12f, (free.Width() - 3 * Edge) / (2 * Box.x)) : 1;
+    const Vec2 box = Box * scale;
+    const float board = std::min(free.Width() - 2 * Edge, free.Height() - 440);
+    const float rows = Corner - Edge + 2 * box.y + board + HintHeight;
     const float gap = std::clamp((free.Height() - rows) / 5, 4.f, 84.f);
     const float rest = std::max(0.f, free.Height() - rows - 5 * gap) / 2;
 
-    const float opponents = free.top - ButtonRow - gap - rest * 0.5f - Box.y * scale / 2;
-    const float middle = opponents - Box.y * scale / 2 - gap - board / 2;
-    const float own = middle - board / 2 - gap - Box.y * scale / 2;
-    const float x = free.Width() / 2 - Margin - Box.x * scale / 2;
-    const float center = (free.left + free.right) / 2;
-    PutBoxes(center - x, center + x, opponents, own, scale);
+    const float opponents = free.top - (Corner - Edge) - gap - rest * 0.5f - box.y / 2;
+    const float middle = opponents - box.y / 2 - gap - board / 2;
+    const float own = middle - board / 2 - gap - box.y / 2;
+    const float center = free.Middle().x, distance = (free.Width() - box.x) / 2 - Edge;
     ShowBoard({center, middle}, board);
-    PutHint({center, own - Box.y * scale / 2 - gap - HintHeight / 2}, HintWidth);
-    Put(prize_, {center, free.top - ButtonRow / 2 - 18});
-    Put(remoteButtons_, {center, free.top - ButtonRow / 2 - 18});
+    PutBoxes(0, {center, own}, distance, box);
+    PutBoxes(2, {center, opponents}, distance, box);
+    PutPrize({center, free.top - CornerMiddle}, PrizePill);
+    PutRemoteButtons({center, free.top - CornerMiddle}, 180);
     Put(messages_, {center, middle + board / 2 - 10});
-    Put(reRoll_, {free.right - 64, own - Box.y * scale / 2 - gap - HintHeight / 2 - 8});
-    PutChat({free.left + 70, own - Box.y * scale / 2 - gap - HintHeight / 2},
-            {free.left + 78, own + Box.y * scale / 2});
+    PutButtons(free.left + Edge, free.right - Edge, own - box.y / 2 - gap - HintHeight / 2);
+    PutChatPanel({free.left + Margin, own + box.y / 2});
 }
 
-void MatchLayout::ArrangeFullWidth(const Area& free) {
-    const float row = Box.y + 2 * Margin;
-    const float board = std::min(free.Width() - 2 * Margin, free.Height() - 2 * row);
-    const float center = (free.left + free.right) / 2, middle = (free.top + free.bottom) / 2;
-    const float top = std::min(free.top - row / 2, middle + board / 2 + row / 2 + 20);
-    const float bottom = std::max(free.bottom + row / 2, middle - board / 2 - row / 2 - 20);
-    const float x = free.Width() / 2 - Margin - Box.x / 2;
-    PutBoxes(center - x, center + x, top, bottom, 1);
-    // Between the buttons there is room for the prize when the boxes are a little smaller.
-    const float inner = free.Width() / 2 - ButtonColumn - Box.x * Smaller / 2;
-    Put(boxes_[2], {center + inner, top}, Smaller);
-    Put(boxes_[3], {center - inner, top}, Smaller);
-    Put(prize_, {center, top}, Smaller);
+void MatchLayout::ArrangeWideRows(const Area& free) {
+    const float board = std::min(free.Width() - 2 * Edge, free.Height() - 440);
+    const float top = free.top - CornerMiddle;
+    const float gap = (top - free.bottom - BoxHeight / 2 - board - BoxHeight - HintHeight) / 4;
+    const float center = free.Middle().x, middle = top - BoxHeight / 2 - gap - board / 2;
+    const float own = middle - board / 2 - gap - BoxHeight / 2;
     ShowBoard({center, middle}, board);
-    const float hintWidth = free.Width() - 2 * (Box.x + 2 * Margin) - ChatButton - Margin;
-    PutHint({center + (ChatButton + Margin) / 2, bottom}, hintWidth);
-    PutChat({center - (hintWidth + Margin) / 2, bottom}, {free.left + 78, bottom + Box.y / 2});
+
+    const float upper = std::min(WidestBox, free.Width() / 2 - Corner - PrizePlate.x / 2 - 2 * Gap);
+    PutPrize({center, top}, PrizePlate);
+    PutBoxes(2, {center, top}, PrizePlate.x / 2 + Gap + upper / 2, {upper, BoxHeight});
+    const float lower = std::min(WidestBox, board / 2 - Margin);
+    PutBoxes(0, {center, own}, (board - lower) / 2, {lower, BoxHeight});
     Put(messages_, {center, middle + board / 2 - 20});
-    Put(reRoll_, {free.left + 76, bottom + row / 2 + 84});
+    const float buttons = own - BoxHeight / 2 - gap - HintHeight / 2;
+    PutButtons(center - board / 2, center + board / 2, buttons);
+    PutRemoteButtons({center, buttons}, HintWidth / 2 + 54);
+    PutChatPanel({center - board / 2, own + BoxHeight / 2});
 }
 
 void MatchLayout::ArrangeColumns(const Area& free) {
-    const float board = std::min(free.Height() - Margin, free.Width() - 2 * (Box.x * 0.8f + 2 * Margin));
-    const float column = (free.Width() - board) / 2;
-    const float scale = std::min(1.15f, (column - 2 * Margin) / Box.x);
-    const float center = (free.left + free.right) / 2, middle = (free.top + free.bottom) / 2;
-    const float left = free.left + column / 2, right = free.right - column / 2;
-    const float top = free.top - ButtonRow - 2 * Margin - Box.y * scale / 2;
-    const float bottom = free.bottom + Margin + Box.y * scale / 2;
-    PutBoxes(left, right, top, bottom, scale);
-    Put(remoteButtons_, {right, middle}, std::min(1.f, column / 460));
-    ShowBoard({center, middle}, board);
-    const float hint = bottom + Box.y * scale / 2 + 2 * Margin + HintHeight / 2;
-    PutHint({left, hint}, column - 2 * Margin);
-    Put(prize_, {free.left + (column + ButtonColumn) / 2, free.top - 70}, std::min(1.f, (column - ButtonColumn) / 240));
-    Put(messages_, {center, middle + board / 2 - 40});
-    Put(reRoll_, {free.left + column - 62, hint + HintHeight / 2 + 70});
-    PutChat({free.left + 56, hint + HintHeight / 2 + 70}, {free.left + column + 64, free.bottom + Box.y});
+    const float board = std::min(free.Height() - 2 * Margin, free.Width() - 584);
+    const Vec2 middle = free.Middle();
+    ShowBoard(middle, board);
+
+    // On a tablet the columns are as high as the board.
+    const float top = middle.y + board / 2 + Margin, bottom = middle.y - board / 2 - Margin;
+    const float width = std::min(WidestBox, (free.Width() - board) / 2 - 2 * Margin);
+    const Vec2 box{width, width >= WideBox ? WideBoxHeight : BoxHeight};
+    const float distance = board / 2 + Margin + width / 2;
+    const float opponents = top - Corner - Margin - box.y / 2;
+    const float own = bottom + Margin + HintHeight + Margin + box.y / 2;
+    PutBoxes(0, {middle.x, own}, distance, box);
+    PutBoxes(2, {middle.x, opponents}, distance, box);
+
+    const float left = middle.x - distance, right = middle.x + distance;
+    const float inner = left + width / 2;
+    const bool hasRoom = inner - PrizePill.x >= free.left + Corner + Gap;
+    const Vec2 prize = hasRoom ? PrizePill : PrizePlate;
+    PutPrize({inner - prize.x / 2, free.top - CornerMiddle}, prize);
+    const float buttons = bottom + Margin + HintHeight / 2;
+    PutHint({left, buttons}, width);
+    Put(chat_, {right + (width - RoundButton) / 2, buttons});
+    PutChatPanel({right + width / 2 - ChatPanelWidth, buttons + RoundButton / 2 + Gap});
+    Put(messages_, {middle.x, middle.y + board / 2 - 40});
+    // Between the boxes there is room for what comes and goes.
+    const float between = (opponents + own) / 2;
+    Put(reRoll_, {left, between});
+    PutRemoteButtons({right, between}, 60);
 }
 
 /// The world that the camera sees is as many canvas units high as the screen.
-void MatchLayout::ShowBoard(engine::Vec2 middle, float size) {
+void MatchLayout::ShowBoard(Vec2 middle, float size) {
     auto* const camera = engine::Camera::Main();
     if (!camera || size <= 0) return;
     const float unit = BoardInWorld / size;
@@ -145,29 +147,54 @@ void MatchLayout::ShowBoard(engine::Vec2 middle, float size) {
     for (const auto& canvas : canvases_) canvas->Fit();
 }
 
-void MatchLayout::Put(const Ref<engine::RectTransform>& part, engine::Vec2 place, float scale) {
+void MatchLayout::Put(const Part& part, Vec2 place, float scale) {
     if (!part) return;
     part->SetPosition(Transform().TransformPoint(place));
     part->SetLocalScale({scale, scale, 1});
 }
 
-void MatchLayout::PutBoxes(float left, float right, float top, float bottom, float scale) {
-    Put(boxes_[0], {left, bottom}, scale);
-    Put(boxes_[1], {right, bottom}, scale);
-    Put(boxes_[2], {right, top}, scale);
-    Put(boxes_[3], {left, top}, scale);
+void MatchLayout::PutBoxes(std::size_t first, Vec2 middle, float distance, Vec2 size) {
+    const float scale = size.y / BoxHeight;
+    const float side = first == 0 ? -distance : distance;
+    for (std::size_t i = 0; i < 2; ++i) {
+        const Part& box = boxes_[first + i];
+        if (box) box->SetSizeDelta(size / scale);
+        Put(box, {middle.x + (i == 0 ? side : -side), middle.y}, scale);
+    }
 }
 
-void MatchLayout::PutChat(engine::Vec2 button, engine::Vec2 panel) {
-    Put(chat_, button);
-    if (chatPanel_) chatPanel_->SetPosition(Transform().TransformPoint(panel));  // its scale is that of its motion
+void MatchLayout::PutButtons(float left, float right, float y) {
+    PutHint({(left + right) / 2, y}, HintWidth);
+    Put(chat_, {left + RoundButton / 2, y});
+    Put(reRoll_, {right - RoundButton / 2, y - 8});
 }
 
-void MatchLayout::PutHint(engine::Vec2 place, float width) {
+void MatchLayout::PutChatPanel(Vec2 place) {
+    if (!chatPanel_) return;
+    const float pivot = chatPanel_->Pivot().x * chatPanel_->Size().x;
+    chatPanel_->SetPosition(Transform().TransformPoint({place.x + pivot, place.y}));
+}
+
+void MatchLayout::PutHint(Vec2 place, float width) {
     for (const auto& hint : hints_) {
         if (!hint) continue;
         Put(hint, place);
         hint->SetSizeDelta({std::min(width, HintWidth), hint->SizeDelta().y});
+    }
+}
+
+void MatchLayout::PutPrize(Vec2 place, Vec2 size) {
+    if (prize_) prize_->SetSizeDelta(size);
+    Put(prize_, place);
+}
+
+void MatchLayout::PutRemoteButtons(Vec2 place, float distance) {
+    Put(remoteButtons_, place);
+    if (!remoteButtons_) return;
+    float side = -distance;
+    for (const auto& button : remoteButtons_->Object().Children()) {
+        button->Transform().SetLocalPosition({side, 0, 0});
+        side = -side;
     }
 }
 

@@ -9,7 +9,7 @@
 
 namespace TandrelRudivirod::Presentation {
 
-/// Gives the board as much of the screen as there is, and puts everything else around it: above and below on a phone
+/// Gives the board as much of the screen as there is, and puts everything else around it: above and below on a screen
 /// that stands, beside it on one that lies. The board keeps its place in the world; the camera comes nearer.
 /// Sits on the canvas of the match.
 class MatchLayout : public Actor {
@@ -22,33 +22,41 @@ protected:
     int PassOrder() const override { return -998; }
 
 private:
+    using Part = Ref<engine::RectTransform>;
     /// Canvas units from the middle of the screen, y up.
     struct Area {
         float left, right, bottom, top;
         float Width() const { return right - left; }
         float Height() const { return top - bottom; }
+        engine::Vec2 Middle() const { return {(left + right) / 2, (bottom + top) / 2}; }
     };
     void Arrange();
-    /// The server may send some.
-    std::size_t CountRemoteButtons() const;
+    /// Menu, boxes, board, boxes, buttons: one below the other.
     void ArrangeRows(const Area& free);
-    /// For screens so wide that the boxes fit beside the buttons.
-    void ArrangeFullWidth(const Area& free);
+    /// The same for screens so wide that the upper boxes fit beside the menu.
+    void ArrangeWideRows(const Area& free);
+    /// The boxes beside the board, each at its own home.
     void ArrangeColumns(const Area& free);
+    /// The lowest row: the chat for one thumb, whatever the other one does now in the middle, other dice at the end.
+    void PutButtons(float left, float right, float y);
+    /// Its lower left corner. The scale of the panel is that of its motion.
+    void PutChatPanel(engine::Vec2 place);
     void ShowBoard(engine::Vec2 middle, float size);
-    void Put(const Ref<engine::RectTransform>& part, engine::Vec2 place, float scale = 1);
-    void PutBoxes(float left, float right, float top, float bottom, float scale);
+    void Put(const Part& part, engine::Vec2 place, float scale = 1);
+    /// The lower ones, then the upper ones: pairs at the same distance from the middle.
+    void PutBoxes(std::size_t first, engine::Vec2 middle, float distance, engine::Vec2 size);
     void PutHint(engine::Vec2 place, float width);
-    void PutChat(engine::Vec2 button, engine::Vec2 panel);
+    void PutPrize(engine::Vec2 place, engine::Vec2 size);
+    /// The buttons that the server may send: two places.
+    void PutRemoteButtons(engine::Vec2 place, float distance);
 
-    std::vector<Ref<engine::Canvas>> canvases_;  ///< that turn with the screen
-    Ref<engine::RectTransform> safe_;
-    std::vector<Ref<engine::RectTransform>> boxes_;  ///< counter-clockwise from the lower left
-    std::vector<Ref<engine::RectTransform>> hints_;  ///< that take the same place in turns
-    Ref<engine::RectTransform> messages_, reRoll_, prize_, remoteButtons_;
-    Ref<engine::RectTransform> chat_, chatPanel_;  ///< the button, and what it opens, by its lower left
-    Ref<engine::Transform> stakes_;                ///< whence the coins of the prize come: the middle of the board
-    std::size_t arrangedButtons_ = 0;
+    std::vector<Ref<engine::Canvas>> canvases_;  ///< that follow the camera
+    Part safe_;
+    std::vector<Part> boxes_;  ///< counter-clockwise from the lower left
+    std::vector<Part> hints_;  ///< that take the same place in turns
+    Part messages_, reRoll_, prize_, remoteButtons_;
+    Part chat_, chatPanel_;          ///< the button, and what it opens
+    Ref<engine::Transform> stakes_;  ///< whence the coins of the prize come: the middle of the board
     engine::Vec2 arrangedFor_, arrangedSafe_;
 };
 

@@ -4,6 +4,7 @@
 #include "client/screens/views/kit/dropdown.h"
 #include "client/screens/views/kit/effects.h"
 #include "client/screens/views/kit/layout_groups.h"
+#include "client/screens/views/kit/other_place.h"
 #include "client/screens/views/kit/procedural_image.h"
 #include "client/screens/views/kit/scroll_coordination.h"
 #include "client/screens/views/kit/scroll_view.h"
@@ -22,6 +23,8 @@ void AddTypes(engine::TypeRegistry& types) {
               FreeTransformProceduralImage, Layouts::CircleLayoutGroup, Layouts::GridLayoutGroup,
               Layouts::HorizontalLayoutGroup, Layouts::VerticalLayoutGroup, ProceduralImage, RoundProceduralImage,
               ScrollConflictResolver, ScrollLinker, ScrollView, SingleCornerProceduralImage, UniformProceduralImage>();
+    using namespace TandrelRudivirod::Presentation;
+    types.Add<LyingPlace, NarrowPlace, TurnFade>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) { services.Add<IUIViewService, UIViewService>(); }

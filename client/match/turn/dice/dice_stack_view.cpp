@@ -26,8 +26,8 @@ void DiceStackView::OnAwake() {
 }
 
 engine::Vec3 DiceStackView::NextPlace() const {
-    const float taken = std::min(DieWidth * float(count_), width_);
-    return diceStackContainer_->Transform().TransformPoint({taken + DieWidth / 2, 0, 0});
+    const float next = DieWidth * (float(count_) + 0.5f);
+    return diceStackContainer_->Transform().TransformPoint({std::min(next, width_ - DieWidth / 2), 0, 0});
 }
 
 void DiceStackView::DiceUpdated(const std::vector<Domain::Models::Dice>& stack) {
