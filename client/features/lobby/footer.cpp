@@ -19,8 +19,12 @@ void FooterTabButton::Describe(ClassBuilder<FooterTabButton>& type) {
         .Field("deselectTweenLeft", &FooterTabButton::deselectTweenLeft_)
         .Field("deselectTweenRight", &FooterTabButton::deselectTweenRight_)
         .Field("tabType", &FooterTabButton::tabType_)
-        .Field("anchorPosition", &FooterTabButton::anchorPosition_)
         .Field("waiting", &FooterTabButton::waiting_);
+}
+
+engine::Vec2 FooterTabButton::GetAnchorPosition() const {
+    const auto* const place = dynamic_cast<const engine::RectTransform*>(&Transform());
+    return place ? place->AnchoredPosition() : engine::Vec2();
 }
 
 void FooterTabButton::OnAwake() {
@@ -77,6 +81,14 @@ void FooterLobbyController::OnActiveChanged(bool active) {
     active ? input.OnBack(taker) : input.RemoveOnBack(taker);
 }
 
+/// The tabs have other places when the phone was turned.
+void FooterLobbyController::Frame() {
+    if (!currentTabSelected_ || !selected_ || currentTabSelected_->GetAnchorPosition() == highlighted_) return;
+    highlighted_ = currentTabSelected_->GetAnchorPosition();
+    engine::KillTweensOf(*selected_);
+    selected_->SetAnchoredPosition(highlighted_);
+}
+
 bool FooterLobbyController::TakeBackKey() {
     if (!currentTabSelected_ || currentTabSelected_->GetTabType() == LobbyTab::Home) return false;
     for (const auto& tab : tabs_)
@@ -90,9 +102,10 @@ bool FooterLobbyController::IsSameTab(const FooterTabButton& tab) const {
 
 void FooterLobbyController::OnTabEnter(FooterTabButton& tab) {
     if (IsSameTab(tab)) return;
+    highlighted_ = tab.GetAnchorPosition();
     if (selected_) {
         engine::KillTweensOf(*selected_);
-        engine::MoveAnchoredTo(*selected_, tab.GetAnchorPosition(), selectionTime_).SetEase(easeType_);
+        engine::MoveAnchoredTo(*selected_, highlighted_, selectionTime_).SetEase(easeType_);
     }
     ResetTabs(tab);
     currentTabSelected_ = &tab;

@@ -28,7 +28,7 @@ public:
     void SetState(State state) { currentState_ = state; }
     Type GetTabType() const { return tabType_; }
     /// Where the highlight lies under it.
-    engine::Vec2 GetAnchorPosition() const { return anchorPosition_; }
+    engine::Vec2 GetAnchorPosition() const;
 
 protected:
     void OnAwake() override;
@@ -44,7 +44,6 @@ private:
     Ref<FooterLobbyController> controller_;
     Ref<Sequencer> selectTween_, deselectTweenLeft_, deselectTweenRight_, playing_;
     Type tabType_ = Type::Home;
-    engine::Vec2 anchorPosition_;
     Ref<SceneObject> waiting_;  ///< what waits for the player there; not told where it is seen anyway
     State currentState_ = State::Idle;
 };
@@ -62,6 +61,7 @@ public:
 
 protected:
     void OnActiveChanged(bool active) override;
+    void Frame() override;
 
 private:
     /// From another tab it leads home.
@@ -75,6 +75,7 @@ private:
     float selectionTime_ = 0.18f;
     engine::Ease easeType_ = engine::Ease::OutBack;
     Ref<FooterTabButton> currentTabSelected_;
+    engine::Vec2 highlighted_;  ///< where that tab lay
 };
 
 /// For what changes when the player chooses a mode, goes back to the modes or opens a tab.

@@ -3,14 +3,17 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/app/application.h"
 #include "engine/render/canvas.h"
+#include "engine/render/screen.h"
 
 namespace TandrelRudivirod::Presentation {
 
 void ItemSelectionScroll::Describe(ClassBuilder<ItemSelectionScroll>& type) {
     type.Base<Actor>()
         .Field("scrollView", &ItemSelectionScroll::scrollView_)
-        .Field("sideScale", &ItemSelectionScroll::sideScale_);
+        .Field("sideScale", &ItemSelectionScroll::sideScale_)
+        .Field("showsAll", &ItemSelectionScroll::showsAll_);
 }
 
 void ItemSelectionScroll::OnAwake() {
@@ -45,26 +48,70 @@ void ItemSelectionScroll::Instantiate() {
     panel_ = -1;
     scrollView_->Clear();
     scrollView_->RefreshData(0);
-    Arrange(0);
+    Fit();
 }
 
 // The row
 
-/// As large as the screen allows: the neighbours can still be seen.
 void ItemSelectionScroll::Frame() {
-    constexpr float Margin = 48, Width = 0.68f, Largest = 1.3f, Smallest = 0.7f;
     const auto* const own = dynamic_cast<const engine::RectTransform*>(&Transform());
-    auto& row = scrollView_->Object().MakeTransform<engine::RectTransform>();
     if (!own || own->Size() == fittedInto_) return;
     fittedInto_ = own->Size();
+    Fit();
+}
+
+void ItemSelectionScroll::Fit() {
+    constexpr float Gap = 16, NarrowestColumn = 290, WidestColumn = 400, NarrowestLine = 840, HighestLine = 190;
+    const auto count = float(scrollView_->VisibleViewItems().size());
+    const auto share = [count](float room) { return (room - Gap * (count - 1)) / count; };
+    cell_ = step_ = {};
+    if (showsAll_ && count > 0 && engine::Application::Current().Get<engine::Screen>().Aspect() > 1) {
+        if (share(fittedInto_.x) >= NarrowestColumn)
+            cell_ = {std::min(WidestColumn, share(fittedInto_.x)), fittedInto_.y};
+        step_ = {cell_.x + Gap, 0};
+    } else if (showsAll_ && count > 0 && fittedInto_.x >= NarrowestLine) {
+        cell_ = {fittedInto_.x, std::min(HighestLine, share(fittedInto_.y))};
+        step_ = {0, -cell_.y - Gap};
+    }
+    FitRow();
+    if (auto* area = scrollView_->Get<engine::ScrollArea>()) area->SetEnabled(cell_ == engine::Vec2());
+    panel_ = -1;
+    Arrange(scrollView_->ScrollPosition());
+}
+
+/// As large as the screen allows: the neighbours can still be seen.
+void ItemSelectionScroll::FitRow() {
+    constexpr float Margin = 48, Width = 0.68f, Largest = 1.3f, Smallest = 0.7f;
+    auto& row = scrollView_->Object().MakeTransform<engine::RectTransform>();
     const float fitting = std::min((fittedInto_.y - Margin) / row.Size().y, fittedInto_.x * Width / row.Size().x);
-    const float scale = std::clamp(fitting, Smallest, Largest);
+    const float scale = cell_ == engine::Vec2() ? std::clamp(fitting, Smallest, Largest) : 1;
     row.SetLocalScale({scale, scale, 1});
     if (auto* touched = scrollView_->Get<engine::TouchArea>()) touched->SetSize(fittedInto_ / scale);
 }
 
-/// The further a panel is from the middle, the smaller. The gaps between them stay the same.
 void ItemSelectionScroll::Arrange(float position) {
+    cell_ == engine::Vec2() ? ArrangeInRow(position) : ArrangeAll(position);
+    const int last = int(scrollView_->VisibleViewItems().size()) - 1;
+    Focus(last < 0 ? -1 : std::clamp(int(std::lround(position / Step())), 0, last));
+}
+
+/// Wherever the list is.
+void ItemSelectionScroll::ArrangeAll(float position) {
+    const auto& row = static_cast<const engine::RectTransform&>(scrollView_->Transform());
+    const auto& panels = scrollView_->VisibleViewItems();
+    for (const auto& panel : panels) {
+        if (!panel) continue;
+        const engine::Vec2 place = step_ * (float(panel->ViewIndex) - float(panels.size() - 1) / 2);
+        auto& rectangle = panel->Object().MakeTransform<engine::RectTransform>();
+        rectangle.SetPivot({0.5f, 0.5f});
+        rectangle.SetSizeDelta({cell_.x, cell_.y - row.Size().y});
+        rectangle.SetAnchoredPosition({position + row.Size().x / 2 + place.x, place.y});
+        rectangle.SetLocalScale({1, 1, 1});
+    }
+}
+
+/// The further a panel is from the middle, the smaller. The gaps between them stay the same.
+void ItemSelectionScroll::ArrangeInRow(float position) {
     const float width = scrollView_->ViewportSize();
     const auto& panels = scrollView_->VisibleViewItems();
     for (const auto& panel : panels) {
@@ -75,23 +122,22 @@ void ItemSelectionScroll::Arrange(float position) {
         const float closer = (1 - sideScale_) * width * (distance - std::clamp(distance, -0.5f, 0.5f));
         auto& rectangle = panel->Object().MakeTransform<engine::RectTransform>();
         rectangle.SetPivot({0.5f, 0.5f});
+        rectangle.SetSizeDelta({width, 0});
         rectangle.SetAnchoredPosition({place + width / 2 - closer, 0});
         rectangle.SetLocalScale({scale, scale, 1});
     }
-    const int last = int(panels.size()) - 1;
-    Focus(last < 0 ? -1 : std::clamp(int(std::lround(position / Step())), 0, last));
 }
 
-/// Only what is in the middle can be touched.
+/// In a row only what is in the middle can be touched.
 void ItemSelectionScroll::Focus(int panel) {
     if (panel == std::exchange(panel_, panel)) return;
     const auto panels = scrollView_->VisibleViewItems();  // whoever hears of it may make others
     for (const auto& each : panels) {
         if (!each) continue;
-        const bool isInMiddle = each->ViewIndex == panel;
-        if (auto* group = each->Get<engine::CanvasGroup>()) group->SetTakesTouches(isInMiddle);
+        const bool isInMiddle = each->ViewIndex == panel, areAllSeen = cell_ != engine::Vec2();
+        if (auto* group = each->Get<engine::CanvasGroup>()) group->SetTakesTouches(isInMiddle || areAllSeen);
         auto* const part = dynamic_cast<IFocusPanel*>(each.Get());
-        if (part) isInMiddle ? part->OnFocus() : part->OnUnfocus();
+        if (part) isInMiddle ? part->OnFocus() : areAllSeen ? part->OnBeside() : part->OnUnfocus();
     }
     if (panel >= 0) OnPanelChanged.InvokeSafe(panel);
 }
@@ -110,7 +156,7 @@ void ItemSelectionScroll::GoTo(int panel) {
 
 void ItemSelectionScroll::Tapped(const engine::TouchEvent& event) {
     const float place = scrollView_->Transform().InverseTransformPoint(event.world).x;
-    if (std::abs(place) > Step() / 2) GoTo(panel_ + (place > 0 ? 1 : -1));
+    if (cell_ == engine::Vec2() && std::abs(place) > Step() / 2) GoTo(panel_ + (place > 0 ? 1 : -1));
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -13,13 +13,16 @@ public:
     virtual void OnFocus() = 0;
     /// Another one is there.
     virtual void OnUnfocus() = 0;
+    /// Another one is there, but this one can be touched as well: all of them are in view.
+    virtual void OnBeside() { OnFocus(); }
 };
 
 /// A row of panels that the backend fills. It rests with one of them in the middle: a flick moves on by one, a tap
 /// beside it brings the neighbour. What comes for an earlier load is dropped.
 ///
 /// The row lies in a list as large as one panel, which never recycles any, so that they keep their pictures. Where the
-/// screen has room for it the panels are larger.
+/// screen has room for it the panels are larger. With "showsAll" they stand side by side on screens that lie, and below
+/// each other on tablets, if there is room for all of them: then none of them moves, and each can be touched.
 class ItemSelectionScroll : public Actor, public Kestrow::SDK::UI::IScrollViewController, public engine::ITouchHandler {
 public:
     using BaseScrollView = Kestrow::SDK::UI::BaseScrollView;
@@ -63,12 +66,20 @@ protected:
 private:
     engine::Task<> Load();
     void OnScrolled(BaseScrollView&, const engine::Vec2&, float position) { Arrange(position); }
+    /// Anew, when the room for the panels or their number has changed.
+    void Fit();
+    void FitRow();
     void Arrange(float position);
+    void ArrangeInRow(float position);
+    /// Each in a cell.
+    void ArrangeAll(float position);
     void Focus(int panel);
     float Step() const { return scrollView_->ViewportSize() + scrollView_->Spacing; }
 
     Ref<Kestrow::SDK::UI::ScrollView> scrollView_;
     float sideScale_ = 0.86f;  ///< of the panels beside the middle one
+    bool showsAll_ = false;
+    engine::Vec2 cell_, step_;  ///< of a panel, and to the next one, while all are in view
     engine::Vec2 fittedInto_;
     int panel_ = -1;
     int loads_ = 0;

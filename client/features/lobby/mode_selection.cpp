@@ -17,7 +17,12 @@ using Application::ServerRequests::RESTApi::Modes::ModesRequests;
 // One panel
 
 void GameModeViewItem::Describe(ClassBuilder<GameModeViewItem>& type) {
-    type.Base<ScrollViewItem>().Inject(&GameModeViewItem::signalBus_).Field("gameMode", &GameModeViewItem::gameMode_);
+    type.Base<ScrollViewItem>()
+        .Inject(&GameModeViewItem::signalBus_)
+        .Field("gameMode", &GameModeViewItem::gameMode_)
+        .Field("choose", &GameModeViewItem::choose_)
+        .Field("act", &GameModeViewItem::act_)
+        .Field("beside", &GameModeViewItem::beside_);
 }
 
 void GameModeViewItem::OnAwake() {
@@ -25,8 +30,9 @@ void GameModeViewItem::OnAwake() {
     if (auto* button = Get<Kestrow::SDK::UI::Button>()) button->OnClick.AddListener<&GameModeViewItem::Select>(this);
 }
 
-void GameModeViewItem::Toggle(bool isInMiddle) {
-    if (auto* button = Get<Kestrow::SDK::UI::Button>()) button->ToggleInteractable(isInMiddle);
+void GameModeViewItem::Show(bool canBeTouched, const std::shared_ptr<const engine::Sprite>& look) {
+    if (auto* button = Get<Kestrow::SDK::UI::Button>()) button->ToggleInteractable(canBeTouched);
+    if (choose_ && look) choose_->SetSprite(look);
 }
 
 void GameModeViewItem::Select() {

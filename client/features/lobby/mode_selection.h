@@ -17,17 +17,20 @@ public:
 
     void SetGameMode(const std::string& mode) { gameMode_ = mode; }
     void Select();
-    void OnFocus() override { Toggle(true); }
-    void OnUnfocus() override { Toggle(false); }
+    void OnFocus() override { Show(true, act_); }
+    void OnUnfocus() override { Show(false, act_); }
+    void OnBeside() override { Show(true, beside_); }
 
 protected:
     void OnAwake() override;
 
 private:
-    void Toggle(bool isInMiddle);
+    void Show(bool canBeTouched, const std::shared_ptr<const engine::Sprite>& look);
 
     ServiceBridge<ISignalBus> signalBus_;
     std::string gameMode_;
+    Ref<engine::SpriteRenderer> choose_;                  ///< what looks like the button
+    std::shared_ptr<const engine::Sprite> act_, beside_;  ///< only one of those in view shines
 };
 
 /// The sizes of tables that the backend offers. When they don't come the player reads so and can ask again; the list

@@ -8,7 +8,6 @@
 #include "client/features/lobby/lobby_parts.h"
 #include "client/features/lobby/lobby_scene.h"
 #include "client/features/lobby/lobby_scene_listener.h"
-#include "client/features/lobby/lying_screen.h"
 #include "client/features/lobby/mode_selection.h"
 #include "client/features/lobby/popup_door.h"
 #include "client/features/lobby/room_manager.h"
@@ -23,7 +22,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<FooterTabButton, FooterLobbyController, FooterMenu, FooterManager, RoomManager, LobbySceneListener>();
     types.Add<GameModeViewItem, GameModeSelectionScroll, GameModeIcon, RoomViewItem, RoomSelectionScroll>();
     types.Add<ModeSelectionScroll, ModeViewItem, InfoPopup>();
-    types.Add<HeaderCommonController, PlayerProfile, RulesChoice, LineNotice, LyingCanvas>();
+    types.Add<HeaderCommonController, PlayerProfile, RulesChoice, LineNotice>();
     types.Add<GameActionsHelper, VibrationHandler, Application::ScenesLogic::LobbyScene>();
     types.Add<KestrowLib::PopupDoor, KestrowLib::DoorBadge, KestrowLib::DoorNod>();
 }

@@ -24,7 +24,7 @@ void AddTypes(engine::TypeRegistry& types) {
               Layouts::HorizontalLayoutGroup, Layouts::VerticalLayoutGroup, ProceduralImage, RoundProceduralImage,
               ScrollConflictResolver, ScrollLinker, ScrollView, SingleCornerProceduralImage, UniformProceduralImage>();
     using namespace TandrelRudivirod::Presentation;
-    types.Add<LyingPlace, NarrowPlace, TurnFade>();
+    types.Add<FittedScale, LyingPlace, NarrowPlace, TurnFade, WidePlace>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) { services.Add<IUIViewService, UIViewService>(); }

@@ -20,6 +20,7 @@
 #include "engine/render/screen.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
 
@@ -37,6 +38,11 @@ constexpr const char* DimName = "DimFade";
 constexpr float DimFadeSeconds = 0.4f;
 /// Beyond the edges of the screen on both sides together: a shaking camera sees no end of it.
 constexpr float DimMargin = 16;
+
+/// What a canvas shows on any phone that stands.
+constexpr Vec2 Phone{720, 1280};
+/// Around a popup, on both sides together.
+constexpr Vec2 Margin{80, 88};
 
 /// In front of all others. The count begins again when only low ones are left.
 int DepthAbove(const PopupStack& stack) {
@@ -108,8 +114,21 @@ void Popup::PreInit() {
     stack.depth = DepthAbove(stack);
     Object().SetName(GetType().Name());
     SetDefaultZ(stack.depth);
-    fullScale_ = Transform().LocalScale().x;
+    ownScale_ = Transform().LocalScale().x;
+    Transform().SetLocalScale({FullScale(), FullScale(), 1});
     UpdateSortingOrder();
+}
+
+float Popup::FullScale() const {
+    const auto* const area = dynamic_cast<const engine::RectTransform*>(&Transform());
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!area || !camera) return ownScale_;
+    const Vec2 view = camera->WorldView().Size();
+    const Vec2 phone = view.x > view.y ? Vec2{Phone.y, Phone.x} : Phone;
+    const float unit = std::min(view.x / phone.x, view.y / phone.y);
+    const Vec2 size = area->Size();
+    const Vec2 room = view / unit - (size.y < Phone.y ? Margin : Vec2());
+    return ownScale_ * unit * std::min({1.f, room.x / size.x, room.y / size.y});
 }
 
 void Popup::Open() {
@@ -156,7 +175,7 @@ void Popup::OpenInView() {
 NodeActionPtr Popup::MakeTween(const PopupAnimation& animation, bool comes) {
     NodeActionPtr action;
     if (animation.Type == AnimationType::Animation_Scale)
-        action = NodeActionScaleTo::Create(animation.Duration, comes ? fullScale_ : 0);
+        action = NodeActionScaleTo::Create(animation.Duration, comes ? FullScale() : 0);
     else if (animation.Type == AnimationType::Animation_Fade)
         action = comes ? NodeActionFadeIn::Create(animation.Duration) : NodeActionFadeOut::Create(animation.Duration);
     else
@@ -224,8 +243,10 @@ void Popup::OnLateUpdate() {
     if (!camera) return;
     const Vec2 size = camera->WorldView().Size(), change = size - screenSize_;
     if (std::abs(change.x) < 0.001f && std::abs(change.y) < 0.001f) return;
+    const bool wasTurned = screenSize_ != Vec2();
     screenSize_ = size;
     OnScreenSizeChanged();
+    if (wasTurned && !isOpening_ && !isClosing_) Transform().SetLocalScale({FullScale(), FullScale(), 1});
 }
 
 // It goes

@@ -115,6 +115,8 @@ protected:
 private:
     engine::Routine DoOpen();
     void DoClose(bool fromDestroy);
+    /// So that it is as large as on a canvas, also on a phone that lies. One that is too high for that is smaller.
+    float FullScale() const;
     NodeActionPtr MakeTween(const PopupAnimation& animation, bool comes);
     void PlayCloseSound();
     bool TakeBackKey() { return IsInputEnabled() && OnBackButtonPressed(); }
@@ -122,7 +124,7 @@ private:
 
     engine::Ref<engine::SceneObject> dim_, overlyDim_;
     engine::Vec2 screenSize_;
-    float fullScale_ = 1;
+    float ownScale_ = 1;
     bool isOpening_ = true;
     bool isClosing_ = false;
     bool hasDied_ = false;

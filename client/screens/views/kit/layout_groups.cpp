@@ -41,12 +41,15 @@ void LayoutGroup::Place(RectTransform& child, float x, float top) const {
 }
 
 void VerticalLayoutGroup::Describe(engine::ClassBuilder<VerticalLayoutGroup>& type) {
-    type.Base<LayoutGroup>().Field("spacing", &VerticalLayoutGroup::spacing_);
+    type.Base<LayoutGroup>()
+        .Field("spacing", &VerticalLayoutGroup::spacing_)
+        .Field("margin", &VerticalLayoutGroup::margin_);
 }
 
 float VerticalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
     float top = paddingTop_;
     for (RectTransform* child : children) {
+        if (margin_ >= 0) child->SetSize({Rect().Size().x - 2 * margin_, child->Size().y});
         Place(*child, 0, top);
         top += child->Size().y + spacing_;
     }
@@ -56,24 +59,37 @@ float VerticalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) 
 void HorizontalLayoutGroup::Describe(engine::ClassBuilder<HorizontalLayoutGroup>& type) {
     type.Base<LayoutGroup>()
         .Field("spacing", &HorizontalLayoutGroup::spacing_)
-        .Field("fill", &HorizontalLayoutGroup::fill_);
+        .Field("fill", &HorizontalLayoutGroup::fill_)
+        .Field("leastFirst", &HorizontalLayoutGroup::leastFirst_);
 }
 
 std::vector<engine::EnumValue> EnumNames(HorizontalLayoutGroup::Fill*) {
     return {{"None", 0}, {"First", 1}, {"All", 2}};
 }
 
+float HorizontalLayoutGroup::WidthLeft(const std::vector<RectTransform*>& children) const {
+    float width = Rect().Size().x;
+    for (std::size_t i = 1; i < children.size(); ++i) width -= children[i]->Size().x + spacing_;
+    return width;
+}
+
 void HorizontalLayoutGroup::FillWidth(const std::vector<RectTransform*>& children) const {
     if (fill_ == Fill::None || children.empty()) return;
+    if (fill_ == Fill::First) return children.front()->SetSize({WidthLeft(children), children.front()->Size().y});
     const float step = (Rect().Size().x + spacing_) / float(children.size());
-    float first = Rect().Size().x;
-    for (std::size_t i = 1; i < children.size(); ++i) first -= children[i]->Size().x + spacing_;
-    if (fill_ == Fill::First) return children.front()->SetSize({first, children.front()->Size().y});
     for (RectTransform* child : children) child->SetSize({step - spacing_, child->Size().y});
 }
 
 float HorizontalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
-    FillWidth(children);
+    const bool isFirstAlone = children.size() > 1 && WidthLeft(children) < leastFirst_;
+    const auto second = isFirstAlone ? children.begin() + 1 : children.end();
+    const std::vector<RectTransform*> line(children.begin(), second), others(second, children.end());
+    FillWidth(line);
+    const float end = ArrangeLine(line, paddingTop_);
+    return others.empty() ? end : ArrangeLine(others, end);
+}
+
+float HorizontalLayoutGroup::ArrangeLine(const std::vector<RectTransform*>& children, float top) {
     float width = -spacing_, height = 0;
     for (const RectTransform* child : children) {
         width += child->Size().x + spacing_;
@@ -81,10 +97,10 @@ float HorizontalLayoutGroup::Arrange(const std::vector<RectTransform*>& children
     }
     float left = -width / 2;
     for (RectTransform* child : children) {
-        Place(*child, left + child->Size().x / 2, paddingTop_);
+        Place(*child, left + child->Size().x / 2, top);
         left += child->Size().x + spacing_;
     }
-    return paddingTop_ + height;
+    return top + height;
 }
 
 void GridLayoutGroup::Describe(engine::ClassBuilder<GridLayoutGroup>& type) {

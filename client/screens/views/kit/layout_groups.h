@@ -38,7 +38,7 @@ private:
     float builtWidth_ = -1;
 };
 
-/// One below the other.
+/// One below the other. With a "margin" they are as wide as the group but for that much on either side.
 class VerticalLayoutGroup : public LayoutGroup {
 public:
     static void Describe(engine::ClassBuilder<VerticalLayoutGroup>& type);
@@ -48,9 +48,11 @@ protected:
 
 private:
     float spacing_ = 0;
+    float margin_ = -1;
 };
 
 /// Side by side, around the middle. Who takes the width that is left: nobody, the first child, or all of them alike?
+/// Where that would be less than "leastFirst", the first child has a line of its own above the others.
 class HorizontalLayoutGroup : public LayoutGroup {
 public:
     enum class Fill { None, First, All };
@@ -62,9 +64,13 @@ protected:
 
 private:
     void FillWidth(const std::vector<engine::RectTransform*>& children) const;
+    /// What is left for the first child.
+    float WidthLeft(const std::vector<engine::RectTransform*>& children) const;
+    float ArrangeLine(const std::vector<engine::RectTransform*>& children, float top);
 
     float spacing_ = 0;
     Fill fill_ = Fill::None;
+    float leastFirst_ = 0;
 };
 std::vector<engine::EnumValue> EnumNames(HorizontalLayoutGroup::Fill*);
 
