@@ -19,7 +19,8 @@ constexpr float Corner = 114;  ///< what the menu takes of the upper corner, eac
 constexpr float CornerMiddle = 70;
 constexpr float HintHeight = 94, HintWidth = 440;
 constexpr float RoundButton = 104;
-constexpr float ChatPanelWidth = 672;
+constexpr Vec2 ChatPanel{672, 486};
+constexpr float NarrowestChatPanel = 340;
 constexpr Vec2 PrizePill{232, 68}, PrizePlate{96, 104};
 
 }  // namespace
@@ -81,7 +82,7 @@ void MatchLayout::ArrangeRows(const Area& free) {
     PutRemoteButtons({center, free.top - CornerMiddle}, 180);
     Put(messages_, {center, middle + board / 2 - 10});
     PutButtons(free.left + Edge, free.right - Edge, own - box.y / 2 - gap - HintHeight / 2);
-    PutChatPanel({free.left + Margin, own + box.y / 2});
+    PutChatPanel({free.left + Margin, own + box.y / 2}, ChatPanel);
 }
 
 void MatchLayout::ArrangeWideRows(const Area& free) {
@@ -101,7 +102,7 @@ void MatchLayout::ArrangeWideRows(const Area& free) {
     const float buttons = own - BoxHeight / 2 - gap - HintHeight / 2;
     PutButtons(center - board / 2, center + board / 2, buttons);
     PutRemoteButtons({center, buttons}, HintWidth / 2 + 54);
-    PutChatPanel({center - board / 2, own + BoxHeight / 2});
+    PutChatPanel({center - board / 2, own + BoxHeight / 2}, ChatPanel);
 }
 
 void MatchLayout::ArrangeColumns(const Area& free) {
@@ -127,7 +128,8 @@ void MatchLayout::ArrangeColumns(const Area& free) {
     const float buttons = bottom + Margin + HintHeight / 2;
     PutHint({left, buttons}, width);
     Put(chat_, {right + (width - RoundButton) / 2, buttons});
-    PutChatPanel({right + width / 2 - ChatPanelWidth, buttons + RoundButton / 2 + Gap});
+    const float panel = buttons + RoundButton / 2 + Gap;
+    PutChatPanel({right + width / 2, panel}, {std::max(width, NarrowestChatPanel), top - Margin - panel}, true);
     Put(messages_, {middle.x, middle.y + board / 2 - 40});
     // Between the boxes there is room for what comes and goes.
     const float between = (opponents + own) / 2;
@@ -169,10 +171,13 @@ void MatchLayout::PutButtons(float left, float right, float y) {
     Put(reRoll_, {right - RoundButton / 2, y - 8});
 }
 
-void MatchLayout::PutChatPanel(Vec2 place) {
+void MatchLayout::PutChatPanel(Vec2 corner, Vec2 size, bool isRight) {
     if (!chatPanel_) return;
-    const float pivot = chatPanel_->Pivot().x * chatPanel_->Size().x;
-    chatPanel_->SetPosition(Transform().TransformPoint({place.x + pivot, place.y}));
+    constexpr float ToTail = 56;
+    const float pivot = ToTail / size.x;
+    chatPanel_->SetPivot({isRight ? 1 - pivot : pivot, 0});
+    chatPanel_->SetSizeDelta(size);
+    chatPanel_->SetPosition(Transform().TransformPoint({corner.x + (isRight ? -ToTail : ToTail), corner.y}));
 }
 
 void MatchLayout::PutHint(Vec2 place, float width) {

@@ -107,15 +107,18 @@ void GridLayoutGroup::Describe(engine::ClassBuilder<GridLayoutGroup>& type) {
     type.Base<LayoutGroup>()
         .Field("columns", &GridLayoutGroup::columns_)
         .Field("cellSize", &GridLayoutGroup::cellSize_)
-        .Field("spacing", &GridLayoutGroup::spacing_);
+        .Field("spacing", &GridLayoutGroup::spacing_)
+        .Field("fill", &GridLayoutGroup::fill_);
 }
 
 float GridLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
-    const Vec2 step = cellSize_ + spacing_;
-    const int fitting = int((Rect().Size().x + spacing_.x) / step.x);
+    const float width = Rect().Size().x + spacing_.x;
+    const int fitting = int(width / (cellSize_.x + spacing_.x));
     const int columns = std::max(1, std::min(columns_, fitting));
+    const Vec2 cell = fill_ ? Vec2{width / float(columns) - spacing_.x, cellSize_.y} : cellSize_;
+    const Vec2 step = cell + spacing_;
     for (int i = 0; i < int(children.size()); ++i) {
-        children[std::size_t(i)]->SetSize(cellSize_);
+        children[std::size_t(i)]->SetSize(cell);
         Place(*children[std::size_t(i)], step.x * (float(i % columns) - float(columns - 1) / 2),
               paddingTop_ + step.y * float(i / columns));
     }

@@ -74,7 +74,7 @@ private:
 };
 std::vector<engine::EnumValue> EnumNames(HorizontalLayoutGroup::Fill*);
 
-/// In rows of equal cells: as many as fit, at most `columns`.
+/// In rows of equal cells: as many as fit, at most `columns`. With "fill" they share the width that is left.
 class GridLayoutGroup : public LayoutGroup {
 public:
     static void Describe(engine::ClassBuilder<GridLayoutGroup>& type);
@@ -89,6 +89,7 @@ protected:
 private:
     int columns_ = 3;
     engine::Vec2 cellSize_{200, 200}, spacing_;
+    bool fill_ = false;
 };
 
 }  // namespace Kestrow::SDK::UI::Layouts
