@@ -7,6 +7,7 @@
 #include "client/screens/legacy_ui/popups/popup_services.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/legacy_ui/popups/popup_update_version.h"
+#include "engine/scene/rect_transform.h"
 #include "tests/support/game_screen.h"
 
 namespace KestrowLib {
@@ -64,6 +65,32 @@ TEST_F(Popups, OfThisGameMayBeThoseOfAllGames) {
     screen.Run(0.6);
     EXPECT_EQ(Count(), 1);
     EXPECT_TRUE(screen.errors.empty()) << screen.errors.front();
+}
+
+/// They were tiny on phones that lie. One that is too high for them is as high as the screen.
+TEST_F(Popups, AreAsLargeWhenThePhoneLies) {
+    auto& size = screen.app.Get<engine::Screen>();
+    const auto sizeInPixels = [&size](const Popup& popup) {
+        const auto& place = static_cast<const engine::RectTransform&>(popup.Transform());
+        const float pixel = engine::Camera::Main()->WorldView().height / float(size.Height());
+        return place.Size() * (place.WorldScale().y / pixel);
+    };
+    const PopupGeneric* question = nullptr;
+    for (const bool lies : {false, true, false}) {  // also for one that is open when the phone is turned
+        size.Set(lies ? 480 : 270, lies ? 270 : 480, 0);
+        if (!question) {
+            Node::ShowDialog("Title", "Text", {}, {.locale = false});
+            screen.Run(0.6);
+            question = Node::FindPopup<PopupGeneric>();
+        }
+        screen.Run(0.1);
+        EXPECT_NEAR(sizeInPixels(*question).x, 600 * 0.375, 1) << lies;
+    }
+    size.Set(480, 270, 0);
+    static_cast<engine::RectTransform&>(question->Transform()).SetSizeDelta({600, 1100});
+    size.Set(481, 270, 0);
+    screen.Run(0.1);
+    EXPECT_LT(sizeInPixels(*question).y, 270);
 }
 
 TEST_F(Popups, TellWhichButtonWasPressed) {

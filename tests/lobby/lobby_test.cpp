@@ -12,6 +12,7 @@
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
@@ -102,6 +103,38 @@ protected:
 private:
     int plays_ = 0;
 };
+
+/// On tablets below each other, on phones that lie side by side: then each can be chosen at once.
+TEST_F(LobbyTest, ShowsAllModesWhereThereIsRoom) {
+    Enter();
+    ASSERT_TRUE(game.Until([this] { return CountModes() == 3; }));
+    const auto areaOf = [this](const char* name) {
+        const auto& place = static_cast<engine::RectTransform&>(game.app->Scenes().FindObject(name)->Transform());
+        return engine::Rect::FromCenter(place.TransformPoint(place.LocalRect().Center()).Xy(),
+                                        place.Size() * place.WorldScale().x);
+    };
+    constexpr std::pair<int, int> Screens[] = {{1536, 2048}, {2340, 1080}, {1600, 720}};
+    for (const auto& [width, height] : Screens) {
+        SCOPED_TRACE(width);
+        game.app->Get<engine::Screen>().Set(width, height, 0);
+        Wait(0.3);
+        const engine::Rect view = engine::Camera::Main()->WorldView();
+        const char* const parts[] = {"TWO", "FOUR", "PAIRS", "Profile", "OpenGames", "NewGame", "Rules", "Coins"};
+        for (const char* part : parts) {
+            const engine::Rect area = areaOf(part);
+            EXPECT_TRUE(area.x >= view.x && area.Max().x <= view.Max().x) << part;
+            EXPECT_TRUE(area.y >= view.y && area.Max().y <= view.Max().y) << part;
+            for (const char* other : parts)
+                EXPECT_TRUE(part == other || !area.Overlaps(areaOf(other))) << part << " and " << other;
+        }
+        EXPECT_TRUE(areaOf("Selected").Overlaps(areaOf("Home"))) << "the highlight follows its tab";
+        EXPECT_TRUE(game.Tap("PAIRS")) << "not only the first one";
+        Wait(1);
+        Publish(BackToModesSignal());
+        Wait(1);
+    }
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
 
 TEST_F(LobbyTest, ShowsTheTabThatWasChosenLastHoweverFastTheyChange) {
     Enter();
