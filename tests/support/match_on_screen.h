@@ -72,9 +72,10 @@ private:
                                                   client.app.folder / "assets");
         client.app->Assets().SetLoader<const engine::Sprite>(
             [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
-        // There is no backend that could tell the lobby and the match what to offer.
+        // There is no backend that could tell the lobby, the shop and the match what to offer.
         client.app->Assets().SetLoader<engine::SceneObject>([](const std::string& path) {
-            return engine::LoadTemplate(path == "templates/lobby/home_tab"         ? "templates/lobby/social_tab"
+            const bool isOffer = path == "templates/lobby/home_tab" || path == "templates/lobby/shop_tab";
+            return engine::LoadTemplate(isOffer                                    ? "templates/lobby/social_tab"
                                         : path == "templates/match/remote_buttons" ? "templates/match/stacked_die"
                                                                                    : path);
         });
