@@ -16,7 +16,7 @@ namespace {
 
 constexpr double LongestSave = 3;
 /// Another synchronisation may be under way, and refuses this one.
-constexpr float BetweenSaves = 0.2f;
+constexpr float BetweenSaves = 0.5f;
 
 engine::Task<bool> TryToSave() {
     engine::CompletionSource<bool> saved;
