@@ -51,6 +51,7 @@ struct Subsystem {
     Is(Rewards) \
     Is(Chat) \
     Is(Community) \
+    Is(Missions) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

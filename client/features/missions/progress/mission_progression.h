@@ -1,0 +1,56 @@
+#pragma once
+
+#include <map>
+
+#include "client/features/missions/progress/mission.h"
+#include "client/servers/settings/settings_group.h"
+
+namespace KestrowLib::Quests {
+
+/// How far the player is with one mission.
+struct UserMissionQuestProgression : Record<UserMissionQuestProgression> {
+    std::vector<QuestProgression> UserQuestsProgression;  ///< one for each quest of the mission
+    DecisionPointType Family = DecisionPointType::DEFAULT;
+    MissionCategory Category;
+    MissionResult LastEvaluationResult;
+
+    /// The mission has these quests now. What is known of those that it had already stays.
+    void UpdateQuests(const std::vector<Quest>& quests);
+    void AddAtoms(const std::vector<QAtom>& atoms);
+    /// Done when every quest is.
+    MissionResult EvalQuests(bool forceEval);
+    void StartNextRound();
+    void Reset();
+
+    static void Describe(ClassBuilder<UserMissionQuestProgression>& type);
+};
+
+struct UserMissionsProgressionSettingsChangedEvent : BaseSettingsChangedEvent<class UserMissionsProgressionSettings> {
+    using BaseSettingsChangedEvent::BaseSettingsChangedEvent;
+};
+
+/// How far the player is with all missions, on this device and at the backend.
+class UserMissionsProgressionSettings
+    : public SettingsGroup<UserMissionsProgressionSettings, UserMissionsProgressionSettingsChangedEvent> {
+public:
+    /// Valid until missions come or go; none for a mission that the player doesn't have.
+    static UserMissionQuestProgression* Find(std::int32_t userMission);
+    /// Begins one for a new mission, and tells the others what their quests expect.
+    static void AddUserMissionProgressionIfNeeded(const UserMission& mission, DecisionPointType type);
+    /// Forgets those of this family that aren't among the missions.
+    static void RemoveOldProgressionData(const std::vector<UserMission>& missions, DecisionPointType type);
+    /// Those of this family begin anew.
+    static void ResetAll(DecisionPointType type);
+
+    /// Somebody has changed them: they are stored on this device at once.
+    static void MissionsProgressionSettingsUpdated();
+    /// ... and sent to the backend.
+    static void SyncSettings();
+
+    static void Describe(ClassBuilder<UserMissionsProgressionSettings>& type);
+
+private:
+    std::map<std::string, UserMissionQuestProgression> userMissionsProgression_;  ///< by the ids of the missions
+};
+
+}  // namespace KestrowLib::Quests

@@ -1,0 +1,92 @@
+#include "client/features/missions/progress/mission_system.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/game_client/zuruvev_game_client.h"
+#include "client/match/turn/signals/trigger_atom_signal.h"
+#include "client/servers/settings/server/feature_service.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Application {
+namespace {
+
+using KestrowLib::MissionsManager;
+
+/// The new missions may need a moment.
+constexpr float DELAY_REQUEST_TIME = 5;
+/// Seconds until a failed request is sent again; the last one for all that follow.
+constexpr float Retries[] = {5, 30, 120};
+
+void Trigger(Domain::Signals::AtomTypes atom) {
+    Domain::Signals::TriggerAtomSignal signal;
+    signal.Atom = atom;
+    KestrowLib::IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);
+}
+
+}  // namespace
+
+void MissionSystem::Start() {
+    SetCurrent(this);
+    MissionsManager::Get().OnUserMissionCompleted.AddListener<&MissionSystem::AskForMoreActiveMissionsIfNeeded>(this);
+}
+
+engine::Task<> MissionSystem::RequestAllUserMissions() {
+    const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+    if (std::exchange(player_, player) != player) MissionsManager::Get().Forget();
+    const engine::Task<> tutorial = RequestUserMissionTutorial(), daily = RequestUserMissionDaily();
+    co_await tutorial;
+    co_await daily;
+}
+
+engine::Task<> MissionSystem::RequestUserMissionTutorial() { return RequestUserMissions(DecisionPointType::TUTORIAL); }
+
+engine::Task<> MissionSystem::RequestUserMissionDaily() {
+    auto& features = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::Settings::IFeatureService>().Service();
+    return features.IsEnabled("DailyMissions") ? RequestUserMissions(DecisionPointType::DAILY) : engine::Task<>::Done();
+}
+
+engine::Task<> MissionSystem::RequestUserMissions(DecisionPointType type) {
+    using Domain::Signals::AtomTypes;
+    renewals_[type] = {};
+    const engine::CancellationToken isLatest = renewals_[type].Token();
+    const bool hasMissions = co_await MissionsManager::Get().RequestMissions(type);
+    if (isLatest.IsCancelled()) co_return;
+    if (hasMissions) {
+        const auto tab = Domain::ILobbyMode::Current().CurrentSceneType;
+        if (tab == Domain::ILobbyMode::SceneTypes::Pets) Trigger(AtomTypes::SelectPetScreen);
+        Trigger(AtomTypes::NewMissionEntered);
+    }
+    Renew(type, hasMissions);
+}
+
+/// Waits by the server's clock: the game may sleep in the meantime.
+engine::Task<> MissionSystem::Renew(DecisionPointType type, bool hasMissions) {
+    std::size_t& failures = failures_[type];
+    failures = hasMissions ? 0 : failures + 1;
+    float wait = Retries[std::min(failures, std::size(Retries)) - (failures > 0 ? 1 : 0)];
+    if (hasMissions) {
+        const float left = MissionsManager::Get().GetRemainingTimeForNextPeriodInSeconds(type).value_or(0);
+        if (left <= 0) co_return;
+        wait = left + DELAY_REQUEST_TIME;
+    }
+    const std::int64_t due = TimeUtils::CurrentAdjustedServerTimeMillis() + std::int64_t(wait * 1000);
+    const std::function<bool()> isDue = [due] { return TimeUtils::CurrentAdjustedServerTimeMillis() >= due; };
+    const engine::CancellationToken isLatest = renewals_[type].Token();
+    co_await engine::Until(isDue, isLatest);
+    RequestUserMissions(type);
+}
+
+void MissionSystem::OnAtomsReceived(const engine::ValueList& atoms) { MissionsManager::Get().OnAtomsReceived(atoms); }
+
+void MissionSystem::AskForMoreActiveMissionsIfNeeded(const KestrowLib::Quests::UserMissionPtr& mission) {
+    if (!MissionsManager::IsOfTutorial(*mission)) return;
+    if (auto* const client = dynamic_cast<ZuruvevGameClient*>(KestrowLib::GameClient::Get()))
+        client->RequestTutorialMissionsOnCurrencyUpdate = true;
+    RequestUserMissionTutorial();
+}
+
+}  // namespace TandrelRudivirod::Application

@@ -1,0 +1,282 @@
+#include "client/features/missions/progress/missions_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/util/text/string_utils.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/missions/progress/mission_progression.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/servers/settings/server/tutorial_server_settings.h"
+#include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Table;
+using Quests::DecisionPointType;
+using Quests::MissionResult;
+using Quests::QAtom;
+using Quests::QuestStatus;
+using Quests::UserMission;
+using Status = UserMission::MissionStatus;
+
+/// Seconds until a report that failed is sent again.
+constexpr float Retries[] = {5, 30, 120};
+/// In order of TypeAtom.
+constexpr const char* OwnAtoms[] = {"facebookconnect", "invitefriends", "watchad", "watchad_fillmeter"};
+
+constexpr CommonLogCategories Log = CommonLogCategories::Missions;
+
+bool IsMissionSystemOn() {
+    if (ProjectSettings::HasGameMissionSystem()) return true;
+    KWLog::W(Log)("Mission system is not activated in this game projectSettings.");
+    return false;
+}
+
+Table ClientData() {
+    const GameClient* const client = GameClient::Get();
+    return client ? client->GetMissionsClientData() : Table();
+}
+
+template <class TSignal>
+void Publish(const TSignal& signal) {
+    IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);
+}
+
+void LogFailure(const char* what, const std::exception& error) {
+    KWLog::E(CommonLogCategories::HTTP)("Error {0}: {1}", what, error.what());
+}
+
+/// Whoever has earned the reward of an expired mission can still take it.
+bool IsWorthShowing(const UserMission& mission) {
+    const bool isExpired = mission.Expired || mission.Status() == Status::Expired;
+    return !mission.Mission.ExpireOnActivation || !isExpired || mission.Status() == Status::Completed;
+}
+
+bool HasMissionChanged(const MissionResult& before, const MissionResult& after) {
+    if (before.Status != after.Status) return true;
+    const auto* const state = after.OnlyState();
+    return state &&
+           state->NumEvents > (before.QuestResults.empty() ? 0 : before.QuestResults.front().StateResult.NumEvents);
+}
+
+std::string FirstQuest(const MissionResult& result) {
+    return result.QuestResults.empty() ? std::string() : result.QuestResults.front().QuestUid;
+}
+
+/// The atoms of each quest, for the backend to check.
+Table ProofOf(const UserMission& mission) {
+    Table proof;
+    const auto* const progression = Quests::UserMissionsProgressionSettings::Find(mission.Id);
+    if (!progression) return proof;
+    for (const auto& quest : progression->UserQuestsProgression) {
+        engine::ValueList atoms;
+        for (const QAtom& atom : quest.Progression) atoms.push_back(atom.ToHash(true));
+        proof.Set(quest.Quest.Uid, atoms);
+    }
+    return proof;
+}
+
+}  // namespace
+
+MissionsManager& MissionsManager::Get() { return engine::Application::Current().Get<MissionsManager>(); }
+
+void MissionsManager::Forget() {
+    ++player_;
+    reported_.clear();
+    missions_.Clear();
+    for (auto& [type, list] : lists_) list.UpdateMissions({}, 0);
+}
+
+// From the backend
+
+engine::Task<bool> MissionsManager::RequestMissions(DecisionPointType type) {
+    if (!IsMissionSystemOn()) co_return false;
+    if (type == DecisionPointType::TUTORIAL) Quests::UserMissionsProgressionSettings::ResetAll(type);
+    const int player = player_;
+    try {
+        const std::string path = "/missions/decisionPoint/" + Quests::DecisionPoint::NameOf(type);
+        const Table data = ClientData();
+        int reports = reports_;
+        Table answer = co_await Backend::PostJson<Table>(path, data);
+        while (std::exchange(reports, reports_) != reports_)  // it may not know yet what was finished meanwhile
+            answer = co_await Backend::PostJson<Table>(path, data);
+        if (player != player_) co_return false;
+        TakeMissions(answer);
+        co_return true;
+    } catch (const std::exception& error) {
+        LogFailure("receiving missions", error);
+    }
+    co_return false;
+}
+
+void MissionsManager::TakeMissions(const Table& answer) {
+    const auto rules = FromJson<Quests::DecisionPoint>(answer["decisionPoint"].IsTable() ? answer["decisionPoint"]
+                                                                                         : engine::Value(Table()));
+    std::vector<UserMission> missions;
+    if (const auto* const list = answer["userMissions"].If<engine::ValueList>())
+        missions = FromJson<std::vector<UserMission>>(*list);
+    std::erase_if(missions, [](const UserMission& mission) { return !IsWorthShowing(mission); });
+    const DecisionPointType type = rules.Type();
+    missions_.GroupOf(type).UpdateUserMissions(std::move(missions), rules, answer["currentPeriodStartDate"].ToInt64(),
+                                               std::int32_t(answer["canceledMissions"].ToInt64()));
+    EvalMissions(true, type);
+    UpdateMissions(type);
+    Quests::UserMissionsProgressionSettings::SyncSettings();
+}
+
+void MissionsManager::UpdateMissions(DecisionPointType type) {
+    Quests::UserMissionsProgressionSettings::MissionsProgressionSettingsUpdated();
+    if (const auto* const group = missions_.FindGroup(type))
+        lists_[type].UpdateMissions(group->UserMissions, group->GetNumEmptyMissions());
+    Publish(MissionsUpdatedSignal{.DecisionPointType = type});
+}
+
+engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission) {
+    if (!mission || !IsMissionSystemOn()) co_return false;
+    const int player = player_;
+    try {
+        const std::string path = "/missions/collect/" + std::to_string(mission->Id) + "/";
+        const auto answer = co_await Backend::Post<UserMission>(path);
+        if (player != player_) co_return false;
+        missions_.GroupOf(mission->Family).AddOrUpdateMission(answer);
+        UpdateMissions(mission->Family);
+        OnUserMissionsUpdated.InvokeSafe(mission->Family);
+        Publish(CollectedMissionSignal{.DecisionPointType = mission->Family});
+        co_return true;
+    } catch (const std::exception& error) {
+        LogFailure("collecting mission rewards", error);
+    }
+    co_return false;
+}
+
+engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
+    if (!mission || !IsMissionSystemOn()) co_return false;
+    const int player = player_;
+    try {
+        const std::string path = "/missions/cancel/" + std::to_string(mission->Id) + "/";
+        const Table data = ClientData();
+        const Table answer = co_await Backend::PostJson<Table>(path, data);
+        if (player != player_) co_return false;
+        TakeMissions(answer);
+        co_return true;
+    } catch (const std::exception& error) {
+        LogFailure("cancelling a mission", error);
+    }
+    co_return false;
+}
+
+// What the player does
+
+void MissionsManager::OnAtomsReceived(const engine::ValueList& atoms) { ProcessNewAtoms(QAtom::CreateMultiple(atoms)); }
+
+void MissionsManager::CreateNewAtoms(TypeAtom type, int amount) {
+    if (amount > 0)
+        ProcessNewAtoms(std::vector(std::size_t(amount),
+                                    QAtom::Create(StringUtils::NewGuid(), OwnAtoms[std::size_t(type)])));
+}
+
+void MissionsManager::ProcessNewAtoms(const std::vector<QAtom>& atoms) {
+    if (atoms.empty() || !IsMissionSystemOn()) return;
+    for (const QAtom& atom : atoms) KWLog::L(Log)("New atom: {0}", atom.Uid);
+    for (const UserMissionPtr& mission : missions_.GetListUserMissions(DecisionPointType::NONE))
+        mission->AddAtoms(atoms);
+    EvalMissions(false, DecisionPointType::NONE);
+}
+
+void MissionsManager::EvalMissions(bool forceEval, DecisionPointType type) {
+    bool isAnyChanged = false;
+    for (const UserMissionPtr& mission : missions_.GetListUserMissions(type)) {
+        if (mission->Status() == Status::Collected) continue;
+        const MissionResult before = mission->LastEvaluationResult(), after = mission->EvalQuests(forceEval);
+        const bool isOver = before.Status != after.Status && after.Status != QuestStatus::InProgress;
+        if (mission->Status() == Status::Active && isOver) UpdateMissionStatus(mission, after.Status);
+        const bool hasChanged = HasMissionChanged(before, after);
+        if (hasChanged && !forceEval) OnChanged(mission, before, after);
+        isAnyChanged = isAnyChanged || hasChanged || FirstQuest(before) != FirstQuest(after);
+    }
+    if (!isAnyChanged) return;
+    if (!forceEval) Quests::UserMissionsProgressionSettings::MissionsProgressionSettingsUpdated();
+    OnUserMissionsUpdated.InvokeSafe(type);
+}
+
+void MissionsManager::OnChanged(const UserMissionPtr& mission, const MissionResult& before,
+                                const MissionResult& after) {
+    lists_[mission->Family].UpdateMission(mission->Id);
+    Publish(MissionsProgressUpdateSignal{
+        .DecisionPoint = mission->Family, .UserMission = mission, .StatusBefore = before, .StatusAfter = after});
+    if (IsOfTutorial(*mission)) OnTutorialUpdated.InvokeSafe(*mission, after);
+}
+
+bool MissionsManager::IsOfTutorial(const UserMission& mission) {
+    const auto& categories = Settings::TutorialServerSettings::Current().Categories;
+    return std::ranges::find(categories, mission.Mission.Category.Uid) != categories.end();
+}
+
+// What is finished
+
+std::string MissionsManager::GetExpectedStatus(const UserMission& mission) {
+    if (mission.AmountOfQuestCompleted < mission.Mission.AmountOfQuestToComplete - 1) return "ACTIVE";
+    return IsOfTutorial(mission) ? "COLLECTED" : "COMPLETED";
+}
+
+engine::Task<> MissionsManager::UpdateMissionStatus(UserMissionPtr mission, QuestStatus status) {
+    if (!reported_.insert(mission->Id).second) co_return;
+    const int player = player_;
+    bool hasArrived = co_await Report(mission, status);
+    for (const float seconds : Retries) {
+        if (hasArrived || player != player_) break;
+        co_await engine::Delay(seconds);
+        if (player == player_) hasArrived = co_await Report(mission, status);
+    }
+    if (player == player_ && !hasArrived) reported_.erase(mission->Id);
+}
+
+engine::Task<bool> MissionsManager::Report(UserMissionPtr mission, QuestStatus status) {
+    const bool isAccepted = status == QuestStatus::Accepted;
+    const int player = player_;
+    Table answer;
+    try {
+        const std::string path = "/missions/status/" + std::to_string(mission->Id) + "/" +
+                                 (isAccepted ? GetExpectedStatus(*mission) : "FAILED");
+        const Table proof = ProofOf(*mission);
+        answer = co_await Backend::PostJson<Table>(path, proof);
+    } catch (const std::exception& error) {
+        LogFailure("updating mission status", error);
+        co_return false;
+    }
+    if (player != player_) co_return true;
+    ++reports_;
+    reported_.erase(mission->Id);
+    const auto* const amount = answer.Find("amountOfQuestCompleted");
+    const std::int32_t completed = amount ? std::int32_t(amount->ToInt64()) : -1;
+    if (isAccepted && mission->AmountOfQuestCompleted < completed) {
+        mission->UpdateAmountOfQuestCompleted(completed);
+        mission->StartNextRound();
+    }
+    if (const auto* const newStatus = answer["status"].If<std::string>()) mission->UpdateStatus(*newStatus);
+    EvalMissions(true, mission->Family);
+    UpdateMissions(mission->Family);
+    if (isAccepted && completed == mission->Mission.AmountOfQuestToComplete) OnUserMissionCompleted.InvokeSafe(mission);
+    co_return true;
+}
+
+// Questions
+
+bool MissionsManager::HasAnyMissionCompleted(DecisionPointType type) const {
+    const auto missions = missions_.GetListUserMissions(type);
+    return std::ranges::any_of(missions, [](const auto& mission) { return mission->Status() == Status::Completed; });
+}
+
+std::optional<float> MissionsManager::GetRemainingTimeForNextPeriodInSeconds(DecisionPointType type) const {
+    const auto* const group = missions_.FindGroup(type);
+    if (!group) return {};
+    const std::int64_t left = group->GetNextPeriodStartDate() - TimeUtils::CurrentAdjustedServerTimeMillis();
+    return float(std::max<std::int64_t>(left, 0)) / 1000;
+}
+
+}  // namespace KestrowLib

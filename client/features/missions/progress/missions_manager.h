@@ -1,0 +1,92 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/base/core/react/event.h"
+#include "client/base/core/react/i_signal_bus.h"
+#include "client/features/missions/progress/mission_lists.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+/// The backend has told the missions of a family, or the player has done something with them.
+struct MissionsUpdatedSignal : Kestrow::SDK::React::Signal {
+    Quests::DecisionPointType DecisionPointType{};
+};
+/// The player has come further with one.
+struct MissionsProgressUpdateSignal : Kestrow::SDK::React::Signal {
+    Quests::DecisionPointType DecisionPoint{};
+    Quests::UserMissionPtr UserMission;
+    Quests::MissionResult StatusBefore, StatusAfter;
+};
+/// The player has taken a reward.
+struct CollectedMissionSignal : Kestrow::SDK::React::Signal {
+    Quests::DecisionPointType DecisionPointType{};
+};
+
+/// Between the backend's missions and what the player does: it fetches the missions, plays every atom through their
+/// quests, and tells the backend what is finished.
+///   MissionsManager::Get().CreateNewAtoms(MissionsManager::TypeAtom::InviteFriends, invited);
+/// Games without missions ask for none and get none.
+class MissionsManager : public virtual engine::Tracked {
+public:
+    using DecisionPointType = Quests::DecisionPointType;
+    using UserMissionPtr = Quests::UserMissionPtr;
+
+    /// What the client itself knows of.
+    enum class TypeAtom { FacebookConnect, InviteFriends, WatchAd, WatchAdFillMeter };
+
+    static MissionsManager& Get();
+
+    // They end with false where the backend doesn't answer, or refuses; the log has the reason.
+
+    engine::Task<bool> RequestMissions(DecisionPointType type);
+    /// The player takes the reward.
+    engine::Task<bool> CollectMissionRewards(UserMissionPtr mission);
+    /// The player wants another mission in its place.
+    engine::Task<bool> CancelMission(UserMissionPtr mission);
+
+    /// As the game server counts them.
+    void OnAtomsReceived(const engine::ValueList& atoms);
+    void CreateNewAtoms(TypeAtom type, int amount);
+    void ProcessNewAtoms(const std::vector<Quests::QAtom>& atoms);
+
+    const Quests::UserMissionsSettings& Missions() const { return missions_; }
+    /// The same list for as long as the program runs.
+    Quests::MissionListProvider& GetMissionsProviderForDecisionPoint(DecisionPointType type) { return lists_[type]; }
+    bool HasAnyMissionCompleted(DecisionPointType type) const;
+    /// Seconds until the family's next missions come; 0 where none will, nothing while the family is unknown.
+    std::optional<float> GetRemainingTimeForNextPeriodInSeconds(DecisionPointType type) const;
+    /// Its category is one of those that the server leads new players by.
+    static bool IsOfTutorial(const Quests::UserMission& mission);
+
+    /// Somebody else plays.
+    void Forget();
+
+    Kestrow::SDK::React::Event<DecisionPointType> OnUserMissionsUpdated;
+    /// The backend agrees that the last round is over.
+    Kestrow::SDK::React::Event<const UserMissionPtr&> OnUserMissionCompleted;
+    /// The player has come further with a mission of the tutorial.
+    Kestrow::SDK::React::Event<const Quests::UserMission&, const Quests::MissionResult&> OnTutorialUpdated;
+
+private:
+    /// A forced evaluation tells nobody what has changed: the player hasn't done it just now.
+    void EvalMissions(bool forceEval, DecisionPointType type);
+    void OnChanged(const UserMissionPtr& mission, const Quests::MissionResult& before,
+                   const Quests::MissionResult& after);
+    engine::Task<> UpdateMissionStatus(UserMissionPtr mission, Quests::QuestStatus status);
+    engine::Task<bool> Report(UserMissionPtr mission, Quests::QuestStatus status);
+    static std::string GetExpectedStatus(const Quests::UserMission& mission);
+    void TakeMissions(const engine::Table& answer);
+    void UpdateMissions(DecisionPointType type);
+
+    Quests::UserMissionsSettings missions_;
+    std::map<DecisionPointType, Quests::MissionListProvider> lists_;
+    std::set<std::int32_t> reported_;  ///< the missions whose end is being told
+    int reports_ = 0;                  ///< that have arrived
+    int player_ = 0;                   ///< changes with whoever plays
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "client/base/core/serialization/hashable.h"
+
+namespace KestrowLib::Quests {
+
+using Kestrow::SDK::Serialization::Record;
+
+/// A small fact: a pawn was captured, the player has watched a video. Quests are made of them.
+struct QAtom : Record<QAtom> {
+    std::string Uuid;                          ///< of what happened; several atoms of it may share it
+    std::string Uid;                           ///< the kind
+    std::map<std::string, std::string> Metas;  ///< more about it, such as the mode of the match
+    std::int64_t Timestamp = 0;                ///< milliseconds on the server's clock
+    std::string Signature;                     ///< for the server alone
+
+    /// Without a time it happens now.
+    static QAtom Create(std::string uuid, std::string uid, std::map<std::string, std::string> metas = {},
+                        std::int64_t timestamp = -1, std::string signature = "");
+    static QAtom Create(const engine::Table& hash);
+    static std::vector<QAtom> CreateMultiple(const engine::ValueList& hashes);
+
+    /// It is of the pattern's kind, and has at least the pattern's metas.
+    bool Contains(const QAtom& pattern) const;
+    bool IsContainedIn(const std::vector<QAtom>& patterns) const;
+    /// The same kind and metas, whenever it happened.
+    bool Equals(const QAtom& other) const { return Uid == other.Uid && Metas == other.Metas; }
+
+    static void Describe(ClassBuilder<QAtom>& type);
+};
+
+}  // namespace KestrowLib::Quests
