@@ -8,9 +8,11 @@
 #include "sandbox/lobby/friends.h"
 #include "sandbox/lobby/past_matches.h"
 #include "sandbox/lobby/table_offers.h"
+#include "sandbox/missions/missions.h"
 #include "sandbox/progress/levels.h"
 #include "sandbox/push/push_messages.h"
 #include "sandbox/rewards/gifts.h"
+#include "sandbox/rewards/payouts.h"
 
 namespace sandbox {
 namespace {
@@ -55,7 +57,9 @@ Backend::Backend(GameServer& game, BackendOptions options)
       store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")),
       goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")),
       gifts_(std::make_unique<Gifts>(*services_, game, players_)),
-      friends_(std::make_unique<sandbox::Friends>(*services_, game, players_)) {
+      friends_(std::make_unique<sandbox::Friends>(*services_, game, players_)),
+      payouts_(std::make_unique<Payouts>(*services_, game, players_, *goods_, options_.data + "/goods.json")),
+      missions_(std::make_unique<Missions>(*services_, game, players_, *payouts_, options_.data + "/missions.json")) {
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
     AddLevels(*services_, game);

@@ -17,6 +17,8 @@ class Friends;
 class GameServer;
 class Gifts;
 class Goods;
+class Missions;
+class Payouts;
 class PushMessages;
 class Store;
 
@@ -74,6 +76,8 @@ private:
     std::unique_ptr<sandbox::Goods> goods_;
     std::unique_ptr<Gifts> gifts_;
     std::unique_ptr<sandbox::Friends> friends_;
+    std::unique_ptr<Payouts> payouts_;
+    std::unique_ptr<Missions> missions_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

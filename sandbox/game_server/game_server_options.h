@@ -138,6 +138,8 @@ struct GameServerOptions {
     /// Hear of everybody who had a seat to the end of a match.
     std::vector<std::function<void(const Account& account, bool hasWon)>> matchEnded{};
     std::function<void(const MatchReport& match)> matchReported{};
+    /// Hear of players who have sent another one's pawn home, before the room does.
+    std::vector<std::function<void(const Account& account)>> pawnCaptured{};
 
     /// Gets a line for each event of note; never a password, a token or what a command carried.
     std::function<void(const std::string& line)> log{};

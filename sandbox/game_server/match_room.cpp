@@ -279,22 +279,26 @@ MatchRoom::Answer MatchRoom::OnAcceptDice(Player& player, const Params& params) 
     if (player.account->credits < price) return Refuse("Not enough credits");
     const Refusal refusal = match_.AcceptDice(player.zone, index);
     if (refusal == Refusal::None) player.account->credits -= price;
-    return AnswerAction(refusal);
+    return AnswerAction(player, refusal);
 }
 
 MatchRoom::Answer MatchRoom::OnMove(Player& player, const Params& params) {
     const auto* values = params.Find<std::vector<std::int32_t>>("diceValues");
     if (!values) return Refuse(ReasonOf(Refusal::NotOffered));
     const rules::PawnId pawn{IntOf(params, "pawnId"), IntOf(params, "zone")};
-    return AnswerAction(match_.Move(player.zone, pawn, *values));
+    return AnswerAction(player, match_.Move(player.zone, pawn, *values));
 }
 
 MatchRoom::Answer MatchRoom::OnEndTurn(Player& player, const Params&) {
-    return AnswerAction(match_.EndTurn(player.zone));
+    return AnswerAction(player, match_.EndTurn(player.zone));
 }
 
-MatchRoom::Answer MatchRoom::AnswerAction(Refusal refusal) {
+MatchRoom::Answer MatchRoom::AnswerAction(const Player& player, Refusal refusal) {
     if (refusal != Refusal::None) return Refuse(ReasonOf(refusal));
+    const rules::Status& status = match_.Current();
+    const bool hasCaptured = status.killed && status.lastMovement && status.lastMovement->kills == status.killed;
+    if (hasCaptured)
+        for (const auto& hear : options_.pawnCaptured) hear(*player.account);
     PublishAction();
     return Params();
 }

@@ -118,7 +118,7 @@ private:
     Answer OnIncreaseBet(Player& player, const Params& params);
     Answer OnIncreaseBetResponse(Player& player, const Params& params);
     Answer OnDoubleOrNothingStatus(Player& player, const Params& params);
-    Answer AnswerAction(rules::Refusal refusal);
+    Answer AnswerAction(const Player& player, rules::Refusal refusal);
 
     void SetAbsent(Player& player, bool isAbsent);
     /// Everybody pays once all have agreed.

@@ -197,11 +197,6 @@ void Goods::AddTo(BackendServices& services) {
         if (!MakeOfParts(player, catalogue.Find(item))) return BackendReply{.status = 402};
         return BackendReply{.body = Describe(player, catalogue, {item})};
     });
-    // The pets will change them.
-    services.AddForPlayer("GET", "/web/user/genericCurrency/\\d+", [this](auto&, const auto&) {
-        const Object none{{"amount", 0}, {"lastUpdate", game_.Options().UnixTime()}, {"amountInt", 0}};
-        return BackendReply{.body = Object{{"GENERIC_1", none}, {"GENERIC_2", none}}};
-    });
 }
 
 void Goods::AddInventoryTo(BackendServices& services) {

@@ -111,9 +111,9 @@ TEST_F(GameClientTest, WaitsForMissionsOnlySoLong) {
         engine::Task<> RequestAllUserMissions() override { return never.Task(); }
         engine::CompletionSource<> never;
     } missions;
-    IMissions::SetCurrent(&missions);
     game_.Start();
     ASSERT_TRUE(game_.Until([] { return GameClient::Get() != nullptr; }));
+    IMissions::SetCurrent(&missions);
     dynamic_cast<TandrelRudivirod::Application::ZuruvevGameClient&>(Client()).RequestMissions();
     ASSERT_TRUE(game_.Until([] { return Client().MySelf() != nullptr; }, 30));
     EXPECT_FALSE(game_.Until([this] { return game_.IsIn("LobbyScene"); }, 8));

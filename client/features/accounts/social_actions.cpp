@@ -4,6 +4,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/guest_restrictions.h"
+#include "client/features/missions/progress/missions_manager.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/connection/connection_logger.h"
@@ -160,6 +161,7 @@ Task<> FacebookController::Invite(std::string message, std::vector<std::string> 
     }
     Node::ShowErrorMessage(Text("PopupError.InviteFriendsSuccess", {int(sent)}), FeedbackType::Ok, false, {},
                            {*this, [this] { isSendingInvitation_ = false; }});
+    MissionsManager::Get().CreateNewAtoms(MissionsManager::TypeAtom::InviteFriends, int(sent));
     onSent(true);
 }
 

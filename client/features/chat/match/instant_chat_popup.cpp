@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_ui_analytics.h"
 #include "client/features/chat/match/chat_buttons.h"
 #include "client/features/chat/settings/chat_settings.h"
+#include "client/features/missions/progress/missions_manager.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 
@@ -128,6 +129,7 @@ void InstantChatPopup::Show(bool isShown, bool sendEvent) {
     (isShown ? showSequence_ : hideSequence_)
         ->Execute(engine::Delegate<void(bool)>::Of<&InstantChatPopup::OnSequenceEnded>(this));
     if (!sendEvent) return;
+    KestrowLib::MissionsManager::Get().CreateNewAtom(KestrowLib::Quests::QAtomInventory::InstantChatOpens);
     IUIAnalytics::Current().RegisterUIEvent(
         KestrowLib::UIAnalyticsEventBuilder(isShown ? UIAction::SHOW : UIAction::HIDE, UIType::POPUP)
             .SetUILocation(Object().Path())

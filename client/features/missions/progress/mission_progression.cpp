@@ -59,6 +59,11 @@ void UserMissionsProgressionSettings::Describe(ClassBuilder<UserMissionsProgress
         .Field("userMissionsProgression", &UserMissionsProgressionSettings::userMissionsProgression_);
 }
 
+void UserMissionsProgressionSettings::Deserialize(const engine::Table& hash) {
+    SettingsGroup::Deserialize(hash);
+    stored_ = Serialize();
+}
+
 UserMissionQuestProgression* UserMissionsProgressionSettings::Find(std::int32_t userMission) {
     if (!Instance()) return nullptr;
     const auto found = Instance()->userMissionsProgression_.find(std::to_string(userMission));
@@ -93,7 +98,7 @@ void UserMissionsProgressionSettings::ResetAll(DecisionPointType type) {
 
 void UserMissionsProgressionSettings::MissionsProgressionSettingsUpdated() {
     UserMissionsProgressionSettings* const settings = Instance();
-    if (!settings) return;
+    if (!settings || std::exchange(settings->stored_, settings->Serialize()) == settings->stored_) return;
     settings->NotifyPropertyChanged("userMissionsProgression");
     settings->StoreAtOnce();
 }

@@ -42,15 +42,17 @@ public:
     /// Those of this family begin anew.
     static void ResetAll(DecisionPointType type);
 
-    /// Somebody has changed them: they are stored on this device at once.
+    /// Somebody may have changed them: then they are stored on this device at once.
     static void MissionsProgressionSettingsUpdated();
     /// ... and sent to the backend.
     static void SyncSettings();
 
+    void Deserialize(const engine::Table& hash) override;
     static void Describe(ClassBuilder<UserMissionsProgressionSettings>& type);
 
 private:
     std::map<std::string, UserMissionQuestProgression> userMissionsProgression_;  ///< by the ids of the missions
+    engine::Table stored_;
 };
 
 }  // namespace KestrowLib::Quests

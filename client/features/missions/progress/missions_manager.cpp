@@ -143,7 +143,8 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
         const std::string path = "/missions/collect/" + std::to_string(mission->Id) + "/";
         const auto answer = co_await Backend::Post<UserMission>(path);
         if (player != player_) co_return false;
-        missions_.GroupOf(mission->Family).AddOrUpdateMission(answer);
+        auto& group = missions_.GroupOf(mission->Family);
+        if (group.Contains(mission->Id)) group.AddOrUpdateMission(answer);  // a second tap has been answered already
         UpdateMissions(mission->Family);
         OnUserMissionsUpdated.InvokeSafe(mission->Family);
         Publish(CollectedMissionSignal{.DecisionPointType = mission->Family});
@@ -176,8 +177,12 @@ void MissionsManager::OnAtomsReceived(const engine::ValueList& atoms) { ProcessN
 
 void MissionsManager::CreateNewAtoms(TypeAtom type, int amount) {
     if (amount > 0)
-        ProcessNewAtoms(std::vector(std::size_t(amount),
-                                    QAtom::Create(StringUtils::NewGuid(), OwnAtoms[std::size_t(type)])));
+        ProcessNewAtoms(
+            std::vector(std::size_t(amount), QAtom::Create(StringUtils::NewGuid(), OwnAtoms[std::size_t(type)])));
+}
+
+void MissionsManager::CreateNewAtom(const std::string& uid) {
+    ProcessNewAtoms({QAtom::Create(StringUtils::NewGuid(), uid)});
 }
 
 void MissionsManager::ProcessNewAtoms(const std::vector<QAtom>& atoms) {

@@ -51,6 +51,8 @@ public:
     /// As the game server counts them.
     void OnAtomsReceived(const engine::ValueList& atoms);
     void CreateNewAtoms(TypeAtom type, int amount);
+    /// One of those that screens raise.
+    void CreateNewAtom(const std::string& uid);
     void ProcessNewAtoms(const std::vector<Quests::QAtom>& atoms);
 
     const Quests::UserMissionsSettings& Missions() const { return missions_; }

@@ -6,16 +6,16 @@
 
 namespace KestrowLib::Quests {
 
+bool UserMissionsGroup::Contains(std::int32_t userMission) const {
+    return std::ranges::any_of(UserMissions, [=](const auto& known) { return known->Id == userMission; });
+}
+
 void UserMissionsGroup::UpdateUserMissions(std::vector<UserMission> missions, const Quests::DecisionPoint& rules,
                                            std::int64_t periodStart, std::int32_t canceled) {
     DecisionPoint = rules;
     CurrentPeriodStartDate = periodStart;
     CanceledMissions = canceled;
 
-    const auto isNew = [this](const UserMission& mission) {
-        return std::ranges::find(UserMissions, mission.Id, [](const auto& known) { return known->Id; }) ==
-               UserMissions.end();
-    };
     const auto isGone = [&](const UserMissionPtr& known) {
         return std::ranges::find(missions, known->Id, &UserMission::Id) == missions.end();
     };
@@ -25,7 +25,7 @@ void UserMissionsGroup::UpdateUserMissions(std::vector<UserMission> missions, co
     std::erase_if(UserMissions, isGone);
 
     for (UserMission& mission : missions) {
-        if (isNew(mission)) {
+        if (!Contains(mission.Id)) {
             std::int32_t last = 0;
             for (const UserMissionPtr& known : UserMissions) last = std::max(last, known->Position);
             mission.Position = freePlaces.empty() ? last + 1 : freePlaces.front();

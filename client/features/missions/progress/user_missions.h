@@ -18,6 +18,7 @@ struct UserMissionsGroup {
     /// gone.
     void UpdateUserMissions(std::vector<UserMission> missions, const Quests::DecisionPoint& rules,
                             std::int64_t periodStart, std::int32_t canceled);
+    bool Contains(std::int32_t userMission) const;
     /// One that the player has been paid for leaves the group.
     void AddOrUpdateMission(const UserMission& mission);
 

@@ -34,4 +34,12 @@ struct QAtom : Record<QAtom> {
     static void Describe(ClassBuilder<QAtom>& type);
 };
 
+/// The kinds that screens raise, as the backend's quests name them. Those of the tutorial are "tutorial." and the name
+/// of their AtomTypes in small letters.
+namespace QAtomInventory {
+inline constexpr const char* InstantChatOpens = "chat.instantchatopens";
+inline constexpr const char* CloseExtraBonus = "rewards.closeextrabonus";
+inline constexpr const char* Tutorial = "tutorial.";
+}  // namespace QAtomInventory
+
 }  // namespace KestrowLib::Quests

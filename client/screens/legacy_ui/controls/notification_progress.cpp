@@ -2,13 +2,14 @@
 
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
-#include "client/screens/legacy_ui/camera/sprite_camera.h"
 #include "client/screens/legacy_ui/controls/progress_bar.h"
 #include "client/screens/legacy_ui/lists/grid_layout.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
 #include "engine/data/json.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -57,7 +58,10 @@ void NotificationProgressWidget::OnAwake() {
     Button::OnAwake();
     progressBar_ = GetChildWidget<ProgressBarMask>("ProgressBar");
     labelComplete_ = GetChildWidget<Node>("LabelComplete");
-    if (const auto* camera = SpriteCamera::Main()) posBottom_ = {0, camera->ScreenExtents().Max().y};
+    if (const auto* camera = engine::Camera::Main()) {
+        const engine::Rect& free = engine::Application::Current().Get<engine::Screen>().SafeArea();
+        posBottom_ = {camera->WorldView().Center().x, camera->ScreenToWorld(free.Max()).y};
+    }
     posTop_ = posBottom_ + engine::Vec2{0, GetMaxBounds().size.y};
     Transform().SetPosition({posTop_, 0});
 }

@@ -1,0 +1,288 @@
+#include "sandbox/missions/missions.h"
+
+#include <algorithm>
+
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/catalogue.h"
+#include "sandbox/rewards/payouts.h"
+
+namespace sandbox {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using engine::Value;
+using engine::ValueList;
+using Object = engine::Table;
+
+namespace {
+
+constexpr char PicturePath[] = "graphicsResources/mobile/crossvane/missions/missions_archetype/";
+constexpr std::int64_t Minute = 60'000, Day = 24 * 60 * Minute;
+/// Of what a player has done; nobody proves anything with older ones.
+constexpr std::size_t MostEvents = 300;
+
+std::string LanguageIn(const httplib::Request& request) {
+    return request.get_header_value("Accept-Language").substr(0, 2);
+}
+
+const ValueList& ListIn(const Object& table, std::string_view key) {
+    static const ValueList none;
+    const auto* list = table[key].If<ValueList>();
+    return list ? *list : none;
+}
+
+/// To be changed; made when there is none.
+template <class T>
+T& Kept(Object& table, std::string_view key) {
+    Value& value = table[key];
+    if (!value.If<T>()) value = T();
+    return *value.If<T>();
+}
+
+std::int64_t RoundsOf(const Object& definition) { return std::max<std::int64_t>(1, NumberIn(definition, "rounds")); }
+
+/// So many atoms of one kind, whatever else comes; or the way that the data tells.
+Object QuestOf(const Object& definition) {
+    Object quest{{"uid", definition["uid"]}, {"timestamp", 1}, {"repeatOnReject", true}};
+    if (definition.Contains("quest")) {
+        quest.Set("root", definition["quest"]);
+        return quest;
+    }
+    const Object atom{{"uid", definition["atom"]}, {"metas", TableOf(definition["metas"])}};
+    const Object evaluator{
+        {"atoms", ValueList{atom}}, {"type", "IGNORE_OTHERS"}, {"amount", NumberIn(definition, "amount")}};
+    const Object way{{"evaluators", ValueList{evaluator}}, {"destination", Object{{"uid", "done"}}}};
+    quest.Set("root", Object{{"uid", "begun"}, {"transitions", ValueList{way}}});
+    return quest;
+}
+
+}  // namespace
+
+Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& players, Payouts& payouts,
+                   std::string dataFile)
+    : game_(game), players_(players), payouts_(payouts), dataFile_(std::move(dataFile)) {
+    using httplib::Request;
+    const auto numberIn = [](const Request& request) { return std::atoll(request.matches[1].str().c_str()); };
+
+    services.AddForPlayer(
+        "POST", "/web/missions/decisionPoint/([A-Z]+)", [this](PlayerRecord& player, const Request& request) {
+            return BackendReply{.body = DescribeFamily(player, request.matches[1], LanguageIn(request))};
+        });
+    services.AddForPlayer(
+        "POST", "/web/missions/status/(\\d+)/([A-Z]+)", [=, this](PlayerRecord& player, const Request& request) {
+            std::string family;
+            Object* const mission = Find(player, numberIn(request), &family);
+            if (!mission) return BackendReply{.status = 404};
+            const Object definition = DefinitionOf(family, *mission);
+            const Object proof = engine::ParseJsonTable(request.body).value_or(Object());
+            const bool isOver = request.matches[2] != "FAILED" && TextIn(*mission, "status") == "ACTIVE" &&
+                                IsProven(player, *mission, definition, proof);
+            if (isOver) {
+                const std::int64_t completed = NumberIn(*mission, "completed") + 1;
+                mission->Set("completed", completed);
+                mission->Set("updated", Now());
+                const bool isAsked = request.matches[2] == "COLLECTED";
+                if (completed >= RoundsOf(definition)) mission->Set("status", isAsked ? "COLLECTED" : "COMPLETED");
+                if (isAsked) payouts_.Pay(player, TableOf(definition["prizes"]));
+                players_.Save();
+            }
+            return BackendReply{.body = Object{{"status", (*mission)["status"]},
+                                               {"amountOfQuestCompleted", NumberIn(*mission, "completed")}}};
+        });
+    services.AddForPlayer("POST", "/web/missions/collect/(\\d+)/",
+                          [=, this](PlayerRecord& player, const Request& request) {
+                              std::string family;
+                              Object* const mission = Find(player, numberIn(request), &family);
+                              if (!mission || TextIn(*mission, "status") == "ACTIVE")
+                                  return BackendReply{.status = mission ? 412 : 404};
+                              if (TextIn(*mission, "status") == "COMPLETED") {
+                                  mission->Set("status", "COLLECTED");
+                                  mission->Set("updated", Now());
+                                  payouts_.Pay(player, TableOf(DefinitionOf(family, *mission)["prizes"]));
+                              }
+                              return BackendReply{.body = Describe(family, *mission, LanguageIn(request))};
+                          });
+    services.AddForPlayer(
+        "POST", "/web/missions/cancel/(\\d+)/", [=, this](PlayerRecord& player, const Request& request) {
+            std::string family;
+            Object* const mission = Find(player, numberIn(request), &family);
+            if (!mission) return BackendReply{.status = 404};
+            Object& state = StateOf(player, family);
+            const std::int64_t limit = NumberIn(TableOf(TableOf(Data()[family])["rules"]), "amountOfDiscardsPerPeriod");
+            if (TextIn(*mission, "status") != "ACTIVE" || (limit > 0 && NumberIn(state, "canceled") >= limit))
+                return BackendReply{.status = 412};
+            mission->Set("status", "CANCELED");
+            state.Set("canceled", NumberIn(state, "canceled") + 1);
+            Fill(state, TableOf(Data()[family]));
+            return BackendReply{.body = DescribeFamily(player, family, LanguageIn(request))};
+        });
+
+    game.Options().matchEnded.push_back([this](const Account& account, bool hasWon) {
+        Count(account, "gameplayed");
+        if (hasWon) Count(account, "gamewon");
+    });
+    game.Options().pawnCaptured.push_back([this](const Account& account) { Count(account, "pawnkilled"); });
+}
+
+Object Missions::Data() const {
+    return engine::ParseJsonTable(engine::ReadWholeFile(dataFile_).value_or("")).value_or(Object());
+}
+
+std::int64_t Missions::Now() const { return game_.Options().UnixTime(); }
+
+// What the player has
+
+Object& Missions::StateOf(PlayerRecord& player, const std::string& family) {
+    Object& state = Kept<Object>(Kept<Object>(player.more, "missions"), family);
+    const Object data = TableOf(Data()[family]);
+    const std::int64_t period = NumberIn(TableOf(data["rules"]), "periodBetweenActivationsMins") * Minute;
+    const bool isNew = !state.Contains("start");
+    if (!isNew && (period == 0 || Now() < NumberIn(state, "start") + period)) return state;
+    state.Set("start", Now());
+    state.Set("canceled", 0);
+    // What was earned can still be taken.
+    std::erase_if(Kept<ValueList>(state, "list"),
+                  [](const Value& mission) { return TextIn(TableOf(mission), "status") != "COMPLETED"; });
+    Fill(state, data);
+    return state;
+}
+
+/// With those that come next in the data.
+void Missions::Fill(Object& state, const Object& family) {
+    const ValueList& all = ListIn(family, "missions");
+    ValueList& list = Kept<ValueList>(state, "list");
+    std::erase_if(list, [](const Value& mission) { return TextIn(TableOf(mission), "status") == "CANCELED"; });
+    const auto most =
+        std::min<std::size_t>(all.size(), std::size_t(NumberIn(TableOf(family["rules"]), "maxActiveNormalMissions")));
+    while (list.size() < most) {
+        const std::int64_t next = NumberIn(state, "next");
+        state.Set("next", next + 1);
+        const std::string uid = TextIn(TableOf(all[std::size_t(next) % all.size()]), "uid");
+        if (std::ranges::any_of(list, [&](const Value& known) { return TextIn(TableOf(known), "uid") == uid; }))
+            continue;
+        const std::int64_t id = NumberIn(players_.more, "lastMission") + 1;
+        players_.more.Set("lastMission", id);
+        list.push_back(Object{{"id", id}, {"uid", uid}, {"status", "ACTIVE"}, {"created", Now()}, {"updated", Now()}});
+    }
+    players_.Save();
+}
+
+Object* Missions::Find(PlayerRecord& player, std::int64_t mission, std::string* family) {
+    for (const auto& [name, data] : Data()) {
+        if (!TableOf(data).Contains("missions")) continue;
+        for (Value& known : Kept<ValueList>(StateOf(player, name), "list")) {
+            if (NumberIn(TableOf(known), "id") != mission) continue;
+            if (family) *family = name;
+            return known.If<Object>();
+        }
+    }
+    return nullptr;
+}
+
+Object Missions::DefinitionOf(const std::string& family, const Object& mission) const {
+    const Object data = TableOf(Data()[family]);
+    for (const Value& definition : ListIn(data, "missions"))
+        if (TextIn(TableOf(definition), "uid") == TextIn(mission, "uid")) return TableOf(definition);
+    return {};
+}
+
+// What the client hears
+
+Object Missions::DescribeFamily(PlayerRecord& player, const std::string& family, const std::string& language) {
+    const Object& state = StateOf(player, family);
+    Object rules = TableOf(TableOf(Data()[family])["rules"]);
+    rules.Set("uid", family);
+    ValueList missions;
+    for (const Value& mission : ListIn(state, "list"))
+        if (TextIn(TableOf(mission), "status") != "COLLECTED")
+            missions.push_back(Describe(family, TableOf(mission), language));
+    return {{"decisionPoint", rules},
+            {"userMissions", missions},
+            {"currentPeriodStartDate", state["start"]},
+            {"canceledMissions", NumberIn(state, "canceled")}};
+}
+
+/// Clients take only newer versions of what they know.
+Object Missions::Describe(const std::string& family, const Object& mission, const std::string& language) const {
+    const Object definition = DefinitionOf(family, mission), &names = TableOf(definition["name"]);
+    const std::string name = TextIn(names, names.Contains(language) ? language : "en");
+    const std::string category = TextIn(definition, "category");
+    const Object described{{"id", mission["id"]},
+                           {"uid", definition["uid"]},
+                           {"type", "NORMAL"},
+                           {"cancelable", true},
+                           {"amountOfQuestToComplete", RoundsOf(definition)},
+                           {"graphicResources", Object{{"path", PicturePath + category}}},
+                           {"category", Object{{"id", 1}, {"uid", category}}},
+                           {"parallelQuests", ValueList{QuestOf(definition)}},
+                           {"benefits", payouts_.Describe(TableOf(definition["prizes"]), language)},
+                           {"translated", Object{{"shortDescription", name}, {"description", name}}},
+                           {"timestamp", Now()}};
+    return {{"id", mission["id"]},
+            {"status", mission["status"]},
+            {"created", mission["created"]},
+            {"updated", mission["updated"]},
+            {"expired", false},
+            {"expirationDate", 0},
+            {"amountOfQuestCompleted", NumberIn(mission, "completed")},
+            {"mission", described}};
+}
+
+// What the player has done
+
+void Missions::Count(const Account& account, const std::string& what) {
+    PlayerRecord* const player = players_.FindByAccount(account.id);
+    if (!player) return;
+    const MatchRoom* const match = game_.FindMatch(account);
+    const std::string mode = match ? match->Mode() : "";
+    const std::int64_t number = NumberIn(players_.more, "lastAtom") + 1;
+    players_.more.Set("lastAtom", number);
+    const std::string uuid = "sandbox-" + std::to_string(number);
+    ValueList& events = Kept<ValueList>(Kept<Object>(player->more, "missions"), "events");
+    events.push_back(Object{{"uuid", uuid}, {"uid", what}, {"mode", mode}});
+    if (events.size() > MostEvents) events.erase(events.begin());
+    const GameServerObject atom{
+        {"uuid", uuid}, {"uid", what}, {"metas", GameServerObject{{"mode", mode}}}, {"timestamp", Now()}};
+    game_.TellProfile(account, {{"$atoms$", GameServerArray::Of(atom)}});
+}
+
+bool Missions::IsProven(PlayerRecord& player, Object& mission, const Object& definition, const Object& proof) {
+    if (definition.Contains("quest")) return true;  // nobody but the client knows what it saw of the tutorial
+    ValueList& used = Kept<ValueList>(mission, "used");
+    ValueList counted;
+    for (const Value& atom : ListIn(proof, TextIn(definition, "uid"))) {
+        const Value& uuid = TableOf(atom)["uuid"];
+        const bool isUsed = std::ranges::find(used, uuid) != used.end();
+        if (std::int64_t(counted.size()) < NumberIn(definition, "amount") && !isUsed &&
+            IsKnown(player, TableOf(atom), definition))
+            counted.push_back(uuid);
+    }
+    if (std::int64_t(counted.size()) < NumberIn(definition, "amount")) return false;
+    const bool isClaimed = TableOf(Data()["claims"]).Contains(TextIn(definition, "atom"));
+    if (!isClaimed) used.insert(used.end(), counted.begin(), counted.end());
+    return true;
+}
+
+/// What only the client can know is believed so many times a day.
+bool Missions::IsKnown(PlayerRecord& player, const Object& atom, const Object& definition) {
+    const std::string kind = TextIn(definition, "atom");
+    if (TextIn(atom, "uid") != kind) return false;
+    Object& kept = Kept<Object>(player.more, "missions");
+    if (const Object claims = TableOf(Data()["claims"]); claims.Contains(kind)) {
+        Object& today = Kept<Object>(kept, "claims");
+        if (NumberIn(today, "day") != Now() / Day) today = Object{{"day", Now() / Day}};
+        const std::int64_t count = NumberIn(today, kind) + 1;
+        today.Set(kind, count);
+        return count <= NumberIn(claims, kind);
+    }
+    const std::string mode = TextIn(TableOf(definition["metas"]), "mode");
+    return std::ranges::any_of(ListIn(kept, "events"), [&](const Value& event) {
+        return TableOf(event)["uuid"] == atom["uuid"] && TextIn(TableOf(event), "uid") == kind &&
+               (mode.empty() || TextIn(TableOf(event), "mode") == mode);
+    });
+}
+
+}  // namespace sandbox

@@ -1,0 +1,126 @@
+#include <gmock/gmock.h>
+
+#include "client/features/missions/daily/daily_missions_popup.h"
+#include "client/features/missions/progress/missions_manager.h"
+#include "engine/render/text_renderer.h"
+#include "tests/support/started_game.h"
+
+namespace {
+
+using namespace KestrowLib;
+using namespace std::chrono_literals;
+using Quests::DecisionPointType;
+using sandbox::CallMishap;
+using testing::ElementsAre;
+
+/// The whole game with the sandbox's missions.
+class MissionsGame : public test_support::StartedGame {
+public:
+    bool ComesToMissions() {
+        return ComesToLobby() && Until([this] { return !Missions().empty(); });
+    }
+    /// "Play 2 matches 1/2", and "!" for one whose reward waits.
+    static std::vector<std::string> Missions() {
+        std::vector<std::string> missions;
+        for (const auto& mission : MissionsManager::Get().Missions().GetListUserMissions(DecisionPointType::DAILY)) {
+            const auto events = TandrelRudivirod::Domain::DailyMissions::MissionEvents::Of(*mission);
+            const bool isCompleted = mission->Status() == Quests::UserMission::MissionStatus::Completed;
+            missions.push_back(
+                mission->Mission.Translated.Description +
+                (isCompleted ? "!" : " " + std::to_string(events.achieved) + "/" + std::to_string(events.needed)));
+        }
+        return missions;
+    }
+    static Quests::UserMissionPtr Find(const std::string& uid) {
+        return MissionsManager::Get().Missions().GetUserMissionByUid(uid);
+    }
+    bool Shows(const std::vector<std::string>& missions) {
+        return Until([&] { return Missions() == missions; }, 5);
+    }
+    void EndMatch(bool hasWon = false) {
+        for (const auto& hear : server.Options().matchEnded) hear(Account(), hasWon);
+    }
+    sandbox::Account& Account() { return *server.People().Find(IGameClient::Current().GetPlayerKestrowId()); }
+    void Wait(double seconds) {
+        Until([] { return false; }, seconds);
+    }
+};
+
+TEST(MissionsGameTest, PaysOnceWhatThePlayerHasDone) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    EXPECT_THAT(game.Missions(), ElementsAre("Play 2 matches 0/2", "Capture a pawn 0/1", "Win a match 0/1"));
+    game.EndMatch();
+    EXPECT_TRUE(game.Shows({"Play 2 matches 1/2", "Capture a pawn 0/1", "Win a match 0/1"}));
+    game.EndMatch();
+    for (const auto& hear : game.server.Options().pawnCaptured) hear(game.Account());
+    EXPECT_TRUE(game.Shows({"Play 2 matches!", "Capture a pawn!", "Win a match 0/1"}));
+
+    const std::int64_t coins = game.Account().coins;
+    const auto mission = game.Find("play_two");
+    // The first answer is lost on its way.
+    game.backend.Faults().Set("/web/missions/collect/*", {.kind = CallMishap::Kind::Cut, .bytes = 10}, 1);
+    const auto lost = MissionsManager::Get().CollectMissionRewards(mission);
+    ASSERT_TRUE(game.Until([&] { return lost.IsDone(); }));
+    EXPECT_FALSE(lost.Result());
+    const auto again = MissionsManager::Get().CollectMissionRewards(mission);
+    const auto twice = MissionsManager::Get().CollectMissionRewards(mission);
+    ASSERT_TRUE(game.Until([&] { return again.IsDone() && twice.IsDone(); }));
+    EXPECT_EQ(game.Account().coins, coins + 50);
+    EXPECT_THAT(game.Missions(), ElementsAre("Capture a pawn!", "Win a match 0/1"));
+}
+
+TEST(MissionsGameTest, TellsTheBackendUntilItKnowsAndCountsEachRound) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    for (const char* const uid : {"play_two", "capture_one"}) {  // so that the next ones come
+        const auto change = MissionsManager::Get().CancelMission(game.Find(uid));
+        ASSERT_TRUE(game.Until([&] { return change.IsDone(); }));
+    }
+    ASSERT_THAT(game.Missions(), ElementsAre("Win a match 0/1", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
+    const auto refused = MissionsManager::Get().CancelMission(game.Find("win_one"));
+    ASSERT_TRUE(game.Until([&] { return refused.IsDone(); }));
+    EXPECT_FALSE(refused.Result()) << "twice a period";
+
+    game.backend.Faults().Set("/web/missions/status/*", {.kind = CallMishap::Kind::Refused, .status = 500}, 2);
+    game.EndMatch(true);
+    game.Wait(6);
+    EXPECT_THAT(game.Missions(), ElementsAre("Win a match 1/1", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
+    game.Wait(31);
+    EXPECT_THAT(game.Missions(), ElementsAre("Win a match!", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
+}
+
+TEST(MissionsGameTest, RenewsThemWhenTheirTimeIsOver) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    const auto left = MissionsManager::Get().GetRemainingTimeForNextPeriodInSeconds(DecisionPointType::DAILY);
+    EXPECT_NEAR(left.value_or(0), 1800, 5) << "by the server's clock, whatever the device thinks";
+    game.backend.Faults().Set("/web/missions/decisionPoint/DAILY", {.kind = CallMishap::Kind::Refused, .status = 503},
+                              1);
+    game.server.Options().clockStart += 1'795'000;  // the game has slept
+    game.app.wallClock->now += 1'795'000;
+    EXPECT_TRUE(game.Until([&] { return game.Find("capture_three") != nullptr; }, 25));
+    EXPECT_EQ(TandrelRudivirod::Domain::DailyMissions::DailyMissionsCacheProgress::Get().NewMissionsAmount(), 3);
+}
+
+/// The player is in the lobby as fast as without missions.
+TEST(MissionsGameTest, KeepNobodyOutOfTheLobby) {
+    const CallMishap mishaps[] = {{.kind = CallMishap::Kind::Dropped},
+                                  {.kind = CallMishap::Kind::Refused, .status = 500},
+                                  {.kind = CallMishap::Kind::Cut},
+                                  {.delay = 20s}};
+    for (const CallMishap& mishap : mishaps) {
+        MissionsGame game;
+        game.backend.Faults().Set("/web/missions/*", mishap);
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby()) << int(mishap.kind);
+        EXPECT_LT(game.app->Clock().PreciseTime(), 6) << int(mishap.kind);
+        game.backend.Faults().Clear();
+        EXPECT_TRUE(game.Until([&] { return !game.Missions().empty(); }, 40)) << int(mishap.kind);
+    }
+}
+
+}  // namespace
