@@ -71,7 +71,8 @@ protected:
 TEST_F(Leaving, TheAccountIsAskedForAndSavesWhatWasSet) {
     const auto isSaved = [this] {
         return std::ranges::any_of(game.backend.Calls(), [](const sandbox::BackendCall& call) {
-            return call.method == "POST" && call.path.starts_with("/web/user/config");
+            return call.method == "POST" && call.path.starts_with("/web/user/config") &&
+                   call.query["property"] == engine::Value("prefs#2");
         });
     };
     Wait(1);
