@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/screens/views/kit/scroll_view.h"
@@ -39,11 +40,23 @@ public:
         MeasureArrival();
         Measure();
         Keep("far");
+        const std::int64_t me = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+        const std::int64_t ada = KestrowLib::FriendListManager::Get().FriendList()[0].Id;
+        KeepCard(ada, "friend");
+        KeepCard(game_.backend.Players().Find("somebody else").account, "stranger");
+        KeepCard(me, "own");
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
 
 private:
+    void KeepCard(std::int64_t account, const std::string& station) {
+        KestrowLib::IGameClient::Current().RequestUserProfile(account);
+        game_.Run(2);
+        Keep(station);
+        KestrowLib::IPopups::Current().Close("PopupUserProfile");
+        game_.Run(1);
+    }
     /// The longest moment in which the game stands still while the list comes.
     void MeasureArrival() {
         KestrowLib::FriendListManager::Get().OnFriendsChanged.AddListener({game_, [this] { hasArrived_ = true; }});

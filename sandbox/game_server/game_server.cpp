@@ -177,9 +177,10 @@ MatchRoom* GameServer::FindMatch(const Account& account) {
     return found == matches_.end() ? nullptr : &*found;
 }
 
-bool GameServer::IsPlaying(std::int64_t account) const {
-    return std::ranges::any_of(matches_,
-                               [account](const MatchRoom& match) { return match.FindPlayer(account).has_value(); });
+std::optional<Account> GameServer::FindPlaying(std::int64_t account) const {
+    for (const MatchRoom& match : matches_)
+        if (auto found = match.FindPlayer(account)) return found;
+    return std::nullopt;
 }
 
 std::vector<const Account*> GameServer::ConnectedPeople() const {

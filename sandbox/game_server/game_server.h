@@ -61,8 +61,8 @@ public:
     std::size_t Matches() const { return matches_.size(); }
     /// Somebody who isn't connected accepts an invitation. False when it doesn't hold any more.
     bool PlayWith(std::int64_t inviter, Account& invited);
-    /// Be it a person or not.
-    bool IsPlaying(std::int64_t account) const;
+    /// Somebody who sits at a table, be it a person or not.
+    std::optional<Account> FindPlaying(std::int64_t account) const;
     std::vector<const Account*> ConnectedPeople() const;
     /// Those who are connected: at that table, or without one in the lobby.
     std::vector<const Account*> PeopleAt(const MatchRoom* match);

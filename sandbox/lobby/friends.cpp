@@ -147,8 +147,7 @@ void Friends::AddWishes(BackendServices& services) {
                                                    {R"(/web/user/friend/banned/(\d+))", &Friends::ChangeBlocked}};
     for (const auto& [path, wish] : wishes)
         services.AddForPlayer("POST", path, [this, wish = wish](PlayerRecord& player, const Request& request) {
-            const bool isKnown = game_.People().Find(NumberInPath(request));
-            return isKnown ? (this->*wish)(player, request) : BackendReply{.status = 404};
+            return people_.Knows(NumberInPath(request)) ? (this->*wish)(player, request) : BackendReply{.status = 404};
         });
     services.AddForPlayer("POST", "/web/user/friend/link/[^/]+/[^/]+", [this](PlayerRecord& player, const Request&) {
         const std::string url = "https://game.example/?kwFriendLink=" + ties_.MakeLink(player.account);

@@ -2,6 +2,7 @@
 #include "client/features/community/friends/friend_list_widget.h"
 #include "client/features/community/friends/game_invitations.h"
 #include "client/features/community/profile/player_face.h"
+#include "client/features/community/profile/popup_user_profile.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -10,7 +11,7 @@ using namespace KestrowLib;
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace UI::Friends;
-    types.Add<PlayerFace>();
+    types.Add<PlayerFace, PopupUserProfile, ProfileActions, OwnProfileActions>();
     types.Add<CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
 }
 

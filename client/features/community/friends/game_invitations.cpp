@@ -5,8 +5,8 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/game_client/game_client.h"
+#include "client/screens/legacy_ui/scenes/lobby_scene.h"
 #include "client/screens/legacy_ui/scenes/room_invitation.h"
-#include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
 
@@ -33,10 +33,11 @@ void GameInvitations::Start() {
 
 // Out
 
-void GameInvitations::Invite(std::int64_t account, const std::string& nickname) {
+void GameInvitations::Invite(std::int64_t account, const std::string& nickname, bool isFriend) {
+    if (auto* const lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get()))
+        return lobby->OpenPopupCreateGame(account, nickname, isFriend);
     GameClient* const client = GameClient::Get();
-    if (!client || !client->Rooms().RequestInvite(nickname)) return;
-    WaitForAnswer(account);
+    if (client && client->Rooms().RequestInvite(nickname)) WaitForAnswer(account);
 }
 
 engine::Task<> GameInvitations::WaitForAnswer(std::int64_t account) {

@@ -14,7 +14,8 @@ public:
     /// Once the services are there.
     void Start();
 
-    void Invite(std::int64_t account, const std::string& nickname);
+    /// In an older lobby the player chooses the table first.
+    void Invite(std::int64_t account, const std::string& nickname, bool isFriend = true);
     /// And may still agree.
     bool IsAsked(std::int64_t account) const { return asked_.contains(account); }
     Kestrow::SDK::React::Event<> OnChanged;

@@ -50,22 +50,29 @@ void PopOver::Place() {
     const auto toOwn = [this](engine::Vec2 world) {
         return Transform().InverseTransformPoint({world.x, world.y, 0}).Xy();
     };
-    const engine::Rect room = dynamic_cast<const engine::RectTransform&>(Transform()).LocalRect();
-    const engine::Vec2 rowMin = toOwn(rowArea->Min()), rowMax = toOwn(rowArea->Max());
-    const float x = toOwn(buttonArea->Center()).x;
+    const engine::Rect& room = dynamic_cast<const engine::RectTransform&>(Transform()).LocalRect();
+    const float rowTop = toOwn(rowArea->Max()).y, rowBottom = toOwn(rowArea->Min()).y;
+    const engine::Vec2 button = toOwn(buttonArea->Center());
 
     card_->SetSize({card_->Size().x, content_->Size().y + 2 * margin_});
     const engine::Vec2 size = card_->Size();
-    const bool isBelow = rowMin.y - gap_ - size.y >= room.Min().y || rowMin.y - room.Min().y > room.Max().y - rowMax.y;
-    const float left = std::clamp(x - size.x / 2, room.Min().x, std::max(room.Min().x, room.Max().x - size.x));
-    const float edge = isBelow ? rowMin.y - gap_ : rowMax.y + gap_;
-    const float top =
-        std::clamp(isBelow ? edge : edge + size.y, std::min(room.Min().y + size.y, room.Max().y), room.Max().y);
-    // It grows out of the button.
-    card_->SetPivot({(x - left) / size.x, isBelow ? 1.f : 0.f});
-    card_->SetLocalPosition({x, isBelow ? top : top - size.y, 0});
-    tail_->SetAnchorMin({card_->Pivot().x, isBelow ? 1.f : 0.f});
-    tail_->SetAnchorMax(tail_->AnchorMin());
+    // The point at which the card touches what it belongs to, and its lower left corner from there.
+    engine::Vec2 point{button.x, rowBottom - gap_}, corner = point - engine::Vec2{size.x / 2, size.y};
+    if (corner.y < room.Min().y) {
+        point.y = rowTop + gap_;
+        corner.y = point.y;
+    }
+    if (corner.y + size.y > room.Max().y) {
+        point = {toOwn(buttonArea->Min()).x - gap_, button.y};
+        corner = point - engine::Vec2{size.x, size.y / 2};
+    }
+    const engine::Vec2 last = room.Max() - size;
+    corner.x = std::clamp(corner.x, room.Min().x, std::max(room.Min().x, last.x));
+    corner.y = std::clamp(corner.y, room.Min().y, std::max(room.Min().y, last.y));
+    card_->SetPivot({(point.x - corner.x) / size.x, (point.y - corner.y) / size.y});
+    card_->SetLocalPosition({point.x, point.y, 0});
+    tail_->SetAnchorMin(card_->Pivot());
+    tail_->SetAnchorMax(card_->Pivot());
     tail_->SetAnchoredPosition({});
 }
 
@@ -78,11 +85,15 @@ void PopOver::Close() {
 /// It doesn't come back with its screen.
 void PopOver::OnActiveChanged(bool active) {
     Actor::OnActiveChanged(active);
+    auto& input = engine::Application::Current().Get<engine::Input>();
+    const auto taker = engine::Delegate<bool()>::Of<&PopOver::OnBack>(this);
+    active ? input.OnBack(taker) : input.RemoveOnBack(taker);
     if (!active) Close();
 }
 
-void PopOver::LateFrame() {
-    if (engine::Application::Current().Get<engine::Input>().WentDown(engine::Key::Escape)) Close();
+bool PopOver::OnBack() {
+    Close();
+    return true;
 }
 
 }  // namespace KestrowLib::UI::Friends

@@ -8,7 +8,7 @@
 namespace KestrowLib::UI::Friends {
 
 /// A card that grows out of a button in a list. The row of the button stays bright, the rest goes dark. It opens below
-/// the row, or above it where that has more room; a tap beside it and the back key close it.
+/// the row, above it, or beside the button where neither has the room; a tap beside it and the back key close it.
 ///   popOver_->Open(row, button);
 /// Its object covers the place that it may take, and is off while it is closed.
 class PopOver : public Kestrow::SDK::Behaviour::Actor {
@@ -25,10 +25,10 @@ public:
 protected:
     void OnAwake() override;
     void OnActiveChanged(bool active) override;
-    void LateFrame() override;
 
 private:
     void Place();
+    bool OnBack();
 
     engine::Ref<engine::Dim> dim_;
     engine::Ref<engine::RectTransform> card_, tail_, content_;

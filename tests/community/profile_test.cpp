@@ -1,0 +1,150 @@
+#include <gmock/gmock.h>
+
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/profile/player_face.h"
+#include "client/features/community/profile/profile_record.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/render/text_renderer.h"
+#include "sandbox/lobby/friends.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::GameServerObject;
+using engine::SceneObject;
+
+TEST(ProfileRecord, CountsNoMoreWinsThanMatches) {
+    const struct {
+        std::vector<std::int32_t> games;
+        float rate;
+    } cases[] = {{{}, 0}, {{0, 0}, 0}, {{4, 1}, 0.25f}, {{2, 3}, 1}};
+    for (const auto& [games, rate] : cases)
+        EXPECT_EQ(ProfileRecord::CreateOrEmpty(GameServerObject{{"wg", games}}).WinRate(), rate);
+}
+
+class PlayersCard : public testing::Test {
+protected:
+    void Enter() {
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling() && Friends().IsListKnown(); }));
+    }
+    static FriendListManager& Friends() { return FriendListManager::Get(); }
+    static std::int64_t Me() { return IGameClient::Current().GetPlayerKestrowId(); }
+    SceneObject* Card() const { return game.app->Scenes().FindObject("Card"); }
+    bool IsOpen() const { return IPopups::Current().IsOpen("PopupUserProfile"); }
+    bool Open(std::int64_t account) {
+        IGameClient::Current().RequestUserProfile(account);
+        return Settles(true);
+    }
+    bool Settles(bool isOpen) {
+        const bool isSo = game.Until([&] { return IsOpen() == isOpen && (Card() != nullptr) == isOpen; });
+        game.Until([] { return false; }, 0.5);
+        return isSo;
+    }
+    /// What can be touched on it, by its name.
+    std::vector<std::string> Offers() const {
+        std::vector<std::string> names;
+        for (const char* group : {"Actions", "OwnActions"})
+            for (const auto& child : Card()->FindChild(group)->Children())
+                if (child->IsActiveInHierarchy()) names.push_back(child->Name());
+        return names;
+    }
+    std::string Text(const char* label) const {
+        return game.app->Scenes().FindObject(label)->Get<engine::TextRenderer>()->Text();
+    }
+
+    mutable test_support::StartedGame game;
+};
+
+TEST_F(PlayersCard, OffersWhatTheTwoAreToOneAnother) {
+    Enter();
+    auto& ties = game.backend.Friends().Ties();
+    const auto newAccount = [this](const char* name) { return game.backend.Players().Find(name).account; };
+    const std::int64_t stranger = newAccount("a"), asked = newAccount("b"), asking = newAccount("c");
+    ties.Ask(Me(), asked, 1);
+    ties.Ask(asking, Me(), 1);
+    Friends().RequestFriendRequests();
+    const std::int64_t ada = Friends().FriendList()[0].Id, bruno = Friends().FriendList()[1].Id;
+    ASSERT_TRUE(game.Until([] { return Friends().ReceivedRequestList().size() == 1; }));
+    const struct {
+        std::int64_t account;
+        std::vector<std::string> offers;
+        const char* request;
+    } cases[] = {{ada, {"Challenge", "Write", "Block"}, ""},
+                 {bruno, {"Write", "Block"}, ""},
+                 {stranger, {"FriendRequest", "Challenge", "Write", "Block"}, "RequestFriend"},
+                 {asked, {"FriendRequest", "Challenge", "Write", "Block"}, "CancelRequestedFriend"},
+                 {asking, {"FriendRequest", "Challenge", "Write", "Block"}, "AcceptFriendRequest"},
+                 {Me(), {"Money", "ChangeAvatar", "ChangeNick", "Connect"}, ""}};
+    for (const auto& [account, offers, request] : cases) {
+        ASSERT_TRUE(Open(account));
+        EXPECT_EQ(Offers(), offers) << account;
+        if (*request)
+            EXPECT_EQ(game.app->Scenes()
+                          .FindObject("FriendRequest")
+                          ->FindChild("Label")
+                          ->Get<LocalizedLabel>()
+                          ->GetLocalKey(),
+                      std::string("PopupUserProfile.") + request);
+        IPopups::Current().Close("PopupUserProfile");
+        ASSERT_TRUE(Settles(false));
+    }
+}
+
+TEST_F(PlayersCard, AsksForFriendshipAndGoes) {
+    Enter();
+    const std::int64_t stranger = game.backend.Players().Find("a").account;
+    ASSERT_TRUE(Open(stranger));
+    ASSERT_TRUE(game.Tap("FriendRequest"));
+    EXPECT_TRUE(Settles(false));
+    EXPECT_TRUE(game.Until([] { return Friends().SentRequestList().size() == 1; }));
+}
+
+TEST_F(PlayersCard, BlocksAndUnblocksWhileItStays) {
+    Enter();
+    const std::int64_t ada = Friends().FriendList()[0].Id;
+    ASSERT_TRUE(Open(ada));
+    ASSERT_TRUE(game.Tap("Block"));
+    EXPECT_TRUE(game.Until([ada] { return Friends().IsBlocked(ada); }));
+    ASSERT_TRUE(game.Tap("Block"));
+    EXPECT_TRUE(game.Until([ada] { return !Friends().IsBlocked(ada); }));
+    EXPECT_EQ(Offers()[0], "FriendRequest") << "whoever was blocked is no friend any more";
+}
+
+/// The server tells of others, too, while it is open.
+TEST_F(PlayersCard, ShowsTheLevelOfItsPlayerOnly) {
+    Enter();
+    ASSERT_TRUE(Open(Friends().FriendList()[0].Id));
+    EXPECT_EQ(Text("Percent"), "64%");
+    IGameClient::Current().RequestUserVariables(Me());
+    game.Until([] { return false; }, 1);
+    EXPECT_EQ(Text("Percent"), "64%");
+}
+
+TEST_F(PlayersCard, OpensByTheFaceOfAnOpponent) {
+    Enter();
+    game.SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 30));
+    const auto isOpponents = [](const PlayerFace* face) {
+        const auto* const picture = face->Object().GetAllInTree<AvatarRemoteImage>().front();
+        return face->IsRunning() && picture->UserId() > 0 && picture->UserId() != Me();
+    };
+    PlayerFace* opponent = nullptr;
+    ASSERT_TRUE(game.Until([&] {
+        const auto faces = game.app->Scenes().FindAll<PlayerFace>();
+        const auto found = std::ranges::find_if(faces, isOpponents);
+        opponent = found == faces.end() ? nullptr : *found;
+        return opponent != nullptr;
+    }));
+    opponent->Get<Kestrow::SDK::UI::Button>()->Click();
+    ASSERT_TRUE(Settles(true));
+    ASSERT_TRUE(game.Tap("FriendRequest"));
+    EXPECT_TRUE(game.Until([] { return Friends().FriendList().size() == 3; }))
+        << "who plays here likes to have friends";
+}
+
+}  // namespace
+}  // namespace KestrowLib
