@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "tests/core/ioc/services.h"
+#include "tests/support/console_capture.h"
 
 namespace KestrowLib::IOC {
 namespace {
@@ -172,6 +173,20 @@ TEST_F(InjectorTest, FallsBackToTheNullService) {
     } catch (const Exceptions::NotInjected& error) {
         EXPECT_EQ(&error.MissingType, &engine::TypeOf<IBoard>());
     }
+}
+
+/// Whoever asked too early keeps the null form, and nothing else would tell.
+TEST_F(InjectorTest, TellsOfNullServicesThatAnsweredTooEarly) {
+    const auto container = Push({});
+    const auto early = container->Resolve<IAds>();
+    test_support::ConsoleCapture console;
+    EXPECT_EQ(early->Show(), "none");
+    const auto later = Push(BucketBuilder().Add<IAds, LargeAds>());
+    EXPECT_EQ(later->Resolve<IAds>()->Show(), "large");
+    ASSERT_EQ(console.Lines().size(), 1u);
+    EXPECT_EQ(console.Lines()[0].text,
+              "Somebody asked for KestrowLib.IOC.IAds before KestrowLib.IOC.LargeAds was registered, and got its null "
+              "form");
 }
 
 TEST_F(InjectorTest, ServesAReadyMadeObjectAsItIs) {

@@ -1,9 +1,11 @@
 #include "client/base/core/ioc/active_container.h"
 
 #include <algorithm>
+#include <set>
 
 #include "client/base/core/ioc/exceptions.h"
 #include "engine/app/application.h"
+#include "engine/console/console.h"
 
 namespace KestrowLib::IOC {
 namespace {
@@ -11,6 +13,7 @@ namespace {
 struct Stack {
     std::vector<std::shared_ptr<DependencyContainer>> containers;  ///< the newest is last
     std::unordered_map<ServiceHashCode, std::shared_ptr<Injector>> owners;
+    std::set<const engine::Type*> answeredByNull;
 };
 
 Stack& Pushed() {
@@ -51,6 +54,7 @@ bool ActiveContainer::Remove(const DependencyContainer& container) {
 
 void ActiveContainer::RemoveAll() {
     while (HasContainers()) Remove(Container());
+    Pushed().answeredByNull.clear();
 }
 
 std::shared_ptr<Injector> ActiveContainer::FindOwner(const ServiceHashCode& key) {
@@ -62,6 +66,14 @@ std::shared_ptr<Injector> ActiveContainer::FindOwner(const ServiceHashCode& key)
 }
 
 void ActiveContainer::ForgetAnswers() { Pushed().owners.clear(); }
+
+void ActiveContainer::OnNullAnswer(const engine::Type& service) { Pushed().answeredByNull.insert(&service); }
+
+void ActiveContainer::OnRegistered(const engine::Type& service, const engine::Type& implementation) {
+    if (Pushed().answeredByNull.erase(&service) == 0) return;
+    engine::LogWarning("Somebody asked for " + service.FullName() + " before " + implementation.FullName() +
+                       " was registered, and got its null form");
+}
 
 engine::SceneObject& ActiveContainer::Instantiate(engine::Ref<const engine::SceneObject> original,
                                                   engine::SceneObject* parent, std::optional<engine::Vec3> newPos,

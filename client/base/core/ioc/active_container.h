@@ -74,6 +74,9 @@ private:
     /// The newest container that registers exactly this key, or none. Answers are remembered.
     static std::shared_ptr<Injector> FindOwner(const ServiceHashCode& key);
     static void ForgetAnswers();
+    /// Whoever got a null form keeps it. When the real service is registered later, the log says so.
+    static void OnNullAnswer(const engine::Type& service);
+    static void OnRegistered(const engine::Type& service, const engine::Type& implementation);
 };
 
 }  // namespace KestrowLib::IOC

@@ -88,6 +88,7 @@ void Injector::Inject(const Type& service, const Type& implementation, Qualifier
         throw Exceptions::DuplicateServiceImplemenattion(service, implementation, *entry.implementation);
     entry.implementation = &implementation;
     ActiveContainer::ForgetAnswers();
+    ActiveContainer::OnRegistered(service, implementation);
 }
 
 void Injector::InjectInstance(const Type& service, const Type& implementation, std::shared_ptr<Tracked> instance,
@@ -148,6 +149,7 @@ Injector::Resolved Injector::Resolve(const Type& service, const ServiceHashCode&
     } const entry(resolveTrace_, service);
 
     const auto [implementation, owner] = FindImplementation(service, key);
+    if (!isLazy && !owner->TryGetInjection(key)) ActiveContainer::OnNullAnswer(service);
     if (IsComponent(service) || IsServiceWrapper(*implementation))
         return owner->MakeForUser(service, *implementation, isLazy, QualifierOf(key));
     return isLazy ? owner->ShareBridge(service, key) : owner->MakeOnce(service, *implementation, key);
