@@ -75,17 +75,21 @@ public:
         WriteFile(file, text);
     }
 
+    /// In the global properties, before the start: `more` comes to stand behind the text, in place of so many letters.
+    void ChangeServerProperties(const std::string& behind, const std::string& more, std::size_t inPlaceOf = 0) {
+        const std::string data = app.folder / "server";
+        if (backend.Options().data != data) {
+            std::filesystem::copy(backend.Options().data, data, std::filesystem::copy_options::recursive);
+            backend.Options().data = data;
+        }
+        std::string properties = ReadFile(data + "/global_properties.json");
+        properties.replace(properties.find(behind) + behind.size(), inPlaceOf, more);
+        WriteFile(data + "/global_properties.json", properties);
+    }
     /// That of the older family, before the start: the server's settings choose it.
     void ChooseOlderLobby() {
-        const std::string data = app.folder / "server";
-        std::filesystem::copy(backend.Options().data, data, std::filesystem::copy_options::recursive);
-        backend.Options().data = data;
-        std::string properties = ReadFile(data + "/global_properties.json");
-        const std::string flag = R"("name": "alt.lobby.enabled", "enabled": [)";
-        properties.replace(properties.find(flag) + flag.size(), 5, "true");
-        const std::string options = R"("options": {)";
-        properties.insert(properties.find(options) + options.size(), R"("increase_bet_button_enabled": true,)");
-        WriteFile(data + "/global_properties.json", properties);
+        ChangeServerProperties(R"("name": "alt.lobby.enabled", "enabled": [)", "true", 5);
+        ChangeServerProperties(R"("options": {)", R"("increase_bet_button_enabled": true,)");
     }
     /// Here the settings of the project choose.
     void ChooseOlderTable() {

@@ -8,6 +8,7 @@
 #include "client/screens/content/downloads/i_downloader_service.h"
 #include "client/screens/content/pictures/avatar_address.h"
 #include "client/screens/content/pictures/avatar_remote_image.h"
+#include "client/screens/content/pictures/remote_atlas_image_binding.h"
 #include "client/screens/content/pictures/remote_sprite_renderer.h"
 #include "client/screens/content/pictures/sprite_binding.h"
 #include "client/screens/content/resources/redirector.h"
@@ -41,7 +42,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::BundleDescriptor, KestrowLib::BundleSettings, KestrowLib::Settings::LocalBundleCache,
               Kestrow::SDK::Addressable::Core::Settings::AddressableRuntimeSettings>();
     using namespace Kestrow::SDK;
-    types.Add<KestrowLib::AvatarRemoteImage, UI::RemoteImage, Sprites::RemoteSpriteRenderer, Sprites::SpriteBinding>();
+    types.Add<KestrowLib::AvatarRemoteImage, UI::RemoteImage, Sprites::RemoteAtlasImageBinding,
+              Sprites::RemoteSpriteRenderer, Sprites::SpriteBinding>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

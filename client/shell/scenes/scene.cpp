@@ -11,7 +11,8 @@ void Scene::Describe(engine::ClassBuilder<Scene>& type) {
         .Field("notifyIconTemplate", &Scene::notifyIconTemplate_)
         .Field("loadingScreenTemplate", &Scene::loadingScreenTemplate_)
         .Field("topMenuBaseSortingLayer", &Scene::topMenuBaseSortingLayer_)
-        .Field("chatBaseSortingLayer", &Scene::chatBaseSortingLayer_);
+        .Field("chatBaseSortingLayer", &Scene::chatBaseSortingLayer_)
+        .Field("shouldOverrideTheme", &Scene::shouldOverrideTheme_);
 }
 
 void Scene::OnAwake() {

@@ -30,6 +30,7 @@ public:
     std::shared_ptr<engine::SceneObject> NotifyIconTemplate() const override { return notifyIconTemplate_; }
     int TopMenuBaseSortingLayer() const override { return topMenuBaseSortingLayer_; }
     int ChatBaseSortingLayer() const override { return chatBaseSortingLayer_; }
+    bool ShouldOverrideTheme() const override { return shouldOverrideTheme_; }
 
     void SubscribeToServerEvent(const std::string& name, ServerCommandHandler handler) override;
     void SubscribeToServerExtension(const std::string& name, ServerExtensionHandler handler) override;
@@ -61,6 +62,7 @@ private:
     std::shared_ptr<engine::SceneObject> notifyIconTemplate_, loadingScreenTemplate_;
     int topMenuBaseSortingLayer_ = 0;
     int chatBaseSortingLayer_ = 300;
+    bool shouldOverrideTheme_ = false;
     bool isPaused_ = false;
     ScenesLogic::BaseScene baseScene_{*this};
 };

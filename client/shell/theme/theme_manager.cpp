@@ -120,6 +120,8 @@ void ThemeManager::RefreshTheme() {
     Scene* scene = CurrentScene::Get();
     if (!scene || !scene->ShouldOverrideTheme()) return gate_->Open();
     if (scene->HandleTheme(*gate_)) return;
+    // The packaged pictures; but a login may have its own at any time.
+    if (IsDefaultTheme() && !CurrentScene::Is(SceneType::Login)) return gate_->Open();
     if (!dynamic_cast<Core::ScenesLogic::Scene*>(scene)) return DressSpriteScene(*scene);
     if (CurrentScene::Is(SceneType::Lobby))
         DressLobby(scene->GetSceneName());

@@ -17,7 +17,12 @@ using engine::Vec2;
 constexpr Color TransparentWhite{1, 1, 1, 0};
 constexpr float ReleaseSeconds = 1;
 
-/// Of the given proportions (width / height) within or around the parent's size.
+void MoveBelow(const engine::Ref<SceneObject>& object, SceneObject& parent) {
+    if (object) object->SetParent(&parent, false);
+}
+
+}  // namespace
+
 Vec2 SizeFor(AspectMode mode, float ratio, Vec2 parent) {
     const bool isParentWider = parent.x > parent.y * ratio;
     switch (mode) {
@@ -33,12 +38,6 @@ Vec2 SizeFor(AspectMode mode, float ratio, Vec2 parent) {
             return parent;
     }
 }
-
-void MoveBelow(const engine::Ref<SceneObject>& object, SceneObject& parent) {
-    if (object) object->SetParent(&parent, false);
-}
-
-}  // namespace
 
 std::vector<engine::EnumValue> EnumNames(AspectMode*) {
     return {

@@ -13,6 +13,8 @@ namespace Kestrow::SDK::UI {
 /// How the downloaded picture keeps its proportions within the rectangle of the image.
 enum class AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent };
 std::vector<engine::EnumValue> EnumNames(AspectMode*);
+/// Of a picture with these proportions (width / height), within or around its parent.
+engine::Vec2 SizeFor(AspectMode mode, float ratio, engine::Vec2 parent);
 
 /// A picture on a canvas that comes from outside. The sprite beside it is what the player sees until then, and when it
 /// doesn't come:
