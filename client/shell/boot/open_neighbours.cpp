@@ -24,12 +24,18 @@
 namespace KestrowLib {
 namespace {
 
+struct Names {
+    std::string missing;  ///< nobody answers for them
+    std::string late;     ///< somebody does, and didn't when they were asked first
+};
+
 template <class... Neighbours>
-std::string NamesOfOpen() {
-    std::string names;
+Names NamesOfOpen() {
+    Names names;
     const auto add = [&names]<class Neighbour>(const Neighbour*) {
-        if (Neighbour::HasCurrent()) return;
-        names += (names.empty() ? "" : ", ") + engine::ShortTypeName(typeid(Neighbour));
+        if (Neighbour::HasCurrent() && !Neighbour::WasMissed()) return;
+        std::string& list = Neighbour::HasCurrent() ? names.late : names.missing;
+        list += (list.empty() ? "" : ", ") + engine::ShortTypeName(typeid(Neighbour));
     };
     (add(static_cast<const Neighbours*>(nullptr)), ...);
     return names;
@@ -38,10 +44,12 @@ std::string NamesOfOpen() {
 }  // namespace
 
 void LogOpenNeighbours() {
-    const std::string names = NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IChatService, IDeepLinkingService,
-                                          IFriends, IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups,
-                                          IPurchases, IQuiz, IShouter, ISocialStories, IStore, IToasts, IUIAnalytics>();
-    if (!names.empty()) Kestrow::SDK::Diagnostics::CoreLogger::Core().Info()("Nobody answers for {0}", names);
+    const Names names = NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IChatService, IDeepLinkingService, IFriends,
+                                    IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups, IPurchases, IQuiz,
+                                    IShouter, ISocialStories, IStore, IToasts, IUIAnalytics>();
+    auto& log = Kestrow::SDK::Diagnostics::CoreLogger::Core();
+    if (!names.missing.empty()) log.Info()("Nobody answers for {0}", names.missing);
+    if (!names.late.empty()) log.Info()("Asked before they were there: {0}", names.late);
 }
 
 }  // namespace KestrowLib

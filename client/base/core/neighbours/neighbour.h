@@ -1,14 +1,8 @@
 #pragma once
 
-#include <typeinfo>
-#include <utility>
-
 #include "engine/base/ref.h"
 
 namespace KestrowLib {
-
-/// The interface itself has answered before this one did: whoever asked may have missed something.
-void LogLateNeighbour(const std::type_info& neighbour);
 
 /// What the core needs of a folder that is built on top of it. The interface's own operations are the answers while
 /// there is nobody else to ask:
@@ -27,11 +21,10 @@ public:
     }
     /// False while the interface itself answers.
     static bool HasCurrent() { return bool(current_); }
+    /// The interface itself has answered somebody, who may have missed something.
+    static bool WasMissed() { return wasMissed_; }
     /// Counts as long as it lives.
-    static void SetCurrent(Interface* current) {
-        if (current && std::exchange(wasMissed_, false)) LogLateNeighbour(typeid(*current));
-        current_ = current;
-    }
+    static void SetCurrent(Interface* current) { current_ = current; }
 
 private:
     static inline engine::Ref<Interface> current_;
