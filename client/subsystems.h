@@ -52,6 +52,7 @@ struct Subsystem {
     Is(Chat) \
     Is(Community) \
     Is(Missions) \
+    Is(Pets) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

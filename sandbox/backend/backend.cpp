@@ -9,6 +9,7 @@
 #include "sandbox/lobby/past_matches.h"
 #include "sandbox/lobby/table_offers.h"
 #include "sandbox/missions/missions.h"
+#include "sandbox/pets/pets.h"
 #include "sandbox/progress/levels.h"
 #include "sandbox/push/push_messages.h"
 #include "sandbox/rewards/gifts.h"
@@ -56,6 +57,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
       pushes_(std::make_unique<PushMessages>(*services_, game)),
       store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")),
       goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")),
+      pets_(std::make_unique<sandbox::Pets>(*services_, game, players_, options_.data + "/pets.json")),
       gifts_(std::make_unique<Gifts>(*services_, game, players_)),
       friends_(std::make_unique<sandbox::Friends>(*services_, game, players_)),
       payouts_(std::make_unique<Payouts>(*services_, game, players_, *goods_, options_.data + "/goods.json")),

@@ -19,6 +19,7 @@ class Gifts;
 class Goods;
 class Missions;
 class Payouts;
+class Pets;
 class PushMessages;
 class Store;
 
@@ -58,6 +59,7 @@ public:
     PathFaults& Faults() { return faults_; }
     sandbox::Store& Store() { return *store_; }
     sandbox::Goods& Goods() { return *goods_; }
+    sandbox::Pets& Pets() { return *pets_; }
     sandbox::Friends& Friends() { return *friends_; }
     /// The latest calls, the oldest first.
     const std::deque<BackendCall>& Calls() const { return calls_; }
@@ -74,6 +76,7 @@ private:
     std::unique_ptr<PushMessages> pushes_;
     std::unique_ptr<sandbox::Store> store_;
     std::unique_ptr<sandbox::Goods> goods_;
+    std::unique_ptr<sandbox::Pets> pets_;
     std::unique_ptr<Gifts> gifts_;
     std::unique_ptr<sandbox::Friends> friends_;
     std::unique_ptr<Payouts> payouts_;

@@ -41,6 +41,11 @@ engine::Table ToTable(const Account& account) {
             {"gamesPlayed", account.gamesPlayed},
             {"gamesWon", account.gamesWon},
             {"trophies", account.trophies},
+            {"petExperience", account.petExperience},
+            {"energy", account.energy},
+            {"energyTime", account.energyTime},
+            {"infiniteEnergyUntil", account.infiniteEnergyUntil},
+            {"celebratedLevel", account.celebratedLevel},
             {"nameChanges", account.nameChanges},
             {"options", engine::ValueList(account.options.begin(), account.options.end())}};
 }
@@ -57,6 +62,11 @@ Account ToAccount(const engine::Table& table) {
     account.gamesPlayed = std::int32_t(table["gamesPlayed"].ToInt64());
     account.gamesWon = std::int32_t(table["gamesWon"].ToInt64());
     if (table.Contains("trophies")) account.trophies = std::int32_t(table["trophies"].ToInt64());
+    if (table.Contains("petExperience")) account.petExperience = table["petExperience"].ToInt64();
+    account.energy = table["energy"].ToInt64();
+    account.energyTime = table["energyTime"].ToInt64();
+    account.infiniteEnergyUntil = table["infiniteEnergyUntil"].ToInt64();
+    account.celebratedLevel = table.Contains("celebratedLevel") ? table["celebratedLevel"].ToInt64() : account.Level();
     account.nameChanges = std::int32_t(table["nameChanges"].ToInt64());
     if (const auto* const options = table["options"].If<engine::ValueList>())
         for (const Value& option : *options) account.options.insert(std::int32_t(option.ToInt64()));

@@ -62,8 +62,9 @@ std::optional<ContentFile> ContentFiles::FindPicture(const std::string& path) co
     if (!parts) return {};
     const std::string name = std::string((*parts)[1]) + std::string((*parts)[3]);
     const float scale = (*parts)[2] == "mobile" ? 1 : (*parts)[2] == "mobilehd" ? 1.5f : 2.5f;
-    for (const char* extension : {".svg", ".png", ".jpg"})
-        if (const auto picture = Read("content/" + name + extension)) return Draw(*picture, name, scale);
+    for (const std::string& file : {name, name.substr(0, name.rfind('/'))})
+        for (const char* extension : {".svg", ".png", ".jpg"})
+            if (const auto picture = Read("content/" + file + extension)) return Draw(*picture, name, scale);
     return {};
 }
 

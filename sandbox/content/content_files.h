@@ -14,6 +14,7 @@ struct ContentFile {
 ///   content/…                             files, as they are
 ///   content/shop/coin.svg                 also "shop/coin/mobile/image.png", drawn for the screen that the path names,
 ///   content/shop/logoEs.svg               and in Spanish "shop/logo/mobile/imageEs.png" and "shop/mobile/logoEs.png"
+///   content/pets/dragon.svg               every picture of "pets/dragon/…" that has no file of its own
 ///   bundles/season/…                      a bundle, see BundleFolder, with the inventory "bundle_inventory.json" and
 ///                                         the catalogue "addressables/…/catalog.json"
 class ContentFiles {

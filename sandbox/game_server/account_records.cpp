@@ -11,6 +11,12 @@ using engine::GameServerObject;
 namespace {
 
 constexpr std::int16_t kLives = 500;  // in hundredths
+constexpr std::int32_t kEnergy = 9, kPetExperience = 10;
+
+/// Of one of the game's own currencies.
+GameServerObject Balance(std::int32_t currency, std::int64_t amount) {
+    return {{"currencyType", currency}, {"finalAmount", amount}, {"category", "GAME"}};
+}
 
 }  // namespace
 
@@ -48,8 +54,10 @@ GameServerObject Profile(const Account& account, std::int32_t userId, const std:
             {"trophies", account.trophies},
             {"trophiesLeague", std::int16_t(0)},
             {"elt", ""},
-            {"currencyUpdates", GameServerArray()},
-            {"currencyUpdatesDate", std::int64_t(0)}};
+            {"currencyUpdates",
+             GameServerArray::Of(Balance(kEnergy, account.energy), Balance(kPetExperience, account.petExperience))},
+            // Clients take only what is newer than what they know.
+            {"currencyUpdatesDate", version}};
 }
 
 }  // namespace sandbox

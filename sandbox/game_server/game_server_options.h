@@ -135,6 +135,11 @@ struct GameServerOptions {
     std::function<engine::GameServerArray(const Account& account)> benefits{};
     /// How many presents the account hasn't opened. Nothing: there are none.
     std::function<int(const Account& account)> waitingGifts{};
+    /// Hears of each person whose match begins: what comes along has to be paid for.
+    std::function<void(Account& account)> matchStarted{};
+    /// What such a reward of a match becomes for the account, by the currency's name. Nothing: it stays as it is.
+    std::function<std::int64_t(const Account& account, const std::string& currency, std::int64_t reward)>
+        raisedReward{};
     /// Hear of everybody who had a seat to the end of a match.
     std::vector<std::function<void(const Account& account, bool hasWon)>> matchEnded{};
     std::function<void(const MatchReport& match)> matchReported{};

@@ -254,7 +254,9 @@ void MatchRoom::StartWhenReady() {
     const bool areReady = std::all_of(players_.begin(), players_.end(), [](const Player& p) { return p.isReady; });
     if (HasStarted() || HasFreeSeat() || !areReady) return;
     for (const Player& player : players_) {
-        if (player.account) player.account->coins -= table_.bet;
+        if (!player.account) continue;
+        player.account->coins -= table_.bet;
+        if (options_.matchStarted) options_.matchStarted(*player.account);
     }
     network_.MoveRoom(*room_, "running");
     match_.Start();
@@ -467,25 +469,25 @@ void MatchRoom::PublishReady() {
 }
 
 void MatchRoom::PayWinners() {
-    const std::int64_t prize = table_.bet * table_.seats / (table_.pairs ? 2 : 1);
     const bool isByDefault = match_.Current().action == rules::Action::RemovePlayer;
     GameServerArray results;
     MatchReport report{.id = room_->id, .table = table_};
     for (const Player& player : players_) {
         const bool isWinner = match_.IsWinner(player.zone);
-        const Gain gain = player.hasLeft ? Gain() : isWinner ? Gain{prize, 30, 10} : Gain{0, 10, -3};
+        const Gain gain = GainOf(player);
         GameServerObject result = ResultRecord(gain);
         result.Put("idUser", player.id)
             .Put("isWinner", isWinner)
             .Put("reason", isWinner && isByDefault ? "Everybody else has left" : "");
         results.Add(result);
-        report.players.push_back({player.id, player.nickname, gain.coins, player.IsPerson()});
+        report.players.push_back({player.id, player.nickname, gain.coins.total, player.IsPerson()});
         if (!player.account) continue;
         player.account->gamesPlayed += 1;
         player.account->gamesWon += isWinner ? 1 : 0;
-        player.account->coins += gain.coins;
-        player.account->experience += gain.experience;
-        player.account->trophies = std::max(player.account->trophies + gain.trophies, 0);
+        player.account->coins += gain.coins.total;
+        player.account->experience += gain.experience.total;
+        player.account->trophies = std::max(player.account->trophies + std::int32_t(gain.trophies.total), 0);
+        player.account->petExperience += gain.petExperience.total;
     }
     results_ = {{"matchResult", results}};
     network_.SendToRoom(room_, "winners", results_);
@@ -495,16 +497,33 @@ void MatchRoom::PayWinners() {
     if (options_.matchReported) options_.matchReported(report);
 }
 
+/// Whoever has left gets nothing.
+MatchRoom::Gain MatchRoom::GainOf(const Player& player) const {
+    if (player.hasLeft) return {};
+    const std::int64_t prize = table_.bet * table_.seats / (table_.pairs ? 2 : 1);
+    Gain gain = match_.IsWinner(player.zone)
+                    ? Gain{{"COINS", prize}, {"POINTS", 30}, {"TROPHIES", 10}, {"GENERIC_2", 6}}
+                    : Gain{{"COINS"}, {"POINTS", 10}, {"TROPHIES", -3}, {"GENERIC_2", 3}};
+    if (!player.account || !options_.raisedReward) return gain;
+    for (Reward* const reward : {&gain.coins, &gain.experience, &gain.trophies, &gain.petExperience})
+        reward->total = options_.raisedReward(*player.account, reward->currency, reward->base);
+    return gain;
+}
+
 /// The newer screens read the rewards, the older ones the amounts beside them.
 GameServerObject MatchRoom::ResultRecord(const Gain& gain) {
     GameServerArray rewards;
-    const std::pair<const char*, std::int64_t> amounts[] = {
-        {"COINS", gain.coins}, {"POINTS", gain.experience}, {"TROPHIES", gain.trophies}};
-    for (const auto& [currency, amount] : amounts)
-        if (amount > 0)
-            rewards.Add(GameServerObject{
-                {"currency", currency}, {"base", amount}, {"total", double(amount)}, {"bonus", GameServerArray()}});
-    return {{"rewards", rewards}, {"coins", gain.coins}, {"points", gain.experience}, {"trophies", gain.trophies}};
+    for (const Reward& reward : {gain.coins, gain.experience, gain.trophies, gain.petExperience}) {
+        if (reward.total <= 0) continue;
+        const bool isRaised = reward.total > reward.base;
+        const auto bonus = isRaised ? GameServerArray::Of(GameServerObject{{"id", "PET"}}) : GameServerArray();
+        rewards.Add(GameServerObject{
+            {"currency", reward.currency}, {"base", reward.base}, {"total", double(reward.total)}, {"bonus", bonus}});
+    }
+    return {{"rewards", rewards},
+            {"coins", gain.coins.total},
+            {"points", gain.experience.total},
+            {"trophies", std::int32_t(gain.trophies.total)}};
 }
 
 // Records

@@ -130,11 +130,15 @@ private:
     void PublishReady();
     void TellOffers(const Player& player, bool available, bool remaining);
     void PayWinners();
-    /// What a match brings a player.
-    struct Gain {
-        std::int64_t coins = 0, experience = 0;
-        std::int32_t trophies = 0;
+    /// One thing that a match brings a player: before a pet has raised it, and in the end.
+    struct Reward {
+        const char* currency;
+        std::int64_t base = 0, total = base;
     };
+    struct Gain {
+        Reward coins{"COINS"}, experience{"POINTS"}, trophies{"TROPHIES"}, petExperience{"GENERIC_2"};
+    };
+    Gain GainOf(const Player& player) const;
     static engine::GameServerObject ResultRecord(const Gain& gain);
     engine::GameServerObject RoomRecord() const;
     engine::GameServerObject PlayerRecord(const Player& player) const;

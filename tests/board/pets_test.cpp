@@ -2,6 +2,7 @@
 #include "client/match/board/pets/board_pet_manager.h"
 #include "client/match/board/pets/home_piece.h"
 #include "client/match/board/pets/user_pet_data_provider.h"
+#include "engine/data/json.h"
 #include "tests/board/board_test.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -10,14 +11,30 @@ namespace {
 using Domain::Pets::PetUserSummary;
 using testing::ElementsAre;
 
+/// Knows the pets of others.
 class PetsService : public Domain::Pets::IPetsRxDataBase {
 public:
-    engine::Task<Pets> GetPets(std::vector<std::string> users) override {
+    using Pet = Domain::Pets::Pet;
+    using Done = engine::Task<bool>;
+
+    const PetStatuses& Pets() const override { return pets; }
+    Domain::Pets::PetUserEnergySummary& PetUserEnergySummary() override { return energy; }
+    const std::optional<Pet>& CurrentPet() const override { return current; }
+    engine::Task<> Build(bool) override { return engine::Task<>::Done(); }
+    Done LevelUpPet(std::string) override { return Done::Done(false); }
+    Done UsePet(std::string) override { return Done::Done(false); }
+    Done ActivatePet(std::string) override { return Done::Done(false); }
+    Done GetStatus() override { return Done::Done(false); }
+    engine::Task<std::vector<PetUserSummary>> GetPets(std::vector<std::string> users) override {
         asked.push_back(std::move(users));
         return answer.Task();
     }
+
+    PetStatuses pets;
+    Domain::Pets::PetUserEnergySummary energy;
+    std::optional<Pet> current;
     std::vector<std::vector<std::string>> asked;
-    engine::CompletionSource<Pets> answer;
+    engine::CompletionSource<std::vector<PetUserSummary>> answer;
 };
 
 class TwoSeats : public Domain::GameFramework::IGameModeController {
@@ -33,14 +50,17 @@ public:
 
 class PetsOnBoard : public test_support::BoardTest {
 protected:
-    PetsOnBoard() { PetsService::SetCurrent(&service); }
-    PetsService service;
-    const PetUserSummary pet{
-        .IdUser = 7, .Uid = "Owl", .Passives = {{"a"}, {"b", true}, {"c"}}, .Level = 4, .Active = true};
+    PetsOnBoard() {
+        KestrowLib::IOC::ActiveContainer::Inject<Domain::Pets::IPetsRxDataBase>(service);
+        pet.FromHash(*engine::ParseJsonTable(R"({"idUser": 7, "active": true, "level": {"level": 4},
+            "pet": {"uid": "Owl", "passives": [{"uid": "a"}, {"uid": "b", "locked": true}, {"uid": "c"}]}})"));
+    }
+    test_support::BoardStage stage;
+    std::shared_ptr<PetsService> service = std::make_shared<PetsService>();
+    PetUserSummary pet;
 };
 
 TEST_F(PetsOnBoard, AreAskedForOnceWhenAllSeatsAreFilled) {
-    test_support::BoardStage stage;
     KestrowLib::IOC::ActiveContainer::Inject<Domain::GameFramework::IGameModeController>(std::make_shared<TwoSeats>());
     auto& manager = SceneObject::Create("Pets").Add<BoardPetManager>();
     int answers = 0;
@@ -48,38 +68,37 @@ TEST_F(PetsOnBoard, AreAskedForOnceWhenAllSeatsAreFilled) {
     manager.OnPetEnters(0, 7, true);
     manager.OnPetEnters(0, 7, true);
     manager.OnPetEnters(9, 7, true);
-    EXPECT_TRUE(service.asked.empty());
+    EXPECT_TRUE(service->asked.empty());
     manager.OnPetEnters(2, 8, false);
-    EXPECT_TRUE(service.asked.empty());
+    EXPECT_TRUE(service->asked.empty());
     manager.OnPetEnters(2, 8, true);
     manager.OnPetEnters(0, 7, true);
-    ASSERT_EQ(service.asked.size(), 1u);
-    EXPECT_THAT(service.asked.front(), ElementsAre("7", "", "8", ""));
-    service.answer.Complete({pet});
+    ASSERT_EQ(service->asked.size(), 1u);
+    EXPECT_THAT(service->asked.front(), ElementsAre("7", "", "8", ""));
+    service->answer.Complete({pet});
     manager.OnPetEnters(0, 7, true);
     EXPECT_EQ(answers, 1);
-    EXPECT_EQ(service.asked.size(), 1u);
+    EXPECT_EQ(service->asked.size(), 1u);
 }
 
 TEST_F(PetsOnBoard, CampaignsAreToldOfTheOneThatComesAlong) {
-    Domain::Providers::UserPetDataProvider provider;
+    auto& provider = stage.Get<Domain::Providers::IUserPetDataProvider>();
     provider.CacheUserPetData(7);
     EXPECT_EQ(provider.GetCachedUserPetData(), engine::Table());
     PetUserSummary other = pet;
-    other.Active = false;
-    service.answer.Complete({other, pet});
+    other.Active.SetValue(false);
+    service->answer.Complete({other, pet});
     const engine::Table expected{{"PROTECTOR_ID", "Owl"},
                                  {"PROTECTOR_LEVEL", std::int64_t(4)},
                                  {"PROTECTOR_BENEFIT", engine::ValueList{"a", "c"}}};
     EXPECT_EQ(provider.GetCachedUserPetData(), expected);
-    service.answer = {};
-    service.answer.Complete({other});
+    service->answer = {};
+    service->answer.Complete({other});
     provider.CacheUserPetData(7);
     EXPECT_EQ(provider.GetCachedUserPetData(), std::nullopt);
 }
 
 TEST_F(PetsOnBoard, LiveInTheHomeOfTheirPlayer) {
-    test_support::BoardStage stage;
     RegisterTypes();
     app.AddAsset("templates/owl.json", R"({"objects": [{"name": "Owl", "components": [{"class": "BoardPet"}]}]})");
     app.AddAsset("pets.json",

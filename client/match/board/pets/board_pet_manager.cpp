@@ -5,7 +5,7 @@
 namespace TandrelRudivirod::Presentation {
 
 void BoardPetManager::Describe(ClassBuilder<BoardPetManager>& type) {
-    type.Base<Actor>().Inject(&BoardPetManager::match_);
+    type.Base<Actor>().Inject(&BoardPetManager::match_).Inject(&BoardPetManager::dataBase_);
 }
 
 void BoardPetManager::OnPetEnters(int zone, std::int64_t player, bool withPet) {
@@ -17,7 +17,8 @@ void BoardPetManager::OnPetEnters(int zone, std::int64_t player, bool withPet) {
 }
 
 engine::Task<> BoardPetManager::AskForPets() {
-    pets_ = co_await Domain::Pets::IPetsRxDataBase::Current().GetPets({players_.begin(), players_.end()});
+    const std::vector<std::string> players(players_.begin(), players_.end());
+    pets_ = co_await dataBase_->GetPets(players);
     if (!pets_.empty()) OnGetPets.Invoke(pets_);
 }
 

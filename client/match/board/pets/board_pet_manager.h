@@ -13,7 +13,7 @@ namespace TandrelRudivirod::Presentation {
 /// Asks for the pets of all players at once, when every seat is filled.
 class BoardPetManager : public Actor {
 public:
-    using Pets = Domain::Pets::IPetsRxDataBase::Pets;
+    using Pets = std::vector<Domain::Pets::PetUserSummary>;
 
     static void Describe(ClassBuilder<BoardPetManager>& type);
 
@@ -28,6 +28,7 @@ private:
     engine::Task<> AskForPets();
 
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;
+    ServiceBridge<Domain::Pets::IPetsRxDataBase> dataBase_;
     std::array<std::string, 4> players_;
     Pets pets_;
     std::optional<engine::Task<>> request_;

@@ -1,44 +1,49 @@
 #pragma once
 
-#include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
-#include "client/base/core/neighbours/neighbour.h"
+#include "client/base/core/ioc/service.h"
+#include "client/base/core/react/i_signal_bus.h"
+#include "client/match/board/pets/pet_records.h"
 #include "engine/tasks/task.h"
 
 namespace TandrelRudivirod::Domain::Pets {
 
-struct PetPassiveSkill {
-    std::string Uid;
-    bool Locked = false;
-};
+/// The backend has told the player's energy anew.
+struct PetUserEnergyUpdated : Kestrow::SDK::React::Signal {};
 
-/// A pet and who owns it.
-struct PetUserSummary {
-    std::int64_t IdUser = -1;
-    std::string Uid;
-    std::vector<PetPassiveSkill> Passives;
-    std::int64_t Level = 0;
-    /// The one that its owner takes along.
-    bool Active = false;
-};
+using PetStatusPtr = std::shared_ptr<PetStatus>;
 
-/// A kind of pet.
-struct Pet {
-    std::string Path;  ///< of its pictures at the content server: "…/full_body" is one
-};
-
-/// Knows the pets of the players.
-class IPetsRxDataBase : public KestrowLib::Neighbour<IPetsRxDataBase> {
+/// The player's pets and their energy: everybody who shows or changes them does so here.
+///   co_await pets_->Build(false);
+///   for (const PetStatusPtr& pet : pets_->Pets()) …
+/// The records stay the same while the player does: their values change, and tell whoever observes them. What has to
+/// ask the backend fails with a RestResponseException.
+class IPetsRxDataBase : public KestrowLib::IOC::IService {
 public:
-    using Pets = std::vector<PetUserSummary>;
+    using PetStatuses = std::vector<PetStatusPtr>;
 
-    /// Of these accounts, in decimal; an empty one stands for nobody.
-    virtual engine::Task<Pets> GetPets(std::vector<std::string> /*users*/) { return engine::Task<Pets>::Done(Pets()); }
-    /// That the local player takes along; none without one.
-    virtual std::optional<Pet> CurrentPet() const { return {}; }
+    /// All pets of the game, in the backend's order; none before the first build.
+    virtual const PetStatuses& Pets() const = 0;
+    virtual Domain::Pets::PetUserEnergySummary& PetUserEnergySummary() = 0;
+    /// That the player has chosen last for a match, since the pets were built.
+    virtual const std::optional<Pet>& CurrentPet() const = 0;
+
+    /// Fetches the pets, unless they are there; anew when that is forced.
+    virtual engine::Task<> Build(bool forceBuild) = 0;
+    /// Those of other players, by their accounts in decimal; an empty one stands for nobody.
+    virtual engine::Task<std::vector<PetUserSummary>> GetPets(std::vector<std::string> idUsers) = 0;
+    // False for a pet that isn't known, and when the backend has nothing to say.
+    virtual engine::Task<bool> LevelUpPet(std::string petUid) = 0;
+    /// Spends its energy.
+    virtual engine::Task<bool> UsePet(std::string petUid) = 0;
+    /// It comes along from now on.
+    virtual engine::Task<bool> ActivatePet(std::string petUid) = 0;
+    /// Has the energy told anew.
+    virtual engine::Task<bool> GetStatus() = 0;
 };
 
 }  // namespace TandrelRudivirod::Domain::Pets

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "client/base/core/ioc/service.h"
+#include "client/base/core/ioc/service_bridge.h"
 #include "client/match/board/pets/i_pets_data_base.h"
 #include "engine/data/value.h"
 
@@ -19,11 +19,14 @@ public:
 
 class UserPetDataProvider : public IUserPetDataProvider {
 public:
+    static void Describe(engine::ClassBuilder<UserPetDataProvider>& type);
+
     engine::Task<std::optional<engine::Table>> GetUserPetData(std::int64_t user) override;
     engine::Task<> CacheUserPetData(std::int64_t user) override;
     const std::optional<engine::Table>& GetCachedUserPetData() const override { return cache_; }
 
 private:
+    KestrowLib::IOC::ServiceBridge<Pets::IPetsRxDataBase> pets_;
     std::optional<engine::Table> cache_ = engine::Table();
 };
 

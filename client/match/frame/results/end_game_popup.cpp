@@ -34,6 +34,7 @@ void EndGamePopup::Describe(ClassBuilder<EndGamePopup>& type) {
         .Inject(&Self::config_)
         .Inject(&Self::seats_)
         .Inject(&Self::pets_)
+        .Inject(&Self::petsDataBase_)
         .Field("winDecoration", &Self::winDecoration_)
         .Field("loseDecoration", &Self::loseDecoration_)
         .Field("popupTitle", &Self::popupTitle_)
@@ -101,7 +102,7 @@ engine::Task<> EndGamePopup::Initialize(const Kestrow::SDK::Views::ViewParameter
     DrawMatchResult(outcome);
     hasBonus_ = std::any_of(rewards.begin(), rewards.end(), [](const auto& reward) { return reward.HasBonuses(); });
     DrawRewards(rewards);
-    const auto pet = Domain::Pets::IPetsRxDataBase::Current().CurrentPet();
+    const auto& pet = petsDataBase_->CurrentPet();
     if (pet && hasBonus_ && petBoost_) petBoost_->Show(pet->Path + EndGameRewardIcon::FULL_BODY_PATH, rewardIcons_);
     return BaseUIView::Initialize(parameters);
 }

@@ -71,6 +71,7 @@ private:
     ServiceBridge<Domain::Providers::IConfigProvider> config_;
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
     ServiceBridge<Domain::Providers::IUserPetDataProvider> pets_;
+    ServiceBridge<Domain::Pets::IPetsRxDataBase> petsDataBase_;
     std::shared_ptr<MatchExit> exitGame_;
 
     Ref<SceneObject> winDecoration_, loseDecoration_;

@@ -28,6 +28,7 @@ void EndGameRewardIcon::Describe(ClassBuilder<EndGameRewardIcon>& type) {
     using Self = EndGameRewardIcon;
     type.Base<Actor>()
         .Inject(&Self::signals_)
+        .Inject(&Self::pets_)
         .Field("rewardImageBinding", &Self::rewardImageBinding_)
         .Field("petRemoteImage", &Self::petRemoteImage_)
         .Field("baseAmount", &Self::baseAmount_)
@@ -41,8 +42,7 @@ void EndGameRewardIcon::Initialize(const EndGameReward& reward) {
     shownAmount_ = reward.BaseAmount;
     if (baseAmount_) baseAmount_->ForceValue(reward.BaseAmount);
     if (rewardImageBinding_) rewardImageBinding_->Refresh(SpriteOf(reward.CurrencyType));
-    if (const auto pet = Domain::Pets::IPetsRxDataBase::Current().CurrentPet())
-        SetPetSprite(pet->Path + FULL_BODY_PATH);
+    if (const auto& pet = pets_->CurrentPet()) SetPetSprite(pet->Path + FULL_BODY_PATH);
 
     const auto isOfPet = [](const Domain::Models::MatchBonus& bonus) {
         return bonus.Id.find(PET_REWARD_TYPE) != std::string::npos;

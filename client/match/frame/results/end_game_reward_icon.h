@@ -35,6 +35,7 @@ private:
     void EndTextAnimation();
 
     ServiceBridge<ISignalBus> signals_;
+    ServiceBridge<Domain::Pets::IPetsRxDataBase> pets_;
     Ref<Kestrow::SDK::Sprites::SpriteBinding> rewardImageBinding_;
     Ref<Kestrow::SDK::UI::RemoteImage> petRemoteImage_;
     Ref<Number> baseAmount_, totalAmount_;

@@ -1,0 +1,49 @@
+#include "client/features/pets/data/pets_requests.h"
+
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/rest_client.h"
+
+namespace TandrelRudivirod::Application::PetsRequests {
+namespace {
+
+namespace Backend = KestrowLib::Backend;
+constexpr auto Pets = KestrowLib::BackendWebService::McPets;
+
+template <class T>
+Answer<T> Ask(const std::string& path, const engine::Table& query) {
+    return Backend::Get<std::optional<T>>(path, query, Pets);
+}
+/// To do something with one of the pets.
+template <class T>
+Answer<T> Order(const char* path, const std::string& petUid, const engine::Table& query) {
+    return Backend::Post<std::optional<T>>(KestrowLib::RESTClient::MakePath(path, {petUid}), query, Pets);
+}
+
+}  // namespace
+
+Answer<std::vector<PetStatus>> GetInventory(engine::Table query) {
+    return Ask<std::vector<PetStatus>>("/pets/inventory", query);
+}
+
+Answer<std::vector<PetUserSummary>> GetPets(const std::vector<std::string>& idUsers, engine::Table query) {
+    engine::ValueList users;
+    for (const std::string& user : idUsers)
+        if (!user.empty()) users.push_back(user);
+    query.Set("idUsers", std::move(users));
+    return Ask<std::vector<PetUserSummary>>("/pets/users", query);
+}
+
+Answer<PetUserEnergySummary> GetStatus(engine::Table query) {
+    return Ask<PetUserEnergySummary>("/energy/status", query);
+}
+Answer<PetUserEnergySummary> UsePet(const std::string& petUid, engine::Table query) {
+    return Order<PetUserEnergySummary>("/energy/pets/{0}/use", petUid, query);
+}
+Answer<Pet> ActivatePet(const std::string& petUid, engine::Table query) {
+    return Order<Pet>("/pets/{0}/active", petUid, query);
+}
+Answer<PetUserSummary> LevelUpPet(const std::string& petUid, engine::Table query) {
+    return Order<PetUserSummary>("/pets/{0}/level-up", petUid, query);
+}
+
+}  // namespace TandrelRudivirod::Application::PetsRequests

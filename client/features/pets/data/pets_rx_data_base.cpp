@@ -1,0 +1,174 @@
+#include "client/features/pets/data/pets_rx_data_base.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/features/pets/data/pets_requests.h"
+
+namespace TandrelRudivirod::Application {
+
+using namespace Domain::Pets;
+using Kestrow::SDK::ApiRest::Common::Models::BenefitDesc;
+
+namespace {
+
+/// Each currency that is known takes its new amount.
+void UpdateAmounts(PetLevelCurrencies& held, const PetLevelCurrencies& fresh) {
+    for (const PetLevelCurrency& next : fresh)
+        for (PetLevelCurrency& amount : held)
+            if (amount.CurrencyType == next.CurrencyType) amount.Amount = next.Amount;
+}
+
+/// After a level: what doesn't change with it isn't told.
+void UpdateLevel(PetUserSummary& held, const PetUserSummary& fresh) {
+    held.Level.Level = fresh.Level.Level;
+    for (PetPassiveSkill& skill : held.Pet.Passives) {
+        const auto next = std::ranges::find(fresh.Pet.Passives, skill.Uid, &PetPassiveSkill::Uid);
+        if (next == fresh.Pet.Passives.end()) continue;
+        skill.Locked = next->Locked;
+        skill.CurrentBoost = next->CurrentBoost;
+        skill.NextLevelBoost = next->NextLevelBoost;
+    }
+    UpdateAmounts(held.Level.CostsToLevelUp, fresh.Level.CostsToLevelUp);
+    UpdateAmounts(held.Level.GainsToLevelUp, fresh.Level.GainsToLevelUp);
+}
+
+}  // namespace
+
+void PetsRxDataBase::Describe(engine::ClassBuilder<PetsRxDataBase>& type) { type.Inject(&PetsRxDataBase::signals_); }
+
+void PetsRxDataBase::PostInjection() {
+    using KestrowLib::ConnectionEvents;
+    ConnectionEvents::OnLoginComplete.AddListener<&PetsRxDataBase::OnLogin>(this);
+    ConnectionEvents::OnReloginComplete.AddListener<&PetsRxDataBase::Outdate>(this);
+    ConnectionEvents::OnPostMerge.AddListener<&PetsRxDataBase::Outdate>(this);
+    signals_->Subscribe<&PetsRxDataBase::OnBenefit>(this);
+    IPetEnergy::SetCurrent(this);
+}
+
+PetStatusPtr PetsRxDataBase::Find(const std::string& petUid) const {
+    const auto found = std::ranges::find(
+        pets_, petUid, [](const auto& pet) -> const std::string& { return pet->UserSummary.Pet.Uid; });
+    return found == pets_.end() ? nullptr : *found;
+}
+
+// The pets
+
+engine::Task<> PetsRxDataBase::Build(bool forceBuild) {
+    currentPet_.reset();
+    const std::string language = KestrowLib::ILocales::Current().CI().Name();
+    if (std::exchange(language_, language) != language) Outdate();
+    if (isBuilt_ && !forceBuild) co_return;
+    if (!fetch_ || fetch_->IsDone()) fetch_ = Fetch();
+    const engine::Task<> fetch = *fetch_;
+    co_await fetch;
+}
+
+engine::Task<> PetsRxDataBase::Fetch() {
+    int version = 0;
+    do {
+        version = version_;
+        const auto pets = co_await PetsRequests::GetInventory();
+        if (pets && version == version_) Take(*pets);
+    } while (version != version_);
+}
+
+/// Whoever looks at a pet goes on looking at the same record.
+void PetsRxDataBase::Take(const std::vector<PetStatus>& pets) {
+    PetStatuses known;
+    for (const PetStatus& pet : pets) {
+        known.push_back(Find(pet.UserSummary.Pet.Uid));
+        if (known.back())
+            *known.back() = pet;
+        else
+            known.back() = std::make_shared<PetStatus>(pet);
+    }
+    pets_ = std::move(known);
+    isBuilt_ = true;
+}
+
+void PetsRxDataBase::Outdate() {
+    isBuilt_ = false;
+    ++version_;
+}
+
+void PetsRxDataBase::OnLogin() {
+    Outdate();
+    pets_.clear();
+    currentPet_.reset();
+    TakeEnergy(Domain::Pets::PetUserEnergySummary());
+}
+
+engine::Task<std::vector<PetUserSummary>> PetsRxDataBase::GetPets(std::vector<std::string> idUsers) {
+    const auto pets = co_await PetsRequests::GetPets(idUsers);
+    co_return pets.value_or(std::vector<PetUserSummary>());
+}
+
+engine::Task<bool> PetsRxDataBase::LevelUpPet(std::string petUid) {
+    if (!Find(petUid)) co_return false;
+    const auto summary = co_await PetsRequests::LevelUpPet(petUid);
+    const PetStatusPtr pet = Find(petUid);
+    if (summary && pet) UpdateLevel(pet->UserSummary, *summary);
+    co_return summary.has_value();
+}
+
+engine::Task<bool> PetsRxDataBase::ActivatePet(std::string petUid) {
+    if (!Find(petUid)) {
+        currentPet_.reset();
+        co_return false;
+    }
+    const auto pet = co_await PetsRequests::ActivatePet(petUid);
+    currentPet_ = pet;
+    if (!pet) co_return false;
+    for (const PetStatusPtr& known : pets_) known->UserSummary.Active.SetValue(known->UserSummary.Pet.Uid == petUid);
+    co_return true;
+}
+
+// Energy
+
+std::int64_t PetsRxDataBase::CurrentEnergy() const {
+    energy_.Refill(TimeUtils::CurrentAdjustedServerTimeMillis());
+    return energy_.CurrentEnergy.Value();
+}
+
+bool PetsRxDataBase::TakeEnergy(const std::optional<Domain::Pets::PetUserEnergySummary>& told) {
+    if (!told || !told->PetUserEnergy) return false;
+    // The observed values last: whoever hears of them finds the others true.
+    PetUserEnergy& held = *energy_.PetUserEnergy;
+    const PetUserEnergy& fresh = *told->PetUserEnergy;
+    held.IdUser = fresh.IdUser;
+    held.LastRecharge = fresh.LastRecharge;
+    held.RechargeTime = fresh.RechargeTime;
+    held.InfiniteUntil = fresh.InfiniteUntil;
+    held.InfiniteEnergy = fresh.InfiniteEnergy;
+    held.MaxEnergy = fresh.MaxEnergy;
+    energy_.CurrentEnergy = told->CurrentEnergy;
+    return true;
+}
+
+engine::Task<bool> PetsRxDataBase::UsePet(std::string petUid) {
+    if (!Find(petUid)) co_return false;
+    const auto energy = co_await PetsRequests::UsePet(petUid);
+    co_return TakeEnergy(energy);
+}
+
+engine::Task<bool> PetsRxDataBase::GetStatus() {
+    const auto energy = co_await PetsRequests::GetStatus();
+    if (!TakeEnergy(energy)) co_return false;
+    signals_->Publish(PetUserEnergyUpdated());
+    co_return true;
+}
+
+bool PetsRxDataBase::NeedsEnergyUpdate(BenefitDesc benefit) {
+    return benefit == BenefitDesc::PetInfiniteEnergy || benefit == BenefitDesc::PetMaxEnergy ||
+           benefit == BenefitDesc::PetMaxEnergyUpAndRefill || benefit == BenefitDesc::PetEnergyRefill;
+}
+
+void PetsRxDataBase::OnBenefit(const Kestrow::SDK::ApiRest::Common::Signals::BenefitReceived& signal) {
+    if (NeedsEnergyUpdate(signal.BenefitDesc)) GetStatus();
+    if (signal.BenefitDesc == BenefitDesc::PetUnlock) Outdate();
+}
+
+}  // namespace TandrelRudivirod::Application

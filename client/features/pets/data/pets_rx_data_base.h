@@ -1,0 +1,55 @@
+#pragma once
+
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/base/core/neighbours/i_pet_energy.h"
+#include "client/match/board/pets/i_pets_data_base.h"
+#include "client/servers/net/users/benefit_kinds.h"
+
+namespace TandrelRudivirod::Application {
+
+/// Holds what the backend has told of the player's pets, for one login. What the player gets meanwhile makes it ask
+/// again: energy at once, a new pet when somebody wants to see the pets.
+class PetsRxDataBase : public Domain::Pets::IPetsRxDataBase,
+                       public KestrowLib::IPetEnergy,
+                       public KestrowLib::IOC::IPostInjectionHook {
+public:
+    static void Describe(engine::ClassBuilder<PetsRxDataBase>& type);
+    void PostInjection() override;
+
+    const PetStatuses& Pets() const override { return pets_; }
+    Domain::Pets::PetUserEnergySummary& PetUserEnergySummary() override { return energy_; }
+    const std::optional<Domain::Pets::Pet>& CurrentPet() const override { return currentPet_; }
+
+    engine::Task<> Build(bool forceBuild) override;
+    engine::Task<std::vector<Domain::Pets::PetUserSummary>> GetPets(std::vector<std::string> idUsers) override;
+    engine::Task<bool> LevelUpPet(std::string petUid) override;
+    engine::Task<bool> UsePet(std::string petUid) override;
+    engine::Task<bool> ActivatePet(std::string petUid) override;
+    engine::Task<bool> GetStatus() override;
+
+    std::int64_t CurrentEnergy() const override;
+    /// Whether such a benefit changes the energy.
+    static bool NeedsEnergyUpdate(Kestrow::SDK::ApiRest::Common::Models::BenefitDesc benefit);
+
+private:
+    Domain::Pets::PetStatusPtr Find(const std::string& petUid) const;
+    engine::Task<> Fetch();
+    void Take(const std::vector<Domain::Pets::PetStatus>& pets);
+    bool TakeEnergy(const std::optional<Domain::Pets::PetUserEnergySummary>& told);
+
+    void OnLogin();
+    /// What is known of the pets isn't true any more, nor what is on its way.
+    void Outdate();
+    void OnBenefit(const Kestrow::SDK::ApiRest::Common::Signals::BenefitReceived& signal);
+
+    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;
+    PetStatuses pets_;
+    mutable Domain::Pets::PetUserEnergySummary energy_;  ///< goes on with the server's clock
+    std::optional<Domain::Pets::Pet> currentPet_;
+    std::optional<engine::Task<>> fetch_;
+    std::string language_;  ///< of the texts
+    bool isBuilt_ = false;
+    int version_ = 0;
+};
+
+}  // namespace TandrelRudivirod::Application

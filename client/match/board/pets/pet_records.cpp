@@ -1,0 +1,115 @@
+#include "client/match/board/pets/pet_records.h"
+
+#include <algorithm>
+
+namespace TandrelRudivirod::Domain::Pets {
+
+using CurrencyParser = Application::ServerRequests::RESTApi::Utils::CurrencyParser;
+
+void PetTranslated::Describe(ClassBuilder<PetTranslated>& type) {
+    BackendKeys(type)
+        .Field("name", &PetTranslated::Name)
+        .Field("description", &PetTranslated::Description)
+        .Field("unlockDescription", &PetTranslated::UnlockDescription);
+}
+
+void PetRarity::Describe(ClassBuilder<PetRarity>& type) {
+    BackendKeys(type).Field("uid", &PetRarity::Uid).Field("translated", &PetRarity::Translated);
+}
+
+void PetPassiveSkill::Describe(ClassBuilder<PetPassiveSkill>& type) {
+    BackendKeys(type)
+        .Field("uid", &PetPassiveSkill::Uid)
+        .Field("unlockLevel", &PetPassiveSkill::UnlockLevel)
+        .Field("path", &PetPassiveSkill::Path)
+        .Field("type", &PetPassiveSkill::Type)
+        .Field("currencyType", &PetPassiveSkill::CurrencyType)
+        .Field("translated", &PetPassiveSkill::Translated)
+        .Field("currentBoost", &PetPassiveSkill::CurrentBoost)
+        .Field("nextLevelBoost", &PetPassiveSkill::NextLevelBoost)
+        .Field("locked", &PetPassiveSkill::Locked);
+}
+ParsedCurrency PetPassiveSkill::ParsedCurrency() const { return CurrencyParser::Convert(CurrencyType); }
+
+void Pet::Describe(ClassBuilder<Pet>& type) {
+    BackendKeys(type)
+        .Field("uid", &Pet::Uid)
+        .Field("rarity", &Pet::Rarity)
+        .Field("path", &Pet::Path)
+        .Field("translated", &Pet::Translated)
+        .Field("passives", &Pet::Passives)
+        .Field("energyCost", &Pet::EnergyCost)
+        .Field("maxLevel", &Pet::MaxLevel)
+        .Field("archetype", &Pet::Archetype);
+}
+
+void PetLevelCurrency::Describe(ClassBuilder<PetLevelCurrency>& type) {
+    BackendKeys(type).Field("currencyType", &PetLevelCurrency::CurrencyType).Field("amount", &PetLevelCurrency::Amount);
+}
+ParsedCurrency PetLevelCurrency::ParsedCurrency() const { return CurrencyParser::Convert(CurrencyType); }
+
+void PetLevel::Describe(ClassBuilder<PetLevel>& type) {
+    BackendKeys(type)
+        .Field("costsToLevelUp", &PetLevel::CostsToLevelUp)
+        .Field("gainsToLevelUp", &PetLevel::GainsToLevelUp)
+        .Field("level", &PetLevel::Level);
+}
+
+/// The last entry of a currency counts.
+std::int64_t PetLevel::PriceIn(Pets::ParsedCurrency currency) const {
+    const auto price = std::find_if(CostsToLevelUp.rbegin(), CostsToLevelUp.rend(),
+                                    [currency](const auto& cost) { return cost.ParsedCurrency() == currency; });
+    return price == CostsToLevelUp.rend() ? 0 : price->Amount.Value();
+}
+
+void PetUserSummary::Describe(ClassBuilder<PetUserSummary>& type) {
+    BackendKeys(type)
+        .Field("idUser", &PetUserSummary::IdUser)
+        .Field("pet", &PetUserSummary::Pet)
+        .Field("level", &PetUserSummary::Level)
+        .Field("stars", &PetUserSummary::Stars)
+        .Field("active", &PetUserSummary::Active);
+}
+
+void PetStatus::Describe(ClassBuilder<PetStatus>& type) {
+    BackendKeys(type).Field("userSummary", &PetStatus::UserSummary).Field("available", &PetStatus::Available);
+}
+
+// Energy
+
+void PetUserEnergy::Describe(ClassBuilder<PetUserEnergy>& type) {
+    BackendKeys(type)
+        .Field("idUser", &PetUserEnergy::IdUser)
+        .Field("maxEnergy", &PetUserEnergy::MaxEnergy)
+        .Field("infiniteEnergy", &PetUserEnergy::InfiniteEnergy)
+        .Field("rechargeTime", &PetUserEnergy::RechargeTime)
+        .Field("infiniteUntil", &PetUserEnergy::InfiniteUntil)
+        .Field("lastRecharge", &PetUserEnergy::LastRecharge);
+}
+
+void PetUserEnergySummary::Describe(ClassBuilder<PetUserEnergySummary>& type) {
+    BackendKeys(type)
+        .Field("petUserEnergy", &PetUserEnergySummary::PetUserEnergy)
+        .Field("currentEnergy", &PetUserEnergySummary::CurrentEnergy);
+}
+
+bool PetUserEnergySummary::IsRefilling() const {
+    return !PetUserEnergy->InfiniteEnergy && PetUserEnergy->RechargeTime > 0 &&
+           CurrentEnergy.Value() < PetUserEnergy->MaxEnergy.Value();
+}
+
+void PetUserEnergySummary::Refill(std::int64_t serverTime) {
+    const std::int64_t refills =
+        (serverTime - PetUserEnergy->LastRecharge) / std::max<std::int64_t>(1, PetUserEnergy->RechargeTime);
+    if (!IsRefilling() || refills < 1) return;
+    PetUserEnergy->LastRecharge += refills * PetUserEnergy->RechargeTime;
+    const std::int64_t missing = PetUserEnergy->MaxEnergy.Value() - CurrentEnergy.Value();
+    CurrentEnergy.SetValue(CurrentEnergy.Value() + std::min(refills, missing));
+}
+
+std::int64_t PetUserEnergySummary::TimeToRefill(std::int64_t serverTime) const {
+    const std::int64_t next = PetUserEnergy->LastRecharge + PetUserEnergy->RechargeTime;
+    return IsRefilling() ? std::clamp<std::int64_t>(next - serverTime, 0, PetUserEnergy->RechargeTime) : 0;
+}
+
+}  // namespace TandrelRudivirod::Domain::Pets
