@@ -54,10 +54,12 @@ GameServerObject Profile(const Account& account, std::int32_t userId, const std:
             {"trophies", account.trophies},
             {"trophiesLeague", std::int16_t(0)},
             {"elt", ""},
-            {"currencyUpdates",
-             GameServerArray::Of(Balance(kEnergy, account.energy), Balance(kPetExperience, account.petExperience))},
-            // Clients take only what is newer than what they know.
-            {"currencyUpdatesDate", version}};
+            {"currencyUpdates", GameServerArray()},
+            {"currencyUpdatesDate", std::int64_t(0)}};
+}
+
+GameServerArray Balances(const Account& account) {
+    return GameServerArray::Of(Balance(kEnergy, account.energy), Balance(kPetExperience, account.petExperience));
 }
 
 }  // namespace sandbox

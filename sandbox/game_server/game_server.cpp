@@ -149,6 +149,8 @@ void GameServer::TellProfile(const GameServerUser& user, const Params& more) {
     Guest& guest = users_.at(user.id);
     guest.told = *guest.account;
     Params profile = Profile(guest.told, user.id, "-1", NextProfileVersion());
+    // Clients take only those that are newer than what they know.
+    profile.Put("currencyUpdates", Balances(guest.told)).Put("currencyUpdatesDate", profileVersion_);
     for (const auto& [key, value] : more) profile.Put(key, value);
     network_.Send(user, "lobby.userVariables", profile);
 }

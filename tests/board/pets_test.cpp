@@ -12,27 +12,12 @@ using Domain::Pets::PetUserSummary;
 using testing::ElementsAre;
 
 /// Knows the pets of others.
-class PetsService : public Domain::Pets::IPetsRxDataBase {
+class PetsService : public Domain::Pets::NullPetsDataBase {
 public:
-    using Pet = Domain::Pets::Pet;
-    using Done = engine::Task<bool>;
-
-    const PetStatuses& Pets() const override { return pets; }
-    Domain::Pets::PetUserEnergySummary& PetUserEnergySummary() override { return energy; }
-    const std::optional<Pet>& CurrentPet() const override { return current; }
-    engine::Task<> Build(bool) override { return engine::Task<>::Done(); }
-    Done LevelUpPet(std::string) override { return Done::Done(false); }
-    Done UsePet(std::string) override { return Done::Done(false); }
-    Done ActivatePet(std::string) override { return Done::Done(false); }
-    Done GetStatus() override { return Done::Done(false); }
     engine::Task<std::vector<PetUserSummary>> GetPets(std::vector<std::string> users) override {
         asked.push_back(std::move(users));
         return answer.Task();
     }
-
-    PetStatuses pets;
-    Domain::Pets::PetUserEnergySummary energy;
-    std::optional<Pet> current;
     std::vector<std::vector<std::string>> asked;
     engine::CompletionSource<std::vector<PetUserSummary>> answer;
 };

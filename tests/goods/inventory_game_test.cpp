@@ -181,7 +181,9 @@ TEST(InventoryGameTest, KnowsTheCurrenciesOfTheGameFromTheLogin) {
     std::vector<bool> news;
     wallet.OnValuesChanged.AddListener({game, [&](const auto&, bool animate, bool) { news.push_back(animate); }});
     KestrowLib::ConnectionEvents::OnPostMerge.InvokeSafe();
-    EXPECT_TRUE(game.Until([&] { return experience.amount == 0; })) << "that of the other account, though it is older";
+    const std::int64_t owned = game.Account().petExperience;
+    EXPECT_TRUE(game.Until([&] { return experience.amount == owned; }))
+        << "that of the other account, though it is older";
     EXPECT_THAT(news, ElementsAre(false));
 }
 

@@ -26,6 +26,8 @@ class IPetsRxDataBase : public KestrowLib::IOC::IService {
 public:
     using PetStatuses = std::vector<PetStatusPtr>;
 
+    static void Describe(engine::ClassBuilder<IPetsRxDataBase>& type);
+
     /// All pets of the game, in the backend's order; none before the first build.
     virtual const PetStatuses& Pets() const = 0;
     virtual Domain::Pets::PetUserEnergySummary& PetUserEnergySummary() = 0;
@@ -44,6 +46,29 @@ public:
     virtual engine::Task<bool> ActivatePet(std::string petUid) = 0;
     /// Has the energy told anew.
     virtual engine::Task<bool> GetStatus() = 0;
+};
+
+/// Where nobody has pets. What it holds is whatever was put there.
+class NullPetsDataBase : public IPetsRxDataBase {
+public:
+    using Done = engine::Task<bool>;
+
+    const PetStatuses& Pets() const override { return pets; }
+    Domain::Pets::PetUserEnergySummary& PetUserEnergySummary() override { return energy; }
+    const std::optional<Pet>& CurrentPet() const override { return currentPet; }
+
+    engine::Task<> Build(bool) override { return engine::Task<>::Done(); }
+    engine::Task<std::vector<PetUserSummary>> GetPets(std::vector<std::string>) override {
+        return engine::Task<std::vector<PetUserSummary>>::Done({});
+    }
+    Done LevelUpPet(std::string) override { return Done::Done(false); }
+    Done UsePet(std::string) override { return Done::Done(false); }
+    Done ActivatePet(std::string) override { return Done::Done(false); }
+    Done GetStatus() override { return Done::Done(false); }
+
+    PetStatuses pets;
+    Domain::Pets::PetUserEnergySummary energy;
+    std::optional<Pet> currentPet;
 };
 
 }  // namespace TandrelRudivirod::Domain::Pets

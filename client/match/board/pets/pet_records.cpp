@@ -1,4 +1,4 @@
-#include "client/match/board/pets/pet_records.h"
+#include "client/match/board/pets/i_pets_data_base.h"
 
 #include <algorithm>
 
@@ -110,6 +110,10 @@ void PetUserEnergySummary::Refill(std::int64_t serverTime) {
 std::int64_t PetUserEnergySummary::TimeToRefill(std::int64_t serverTime) const {
     const std::int64_t next = PetUserEnergy->LastRecharge + PetUserEnergy->RechargeTime;
     return IsRefilling() ? std::clamp<std::int64_t>(next - serverTime, 0, PetUserEnergy->RechargeTime) : 0;
+}
+
+void IPetsRxDataBase::Describe(engine::ClassBuilder<IPetsRxDataBase>& type) {
+    type.With(KestrowLib::IOC::ServiceAttribute().Null<NullPetsDataBase>());
 }
 
 }  // namespace TandrelRudivirod::Domain::Pets
