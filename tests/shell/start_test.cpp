@@ -7,6 +7,7 @@
 #include "client/shell/travel/traveler.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/files/preferences.h"
+#include "tests/support/console_capture.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -29,6 +30,17 @@ TEST(Start, LeadsANewGuestThroughTheLoginToTheLobbyAndAMatch) {
     EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene"); }));
     EXPECT_THAT(game.player->question, IsEmpty());
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST(Start, TellsTheLogWhoCameTooLateForSomebodyWhoAsked) {
+    StartedGame game;
+    IGameClient::Current();
+    test_support::ConsoleCapture console;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    EXPECT_THAT(console.Lines(), testing::Contains(testing::Field(
+                                     &test_support::ConsoleCapture::Line::text,
+                                     testing::ContainsRegex("^Asked before they were there: .*IGameClient"))));
 }
 
 TEST(Start, TakesAKnownGuestStraightToTheLobby) {

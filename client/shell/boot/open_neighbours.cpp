@@ -1,6 +1,5 @@
 #include "client/shell/boot/open_neighbours.h"
 
-#include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
 #include "client/base/core/neighbours/i_avatar_cache.h"
 #include "client/base/core/neighbours/i_campaigns.h"
@@ -19,6 +18,7 @@
 #include "client/shell/neighbours/i_purchases.h"
 #include "client/shell/neighbours/i_social_stories.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "engine/console/console.h"
 #include "engine/types/type_of.h"
 
 namespace KestrowLib {
@@ -47,9 +47,9 @@ void LogOpenNeighbours() {
     const Names names = NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IChatService, IDeepLinkingService, IFriends,
                                     IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups, IPurchases, IQuiz,
                                     IShouter, ISocialStories, IStore, IToasts, IUIAnalytics>();
-    auto& log = Kestrow::SDK::Diagnostics::CoreLogger::Core();
-    if (!names.missing.empty()) log.Info()("Nobody answers for {0}", names.missing);
-    if (!names.late.empty()) log.Info()("Asked before they were there: {0}", names.late);
+    // Not by the core's logger, which writes nothing but errors.
+    if (!names.missing.empty()) engine::Log("Nobody answers for " + names.missing);
+    if (!names.late.empty()) engine::Log("Asked before they were there: " + names.late);
 }
 
 }  // namespace KestrowLib
