@@ -74,7 +74,7 @@ void ItemSelectionScroll::Fit() {
         step_ = {0, -cell_.y - Gap};
     }
     FitRow();
-    if (auto* area = scrollView_->Get<engine::ScrollArea>()) area->SetEnabled(cell_ == engine::Vec2());
+    if (auto* area = scrollView_->Get<engine::ScrollArea>()) area->SetEnabled(!AreAllSeen());
     panel_ = -1;
     Arrange(scrollView_->ScrollPosition());
 }
@@ -84,13 +84,13 @@ void ItemSelectionScroll::FitRow() {
     constexpr float Margin = 48, Width = 0.68f, Largest = 1.3f, Smallest = 0.7f;
     auto& row = scrollView_->Object().MakeTransform<engine::RectTransform>();
     const float fitting = std::min((fittedInto_.y - Margin) / row.Size().y, fittedInto_.x * Width / row.Size().x);
-    const float scale = cell_ == engine::Vec2() ? std::clamp(fitting, Smallest, Largest) : 1;
+    const float scale = AreAllSeen() ? 1 : std::clamp(fitting, Smallest, Largest);
     row.SetLocalScale({scale, scale, 1});
     if (auto* touched = scrollView_->Get<engine::TouchArea>()) touched->SetSize(fittedInto_ / scale);
 }
 
 void ItemSelectionScroll::Arrange(float position) {
-    cell_ == engine::Vec2() ? ArrangeInRow(position) : ArrangeAll(position);
+    AreAllSeen() ? ArrangeAll(position) : ArrangeInRow(position);
     const int last = int(scrollView_->VisibleViewItems().size()) - 1;
     Focus(last < 0 ? -1 : std::clamp(int(std::lround(position / Step())), 0, last));
 }
@@ -134,10 +134,10 @@ void ItemSelectionScroll::Focus(int panel) {
     const auto panels = scrollView_->VisibleViewItems();  // whoever hears of it may make others
     for (const auto& each : panels) {
         if (!each) continue;
-        const bool isInMiddle = each->ViewIndex == panel, areAllSeen = cell_ != engine::Vec2();
-        if (auto* group = each->Get<engine::CanvasGroup>()) group->SetTakesTouches(isInMiddle || areAllSeen);
+        const bool isInMiddle = each->ViewIndex == panel;
+        if (auto* group = each->Get<engine::CanvasGroup>()) group->SetTakesTouches(isInMiddle || AreAllSeen());
         auto* const part = dynamic_cast<IFocusPanel*>(each.Get());
-        if (part) isInMiddle ? part->OnFocus() : areAllSeen ? part->OnBeside() : part->OnUnfocus();
+        if (part) isInMiddle ? part->OnFocus() : AreAllSeen() ? part->OnBeside() : part->OnUnfocus();
     }
     if (panel >= 0) OnPanelChanged.InvokeSafe(panel);
 }
@@ -156,7 +156,7 @@ void ItemSelectionScroll::GoTo(int panel) {
 
 void ItemSelectionScroll::Tapped(const engine::TouchEvent& event) {
     const float place = scrollView_->Transform().InverseTransformPoint(event.world).x;
-    if (cell_ == engine::Vec2() && std::abs(place) > Step() / 2) GoTo(panel_ + (place > 0 ? 1 : -1));
+    if (!AreAllSeen() && std::abs(place) > Step() / 2) GoTo(panel_ + (place > 0 ? 1 : -1));
 }
 
 }  // namespace TandrelRudivirod::Presentation

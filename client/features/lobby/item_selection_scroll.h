@@ -74,6 +74,7 @@ private:
     /// Each in a cell.
     void ArrangeAll(float position);
     void Focus(int panel);
+    bool AreAllSeen() const { return cell_ != engine::Vec2(); }
     float Step() const { return scrollView_->ViewportSize() + scrollView_->Spacing; }
 
     Ref<Kestrow::SDK::UI::ScrollView> scrollView_;

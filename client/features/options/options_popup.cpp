@@ -15,7 +15,9 @@ using engine::SceneObject;
 using KestrowLib::CommonShouterKeys, KestrowLib::IShouter;
 using KestrowLib::Settings::AudioUserSettings;
 
-constexpr float Gap = 10;  ///< between two buttons
+constexpr float Gap = 10;           ///< between two buttons
+constexpr float Margin = 30;        ///< beside them
+constexpr float FullColumn = 0.6f;  ///< of all that there is
 
 void Connect(engine::TapButton& button, engine::Delegate<void()> onTap) {
     button.OnTap(engine::Delegate<void()>::Free([] { IShouter::Current().Shout(CommonShouterKeys::ButtonClick); }));
@@ -66,18 +68,45 @@ void OptionsPopup::Bind(SceneObject* button, const char* captionKey, bool leadsS
 }
 
 void OptionsPopup::FitCard(std::initializer_list<SceneObject*> lists) {
-    const engine::Vec2 size = card_->SizeDelta();
-    float height = 0;
     for (SceneObject* list : lists) {
-        if (!list->IsActive()) continue;
         auto& place = dynamic_cast<RectTransform&>(list->Transform());
-        place.SetAnchoredPosition(place.AnchoredPosition() - engine::Vec2{0, height});
-        height += Stack(*list);
+        lists_.push_back({&place, place.AnchoredPosition().y});
     }
-    height += size.y;
-    card_->SetSizeDelta({size.x, height});
+    frame_ = card_->SizeDelta();
+    Arrange();
+}
+
+/// The phone may be turned.
+void OptionsPopup::Frame() {
     const auto* const screen = dynamic_cast<const RectTransform*>(&group_->Transform());
-    const float scale = screen ? std::min(1.f, screen->Size().y / height) : 1;  // none before a camera sees it
+    if (screen && !lists_.empty() && screen->Size() != fittedInto_) Arrange();
+}
+
+void OptionsPopup::Arrange() {
+    const auto* const screen = dynamic_cast<const RectTransform*>(&group_->Transform());
+    fittedInto_ = screen ? screen->Size() : engine::Vec2();  // none before a camera sees it
+    std::vector<std::pair<List, float>> stacks;
+    float total = 0;
+    for (const List& list : lists_) {
+        if (!list.place || !list.place->Object().IsActive()) continue;
+        stacks.emplace_back(list, Stack(list.place->Object()));
+        total += stacks.back().second;
+    }
+    const bool hasTwo = fittedInto_.x > fittedInto_.y && stacks.size() > 1 && total + frame_.y > fittedInto_.y;
+    float heights[2] = {};
+    std::size_t column = 0;
+    for (const auto& [list, height] : stacks) {
+        if (hasTwo && heights[0] > 0 && heights[0] + height > total * FullColumn) column = 1;
+        const float share = hasTwo ? 0.5f : 1, inner = hasTwo ? Margin - Gap : 0;
+        list.place->SetAnchorMin({share * float(column), 1});
+        list.place->SetAnchorMax({share * float(column + 1), 1});
+        list.place->SetSizeDelta({inner - 2 * Margin, list.place->SizeDelta().y});
+        list.place->SetAnchoredPosition({column == 0 ? inner / 2 : -inner / 2, list.top - heights[column]});
+        heights[column] += height;
+    }
+    const float width = hasTwo ? 2 * frame_.x - Margin : frame_.x, height = std::max(heights[0], heights[1]) + frame_.y;
+    card_->SetSizeDelta({width, height});
+    const float scale = fittedInto_.y > 0 ? std::min(1.f, fittedInto_.y / height) : 1;
     card_->SetLocalScale({scale, scale, 1});
 }
 

@@ -1,0 +1,40 @@
+#include <gmock/gmock.h>
+
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/scene/rect_transform.h"
+#include "tests/support/started_game.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+/// As large as everything else, however the phone is held, and all of it in view.
+TEST(Options, AreArrangedAnewWhenThePhoneIsTurned) {
+    test_support::StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Until([] { return false; }, 1);
+    ASSERT_TRUE(game.Tap("Options"));
+    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("options") != nullptr; }));
+    for (const auto& [width, height] : {std::pair(1280, 720), {720, 1280}, {2340, 1080}}) {
+        SCOPED_TRACE(width);
+        game.app->Get<engine::Screen>().Set(width, height, 0);
+        game.Until([] { return false; }, 0.5);
+        const auto& card = static_cast<const engine::RectTransform&>(
+            game.app->Scenes().Find("options")->Find("Options/Card")->Transform());
+        const engine::Rect view = engine::Camera::Main()->WorldView();
+        const engine::Vec2 size = card.Size() * card.WorldScale().x;
+        EXPECT_EQ(card.LocalScale().x, 1);
+        EXPECT_TRUE(size.x <= view.width && size.y <= view.height);
+        for (const char* list : {"Top", "Main"})
+            for (const auto& button : card.Object().FindChild(list)->Children()) {
+                const auto& place = static_cast<const engine::RectTransform&>(button->Transform());
+                const engine::Vec3 end = card.InverseTransformPoint(place.TransformPoint({0, place.LocalRect().y}));
+                EXPECT_TRUE(!button->IsActive() || end.y > card.LocalRect().y) << button->Name();
+            }
+    }
+    EXPECT_THAT(game.app.errors, testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
