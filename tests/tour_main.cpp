@@ -186,10 +186,11 @@ private:
             lastTapped_ = area->Object().Name();
             const bool isButton = IsButton(area->Object());
             const Looks before = RestingLooks();
-            const int requests = requests_;
+            const int requests = requests_, questions = nextAnswer_;
             Touch(*area);
             if (Place() == here) {
-                if (isButton && requests == requests_ && !HasChangedSince(before))
+                const bool hasAsked = questions != nextAnswer_ || requests != requests_;
+                if (isButton && !hasAsked && !HasChangedSince(before))
                     Complain(lastTapped_, "a tap does nothing, " + path);
                 continue;
             }
