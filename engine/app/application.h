@@ -109,4 +109,8 @@ T& Application::Get() {
     return *made;
 }
 
+/// Seconds since the start, as frames count them: with the time scale, or without it.
+inline double GameSeconds() { return Application::Current().Clock().PreciseTime(); }
+inline double RealSeconds() { return Application::Current().Clock().RealTime(); }
+
 }  // namespace engine

@@ -8,8 +8,6 @@
 namespace KestrowLib {
 namespace {
 
-using FriendRead = ServerObjectUtils;
-
 int HigherFirst(std::int64_t own, std::int64_t others) { return own > others ? -1 : own < others; }
 int TrueFirst(bool own, bool others) { return HigherFirst(own, others); }
 
@@ -20,27 +18,27 @@ std::vector<engine::EnumValue> EnumNames(Friend::AuthType*) {
 }
 
 Friend::Friend(const engine::GameServerArray& user)
-    : KestrowId(FriendRead::GetLong(user, 6, 0)),
-      PlatformId(FriendRead::GetLong(user, 3, 0)),
-      Nickname(FriendRead::GetString(user, 1, "Nick_not_found")),
+    : KestrowId(Read::GetLong(user, 6, 0)),
+      PlatformId(Read::GetLong(user, 3, 0)),
+      Nickname(Read::GetString(user, 1, "Nick_not_found")),
       Realname(Nickname),
       Online(true),
-      Level(FriendRead::GetInt(user, 8, 0)),
+      Level(Read::GetInt(user, 8, 0)),
       Room(engine::GameServerObject()) {}
 
 void Friend::UpdateFriend(const engine::GameServerObject& source) {
-    KestrowId = FriendRead::GetLong(source, "id", 0);
-    PlatformId = FriendRead::GetLong(source, "f", 0);
-    Nickname = FriendRead::GetString(source, "nickname", std::to_string(KestrowId));
-    Realname = FriendRead::GetString(source, "realName", Nickname);
-    Online = FriendRead::GetBool(source, "online", false);
-    const auto points = FriendRead::GetLongArray(source, "p", {});
+    KestrowId = Read::GetLong(source, "id", 0);
+    PlatformId = Read::GetLong(source, "f", 0);
+    Nickname = Read::GetString(source, "nickname", std::to_string(KestrowId));
+    Realname = Read::GetString(source, "realName", Nickname);
+    Online = Read::GetBool(source, "online", false);
+    const auto points = Read::GetLongArray(source, "p", {});
     WeekPoints = TotalPoints = points.empty() ? 0 : points[0];
     Level = points.size() < 2 ? 0 : std::int32_t(points[1]);
-    Coins = FriendRead::GetLong(source, "coinsl", 0);
-    Achievements = FriendRead::GetInt(source, "achievement", 0);
-    Room = FriendRead::GetObject(source, "r", nullptr);
-    Server = FriendRead::GetShort(source, "server", -1);
+    Coins = Read::GetLong(source, "coinsl", 0);
+    Achievements = Read::GetInt(source, "achievement", 0);
+    Room = Read::GetObject(source, "r", nullptr);
+    Server = Read::GetShort(source, "server", -1);
 }
 
 void Friend::UpdateFriend(const FriendExtract& extract) {
@@ -71,7 +69,7 @@ int Friend::CompareWeekPoints(const Friend& other) const {
     if (const int byPresence = TrueFirst(Online, other.Online)) return byPresence;
     if (Online) {
         if (const int byRoom = TrueFirst(bool(Room), bool(other.Room))) return byRoom;
-        const auto isPlaying = [](const Friend& each) { return FriendRead::GetBool(each.Room, "g", false); };
+        const auto isPlaying = [](const Friend& each) { return Read::GetBool(each.Room, "g", false); };
         if (const int byMatch = TrueFirst(!isPlaying(*this), !isPlaying(other))) return byMatch;
     }
     return CompareRankingWeekPoints(other);

@@ -35,7 +35,6 @@ namespace KestrowLib {
 namespace {
 
 using engine::GameServerObject;
-using GameClientRead = ServerObjectUtils;
 
 // In seconds.
 constexpr float FirstPing = 5;
@@ -45,7 +44,7 @@ constexpr float PingInterval = 60;
 engine::DateTime ReadDate(const GameServerObject& data, const char* key) {
     if (!data.ContainsKey(key)) return {};
     try {
-        return TimeUtils::DateTimeFromUnixTimestampMilliseconds(GameClientRead::GetLong(data, key, 0));
+        return TimeUtils::DateTimeFromUnixTimestampMilliseconds(Read::GetLong(data, key, 0));
     } catch (const std::out_of_range&) {
         return {};
     }
@@ -116,7 +115,7 @@ void GameClient::OnShutdown() {
 // The line
 
 void GameClient::OnConnection(const ServerCommand& command) {
-    isTheoreticallyConnected_ = GameClientRead::GetBool(command.ClientEvent()->parameters, "success", false);
+    isTheoreticallyConnected_ = Read::GetBool(command.ClientEvent()->parameters, "success", false);
     pings_ = {};
     KeepInTouch(pings_.Token());
 }
@@ -192,29 +191,28 @@ void GameClient::OnLogin(const ServerCommand& command) {
     Events::GlobalEventManager::TriggerEvent(accepted);
     IOC::ActiveContainer::Resolve<Events::ICommandService>()->Trigger(accepted);
     SceneMutexes::Current().Reconnect.Release();
-    if (const auto data = GameClientRead::GetObject(command.ClientEvent()->parameters, "data", nullptr))
-        ReadLogin(data);
+    if (const auto data = Read::GetObject(command.ClientEvent()->parameters, "data", nullptr)) ReadLogin(data);
 }
 
 void GameClient::ReadLogin(const GameServerObject& data) {
-    const auto rounds = GameClientRead::GetIntArray(data, "ro", {});
+    const auto rounds = Read::GetIntArray(data, "ro", {});
     if (rounds.size() > 3) {
         MaxRounds = rounds[1];
         MaxPointsRounds = rounds[3];
     }
     player_.Birthday = ReadDate(data, "b");
-    player_.RegistrationDate = GameClientRead::GetLong(data, "registrationDate", player_.RegistrationDate);
-    player_.PlatformId = GameClientRead::GetLong(data, "f", player_.PlatformId);
-    player_.Gender = KestrowLib::Player::GenderType(GameClientRead::GetByte(data, "g", 0));
-    minCoinsGame_ = GameClientRead::GetInt(data, "mc", minCoinsGame_);
-    LevelRanges = GameClientRead::GetIntArray(data, "rls", LevelRanges);
+    player_.RegistrationDate = Read::GetLong(data, "registrationDate", player_.RegistrationDate);
+    player_.PlatformId = Read::GetLong(data, "f", player_.PlatformId);
+    player_.Gender = KestrowLib::Player::GenderType(Read::GetByte(data, "g", 0));
+    minCoinsGame_ = Read::GetInt(data, "mc", minCoinsGame_);
+    LevelRanges = Read::GetIntArray(data, "rls", LevelRanges);
     IsNewPlayer = data.ContainsKey("new");
-    if (IsNewPlayer) InitialCoins = GameClientRead::GetInt(data, "new", InitialCoins);
+    if (IsNewPlayer) InitialCoins = Read::GetInt(data, "new", InitialCoins);
     const std::pair<const char*, bool*> switches[] = {{"freePairsGame", &FreePairsGame},
                                                       {"freeFastGame", &FreeFastGame},
                                                       {"freePrivateGame", &FreePrivateGame},
                                                       {"liveBased", &isLiveBased_}};
-    for (const auto& [key, value] : switches) *value = GameClientRead::GetBool(data, key, *value);
+    for (const auto& [key, value] : switches) *value = Read::GetBool(data, key, *value);
     if (data.ContainsKey("pendingPayments")) SendGameRequest("LOGIN_PENDING_PAYMENTS", {{"params", data}});
 }
 
@@ -264,7 +262,7 @@ void GameClient::OnRoomJoin(const ServerCommand& command) {
 void GameClient::OnUserVariablesUpdate(const ServerCommand& command) {
     const auto user = command.User();
     if (!user || !user->isItMe) return;
-    const auto changed = GameClientRead::GetStringArray(command.ClientEvent()->parameters, "changedVars", {});
+    const auto changed = Read::GetStringArray(command.ClientEvent()->parameters, "changedVars", {});
     const auto isBenefits = [](const std::string& name) {
         return Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase(name, "ben");
     };
@@ -275,7 +273,7 @@ void GameClient::OnUserVariablesUpdate(const ServerCommand& command) {
 
 /// Not under the names of the commands, where whoever asked for an answer takes it away.
 void GameClient::OnExtensionResponse(const ServerCommand& command) {
-    const std::string name = GameClientRead::GetString(command.ClientEvent()->parameters, "cmd", "");
+    const std::string name = Read::GetString(command.ClientEvent()->parameters, "cmd", "");
     if (name.empty()) return;
     try {
         RouteResponse(name, command.Params());
@@ -285,16 +283,15 @@ void GameClient::OnExtensionResponse(const ServerCommand& command) {
 }
 
 void GameClient::RouteResponse(const std::string& name, const GameServerObject& params) {
-    const std::int64_t account = GameClientRead::GetLong(params, "id", 0);
+    const std::int64_t account = Read::GetLong(params, "id", 0);
     if (name == "lobby.userVariables" && account != 0 && account == GetPlayerKestrowId())
         player_.UpdateUserVariables(params);
     if (name == "lobby.listRanges")
-        player_.UpdateRanges(GameClientRead::GetArray(params, "loyalty", {}),
-                             GameClientRead::GetArray(params, "status", {}));
+        player_.UpdateRanges(Read::GetArray(params, "loyalty", {}), Read::GetArray(params, "status", {}));
     if (name == "store.itemsByEquipmentType" && params)
-        ItemsByEquipmentType[GameClientRead::GetString(params, "et", "")] =
-            Item::CreateFromArray(GameClientRead::GetArray(params, "items", {}));
-    if (const auto atoms = GameClientRead::GetArray(params, "$atoms$", nullptr))
+        ItemsByEquipmentType[Read::GetString(params, "et", "")] =
+            Item::CreateFromArray(Read::GetArray(params, "items", {}));
+    if (const auto atoms = Read::GetArray(params, "$atoms$", nullptr))
         IMissions::Current().OnAtomsReceived(ServerObjectHelpers::ToArrayList(atoms));
 }
 

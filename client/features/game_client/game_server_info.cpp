@@ -14,7 +14,7 @@ GameServerConfiguration ChosenServer() {
     return server ? *server : GameServerConfiguration();
 }
 
-engine::IMultiplayerClient& Line() { return IOC::ActiveContainer::Resolve<IGameServerClient>()->GetClientInstance(); }
+engine::IMultiplayerClient& Line() { return IGameServerClient::Current().GetClientInstance(); }
 
 void ToggleLog(CommonLogCategories category) {
     const std::string& id = KWLog::ToLogHash(category);

@@ -9,7 +9,8 @@
 
 namespace TandrelRudivirod::Domain::Lobby {
 
-using LobbyModeRead = KestrowLib::ServerObjectUtils;
+using KestrowLib::Read;
+
 namespace Requests = KestrowLib::GameRequests;
 
 void LobbyMode::Describe(engine::ClassBuilder<LobbyMode>& type) {
@@ -47,19 +48,19 @@ void LobbyMode::OnCurrencyPacks(const Payload& params) {
 void LobbyMode::OnUserPayment(const Payload& params) {
     if (KestrowLib::Settings::DefaultGameServerSettings::Current().Options.UseLobbyPayments)
         return RequestUserPayments(0, 1);
-    if (LobbyModeRead::GetLong(params, "idReceiver", 0) == GetPlayerKestrowId()) NotifyPayment(params);
+    if (Read::GetLong(params, "idReceiver", 0) == GetPlayerKestrowId()) NotifyPayment(params);
 }
 
 void LobbyMode::OnUserPayments(const Payload& params) {
-    if (!LobbyModeRead::GetArray(params, "payments", {}).IsEmpty()) NotifyPayment(params);
+    if (!Read::GetArray(params, "payments", {}).IsEmpty()) NotifyPayment(params);
 }
 
 void LobbyMode::OnChangeServer(const Payload& params) {
-    const Payload host = LobbyModeRead::GetObject(params, "server", params);
+    const Payload host = Read::GetObject(params, "server", params);
     if (!host.ContainsKey("host") || !host.ContainsKey("port") || !host.ContainsKey("id")) return;
-    KestrowLib::LoginExtraParams::Current() = LobbyModeRead::GetObject(params, "loginParams", nullptr);
+    KestrowLib::LoginExtraParams::Current() = Read::GetObject(params, "loginParams", nullptr);
     const auto clear = [](bool) { KestrowLib::LoginExtraParams::Current() = nullptr; };
-    connection_->MigrateHost(LobbyModeRead::GetShort(host, "id", -1), engine::Delegate<void(bool)>::Free(clear));
+    connection_->MigrateHost(Read::GetShort(host, "id", -1), engine::Delegate<void(bool)>::Free(clear));
 }
 
 // The tutorial

@@ -68,7 +68,7 @@ std::string OldAdminMenu::Report() {
     const GameClient* const client = GameClient::Get();
     if (!client) return {};
     using namespace GameServerInfo;
-    const auto room = IOC::ActiveContainer::Resolve<IGameServerClient>()->GetLastJoinedRoom();
+    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
     std::string report = Fmt("GENERAL:\n - Env: {0}\n - Locale: {1}\n - GameName: {2}\n - Version: {3}\n - IdUser: {4}",
                              ProjectSettings::GetEnvironmentLabel(), ILocales::Current().LocaleCode(),
                              ProjectSettings::GetGameName(), client->GameVersionLabel(), client->GetPlayerKestrowId());

@@ -17,7 +17,6 @@ namespace KestrowLib {
 namespace {
 
 using engine::GameServerObject;
-using RoomTripRead = ServerObjectUtils;
 
 /// In seconds.
 constexpr double LongestSilence = 5;
@@ -26,8 +25,6 @@ constexpr std::int32_t FirstJoinError = 5, LastJoinError = 8;
 
 constexpr std::int32_t CampaignPlayers = 2;
 constexpr std::int64_t CampaignStake = 6000;
-
-double RoomTripClock() { return engine::Application::Current().Clock().PreciseTime(); }
 
 GameServerObject NamedRoom(const std::string& name, const std::string& password) {
     constexpr GameRequest<std::string, std::string> room{"", {"nameRoom", IfAny("password")}};
@@ -67,8 +64,8 @@ RoomRequests::Trip RoomRequests::TakeToRoom(std::string command, GameServerObjec
     if (sending == Sending::OnceCovered) co_await covered.Task();
     isSent_ = !trip_;  // the server may have moved the player meanwhile
     if (isSent_) Send(command, parameters);
-    const double latest = RoomTripClock() + LongestSilence;
-    co_await engine::Until([this, latest] { return trip_ || RoomTripClock() >= latest; });
+    const double latest = engine::GameSeconds() + LongestSilence;
+    co_await engine::Until([this, latest] { return trip_ || engine::GameSeconds() >= latest; });
     const RoomTrip trip = trip_.value_or(RoomTrip{.end = RoomTrip::End::NoAnswer});
     isUnderWay_ = false;
     server_->UnsubscribeFromServerEvent(*this);
@@ -90,8 +87,8 @@ engine::Task<> RoomRequests::Send(std::string command, GameServerObject paramete
     }
     if (own != trips_ && answeredToEarlier_ != trips_) co_return;  // it comes after the end of that trip
     const GameServerObject error =
-        answer.Success() ? RoomTripRead::GetObject(answer.Result->Params(), "error", nullptr) : nullptr;
-    if (error) End(RoomTrip::End::Refused, RoomTripRead::GetString(error, "message", ""));
+        answer.Success() ? Read::GetObject(answer.Result->Params(), "error", nullptr) : nullptr;
+    if (error) End(RoomTrip::End::Refused, Read::GetString(error, "message", ""));
 }
 
 /// After a login the player comes to the lobby by themselves: that is no answer before there was a question.
@@ -101,11 +98,11 @@ void RoomRequests::OnRoomJoin(const ServerCommand& command) {
 }
 
 void RoomRequests::OnRefused(const ServerCommand& command) {
-    End(RoomTrip::End::Refused, RoomTripRead::GetString(command.ClientEvent()->parameters, "errorMessage", ""));
+    End(RoomTrip::End::Refused, Read::GetString(command.ClientEvent()->parameters, "errorMessage", ""));
 }
 
 void RoomRequests::OnError(const ServerCommand& command) {
-    const std::int32_t number = RoomTripRead::GetInt(command.Params(), "idMessage", 0);
+    const std::int32_t number = Read::GetInt(command.Params(), "idMessage", 0);
     if (number >= FirstJoinError && number <= LastJoinError)
         End(RoomTrip::End::Refused, "error " + std::to_string(number));
 }

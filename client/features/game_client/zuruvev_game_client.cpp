@@ -15,8 +15,6 @@ using KestrowLib::IMissions;
 /// In seconds. Without its lobby the game is no game.
 constexpr double LongestWaitForMissions = 10;
 
-double MissionClock() { return engine::Application::Current().Clock().PreciseTime(); }
-
 }  // namespace
 
 void ZuruvevGameClient::Describe(engine::ClassBuilder<ZuruvevGameClient>& type) {
@@ -45,8 +43,8 @@ void ZuruvevGameClient::RequestClientReady() {
 }
 
 engine::Task<> ZuruvevGameClient::SendWhenReady(engine::CancellationToken login) {
-    const double latest = MissionClock() + LongestWaitForMissions;
-    co_await engine::Until([this, latest] { return AreMissionsThere() || MissionClock() >= latest; }, login);
+    const double latest = engine::GameSeconds() + LongestWaitForMissions;
+    co_await engine::Until([this, latest] { return AreMissionsThere() || engine::GameSeconds() >= latest; }, login);
     GameClient::RequestClientReady();
 }
 

@@ -12,12 +12,8 @@
 namespace KestrowLib {
 namespace {
 
-using TableRead = ServerObjectUtils;
-
 constexpr int SecondsBetweenRounds = 10;
 constexpr float SecondsBetweenClaims = 2;
-
-IGameServerClient& TableServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
 
 }  // namespace
 
@@ -34,7 +30,8 @@ void TableScene::OnAwake() {
 
 /// The player joined the room before this scene was there.
 void TableScene::OnStart() {
-    if (const auto room = TableServer().GetLastJoinedRoom(); room && room->isGame) InitGame(MaxPlayersInRoom());
+    if (const auto room = IGameServerClient::Current().GetLastJoinedRoom(); room && room->isGame)
+        InitGame(MaxPlayersInRoom());
     GameScene::OnStart();
     TellReady();
 }
@@ -46,7 +43,8 @@ void TableScene::OnRoomJoin() {
 }
 
 void TableScene::TellReady() {
-    TableServer().SendRoomRequest("game.clientReady", {{"id", IGameClient::Current().GetPlayerKestrowId()}});
+    IGameServerClient::Current().SendRoomRequest("game.clientReady",
+                                                 {{"id", IGameClient::Current().GetPlayerKestrowId()}});
     StartWhenReady();
 }
 
@@ -61,7 +59,7 @@ void TableScene::OnRoomChangedVariable(const engine::GameServerValue& variable, 
     GameScene::OnRoomChangedVariable(variable, name);
     const auto* const object = variable.If<engine::GameServerObject>();
     if (name == "$GS") StartWhenReady();
-    if (name == "status" && object) currentTurn_ = std::uint8_t(TableRead::GetInt(*object, "playerTurnZone", 0));
+    if (name == "status" && object) currentTurn_ = std::uint8_t(Read::GetInt(*object, "playerTurnZone", 0));
     if (name == "lastTurnTimer" && object) OnTurnTimer(*object);
     if (name == "roundResults") OnRoundResults();
 }
@@ -91,7 +89,7 @@ void TableScene::OnSeatTold(const UserVariables& player, int seat) {
 /// Also comes when the player on turn has done a part of it.
 void TableScene::OnTurnTimer(const engine::GameServerObject& timer) {
     if (!gameStarted_ || gameEnded_) return;
-    roomTimeTurn_ = float(TableRead::GetInt(timer, "timerDuration", int(roomTimeTurn_ * 1000))) / 1000;
+    roomTimeTurn_ = float(Read::GetInt(timer, "timerDuration", int(roomTimeTurn_ * 1000))) / 1000;
     PerformTurn();
     RestartCounter();
     if (topMenu_) topMenu_->ShowTurnFeedback(currentTurn_);
@@ -102,13 +100,13 @@ void TableScene::OnTurnTimer(const engine::GameServerObject& timer) {
 
 PopupEndRound::Rounds TableScene::RoundResults() const {
     PopupEndRound::Rounds rounds;
-    const auto room = TableServer().GetLastJoinedRoom();
+    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
     const auto* const ended = room ? room->variables.Find<engine::GameServerArray>("roundResults") : nullptr;
     for (std::size_t i = 0; ended && i < ended->Size(); ++i) {
-        rounds.push_back(TableRead::GetIntArray(*ended, i, {}));
+        rounds.push_back(Read::GetIntArray(*ended, i, {}));
         const auto* const points = ended->Find<engine::GameServerArray>(i);
         for (std::size_t seat = 0; points && seat < points->Size(); ++seat)
-            rounds.back().push_back(TableRead::GetInt(*points, seat, 0));
+            rounds.back().push_back(Read::GetInt(*points, seat, 0));
     }
     return rounds;
 }
@@ -158,8 +156,8 @@ void TableScene::OnReceivedPlayerStatus(const ServerCommand& command) {
 /// A server that has just gone on with the match refuses, and is asked again.
 engine::Task<> TableScene::AcceptWin() {
     while (!gameEnded_) {
-        const auto room = TableServer().GetLastJoinedRoom();
-        const int step = room ? TableRead::GetInt(room->variables, "step", 0) : 0;
+        const auto room = IGameServerClient::Current().GetLastJoinedRoom();
+        const int step = room ? Read::GetInt(room->variables, "step", 0) : 0;
         const auto answer = co_await GameRequests::RequestAcceptWin.Ask(true, step);
         if (answer.Success() && !answer.Result->Params().ContainsKey("error")) break;
         co_await engine::Delay(SecondsBetweenClaims);

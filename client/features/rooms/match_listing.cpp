@@ -30,7 +30,6 @@ constexpr float RefreshTime = 5, IdleTime = 30;  ///< seconds
 constexpr int FirstRoomError = 5, LastRoomError = 8;
 
 const Settings::DefaultGameServerSettings& ListingSettings() { return Settings::DefaultGameServerSettings::Current(); }
-IGameServerClient& ListingServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
 float ListingTime() { return engine::Application::Current().Clock().Time(); }
 
 }  // namespace
@@ -184,9 +183,9 @@ void WidgetMatchListingContent::RetrieveValidMatchingsOrdered() {
     if (isAfk_ || groupName_.empty()) return;
     nextRefresh_ = ListingTime() + RefreshTime;
     // Who had to log in again follows nothing any more, and some servers have no group without a room.
-    if (!ListingServer().IsInRoomsGroup(groupName_)) GameClient::Get()->RequestSubscribeGroup(groupName_);
+    if (!IGameServerClient::Current().IsInRoomsGroup(groupName_)) GameClient::Get()->RequestSubscribeGroup(groupName_);
     matches_->Clear();
-    matches_->AddRange(ListMatches(ListingServer().GetSubscribedGroupRoomListByGroupName(groupName_)));
+    matches_->AddRange(ListMatches(IGameServerClient::Current().GetSubscribedGroupRoomListByGroupName(groupName_)));
     MiscExt::SetActive(loadingSpinner_, false);
     if (list_) {
         list_->SetData(matches_);

@@ -199,7 +199,7 @@ engine::Task<ServerObject> PopupCreateGame::AskStore(std::string command, engine
                                                      std::string key) {
     constexpr int MostTries = 6;
     constexpr float Pause = 1;  // in seconds
-    auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
+    auto& server = IGameServerClient::Current();
     for (int i = 0; i < MostTries; ++i) {
         const auto result = co_await server.Ask(command, question);
         if (result.Success()) {

@@ -26,9 +26,7 @@ namespace MiscExt = Extensions::MiscExt;
 constexpr char BeginGameTag[] = "BeginGameRequest";
 constexpr float LongestWaitForStart = 5;  ///< seconds, after which the server won't say anything any more
 
-IGameServerClient& WaitingServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
-
-bool IsRoomOwner() { return RoomInfo::Current().Owner == WaitingServer().GetPlayerClientId(); }
+bool IsRoomOwner() { return RoomInfo::Current().Owner == IGameServerClient::Current().GetPlayerClientId(); }
 
 }  // namespace
 
@@ -63,7 +61,7 @@ void PopupWaitingUsers::OnStart() {
     Popup::OnStart();
     const auto* const table = dynamic_cast<const BaseGameScene*>(CurrentScene::Get());
     if (useClientReady_ && table && table->RequestedRepeat)
-        GameRequests::SendPlayerReady(WaitingServer().GetPlayerKestrowId());
+        GameRequests::SendPlayerReady(IGameServerClient::Current().GetPlayerKestrowId());
 }
 
 void PopupWaitingUsers::RegisterServerCommands() {

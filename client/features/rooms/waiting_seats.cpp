@@ -17,8 +17,6 @@ namespace {
 /// Of a room for pairs: who sits there plays with whom made the room, unless they choose another one.
 constexpr std::size_t PartnerSeat = 2;
 
-IGameServerClient& SeatsServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
-
 }  // namespace
 
 // A seat
@@ -59,7 +57,7 @@ void WaitingUsersPlayerBoxWidget::SetHost(bool isHost) {
 }
 
 void WaitingUsersPlayerBoxWidget::ShowSelect(bool canSelect) {
-    const bool isOwner = RoomInfo::Current().Owner == SeatsServer().GetPlayerClientId();
+    const bool isOwner = RoomInfo::Current().Owner == IGameServerClient::Current().GetPlayerClientId();
     Extensions::MiscExt::SetActive(checkBoxSelect_, canSelect && isOwner);
 }
 

@@ -8,8 +8,6 @@ namespace {
 /// The server is asked for a sign of life every two seconds.
 constexpr double LongestUsual = 3.5;
 
-double Now() { return engine::Application::Current().Clock().PreciseTime(); }
-
 }  // namespace
 
 void SilenceNotice::Describe(ClassBuilder<SilenceNotice>& type) {
@@ -18,16 +16,16 @@ void SilenceNotice::Describe(ClassBuilder<SilenceNotice>& type) {
 
 void SilenceNotice::OnStart() {
     Actor::OnStart();
-    lastSign_ = Now();
-    const KestrowLib::ServerCommandHandler onSign(*this,
-                                                  [this](const KestrowLib::ServerCommand&) { lastSign_ = Now(); });
+    lastSign_ = engine::GameSeconds();
+    const KestrowLib::ServerCommandHandler onSign(
+        *this, [this](const KestrowLib::ServerCommand&) { lastSign_ = engine::GameSeconds(); });
     for (const char* sign : {"pingPong", "connectionResume", "login"})
         server_->SubscribeToServerEvent(*this, sign, onSign);
 }
 
 void SilenceNotice::Frame() {
     const auto& client = server_->GetClientInstance();
-    notice_->SetActive(client.IsLagMonitorRunning() && Now() - lastSign_ > LongestUsual);
+    notice_->SetActive(client.IsLagMonitorRunning() && engine::GameSeconds() - lastSign_ > LongestUsual);
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -13,8 +13,6 @@ namespace {
 
 constexpr double LongestBlock = 5;
 
-double Now() { return engine::Application::Current().Clock().PreciseTime(); }
-
 }  // namespace
 
 void ISettingsManager::PostInjection() {
@@ -31,12 +29,12 @@ void ISettingsManager::SyncSettings(SyncSettingsState syncState, OnFinished onFi
         GlobalEventManager::QueueEvent(std::make_shared<SyncCompleteEvent>(this, syncState, success));
         Kestrow::SDK::Extensions::SafeInvoke(onFinished, success);
     });
-    if (syncState == SyncSettingsState::CompleteSync) blockedUntil_ = Now() + LongestBlock;
+    if (syncState == SyncSettingsState::CompleteSync) blockedUntil_ = engine::GameSeconds() + LongestBlock;
     settingsDefinition_->SyncSettings(syncState, announce, overrideHash);
 }
 
 bool ISettingsManager::IsTravelBlocked() const {
-    return settingsDefinition_->SyncState() == SyncSettingsState::CompleteSync && Now() < blockedUntil_;
+    return settingsDefinition_->SyncState() == SyncSettingsState::CompleteSync && engine::GameSeconds() < blockedUntil_;
 }
 
 }  // namespace KestrowLib

@@ -19,13 +19,12 @@ namespace {
 
 using engine::GameServerArray;
 using engine::GameServerObject;
-using Read = ServerObjectUtils;
 
 /// Seconds between two friends who come online.
 constexpr float FriendToastDelay = 10;
 
 void Send(const std::string& command, const GameServerObject& parameters = {}) {
-    IOC::ActiveContainer::Resolve<IGameServerClient>()->SendRequest(command, parameters);
+    IGameServerClient::Current().SendRequest(command, parameters);
 }
 
 bool IsPlayer(std::int64_t accountId) { return accountId == IGameClient::Current().GetPlayerKestrowId(); }

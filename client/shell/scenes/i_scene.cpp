@@ -135,7 +135,7 @@ void IScene::OpenAdRouletteByConfig(const engine::Table& config, const engine::T
 }
 
 engine::Task<> IScene::RequestTournamentNext() {
-    const auto answer = co_await IOC::ActiveContainer::Resolve<IGameServerClient>()->Ask("tournament.next");
+    const auto answer = co_await IGameServerClient::Current().Ask("tournament.next");
     const bool hasNext = answer.Success() && answer.Result->Params().ContainsKey("tournament");
     if (!hasNext || !ShowTournament(answer.Result->Params()))
         Kestrow::SDK::Diagnostics::CoreLogger::Core().Info()(

@@ -24,8 +24,6 @@ constexpr double LongestBatch = 10;
 constexpr char AnyAppStore[] = "PLAYSTORE";  ///< they differ in nothing but their names
 constexpr std::size_t LongestSku = 200;      ///< that the server's pattern is tried on
 
-double StoreClock() { return engine::Application::Current().Clock().RealTime(); }
-
 ProductDataPtr ToProductData(const AppStore::Product& product) {
     auto data = std::make_shared<ProductData>();
     data->Name = product.Title;
@@ -105,22 +103,22 @@ engine::Task<bool> MarketPurchasingStoreService::RegisterProducts(std::vector<Pr
     if (shows) NodePopups::OpenPopupUnique<PopupLoadingRegisterProduct>();
     if (!currentBatch_) {
         currentBatch_ = std::make_shared<RegisterRequest>();
-        currentBatch_->LastUpdated = StoreClock();
+        currentBatch_->LastUpdated = engine::RealSeconds();
         Flush(currentBatch_);
     }
     const std::shared_ptr<RegisterRequest> batch = currentBatch_;
     batch->Products.insert(batch->Products.end(), products.begin(), products.end());
-    batch->LastUpdated = StoreClock();
+    batch->LastUpdated = engine::RealSeconds();
     const bool success = co_await batch->OnComplete.Task();
     if (shows) NodePopups::ClosePopup<PopupLoadingRegisterProduct>();
     co_return success;
 }
 
 engine::Task<> MarketPurchasingStoreService::Flush(std::shared_ptr<RegisterRequest> batch) {
-    const double latest = StoreClock() + LongestBatch;
+    const double latest = engine::RealSeconds() + LongestBatch;
     const std::function<bool()> isDue = [this, batch, latest] {
-        const bool isComplete = StoreClock() - batch->LastUpdated > BatchSeconds;
-        return isComplete && ((IsReady() && !isFetching_) || StoreClock() >= latest);
+        const bool isComplete = engine::RealSeconds() - batch->LastUpdated > BatchSeconds;
+        return isComplete && ((IsReady() && !isFetching_) || engine::RealSeconds() >= latest);
     };
     co_await engine::Until(isDue);
     currentBatch_ = nullptr;

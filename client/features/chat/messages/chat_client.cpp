@@ -18,7 +18,6 @@ namespace {
 
 using engine::GameServerArray;
 using engine::GameServerObject;
-using ClientRead = ServerObjectUtils;
 
 constexpr const char* ChatGroup = "chats";
 constexpr const char* MutedKey = "chatIsMuted";
@@ -75,10 +74,10 @@ void ChatClient::OnMessage(const GameServerObject& message) {
 }
 
 void ChatClient::OnConversations(const GameServerObject& answer) {
-    const GameServerArray chats = ClientRead::GetArray(answer, "chats", GameServerArray());
+    const GameServerArray chats = Read::GetArray(answer, "chats", GameServerArray());
     ChatConversations all;
     for (std::size_t i = 0; i < chats.Size(); ++i) {
-        const ServerObject chat(ClientRead::GetObject(chats, i, nullptr));
+        const ServerObject chat(Read::GetObject(chats, i, nullptr));
         const ServerObject partner = chat.GetObject("withUser");
         if (!partner) continue;
         const auto with = BasicUserVariables::CreateOrEmpty(partner);
@@ -92,9 +91,9 @@ void ChatClient::OnConversations(const GameServerObject& answer) {
 }
 
 void ChatClient::OnHistory(const GameServerObject& answer) {
-    const std::int64_t partner = ClientRead::GetLong(answer, "id", 0);
-    const std::int64_t from = ClientRead::GetLong(answer, "from", -1);
-    auto items = ChatMessageItemFactory::Create(ClientRead::GetArray(answer, "history", GameServerArray()));
+    const std::int64_t partner = Read::GetLong(answer, "id", 0);
+    const std::int64_t from = Read::GetLong(answer, "from", -1);
+    auto items = ChatMessageItemFactory::Create(Read::GetArray(answer, "history", GameServerArray()));
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->ChatMessageItemData().TimeStamp; });
     ChatCacheController::Current().WriteMessages(partner, items);
     ChatMessageManager::Current().OnReceivedChatConversationItems({partner, items, from == -1});

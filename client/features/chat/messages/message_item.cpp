@@ -15,7 +15,6 @@ namespace {
 using engine::GameServerArray;
 using engine::GameServerObject;
 using engine::Table;
-using ChatRead = ServerObjectUtils;
 
 constexpr std::size_t LongestName = 64;
 
@@ -29,7 +28,7 @@ MessageType TypeOf(std::string_view name) {
 }
 
 ChatMessageItemMetaInfo ReadMeta(const GameServerObject& message) {
-    const GameServerObject meta = ChatRead::GetObject(message, "meta", nullptr);
+    const GameServerObject meta = Read::GetObject(message, "meta", nullptr);
     if (!meta) return {};
     return ChatMessageItemMetaInfo::CreateOrNull<ChatMessageItemMetaInfo>(ServerObject(meta).ToHash(), true);
 }
@@ -104,21 +103,21 @@ std::string ChatMessageItem::StickerUrl() const {
 namespace ChatMessageItemFactory {
 
 ChatMessageItemPtr Create(const GameServerObject& message) {
-    const GameServerArray parts = ChatRead::GetArray(message, "d", nullptr);
-    const GameServerArray sender = parts ? ChatRead::GetArray(parts, 4, nullptr) : nullptr;
+    const GameServerArray parts = Read::GetArray(message, "d", nullptr);
+    const GameServerArray sender = parts ? Read::GetArray(parts, 4, nullptr) : nullptr;
     if (!sender) return nullptr;
     ChatMessageItemData data;
-    data.IsLobbyMessage = ChatRead::GetString(message, "z", "LOBBY") == "LOBBY";
-    data.Message = ChatRead::GetString(parts, 0, "");
-    data.Locale = ChatRead::GetString(parts, 1, "");
-    data.RoomId = ChatRead::GetInt(parts, 3, -1);
-    data.SenderName = ChatRead::GetString(sender, 1, "");
-    data.SenderId = ChatRead::GetLong(sender, 6, 0);
-    data.Country = ChatRead::GetString(sender, 7, "");
-    data.ReceiverId = ChatRead::GetLong(parts, 6, 0);
+    data.IsLobbyMessage = Read::GetString(message, "z", "LOBBY") == "LOBBY";
+    data.Message = Read::GetString(parts, 0, "");
+    data.Locale = Read::GetString(parts, 1, "");
+    data.RoomId = Read::GetInt(parts, 3, -1);
+    data.SenderName = Read::GetString(sender, 1, "");
+    data.SenderId = Read::GetLong(sender, 6, 0);
+    data.Country = Read::GetString(sender, 7, "");
+    data.ReceiverId = Read::GetLong(parts, 6, 0);
     data.TimeStamp = -1;
     data.ReceivedTime = TimeUtils::CurrentTimeMillis();
-    ServerArray(ChatRead::GetArray(parts, 5, nullptr)).Read(data.Benefits);
+    ServerArray(Read::GetArray(parts, 5, nullptr)).Read(data.Benefits);
     data.Meta = ReadMeta(message);
     return MakeItem(std::move(data));
 }
@@ -126,12 +125,12 @@ ChatMessageItemPtr Create(const GameServerObject& message) {
 ChatMessageItems Create(const GameServerArray& history) {
     ChatMessageItems items;
     for (std::size_t i = 0; i < history.Size(); ++i) {
-        const GameServerObject line = ChatRead::GetObject(history, i, nullptr);
+        const GameServerObject line = Read::GetObject(history, i, nullptr);
         if (!line) continue;
         ChatMessageItemData data;
-        data.SenderId = ChatRead::GetLong(line, "from", 0);
-        data.TimeStamp = ChatRead::GetLong(line, "timestamp", 0);
-        data.Message = ChatRead::GetString(line, "message", "");
+        data.SenderId = Read::GetLong(line, "from", 0);
+        data.TimeStamp = Read::GetLong(line, "timestamp", 0);
+        data.Message = Read::GetString(line, "message", "");
         data.Meta = ReadMeta(line);
         if (ChatMessageItemPtr item = MakeItem(std::move(data))) items.push_back(std::move(item));
     }

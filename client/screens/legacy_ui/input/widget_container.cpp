@@ -28,8 +28,6 @@ using UITypes::InputData;
 
 namespace {
 
-double Now() { return engine::Application::Current().Clock().RealTime(); }
-
 /// Keeps what lies behind an open container from newer things there.
 class ContainerTouchArea : public engine::TouchArea {
 public:
@@ -112,7 +110,8 @@ void WidgetContainer::SortContainers() {
 
 void WidgetContainer::ClearInputCache() {
     for (const auto& container : InputState::Current().openWidgetContainers)
-        if (container && !container->treeEnds_) container->treeEnds_ = Now() + INPUT_GENERATION_THRESHOLD;
+        if (container && !container->treeEnds_)
+            container->treeEnds_ = engine::RealSeconds() + INPUT_GENERATION_THRESHOLD;
 }
 
 void WidgetContainer::SetFocus(engine::SceneObject* focus) {
@@ -232,7 +231,7 @@ void WidgetContainer::Dispatch(const InputData& data) {
 }
 
 UITypes::InputNode& WidgetContainer::InputTree() {
-    if (tree_ && (!treeEnds_ || Now() <= *treeEnds_)) return *tree_;
+    if (tree_ && (!treeEnds_ || engine::RealSeconds() <= *treeEnds_)) return *tree_;
     treeEnds_.reset();
     tree_ = std::make_unique<UITypes::InputNode>(*this);
     return *tree_;

@@ -19,8 +19,6 @@ namespace {
 
 constexpr double SortDelay = 2;
 
-double Now() { return engine::Application::Current().Clock().PreciseTime(); }
-
 }  // namespace
 
 void RowContainer::Describe(engine::ClassBuilder<RowContainer>& type) {
@@ -159,7 +157,7 @@ void RowContainer::OnDie() {
 void RowContainer::OnLateUpdate() {
     Node::OnLateUpdate();
     const bool isAtRest = panel_ && !panel_->IsMoving() && !panel_->IsDragging();
-    if (nextSort_ && isAtRest && Now() > *nextSort_ && !Traveler::IsTraveling()) Sort();
+    if (nextSort_ && isAtRest && engine::GameSeconds() > *nextSort_ && !Traveler::IsTraveling()) Sort();
     if (std::exchange(isRefreshDue_, false)) RefreshVisibility();
 }
 
@@ -183,7 +181,7 @@ void RowContainer::RefreshVisibility() {
 // Their order
 
 void RowContainer::SortCells() {
-    if (!nextSort_) nextSort_ = Now() + SortDelay;
+    if (!nextSort_) nextSort_ = engine::GameSeconds() + SortDelay;
 }
 
 void RowContainer::Sort() {

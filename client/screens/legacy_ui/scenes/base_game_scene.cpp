@@ -21,27 +21,25 @@
 namespace KestrowLib {
 namespace {
 
-using RoomRead = ServerObjectUtils;
-
 constexpr char TipReason[] = "tipsStewardess";
 constexpr float DoubleOrNothingSeconds = 1;
-
-IGameServerClient& RoomServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
 
 }  // namespace
 
 void BaseGameScene::Describe(engine::ClassBuilder<BaseGameScene>& type) { type.Base<SpriteScene>(); }
 
-int BaseGameScene::MaxPlayersInRoom() { return RoomServer().GetMaxPlayersInRoom(); }
-bool BaseGameScene::IsNewGame() { return RoomServer().GetRoomVariableString("$GS").value_or("NEW") == "NEW"; }
+int BaseGameScene::MaxPlayersInRoom() { return IGameServerClient::Current().GetMaxPlayersInRoom(); }
+bool BaseGameScene::IsNewGame() {
+    return IGameServerClient::Current().GetRoomVariableString("$GS").value_or("NEW") == "NEW";
+}
 int BaseGameScene::UsersInRoom() {
-    const auto room = RoomServer().GetLastJoinedRoom();
+    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
     return room ? int(room->users.size()) : 0;
 }
 
 void BaseGameScene::OnAwake() {
     SpriteScene::OnAwake();
-    RoomServer().SendRequest("lobby.timeserver", {});
+    IGameServerClient::Current().SendRequest("lobby.timeserver", {});
     Button* const tips = GetChildButton("ButtonTips");
     if (!tips) return;
     const std::int64_t price = ILobbyClient::Current().GetZirerurTipPrice();
@@ -101,7 +99,7 @@ void BaseGameScene::OnLobbyJoin() {
 // Double or nothing
 
 void BaseGameScene::OnDoubleOrNothing(const engine::GameServerObject& params) {
-    const std::int64_t prize = RoomRead::GetLong(params, "nextWinl", 0);
+    const std::int64_t prize = Read::GetLong(params, "nextWinl", 0);
     if (prize <= 0 || RoomInfo::Current().Rookie || ILobbyClient::Current().IsNewPlayer) return;
     const auto open = [self = engine::Ref<BaseGameScene>(this), prize] {
         if (self && !IPopups::Current().IsOpen("PopupDoubleOrNothing")) self->OpenDoubleOrNothingPopup(prize);

@@ -23,8 +23,6 @@
 namespace KestrowLib {
 namespace {
 
-using LobbyRead = ServerObjectUtils;
-
 /// The windows in which the server tells of a balance that has changed.
 struct BalanceWindow {
     const char* type;
@@ -93,7 +91,7 @@ void BaseLobbyScene::OnReceivedLobbyPong(int games, int players, int gifts) {
 }
 
 void BaseLobbyScene::OnReceivedTournament(const Params& params, int result) {
-    const std::int64_t next = result == 1 ? LobbyRead::GetLong(params, "nextRound", -1) : -1;
+    const std::int64_t next = result == 1 ? Read::GetLong(params, "nextRound", -1) : -1;
     OpenNamed("PopupTournamentResult", {{"result", result}, {"nextRound", next}}, true);
 }
 
@@ -102,8 +100,8 @@ void BaseLobbyScene::OnReceivedTournament(const Params& params, int result) {
 /// The balance that the server has told already is taken back until the player has read why it changed.
 void BaseLobbyScene::OnReceivedLobbyWindow(const Params& params) {
     using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
-    const std::string type = LobbyRead::GetString(params, "t", "");
-    const auto words = LobbyRead::GetStringArray(params, "x", {});
+    const std::string type = Read::GetString(params, "t", "");
+    const auto words = Read::GetStringArray(params, "x", {});
     if (type.empty() || words.size() < 2) return;
     const std::int64_t value = engine::ParseInt64(words[1]).value_or(0);
     KWLog::L(CommonLogCategories::GameServer)("Type {0} -  Msg {1} - Value {2}", type, words[0], value);

@@ -22,15 +22,11 @@
 namespace KestrowLib {
 namespace {
 
-using SeatRead = ServerObjectUtils;
-
 constexpr char WaitingPopup[] = "PopupWaitingUsers";
 constexpr char LoadingGameTag[] = "LoadingGameDataPopup";
 /// After the introduction of the players the first turn begins later, and lasts longer.
 constexpr float DuelSeconds = 2;
 constexpr std::int64_t DuelMilliseconds = 4000;
-
-IGameServerClient& SeatServer() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
 
 }  // namespace
 
@@ -108,18 +104,18 @@ int GameScene::ToTablePosition(int seat) const {
 }
 
 void GameScene::OnReceivedPlayerStatus(const ServerCommand& command) {
-    for (const auto& seat : SeatRead::GetArray(command.Params(), "players", {}))
+    for (const auto& seat : Read::GetArray(command.Params(), "players", {}))
         if (const auto* const object = seat.If<engine::GameServerObject>()) ProcessPlayerStatus(*object);
     ILobbyClient::Current().CachedPlayerStatusCommand.reset();
 }
 
 void GameScene::ProcessPlayerStatus(const engine::GameServerObject& seat) {
-    const std::int64_t account = SeatRead::GetLong(seat, "kwId", 0);
+    const std::int64_t account = Read::GetLong(seat, "kwId", 0);
     PlayerStatusDataWrapper& player = gameScenePlayerStatusData_[account];
     player.Refresh(seat);
-    if (player.PlayerId == SeatServer().GetPlayerClientId()) {
+    if (player.PlayerId == IGameServerClient::Current().GetPlayerClientId()) {
         playerPosition_ = player.Position;
-        if (SeatRead::GetBool(seat, "manualAbsent", false)) ShowManualAbsentPopup();
+        if (Read::GetBool(seat, "manualAbsent", false)) ShowManualAbsentPopup();
     }
     if (IPlayerBox* const box = BoxAt(player.Position)) {
         playerBoxesGo_[player.Position]->Object().SetActive(true);
@@ -130,7 +126,8 @@ void GameScene::ProcessPlayerStatus(const engine::GameServerObject& seat) {
     numPlayersGame_ = UsersInRoom();
     TryToStartGame();
     if (account != 0)
-        SeatServer().SendRequest("lobby.userVariables", {{"id", account}, {"z", std::to_string(player.Position)}});
+        IGameServerClient::Current().SendRequest("lobby.userVariables",
+                                                 {{"id", account}, {"z", std::to_string(player.Position)}});
 }
 
 void GameScene::OnReceivedLobbyUserVariables(const ServerCommand& command) {
@@ -172,8 +169,8 @@ void GameScene::OnReceivedForcedExitUser(const ServerCommand&) {
 }
 
 void GameScene::OnManualAbsent(const engine::GameServerObject& params) {
-    const bool isPlayer = SeatRead::GetLong(params, "kwId", 0) == IGameClient::Current().GetPlayerKestrowId();
-    if (isPlayer && SeatRead::GetBool(params, "manualAbsent", false)) ShowManualAbsentPopup();
+    const bool isPlayer = Read::GetLong(params, "kwId", 0) == IGameClient::Current().GetPlayerKestrowId();
+    if (isPlayer && Read::GetBool(params, "manualAbsent", false)) ShowManualAbsentPopup();
 }
 
 void GameScene::ShowManualAbsentPopup() {
@@ -212,9 +209,9 @@ void GameScene::InitGame(int seats) {
     playCountDownAt_ = {0, 1, 2, 3, 4};
     turnTimeGoal_ = TimeUtils::CurrentTimeMillis() + 10'000;
     requestActive_ = false;
-    const auto room = SeatServer().GetLastJoinedRoom();
+    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
     if (room && room->variables.ContainsKey("timeTurn"))
-        roomTimeTurn_ = float(SeatRead::GetInt(room->variables, "timeTurn", 10'000)) * 0.001f;
+        roomTimeTurn_ = float(Read::GetInt(room->variables, "timeTurn", 10'000)) * 0.001f;
 }
 
 void GameScene::TryToStartGame() {
@@ -232,7 +229,7 @@ void GameScene::ShowWaitingUsersPopup(bool isLoading) {
     const bool isShownToRookies = Settings::DefaultGameServerSettings::Current().Options.RookieShowWaiting;
     if (gameStarted_ || (!isShownToRookies && RoomInfo::Current().Rookie)) return;
     engine::GameServerObject room;  // pairs, fast, ro, mp, bel: what is played here
-    for (const auto& [name, value] : SeatServer().GetRoomVariables("r")) room.Put(name, value);
+    for (const auto& [name, value] : IGameServerClient::Current().GetRoomVariables("r")) room.Put(name, value);
     room.Put("maxPlayers", MaxPlayersInRoom()).Put("loading", isLoading);
     OpenNamed(WaitingPopup, room, true);
 }
@@ -264,7 +261,7 @@ void GameScene::StartGame() {
     CloseManualAbsentPopup();
     gameStarted_ = true;
     gameEnded_ = gameStopped_ = false;
-    const auto room = SeatServer().GetLastJoinedRoom();
+    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
     const bool hasRounds = room && room->variables.ContainsKey("roundResults");
     FinalPoints = hasRounds ? SetRoundPoints() : std::vector<std::int32_t>(2);
     ILobbyClient::Current().IsNewPlayer = false;
@@ -286,7 +283,7 @@ void GameScene::CountDown() {
     if (left > 0 || !IsLocalPlayerTurn() || requestActive_) return;
     if (isRookie_) turnTimeGoal_ = TimeUtils::GetTargetTime(roomTimeTurn_);  // who learns gets more time
     requestActive_ = true;
-    SeatServer().SendRoomRequest("timeTurnEnd", {});
+    IGameServerClient::Current().SendRoomRequest("timeTurnEnd", {});
     OnClientTurnTimeEnd();
     PlayCommonSound("pass-turn");
 }

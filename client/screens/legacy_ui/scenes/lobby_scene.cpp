@@ -49,7 +49,7 @@ void LobbyScene::OnAwake() {
 
 void LobbyScene::OnStart() {
     BaseLobbyScene::OnStart();
-    auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
+    auto& server = IGameServerClient::Current();
     for (const char* item : {"lobby.private.game", "lobby.pair.game", "lobby.fast.game"})
         server.SendRequest("store.itemsByEquipmentType", {{"et", item}, {"zone", ""}});
     server.SendRequest("lobby.haveRewardAction", {{"d", "social.dailyGift"}, {"u", 0}});

@@ -9,17 +9,14 @@
 
 namespace KestrowLib {
 
-using InvitationRead = ServerObjectUtils;
-
 std::int64_t RoomInvitation::InviterId() const {
-    return InvitationRead::GetLong(InvitationRead::GetArray(params_, "uc", {}), std::size_t(3), 0);
+    return Read::GetLong(Read::GetArray(params_, "uc", {}), std::size_t(3), 0);
 }
-std::string RoomInvitation::Inviter() const { return InvitationRead::GetString(params_, "inviter", ""); }
+std::string RoomInvitation::Inviter() const { return Read::GetString(params_, "inviter", ""); }
 bool RoomInvitation::IsWelcome() const { return !IFriends::Current().IsBlocked(InviterId()); }
 
 std::string RoomInvitation::Text() const {
-    const engine::ValueList words{Inviter(), InvitationRead::GetInt(params_, "players", 0),
-                                  InvitationRead::GetLong(params_, "coinsl", 0)};
+    const engine::ValueList words{Inviter(), Read::GetInt(params_, "players", 0), Read::GetLong(params_, "coinsl", 0)};
     return ILocales::Current().Get("PopupGeneric.ChallengeReceiveDesc", words);
 }
 
@@ -34,18 +31,18 @@ void RoomInvitation::CheckOrChangeServer(const std::optional<HostItem>& host, en
     if (!host) return onChanged(false);
     if (host->IsCurrentHost()) return onChanged(true);
     // Without a connection the migration is refused without a word.
-    if (!IOC::ActiveContainer::Resolve<IGameServerClient>()->GetPlayerClientUser()) return onChanged(false);
+    if (!IGameServerClient::Current().GetPlayerClientUser()) return onChanged(false);
     IConnectionStateService::Current().MigrateHost(host->Id, std::move(onChanged));
 }
 
 /// The server's data, or what stands there itself.
 std::optional<HostItem> RoomInvitation::Host() const {
-    const engine::GameServerObject server = InvitationRead::GetObject(params_, "server", params_);
+    const engine::GameServerObject server = Read::GetObject(params_, "server", params_);
     if (!server.ContainsKey("host") || !server.ContainsKey("port") || !server.ContainsKey("id")) return {};
-    HostItem host{.Id = InvitationRead::GetShort(server, "id", -1)};
+    HostItem host{.Id = Read::GetShort(server, "id", -1)};
     host.Name = ILocales::Current().Get("Generic.Room", {host.Id});
-    host.Host = InvitationRead::GetString(server, "host", "");
-    host.Port = InvitationRead::GetInt(server, "port", 0);
+    host.Host = Read::GetString(server, "host", "");
+    host.Port = Read::GetInt(server, "port", 0);
     return host;
 }
 

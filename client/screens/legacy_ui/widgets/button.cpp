@@ -29,8 +29,6 @@ namespace {
 /// Between the release and the click nothing else is to be touched.
 constexpr float ReleaseBlockSeconds = 0.1f;
 
-double Now() { return engine::Application::Current().Clock().RealTime(); }
-
 std::shared_ptr<const Sprite> FindSprite(const std::string& name) {
     return name.empty() ? nullptr : engine::Application::Current().Assets().Load<const Sprite>(name);
 }
@@ -117,7 +115,7 @@ void Button::SetWaiting(bool waiting) {
 // The finger
 
 bool Button::CanHandleInput(const InputData& data) const {
-    return Now() >= unlockInputTime_ && Widget::CanHandleInput(data);
+    return engine::RealSeconds() >= unlockInputTime_ && Widget::CanHandleInput(data);
 }
 
 void Button::OnTouchBegan(const InputData& data) {
@@ -215,7 +213,7 @@ void Button::Block() {
     if (BlockTime <= 0) return;
     if (BlockBehaviour == BlockInputBehaviour::Scene) SceneInput::Block(BlockTime);
     if (BlockBehaviour == BlockInputBehaviour::WidgetOnly)
-        unlockInputTime_ = std::max(unlockInputTime_, Now() + double(BlockTime));
+        unlockInputTime_ = std::max(unlockInputTime_, engine::RealSeconds() + double(BlockTime));
 }
 
 void Button::SoundOnClick() { IShouter::Current().Shout(CommonShouterKeys::ButtonClick); }

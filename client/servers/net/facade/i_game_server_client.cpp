@@ -1,6 +1,10 @@
 #include "client/servers/net/facade/i_game_server_client.h"
 
+#include "client/base/core/ioc/active_container.h"
+
 namespace KestrowLib {
+
+IGameServerClient& IGameServerClient::Current() { return IOC::ActiveContainer::Resolve<IGameServerClient>().Service(); }
 
 namespace events = engine::multiplayer_events;
 

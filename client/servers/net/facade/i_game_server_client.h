@@ -26,6 +26,9 @@ class IGameServerClient : public IOC::IService {
 public:
     using Params = engine::GameServerObject;
 
+    /// For those who get no services injected.
+    static IGameServerClient& Current();
+
     engine::Task<AsyncExtensionRequestResult> Ask(const std::string& cmd, const Params& parameters = {});
     /// Bound to the room joined last; without one the error is "NoRoom".
     engine::Task<AsyncExtensionRequestResult> AskRoom(const std::string& cmd, const Params& parameters = {});

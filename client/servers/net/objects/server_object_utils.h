@@ -105,5 +105,7 @@ private:
 
 /// The name by which most records know these reads.
 using ServerObjectExt = ServerObjectUtils;
+/// As source files call it: Read::GetLong(params, "id", 0).
+using Read = ServerObjectUtils;
 
 }  // namespace KestrowLib

@@ -15,7 +15,6 @@ using engine::GameServerArray;
 using engine::GameServerObject;
 using engine::Table;
 using engine::ValueList;
-using Read = ServerObjectUtils;
 namespace HashtableExtensions = Kestrow::SDK::Extensions::HashtableExtensions;
 namespace ListExtensions = Kestrow::SDK::Extensions::ListExtensions;
 namespace EnumExtensions = Kestrow::SDK::Extensions::EnumExtensions;

@@ -3,7 +3,7 @@
 namespace KestrowLib {
 
 bool SendGameRequest(const std::string& command, const engine::GameServerObject& parameters, RequestTarget target) {
-    auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
+    auto& server = IGameServerClient::Current();
     if (target == RequestTarget::Zone) return server.SendRequest(command, parameters);
     return server.GetLastJoinedRoom() && server.SendRoomRequest(command, parameters);
 }

@@ -54,7 +54,7 @@ struct GameRequest {
     /// For who needs the answer to this very request.
     template <class... Given>
     engine::Task<AsyncExtensionRequestResult> Ask(const Given&... given) const {
-        auto& server = IOC::ActiveContainer::Resolve<IGameServerClient>().Service();
+        auto& server = IGameServerClient::Current();
         return target == RequestTarget::Zone ? server.Ask(command, Params(given...))
                                              : server.AskRoom(command, Params(given...));
     }

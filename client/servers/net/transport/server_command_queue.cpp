@@ -12,8 +12,6 @@ namespace {
 
 using Kestrow::SDK::Diagnostics::CoreLogger;
 
-double GameTime() { return engine::Application::Current().Clock().PreciseTime(); }
-
 }  // namespace
 
 void ServerCommandQueue::Add(ServerCommand command) {
@@ -97,7 +95,7 @@ std::uint64_t ServerCommandQueue::AddRequest(const std::string& name, std::int32
         Call(callback, AsyncExtensionRequestResult{.Error = AsyncExtensionRequestResult::Repeated}, name);
         return 0;
     }
-    requests_.push_back({name, room, std::move(callback), ++lastNumber_, GameTime() + AnswerTime});
+    requests_.push_back({name, room, std::move(callback), ++lastNumber_, engine::GameSeconds() + AnswerTime});
     return lastNumber_;
 }
 
@@ -125,7 +123,7 @@ void ServerCommandQueue::Answer(const Request& request, const AsyncExtensionRequ
 }
 
 void ServerCommandQueue::EndOverdueRequests() {
-    const double now = GameTime();
+    const double now = engine::GameSeconds();
     const auto isOverdue = [&](const Request& request) { return request.due <= now; };
     while (true) {
         const auto overdue = std::find_if(requests_.begin(), requests_.end(), isOverdue);

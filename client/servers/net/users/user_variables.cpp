@@ -19,7 +19,6 @@ namespace {
 
 using engine::GameServerArray;
 using engine::GameServerObject;
-using Object = ServerObjectUtils;
 
 void Tell(const Events::IManagedEvent& event) {
     if (IOC::ActiveContainer::HasContainers()) IOC::ActiveContainer::Resolve<Events::ICommandService>()->Trigger(event);
@@ -27,20 +26,20 @@ void Tell(const Events::IManagedEvent& event) {
 
 /// Coins bought in the store: the store shows them itself.
 bool IsPurchase(const GameServerObject& update) {
-    const std::string category = Object::GetString(update, "category", "");
+    const std::string category = Read::GetString(update, "category", "");
     return category == "COINS_PACK" || category == "BUY_CURRENCY_PACK";
 }
 
 template <class Function>
 void ForEachCurrencyUpdate(const GameServerObject& params, Function visit) {
-    for (const engine::GameServerValue& value : Object::GetArray(params, "currencyUpdates", {}))
+    for (const engine::GameServerValue& value : Read::GetArray(params, "currencyUpdates", {}))
         if (const auto* update = value.If<GameServerObject>()) visit(*update);
 }
 
 /// The server counts points, the number of the range from 1 on, and the points of the next one.
 void ReadRange(const GameServerObject& params, const char* key, std::int32_t& points, std::int32_t& index,
                std::int32_t& next) {
-    const auto range = Object::GetIntArray(params, key, {0, 0, 0});
+    const auto range = Read::GetIntArray(params, key, {0, 0, 0});
     if (range.size() != 3) return;
     points = range[0];
     index = std::max(0, range[1] - 1);
@@ -73,8 +72,8 @@ void UserVariables::EmptyUser(std::int32_t position) {
 void UserVariables::UpdateUser(const GameServerObject& params) {
     if (!params) return;
     const std::int64_t previousId = kestrowId_;
-    SetKestrowId(Object::GetLong(params, "id", 0));
-    const std::int64_t version = Object::GetLong(params, "version", 1);
+    SetKestrowId(Read::GetLong(params, "id", 0));
+    const std::int64_t version = Read::GetLong(params, "version", 1);
     if (!ApplyCurrencyUpdates(params) && version <= Version) {
         KWLog::L(CommonLogCategories::Core)("UpdateUser ignored due to version mismatch");
         return;
@@ -85,7 +84,7 @@ void UserVariables::UpdateUser(const GameServerObject& params) {
         ForEachCurrencyUpdate(params, [](const GameServerObject& update) {
             if (IsPurchase(update)) IGameController::Current().MuteNotifications();
         });
-        if (Object::GetString(params, "elt", "") == "QUIZ_GAME_BUY") return;  // the quiz shows what it costs
+        if (Read::GetString(params, "elt", "") == "QUIZ_GAME_BUY") return;  // the quiz shows what it costs
     }
     ReadPerson(params);
     // The first values of an account are no change.
@@ -99,22 +98,22 @@ void UserVariables::UpdateUser(const GameServerObject& params) {
 }
 
 void UserVariables::ReadPerson(const GameServerObject& params) {
-    const std::string seat = Object::GetString(params, "z", "-1");
+    const std::string seat = Read::GetString(params, "z", "-1");
     Z = std::atoi(seat.c_str());
-    PlayerId = Object::GetInt(params, "i", -1);
+    PlayerId = Read::GetInt(params, "i", -1);
     if (kestrowId_ == 0) SetKestrowId(IGameClient::Current().GetKestrowId(PlayerId));
-    RealName = Object::GetString(params, "realName", "");
-    Country = Object::GetString(params, "co", "");
-    Environment = Object::GetByte(params, "dt", 0);
-    EconomicLogType = Object::GetString(params, "elt", "");
+    RealName = Read::GetString(params, "realName", "");
+    Country = Read::GetString(params, "co", "");
+    Environment = Read::GetByte(params, "dt", 0);
+    EconomicLogType = Read::GetString(params, "elt", "");
 }
 
 void UserVariables::ReadBalances(const GameServerObject& params, bool isAnnounced) {
-    const auto points = Object::GetLongArray(params, "p", {});
+    const auto points = Read::GetLongArray(params, "p", {});
     const std::int64_t newPoints = points.empty() ? userPoints_ : points[0];
-    const std::int64_t newCoins = Object::GetLong(params, "cl", 0);
-    const std::int32_t newCredits = Object::GetInt(params, "cr", 0);
-    const std::int64_t maxCoins = Object::GetLong(params, "maxCoins", 0);
+    const std::int64_t newCoins = Read::GetLong(params, "cl", 0);
+    const std::int32_t newCredits = Read::GetInt(params, "cr", 0);
+    const std::int64_t maxCoins = Read::GetLong(params, "maxCoins", 0);
     if (isAnnounced) {
         Announce(CurrencyType::Coins, newCoins, Coins);
         Announce(CurrencyType::Credits, newCredits, Credits);
@@ -135,20 +134,20 @@ void UserVariables::Announce(CurrencyType currency, std::int64_t newAmount, std:
 }
 
 void UserVariables::ReadProgress(const GameServerObject& params) {
-    Trophies = Object::GetInt(params, "trophies", 0);
-    TrophiesLeague = Object::GetShort(params, "trophiesLeague", 0);
-    if (const auto points = Object::GetLongArray(params, "p", {}); points.size() >= 4) {
+    Trophies = Read::GetInt(params, "trophies", 0);
+    TrophiesLeague = Read::GetShort(params, "trophiesLeague", 0);
+    if (const auto points = Read::GetLongArray(params, "p", {}); points.size() >= 4) {
         SetLevel(points[1]);
         SetNextLevelPct(points[2]);
         WeekPoints = points[3];
     }
-    LevelPointsMax = Object::GetLong(params, "lpm", 0);
-    LevelPointsMin = Object::GetLong(params, "minLevelPoints", 0);
-    if (const auto achievements = Object::GetIntArray(params, "a", {}); achievements.size() >= 2) {
+    LevelPointsMax = Read::GetLong(params, "lpm", 0);
+    LevelPointsMin = Read::GetLong(params, "minLevelPoints", 0);
+    if (const auto achievements = Read::GetIntArray(params, "a", {}); achievements.size() >= 2) {
         AchievementsWon = achievements[0];
         AchievementsTotal = achievements[1];
     }
-    if (const auto games = Object::GetIntArray(params, "g", {}); games.size() >= 2) {
+    if (const auto games = Read::GetIntArray(params, "g", {}); games.size() >= 2) {
         GamesPlayed = games[0];
         GamesWon = games[1];
     }
@@ -160,9 +159,9 @@ void UserVariables::ReadLives(const GameServerObject& params, bool isAnnounced) 
     if (!IGameClient::Current().LiveBased() || !params.ContainsKey("lives")) return;
     std::optional<std::int64_t> infiniteUntil;
     if (params.ContainsKey("infiniteLivesUntil"))
-        infiniteUntil = TimeUtils::GetOffsetedTimeSpanInMiliSeconds(Object::GetLong(params, "infiniteLivesUntil", 0));
-    const KestrowLib::LivesContainer lives(Object::GetShort(params, "lives", 0),
-                                           Object::GetShort(params, "maxLives", 0), infiniteUntil, LivesContainer);
+        infiniteUntil = TimeUtils::GetOffsetedTimeSpanInMiliSeconds(Read::GetLong(params, "infiniteLivesUntil", 0));
+    const KestrowLib::LivesContainer lives(Read::GetShort(params, "lives", 0), Read::GetShort(params, "maxLives", 0),
+                                           infiniteUntil, LivesContainer);
     if (!lives.IsUpdated()) return;
     LivesContainer = lives;
     KWLog::D(CommonLogCategories::Core)("Lives container updated!!! ----->>> {0}", lives);
@@ -193,12 +192,12 @@ bool UserVariables::ReadVariable(const std::string& name, const engine::GameServ
         return true;
     }
     if (key != "uc") return false;
-    Platform = Object::GetLong(*array, 0, 0);
-    Avatar = Object::GetString(*array, 1, "");
-    Environment = Object::GetByte(*array, 2, 0);
-    SetKestrowId(Object::GetLong(*array, 3, 0));
-    AuthEnvironment = Object::GetString(*array, 4, "");
-    ConnectEnvironment = Object::GetString(*array, 5, "");
+    Platform = Read::GetLong(*array, 0, 0);
+    Avatar = Read::GetString(*array, 1, "");
+    Environment = Read::GetByte(*array, 2, 0);
+    SetKestrowId(Read::GetLong(*array, 3, 0));
+    AuthEnvironment = Read::GetString(*array, 4, "");
+    ConnectEnvironment = Read::GetString(*array, 5, "");
     return true;
 }
 
@@ -210,10 +209,10 @@ void UserVariables::UpdateBenefits(const ServerArray& benefits) {
 
 bool UserVariables::ApplyCurrencyUpdates(const GameServerObject& params) {
     bool isChanged = false;
-    const std::int64_t date = Object::GetLong(params, "currencyUpdatesDate", 0);
+    const std::int64_t date = Read::GetLong(params, "currencyUpdatesDate", 0);
     ForEachCurrencyUpdate(params, [&](const GameServerObject& update) {
-        const auto type = CurrencyTypeConv::FromInt(Object::GetInt(update, "currencyType", -1));
-        isChanged |= UpdateCurrency(type, {Object::GetLong(update, "finalAmount", 0), date});
+        const auto type = CurrencyTypeConv::FromInt(Read::GetInt(update, "currencyType", -1));
+        isChanged |= UpdateCurrency(type, {Read::GetLong(update, "finalAmount", 0), date});
     });
     return isChanged;
 }
