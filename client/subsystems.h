@@ -53,6 +53,7 @@ struct Subsystem {
     Is(Community) \
     Is(Missions) \
     Is(Pets) \
+    Is(BattlePass) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

@@ -72,6 +72,8 @@ void ReadArguments(int count, char** arguments, const std::vector<Setting>& sett
 constexpr std::pair<const char*, const char*> Orders[] = {
     {"gift", "ACCOUNT ['{\"value\": 900}']   a present, of coins unless told otherwise"},
     {"levelup", "ACCOUNT                   the next level, and what comes with it"},
+    {"premium", "ACCOUNT                   the other side of the season's path"},
+    {"season", "ACCOUNT '{\"seconds\": 20}'     the end of the season, for everybody"},
     {"push", "ACCOUNT '{\"title\": \"Hello\"}'  a push message"},
     {"open", "ACCOUNT '{\"title\": \"Hello\"}'  the same, and the player comes by its notification"}};
 

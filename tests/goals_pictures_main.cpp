@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "client/shell/travel/traveler.h"
+#include "sandbox/battle_pass/battle_pass.h"
 #include "tests/support/drawn_game.h"
 
 // Sets the player goals, moves them on, and keeps a picture of each station:
@@ -51,6 +52,33 @@ public:
         game_.Tap("Close");
         game_.Run(1);
         Keep("lobby_again");
+        for (int i = 0; i < 7; ++i)
+            for (const auto& hear : game_.server.Options().matchEnded) hear(account, true);
+        game_.Run(2);
+        Keep("season_button");
+        Open("Season");
+        game_.Run(1);
+        Keep("season");
+        game_.Tap("Collect");
+        game_.Run(2);
+        Keep("reward");
+        game_.Tap("Take");
+        game_.Run(1);
+        Keep("collected");
+        game_.Tap("Unlock");
+        for (const double seconds : {1.2, 1., 1.2}) {
+            game_.Run(seconds);
+            Keep("skipped");
+        }
+        game_.Run(2);
+        game_.backend.Season().MakePremium(*game_.backend.Players().FindByAccount(account.id));
+        for (const double seconds : {1.2, 1., 2.}) {
+            game_.Run(seconds);
+            Keep("premium");
+        }
+        game_.Tap("Close");
+        game_.Run(1);
+        Keep("lobby_after_season");
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }

@@ -1,6 +1,7 @@
 #include "sandbox/backend/backend.h"
 
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/battle_pass/battle_pass.h"
 #include "sandbox/buying/store.h"
 #include "sandbox/device/device_services.h"
 #include "sandbox/game_server/game_server.h"
@@ -61,7 +62,9 @@ Backend::Backend(GameServer& game, BackendOptions options)
       gifts_(std::make_unique<Gifts>(*services_, game, players_)),
       friends_(std::make_unique<sandbox::Friends>(*services_, game, players_)),
       payouts_(std::make_unique<Payouts>(*services_, game, players_, *goods_, options_.data + "/goods.json")),
-      missions_(std::make_unique<Missions>(*services_, game, players_, *payouts_, options_.data + "/missions.json")) {
+      missions_(std::make_unique<Missions>(*services_, game, players_, *payouts_, options_.data + "/missions.json")),
+      battlePass_(std::make_unique<BattlePass>(*services_, game, players_, *payouts_, *goods_,
+                                               options_.data + "/battle_pass.json")) {
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
     AddLevels(*services_, game);

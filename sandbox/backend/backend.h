@@ -13,6 +13,7 @@
 namespace sandbox {
 
 class BackendServices;
+class BattlePass;
 class Friends;
 class GameServer;
 class Gifts;
@@ -60,6 +61,7 @@ public:
     sandbox::Store& Store() { return *store_; }
     sandbox::Goods& Goods() { return *goods_; }
     sandbox::Pets& Pets() { return *pets_; }
+    BattlePass& Season() { return *battlePass_; }
     sandbox::Friends& Friends() { return *friends_; }
     /// The latest calls, the oldest first.
     const std::deque<BackendCall>& Calls() const { return calls_; }
@@ -81,6 +83,7 @@ private:
     std::unique_ptr<sandbox::Friends> friends_;
     std::unique_ptr<Payouts> payouts_;
     std::unique_ptr<Missions> missions_;
+    std::unique_ptr<BattlePass> battlePass_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

@@ -1,0 +1,96 @@
+#include "client/features/battle_pass/screen/battle_pass_popup.h"
+
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/date/date_utils.h"
+#include "client/shell/neighbours/i_toasts.h"
+
+namespace TandrelRudivirod::Presentation::Ui::Popups {
+namespace {
+
+using Kestrow::SDK::Services::Feature::BattlePass::BattlePassService;
+
+/// Nobody counts down a season that lasts longer.
+constexpr std::int64_t SecondsOfAYear = std::int64_t(365) * 24 * 3600;
+
+}  // namespace
+
+void BattlePassPopup::Describe(ClassBuilder<BattlePassPopup>& type) {
+    type.Base<BaseUIView>()
+        .Field("list", &BattlePassPopup::list_)
+        .Field("slider", &BattlePassPopup::slider_)
+        .Field("season", &BattlePassPopup::season_)
+        .Field("noSeason", &BattlePassPopup::noSeason_)
+        .Field("timer", &BattlePassPopup::timer_)
+        .Field("titleText", &BattlePassPopup::titleText_)
+        .Field("seasonText", &BattlePassPopup::seasonText_)
+        .Field("timerText", &BattlePassPopup::timerText_)
+        .Field("closeButton", &BattlePassPopup::closeButton_)
+        .Field("premiumButton", &BattlePassPopup::premiumButton_)
+        .Field("premiumSprite", &BattlePassPopup::premiumSprite_)
+        .Field("premiumSpriteWithoutPrizes", &BattlePassPopup::premiumSpriteWithoutPrizes_);
+}
+
+engine::Task<> BattlePassPopup::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
+    closeButton_->OnClick.AddListener({*this, [this] { Quit(); }});
+    premiumButton_->OnClick.AddListener<&BattlePassPopup::KnockBuyBattlePassDecisionPoint>(this);
+    BattlePassService& service = BattlePassService::Get();
+    service.HoldBattlePassStatusAfterExpiration();
+    for (auto* const news : {&service.UpdatedToPremium, &service.Advanced, &service.RewardCollected})
+        news->AddListener<&BattlePassPopup::Refresh>(this);
+    Load();
+    return BaseUIView::Initialize(parameters);
+}
+
+void BattlePassPopup::OnDie() {
+    BaseUIView::OnDie();
+    BattlePassService::Get().ReleaseBattlePassStatusAfterExpiration();
+}
+
+/// Whoever opens it may come before the season does.
+engine::Task<> BattlePassPopup::Load() {
+    season_->SetActive(false);
+    noSeason_->SetActive(false);
+    BattlePassService& service = BattlePassService::Get();
+    if (!service.IsBattlePassActive()) co_await service.GetBattlePassStatus();
+    const bool isActive = service.IsBattlePassActive();
+    season_->SetActive(isActive);
+    noSeason_->SetActive(!isActive);
+    if (!isActive) co_return;
+    Refresh();
+    list_->LoadData();
+}
+
+void BattlePassPopup::Refresh() {
+    const auto* const status = BattlePassService::Get().Status();
+    if (!status) return;
+    titleText_->SetText(status->Season().Translated.ShortDescription);
+    seasonText_->SetText(status->Season().Translated.Description);
+    premiumButton_->Object().SetActive(!status->User().PremiumPath);
+    premiumButton_->Get<engine::SpriteRenderer>()->SetSprite(
+        status->User().HasPendingPrizes() ? premiumSprite_ : premiumSpriteWithoutPrizes_);
+    slider_->UpdateCurrentMilestoneText();
+    slider_->UpdateProgress();
+    list_->RefreshData();
+}
+
+void BattlePassPopup::Frame() {
+    const auto* const status = BattlePassService::Get().Status();
+    if (!status) return;
+    const std::int64_t seconds = std::max<std::int64_t>(0, status->GetRemainingTimeForExpiration() / 1000);
+    if (std::exchange(shownSeconds_, seconds) == seconds) return;
+    timer_->SetActive(seconds < SecondsOfAYear);
+    timerText_->SetText(Kestrow::SDK::Date::DateUtils::OnlyToGroupsFormat(std::chrono::seconds(seconds)));
+}
+
+void BattlePassPopup::KnockBuyBattlePassDecisionPoint() {
+    const auto onAnswered = [](bool isProcessed) {
+        if (isProcessed) return;
+        const std::string text = KestrowLib::ILocales::Current().Get("PopupError.Purchase.ProductUnavailable");
+        KestrowLib::IToasts::Current().FireInfoToast("", text);
+    };
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("BUY_BATTLE_PASS", {},
+                                                         engine::Delegate<void(bool)>::Free(onAnswered));
+}
+
+}  // namespace TandrelRudivirod::Presentation::Ui::Popups

@@ -1,0 +1,52 @@
+#include "client/features/battle_pass/screen/benefit_view.h"
+
+#include <algorithm>
+
+#include "client/base/core/neighbours/i_locales.h"
+#include "engine/culture/culture.h"
+
+namespace TandrelRudivirod::Presentation::Ui {
+namespace {
+
+using Kestrow::SDK::ApiRest::Common::Models::BenefitDesc;
+
+constexpr const char* PicturePath = "graphicsResources/mobile/crossvane/inventory/currency/";
+constexpr std::pair<BenefitDesc, const char*> Pictures[] = {{BenefitDesc::LobbyCoins, "gold"},
+                                                            {BenefitDesc::LobbyCredits, "gem"},
+                                                            {BenefitDesc::GenericCurrency2, "protector_xp_big"},
+                                                            {BenefitDesc::PetInfiniteEnergy, "energy_big"}};
+
+std::string Grouped(std::int64_t number) { return engine::Culture::Current().Format(number, "N0"); }
+
+}  // namespace
+
+void BenefitView::Describe(ClassBuilder<BenefitView>& type) {
+    type.Base<Actor>()
+        .Field("picture", &BenefitView::picture_)
+        .Field("amount", &BenefitView::amount_)
+        .Field("puzzle", &BenefitView::puzzle_);
+}
+
+void BenefitView::Show(const Benefit* benefit) {
+    picture_->Object().SetActive(benefit != nullptr);
+    puzzle_->SetActive(false);
+    amount_->SetText("");
+    if (!benefit) return;
+    if (benefit->GiveDesc() == BenefitDesc::LobbyItem && benefit->Item) {
+        const auto& item = *benefit->Item;
+        const bool isPart = item.HasEquipmentType("item.part");
+        puzzle_->SetActive(isPart);
+        amount_->SetText(isPart ? Grouped(std::int64_t(benefit->Amount()) * std::max(1, item.MaxUses))
+                                : item.Translated.ShortDescription);
+        if (item.StoreGraphic) picture_->SetSprite(item.StoreGraphic->Path);
+        return;
+    }
+    const auto* const picture =
+        std::ranges::find(Pictures, benefit->GiveDesc(), &std::pair<BenefitDesc, const char*>::first);
+    if (picture == std::end(Pictures)) return picture_->ShowParent();
+    picture_->SetSprite(std::string(PicturePath) + picture->second);
+    amount_->SetText(benefit->IsInfiniteEnergy() ? KestrowLib::ILocales::Current().Get("Generic.Infinite")
+                                                 : Grouped(benefit->CastedValue<std::int64_t>()));
+}
+
+}  // namespace TandrelRudivirod::Presentation::Ui

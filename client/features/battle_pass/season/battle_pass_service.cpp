@@ -1,0 +1,215 @@
+#include "client/features/battle_pass/season/battle_pass_service.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/goods/wallet/user_wallet_service.h"
+#include "client/features/lobby/doors.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/settings/server/feature_service.h"
+#include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
+
+namespace Kestrow::SDK::Services::Feature::BattlePass {
+namespace {
+
+using Diagnostics::CoreLogger;
+using KestrowLib::IOC::ActiveContainer;
+
+/// Seconds after which the backend is asked again whether the player's pass is premium.
+constexpr float PremiumRetries[] = {1, 5, 30};
+
+Wallet::IUserWalletService& PlayersWallet() { return ActiveContainer::Resolve<Wallet::IUserWalletService>().Service(); }
+
+bool IsFeatureOn() {
+    return ActiveContainer::Resolve<KestrowLib::Settings::IFeatureService>()->IsEnabled("battle.pass.enabled");
+}
+
+BattlePassResponse Refuse(const std::string& error) {
+    CoreLogger::BattlePass().Debug()("{0}", error);
+    return {error, {}};
+}
+
+template <class T>
+struct Answer {
+    std::optional<T> value;
+    std::string error;
+    bool isMissing = false;  ///< what was asked for isn't there any more
+};
+
+template <class T>
+engine::Task<Answer<T>> Ask(std::string path, engine::Table query = {}) {
+    Answer<T> answer;
+    try {
+        answer.value = co_await KestrowLib::Backend::Post<T>(path, query, KestrowLib::BackendWebService::McMiniGames);
+    } catch (const std::exception& problem) {
+        answer.isMissing = dynamic_cast<const Kestrow::SDK::Http::Exceptions::RestResponseNotFoundException*>(&problem);
+        answer.error = "[bp] Received error " + engine::ReadableTypeName(typeid(problem));
+        CoreLogger::BattlePass().Debug()("{0}: {1}", answer.error, problem.what());
+    }
+    co_return answer;
+}
+
+const char* NameOf(BattlePassStatus::State state) {
+    return state == BattlePassStatus::State::Advanceable ? "Advanceable" : "NoAdvanceable";
+}
+
+}  // namespace
+
+std::int64_t BattlePassStatus::GetRemainingTimeForExpiration() const {
+    return Season().EndMilliseconds() - TimeUtils::CurrentAdjustedServerTimeMillis();
+}
+
+std::int64_t BattlePassStatus::GetCurrentMilestoneProgression() const {
+    return PlayersWallet().CurrencyAmount(Season().GetProgressPriceType());
+}
+
+bool BattlePassStatus::HasEnoughUnlockCurrency() const {
+    return PlayersWallet().HasEnoughCurrency(Season().GetUnlockPriceType(), UnlockPriceAmount);
+}
+
+BattlePassService& BattlePassService::Get() { return engine::Application::Current().Get<BattlePassService>(); }
+
+void BattlePassService::Start() {
+    auto& commands = ActiveContainer::Resolve<KestrowLib::Events::ICommandService>().Service();
+    commands.Register<&BattlePassService::OnGranted>(this);
+    commands.Register<&BattlePassService::OnCurrency>(this);
+    using KestrowLib::ConnectionEvents;
+    for (auto* login : {&ConnectionEvents::OnLoginComplete, &ConnectionEvents::OnPostMerge})
+        login->AddListener<&BattlePassService::OnLogin>(this);
+}
+
+/// The pass may be somebody else's.
+void BattlePassService::OnLogin() {
+    const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+    if (std::exchange(player_, player) == player) return;
+    status_.reset();
+    expiry_ = {};
+}
+
+bool BattlePassService::IsBattlePassActive() const {
+    return status_ && status_->GetRemainingTimeForExpiration() >= 0 && IsFeatureOn();
+}
+
+// One wish after the other
+
+BattlePassService::Response BattlePassService::GetBattlePassStatus(bool forceUpdate) {
+    const Turn turn;
+    co_await Begin(turn);
+    const bool isOver = status_ && status_->GetRemainingTimeForExpiration() < 0;
+    if (status_ && !isOver && !forceUpdate) co_return Refuse("[bp] Already initialized");
+    BattlePassResponse response;
+    response.Error = co_await Fetch();
+    co_return response;
+}
+
+engine::Task<std::string> BattlePassService::Fetch() {
+    const std::int64_t player = player_;
+    auto answer = co_await Ask<Models::CurrentActiveBattlePassResponse>("/battle-pass/current");
+    if (!answer.value || player != player_) co_return answer.error;
+    status_ = BattlePassStatus{std::move(answer.value->ActiveBattlePass), answer.value->ProgressPriceAmount,
+                               answer.value->UnlockPriceAmount};
+    CoreLogger::BattlePass().Debug()("[bp] Battle Pass id: '{0}'\nDescription: '{1}'\nMilestone '{2}'",
+                                     status_->Season().Id, status_->Season().Translated.Description,
+                                     status_->User().CurrentMilestone);
+    expiry_ = {};
+    Expire(expiry_.Token());
+    TellDoor();
+    Activated.InvokeSafe();
+    co_return "";
+}
+
+BattlePassService::Response BattlePassService::RequestAdvance() { return Step(false); }
+BattlePassService::Response BattlePassService::RequestUnlock() { return Step(true); }
+
+BattlePassService::Response BattlePassService::Step(bool isPaid) {
+    const Turn turn;
+    co_await Begin(turn);
+    const std::string verb = isPaid ? "unlock" : "advance";
+    if (!status_) co_return Refuse("[bp] Unable to " + verb + ". BP does not exists");
+    if (status_->BattlePassCompleted())
+        co_return Refuse(std::string("[bp] Unable to advance. ") +
+                         (isPaid ? "The current state is " : "Current state: ") + NameOf(status_->CurrentState()));
+    const bool hasEnough = isPaid ? status_->HasEnoughUnlockCurrency()
+                                  : status_->GetCurrentMilestoneProgression() >= status_->ProgressPriceAmount;
+    if (!hasEnough) co_return Refuse("[bp] Unable to " + verb + ". Not enough currency");
+
+    const std::int64_t player = player_;
+    const std::string path = "/battle-pass/" + std::to_string(status_->Season().Id) + "/path/" + verb;
+    const auto answer = co_await Ask<Models::BattlePassStepResponse>(path);
+    if (answer.isMissing) co_await Fetch();
+    if (!answer.value || player != player_) co_return BattlePassResponse{answer.error, {}};
+    status_->ActiveBattlePass.UserBattlePass = answer.value->UserBattlePass;
+    status_->ProgressPriceAmount = answer.value->ProgressPriceAmount;
+    status_->UnlockPriceAmount = answer.value->UnlockPriceAmount;
+    CoreLogger::BattlePass().Debug()("[bp] {0} path '{1}' positions until milestone '{2}'",
+                                     isPaid ? "Unlocked" : "Advanced", answer.value->PositionsToAdvance,
+                                     status_->User().CurrentMilestone);
+    TellDoor();
+    Advanced.InvokeSafe();
+    co_return BattlePassResponse();
+}
+
+BattlePassService::Response BattlePassService::RequestCollect(std::int32_t milestone, bool premium) {
+    const Turn turn;
+    co_await Begin(turn);
+    if (!status_) co_return Refuse("[bp] Unable to collect. BP does not exists");
+    if (status_->User().MilestoneAlreadyCollected(milestone, premium))
+        co_return Refuse("[bp] This milestone has been already collected");
+
+    const std::int64_t player = player_;
+    const std::string path =
+        "/battle-pass/" + std::to_string(status_->Season().Id) + "/milestone/" + std::to_string(milestone);
+    const engine::Table query{{"premium", premium ? "True" : "False"}};
+    auto answer = co_await Ask<Models::BattlePassCollectMilestoneResponse>(path, query);
+    if (answer.isMissing) co_await Fetch();
+    if (!answer.value || player != player_) co_return BattlePassResponse{answer.error, {}};
+    status_->ActiveBattlePass.UserBattlePass = answer.value->UserBattlePass;
+    TellDoor();
+    RewardCollected.InvokeSafe();
+    co_return BattlePassResponse{"", std::move(answer.value->Benefits)};
+}
+
+// What happens meanwhile
+
+void BattlePassService::TellDoor() const {
+    KestrowLib::Doors::Current().SetBadge("season", IsBattlePassActive() ? status_->User().PendingPrizes() : 0);
+}
+
+/// By the server's clock: the game may sleep in the meantime.
+engine::Task<> BattlePassService::Expire(engine::CancellationToken isLatest) {
+    if (status_->GetRemainingTimeForExpiration() < 0) co_return;
+    const std::function<bool()> isDue = [this] { return status_->GetRemainingTimeForExpiration() < 0 && !isHeld_; };
+    co_await engine::Until(isDue, isLatest);
+    co_await GetBattlePassStatus(true);
+    TellDoor();
+    Expired.InvokeSafe();
+}
+
+void BattlePassService::OnCurrency(const KestrowLib::Events::UserCurrencyUpdatedEvent& event) {
+    if (status_ && event.CurrencyType == status_->Season().GetProgressPriceType()) RequestAdvance();
+}
+
+void BattlePassService::OnGranted(const Items::Events::GrantInventoryItemsEvent& event) {
+    if (!status_ || status_->User().PremiumPath) return;
+    const auto isPass = [this](const auto& item) { return item.IdItem == status_->Season().IdPremiumPathItem; };
+    if (std::ranges::any_of(event.Data.AddedItems, isPass)) BecomePremium();
+}
+
+/// Nobody celebrates over locked rewards: the backend may need a moment, or not answer at first.
+engine::Task<> BattlePassService::BecomePremium() {
+    const auto isPremium = [this] { return status_ && status_->User().PremiumPath; };
+    co_await GetBattlePassStatus(true);
+    for (const float seconds : PremiumRetries) {
+        if (isPremium()) break;
+        co_await engine::Delay(seconds);
+        co_await GetBattlePassStatus(true);
+    }
+    if (isPremium()) UpdatedToPremium.InvokeSafe();
+}
+
+}  // namespace Kestrow::SDK::Services::Feature::BattlePass

@@ -1,0 +1,34 @@
+#include "client/features/battle_pass/screen/battle_pass_button.h"
+#include "client/features/battle_pass/screen/battle_pass_popup.h"
+#include "client/features/battle_pass/screen/reward_popup.h"
+#include "client/features/battle_pass/screen/unlock_popups.h"
+#include "client/features/battle_pass/season/battle_pass_service.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/subsystems.h"
+
+namespace {
+
+using Kestrow::SDK::Services::Feature::BattlePass::BattlePassService;
+
+void AddTypes(engine::TypeRegistry& types) {
+    using namespace TandrelRudivirod::Presentation::Ui;
+    types.Add<BenefitView, Sliders::BattlePassSlider, Buttons::BattlePassButton>();
+    types.Add<Scroll::BattlePass::BattlePassMilestoneViewItem, Scroll::BattlePass::BattlePassScrollViewController>();
+    types
+        .Add<Popups::BattlePassPopup, Popups::RewardPopup, Popups::UnlockSkipLevelPopup, Popups::UnlockTeamPassPopup>();
+}
+
+void Celebrate() {
+    using Kestrow::SDK::Scenes::SceneType;
+    if (KestrowLib::CurrentScene::Is(SceneType::Lobby))
+        TandrelRudivirod::Presentation::Ui::Popups::UnlockTeamPassPopup::Open();
+}
+
+void StartServices() {
+    BattlePassService::Get().Start();
+    BattlePassService::Get().UpdatedToPremium.AddListener(engine::Delegate<void()>::Free(Celebrate));
+}
+
+}  // namespace
+
+const Subsystem Subsystems::BattlePass{.addTypes = AddTypes, .startServices = StartServices};

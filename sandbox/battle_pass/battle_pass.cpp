@@ -1,0 +1,205 @@
+#include "sandbox/battle_pass/battle_pass.h"
+
+#include <algorithm>
+
+#include "engine/culture/composite_format.h"
+#include "engine/culture/culture.h"
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/goods.h"
+#include "sandbox/rewards/payouts.h"
+
+namespace sandbox {
+
+using engine::Value;
+using engine::ValueList;
+using Object = engine::Table;
+using httplib::Request;
+
+namespace {
+
+constexpr std::int64_t Day = 24 * 3'600'000;
+constexpr char Stars[] = "GENERIC_3";
+
+std::string DateText(std::int64_t milliseconds) {
+    const auto date = engine::DateTime::FromUnixTime(std::chrono::milliseconds(milliseconds));
+    return engine::Culture::Invariant().Format(date, "yyyy-MM-ddTHH:mm:ss.fffZ");
+}
+
+std::string InLanguageOf(const Request& request, const Object& texts) {
+    const std::string language = request.get_header_value("Accept-Language").substr(0, 2);
+    return TextIn(texts, texts.Contains(language) ? language : "en");
+}
+
+ValueList& CollectedOf(Object& way, bool isPremium) {
+    Value& list = way[isPremium ? "premium" : "free"];
+    if (!list.IsList()) list = ValueList();
+    return *list.If<ValueList>();
+}
+
+}  // namespace
+
+BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecords& players, Payouts& payouts,
+                       Goods& goods, std::string dataFile)
+    : game_(game), players_(players), payouts_(payouts), goods_(goods), dataFile_(std::move(dataFile)) {
+    const auto number = [](const Request& request, std::size_t index) {
+        return std::atoll(request.matches[index].str().c_str());
+    };
+    services.AddForPlayer(
+        "POST", "/mc-minigames/battle-pass/current", [this](PlayerRecord& player, const Request& request) {
+            const Season season = Present();
+            if (season.id == 0) return BackendReply{.status = 404};
+            const std::string language = request.get_header_value("Accept-Language").substr(0, 2);
+            const Object data = Data();
+            ValueList milestones;
+            for (const Value& milestone : *data["milestones"].If<ValueList>())
+                milestones.push_back(
+                    Object{{"id", std::int64_t(milestones.size()) + 1},
+                           {"freeBenefits", payouts_.Describe(TableOf(TableOf(milestone)["free"]), language)},
+                           {"premiumBenefits", payouts_.Describe(TableOf(TableOf(milestone)["premium"]), language)}});
+            const std::string label = engine::FormatText(engine::Culture::Invariant(),
+                                                         InLanguageOf(request, TableOf(data["season"])), {season.id});
+            const Object pass{{"id", season.id},
+                              {"idPremiumPathItem", PremiumItem()},
+                              {"progressPriceType", Stars},
+                              {"unlockPriceType", "CREDITS"},
+                              {"startDate", DateText(season.start)},
+                              {"endDate", DateText(season.end)},
+                              {"translated", Object{{"shortDescription", InLanguageOf(request, TableOf(data["title"]))},
+                                                    {"description", label}}}};
+            Object answer = DescribeStep();
+            answer.Set("activeBattlePass", Object{{"battlePass", pass},
+                                                  {"userPath", Object{{"id", season.id}, {"milestones", milestones}}},
+                                                  {"userBattlePass", DescribeWay(player)}});
+            return BackendReply{.body = answer};
+        });
+    services.AddForPlayer("POST", "/mc-minigames/battle-pass/(\\d+)/path/(advance|unlock)",
+                          [=, this](PlayerRecord& player, const Request& request) {
+                              if (number(request, 1) != Present().id) return BackendReply{.status = 404};
+                              const int status = Step(player, request.matches[2] == "unlock");
+                              if (status != 200) return BackendReply{.status = status};
+                              Object answer = DescribeStep();
+                              answer.Set("userBattlePass", DescribeWay(player));
+                              answer.Set("positionsToAdvance", 1);
+                              return BackendReply{.body = answer};
+                          });
+    services.AddForPlayer(
+        "POST", "/mc-minigames/battle-pass/(\\d+)/milestone/(\\d+)",
+        [=, this](PlayerRecord& player, const Request& request) {
+            if (number(request, 1) != Present().id) return BackendReply{.status = 404};
+            const std::int64_t milestone = number(request, 2);
+            const bool isPremium = request.get_param_value("premium") == "True";
+            const int status = Collect(player, milestone, isPremium);
+            if (status != 200) return BackendReply{.status = status};
+            const Object data = Data();
+            const Object& prizes = TableOf((*data["milestones"].If<ValueList>())[std::size_t(milestone - 1)]);
+            const std::string language = request.get_header_value("Accept-Language").substr(0, 2);
+            return BackendReply{
+                .body =
+                    Object{{"userBattlePass", DescribeWay(player)},
+                           {"milestonePos", milestone},
+                           {"premium", isPremium},
+                           {"benefits", payouts_.Describe(TableOf(prizes[isPremium ? "premium" : "free"]), language)}}};
+        });
+    services.AddOrder("premium", [this](const Account& account, const Object&) -> std::string {
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        if (!player) return "The backend doesn't know this account.";
+        MakePremium(*player);
+        return {};
+    });
+    services.AddOrder("season", [this](const Account&, const Object& order) -> std::string {
+        EndSeason(NumberIn(order, "seconds") * 1000, order["hasNext"] != Value(false));
+        return {};
+    });
+    game.Options().matchEnded.push_back([this](const Account& account, bool hasWon) {
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        if (!player || Present().id == 0) return;
+        payouts_.Pay(*player, {{"lobby.generic.generic_3", NumberIn(Data(), hasWon ? "perVictory" : "perMatch")}});
+    });
+}
+
+// The season
+
+Object BattlePass::Data() const {
+    return engine::ParseJsonTable(engine::ReadWholeFile(dataFile_).value_or("")).value_or(Object());
+}
+
+std::int64_t BattlePass::Now() const { return game_.Options().UnixTime(); }
+
+/// One follows the other; which it is says the calendar.
+BattlePass::Season BattlePass::Present() const {
+    const std::int64_t length = std::max<std::int64_t>(1, NumberIn(Data(), "days")) * Day;
+    const std::int64_t number = Now() / length;
+    Season season{number % 1000 + 1, number * length, (number + 1) * length};
+    if (endsEarly_ == 0) return season;
+    if (Now() < endsEarly_) {
+        season.end = endsEarly_;
+        return season;
+    }
+    season.id += 1;
+    season.start = endsEarly_;
+    return hasNext_ ? season : Season();
+}
+
+void BattlePass::EndSeason(std::int64_t milliseconds, bool hasNext) {
+    endsEarly_ = Now() + milliseconds;
+    hasNext_ = hasNext;
+}
+
+std::int64_t BattlePass::PathLength() const {
+    const Object data = Data();
+    return std::int64_t(data["milestones"].If<ValueList>()->size());
+}
+
+// The player's way
+
+Object& BattlePass::WayOf(PlayerRecord& player) {
+    Value& kept = player.more["battle_pass"];
+    if (!kept.IsTable() || NumberIn(TableOf(kept), "season") != Present().id)
+        kept = Object{{"season", Present().id}, {"milestone", 0}};
+    return *kept.If<Object>();
+}
+
+Object BattlePass::DescribeWay(PlayerRecord& player) {
+    Object& way = WayOf(player);
+    return {{"idUser", player.account},
+            {"idBattlePass", Present().id},
+            {"currentMilestone", way["milestone"]},
+            {"premiumPath", goods_.Count(player, PremiumItem()) > 0},
+            {"collectedFreeMilestones", CollectedOf(way, false)},
+            {"collectedPremiumMilestones", CollectedOf(way, true)}};
+}
+
+Object BattlePass::DescribeStep() const {
+    const Object data = Data();
+    return {{"progressPriceAmount", data["progressPrice"]}, {"unlockPriceAmount", data["unlockPrice"]}};
+}
+
+int BattlePass::Step(PlayerRecord& player, bool isPaid) {
+    Object& way = WayOf(player);
+    if (NumberIn(way, "milestone") >= PathLength()) return 412;
+    const std::int64_t price = NumberIn(Data(), isPaid ? "unlockPrice" : "progressPrice");
+    if (payouts_.Balance(player, isPaid ? "CREDITS" : Stars) < price) return 402;
+    way.Set("milestone", NumberIn(way, "milestone") + 1);
+    payouts_.Take(player, isPaid ? "CREDITS" : Stars, price);
+    return 200;
+}
+
+int BattlePass::Collect(PlayerRecord& player, std::int64_t milestone, bool isPremium) {
+    Object& way = WayOf(player);
+    ValueList& collected = CollectedOf(way, isPremium);
+    const bool isReached = milestone >= 1 && milestone <= NumberIn(way, "milestone");
+    if (!isReached || (isPremium && goods_.Count(player, PremiumItem()) == 0)) return 403;
+    if (std::ranges::find(collected, Value(milestone)) != collected.end()) return 412;
+    collected.push_back(milestone);
+    const Object data = Data();
+    const Object& prizes = TableOf((*data["milestones"].If<ValueList>())[std::size_t(milestone - 1)]);
+    payouts_.Pay(player, TableOf(prizes[isPremium ? "premium" : "free"]));
+    return 200;
+}
+
+void BattlePass::MakePremium(PlayerRecord& player) { goods_.Grant(player, {PremiumItem()}); }
+
+}  // namespace sandbox

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/data/value.h"
+#include "sandbox/backend/player_records.h"
+
+namespace sandbox {
+
+class BackendServices;
+class GameServer;
+class Goods;
+class Payouts;
+
+/// The season's pass (sandbox/data/battle_pass.json): a path of milestones that players walk along with what matches
+/// bring, or pay for, with rewards on both sides. "sandbox_server premium ACCOUNT" opens the other side,
+/// "sandbox_server season ACCOUNT '{"seconds": 20, "hasNext": false}'" ends the season soon.
+class BattlePass {
+public:
+    BattlePass(BackendServices& services, GameServer& game, PlayerRecords& players, Payouts& payouts, Goods& goods,
+               std::string dataFile);
+
+    void MakePremium(PlayerRecord& player);
+    void EndSeason(std::int64_t milliseconds, bool hasNext);
+
+private:
+    using Object = engine::Table;
+
+    struct Season {
+        std::int64_t id = 0, start = 0, end = 0;
+    };
+    /// None between two.
+    Season Present() const;
+    Object Data() const;
+    std::int64_t Now() const;
+    std::int32_t PremiumItem() const { return std::int32_t(900 + Present().id % 90); }
+
+    /// What is kept of the player's way in this season.
+    Object& WayOf(PlayerRecord& player);
+    Object DescribeWay(PlayerRecord& player);
+    Object DescribeStep() const;
+    std::int64_t PathLength() const;
+    /// The status of the answer.
+    int Step(PlayerRecord& player, bool isPaid);
+    int Collect(PlayerRecord& player, std::int64_t milestone, bool isPremium);
+
+    GameServer& game_;
+    PlayerRecords& players_;
+    Payouts& payouts_;
+    Goods& goods_;
+    std::string dataFile_;
+    std::int64_t endsEarly_ = 0;  ///< the present season; 0: it doesn't
+    bool hasNext_ = true;
+};
+
+}  // namespace sandbox

@@ -1,0 +1,125 @@
+#include <gmock/gmock.h>
+
+#include "client/features/battle_pass/screen/battle_pass_popup.h"
+#include "client/features/lobby/doors.h"
+#include "engine/render/canvas.h"
+#include "sandbox/battle_pass/battle_pass.h"
+#include "tests/support/started_game.h"
+
+namespace {
+
+using namespace Kestrow::SDK::Services::Feature::BattlePass;
+using sandbox::CallMishap;
+using TandrelRudivirod::Presentation::Ui::Popups::BattlePassPopup;
+using testing::HasSubstr;
+
+/// The whole game with the sandbox's season: three stars make a step, a victory brings two.
+class SeasonGame : public test_support::StartedGame {
+public:
+    bool ComesToSeason() {
+        return ComesToLobby() && Until([] { return Service().IsBattlePassActive(); });
+    }
+    static BattlePassService& Service() { return BattlePassService::Get(); }
+    static const Models::UserBattlePassDto& Way() { return Service().Status()->User(); }
+
+    void WinMatches(int count) {
+        for (int i = 0; i < count; ++i)
+            for (const auto& hear : server.Options().matchEnded) hear(Account(), true);
+    }
+    std::string ErrorOf(const BattlePassService::Response& response) {
+        Until([&] { return response.IsDone(); }, 30);
+        return response.Result().Error;
+    }
+    sandbox::Account& Account() {
+        return *server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    }
+    void Wait(double seconds) {
+        Until([] { return false; }, seconds);
+    }
+    /// A button of the row of the next milestone, and others that there is one of.
+    bool IsShown(const std::string& name) {
+        const auto* const object = app->Scenes().FindObject(name);
+        return object && object->IsActiveInHierarchy();
+    }
+    bool OpensScreen() {
+        return Tap("Season") && Until([this] { return IsShown("Unlock"); });
+    }
+};
+
+TEST(SeasonGameTest, MovesOnWithMatchesAndPaysEachRewardOnce) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    EXPECT_THAT(game.ErrorOf(game.Service().GetBattlePassStatus()), HasSubstr("Already initialized"));
+    EXPECT_THAT(game.ErrorOf(game.Service().RequestAdvance()), HasSubstr("Not enough currency"));
+    game.WinMatches(3);
+    ASSERT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; })) << "by itself, with six stars";
+    EXPECT_EQ(KestrowLib::Doors::Current().Badge("season"), 2);
+
+    const std::int64_t coins = game.Account().coins;
+    const auto first = game.Service().RequestCollect(1, false), second = game.Service().RequestCollect(1, false);
+    EXPECT_EQ(game.ErrorOf(first), "");
+    EXPECT_THAT(game.ErrorOf(second), HasSubstr("already collected"));
+    EXPECT_EQ(game.Account().coins, coins + 100);
+    EXPECT_THAT(game.ErrorOf(game.Service().RequestCollect(1, true)), HasSubstr("Received error"))
+        << "not without the pass";
+    EXPECT_EQ(KestrowLib::Doors::Current().Badge("season"), 1);
+
+    int celebrations = 0;
+    game.Service().UpdatedToPremium.AddListener({game, [&] { ++celebrations; }});
+    // At first the backend says what was before.
+    game.backend.Faults().Set("*/battle-pass/current", {.kind = CallMishap::Kind::Refused, .status = 500}, 1);
+    game.backend.Season().MakePremium(*game.backend.Players().FindByAccount(game.Account().id));
+    EXPECT_TRUE(game.Until([&] { return celebrations == 1; }));
+    EXPECT_TRUE(game.Way().PremiumPath);
+    EXPECT_EQ(game.ErrorOf(game.Service().RequestCollect(1, true)), "");
+}
+
+TEST(SeasonGameTest, TakesMoneyForAStepAndNothingForAFailure) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    game.Wait(0.5);
+    ASSERT_TRUE(game.OpensScreen());
+    const auto& list = *game.app->Scenes().FindObject("Path")->Get<engine::CanvasGroup>();
+    const std::int32_t credits = game.Account().credits;
+    for (const CallMishap& mishap : {CallMishap{.kind = CallMishap::Kind::Refused, .status = 412},
+                                     CallMishap{.kind = CallMishap::Kind::Refused, .status = 500},
+                                     CallMishap{.kind = CallMishap::Kind::Refused, .status = 404}}) {
+        game.backend.Faults().Set("*/path/unlock", mishap, 1);
+        ASSERT_TRUE(game.Tap("Unlock")) << mishap.status;
+        EXPECT_TRUE(game.Until([&] { return !list.TakesTouches(); })) << mishap.status;
+        EXPECT_TRUE(game.Until([&] { return list.TakesTouches(); })) << mishap.status;
+        EXPECT_FALSE(game.IsShown("Traveller"));
+        EXPECT_TRUE(game.IsShown("Balloon"));
+        EXPECT_EQ(game.Way().CurrentMilestone, 0);
+    }
+    EXPECT_EQ(game.Account().credits, credits);
+    ASSERT_TRUE(game.Tap("Unlock"));
+    EXPECT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 1 && list.TakesTouches(); }));
+    EXPECT_EQ(game.Account().credits, credits - 20);
+}
+
+TEST(SeasonGameTest, LetsThePlayerFinishWithASeasonThatIsOver) {
+    for (const bool hasNext : {true, false}) {
+        SeasonGame game;
+        game.Start();
+        ASSERT_TRUE(game.ComesToSeason());
+        game.Wait(0.5);
+        ASSERT_TRUE(game.OpensScreen());
+        const std::int32_t season = game.Service().Status()->Season().Id;
+        game.backend.Season().EndSeason(4'000, hasNext);
+        const auto news = game.Service().GetBattlePassStatus(true);
+        ASSERT_EQ(game.ErrorOf(news), "");
+        game.Wait(6);
+        EXPECT_EQ(game.Service().Status()->Season().Id, season) << "the player still looks at it";
+        EXPECT_TRUE(game.IsShown("Unlock"));
+        ASSERT_TRUE(game.Tap("Close"));
+        EXPECT_TRUE(game.Until([&] { return game.Service().IsBattlePassActive() == hasNext; }));
+        game.Wait(1);
+        EXPECT_EQ(game.Service().Status()->Season().Id, hasNext ? season + 1 : season);
+        EXPECT_EQ(game.IsShown("Soon"), !hasNext);
+    }
+}
+
+}  // namespace
