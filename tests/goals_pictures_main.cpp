@@ -56,7 +56,7 @@ public:
             for (const auto& hear : game_.server.Options().matchEnded) hear(account, true);
         game_.Run(2);
         Keep("season_button");
-        Open("Season");
+        Open("SeasonPass");
         game_.Run(1);
         Keep("season");
         game_.Tap("Collect");

@@ -42,7 +42,7 @@ public:
         return object && object->IsActiveInHierarchy();
     }
     bool OpensScreen() {
-        return Tap("Season") && Until([this] { return IsShown("Unlock"); });
+        return Tap("SeasonPass") && Until([this] { return IsShown("Unlock"); });
     }
 };
 
