@@ -61,7 +61,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
       pets_(std::make_unique<sandbox::Pets>(*services_, game, players_, options_.data + "/pets.json")),
       gifts_(std::make_unique<Gifts>(*services_, game, players_)),
       friends_(std::make_unique<sandbox::Friends>(*services_, game, players_)),
-      payouts_(std::make_unique<Payouts>(*services_, game, players_, *goods_, options_.data + "/goods.json")),
+      payouts_(std::make_unique<Payouts>(players_, *goods_, *pets_, options_.data + "/goods.json")),
       missions_(std::make_unique<Missions>(*services_, game, players_, *payouts_, options_.data + "/missions.json")),
       battlePass_(std::make_unique<BattlePass>(*services_, game, players_, *payouts_, *goods_,
                                                options_.data + "/battle_pass.json")) {

@@ -44,6 +44,7 @@ engine::Table ToTable(const Account& account) {
             {"petExperience", account.petExperience},
             {"energy", account.energy},
             {"energyTime", account.energyTime},
+            {"stars", account.stars},
             {"infiniteEnergyUntil", account.infiniteEnergyUntil},
             {"celebratedLevel", account.celebratedLevel},
             {"nameChanges", account.nameChanges},
@@ -65,6 +66,7 @@ Account ToAccount(const engine::Table& table) {
     if (table.Contains("petExperience")) account.petExperience = table["petExperience"].ToInt64();
     account.energy = table["energy"].ToInt64();
     account.energyTime = table["energyTime"].ToInt64();
+    account.stars = table["stars"].ToInt64();
     account.infiniteEnergyUntil = table["infiniteEnergyUntil"].ToInt64();
     account.celebratedLevel = table.Contains("celebratedLevel") ? table["celebratedLevel"].ToInt64() : account.Level();
     account.nameChanges = std::int32_t(table["nameChanges"].ToInt64());

@@ -21,7 +21,6 @@ using httplib::Request;
 namespace {
 
 constexpr std::int64_t Day = 24 * 3'600'000;
-constexpr char Stars[] = "GENERIC_3";
 
 std::string DateText(std::int64_t milliseconds) {
     const auto date = engine::DateTime::FromUnixTime(std::chrono::milliseconds(milliseconds));
@@ -63,7 +62,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
                                                          InLanguageOf(request, TableOf(data["season"])), {season.id});
             const Object pass{{"id", season.id},
                               {"idPremiumPathItem", PremiumItem()},
-                              {"progressPriceType", Stars},
+                              {"progressPriceType", "GENERIC_3"},
                               {"unlockPriceType", "CREDITS"},
                               {"startDate", DateText(season.start)},
                               {"endDate", DateText(season.end)},
@@ -116,7 +115,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
     game.Options().matchEnded.push_back([this](const Account& account, bool hasWon) {
         PlayerRecord* const player = players_.FindByAccount(account.id);
         if (!player || Present().id == 0) return;
-        payouts_.Pay(*player, {{"lobby.generic.generic_3", NumberIn(Data(), hasWon ? "perVictory" : "perMatch")}});
+        players_.AccountOf(*player).stars += NumberIn(Data(), hasWon ? "perVictory" : "perMatch");
     });
 }
 
@@ -181,9 +180,14 @@ int BattlePass::Step(PlayerRecord& player, bool isPaid) {
     Object& way = WayOf(player);
     if (NumberIn(way, "milestone") >= PathLength()) return 412;
     const std::int64_t price = NumberIn(Data(), isPaid ? "unlockPrice" : "progressPrice");
-    if (payouts_.Balance(player, isPaid ? "CREDITS" : Stars) < price) return 402;
+    Account& account = players_.AccountOf(player);
+    if ((isPaid ? account.credits : account.stars) < price) return 402;
     way.Set("milestone", NumberIn(way, "milestone") + 1);
-    payouts_.Take(player, isPaid ? "CREDITS" : Stars, price);
+    if (isPaid)
+        account.credits -= std::int32_t(price);
+    else
+        account.stars -= price;
+    players_.Save();
     return 200;
 }
 

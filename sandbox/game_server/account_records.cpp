@@ -11,7 +11,7 @@ using engine::GameServerObject;
 namespace {
 
 constexpr std::int16_t kLives = 500;  // in hundredths
-constexpr std::int32_t kEnergy = 9, kPetExperience = 10;
+constexpr std::int32_t kEnergy = 9, kPetExperience = 10, kStars = 11;
 
 /// Of one of the game's own currencies.
 GameServerObject Balance(std::int32_t currency, std::int64_t amount) {
@@ -59,7 +59,8 @@ GameServerObject Profile(const Account& account, std::int32_t userId, const std:
 }
 
 GameServerArray Balances(const Account& account) {
-    return GameServerArray::Of(Balance(kEnergy, account.energy), Balance(kPetExperience, account.petExperience));
+    return GameServerArray::Of(Balance(kEnergy, account.energy), Balance(kPetExperience, account.petExperience),
+                               Balance(kStars, account.stars));
 }
 
 }  // namespace sandbox

@@ -145,8 +145,9 @@ void Pets::AddTo(BackendServices& services) {
         const auto balance = [this](std::int64_t amount) {
             return Object{{"amount", amount}, {"lastUpdate", game_.Options().UnixTime()}, {"amountInt", amount}};
         };
-        return BackendReply{
-            .body = Object{{"GENERIC_1", balance(account.energy)}, {"GENERIC_2", balance(account.petExperience)}}};
+        return BackendReply{.body = Object{{"GENERIC_1", balance(account.energy)},
+                                           {"GENERIC_2", balance(account.petExperience)},
+                                           {"GENERIC_3", balance(account.stars)}}};
     });
 }
 
