@@ -73,7 +73,8 @@ private:
         asked_ = std::move(request);
     }
     static engine::Task<bool> ComeToTable(std::string token, GameFramework::GameMode mode) {
-        const KestrowLib::RoomTrip trip = co_await KestrowLib::GameClient::Get()->Rooms().PlayAtTable({token, mode});
+        const Requests::PlayGameRequestData table{token, mode};
+        const KestrowLib::RoomTrip trip = co_await KestrowLib::GameClient::Get()->Rooms().PlayAtTable(table);
         co_return trip.IsInMatch();
     }
     void SayReady() {

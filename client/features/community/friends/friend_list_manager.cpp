@@ -297,8 +297,8 @@ FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t acco
 }
 
 FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accountId, bool block) {
-    const Verdict verdict =
-        co_await Ask("Block or unblock", block ? Api::PostFriendBan(accountId) : Api::DeleteFriendBan(accountId));
+    const Api::Done call = block ? Api::PostFriendBan(accountId) : Api::DeleteFriendBan(accountId);
+    const Verdict verdict = co_await Ask("Block or unblock", call);
     if (verdict == Verdict::TooMany) Complain("Friends.MaxBlock");
     if (verdict != Verdict::Agreed) co_return false;
     if (block) {

@@ -240,7 +240,8 @@ void EndGamePopup::RequestRepeat() {
 
 /// False: the player is still here.
 engine::Task<> EndGamePopup::Go(engine::Task<bool> way) {
-    if (co_await way) co_await engine::Delay(LongestFarewell);
+    const bool isGone = co_await way;
+    if (isGone) co_await engine::Delay(LongestFarewell);
     isLeaving_ = false;
     ToggleButtons(true);
 }

@@ -62,7 +62,8 @@ engine::Task<> MovingState::GoBackWhenRefused(engine::Task<bool> answer, Status 
 engine::Task<> MovingState::Show(Status status, engine::CancellationToken run) {
     const auto& last = status->LastMovement;
     if (!last || last->Movements.empty()) co_return;
-    co_await Draw({last, &last->Movements.front()}, last->Pawn.PawnId, last->KilledPawn, run);
+    const std::shared_ptr<const Models::Movement> movement(last, &last->Movements.front());
+    co_await Draw(movement, last->Pawn.PawnId, last->KilledPawn, run);
     signals_->Publish(Signals::FinishTurnSignal());
 }
 
