@@ -1,6 +1,7 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/friend_list_widget.h"
 #include "client/features/community/friends/game_invitations.h"
+#include "client/features/community/inbox/popup_inbox.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/features/community/profile/popup_user_profile.h"
 #include "client/subsystems.h"
@@ -13,6 +14,7 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace UI::Friends;
     types.Add<PlayerFace, PopupUserProfile, ProfileActions, OwnProfileActions>();
     types.Add<CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
+    types.Add<Settings::UserInboxSettings, UI::Inbox::InboxMessageRow, UI::Inbox::InboxMessageList, PopupInbox>();
 }
 
 /// They hear who comes, goes and asks before anybody looks.

@@ -14,17 +14,24 @@ namespace {
 using KestrowLib::ProjectSettings;
 using KestrowLib::Extensions::MiscExt::GetString;
 using KestrowLib::RESTClient::MakePath;
+using promos::PromoStatus;
 
-/// The message counts as answered only when the gift is the player's.
-engine::Task<bool> OpenGift(std::string promo) {
+/// Refusals that no later time changes. The gift may have been the player's before the game heard of it.
+bool IsFinal(PromoStatus status) {
+    return status == PromoStatus::KO_ALREADY_GRANTED || status == PromoStatus::KO_EXPIRED ||
+           status == PromoStatus::KO_INVALID_PROMO;
+}
+
+engine::Task<MessageOutcome> OpenGift(std::string promo) {
     try {
         const KestrowLib::FastPromoResponse answer = co_await KestrowLib::OpenPromo(promo);
-        if (answer.IsGranted()) co_return true;
+        if (answer.IsGranted()) co_return MessageOutcome();
         OnlineSystemLogger::Messaging().Error()("The gift {0} didn't open: {1}", promo, answer.StatusKey());
+        co_return MessageOutcome{false, IsFinal(answer.Status), answer.StatusKey()};
     } catch (const std::exception& error) {
         OnlineSystemLogger::Messaging().Error()("The gift {0} didn't open: {1}", promo, error.what());
     }
-    co_return false;
+    co_return MessageOutcome{false, false};
 }
 
 /// What hangs on the campaign is the player's own business.
@@ -74,12 +81,12 @@ bool OnlineSystemPushMessageHandle::IsExpired() const {
     return expires_ && *expires_ < Date::DateUtils::GetUtcTimeNow();
 }
 
-engine::Task<bool> OnlineSystemPushMessageHandle::CallToAction() {
+engine::Task<MessageOutcome> OnlineSystemPushMessageHandle::CallToAction() {
     Count(OnlineMessageStat::CTA);
-    bool isGranted = true;
-    if (HasGift()) isGranted = co_await OpenGift(Promo);
+    MessageOutcome outcome;
+    if (HasGift()) outcome = co_await OpenGift(Promo);
     if (HasCampaign()) co_await ShowCampaign(Data);
-    co_return isGranted;
+    co_return outcome;
 }
 
 void OnlineSystemPushMessageHandle::Count(OnlineMessageStat stat) const { Send(stat, Data); }

@@ -16,6 +16,13 @@ namespace Kestrow::SDK::Services::OnlineSystem {
 enum class OnlineMessageStat { PROCESSED, IGNORED, CTA, EXPIRED };
 std::vector<engine::EnumValue> EnumNames(OnlineMessageStat*);
 
+/// What came of a message that the player acted on.
+struct MessageOutcome {
+    bool isDone = true;     ///< all that it promised is the player's
+    bool isOver = true;     ///< it has nothing more to give; false when it may have another time
+    std::string problem{};  ///< the key of a text that says why not, if the server said so
+};
+
 /// A message to the player: texts, perhaps a gift, perhaps a campaign to show.
 class OnlineSystemPushMessageHandle : public virtual engine::Tracked {
 public:
@@ -34,8 +41,8 @@ public:
     bool HasCampaign() const { return Data.Contains("campaignData"); }
     bool IsExpired() const;
 
-    /// Opens the gift, then shows the campaign. False when the gift didn't open: keep the message then.
-    engine::Task<bool> CallToAction();
+    /// Opens the gift, then shows the campaign.
+    engine::Task<MessageOutcome> CallToAction();
     /// Tells the backend. It is counted once, or not at all.
     void Count(OnlineMessageStat stat) const;
 

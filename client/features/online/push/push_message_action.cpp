@@ -76,7 +76,8 @@ void OnlineSystemMessageAction::CallToAction(engine::Delegate<void(bool success)
 
 engine::Task<> OnlineSystemMessageAction::Act(std::shared_ptr<OnlineSystemMessageAction> action,
                                               engine::Delegate<void(bool)> onFinished) {
-    const bool isDone = co_await action->message_->CallToAction();
+    const MessageOutcome outcome = co_await action->message_->CallToAction();
+    const bool isDone = outcome.isDone;
     if (!isDone) IInbox::Current().AddInboxMessage(action->message_);
     if (action->owner_ && action->owner_->PendingAction() == action) action->owner_->SetPendingAction(nullptr);
     Extensions::SafeInvoke(onFinished, isDone);

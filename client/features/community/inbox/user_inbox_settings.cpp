@@ -1,0 +1,130 @@
+#include "client/features/community/inbox/user_inbox_settings.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/lobby/doors.h"
+#include "client/shell/neighbours/i_toasts.h"
+
+namespace KestrowLib::Settings {
+namespace {
+
+using Kestrow::SDK::Services::OnlineSystem::MessageOutcome;
+
+constexpr const char* MessagesProperty = "messages";
+
+/// In a match the player has other things to do.
+void AnnounceMail() {
+    if (ICurrentScene::Current().IsGame() || IPopups::Current().IsOpen("PopupInbox")) return;
+    const ILocales& locales = ILocales::Current();
+    IToasts::Current().FireInfoToast(locales.Get("Toast.PushTitle"), locales.Get("Toast.PushMessage"));
+}
+
+/// Whatever goes wrong with one message keeps that one alone.
+engine::Task<MessageOutcome> Act(std::shared_ptr<InboxMessageItem> message) {
+    try {
+        co_return co_await message->Handle()->CallToAction();
+    } catch (...) {
+        KWLog::F(CommonLogCategories::Inbox, std::current_exception())("The message {0} can't be opened",
+                                                                       message->Id());
+    }
+    co_return MessageOutcome{.isDone = false, .isOver = false};
+}
+
+void Tell(const InboxMessageItem& message, const MessageOutcome& outcome) {
+    const ILocales& locales = ILocales::Current();
+    if (!outcome.isDone)
+        IToasts::Current().FireErrorToast(message.LocaleTitle(),
+                                          locales.Get(outcome.problem.empty() ? "Inbox.TryAgain" : outcome.problem));
+    else if (message.Handle()->HasGift())
+        IToasts::Current().FireInfoToast(message.LocaleTitle(), locales.Get("Inbox.Collected"));
+}
+
+}  // namespace
+
+void UserInboxSettings::Describe(ClassBuilder<UserInboxSettings>& type) {
+    type.With(NameAttribute("inbox")).With(SettingAttribute()).Field(MessagesProperty, &UserInboxSettings::messages_);
+}
+
+ISettingsGroup& UserInboxSettings::Initialize(ISettingsDefinition& definition) {
+    if (!IInbox::HasCurrent()) IInbox::SetCurrent(this);
+    ConnectionEvents::OnLoginComplete.AddListener<&UserInboxSettings::ShowBadge>(this);
+    return SettingsGroup::Initialize(definition);
+}
+
+void UserInboxSettings::Deserialize(const engine::Table& hash) {
+    SettingsGroup::Deserialize(hash);
+    items_.clear();
+    for (const auto& [key, stored] : messages_) {
+        const auto item = std::make_shared<InboxMessageItem>();
+        if (const auto* const table = stored.If<engine::Table>()) item->FromHash(*table, true);
+        if (item->Handle()) items_.push_back(item);
+    }
+}
+
+InboxMessages UserInboxSettings::Messages() {
+    InboxMessages messages = SettingsGroup::Current().items_;
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+    std::erase_if(messages, [player](const auto& message) { return message->Handle()->IdUser != player; });
+    return messages;
+}
+
+void UserInboxSettings::AddInboxMessage(std::shared_ptr<InboxMessageItem::MessageHandle> message) {
+    if (message->Id.empty()) return KWLog::E(CommonLogCategories::Core)("Can not add inbox messages with invalid Id");
+    const auto item = std::make_shared<InboxMessageItem>(std::move(message));
+    if (messages_.Contains(item->HashKey())) return;
+    items_.push_back(item);
+    Store();
+    NotifyPropertyChanged(MessagesProperty);
+    ShowBadge();
+    AnnounceMail();
+}
+
+void UserInboxSettings::Remove(const InboxMessageItem& message) {
+    std::erase_if(items_, [&](const auto& item) { return item->HashKey() == message.HashKey(); });
+    Store();
+}
+
+void UserInboxSettings::Store() {
+    messages_.Clear();
+    for (const auto& item : items_) messages_.Set(item->HashKey(), item->ToHash(true));
+    SetIsDirty(true);
+    StoreAtOnce();
+}
+
+void UserInboxSettings::ShowBadge() { Doors::Current().SetBadge("post", int(Messages().size())); }
+
+// Acting on them
+
+bool UserInboxSettings::IsUnderWay(const InboxMessageItem& message) const {
+    return std::ranges::any_of(processQueue_,
+                               [&](const auto& queued) { return queued->HashKey() == message.HashKey(); });
+}
+
+void UserInboxSettings::CallToAction(const InboxMessages& messages) {
+    const bool isIdle = processQueue_.empty();
+    for (const auto& message : messages)
+        if (!IsUnderWay(*message)) processQueue_.push_back(message);
+    if (isIdle && !processQueue_.empty()) ProcessQueuedMessages();
+}
+
+engine::Task<> UserInboxSettings::ProcessQueuedMessages() {
+    const engine::Ref<UserInboxSettings> self = this;
+    while (!processQueue_.empty()) {
+        const std::shared_ptr<InboxMessageItem> message = processQueue_.front();
+        const MessageOutcome outcome = co_await Act(message);
+        if (!self) co_return;
+        if (outcome.isOver) Remove(*message);
+        Tell(*message, outcome);
+        processQueue_.pop_front();
+    }
+    NotifyPropertyChanged(MessagesProperty);
+    ShowBadge();
+}
+
+}  // namespace KestrowLib::Settings

@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include "client/features/community/inbox/user_inbox_settings.h"
+#include "client/features/lobby/doors.h"
+#include "sandbox/push/push_messages.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib::Settings {
+namespace {
+
+using engine::Table;
+using MessageHandle = InboxMessageItem::MessageHandle;
+
+struct InboxTest : testing::Test {
+    InboxTest() {
+        game.Start();
+        EXPECT_TRUE(game.ComesToLobby());
+    }
+    std::int64_t Player() { return IGameClient::Current().GetPlayerKestrowId(); }
+    std::int64_t Coins() { return game.server.People().Find(Player())->coins; }
+    UserInboxSettings& Inbox() { return *UserInboxSettings::Instance(); }
+    void Add(const std::string& id, Table data, std::int64_t player = 0) {
+        data.Set("idUser", player ? player : Player());
+        Inbox().AddInboxMessage(std::make_shared<MessageHandle>(id, std::move(data)));
+    }
+    std::string Ids() {
+        std::string ids;
+        for (const auto& message : UserInboxSettings::Messages()) ids += message->Id();
+        return ids;
+    }
+    bool AllIsDone() {
+        return game.Until([this] { return std::ranges::none_of(UserInboxSettings::Messages(), IsUnderWay); }, 200);
+    }
+    static bool IsUnderWay(const std::shared_ptr<InboxMessageItem>& message) {
+        return UserInboxSettings::Instance()->IsUnderWay(*message);
+    }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(InboxTest, KeepsEachMessageForItsPlayerOverARestart) {
+    Add("a", {{"title", "first"}, {"kwPromo", "one"}, {"campaignData", Table{{"Page", 3}}}});
+    Add("a", {{"title", "again"}});
+    Add("b", {}, Player() + 1);
+    Add("c", {});
+    Add("", {});
+    // What lies on the device is all that the next start has.
+    Inbox().Deserialize({});
+    EXPECT_EQ(Ids(), "");
+    Inbox().LoadFromPrefs();
+    EXPECT_EQ(Ids(), "ac");
+    const auto message = UserInboxSettings::Messages()[0];
+    EXPECT_EQ(message->LocaleTitle(), "first");
+    EXPECT_EQ((*message->Handle()->Data["campaignData"].If<Table>())["Page"].ToInt64(), 3);
+    EXPECT_EQ(Doors::Current().Badge("post"), 2);
+}
+
+TEST_F(InboxTest, LeavesOutWhatNobodyCanReadAnyMore) {
+    Add("a", {{"title", "first"}});
+    Table stored = Inbox().Serialize();
+    Table messages = engine::ParseJsonTable(*stored["messages"].If<std::string>()).value();
+    messages.Set("b-push", Table{{"handleclass", "engine.SceneObject"}, {"id", "b"}, {"data", Table{}}});
+    messages.Set("c-push", "nonsense");
+    stored.Set("messages", messages);
+    Inbox().Deserialize(stored);
+    EXPECT_EQ(Ids(), "a");
+}
+
+TEST_F(InboxTest, OpensAllOneAfterTheOtherAndEachOnce) {
+    const std::int64_t before = Coins();
+    Add("a", {{"kwPromo", "one"}});
+    Add("b", {{"title", "Hello"}});
+    Add("c", {{"kwPromo", "two"}});
+    Inbox().CallToAction(UserInboxSettings::Messages());
+    Inbox().CallToAction(UserInboxSettings::Messages());
+    ASSERT_TRUE(AllIsDone());
+    EXPECT_EQ(Ids(), "");
+    EXPECT_EQ(Coins(), before + 2 * sandbox::PushMessages::GiftCoins);
+    EXPECT_EQ(std::ranges::count_if(game.backend.Calls(),
+                                    [](const auto& call) { return call.path.find("/promo/") != call.path.npos; }),
+              2);
+    Inbox().LoadFromPrefs();
+    EXPECT_EQ(Ids(), "");
+}
+
+/// The gift is the player's, and the game doesn't hear of it: because the line fails, or because somebody ends it.
+TEST_F(InboxTest, GivesAPresentOnceWhenTheAnswerIsLost) {
+    const std::int64_t before = Coins();
+    Add("a", {{"kwPromo", "one"}});
+    Add("b", {{"kwPromo", "two"}});
+    game.backend.Faults().Set("/web/game/*", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    Inbox().CallToAction(UserInboxSettings::Messages());
+    ASSERT_TRUE(game.Until([&] { return Coins() > before; }));
+    Inbox().LoadFromPrefs();
+    EXPECT_EQ(Ids(), "ab");
+    ASSERT_TRUE(AllIsDone());
+    EXPECT_EQ(Ids(), "a");
+    Inbox().CallToAction(UserInboxSettings::Messages());
+    ASSERT_TRUE(AllIsDone());
+    EXPECT_EQ(Ids(), "");
+    EXPECT_EQ(Coins(), before + 2 * sandbox::PushMessages::GiftCoins);
+}
+
+}  // namespace
+}  // namespace KestrowLib::Settings

@@ -1,0 +1,83 @@
+#include <cstdio>
+
+#include "client/features/lobby/doors.h"
+#include "tests/support/drawn_game.h"
+
+// Goes through the post, the help desk and the cup, and keeps a picture of each station:
+//   post_pictures <folder> [<width>x<height> [<locale>]]
+
+namespace {
+
+class PostStations {
+public:
+    PostStations(std::string folder, int width, int height, const std::string& locale)
+        : game_(width, height, locale), folder_(std::move(folder)) {}
+
+    int Run() {
+        game_.Start();
+        game_.Until([this] { return game_.IsIn("LobbyScene") && game_.IsConnected(); }, 30);
+        game_.Run(1);
+        Letters();
+        for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
+        return game_.app.errors.empty() ? 0 : 1;
+    }
+
+private:
+    void Letters() {
+        Open("post", "no_letters");
+        Back();
+        Send({{"title", "A present for you!"}, {"body", "You won five matches this week."}, {"kwPromo", "week"}});
+        Send({{"title", "The garden cup"},
+              {"body",
+               "It starts on Saturday at 18:00. Eight players, three rounds, and only one of them goes home with "
+               "the golden cup and all of the coins."}});
+        Send({{"title", "Spring"},
+              {"body", "Flowers for your pawns."},
+              {"kwPromo", "spring"},
+              {"caption", "Pick them"}});
+        Keep("lobby");
+        Open("post", "letters");
+        game_.Tap("Collect");
+        game_.Run(1);
+        Keep("letter_opened");
+        Back();
+    }
+    void Send(engine::Table message) {
+        const auto player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+        message.Set("idUser", std::to_string(player));
+        message.Set("showOnOpen", "true");
+        game_.server.Tell(
+            *game_.server.People().Find(player), "sandbox.push",
+            {{"id", "letter " + std::to_string(++letters_)}, {"data", *engine::WriteJson(message)}, {"opened", false}});
+        game_.Run(0.5);
+    }
+    void Open(const char* door, const std::string& station) {
+        KestrowLib::Doors::Current().Open(door);
+        game_.Run(1.5);
+        Keep(station);
+    }
+    void Back() {
+        game_.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        game_.Run(1);
+    }
+    void Keep(const std::string& station) {
+        const std::string number = std::to_string(++pictures_ + 100).substr(1);
+        if (!game_.Picture().SavePng(folder_ + "/" + number + "_" + station + ".png"))
+            std::printf("%s can't be kept\n", station.c_str());
+    }
+
+    test_support::DrawnGame game_;
+    std::string folder_;
+    int pictures_ = 0, letters_ = 0;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    int width = 720, height = 1280;
+    if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
+        std::printf("post_pictures <folder> [<width>x<height> [<locale>]]\n");
+        return 2;
+    }
+    return PostStations(argv[1], width, height, argc > 3 ? argv[3] : "en-GB").Run();
+}
