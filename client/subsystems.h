@@ -54,6 +54,7 @@ struct Subsystem {
     Is(Missions) \
     Is(Pets) \
     Is(BattlePass) \
+    Is(Minigames) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

@@ -9,6 +9,7 @@
 #include "sandbox/lobby/friends.h"
 #include "sandbox/lobby/past_matches.h"
 #include "sandbox/lobby/table_offers.h"
+#include "sandbox/minigames/minigames.h"
 #include "sandbox/missions/missions.h"
 #include "sandbox/pets/pets.h"
 #include "sandbox/progress/levels.h"
@@ -64,7 +65,12 @@ Backend::Backend(GameServer& game, BackendOptions options)
       payouts_(std::make_unique<Payouts>(players_, *goods_, *pets_, options_.data + "/goods.json")),
       missions_(std::make_unique<Missions>(*services_, game, players_, *payouts_, options_.data + "/missions.json")),
       battlePass_(std::make_unique<BattlePass>(*services_, game, players_, *payouts_, *goods_,
-                                               options_.data + "/battle_pass.json")) {
+                                               options_.data + "/battle_pass.json")),
+      minigames_(std::make_unique<sandbox::Minigames>(*services_, game, players_, *goods_, *payouts_,
+                                                      options_.data + "/minigames.json")) {
+    store_->grantItem = [this](const Account& account, std::int32_t item) {
+        if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {item});
+    };
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
     AddLevels(*services_, game);

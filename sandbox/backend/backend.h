@@ -21,6 +21,7 @@ class Goods;
 class Missions;
 class Payouts;
 class Pets;
+class Minigames;
 class PushMessages;
 class Store;
 
@@ -63,6 +64,7 @@ public:
     sandbox::Pets& Pets() { return *pets_; }
     BattlePass& Season() { return *battlePass_; }
     sandbox::Friends& Friends() { return *friends_; }
+    sandbox::Minigames& Minigames() { return *minigames_; }
     /// The latest calls, the oldest first.
     const std::deque<BackendCall>& Calls() const { return calls_; }
 
@@ -84,6 +86,7 @@ private:
     std::unique_ptr<Payouts> payouts_;
     std::unique_ptr<Missions> missions_;
     std::unique_ptr<BattlePass> battlePass_;
+    std::unique_ptr<sandbox::Minigames> minigames_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

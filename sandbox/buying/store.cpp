@@ -47,7 +47,9 @@ std::string DecodeBase64(const std::string& text) {
 /// As the game server words it.
 GameServerObject PackOf(const Object& pack) {
     const auto number = [&](const char* key) { return pack[key].ToInt64(); };
-    const char* const kind = number("currency") == Credits ? "lobby.credits" : "lobby.coins";
+    const char* const kind = pack.Contains("item")           ? "lobby.item"
+                             : number("currency") == Credits ? "lobby.credits"
+                                                             : "lobby.coins";
     const GameServerObject benefit{{"t", 2}, {"de", kind}, {"int", std::int32_t(number("amount"))}, {"amount", 1}};
     return {{"idCurrencyPack", std::int16_t(number("id"))},
             {"idCurrencyPackFilter", std::int64_t(1)},
@@ -66,17 +68,17 @@ GameServerObject PackOf(const Object& pack) {
 
 /// As the backend words it.
 Object JsonOf(const Object& pack) {
-    return {{"idCurrencyPack", pack["id"]},
-            {"idCurrencyPackFilter", 1},
-            {"amount", pack["amount"]},
-            {"currencyType", pack["currency"]},
-            {"title", pack["title"]},
-            {"description", pack["description"]},
-            {"value", pack["price"]},
-            {"formatPrice", pack["formatPrice"]},
-            {"currency", "EUR"},
-            {"paymentPlatform", Platform},
-            {"paymentUid", pack["sku"]}};
+    ValueList benefits;
+    if (pack.Contains("item")) {
+        const Object item{{"description", "lobby.item"}, {"type", "ITEM"}, {"item", Object{{"id", pack["item"]}}}};
+        benefits.push_back(Object{{"benefit", item}});
+    }
+    return {{"filterBenefits", benefits},         {"idCurrencyPack", pack["id"]},
+            {"idCurrencyPackFilter", 1},          {"amount", pack["amount"]},
+            {"currencyType", pack["currency"]},   {"title", pack["title"]},
+            {"description", pack["description"]}, {"value", pack["price"]},
+            {"formatPrice", pack["formatPrice"]}, {"currency", "EUR"},
+            {"paymentPlatform", Platform},        {"paymentUid", pack["sku"]}};
 }
 
 }  // namespace
@@ -199,7 +201,9 @@ Store::Answer Store::Credit(std::int64_t player, const std::string& receipt, con
     if (!credited.IsTable()) credited = Object();
     if (!credited.If<Object>()->Add(transaction, player)) return {409};
     const std::int64_t amount = pack["amount"].ToInt64();
-    if (pack["currency"].ToInt64() == Credits)
+    if (pack.Contains("item"))
+        grantItem(*account, std::int32_t(pack["item"].ToInt64()));
+    else if (pack["currency"].ToInt64() == Credits)
         account->credits += std::int32_t(amount);
     else
         account->coins += amount;

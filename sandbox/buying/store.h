@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -22,6 +23,8 @@ public:
 
     /// For tests: whether the game server tells players of their payments.
     bool tellsPayments = true;
+    /// For packs of other things than money.
+    std::function<void(const Account& account, std::int32_t item)> grantItem;
     /// The accounts that got what was paid, by the transactions.
     engine::Table Credited() const;
 

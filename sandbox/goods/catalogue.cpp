@@ -71,6 +71,8 @@ Value GoodsCatalogue::Describe(const Object& item) const {
                                              Object{{"id", "rarity." + TextIn(item, "rarity")}}}},
                 {"requiredAmountOfParts", parts}};
     if (parts > 0) told.Set("itemPart", Object{{"id", id + PartOffset}});
+    if (item.Contains("uses")) told.Set("maxUses", item["uses"]);
+    if (item.Contains("pack")) told.Set("currencyPack", Object{{"uid", item["pack"]}});
     return told;
 }
 

@@ -75,7 +75,9 @@ Object& Goods::AddEntry(PlayerRecord& player, std::int64_t item) {
     const std::int64_t id = std::max(players_.more["lastGoodsEntry"].ToInt64(), FirstEntry) + 1;
     players_.more.Set("lastGoodsEntry", id);
     entries.push_back(Object{{"id", id}, {"item", item}, {"beingUsed", false}, {"date", game_.Options().UnixTime()}});
-    return *entries.back().If<Object>();
+    Object& entry = *entries.back().If<Object>();
+    if (const std::int64_t uses = NumberIn(Catalogue().Find(item), "uses"); uses > 0) entry.Set("uses", uses);
+    return entry;
 }
 
 ValueList Goods::Describe(PlayerRecord& player, const GoodsCatalogue& catalogue,
@@ -84,11 +86,13 @@ ValueList Goods::Describe(PlayerRecord& player, const GoodsCatalogue& catalogue,
     for (const Value& entry : EntriesOf(player)) {
         const std::int64_t item = NumberIn(TableOf(entry), "item");
         if (std::ranges::find(items, item) == items.end()) continue;
-        described.push_back(Object{{"id", TableOf(entry)["id"]},
-                                   {"item", catalogue.Describe(catalogue.Find(item))},
-                                   {"beingUsed", TableOf(entry)["beingUsed"]},
-                                   {"buyDate", TableOf(entry)["date"]},
-                                   {"canBeUsed", true}});
+        Object told{{"id", TableOf(entry)["id"]},
+                    {"item", catalogue.Describe(catalogue.Find(item))},
+                    {"beingUsed", TableOf(entry)["beingUsed"]},
+                    {"buyDate", TableOf(entry)["date"]},
+                    {"canBeUsed", true}};
+        if (const Value* const uses = TableOf(entry).Find("uses")) told.Set("remainingUses", *uses);
+        described.push_back(told);
     }
     return described;
 }
@@ -125,6 +129,21 @@ bool Goods::MakeOfParts(PlayerRecord& player, const Object& item) {
         return NumberIn(TableOf(entry), "item") == part && needed-- > 0;
     });
     AddEntry(player, id);
+    players_.Save();
+    return true;
+}
+
+bool Goods::UseUp(PlayerRecord& player, std::int64_t item) {
+    ValueList& entries = EntriesOf(player);
+    const auto used = std::ranges::find_if(entries, [item](const Value& entry) {
+        return NumberIn(TableOf(entry), "item") == item && NumberIn(TableOf(entry), "uses") > 0;
+    });
+    if (used == entries.end()) return false;
+    const std::int64_t left = NumberIn(TableOf(*used), "uses") - 1;
+    if (left > 0)
+        used->If<Object>()->Set("uses", left);
+    else
+        entries.erase(used);
     players_.Save();
     return true;
 }
@@ -168,6 +187,7 @@ void Goods::AddTo(BackendServices& services) {
         ValueList collections;
         Object itemsByCollection;
         for (const Value& group : catalogue.Groups()) {
+            if (FlagIn(TableOf(group), "isHidden")) continue;
             const std::int64_t id = NumberIn(TableOf(group), "id");
             collections.push_back(Object{
                 {"id", id}, {"uid", TextIn(TableOf(group), "uid")}, {"active", true}, {"availableForUser", true}});
@@ -208,6 +228,7 @@ void Goods::AddInventoryTo(BackendServices& services) {
         ValueList orders;
         Object entries;
         for (const Value& group : catalogue.Groups()) {
+            if (FlagIn(TableOf(group), "isHidden")) continue;
             const std::int64_t place = NumberIn(TableOf(group), "id"), id = place + 10;
             const Object type{{"id", TextIn(TableOf(group), "type")}};
             orders.push_back(Object{{"id", id}, {"equipmentType", type}, {"order", place}});

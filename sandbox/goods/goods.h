@@ -26,6 +26,8 @@ public:
     void GrantParts(PlayerRecord& player, int count);
     /// How often the player has the item or the part.
     int Count(PlayerRecord& player, std::int64_t item);
+    /// One use of something that can be used a few times. False when the player has none.
+    bool UseUp(PlayerRecord& player, std::int64_t item);
 
 private:
     void AddTo(BackendServices& services);

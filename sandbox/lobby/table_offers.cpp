@@ -62,10 +62,6 @@ void AddTableOffers(BackendServices& services, GameServer& game, PlayerRecords& 
         return BackendReply{.body = Object{{"rooms", rooms}}};
     };
     services.AddForPlayer("GET", "/mc-tandrelrudivirod/rooms/validate-user-access", offerRooms);
-    services.AddForPlayer("GET", "/web/game/minigame/[^/]+/[^/]+/extrabonus", [&game](auto&, const auto&) {
-        const std::int64_t tomorrow = game.Options().UnixTime() + 86'400'000;
-        return BackendReply{.body = Object{{"canCollect", false}, {"nextCollect", tomorrow}}};
-    });
     services.AddForPlayer("GET", "/api/user/match/[^/]+/[^/]+/link", [](auto&, const httplib::Request& request) {
         const std::string url = "http://" + request.get_header_value("Host") +
                                 "/join?coins=" + request.get_param_value("coins") +

@@ -218,4 +218,13 @@ OTHER_NAMES = {
     "energy": "lightning", "petexperience": "icon_pets",
     **dict.fromkeys(("itempack", "subscriptionpack", "string", "generic3", "generic4", "generic5", "unknown"),
                     "icon_gift"),
+    # What the wheel of fortune and the slot machines show.
+    "Benefit_coin": "coin", "Benefit_credit": "credits", "Benefit_points": "star_gold",
+    **dict.fromkeys(("Benefit_item_card", "Benefit_item_generic"), "present_box"),
+    "Benefit_item_pairs": "icon_gamemode_2vs2p", "Benefit_item_turbo": "lightning",
+    "IconBenefit_Coin_1": "coin", "IconBenefit_Credit_1": "credits",
+    "DailyBonusRoulette": "thing_wheel", "Lobby_ExtraBonusRoulette-disabled": "thing_wheel",
+    "iconCoin": "coin", "iconCredits": "credits",
+    **{f"symbol{n}": f"reel_{name}" for n, name in
+       enumerate(("clover", "coin", "crown", "die", "gem", "heart", "moon", "pawn"))},
 }

@@ -19,11 +19,12 @@ import packs
 import pawns
 import seats
 import table
+import wheel
 from picture import write
 
 if __name__ == "__main__":
     families = {}
-    for module in (interface, icons, seats, pawns, figures, dice, emblem, board, match, avatars, effects, packs, table, goods, flags):
+    for module in (interface, icons, seats, pawns, figures, dice, emblem, board, match, avatars, effects, packs, table, wheel, goods, flags):
         families |= module.FAMILIES
     root = Path(__file__).resolve().parents[2]
     write(root / "assets/art", families, icons.OTHER_NAMES)

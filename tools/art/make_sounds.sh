@@ -118,6 +118,11 @@ sound creditsAdded -10 glass:21:0 glass:26:0.06 glass:29:0.12:0.6
 sound pointsAdded -11 glass:17:0:0.7 glass:21:0.06:0.7 glass:24:0.12
 sound kestrow-intro -6 bass:-31:0 glass:-7:0:0.6 glass:0:0.18:0.6 glass:5:0.36:0.7 glass:9:0.54:0.8 wood:5:0.72:0.5 \
     bass:-19:0.9 glass:12:0.9 glass:17:0.9 glass:21:1.05:0.6 glass:29:1.3:0.3
+sound roulette-flipper-impact -14 wood:17:0:0.7 knock:12:0:0.5
+voice reels wood 3528 4 5 12 9 14 7 12 9 16 5 14 7 12
+loop wheelSlots -16 reels
+sound stopSlot -9 knock:-7:0 wood:-7:0:0.6 wood:-12:0.12:0.5
+sound winMiniSlots -7 glass:12:0 glass:17:0.07 glass:21:0.14 glass:24:0.21 glass:29:0.3:0.7 wood:17:0.3:0.4
 target=$game
 
 # --- interface

@@ -37,6 +37,7 @@ protected:
 
     const Settings::ButtonComponent& Config() const { return buttonConfig_; }
     bool IsNative() const { return isNative_; }
+    RemoteSprite* RemoteLayer() const { return remoteLayer_.Get(); }
 
 private:
     void ShowPicture();

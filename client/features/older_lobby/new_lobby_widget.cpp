@@ -8,14 +8,11 @@
 #include "client/base/core/neighbours/i_quiz.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/minigames/records/api.h"
 #include "client/screens/fx/sequences/tween_sequencer.h"
 #include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
-#include "client/servers/net/rest/backend.h"
-#include "client/servers/net/rest/rest_client_response.h"
-#include "client/servers/net/rest/rest_exceptions.h"
-#include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
@@ -27,17 +24,6 @@ namespace {
 namespace MiscExt = Extensions::MiscExt;
 
 constexpr char DailyGiftAction[] = "social.dailyGift";
-
-/// The backend's "extra bonus".
-struct ExtrabonusState : ServerObjectWrapper<ExtrabonusState> {
-    bool CanCollect = false;
-    std::int64_t NextCollect = -1;  ///< on the server's clock, in milliseconds
-
-    void UpdateObject(const ServerObject& source) {
-        CanCollect = source.GetBool("canCollect", false);
-        NextCollect = source.GetLong("nextCollect", -1);
-    }
-};
 
 /// With all its hours, also beyond a day.
 std::string GetTimeFormatted(std::int64_t seconds) {
@@ -198,12 +184,10 @@ engine::Routine NewLobbyWidget::CheckRepeatedly() {
 }
 
 engine::Task<> NewLobbyWidget::AskForDailyGift() {
-    const std::string path = RESTClient::MakePath(
-        "/game/minigame/{0}/{1}/extrabonus", {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()});
-    ExtrabonusState state;
+    REST::Minigames::ExtrabonusResponseWrapper state;
     try {
-        state = co_await Backend::Get<ExtrabonusState>(path);
-    } catch (const Kestrow::SDK::Http::Exceptions::RestResponseException&) {
+        state = co_await REST::Minigames::Api::GetExtrabonus();
+    } catch (const std::exception&) {
         // Not to be had now. The next check is on its way.
     }
     gift_.countdown.Stop();

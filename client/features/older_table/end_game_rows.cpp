@@ -4,6 +4,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "engine/render/sprite_renderer.h"
@@ -33,11 +34,6 @@ void ShowRounds(const Node& row, const std::string& label, int numRound, const s
 }
 
 }  // namespace
-
-void ShowSprite(engine::SpriteRenderer* picture, const std::string& name) {
-    auto sprite = engine::Application::Current().Assets().Load<const engine::Sprite>(name);
-    if (picture && sprite) picture->SetSprite(std::move(sprite));
-}
 
 engine::SceneObject& AddRow(Node& owner, const engine::SceneObject& original, engine::SceneObject* anchor) {
     engine::SceneObject& row = owner.InstantiateObject(original, anchor);

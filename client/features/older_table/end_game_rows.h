@@ -64,7 +64,5 @@ public:
 
 /// A row or band below the anchor, drawn in the layer of the popup or panel.
 engine::SceneObject& AddRow(Node& owner, const engine::SceneObject& original, engine::SceneObject* anchor);
-/// By its name; stays as it is when there is none.
-void ShowSprite(engine::SpriteRenderer* picture, const std::string& name);
 
 }  // namespace KestrowLib

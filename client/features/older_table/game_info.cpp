@@ -4,6 +4,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/older_table/end_game_rows.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/settings/server/default_game_server_settings.h"

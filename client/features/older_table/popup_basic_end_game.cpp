@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/engine/color_extensions.h"
 #include "client/features/older_table/end_game_rows.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/settings/server/default_game_server_settings.h"

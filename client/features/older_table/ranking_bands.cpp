@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/older_table/end_game_rows.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 

@@ -19,7 +19,6 @@ using namespace KestrowLib::Extensions;
 using namespace Kestrow::SDK::Extensions;
 
 constexpr char RoulettePopup[] = "PopupDailyBonusRoulette";
-constexpr char AfterPayment[] = "CLOSE_EXTRA_BONUS_PAYMENT";
 constexpr char AfterAdvert[] = "CLOSE_EXTRA_BONUS_AD_REWARD";
 constexpr char AdvertZone[] = "ExtraBonusAd";
 
@@ -58,8 +57,11 @@ std::string IdOf(const engine::Table& item) {
 
 }  // namespace
 
+/// One that is paid for tells the campaigns by itself when it closes.
 void BaseScene::OpenRoulette(engine::Table content, const std::string& decisionPoint) {
-    const auto onClosed = [decisionPoint] { ICampaigns::Current().KnockDecisionPoint(decisionPoint); };
+    const auto onClosed = [decisionPoint] {
+        if (!decisionPoint.empty()) ICampaigns::Current().KnockDecisionPoint(decisionPoint);
+    };
     IPopups::Current().Open({.popup = RoulettePopup,
                              .data = std::move(content),
                              .unique = true,
@@ -79,7 +81,7 @@ engine::Task<> BaseScene::OpenVipRoulette(std::string itemId) {
     const std::string ticket = IdOf(HashtableExtensions::GetHash(benefit, "item"));
     if (ticket.empty()) co_return;
     const engine::Table wheel = co_await FetchWheel(ticket);
-    if (!wheel.IsEmpty()) OpenRoulette({{"config", wheel}, {"pack", pack}, {"item", item}}, AfterPayment);
+    if (!wheel.IsEmpty()) OpenRoulette({{"config", wheel}, {"pack", pack}, {"item", item}});
 }
 
 engine::Task<> BaseScene::OpenAdRouletteByItem(std::string itemId, std::string benefitId) {

@@ -23,4 +23,9 @@ void SpriteUtils::SetSpriteCurrency(engine::SpriteRenderer& sprite, const std::s
     if (icon) sprite.SetSprite(std::move(icon));
 }
 
+void ShowSprite(engine::SpriteRenderer* picture, const std::string& name) {
+    auto sprite = engine::Application::Current().Assets().Load<const engine::Sprite>(name);
+    if (picture && sprite) picture->SetSprite(std::move(sprite));
+}
+
 }  // namespace KestrowLib

@@ -17,3 +17,10 @@ std::shared_ptr<engine::SpriteCollection> GetCollectionCurrencies();
 void SetSpriteCurrency(engine::SpriteRenderer& sprite, const std::string& spriteName);
 
 }  // namespace KestrowLib::SpriteUtils
+
+namespace KestrowLib {
+
+/// By its name; stays as it is when there is none.
+void ShowSprite(engine::SpriteRenderer* picture, const std::string& name);
+
+}  // namespace KestrowLib

@@ -1,0 +1,41 @@
+#include "client/features/minigames/play/placed_bet.h"
+
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/servers/net/users/user_variables.h"
+
+namespace KestrowLib::Minigames {
+namespace {
+
+using KestrowLib::CurrencyType;
+
+void Change(CurrencyType currency, std::int64_t amount) {
+    UserVariables* const player = IGameClient::Current().PlayerVariables();
+    if (player && amount != 0) player->IncrementCurrency(currency, amount, false);
+}
+
+}  // namespace
+
+PlacedBet::PlacedBet(CurrencyType currency, std::int64_t amount) : currency_(currency), amount_(amount) {
+    if (const UserVariables* const player = IGameClient::Current().PlayerVariables()) {
+        player_ = player->KestrowId();
+        version_ = player->Version;
+    }
+    Change(currency_, -amount_);
+    silence_.emplace();
+}
+
+/// Balances that have come since say all there is to say. So does another player's login.
+PlacedBet::~PlacedBet() {
+    const UserVariables* const player = IGameClient::Current().PlayerVariables();
+    if (player && player->KestrowId() == player_ && player->Version == version_) Change(currency_, amount_);
+}
+
+void PlacedBet::Settle(const REST::Minigames::UserExtractWrapper& balances) {
+    amount_ = 0;
+    const UserVariables* const player = IGameClient::Current().PlayerVariables();
+    if (!player || player->KestrowId() != player_) return;
+    if (balances.Coins >= 0) Change(CurrencyType::Coins, balances.Coins - player->Coins);
+    if (balances.Credits >= 0) Change(CurrencyType::Credits, balances.Credits - player->Credits);
+}
+
+}  // namespace KestrowLib::Minigames

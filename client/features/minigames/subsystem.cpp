@@ -1,0 +1,20 @@
+#include "client/base/core/ioc/bucket.h"
+#include "client/features/minigames/play/minigame.h"
+#include "client/features/minigames/records/api.h"
+#include "client/subsystems.h"
+
+namespace {
+
+void AddTypes(engine::TypeRegistry& types) {
+    using namespace KestrowLib::Minigames;
+    types.Add<Minigame>();
+}
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    using namespace KestrowLib::Services::Minigame;
+    services.Add<IExtraInfo, BaseExtraInfo>(false);
+}
+
+}  // namespace
+
+const Subsystem Subsystems::Minigames{.addTypes = AddTypes, .addServices = AddServices};

@@ -1,0 +1,178 @@
+#include "client/features/rewards/wheel/extra_bonus.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/features/buying/shop/packs_manager.h"
+#include "client/features/buying/shop/store_manager.h"
+#include "client/features/lobby/doors.h"
+#include "client/features/minigames/records/api.h"
+#include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
+#include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+
+using engine::Task;
+using Minigames::ExtraBonusMinigame;
+namespace Api = REST::Minigames::Api;
+
+namespace {
+
+constexpr char Door[] = "wheel";
+
+/// Not when the program ends.
+void Complain(const char* text, const std::exception& error) {
+    const bool isCanceled = dynamic_cast<const engine::OperationCanceledException*>(&error);
+    KWLog::E(CommonLogCategories::Equipment, !isCanceled)(text, error.what());
+}
+
+void OpenPopup(ExtraBonusMinigame::Offer offer) {
+    Node::OpenPopupUnique<PopupDailyBonusRoulette>(Node::PopupLoaded<PopupDailyBonusRoulette>::Free(
+        [offer](PopupDailyBonusRoulette& popup) { popup.Init(offer); }));
+}
+
+/// The ticket that the item's pack sells turns the wheel.
+Task<bool> OpenPremium(Model::Store::EquipmentItem item, std::optional<ExtraBonusMinigame::Ticket> ticket) {
+    if (!item.CurrencyPack || item.CurrencyPack->Uid.empty()) co_return false;
+    const std::string uid = item.CurrencyPack->Uid;
+    const auto packs = co_await PacksManager::RequestPackByUId(uid);
+    const auto* const benefit = packs.empty() || packs.front().FilterBenefits.empty() ? nullptr
+                                : packs.front().FilterBenefits.front().Benefit
+                                    ? &*packs.front().FilterBenefits.front().Benefit
+                                    : nullptr;
+    if (!benefit || !benefit->Item) co_return false;
+    const std::string ticketId = std::to_string(benefit->Item->Id);
+    const auto config = co_await Api::GetMinigameConfigWithTicket(ticketId);
+    OpenPopup({.config = config, .ticket = ticket, .pack = packs.front(), .item = item});
+    co_return true;
+}
+
+Task<bool> Knock(std::string decisionPoint) {
+    engine::CompletionSource<bool> answer;
+    const auto onAnswer = [answer](bool isProcessed) mutable { answer.Complete(isProcessed); };
+    ICampaigns::Current().KnockDecisionPoint(decisionPoint, {}, engine::Delegate<void(bool)>::Free(onAnswer));
+    return answer.Task();
+}
+
+}  // namespace
+
+ExtraBonus& ExtraBonus::Current() { return engine::Application::Current().Get<ExtraBonus>(); }
+
+void ExtraBonus::Start() {
+    Events::GlobalEventManager::AddListener<&ExtraBonus::OnLogin>(this);
+    Events::GlobalEventManager::AddListener<&ExtraBonus::OnLogout>(this);
+    Doors::Current().SetOpener(Door, engine::Delegate<void()>::Of<&ExtraBonus::Open>(this));
+}
+
+// What it takes
+
+Task<> ExtraBonus::Refresh() {
+    const int question = ++questions_;
+    Mode mode = Mode::Disabled;
+    std::int64_t next = 0;
+    try {
+        const auto state = co_await Api::GetExtrabonus();
+        next = state.NextCollect;
+        mode = state.CanCollect ? Mode::Free : Mode::Payment;
+        if (!state.CanCollect) {
+            const std::string type = RewardTicket;
+            const auto tickets = co_await TicketManager::GetTickets(type);
+            if (!tickets.empty()) mode = Mode::Reward;
+        }
+    } catch (const std::exception& error) {
+        Complain("Error receiving reward tickets: {0}", error);
+    }
+    if (question != questions_) co_return;
+    nextCollect_ = next;
+    Set(mode);
+    if (mode == Mode::Payment || mode == Mode::Reward) RefreshAt(next);
+}
+
+void ExtraBonus::Set(Mode mode) {
+    mode_ = mode;
+    Doors::Current().SetBadge(Door, mode == Mode::Free || mode == Mode::Reward);
+    OnChanged.InvokeSafe();
+}
+
+/// A clock that is wrong, or an answer without a time, makes no flood of questions.
+Task<> ExtraBonus::RefreshAt(std::int64_t time) {
+    const int question = questions_;
+    const std::int64_t due = std::max(time, TimeUtils::CurrentAdjustedServerTimeMillis() + LeastPause);
+    const std::function<bool()> isDue = [this, question, due] {
+        return question != questions_ || TimeUtils::CurrentAdjustedServerTimeMillis() >= due;
+    };
+    co_await engine::Until(isDue);
+    if (question == questions_) Refresh();
+}
+
+// The wheels
+
+void ExtraBonus::Open() {
+    if (Node::IsPopupOpen<PopupDailyBonusRoulette>()) return;
+    switch (mode_) {
+        case Mode::Free:
+            return OpenFree();
+        case Mode::Reward:
+            TryOpenNoCurrencyRoulette(RewardTicket);
+            break;
+        case Mode::Payment:
+            TryOpenVipRoulette(true);
+            break;
+        case Mode::Disabled:
+            Refresh();
+    }
+}
+
+void ExtraBonus::OpenFree() {
+    const auto onLoaded = [](PopupDailyBonusRoulette& popup) {
+        popup.Init({});
+        ICampaigns::Current().KnockDecisionPoint("OPEN_EXTRA_BONUS");
+    };
+    const auto onClosed = [this](Popup& popup) {
+        Refresh();
+        if (dynamic_cast<PopupDailyBonusRoulette&>(popup).Minigame().UserHasPlayed()) TryOpenVipRoulette(false);
+    };
+    Node::OpenPopupUnique<PopupDailyBonusRoulette>({*this, onLoaded}, {*this, onClosed});
+}
+
+Task<bool> ExtraBonus::TryOpenNoCurrencyRoulette(std::string ticketType, std::string decisionPoint) {
+    try {
+        const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(ticketType);
+        if (summary.HasValidInventoryItem()) {
+            const auto ticket = summary.PlayerInventory.front();
+            const std::string ticketId = std::to_string(ticket.Item.Id);
+            const auto config = co_await Api::GetMinigameConfigWithTicket(ticketId);
+            OpenPopup({.config = config, .ticket = ticket, .item = ticket.Item});
+            co_return true;
+        }
+        if (decisionPoint != "NONE") ICampaigns::Current().KnockDecisionPoint(decisionPoint);
+    } catch (const std::exception& error) {
+        Complain("Error receiving tickets for no currency extra bonus: {0}", error);
+    }
+    co_return false;
+}
+
+Task<bool> ExtraBonus::TryOpenVipRoulette(bool sells) {
+    try {
+        const std::string type = SpecialTicket;
+        const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
+        if (summary.HasValidInventoryItem()) {
+            const auto ticket = summary.PlayerInventory.front();
+            co_return co_await OpenPremium(ticket.Item, ticket);
+        }
+        const bool isProcessed = co_await Knock("OPEN_EXTRA_BONUS_PAYMENT");
+        if (!isProcessed && sells && !summary.Items.empty()) {
+            const auto item = summary.Items.front();
+            co_return co_await OpenPremium(item, std::nullopt);
+        }
+    } catch (const std::exception& error) {
+        Complain("Error receiving tickets for extra bonus payment: {0}", error);
+    }
+    co_return false;
+}
+
+}  // namespace KestrowLib

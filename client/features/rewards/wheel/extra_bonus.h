@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/react/event.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+/// What the wheel of fortune takes to turn: nothing now and then, a ticket that the player has, or money. It knows from
+/// the login on, and the door to the wheel has a badge while there is something to win for nothing.
+///   ExtraBonus::Current().Open();
+class ExtraBonus : public virtual engine::Tracked {
+public:
+    enum class Mode { Free, Payment, Reward, Disabled };
+    static constexpr std::int64_t LeastPause = 30'000;  ///< milliseconds between two questions
+
+    static constexpr const char* SpecialTicket = "ticket.special";
+    static constexpr const char* RewardTicket = "ticket.reward";
+    static constexpr const char* VideoTicket = "ticket.video";
+
+    static ExtraBonus& Current();
+    /// With the program.
+    void Start();
+
+    Mode CurrentMode() const { return mode_; }
+    /// On the server's clock, in milliseconds; when it turns for nothing again.
+    std::int64_t NextCollect() const { return nextCollect_; }
+    Kestrow::SDK::React::Event<> OnChanged;
+
+    /// Asks the backend.
+    engine::Task<> Refresh();
+    /// Whatever wheel there is now, unless one is open.
+    void Open();
+
+    // The wheels that tickets turn. False when none opens.
+
+    /// Without a ticket of that sort campaigns may know what to do.
+    static engine::Task<bool> TryOpenNoCurrencyRoulette(std::string ticketType, std::string decisionPoint = "NONE");
+    /// With `sells` it also opens for players who have to buy their ticket first.
+    static engine::Task<bool> TryOpenVipRoulette(bool sells);
+
+private:
+    void OnLogin(const Events::AppLoginEvent&) { Refresh(); }
+    void OnLogout(const Events::AppLogoutEvent&) { Set(Mode::Disabled); }
+    void Set(Mode mode);
+    engine::Task<> RefreshAt(std::int64_t time);
+    void OpenFree();
+
+    Mode mode_ = Mode::Disabled;
+    std::int64_t nextCollect_ = 0;
+    int questions_ = 0;  ///< only the answer to the last one counts
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "client/features/buying/purchases/in_apps_service.h"
+#include "client/features/minigames/play/minigame.h"
+#include "client/screens/legacy_ui/pictures/remote_sprite.h"
+
+namespace KestrowLib::Minigames {
+
+class ExtraBonusMinigameUi;
+
+/// The wheel of fortune. The backend picks the prize, the wheel shows it. It turns for nothing now and then, for a
+/// ticket that the player got for a video or as a present, or for one that is sold: then there is a pack.
+class ExtraBonusMinigame : public Minigame {
+public:
+    using ConfigResponse = REST::Minigames::ConfigMinigameResponseWrapper;
+    using Ticket = Model::Store::EquipmentInventoryItem;
+    using Pack = Model::Store::CurrencyPack;
+
+    static void Describe(engine::ClassBuilder<ExtraBonusMinigame>& type);
+
+    struct Offer {
+        std::optional<ConfigResponse> config = {};             ///< none: the free wheel, which asks for its own
+        std::optional<Ticket> ticket = {};                     ///< the player's
+        std::optional<Pack> pack = {};                         ///< buys a ticket
+        std::optional<Model::Store::EquipmentItem> item = {};  ///< the ticket that there is, owned or not
+    };
+    /// Once.
+    void Init(Offer offer);
+    /// For another spin; false when there is nothing to reset.
+    engine::Task<bool> ResetUi();
+
+    bool IsPaymentRoulette() const { return isPayment_; }
+    bool IsAdRoulette() const { return isAd_; }
+    bool HasTicket() const { return offer_.ticket.has_value(); }
+    int SpinAmount() const { return spinAmount_; }
+    /// In the life of this popup.
+    bool UserHasPlayed() const { return hasPlayed_; }
+    /// Slides in from the side when it is ready.
+    bool DoIntroAnim = true;
+
+    /// That of the free wheel; empty when there is none.
+    static engine::Task<std::string> GetExtraBonusMinigameUid();
+
+protected:
+    void OnAwake() override;
+    void OnDie() override;
+    void InitClient() override;
+    void OnClientInitialized(bool success) override;
+    void ShowMinigame() override;
+    void OnUserStartAction() override;
+    /// The counters wait until the prize is collected.
+    void OnRewardShown() override {}
+    void OnPlayWithBetResponse(const std::optional<MinigameReward>& reward) override;
+
+private:
+    engine::Task<> StartFree();
+    engine::Task<> LoadPictures();
+    void ShowDescription();
+    void ClosePopup();
+
+    void SpinWithTicket();
+    void Buy();
+    /// Plays with the ticket that has been bought, or that came by another way.
+    engine::Task<> FindTicketAndSpin();
+    std::string TicketType() const;
+    void MuteFeedback(bool isMuted);
+
+    ExtraBonusMinigameUi* Wheel() const;
+
+    // Of its template.
+    engine::Ref<engine::SceneObject> spinner_, labelDescriptionFree_, labelDescriptionVip_;
+    engine::Ref<RemoteSprite> background_, foreground_;
+    bool fadeInRemoteResources_ = false;
+    std::string specialTicket_ = "ticket.special", adTicket_ = "ticket.video", rewardTicket_ = "ticket.reward";
+
+    IOC::ServiceBridge<Services::InApps::IInAppsService> store_;
+    Offer offer_;
+    int spinAmount_ = 0;
+    bool isPayment_ = false, isAd_ = false, hasPlayed_ = false;
+    bool isTicketPlay_ = false;  ///< the play that is on
+    bool isBuying_ = false;
+    bool isFeedbackMuted_ = false;
+};
+
+}  // namespace KestrowLib::Minigames

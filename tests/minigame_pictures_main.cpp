@@ -1,0 +1,100 @@
+#include <cstdio>
+
+#include "client/features/lobby/doors.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/scene/rect_transform.h"
+#include "tests/support/drawn_game.h"
+
+// Plays every minigame by touch, and keeps a picture of each step.
+
+namespace {
+
+class MinigamePictures : test_support::DrawnGame {
+public:
+    MinigamePictures(std::string folder, int width, int height, const std::string& locale)
+        : DrawnGame(width, height, locale), folder_(std::move(folder)) {}
+
+    int Run() {
+        Start();
+        if (!ComesToLobby()) return Fail("the lobby doesn't open");
+        DrawnGame::Run(2);
+        TurnWheel();
+        for (const std::string& error : app.errors) Fail(error);
+        return problems_ ? 1 : 0;
+    }
+
+private:
+    void TurnWheel() {
+        Open("rewards", "rewards");
+        Touch("Wheel");
+        Keep("wheel", 3);
+        Touch("SpinButton");
+        Keep("wheel_turning", 2.5);
+        if (!Until([this] { return Find("ButtonCollect"); }, 30)) Fail("the wheel doesn't stop");
+        Keep("wheel_prize", 1);
+        Touch("ButtonCollect");
+        Keep("wheel_collected", 4);
+        Touch("Wheel");
+        Keep("wheel_sold", 4);
+        Touch("SpinButton");
+        if (!Until([this] { return !player->question.empty(); })) Fail("the store doesn't ask");
+        player->Answer(0);
+        TapOnce("Confirm");
+        Keep("wheel_paid", 3);
+        if (!Until([this] { return Find("ButtonCollect"); }, 30)) Fail("the paid wheel doesn't stop");
+        Keep("wheel_paid_prize", 1);
+        Touch("ButtonCollect");
+        Keep("wheel_paid_again", 3);
+    }
+
+    const engine::SceneObject* Find(const std::string& name) {
+        const engine::SceneObject* const object = app->Scenes().FindObject(name);
+        return object && object->IsActiveInHierarchy() ? object : nullptr;
+    }
+    void Open(const std::string& door, const std::string& picture) {
+        if (!KestrowLib::Doors::Current().Open(door)) Fail("there is no door " + door);
+        Keep(picture, 2);
+    }
+    /// Its middle, with a finger.
+    void Touch(const std::string& name) {
+        if (!Until([&] { return Find(name); })) return void(Fail("there is no " + name));
+        Picture();  // older screens take touches once they are seen
+        const engine::Transform& place = Find(name)->Transform();
+        const auto* const rectangle = dynamic_cast<const engine::RectTransform*>(&place);
+        const engine::Vec2 middle = rectangle ? rectangle->LocalRect().Center() : engine::Vec2();
+        const engine::Vec2 point = engine::Camera::Main()->WorldToScreen(place.TransformPoint(middle));
+        auto& input = app->Get<engine::Input>();
+        input.Press(0, point);
+        DrawnGame::Run(0.1);
+        input.Release(0, point);
+        DrawnGame::Run(0.2);
+    }
+    void TapOnce(const char* button) {
+        bool isTapped = false;
+        if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
+    }
+    void Keep(const std::string& name, double seconds) {
+        DrawnGame::Run(seconds);
+        if (!Picture().SavePng(folder_ + "/" + name + ".png")) Fail("the picture can't be written: " + name);
+    }
+    int Fail(const std::string& problem) {
+        std::fprintf(stderr, "%s\n", problem.c_str());
+        return ++problems_;
+    }
+
+    std::string folder_;
+    int problems_ = 0;
+};
+
+}  // namespace
+
+/// minigame_pictures DIR [WIDTHxHEIGHT [LOCALE]]
+int main(int argc, char** argv) {
+    int width = 720, height = 1280;
+    if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
+        std::fprintf(stderr, "minigame_pictures DIR [WIDTHxHEIGHT [LOCALE]]\n");
+        return 2;
+    }
+    return MinigamePictures(argv[1], width, height, argc > 3 ? argv[3] : "en-GB").Run();
+}

@@ -1,0 +1,90 @@
+#include "client/features/rewards/wheel/extra_bonus.h"
+#include "client/features/rewards/wheel/daily_bonus_roulette.h"
+#include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
+#include "tests/minigames/minigame_run.h"
+
+namespace KestrowLib {
+namespace {
+
+class ExtraBonusRun : public test_support::MinigameRun {
+protected:
+    DailyBonusRoulette* Wheel() {
+        const auto wheels = app->Scenes().FindAll<DailyBonusRoulette>();
+        return wheels.empty() ? nullptr : wheels.front();
+    }
+    bool IsMode(ExtraBonus::Mode mode) {
+        return Until([mode] { return ExtraBonus::Current().CurrentMode() == mode; });
+    }
+};
+
+TEST_F(ExtraBonusRun, TheFreeWheelStopsOnWhatTheServerHasDrawn) {
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    EXPECT_EQ(Doors::Current().Badge("wheel"), 1);
+    const std::int64_t before = Account().coins;
+    backend.Minigames().nextResults = {4};  // 500 coins
+    ASSERT_TRUE(Doors::Current().Open("wheel"));
+    ASSERT_TRUE(Touch("SpinButton"));
+    ASSERT_TRUE(Until([&] { return Account().coins == before + 500; }));
+    EXPECT_FALSE(Touch("SpinButton", 0.5)) << "one play at a time";
+    ASSERT_TRUE(Until([this] { return Find("ButtonCollect"); }, 40));
+    EXPECT_EQ(Wheel()->CurrentSlice()->SliceId(), 4);
+    EXPECT_TRUE(AreCountersHeld()) << "the coins come with the prize";
+    ASSERT_TRUE(Touch("ButtonCollect"));
+    EXPECT_TRUE(Until([this] { return !AreCountersHeld() && !Wheel(); }));
+    EXPECT_TRUE(Agree());
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Payment));
+    EXPECT_EQ(Doors::Current().Badge("wheel"), 0);
+
+    ServeAll();
+    app.wallClock->now += 86'400'000;
+    server.Options().clockStart += 86'400'000;
+    EXPECT_TRUE(IsMode(ExtraBonus::Mode::Free)) << "a day later";
+}
+
+TEST_F(ExtraBonusRun, AFailedPlayLosesNeitherTheSpinNorTheWayOut) {
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    FailPlays(true);
+    Doors::Current().Open("wheel");
+    ASSERT_TRUE(Touch("SpinButton"));
+    ASSERT_TRUE(Until([this] { return Wheel()->IsPlaying(); }));
+    EXPECT_FALSE(Find("ButtonClose"));
+    ASSERT_TRUE(Until([this] { return !Wheel()->IsPlaying() && Find("ButtonClose"); }, 40));
+    EXPECT_FALSE(Find("ButtonCollect"));
+    EXPECT_FALSE(AreCountersHeld());
+    FailPlays(false);
+    ASSERT_TRUE(Touch("SpinButton"));
+    EXPECT_TRUE(Until([this] { return Find("ButtonCollect"); }, 40));
+}
+
+TEST_F(ExtraBonusRun, WhoLeavesWhileItTurnsStillHasThePrize) {
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    backend.Minigames().nextResults = {6};  // 2,000 coins
+    Doors::Current().Open("wheel");
+    ASSERT_TRUE(Touch("SpinButton"));
+    Until([] { return false; }, 1);
+    SitDown();
+    ASSERT_TRUE(Until([this] { return !Wheel(); }));
+    EXPECT_FALSE(AreCountersHeld());
+    EXPECT_TRUE(Agree());
+}
+
+TEST_F(ExtraBonusRun, ABoughtSpinIsPlayedWithTheTicketThatWasBought) {
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    ExtraBonus::TryOpenVipRoulette(true);
+    ASSERT_TRUE(Touch("SpinButton"));
+    ASSERT_TRUE(Until([this] { return !player->question.empty(); }));
+    EXPECT_FALSE(Wheel()->IsPlaying());
+    backend.Minigames().nextResults = {2};  // 2,500 coins
+    const std::int64_t before = Account().coins;
+    player->Answer(0);
+    ASSERT_TRUE(Until([this] { return Tap("Confirm"); }, 30));
+    ASSERT_TRUE(Until([this] { return Find("ButtonCollect"); }, 40));
+    EXPECT_EQ(Account().coins, before + 2'500);
+    ASSERT_TRUE(Touch("ButtonCollect"));
+    EXPECT_TRUE(Touch("SpinButton")) << "two more spins were in the pack";
+    EXPECT_TRUE(Until([this] { return Wheel()->IsPlaying(); }));
+    EXPECT_TRUE(player->question.empty());
+}
+
+}  // namespace
+}  // namespace KestrowLib
