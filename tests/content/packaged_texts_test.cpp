@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <map>
 #include <set>
+#include <sstream>
 
 #include "client/screens/content/texts/locales.h"
 #include "client/screens/content/texts/properties_parser.h"
@@ -108,11 +109,15 @@ TEST(PackagedTexts, HaveEveryKeyOfTheCode) {
     const Regex shown(R"re((?:SetText|SetPlainText|ShowMessage)\("[^"]*\p{L}{2}[^"]*")re");
     ForEachFile("client", {".cpp", ".h"}, [&](const std::string& file) {
         const std::string code = Regex("//[^\n]*").Replace(test_support::ReadFile(file), "");
-        for (const auto& match : literal.Matches(code)) {
-            const std::string key(match[2]);
-            const bool isKey =
-                match[1] == "SetLabelText(" || groups.contains(engine::Culture::Invariant().ToLower(match[3]));
-            EXPECT_TRUE(!isKey || optional.contains(key) || IsKnown(texts, key)) << file << ": " << key;
+        std::istringstream lines(code);
+        for (std::string line; std::getline(lines, line);) {
+            if (line.find('"') == std::string::npos) continue;
+            for (const auto& match : literal.Matches(line)) {
+                const std::string key(match[2]);
+                const bool isKey =
+                    match[1] == "SetLabelText(" || groups.contains(engine::Culture::Invariant().ToLower(match[3]));
+                EXPECT_TRUE(!isKey || optional.contains(key) || IsKnown(texts, key)) << file << ": " << key;
+            }
         }
         for (const auto& match : shown.Matches(code)) ADD_FAILURE() << file << ": " << match[0] << " needs a key";
     });

@@ -24,8 +24,6 @@ public:
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
-    static Accounts accounts;
-    IAccounts::SetCurrent(&accounts);
     types.Add<Kestrow::SDK::Views::NicknamePopup>();
     types.Add<AppleLoginButton, PopupChangeAvatarGuest, PopupChangeNick, PopupChangeNicknameGuest, PopupConnection,
               PopupLogin, PopupLoginGuestAdvice, PopupLoginSelector, PopupMaintenance, PopupRegisterPlayer, PopupSignUp,
@@ -37,8 +35,11 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<KestrowLib::ITermsOfService, KestrowLib::TermsOfService>(false);
 }
 
-/// It listens to logins.
-void StartServices() { KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::ITermsOfService>({}, false); }
+void StartServices() {
+    static Accounts accounts;
+    KestrowLib::IAccounts::SetCurrent(&accounts);
+    KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::ITermsOfService>({}, false);  // it listens to logins
+}
 
 }  // namespace
 

@@ -66,10 +66,6 @@ public:
 };
 
 void AddTypes(engine::TypeRegistry& types) {
-    static Purchases purchases;
-    if (!KestrowLib::IPurchases::HasCurrent()) KestrowLib::IPurchases::SetCurrent(&purchases);
-    static ShopTab shop;
-    if (!KestrowLib::IStore::HasCurrent()) KestrowLib::IStore::SetCurrent(&shop);
     types.Add<KestrowLib::Settings::User::StoreUserSettings>();
     using namespace TandrelRudivirod::Presentation;
     types.Add<Shop::BaseShopItemView, Shop::BaseShopRequests, Shop::BaseShopView>();
@@ -89,6 +85,13 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IProduct, Mobile::HuaweiProduct>();
 }
 
+void StartServices() {
+    static Purchases purchases;
+    if (!KestrowLib::IPurchases::HasCurrent()) KestrowLib::IPurchases::SetCurrent(&purchases);
+    static ShopTab shop;
+    if (!KestrowLib::IStore::HasCurrent()) KestrowLib::IStore::SetCurrent(&shop);
+}
+
 }  // namespace
 
-const Subsystem Subsystems::Buying{.addTypes = AddTypes, .addServices = AddServices};
+const Subsystem Subsystems::Buying{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

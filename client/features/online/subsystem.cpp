@@ -14,7 +14,6 @@ void AddTypes(engine::TypeRegistry& types) { types.Add<Kestrow::SDK::Analytics::
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     using namespace Kestrow::SDK;
     using namespace Kestrow::SDK::Services::OnlineSystem;
-    engine::Application::Current().Get<Services::DeepLinking::DeepLinkingService>();
     services.Add<Cloud::ICloudLibrary, Cloud::CloudStandIn>()
         .Add<KestrowLib::IOnlineSystemService, OnlineSystemService>(false)
         .Add<KestrowLib::IOnlineSystemAnalytics, OnlineSystemAnalytics>(false)
@@ -23,6 +22,8 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<UI::ITouchAnalyticsEventsService, Analytics::TouchAnalyticsEventsService>(false);
 }
 
+void StartServices() { engine::Application::Current().Get<Kestrow::SDK::Services::DeepLinking::DeepLinkingService>(); }
+
 }  // namespace
 
-const Subsystem Subsystems::Online{.addTypes = AddTypes, .addServices = AddServices};
+const Subsystem Subsystems::Online{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

@@ -35,8 +35,6 @@ public:
 };
 
 void AddTypes(engine::TypeRegistry& types) {
-    static AvatarCache avatars;
-    if (!KestrowLib::IAvatarCache::HasCurrent()) KestrowLib::IAvatarCache::SetCurrent(&avatars);
     types.Add<KestrowLib::Settings::Project::LocaleSettings, LocalizedSprite,
               Kestrow::SDK::Localization::LocaleFontLoader>();
     types.Add<KestrowLib::BundleDescriptor, KestrowLib::BundleSettings, KestrowLib::Settings::LocalBundleCache,
@@ -57,6 +55,11 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<KestrowLib::IStartContent, KestrowLib::StartContent>();
 }
 
+void StartServices() {
+    static AvatarCache avatars;
+    if (!KestrowLib::IAvatarCache::HasCurrent()) KestrowLib::IAvatarCache::SetCurrent(&avatars);
+}
+
 }  // namespace
 
-const Subsystem Subsystems::Content{.addTypes = AddTypes, .addServices = AddServices};
+const Subsystem Subsystems::Content{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

@@ -101,7 +101,7 @@ void PopupUserProfile::ShowName(const ProfileRecord& profile, bool isOwn) {
     labelNickname_->Object().SetActive(showsRealName && profile.Nickname != name);
     labelNickname_->SetText("(" + profile.Nickname + ")");
     labelKestrowId_->Object().SetActive(isOwn);
-    labelKestrowId_->SetText("ID: " + std::to_string(profile.Id));
+    labelKestrowId_->SetText(ILocales::Current().Get("UserProfile.Id", {std::to_string(profile.Id)}));
 }
 
 void PopupUserProfile::ShowProgress(const ProfileRecord& profile) {
