@@ -18,6 +18,7 @@ public:
         game_.Until([this] { return game_.IsIn("LobbyScene") && game_.IsConnected(); }, 30);
         game_.Run(1);
         Letters();
+        Help();
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
@@ -40,6 +41,25 @@ private:
         game_.Tap("Collect");
         game_.Run(1);
         Keep("letter_opened");
+        Back();
+    }
+    void Help() {
+        Open("help", "help_topics");
+        game_.Tap("HelpLine");
+        game_.Run(1);
+        game_.Tap("HelpLine");
+        game_.Run(1);
+        Keep("help_articles");
+        game_.Tap("HelpLine");
+        game_.Run(1);
+        Keep("help_article");
+        for (int i = 0; i < 4; ++i) Back();
+        Open("support", "help_letter");
+        game_.Tap("Send");
+        game_.Run(0.5);
+        Keep("help_letter_empty");
+        Back();
+        Keep("help_behind_letter");
         Back();
     }
     void Send(engine::Table message) {

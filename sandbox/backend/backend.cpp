@@ -6,6 +6,7 @@
 #include "sandbox/device/device_services.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/goods/goods.h"
+#include "sandbox/help_desk/help_desk.h"
 #include "sandbox/lobby/friends.h"
 #include "sandbox/lobby/past_matches.h"
 #include "sandbox/lobby/table_offers.h"
@@ -74,6 +75,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
     AddLevels(*services_, game);
+    AddHelpDesk(*services_, options_.data + "/help_desk.json");
     AddTableOffers(*services_, game, players_);
 }
 

@@ -1,6 +1,7 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/friend_list_widget.h"
 #include "client/features/community/friends/game_invitations.h"
+#include "client/features/community/help_desk/zendesk_menu.h"
 #include "client/features/community/inbox/popup_inbox.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/features/community/profile/popup_user_profile.h"
@@ -15,12 +16,15 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<PlayerFace, PopupUserProfile, ProfileActions, OwnProfileActions>();
     types.Add<CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
     types.Add<Settings::UserInboxSettings, UI::Inbox::InboxMessageRow, UI::Inbox::InboxMessageList, PopupInbox>();
+    using namespace Model::Zendesk;
+    types.Add<ZendeskItem, ZendeskList, ZendeskArticle, ZendeskForm, ZendeskMenu>();
 }
 
 /// They hear who comes, goes and asks before anybody looks.
 void StartServices() {
     FriendListManager::Get().Start();
     GameInvitations::Get().Start();
+    Model::Zendesk::HelpDesk::Start();
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ void MenuDestinations::Open(const std::string& name) {
     if (name == "ranking") Doors::Current().Open("ranking");
 }
 
-void MenuDestinations::OpenHelpDesk() { Doors::Current().Open("support"); }
+void MenuDestinations::OpenHelpDesk() { Doors::Current().Open("help"); }
 void MenuDestinations::OpenMinigame(const std::string&) { Doors::Current().Open("games"); }
 void MenuDestinations::OpenTournament() { Doors::Current().Open("cup"); }
 int MenuDestinations::FriendRequests() const { return Doors::Current().Badge("requests"); }

@@ -3,6 +3,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/servers/net/http/http_utils.h"
 #include "client/servers/net/http/web_request_factory.h"
 #include "engine/culture/culture.h"
 
@@ -98,7 +99,7 @@ std::string HTTPClient::GetHeader(const engine::Table& headers, const std::strin
 
 void HTTPClient::Send(const std::string& url, Completion onFinished, std::function<void(Answered)> start) {
     const Completion answered(*this, [this, url, onFinished = std::move(onFinished)](const WebResponse& response) {
-        KWLog::L(CommonLogCategories::HTTPVerbose)("Finish request: {0}", url);
+        KWLog::L(CommonLogCategories::HTTPVerbose)("Finish request: {0}", HttpUtils::HidePrivateQuery(url));
         --GetQueue().active;
         LogStatistics();
         SafeInvoke(onFinished, response);
@@ -109,18 +110,18 @@ void HTTPClient::Send(const std::string& url, Completion onFinished, std::functi
             start(answered);
         } catch (const std::exception& error) {
             const bool isUrlShown = KWLog::IsEnabled(CommonLogCategories::HTTPVerbose);
-            KWLog::F(CommonLogCategories::HTTP, std::current_exception())("Failed to send web request: {0}",
-                                                                          isUrlShown ? url : "<hidden>");
+            KWLog::F(CommonLogCategories::HTTP, std::current_exception())(
+                "Failed to send web request: {0}", isUrlShown ? HttpUtils::HidePrivateQuery(url) : "<hidden>");
             answered(WebResponse::CreateError(error.what()));
         }
     });
 
     Queue& queue = GetQueue();
     if (queue.active < MaxParallelRequests) {
-        KWLog::L(CommonLogCategories::HTTPVerbose)("Starting request: {0}", url);
+        KWLog::L(CommonLogCategories::HTTPVerbose)("Starting request: {0}", HttpUtils::HidePrivateQuery(url));
         begin();
     } else {
-        KWLog::L(CommonLogCategories::HTTPVerbose)("Enqueueing request: {0}", url);
+        KWLog::L(CommonLogCategories::HTTPVerbose)("Enqueueing request: {0}", HttpUtils::HidePrivateQuery(url));
         queue.pending.push_back(begin);
     }
     LogStatistics();

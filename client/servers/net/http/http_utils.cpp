@@ -63,4 +63,9 @@ std::string JoinUri(std::string uri, const std::vector<std::string>& segments) {
     return uri;
 }
 
+std::string HidePrivateQuery(const std::string& url) {
+    const std::string path = url.substr(0, url.find('?'));
+    return path.ends_with("/ticket") ? path : url;
+}
+
 }  // namespace KestrowLib::HttpUtils

@@ -18,4 +18,7 @@ std::string ToQueryString(const NameValueCollection& values);
 /// With exactly one slash between the pieces.
 std::string JoinUri(std::string uri, const std::vector<std::string>& segments);
 
+/// For the log: letters to the help desk carry what players wrote, and who they are, in their queries.
+std::string HidePrivateQuery(const std::string& url);
+
 }  // namespace KestrowLib::HttpUtils

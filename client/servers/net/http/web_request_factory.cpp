@@ -9,6 +9,7 @@
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/servers/net/http/backend_web_service_endpoint_resolver_service.h"
 #include "client/servers/net/http/engine_web_request_impl.h"
+#include "client/servers/net/http/http_utils.h"
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
 
@@ -43,7 +44,8 @@ bool IsBackend(const std::string& url) {
 
 void LogStart(const IWebRequest& request) {
     KWLog::L(CommonLogCategories::HTTPVerbose)("[{0}:{1}] ==> {2} (Headers;{3})", request.Method, request.Uuid,
-                                               request.Url, [&] { return HeadersForLog(request.Headers); });
+                                               HttpUtils::HidePrivateQuery(request.Url),
+                                               [&] { return HeadersForLog(request.Headers); });
 }
 
 void LogEnd(const IWebRequest& request, const WebResponse& response) {
@@ -51,15 +53,14 @@ void LogEnd(const IWebRequest& request, const WebResponse& response) {
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - request.StartTime).count();
     const double shown = std::floor(seconds * 1000) / 1000;
     const bool isFile = request.Method == HTTPMethod::DOWNLOAD;
-    const std::string headers = HeadersForLog(response.Headers());
+    const std::string headers = HeadersForLog(response.Headers()), url = HttpUtils::HidePrivateQuery(request.Url);
     if (response.HasError())
         KWLog::E(CommonLogCategories::HTTPVerbose)(
-            "[{0}:{1}] ({2}s) <== {3}, {4} | {5} (Headers;{6})", request.Method, request.Uuid, shown, request.Url,
+            "[{0}:{1}] ({2}s) <== {3}, {4} | {5} (Headers;{6})", request.Method, request.Uuid, shown, url,
             response.Error(), isFile ? "<file>" : response.Data().substr(0, LongestLoggedBody), headers);
     else
         KWLog::L(CommonLogCategories::HTTPVerbose)("[{0}:{1}] ({2}s) <== {3} | {4} (Headers;{5})", request.Method,
-                                                   request.Uuid, shown, request.Url, isFile ? "<file>" : "<hidden>",
-                                                   headers);
+                                                   request.Uuid, shown, url, isFile ? "<file>" : "<hidden>", headers);
 }
 
 RequestPtr Create(HTTPMethod method, const std::string& url, const engine::Table& headers = {}) {
