@@ -44,6 +44,10 @@ private:
         Back();
     }
     void Help() {
+        game_.Tap("Options");
+        game_.Run(1);
+        Keep("help_in_options");
+        Back();
         Open("help", "help_topics");
         game_.Tap("HelpLine");
         game_.Run(1);

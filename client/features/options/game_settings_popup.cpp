@@ -82,7 +82,7 @@ void GameSettingsPopup::ArrangeButtons(SceneObject& list, const ButtonSettings& 
 
 SceneObject* GameSettingsPopup::FindButton(const std::string& uid) const {
     for (const auto& list : {topSettingsButtons_, mainSettingsButtons_, accountButtons_})
-        if (SceneObject* const button = list->FindChild(uid)) return button;
+        if (SceneObject* const button = list->FindDescendant(uid)) return button;
     return nullptr;
 }
 
