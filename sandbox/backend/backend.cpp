@@ -3,6 +3,8 @@
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/battle_pass/battle_pass.h"
 #include "sandbox/buying/store.h"
+#include "sandbox/campaigns/campaigns.h"
+#include "sandbox/campaigns/promotions.h"
 #include "sandbox/device/device_services.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/goods/goods.h"
@@ -62,6 +64,8 @@ Backend::Backend(GameServer& game, BackendOptions options)
       goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")),
       pets_(std::make_unique<sandbox::Pets>(*services_, game, players_, options_.data + "/pets.json")),
       gifts_(std::make_unique<Gifts>(*services_, game, players_)),
+      promotions_(std::make_unique<Promotions>(*services_, game, players_, options_.data + "/promotions.json")),
+      campaigns_(std::make_unique<Campaigns>(*services_, game, players_, *store_, *promotions_, options_)),
       friends_(std::make_unique<sandbox::Friends>(*services_, game, players_)),
       payouts_(std::make_unique<Payouts>(players_, *goods_, *pets_, options_.data + "/goods.json")),
       missions_(std::make_unique<Missions>(*services_, game, players_, *payouts_, options_.data + "/missions.json")),

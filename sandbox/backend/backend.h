@@ -14,21 +14,25 @@ namespace sandbox {
 
 class BackendServices;
 class BattlePass;
+class Campaigns;
 class Friends;
 class GameServer;
 class Gifts;
 class Goods;
+class Minigames;
 class Missions;
 class Payouts;
 class Pets;
-class Minigames;
+class Promotions;
 class PushMessages;
 class Store;
 
 struct BackendOptions {
     int port = 0;                       ///< 0 takes any free one
     std::string data = "sandbox/data";  ///< folder of what it answers
-    std::string playersFile{};          ///< empty: it forgets the players when it ends
+    /// In that folder. Empty: players are shown nothing that they haven't come for.
+    std::string campaigns = "campaigns.json";
+    std::string playersFile{};  ///< empty: it forgets the players when it ends
     bool isInMaintenance = false;
     std::string mergeVerdict{};  ///< on two accounts, in place of the backend's own
 
@@ -82,6 +86,8 @@ private:
     std::unique_ptr<sandbox::Goods> goods_;
     std::unique_ptr<sandbox::Pets> pets_;
     std::unique_ptr<Gifts> gifts_;
+    std::unique_ptr<Promotions> promotions_;
+    std::unique_ptr<Campaigns> campaigns_;
     std::unique_ptr<sandbox::Friends> friends_;
     std::unique_ptr<Payouts> payouts_;
     std::unique_ptr<Missions> missions_;

@@ -73,12 +73,19 @@ Object JsonOf(const Object& pack) {
         const Object item{{"description", "lobby.item"}, {"type", "ITEM"}, {"item", Object{{"id", pack["item"]}}}};
         benefits.push_back(Object{{"benefit", item}});
     }
-    return {{"filterBenefits", benefits},         {"idCurrencyPack", pack["id"]},
-            {"idCurrencyPackFilter", 1},          {"amount", pack["amount"]},
-            {"currencyType", pack["currency"]},   {"title", pack["title"]},
-            {"description", pack["description"]}, {"value", pack["price"]},
-            {"formatPrice", pack["formatPrice"]}, {"currency", "EUR"},
-            {"paymentPlatform", Platform},        {"paymentUid", pack["sku"]}};
+    return {{"filterBenefits", benefits},
+            {"idCurrencyPack", pack["id"]},
+            {"idCurrencyPackFilter", 1},
+            {"amount", pack["amount"]},
+            {"currencyType", pack["currency"]},
+            {"title", pack["title"]},
+            {"description", pack["description"]},
+            {"value", pack["price"]},
+            {"formatPrice", pack["formatPrice"]},
+            {"currency", "EUR"},
+            {"multiplierf", pack.Contains("multiplier") ? pack["multiplier"] : Value(1)},
+            {"paymentPlatform", Platform},
+            {"paymentUid", pack["sku"]}};
 }
 
 }  // namespace
@@ -117,6 +124,17 @@ Object Store::FindPack(const std::string& sku) const {
     for (const Value& pack : Packs())
         if (const auto* table = pack.If<Object>(); table && TextAt(*table, "sku") == sku) return *table;
     return {};
+}
+
+Object Store::PackFor(std::int64_t currency, std::int64_t amount) const {
+    Object found;
+    for (const Value& pack : Packs()) {
+        const auto* const table = pack.If<Object>();
+        if (!table || (*table)["currency"].ToInt64() != currency) continue;
+        found = JsonOf(*table);
+        if (found["amount"].ToInt64() >= amount) break;
+    }
+    return found;
 }
 
 GameServerObject Store::Page(std::int64_t currency) const {

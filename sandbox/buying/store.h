@@ -25,6 +25,8 @@ public:
     bool tellsPayments = true;
     /// For packs of other things than money.
     std::function<void(const Account& account, std::int32_t item)> grantItem;
+    /// The smallest pack that brings so much of a currency, else the largest, as the backend words it.
+    engine::Table PackFor(std::int64_t currency, std::int64_t amount) const;
     /// The accounts that got what was paid, by the transactions.
     engine::Table Credited() const;
 

@@ -20,6 +20,7 @@ const char* KindOf(const std::string& path) {
                                                           {"txt", "text/plain;charset=utf-8"},
                                                           {"png", Png},
                                                           {"jpg", "image/jpeg"},
+                                                          {"svg", "image/svg+xml"},
                                                           {"mp3", "audio/mpeg"},
                                                           {"html", "text/html;charset=utf-8"},
                                                           {"css", "text/css;charset=utf-8"},

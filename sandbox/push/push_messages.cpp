@@ -20,14 +20,6 @@ PushMessages::PushMessages(BackendServices& services, GameServer& game) : game_(
     });
     services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/stat/(PROCESSED|IGNORED|CTA|EXPIRED))",
                           [](PlayerRecord&, const Request&) { return BackendReply(); });
-    services.AddForPlayer(
-        "POST", R"(/web/game/\d+/promo/([^/]+))", [this](PlayerRecord& player, const Request& request) {
-            const std::string uid = request.matches[1];
-            if (!openedGifts_.emplace(player.account, uid).second)
-                return BackendReply{.body = Fields{{"status", "KO_ALREADY_GRANTED"}}};
-            game_.People().Find(player.account)->coins += GiftCoins;
-            return BackendReply{.body = Fields{{"status", "OK"}, {"fastPromo", Fields{{"uid", uid}}}}};
-        });
     for (const bool isOpened : {false, true})
         services.AddOrder(isOpened ? "open" : "push",
                           [this, isOpened](const Account& account, const Fields& data) -> std::string {

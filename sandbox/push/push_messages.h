@@ -2,8 +2,6 @@
 
 #include <cstdint>
 #include <deque>
-#include <map>
-#include <set>
 #include <string>
 
 #include "engine/data/value.h"
@@ -15,11 +13,9 @@ class BackendServices;
 
 /// Push messages, as the cloud would bring them: the order "push" with what is in it, or "open", when the player has
 /// tapped its notification. Each waits until its player is on the game server, which carries it over. Also what the
-/// game says about them, and the gifts that they name, each opened once by a player.
+/// game says about them.
 class PushMessages {
 public:
-    static constexpr std::int64_t GiftCoins = 500;
-
     PushMessages(BackendServices& services, GameServer& game);
     void Update();
 
@@ -32,7 +28,6 @@ private:
 
     GameServer& game_;
     std::deque<Message> waiting_;
-    std::set<std::pair<std::int64_t, std::string>> openedGifts_;
     int lastId_ = 0;
 };
 

@@ -8,7 +8,7 @@
 #include "client/servers/native/desk_plugin.h"
 #include "client/servers/settings/server/analytics_server_settings.h"
 #include "sandbox/backend/orders.h"
-#include "sandbox/push/push_messages.h"
+#include "sandbox/campaigns/promotions.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/started_game.h"
 
@@ -179,7 +179,7 @@ TEST(PushMessages, ComeFromTheSandboxToTheirPlayerOnly) {
     send(player + 1, "somebody's");
     EXPECT_EQ(coins(), before);
     send(player, "mine");
-    EXPECT_EQ(coins(), before + sandbox::PushMessages::GiftCoins);
+    EXPECT_EQ(coins(), before + sandbox::Promotions::UsualCoins);
 }
 
 /// The notification that started the game waits for the lobby.
@@ -242,7 +242,7 @@ struct Listener : Analytics::IAnalyticProvider {
 TEST_F(OnlineTest, TellsAllAnalyticsServicesWhatTheServerWantsToHear) {
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
-    Wait();
+    game.Until([] { return false; }, 3);  // what campaigns tell of the first lobby is over
     auto* settings = Analytics::Settings::AnalyticsServerSettings::Instance();
     const auto hook = [](const char* path, bool isActive) { return Table{{"path", path}, {"active", isActive}}; };
     settings->Deserialize({{"hooks", engine::ValueList{hook("*", true), hook("*Shop*", false), hook("*", false)}}});

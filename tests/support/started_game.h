@@ -47,6 +47,7 @@ public:
     explicit StartedGame(bool isKnownGuest = true) : server(Options()) {
         RegisterTypes();
         LinkAssets();
+        backend.Options().campaigns.clear();  // no pages in front of what a test wants to see
         app->Assets().SetLoader<const engine::Sprite>(
             [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
         engine::TypeRegistry::Instance().Add<LoaderWithStandIns>();

@@ -1,0 +1,144 @@
+#include "sandbox/campaigns/campaigns.h"
+
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/buying/store.h"
+#include "sandbox/campaigns/promotions.h"
+#include "sandbox/game_server/game_server.h"
+
+namespace sandbox {
+
+using engine::Value;
+using engine::ValueList;
+using Object = engine::Table;
+
+namespace {
+
+enum ActionType { Native, Html, Command };
+constexpr int MostSteps = 100;  ///< of one campaign: its number stands before those of its steps
+constexpr std::int64_t Day = 86'400'000;
+
+std::string Word(const Object& table, std::string_view key) {
+    const auto* text = table[key].If<std::string>();
+    return text ? *text : "";
+}
+Object Inner(const Object& table, std::string_view key) {
+    const auto* inner = table[key].If<Object>();
+    return inner ? *inner : Object();
+}
+Object Parse(const std::string& json) { return engine::ParseJsonTable(json).value_or(Object()); }
+
+/// What the backend keeps of a player's campaigns.
+Object& KeptOf(PlayerRecord& player) {
+    Value& kept = player.more["campaigns"];
+    if (!kept.IsTable()) kept = Object();
+    return *kept.If<Object>();
+}
+
+/// "es-ES,es;q=0.9" is "es".
+std::string LanguageOf(const httplib::Request& request) {
+    return request.get_header_value("Accept-Language").substr(0, 2);
+}
+
+}  // namespace
+
+/// A campaign while it is being written.
+struct Campaigns::Draft {
+    std::int64_t campaign;
+    std::string language;
+    ValueList actions = {};
+};
+
+Campaigns::Campaigns(BackendServices& services, GameServer& game, PlayerRecords& players, const Store& store,
+                     const Promotions& promotions, const BackendOptions& options)
+    : game_(game), players_(players), store_(store), promotions_(promotions), options_(options) {
+    services.AddForPlayer("GET", "/web/campaign/[^/]+/[^/]+", [this](PlayerRecord& player, const auto& request) {
+        return BackendReply{.body = Answer(player, request)};
+    });
+    services.AddForPlayer("POST", "/web/campaign/[^/]+/[^/]+/(?:action|show)/(\\d+)",
+                          [this](PlayerRecord& player, const auto& request) {
+                              const bool isOffered = Count(player, std::atoll(request.matches[1].str().c_str()));
+                              return BackendReply{.status = isOffered ? 200 : 404};
+                          });
+    services.Add("GET", "/home/campaign/[^/]+/[^/]+/([a-z_]+)",
+                 [this](const auto& request, auto& response) { ShowPage(request, response); });
+}
+
+std::int64_t Campaigns::Today() const { return game_.Options().UnixTime() / Day; }
+
+Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) {
+    if (options_.campaigns.empty()) return {};
+    const Object plans = Parse(engine::ReadWholeFile(options_.data + "/" + options_.campaigns).value_or(""));
+    const std::string moment = request.get_param_value("decisionPoint");
+    const Object plan = Inner(plans, moment);
+    if (plan.IsEmpty()) return {};
+    std::int64_t number = 1;
+    for (const auto& [name, other] : plans) {
+        if (name == moment) break;
+        ++number;
+    }
+    const bool isDaily = plan["onceADay"] == Value(true);
+    if (isDaily && Inner(KeptOf(player), "shown")[std::to_string(number)].ToInt64() == Today()) return {};
+
+    Draft draft{.campaign = number, .language = LanguageOf(request)};
+    const Object tree = StepOf(plan, draft);
+    KeptOf(player).Set("offered", number);
+    return {{"tree", tree}, {"actions", draft.actions}};
+}
+
+/// A step is a page, a question that the game asks by itself, or a command alone.
+Object Campaigns::StepOf(const Object& plan, Draft& draft) const {
+    const std::int64_t id = draft.campaign * MostSteps + std::int64_t(draft.actions.size());
+    const std::string page = Word(plan, "page"), question = Word(plan, "question");
+    const ActionType type = !page.empty() ? Html : !question.empty() ? Native : Command;
+    const std::string command = type == Native ? question : Word(plan, "command");
+    draft.actions.push_back(Object{
+        {"id", id}, {"type", type}, {"actionCommand", Object{{"name", command}}}, {"content", Inner(plan, "content")}});
+    Object step{{"idCampaign", draft.campaign}, {"id", id}, {"idAction", id}};
+    if (type == Html)
+        step.Set("url", "/home/campaign/{gameName}/{environment}/" + page + (page.find('?') == page.npos ? "?" : "&") +
+                            "lang=" + draft.language);
+    for (const char* answer : {"ACCEPT", "REJECT", "ALL", "UNDEFINED"})
+        if (plan.Contains(answer)) step.Set(answer, StepOf(Inner(plan, answer), draft));
+    return step;
+}
+
+bool Campaigns::Count(PlayerRecord& player, std::int64_t step) {
+    const std::int64_t campaign = step / MostSteps;
+    Object& kept = KeptOf(player);
+    if (campaign == 0 || kept["offered"].ToInt64() != campaign) return false;
+    Value& shown = kept["shown"];
+    if (!shown.IsTable()) shown = Object();
+    shown.If<Object>()->Set(std::to_string(campaign), Today());
+    players_.Save();
+    return true;
+}
+
+// Their pages
+
+void Campaigns::ShowPage(const httplib::Request& request, httplib::Response& response) {
+    const PlayerRecord* const player = players_.FindByToken(request.get_param_value("kestrowToken"));
+    auto page = engine::ReadWholeFile(options_.data + "/content/campaigns/" + request.matches[1].str() + ".html");
+    response.status = !player ? 401 : !page ? 404 : 200;
+    if (response.status != 200) return;
+    constexpr std::string_view Place = "{campaign}";
+    std::string content = engine::WriteJson(ContentOf(*player, request)).value();
+    for (std::size_t at = content.find('<'); at != content.npos; at = content.find('<', at))
+        content.replace(at, 1, "\\u003c");
+    if (const std::size_t at = page->find(Place); at != page->npos) page->replace(at, Place.size(), content);
+    response.set_content(*page, "text/html;charset=utf-8");
+}
+
+Object Campaigns::ContentOf(const PlayerRecord& player, const httplib::Request& request) const {
+    const Object client = Parse(request.get_param_value("clientData"));
+    const std::int64_t missing =
+        std::max<std::int64_t>(0, client["amount_needed"].ToInt64() - client["amount_wallet"].ToInt64());
+    const std::int64_t currency = std::atoll(request.get_param_value("currency").c_str());
+    return {{"name", players_.AccountOf(player).nickname},
+            {"missing", missing},
+            {"pack", store_.PackFor(currency, missing)},
+            {"present", promotions_.CoinsFor(player, request.get_param_value("promo"))}};
+}
+
+}  // namespace sandbox

@@ -1,0 +1,32 @@
+// What all pages of campaigns have in common. `campaign` is what the backend knows of the player.
+const Accept = 0, Reject = 1, Leave = 3;
+const Decision = 0, PackUpdateRequest = 1, LoadFrame = 3;
+
+const language = new URLSearchParams(location.search).get('lang');
+document.documentElement.dataset.lang = ['en', 'es', 'ar'].includes(language) ? language : 'en';
+
+/// 1rem is a hundred of the units that the game's own screens are drawn in, so that both have the same size.
+function fit() {
+  const [short, long] = [innerWidth, innerHeight].sort((a, b) => a - b);
+  document.documentElement.style.fontSize = Math.min(short / 7.2, long / 12.8) + 'px';
+}
+fit();
+addEventListener('resize', fit);
+
+function say(type, data = {}) { parent.postMessage({type, data}, location.origin); }
+/// Once: the next step comes, or the game goes on.
+function answer(decision, data = {}) {
+  say(Decision, {decision, ...data});
+  for (const button of document.querySelectorAll('button')) button.disabled = true;
+}
+/// Puts a value into all places with this name.
+function fill(name, value) {
+  const text = typeof value === 'number' ? value.toLocaleString(language === 'es' ? 'es' : 'en') : value;
+  for (const place of document.querySelectorAll(`[data-fill=${name}]`)) place.textContent = text;
+}
+
+addEventListener('load', () => {
+  for (const button of document.querySelectorAll('[data-answer]'))
+    button.addEventListener('click', () => answer(Number(button.dataset.answer)));
+  say(LoadFrame);
+});
