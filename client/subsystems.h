@@ -55,6 +55,7 @@ struct Subsystem {
     Is(Pets) \
     Is(BattlePass) \
     Is(Minigames) \
+    Is(Campaigns) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

@@ -3,10 +3,12 @@
 #include <map>
 #include <set>
 
+#include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/button.h"
+#include "engine/ports/system_port.h"
 #include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -54,22 +56,33 @@ public:
 
     int Run() {
         if (options_.isLobbyOlder) ChooseOlderLobby();
+        backend.Options().campaigns = "campaigns.json";
         backend.Options().log = [this](const std::string&) { ++requests_; };
         server.Options().mishap = [this](const std::string&) {
             ++requests_;
             return sandbox::Mishap::None;
         };
+        engine::SystemPort::SetCurrent(std::make_shared<System>(requests_));
         Start();
         Until([this] { return IsIn("LoginScene") || IsIn("LobbyScene"); }, 30);
         Settle();
         // Where no way leads back, such as out of a match, it goes on from there.
         for (int before = -1; std::exchange(before, taps_) != taps_;) Visit(0);
+        if (!options_.isLobbyOlder) SeeOffer();
+        engine::SystemPort::SetCurrent(nullptr);
         for (const std::string& error : app.errors) Complain("log", error);
         std::printf("%zu screens, %d taps, %d faults\n", seen_.size(), taps_, faults_);
         return faults_ ? 1 : 0;
     }
 
 private:
+    /// No browser opens here, but whoever wanted one has done something.
+    struct System : engine::SystemPort {
+        explicit System(int& requests) : wishes(requests) {}
+        bool OpenUrl(const std::string&) override { return ++wishes; }
+        int& wishes;
+    };
+
     /// All that can be tapped now, from the top of the scenes to the bottom.
     std::vector<TouchArea*> Offers() {
         std::vector<TouchArea*> offers;
@@ -91,7 +104,10 @@ private:
 
     /// What tells one screen from another.
     std::string Place() {
-        std::string place;
+        // Pages of campaigns all have the same objects.
+        const auto* const knock =
+            Kestrow::SDK::Services::Campaign::CampaignManagerService::Get().Manager().CurrentKnockData();
+        std::string place = knock ? knock->DecisionPoint + "\n" : "";
         for (TouchArea* area : Offers()) place += PathOf(*area) + "\n";
         return place;
     }
@@ -104,9 +120,11 @@ private:
             DrawnGame::Run(1);
         }
         while (!player->question.empty()) {
+            ++requests_;
             player->Answer(nextAnswer_++ % int(player->answers.size()));
             DrawnGame::Run(2);
         }
+        WaitForPages();
         Picture();  // widgets of older screens take touches once they are seen
     }
 
@@ -171,6 +189,17 @@ private:
         Settle();
     }
 
+    /// What becomes of a player who can't pay for the cheapest table.
+    void SeeOffer() {
+        server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId())->coins = 20;
+        Settle();
+        const std::string home = "Front/Safe/Tabs/HomeScreen/Screen/HomeTab/Tables/";
+        for (const std::string& path : {std::string("Front/Safe/Footer/Main/Home"), home + "Modes/Scroll/Content/TWO",
+                                        home + "Rooms/Scroll/Content/Room 0/GetCoins"})
+            if (const TouchArea* const area = Find(path)) Touch(*area);
+        Look("no_coins");
+    }
+
     /// Taps everything here, and comes back after each.
     void Visit(int depth) {
         const std::string here = Place();
@@ -178,6 +207,7 @@ private:
         if (depth == 20) return;
         std::vector<std::string> paths;
         for (TouchArea* area : Offers()) paths.push_back(PathOf(*area));
+        std::ranges::stable_partition(paths, [](const std::string& path) { return !LeadsOut(path); });
         for (const std::string& path : paths) {
             if (taps_ >= options_.taps) return;
             if (!tapped_.insert(path).second) continue;
@@ -197,6 +227,11 @@ private:
             Visit(depth + 1);
             if (!GoBack(here)) return;
         }
+    }
+    /// Whoever takes it first sees nothing else of a screen.
+    static bool LeadsOut(const std::string& path) {
+        const std::string_view exits[] = {"Close", "Beside", "Leave", "Exit", "Back", "logout"};
+        return std::ranges::any_of(exits, [&](std::string_view exit) { return path.ends_with(exit); });
     }
     TouchArea* Find(const std::string& path) {
         for (TouchArea* area : Offers())
@@ -255,7 +290,7 @@ private:
     std::set<std::string> seen_, tapped_, complaints_;
     std::set<std::string> restless_;  ///< what changes by itself
     std::string lastTapped_ = "start";
-    int requests_ = 0;
+    int requests_ = 0;  ///< of servers, the system and the player
     int taps_ = 0, faults_ = 0;
     int nextAnswer_ = 0;
 };

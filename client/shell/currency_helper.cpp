@@ -28,11 +28,10 @@ bool Check(const char* decisionPoint, std::int64_t price, std::int64_t amount, b
     data.Set("scene", scene ? scene->GetSceneName() : std::string());
     data.Set("amount_needed", price);
     data.Set("amount_wallet", amount);
-    const auto onAnswer = [sold](bool isProcessed) {
-        if (!isProcessed && sold != CurrencyType::None) KestrowLib::IStore::Current().OpenWithCurrency(sold);
-    };
-    KestrowLib::ICampaigns::Current().KnockDecisionPoint(decisionPoint, data,
-                                                         engine::Delegate<void(bool)>::Free(onAnswer));
+    if (KestrowLib::ICampaigns::HasCurrent())
+        KestrowLib::ICampaigns::Current().KnockDecisionPoint(decisionPoint, data);
+    else if (sold != CurrencyType::None)
+        KestrowLib::IStore::Current().OpenWithCurrency(sold);
     return false;
 }
 

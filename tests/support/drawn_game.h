@@ -11,6 +11,7 @@
 #include "engine/gfx/sprite_atlas.h"
 #include "engine/render/render_system.h"
 #include "engine/render/screen.h"
+#include "engine/ui/web_view.h"
 #include "tests/support/started_game.h"
 
 namespace test_support {
@@ -49,6 +50,20 @@ public:
     }
     void Run(double seconds) {
         Until([] { return false; }, seconds);
+    }
+    /// Pages of the web have a process of their own, which knows nothing of the game's time: that stands still until they
+    /// have come. True when there are any.
+    bool WaitForPages() {
+        constexpr int Steps = 250;
+        const auto isShown = [](const engine::WebView* page) { return page->IsShown(); };
+        for (int i = 0; i < Steps; ++i) {
+            if (!std::ranges::any_of(app->Scenes().FindAll<engine::WebView>(), isShown)) return i > 0;
+            engine::Web::Current().WaitForActivity(std::chrono::milliseconds(4));
+            server.Update();
+            backend.Update();
+            app.Step(1, 0);
+        }
+        return true;
     }
 
 private:

@@ -19,15 +19,15 @@ using engine::Task;
 
 constexpr const char* Pictures = "graphicsResources/mobile/{0}/{1}/{2}";
 constexpr float HighlightedScale = 1.2f, ScaleSeconds = 0.8f, DoneScaleSeconds = 0.9f;
-constexpr std::int32_t AvatarEquipment = 3;
 constexpr float AvatarDistance = 190;
 constexpr std::size_t AvatarsPerRow = 3, RowsThatFit = 3;
 
-}  // namespace
-
-void PromoItem::Describe(ClassBuilder<PromoItem>& type) {
-    type.Field("equipmentTypes", &PromoItem::EquipmentTypes).Field("storeGraphic.path", &PromoItem::Picture);
+bool IsFace(const Item& item) {
+    const auto isAvatar = [](const auto& type) { return type.Type() == EquipmentTypeApiRest::TypeEnum::Avatar; };
+    return item.StoreGraphicApiRest && std::ranges::any_of(item.EquipmentTypesApiRest, isAvatar);
 }
+
+}  // namespace
 
 void PopupChangeGuest::Describe(engine::ClassBuilder<PopupChangeGuest>& type) { type.Base<Popup>(); }
 
@@ -124,12 +124,9 @@ void WidgetChangeAvatarGuest::Init(const FastPromo& promo, PopupChangeAvatarGues
                       popup.SelectAvatar(*this);
                       SetHighlightedAvatar();
                   }};
-    const auto isAvatar = [](const PromoItem& item) {
-        return std::find(item.EquipmentTypes.begin(), item.EquipmentTypes.end(), AvatarEquipment) !=
-               item.EquipmentTypes.end();
-    };
-    const auto avatar = std::find_if(promo.Benefits.begin(), promo.Benefits.end(), isAvatar);
-    if (picture_ && avatar != promo.Benefits.end()) picture_->SetSprite(avatar->Picture);
+    for (const BenefitQuantity& gift : promo.Benefits)
+        if (const auto* const face = gift.Benefit ? gift.Benefit->Item.get() : nullptr; face && IsFace(*face))
+            if (picture_) picture_->SetSprite(face->StoreGraphicApiRest->Path);
 }
 
 void WidgetChangeAvatarGuest::SetHighlightedAvatar() {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/features/accounts/nickname.h"
+#include "client/features/accounts/promotions.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 
@@ -14,18 +15,6 @@ class RemoteSpriteRenderer;
 namespace KestrowLib {
 
 class InputField;
-
-/// Something that a promotion gives: an item, or else money.
-struct PromoItem : Kestrow::SDK::Serialization::Record<PromoItem> {
-    std::vector<std::int32_t> EquipmentTypes;
-    std::string Picture;  ///< below the content server
-
-    static void Describe(ClassBuilder<PromoItem>& type);
-};
-struct FastPromo {
-    std::string Uid;
-    std::vector<PromoItem> Benefits;
-};
 
 /// What a guest can make their own: the game's pictures behind it, a button that accepts, one that closes. Children:
 /// "ButtonAccept", "ButtonClose", "Background", "Character".

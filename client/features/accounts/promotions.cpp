@@ -24,7 +24,13 @@ namespace KestrowLib {
 
 using namespace Kestrow::SDK::Extensions;
 
+void FastPromo::UpdateObject(const ServerObject& source) {
+    Uid = source.GetString("uid");
+    source.Read("benefits", Benefits);
+}
+
 void FastPromoResponse::UpdateObject(const ServerObject& source) {
+    source.Read("fastPromo", Promo);
     Status = EnumExtensions::ToEnumDefault(source.GetString("status"), PromoStatus::KO_INVALID_PROMO);
 }
 
@@ -35,6 +41,12 @@ engine::Task<FastPromoResponse> OpenPromo(std::string uid) {
     const std::string path = RESTClient::MakePath("/game/{0}/promo/{1}", {game, uid});
     const engine::Table query{{"giftForce", "true"}};
     co_return co_await Backend::Post<FastPromoResponse>(path, query);
+}
+
+engine::Task<std::vector<FastPromo>> GetPromosByUId(std::vector<std::string> uids) {
+    const std::string path = "/game/" + std::to_string(ProjectSettings::GetGameId()) + "/promos";
+    const engine::Table query{{"promos", engine::ValueList(uids.begin(), uids.end())}};
+    co_return co_await Backend::Get<std::vector<FastPromo>>(path, query);
 }
 
 }  // namespace KestrowLib

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
+#include "client/features/goods/records/older_benefit.h"
 #include "client/servers/net/records/server_object_wrapper.h"
 #include "engine/tasks/task.h"
 
@@ -24,11 +27,20 @@ std::vector<engine::EnumValue> EnumNames(PromoStatus*);
 
 namespace KestrowLib {
 
+/// What opening it gives.
+struct FastPromo : ServerObjectWrapper<FastPromo> {
+    std::string Uid;
+    std::vector<BenefitQuantity> Benefits;
+
+    void UpdateObject(const ServerObject& source);
+};
+
 /// What came of a promotion. Whoever doesn't get what it gives reads a text for why not.
 struct FastPromoResponse : ServerObjectWrapper<FastPromoResponse> {
     using PromoStatus = Kestrow::SDK::Services::promos::PromoStatus;
 
     PromoStatus Status = PromoStatus::KO_INVALID_PROMO;
+    std::optional<FastPromo> Promo;
 
     bool IsGranted() const { return Status == PromoStatus::OK; }
     /// The key of that text.
@@ -39,5 +51,7 @@ struct FastPromoResponse : ServerObjectWrapper<FastPromoResponse> {
 /// Gives the player what a promotion promises: a present behind a link or a push message, the picture of a guest. Fails
 /// as all calls of the backend do; then it can be opened again.
 engine::Task<FastPromoResponse> OpenPromo(std::string uid);
+/// To show what they give before one is opened.
+engine::Task<std::vector<FastPromo>> GetPromosByUId(std::vector<std::string> uids);
 
 }  // namespace KestrowLib

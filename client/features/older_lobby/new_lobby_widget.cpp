@@ -104,11 +104,10 @@ void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
 
 void NewLobbyWidget::ManageDailyOfferButton() {
     OnChildTouched("ButtonDailyOffer", [] {
-        const auto openStore = [](bool isProcessed) {
-            if (!isProcessed) IStore::Current().OpenWithCurrency(CurrencyType::Coins);
-        };
-        ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY", {},
-                                                 engine::Delegate<void(bool)>::Free(openStore));
+        if (ICampaigns::HasCurrent())
+            ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY");
+        else
+            IStore::Current().OpenWithCurrency(CurrencyType::Coins);
     });
 }
 

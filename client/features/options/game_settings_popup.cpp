@@ -31,12 +31,12 @@ constexpr float OpenSeconds = 0.18f, CloseSeconds = 0.12f;
 
 bool HasAnswer(const char* door) { return ICampaigns::HasCurrent() || Doors::Current().IsThere(door); }
 
-/// What the campaigns have nothing to say to is answered by the game itself.
+/// Campaigns also know what to do when they have nothing to say.
 void Ask(const char* decisionPoint, const engine::Table& data, const char* door) {
-    const auto onComplete = [door](bool isProcessed) {
-        if (!isProcessed) Doors::Current().Open(door);
-    };
-    ICampaigns::Current().KnockDecisionPoint(decisionPoint, data, engine::Delegate<void(bool)>::Free(onComplete));
+    if (ICampaigns::HasCurrent())
+        ICampaigns::Current().KnockDecisionPoint(decisionPoint, data);
+    else
+        Doors::Current().Open(door);
 }
 
 }  // namespace

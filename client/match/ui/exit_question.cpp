@@ -1,6 +1,7 @@
 #include "client/match/ui/exit_question.h"
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/shell/app/log_out.h"
 #include "engine/anim/tween.h"
@@ -70,6 +71,7 @@ void ExitQuestion::Stay() {
 engine::Task<> ExitQuestion::Leave() {
     sounds_->PlaySound(ZuruvevShouterKeys::GameTap01);
     panel_->SetInteractable(false);
+    KestrowLib::ICampaigns::Current().SetLastGameResult("GAME_LEAVE");
     const bool isOut = co_await way_->Leave();
     if (!isOut)
         panel_->SetInteractable(true);

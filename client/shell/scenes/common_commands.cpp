@@ -4,6 +4,7 @@
 
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
@@ -89,7 +90,8 @@ void BaseScene::RegisterCommonCommands() {
 
 /// The first variables after a login. What else depends on who the player is can be asked for now.
 void BaseScene::OnUserVariablesInitialized(const ServerCommand&) {
-    for (const char* command : {"lobby.listRanges", "lobby.timeserver", "campaign.list"}) Send(command);
+    for (const char* command : {"lobby.listRanges", "lobby.timeserver"}) Send(command);
+    if (!ICampaigns::Current().GameFeaturesV2Campaigns()) Send("campaign.list");
 }
 
 void BaseScene::OnReceivedProfile(const GameServerObject& params) {

@@ -13,6 +13,8 @@ class ICampaigns : public Neighbour<ICampaigns> {
 public:
     /// Their list is on its way, and the lobby opens only with it.
     virtual bool IsListAwaited() const { return false; }
+    /// They come from the backend. Without that the game server lists them.
+    virtual bool GameFeaturesV2Campaigns() const { return false; }
     /// Such a moment has come. The data says more about it. Calls back once, when the player is free again: false when
     /// nothing had to be said.
     virtual void KnockDecisionPoint(const std::string& /*name*/, const engine::Table& /*data*/ = {},
@@ -37,7 +39,7 @@ public:
     /// How the player left the last match: "GAME_LEAVE", "GAME_EXIT_WIN", "GAME_EXIT_LOSE", "GAME_EXIT_NOT_STARTED".
     virtual void SetLastGameResult(const std::string& /*result*/) {}
     /// The player did something in a match: "KILL", "MAKE_BARRIER".
-    virtual void KnockGameEventDecisionPoint(const std::string& /*event*/) {}
+    virtual void KnockGameEventDecisionPoint(const std::string& /*event*/, const engine::Table& /*data*/ = {}) {}
 };
 
 }  // namespace KestrowLib

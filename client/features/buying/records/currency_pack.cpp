@@ -15,6 +15,13 @@ std::string EitherKey(const ServerObject& source, const char* key, const char* s
     return source.ContainsKey(key) ? key : shortKey;
 }
 
+/// Where whoever takes the money has no id of his own for a pack.
+template <class Pack>
+std::string MakePaymentUID(const Pack& pack) {
+    return Extensions::MiscExt::Fmt("{0}.pack{1}.filter{2}", pack.PaymentPlatform, std::int64_t(pack.IdCurrencyPack),
+                                    pack.IdCurrencyPackFilter);
+}
+
 }  // namespace
 
 void CurrencyPack::UpdateObject(const ServerObject& source) {
@@ -35,9 +42,7 @@ void CurrencyPack::UpdateObject(const ServerObject& source) {
     PaymentDescription = source.GetString("paymentDescription");
     PaymentPlatform = source.GetString(EitherKey(source, "paymentPlatform", "pp"));
     PaymentUID = source.GetString("paymentUid");
-    if (PaymentUID.empty())
-        PaymentUID = Extensions::MiscExt::Fmt("{0}.pack{1}.filter{2}", PaymentPlatform, std::int64_t(IdCurrencyPack),
-                                              IdCurrencyPackFilter);
+    if (PaymentUID.empty()) PaymentUID = MakePaymentUID(*this);
     source.Read("filterBenefits", FilterBenefits);
     source.Read("be", Benefits);
 }
@@ -69,3 +74,31 @@ void Payment::UpdateObject(const ServerObject& source) {
 }
 
 }  // namespace KestrowLib::Model::Store
+
+namespace Kestrow::SDK::Campaign::Actors {
+
+void CurrencyPack::UpdateObject(const KestrowLib::ServerObject& source) {
+    using namespace KestrowLib::Model::Store;
+    IdCurrencyPack = source.GetShort("idCurrencyPack", -1);
+    IdCurrencyPackFilter = source.GetLong("idCurrencyPackFilter", -1);
+    Amount = source.GetInt("amount", 0);
+    CurrencyType = source.GetInt("currencyType", -1);
+    Title = source.GetString("title");
+    Description = source.GetString("description");
+    Image = source.GetString("image");
+    GraphicResource = source.GetHash("currencyPackFilterGr");
+    Discount = source.GetShort("discount", 0);
+    LoyaltyPoints = source.GetInt("loyaltyPoints", 0);
+    Value = source.GetDouble("value", 0);
+    Multiplier = source.GetFloat("multiplierf", 1);
+    FormatPrice = source.GetString("formatPrice");
+    Currency = source.GetString("currency");
+    PaymentDescription = source.GetString("paymentDescription");
+    PaymentPlatform = source.GetString(EitherKey(source, "paymentPlatform", "pp"));
+    PaymentUID = source.GetString("paymentUid");
+    if (PaymentUID.empty() && source.ContainsKey("paymentUid")) PaymentUID = MakePaymentUID(*this);
+    source.Read("filterBenefits", FilterBenefits);
+    source.Read("be", Benefits);
+}
+
+}  // namespace Kestrow::SDK::Campaign::Actors

@@ -82,11 +82,25 @@ struct UserPayments : ServerObjectWrapper<UserPayments> {
 
 namespace Kestrow::SDK::Campaign::Actors {
 
-/// A pack that a campaign sells, as far as the store has to know it.
-struct CurrencyPack {
-    std::string Title, Description, PaymentUID, FormatPrice, Currency;
-    double Value = 0;
+/// A pack that the page of a campaign sells.
+struct CurrencyPack : KestrowLib::ServerObjectWrapper<CurrencyPack> {
+    std::int16_t IdCurrencyPack = -1;
+    std::int64_t IdCurrencyPackFilter = -1;
+    std::int32_t Amount = 0;
     std::int32_t CurrencyType = -1;  ///< a number of CurrencyType, or of no currency
+    std::string Title, Description, Image;
+    engine::Table GraphicResource;
+    std::int16_t Discount = 0;
+    std::int32_t LoyaltyPoints = 0;
+    double Value = 0;
+    float Multiplier = 1;
+    /// Empty for a pack of which the page doesn't say that it can be bought.
+    std::string PaymentUID;
+    std::string FormatPrice, Currency, PaymentDescription, PaymentPlatform;
+    std::vector<KestrowLib::FilterBenefitsModel> FilterBenefits;
+    std::vector<KestrowLib::Core::Benefit> Benefits;
+
+    void UpdateObject(const KestrowLib::ServerObject& source);
 };
 
 }  // namespace Kestrow::SDK::Campaign::Actors

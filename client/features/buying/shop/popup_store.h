@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "engine/render/canvas.h"
 
@@ -14,6 +15,7 @@ protected:
     void OnStart() override {
         Popup::OnStart();
         OnChildTouched("ButtonClose", [this] { Close(); });
+        OnClosed += Callback::Free([](Popup&) { ICampaigns::Current().KnockDecisionPoint("CLOSE_COINS_STORE"); });
         // Packs that come later lie in front, too.
         if (auto* const shop = Children::Get<engine::Canvas>(Object(), "Shop")) shop->SetSortingOrder(DefaultZ() + 50);
     }

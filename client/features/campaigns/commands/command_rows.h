@@ -1,0 +1,24 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+#include "engine/data/value.h"
+
+/// The commands that the game has from the start, by what they are about. See ICampaignManagerCommandProcessor for what
+/// they get; whatever is missing there has a default, so that none of them fails.
+namespace Kestrow::SDK::Services::Campaign::Commands {
+
+struct Row {
+    std::string_view name;
+    void (*run)(const engine::Table& content, const engine::Table& data);
+};
+
+/// Shows one of the game's own screens.
+std::span<const Row> Screens();
+/// The shop, presents and what costs something.
+std::span<const Row> Money();
+/// The player's account and friends, matches, messages.
+std::span<const Row> Play();
+
+}  // namespace Kestrow::SDK::Services::Campaign::Commands

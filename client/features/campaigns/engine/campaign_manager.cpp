@@ -1,0 +1,87 @@
+#include "client/features/campaigns/engine/campaign_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/features/campaigns/engine/own_answers.h"
+#include "engine/app/application.h"
+
+namespace Kestrow::SDK::Campaign {
+
+using Diagnostics::CoreLogger;
+using KestrowLib::Events::GlobalEventManager;
+
+CampaignManager::CampaignManager()
+    : view_(KestrowLib::IOC::ActiveContainer::Resolve<ICampaignManagerWebView>()),
+      commands_(KestrowLib::IOC::ActiveContainer::Resolve<ICampaignManagerCommandProcessor>()) {
+    view_->OnDecisionMade.AddListener<&CampaignManager::DecisionWasMade>(this);
+    view_->OnFailed.AddListener<&CampaignManager::HTML5CampaignFailed>(this);
+    view_->OnClosed.AddListener<&CampaignManager::EndCampaign>(this);
+}
+
+void CampaignManager::KnockDecisionPoint(KnockPtr knock) {
+    const std::string& name = knock->DecisionPoint;
+    const auto isSame = [&](const KnockPtr& other) { return other->DecisionPoint == name; };
+    if (name == KnockData::None) return CoreLogger::Campaigns().Warning()("A knock without a decision point");
+    if (token_.empty()) {
+        CoreLogger::Campaigns().Info()("({0}) Nobody is logged in yet", name);
+        return ProcessFallbackDecision(*knock);
+    }
+    if ((run_ && run_->Knock().DecisionPoint == name) || std::ranges::any_of(queuedDecisions_, isSame))
+        return CoreLogger::Campaigns().Info()("({0}) Is being answered already", name);
+    CoreLogger::Campaigns().Info()("({0}) Knocking, {1} before it", name, queuedDecisions_.size() + (run_ ? 1 : 0));
+    queuedDecisions_.push_back(std::move(knock));
+    if (!std::exchange(isServing_, true)) ServeKnocks();
+}
+
+/// Whatever ends a campaign, this goes on: a run that is destroyed leaves its walk as a cancelled one.
+engine::Task<> CampaignManager::ServeKnocks() {
+    GlobalEventManager::TriggerEvent(CampaignStarted());
+    while (!queuedDecisions_.empty()) {
+        KnockPtr knock = std::move(queuedDecisions_.front());
+        queuedDecisions_.pop_front();
+        run_ = std::make_unique<CampaignRun>(std::move(knock), token_, view_.Service(), commands_.Service());
+        try {
+            co_await run_->Walk();
+            EndCampaign();
+        } catch (const std::exception& error) {
+            if (run_) CoreLogger::Campaigns().Error()("({0}) {1}", run_->Knock().DecisionPoint, error.what());
+            HTML5CampaignFailed();
+        }
+        co_await engine::NextFrame();  // whoever is answered now may have something to say about the next one
+        co_await view_->CleanUpAndClose();
+    }
+    isServing_ = false;
+    GlobalEventManager::TriggerEvent(CampaignFinished());
+}
+
+void CampaignManager::DecisionWasMade(std::int32_t id, Actors::ActionDecisionType type, const engine::Table& data) {
+    if (run_ && !run_->DecisionWasMade(id, type, data)) EndCampaign();
+}
+
+void CampaignManager::EndCampaign() {
+    const std::unique_ptr<CampaignRun> run = std::move(run_);
+    if (!run) return;
+    if (run->HasBegun()) {
+        lastShown_ = engine::Application::Current().Clock().PreciseTime();
+    } else {
+        run->Knock().CampaignHandledKnock = false;
+        ProcessFallbackDecision(run->Knock());
+    }
+}
+
+void CampaignManager::HTML5CampaignFailed() {
+    if (run_) run_->Knock().CampaignHandledKnock = false;
+    EndCampaign();
+}
+
+void CampaignManager::ResetCampaign() {
+    const auto knocks = std::exchange(queuedDecisions_, {});
+    const std::unique_ptr<CampaignRun> run = std::move(run_);
+    for (const KnockPtr& knock : knocks) knock->CampaignHandledKnock = true;
+    if (run) run->Knock().CampaignHandledKnock = true;
+}
+
+}  // namespace Kestrow::SDK::Campaign

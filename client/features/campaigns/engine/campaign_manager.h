@@ -1,0 +1,55 @@
+#pragma once
+
+#include <deque>
+
+#include "client/base/core/events/managed_event.h"
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/features/campaigns/engine/campaign_run.h"
+
+namespace Kestrow::SDK::Campaign {
+
+// Told to everybody by the global event manager.
+
+/// A knock is being answered: nothing else may ask for attention until the next event.
+struct CampaignStarted : KestrowLib::Events::IManagedEvent {};
+struct CampaignFinished : KestrowLib::Events::IManagedEvent {};
+
+/// Answers knocks one after the other. While one is being answered, others wait, each sort once:
+///   manager.KnockDecisionPoint(std::make_shared<KnockData>("NO_COINS", data, onCompleted));
+/// Where the backend has no campaign, or can't be asked, the game answers itself, see own_answers.h.
+class CampaignManager : public virtual engine::Tracked {
+public:
+    CampaignManager();
+
+    /// With the token of the player's login, each time it changes. Before the first one nobody is asked.
+    void Initialize(std::string token) { token_ = std::move(token); }
+    void KnockDecisionPoint(KnockPtr knock);
+
+    /// Ends the campaign that is on; the next one comes.
+    void EndCampaign();
+    /// The same when it is of no use.
+    void HTML5CampaignFailed();
+    /// The player is elsewhere: nothing of what was on or waits will come.
+    void ResetCampaign();
+
+    /// What is being answered; none while nothing is.
+    const KnockData* CurrentKnockData() const { return run_ ? &run_->Knock() : nullptr; }
+    std::size_t QueuedDecisions() const { return queuedDecisions_.size(); }
+    /// When the last campaign was over, on the application's clock; 0 before the first one.
+    double LastShown() const { return lastShown_; }
+    void ForgetLastShown() { lastShown_ = 0; }
+
+private:
+    engine::Task<> ServeKnocks();
+    void DecisionWasMade(std::int32_t id, Actors::ActionDecisionType type, const engine::Table& data);
+
+    KestrowLib::IOC::ServiceBridge<ICampaignManagerWebView> view_;
+    KestrowLib::IOC::ServiceBridge<ICampaignManagerCommandProcessor> commands_;
+    std::string token_;
+    std::deque<KnockPtr> queuedDecisions_;
+    std::unique_ptr<CampaignRun> run_;
+    bool isServing_ = false;
+    double lastShown_ = 0;
+};
+
+}  // namespace Kestrow::SDK::Campaign

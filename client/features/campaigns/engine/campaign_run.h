@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+
+#include "client/features/campaigns/engine/host.h"
+#include "client/features/campaigns/engine/knock_data.h"
+
+namespace Kestrow::SDK::Campaign {
+
+/// What becomes of one knock: the backend is asked, and the player is led through the steps of the campaign that it
+/// answers with. All of that ends with this object, so that no late answer reaches the next one.
+class CampaignRun : public virtual engine::Tracked {
+public:
+    /// Seconds that a player waits for the backend. What comes later doesn't count.
+    static constexpr double Patience = 4;
+
+    CampaignRun(KnockPtr knock, std::string token, ICampaignManagerWebView& view,
+                ICampaignManagerCommandProcessor& commands);
+    ~CampaignRun() override;
+
+    /// Until the campaign is over, if there is one. Fails when the backend or the page doesn't do its part.
+    engine::Task<> Walk();
+    /// Of the player; only the first one to each step counts. False for a step that isn't of this campaign.
+    bool DecisionWasMade(std::int32_t id, Actors::ActionDecisionType type, const engine::Table& data);
+
+    KnockData& Knock() const { return *knock_; }
+    /// Something has come of the knock.
+    bool HasBegun() const { return hasBegun_; }
+
+private:
+    struct Answer {
+        Actors::ActionDecisionType type = Actors::ActionDecisionType::UNDEFINED;
+        engine::Table data = {};
+    };
+
+    /// False when the backend has nothing for this moment.
+    engine::Task<bool> Fetch();
+    engine::Task<> OpenPage();
+    /// To the current step.
+    engine::Task<Answer> GetAnswer();
+    engine::Task<> Post(std::string step, std::int32_t decision, engine::Table query);
+    void RunCommand(const Actors::ActionData& action, const Answer& answer);
+
+    KnockPtr knock_;
+    std::string token_;
+    ICampaignManagerWebView& view_;
+    ICampaignManagerCommandProcessor& commands_;
+    std::optional<Actors::Campaign> campaign_;
+    std::map<std::int32_t, Answer> consumedDecisions_;  ///< by the steps
+    bool hasBegun_ = false;
+};
+
+/// Tells the analytics what the player sees of campaigns.
+void RegisterUICampaignEvent(const std::string& decisionPoint, const std::string& name,
+                             const std::string& actionDecisionId = {}, const std::string& campaignId = {});
+
+}  // namespace Kestrow::SDK::Campaign

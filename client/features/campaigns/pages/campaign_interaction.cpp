@@ -1,0 +1,166 @@
+#include "client/features/campaigns/pages/campaign_interaction.h"
+
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/util/json/json_extensions.h"
+#include "client/base/util/text/string_utils.h"
+#include "client/features/campaigns/engine/campaign_run.h"
+#include "client/features/campaigns/pages/campaign_scripts.h"
+#include "client/screens/web_pages/web_page_settings.h"
+#include "engine/tasks/scheduler.h"
+
+namespace Kestrow::SDK::Campaign {
+
+using Actors::ActionDecisionType;
+using Diagnostics::CoreLogger;
+using KestrowLib::Services::InApps::IInAppsService;
+using KestrowLib::Services::InApps::PurchaseResult;
+
+namespace {
+
+namespace Fields = KestrowLib::Extensions::MiscExt;
+namespace Scripts = CampaignWebViewUtils;
+
+std::string ParameterOf(const WebView::IWebViewMessage::Data& parameters, const std::string& name) {
+    const auto found = parameters.find(name);
+    return found == parameters.end() ? std::string() : found->second;
+}
+
+ActionDecisionType ToDecision(int number) {
+    const bool isKnown = number >= 0 && number <= int(ActionDecisionType::UNDEFINED);
+    return isKnown ? ActionDecisionType(number) : ActionDecisionType::UNDEFINED;
+}
+
+engine::EngineException Problem(const std::string& what) { return engine::EngineException("The page " + what); }
+
+}  // namespace
+
+GenericCampaignInteraction::GenericCampaignInteraction(KestrowLib::WidgetWebview& widget, CampaignPage page,
+                                                       ICampaignManagerWebView& host)
+    : widget_(widget),
+      host_(host),
+      store_(KestrowLib::IOC::ActiveContainer::Resolve<IInAppsService>()),
+      page_(std::move(page)) {
+    widget.OnMessageReceived += WebView::MessageHandler::Of<&GenericCampaignInteraction::OnMessage>(this);
+}
+
+// What the page says
+
+/// It keeps what it has to say until it is asked for the next message.
+void GenericCampaignInteraction::OnMessage(const std::string& path, const Parameters& parameters) {
+    if (path == "carouselLoaded") return;
+    const std::string type = ParameterOf(parameters, "type");
+    CoreLogger::Campaigns().Debug()("The page says '{0}'", type);
+    const engine::Ref<GenericCampaignInteraction> self(this);  // it may be told to close
+    try {
+        if (KestrowLib::Settings::WebPageSettings::IsOfContentServer(widget_.PageAddress()))
+            ProcessMessage(type, parameters);
+        else
+            CoreLogger::Campaigns().Error()("Somebody else's page wants something of the game");
+    } catch (const std::exception& error) {
+        CoreLogger::Campaigns().Error()("The page can't be understood: {0}", error.what());
+    }
+    if (self) widget_.EvaluateJavascript(Scripts::AskForNextMessage, {});
+}
+
+void GenericCampaignInteraction::ProcessMessage(const std::string& type, const Parameters& parameters) {
+    if (type == "loadFinished") {
+        RegisterUIEvent("CAMPAIGN_CAROUSEL_LOADED", page_.firstDecision);
+        GenerateCarouselCampaigns();
+    } else if (type == "ready") {
+        jsCarouselIsInitialized_ = true;
+    } else if (type == "action") {
+        const std::string decision = ParameterOf(parameters, "idActionDecision");
+        ProcessActionMessage(Fields::Convert(decision, -1), ParameterOf(parameters, "response"));
+    } else if (type == "eval") {
+        ProcessEvalMessage(ParameterOf(parameters, "zoneId"), ParameterOf(parameters, "status") == "OK");
+    } else if (type == "close") {
+        host_.OnFailed.InvokeSafe();
+    }
+}
+
+void GenericCampaignInteraction::ProcessActionMessage(std::int32_t decision, const std::string& response) {
+    const auto frame = Extensions::JSONExtensions::FromJSONString(response);
+    if (!frame) throw Problem("has sent no JSON");
+    const engine::Table data = Extensions::HashtableExtensions::GetHash(*frame, "data");
+    switch (FrameMessageType(Fields::GetInt(*frame, "type", -1))) {
+        case FrameMessageType::DECISION:
+            return host_.OnDecisionMade.InvokeSafe(decision, ToDecision(Fields::GetInt(data, "decision", -1)), data);
+        case FrameMessageType::PACK_UPDATE_REQUEST:
+            UpdatePack(decision, data);
+            break;
+        case FrameMessageType::LOAD_FRAME:
+            loadedActions_.insert(decision);
+            RegisterUIEvent("CAMPAIGN_LOADED_ACTION", decision);
+            break;
+        default:
+            break;
+    }
+}
+
+void GenericCampaignInteraction::ProcessEvalMessage(const std::string& zoneId, bool success) {
+    auto zone = zones_.extract(zoneId);
+    if (!zone) return CoreLogger::Campaigns().Error()("The page answers a script that nobody sent");
+    if (success)
+        zone.mapped().Complete();
+    else
+        zone.mapped().Fail(std::make_exception_ptr(Problem("has failed")));
+}
+
+// What the game says
+
+engine::Task<> GenericCampaignInteraction::RunJavascript(const std::string& zone, const std::string& code) {
+    const engine::CompletionSource<> answer;
+    const std::string zoneId = zone + KestrowLib::StringUtils::NewGuid();
+    zones_.emplace(zoneId, answer);
+    // A page without these scripts, or one that broke, won't answer.
+    widget_.EvaluateJavascript(Scripts::BuildStringJavaScript(code, zoneId),
+                               {*this, [this, zoneId](const WebView::ScriptResult& result) {
+                                    if (result.resultCode != "0" && zones_.contains(zoneId))
+                                        ProcessEvalMessage(zoneId, false);
+                                }});
+    return answer.Task();
+}
+
+/// The addresses of the steps hold the player's login.
+engine::Task<> GenericCampaignInteraction::GenerateCarouselCampaigns() {
+    try {
+        co_await RunJavascript("GenerateCarouselCampaigns",
+                               Scripts::BuildStringCarrousel(page_.decisions, page_.metaData));
+        jsCarouselIsInitialized_ = true;
+    } catch (const engine::EngineException& error) {
+        CoreLogger::Campaigns().Error()("No campaign on this page: {0}", error.what());
+        host_.OnFailed.InvokeSafe();
+    }
+}
+
+engine::Task<> GenericCampaignInteraction::ShowActionDecision(std::int32_t id) {
+    RegisterUIEvent("CAMPAIGN_SHOW_ACTION", id);
+    const std::function<bool()> isReady = [this] { return jsCarouselIsInitialized_; };
+    co_await engine::UntilOrAfter(Patience, isReady);
+    if (!isReady()) throw Problem("doesn't get ready");
+    co_await RunJavascript("ShowActionDecision", Scripts::BuildStringActionDecision(id));
+}
+
+/// The page asks for the price that the store has for a pack.
+engine::Task<> GenericCampaignInteraction::UpdatePack(std::int32_t decision, engine::Table data) {
+    using Extensions::HashtableExtensions::GetHash;
+    engine::Table offer = GetHash(data, "pack_data"), pack = GetHash(offer, "pack");
+    const auto record = Actors::CurrencyPack::CreateOrEmpty(pack);
+    const std::vector<Actors::CurrencyPack> packs{record};
+    const bool isRegistered = co_await store_->RegisterProducts(packs, true);
+    if (!isRegistered) co_return store_->ShowPurchaseError(PurchaseResult::ProductUnavailable);
+    const auto product = store_->GetOrAddProductData(record);
+    pack.Set("formatPrice", product->AvailableToPurchase ? product->Price : "StorePack.NoSKUPrize");
+    offer.Set("pack", pack);
+    data.Set("pack_data", offer);
+    RunJavascript("MessagePackUpdateRequest", Scripts::BuildStringPackUpdateRequest(decision, data));
+    if (!store_->IsReady()) store_->ShowPurchaseError(PurchaseResult::StoreNotReady);
+}
+
+void GenericCampaignInteraction::RegisterUIEvent(const std::string& name, std::int32_t decision) const {
+    RegisterUICampaignEvent(page_.decisionPoint, name, std::to_string(decision), std::to_string(page_.campaignId));
+}
+
+}  // namespace Kestrow::SDK::Campaign

@@ -1,0 +1,23 @@
+#include "client/base/core/ioc/bucket.h"
+#include "client/features/campaigns/commands/command_processor.h"
+#include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/features/campaigns/pages/popup_campaign_webview.h"
+#include "client/subsystems.h"
+
+namespace {
+
+using namespace Kestrow::SDK;
+
+void AddTypes(engine::TypeRegistry& types) { types.Add<KestrowLib::PopupCampaignWebview>(); }
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    services.Add<Campaign::ICampaignManagerWebView, Services::Campaign::CampaignManagerWebViewService>()
+        .Add<Campaign::ICampaignManagerCommandProcessor, Services::Campaign::CampaignManagerCommandProcessorService>();
+}
+
+/// They hear of logins and travels before anybody knocks.
+void StartServices() { Services::Campaign::CampaignManagerService::Get().Start(); }
+
+}  // namespace
+
+const Subsystem Subsystems::Campaigns{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

@@ -1,0 +1,167 @@
+#include <gmock/gmock.h>
+
+#include "client/base/util/text/uri_utils.h"
+#include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/features/campaigns/pages/popup_campaign_webview.h"
+#include "client/features/lobby/footer.h"
+#include "client/screens/legacy_ui/popups/popup_requests.h"
+#include "client/shell/currency_helper.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/input/touch.h"
+#include "engine/ports/web_engine.h"
+#include "tests/support/pretend_web.h"
+#include "tests/support/started_game.h"
+
+namespace {
+
+using Kestrow::SDK::Services::Campaign::CampaignManagerService;
+using KestrowLib::PopupCampaignWebview;
+using testing::HasSubstr;
+
+/// The whole program, with pages that the test speaks for.
+class CampaignGame : public testing::Test, public test_support::StartedGame {
+protected:
+    CampaignGame() {
+        engine::WebEngine::SetCurrent(web);
+        backend.Options().campaigns = "campaigns.json";
+    }
+    ~CampaignGame() override {
+        app->Scenes().Clear();
+        engine::WebEngine::SetCurrent(nullptr);
+    }
+
+    void Wait(double seconds) {
+        Until([] { return false; }, seconds);
+    }
+    /// The page has come, and shows its first step.
+    bool HasPage() {
+        if (!Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); })) return false;
+        web->Newest().events.finished(200, "");
+        Say("type=loadFinished");
+        return AnswerScript("mobileCarouselBuild") && AnswerScript("carousel.show");
+    }
+    void Say(const std::string& message) {
+        web->Newest().Say("campaign?" + message);
+        Wait(0.1);
+    }
+    /// The one with this in it went well, says the page.
+    bool AnswerScript(const std::string& code) {
+        std::string script;
+        const bool isThere = Until([&] {
+            for (const std::string& sent : web->Newest().scripts)
+                if (sent.find(code) != std::string::npos) script = sent;
+            return !script.empty();
+        });
+        if (!isThere) return false;
+        const std::size_t end = script.rfind('"'), begin = script.rfind('"', end - 1) + 1;
+        Say("type=eval&status=OK&zoneId=" + script.substr(begin, end - begin));
+        return true;
+    }
+    void Decide(int step, const std::string& response) {
+        Say("type=action&idActionDecision=" + std::to_string(step) +
+            "&response=" + Kestrow::SDK::UriExtensions::UriUtils::EscapeDataString(response));
+    }
+    std::int64_t Coins() { return KestrowLib::IGameClient::Current().PlayerVariables()->Coins; }
+    sandbox::Account& Account() {
+        return *server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    }
+    bool IsFree() {
+        return web->pages.empty() && KestrowLib::PopupStack::Current().popups.empty() &&
+               !CampaignManagerService::Get().Manager().CurrentKnockData();
+    }
+
+    std::shared_ptr<test_support::PretendWeb> web = std::make_shared<test_support::PretendWeb>();
+};
+
+TEST_F(CampaignGame, WelcomesThePlayerOnceADay) {
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    ASSERT_TRUE(HasPage());
+    EXPECT_THAT(web->Newest().address, HasSubstr("/content/html5/campaigns/mobile.html?_=z"));
+    const std::int64_t before = Coins();
+    Decide(300, R"({"type": 0, "data": {"decision": 0}})");
+    EXPECT_TRUE(Until([&] { return Coins() == before + 200 && IsFree(); }));
+
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("LOGIN");
+    Wait(3);
+    EXPECT_TRUE(IsFree());
+}
+
+TEST_F(CampaignGame, SellsCoinsToWhomATableCostsTooMuch) {
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    Wait(3);
+    backend.Options().campaigns = "campaigns.json";
+    namespace Wallet = TandrelRudivirod::Presentation::Helpers::CurrencyHelper;
+    EXPECT_FALSE(Wallet::CheckForCoins(15'000, true));
+    ASSERT_TRUE(HasPage());
+    const std::string pack =
+        R"({"pack": {"paymentUid": "rudivirod.coins.2", "paymentPlatform": "PLAYSTORE", "currencyType": 0}})";
+    Decide(100, R"({"type": 1, "data": {"pack_data": )" + pack + "}}");
+    EXPECT_THAT(web->Newest().scripts, testing::Contains(HasSubstr(R"("formatPrice":"1.99 EUR")")));
+    const std::int64_t before = Coins();
+    Decide(100, R"({"type": 0, "data": {"decision": 0, "pack_data": )" + pack + "}}");
+    ASSERT_TRUE(Until([this] { return !player->question.empty(); })) << "nothing is bought without the player";
+    player->Answer(0);
+    EXPECT_TRUE(Until([&] { return Coins() == before + 6000; }));
+}
+
+TEST_F(CampaignGame, EndsWithTheScreenThatItStandsOn) {
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    ASSERT_TRUE(HasPage());
+    int answers = 0;
+    for (const char* point : {"NO_COINS", "NO_CREDITS", "SOCIAL_NETWORK_FOLLOW_US"})
+        KestrowLib::ICampaigns::Current().KnockDecisionPoint(point, {}, {*this, [&](bool) { ++answers; }});
+    Wait(1);
+    EXPECT_EQ(answers, 0) << "one after the other";
+    SitDown();
+    ASSERT_TRUE(Until([this] { return IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 20));
+    Wait(3);
+    EXPECT_EQ(answers, 3);
+    EXPECT_TRUE(IsFree());
+    EXPECT_FALSE(app->Get<engine::TouchSystem>().IsBlocked());
+}
+
+/// What a page gets to do when it isn't the game's own, and what becomes of one that doesn't do its part.
+TEST_F(CampaignGame, GoesOnWithoutPagesThatCantBeUsed) {
+    const struct {
+        const char* name;
+        std::function<void()> happens;
+    } pages[] = {
+        {"it isn't there", [this] { web->Newest().events.finished(404, ""); }},
+        {"it says nothing", [this] { web->Newest().events.finished(200, ""); }},
+        {"it wants to close", [this] { Say("type=close"); }},
+        {"its scripts fail",
+         [this] {
+             web->Newest().result.reset();
+             Say("type=loadFinished");
+         }},
+        {"somebody else's has taken its place",
+         [this] {
+             web->Newest().address = "https://elsewhere.test/";
+             Say("type=loadFinished");
+             EXPECT_THAT(web->Newest().scripts, testing::Not(testing::Contains(HasSubstr("mobileCarouselBuild"))));
+         }},
+    };
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    Wait(3);
+    backend.Options().campaigns = "campaigns.json";
+    for (const auto& [name, happens] : pages) {
+        ASSERT_TRUE(Tap("Home")) << name;
+        std::vector<bool> answers;
+        KestrowLib::ICampaigns::Current().KnockDecisionPoint(
+            "NO_COINS", {}, {*this, [&](bool isProcessed) { answers.push_back(isProcessed); }});
+        ASSERT_TRUE(Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); })) << name;
+        happens();
+        EXPECT_TRUE(Until([&] { return !answers.empty() && IsFree(); }, 12)) << name;
+        EXPECT_THAT(answers, testing::ElementsAre(false)) << name;
+        const auto* const footer = app->Scenes().FindFirst<TandrelRudivirod::Presentation::FooterLobbyController>();
+        EXPECT_TRUE(Until([&] { return footer->CurrentTab()->Object().Name() == "Shop"; })) << name;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,101 @@
+#include <gmock/gmock.h>
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/features/accounts/guest_popups.h"
+#include "client/features/campaigns/engine/host.h"
+#include "client/features/lobby/footer.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
+#include "engine/ports/system_port.h"
+#include "tests/support/started_game.h"
+
+namespace {
+
+using engine::Table;
+using engine::ValueList;
+using Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor;
+using KestrowLib::Node;
+using testing::ElementsAre;
+
+struct Browser : engine::SystemPort {
+    bool OpenUrl(const std::string& url) override {
+        opened.push_back(url);
+        return true;
+    }
+    std::vector<std::string> opened;
+};
+
+class Commands : public testing::Test, public test_support::StartedGame {
+protected:
+    Commands() {
+        Start();
+        EXPECT_TRUE(ComesToLobby());
+        Until([] { return false; }, 2);
+    }
+    ~Commands() override { engine::SystemPort::SetCurrent(nullptr); }
+
+    static void Run(const std::string& name, const Table& content = {}, const Table& data = {}) {
+        Get<ICampaignManagerCommandProcessor>().ProcessCommand(name, content, data);
+    }
+    bool ComesToTab(const std::string& name) {
+        const auto* const footer = app->Scenes().FindFirst<TandrelRudivirod::Presentation::FooterLobbyController>();
+        return Until([&] { return footer->CurrentTab()->Object().Name() == name; }, 3);
+    }
+
+    std::shared_ptr<Browser> browser = std::make_shared<Browser>();
+    std::shared_ptr<engine::SystemPort> real = engine::SystemPort::SetCurrent(browser);
+};
+
+TEST_F(Commands, LeadToTheScreensOfTheGame) {
+    Run("open.protectors");
+    EXPECT_TRUE(ComesToTab("Pets"));
+    Run("open.store", {{"type", "credits"}});
+    EXPECT_TRUE(ComesToTab("Shop"));
+    Run("game", {{"call", "elsewhere"}, {"turnGame", Table{{"numUsers", 2}}}});
+    Run("game", {{"call", "room.play"}, {"turnGame", Table{{"numUsers", 2}, {"coinsl", std::int64_t(100)}}}});
+    EXPECT_TRUE(Until([this] { return IsIn("GameScene"); }, 15));
+}
+
+TEST_F(Commands, OpenOnlyAddressesOfTheWeb) {
+    const Table links{{"URI", ValueList{"https://a.test/", "https://b.test/", "https://c.test/"}}};
+    for (const int chosen : {2, 5, -1}) Run("link", links, {{"uri_data", Table{{"uri", chosen}}}});
+    Run("link", {{"URI", ValueList{"file:///etc/passwd"}}});
+    Run("link", {{"URI", ValueList{"tel:123"}}});
+    Run("link");
+    Run("open.browser", links);
+    EXPECT_THAT(browser->opened, ElementsAre("https://c.test/", "https://a.test/", "https://a.test/"));
+}
+
+TEST_F(Commands, CountActionsForAReward) {
+    const auto says = [](const std::string& text) {
+        const auto* const popup = Node::FindPopup<KestrowLib::PopupSystem>();
+        return popup && popup->GetChildLabel("LabelText")->Text().find(text) != std::string::npos;
+    };
+    Run("native.reward.ad", {{"periodicAction", "watchVideo"}, {"incAmount", 0}});
+    EXPECT_TRUE(Until([&] { return says("1"); })) << "one more video";
+}
+
+/// The lower orders first, whatever their place in the list; somebody else's popup stops none of them.
+TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
+    const auto popup = [](const char* name, int order, bool isEnabled) {
+        return Table{{"name_popup", name}, {"order", order}, {"enable", isEnabled}};
+    };
+    Run("guest.custom_popups",
+        {{"enable_change_popup", ValueList{popup("change_avatar", 3, true), popup("change_avatar", 2, false),
+                                           popup("change_pet", 2, true), popup("change_nickname", 1, true)}}});
+    ASSERT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>(); }));
+    EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>());
+    Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>()->Close();
+    EXPECT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>(); }));
+}
+
+TEST_F(Commands, AskQuestionsThatOtherFoldersKnow) {
+    auto& commands = Get<ICampaignManagerCommandProcessor>();
+    commands.AddNative("yes", ICampaignManagerCommandProcessor::Question::Free(
+                                  [](engine::CompletionSource<bool> answer) { answer.Complete(true); }));
+    commands.AddNative("forgotten", ICampaignManagerCommandProcessor::Question::Free([](auto) {}));
+    EXPECT_TRUE(commands.ProcessNativeCommand("yes").Result());
+    EXPECT_FALSE(commands.ProcessNativeCommand("forgotten").Result());
+    EXPECT_FALSE(commands.ProcessNativeCommand("unknown").Result());
+}
+
+}  // namespace
