@@ -15,25 +15,31 @@ using engine::SceneObject;
 using KestrowLib::CommonShouterKeys, KestrowLib::IShouter;
 using KestrowLib::Settings::AudioUserSettings;
 
-constexpr float Gap = 10;           ///< between two buttons
-constexpr float Margin = 30;        ///< beside them
-constexpr float FullColumn = 0.6f;  ///< of all that there is
+constexpr float Gap = 10;       ///< between two buttons
+constexpr float SideRoom = 40;  ///< beside the card
+constexpr std::size_t MostColumns = 3;
 
 void Connect(engine::TapButton& button, engine::Delegate<void()> onTap) {
     button.OnTap(engine::Delegate<void()>::Free([] { IShouter::Current().Shout(CommonShouterKeys::ButtonClick); }));
     button.OnTap(std::move(onTap));
 }
 
-/// One below the other; answers how high they are together.
-float Stack(SceneObject& list) {
-    float height = 0;
-    for (const auto& child : list.Children()) {
-        auto* place = dynamic_cast<RectTransform*>(&child->Transform());
-        if (!place || !child->IsActive()) continue;
-        place->SetAnchoredPosition({0, -height});
-        height += place->Size().y + Gap;
+/// From the top of a column to the bottom, then on in the next one; answers how high the highest is.
+float Place(const std::vector<RectTransform*>& buttons, std::size_t columns) {
+    const std::size_t rows = (buttons.size() + columns - 1) / columns;
+    const float width = 1 / float(columns);
+    float height = 0, highest = 0;
+    for (std::size_t i = 0; i < buttons.size(); ++i) {
+        if (i % rows == 0) height = 0;
+        const float column = float(i / rows);
+        buttons[i]->SetAnchorMin({width * column, 1});
+        buttons[i]->SetAnchorMax({width * (column + 1), 1});
+        buttons[i]->SetSizeDelta({columns > 1 ? -Gap : 0, buttons[i]->Size().y});
+        buttons[i]->SetAnchoredPosition({0, -height});
+        height += buttons[i]->Size().y + Gap;
+        highest = std::max(highest, height);
     }
-    return height;
+    return highest;
 }
 
 }  // namespace
@@ -68,10 +74,7 @@ void OptionsPopup::Bind(SceneObject* button, const char* captionKey, bool leadsS
 }
 
 void OptionsPopup::FitCard(std::initializer_list<SceneObject*> lists) {
-    for (SceneObject* list : lists) {
-        auto& place = dynamic_cast<RectTransform&>(list->Transform());
-        lists_.push_back({&place, place.AnchoredPosition().y});
-    }
+    lists_.assign(lists.begin(), lists.end());
     frame_ = card_->SizeDelta();
     Arrange();
 }
@@ -85,27 +88,17 @@ void OptionsPopup::Frame() {
 void OptionsPopup::Arrange() {
     const auto* const screen = dynamic_cast<const RectTransform*>(&group_->Transform());
     fittedInto_ = screen ? screen->Size() : engine::Vec2();  // none before a camera sees it
-    std::vector<std::pair<List, float>> stacks;
-    float total = 0;
-    for (const List& list : lists_) {
-        if (!list.place || !list.place->Object().IsActive()) continue;
-        stacks.emplace_back(list, Stack(list.place->Object()));
-        total += stacks.back().second;
-    }
-    const bool hasTwo = fittedInto_.x > fittedInto_.y && stacks.size() > 1 && total + frame_.y > fittedInto_.y;
-    float heights[2] = {};
-    std::size_t column = 0;
-    for (const auto& [list, height] : stacks) {
-        if (hasTwo && heights[0] > 0 && heights[0] + height > total * FullColumn) column = 1;
-        const float share = hasTwo ? 0.5f : 1, inner = hasTwo ? Margin - Gap : 0;
-        list.place->SetAnchorMin({share * float(column), 1});
-        list.place->SetAnchorMax({share * float(column + 1), 1});
-        list.place->SetSizeDelta({inner - 2 * Margin, list.place->SizeDelta().y});
-        list.place->SetAnchoredPosition({column == 0 ? inner / 2 : -inner / 2, list.top - heights[column]});
-        heights[column] += height;
-    }
-    const float width = hasTwo ? 2 * frame_.x - Margin : frame_.x, height = std::max(heights[0], heights[1]) + frame_.y;
-    card_->SetSizeDelta({width, height});
+    std::vector<RectTransform*> buttons;
+    for (const auto& list : lists_)
+        for (const auto& button : list ? list->Children() : std::vector<std::shared_ptr<SceneObject>>())
+            if (auto* const place = dynamic_cast<RectTransform*>(&button->Transform()); place && button->IsActive())
+                if (list->IsActive()) buttons.push_back(place);
+    const bool lies = fittedInto_.x > fittedInto_.y;
+    std::size_t columns = 1;
+    float height = Place(buttons, columns) + frame_.y;
+    while (lies && columns < MostColumns && height > fittedInto_.y) height = Place(buttons, ++columns) + frame_.y;
+    const float widest = std::max(frame_.x, fittedInto_.x - 2 * SideRoom);
+    card_->SetSizeDelta({std::min(float(columns) * frame_.x, widest), height});
     const float scale = fittedInto_.y > 0 ? std::min(1.f, fittedInto_.y / height) : 1;
     card_->SetLocalScale({scale, scale, 1});
 }

@@ -34,25 +34,20 @@ protected:
     using OnTap = engine::Delegate<void()>;
     /// A button that leads nowhere is hidden. Without a key it keeps the text that it has.
     void Bind(engine::SceneObject* button, const char* captionKey, bool leadsSomewhere, OnTap onTap);
-    /// Puts the lists one below the other, and the card around them; in two columns where a screen that lies isn't high
-    /// enough for that. A card that is still too high becomes smaller.
+    /// Puts the lists' buttons one below the other, and the card around them; in columns where a screen that lies isn't
+    /// high enough for that. A card that is still too high becomes smaller.
     void FitCard(std::initializer_list<engine::SceneObject*> lists);
 
     engine::Ref<engine::CanvasGroup> group_;
     engine::Ref<engine::RectTransform> card_;
 
 private:
-    struct List {
-        engine::Ref<engine::RectTransform> place;
-        float top;  ///< of the first one of a column
-    };
-
     void Arrange();
     bool TakeBackKey();
     void OnSoundButtonClicked();
     void OnMusicButtonClicked();
 
-    std::vector<List> lists_;
+    std::vector<engine::Ref<engine::SceneObject>> lists_;
     engine::Vec2 frame_;  ///< the card without any list
     engine::Vec2 fittedInto_;
     engine::Ref<engine::SceneObject> shade_;
