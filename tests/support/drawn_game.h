@@ -51,8 +51,8 @@ public:
     void Run(double seconds) {
         Until([] { return false; }, seconds);
     }
-    /// Pages of the web have a process of their own, which knows nothing of the game's time: that stands still until they
-    /// have come. True when there are any.
+    /// Pages of the web have a process of their own, which knows nothing of the game's time: that stands still until
+    /// they have come. True when there are any.
     bool WaitForPages() {
         constexpr int Steps = 250;
         const auto isShown = [](const engine::WebView* page) { return page->IsShown(); };
