@@ -19,12 +19,24 @@ public:
         Start();
         if (!ComesToLobby()) return Fail("the lobby doesn't open");
         DrawnGame::Run(2);
+        PlaySlots();
         TurnWheel();
         for (const std::string& error : app.errors) Fail(error);
         return problems_ ? 1 : 0;
     }
 
 private:
+    void PlaySlots() {
+        Open("slots", "slots");
+        Touch("ButtonHelp");
+        Keep("slots_help", 1);
+        Touch("ButtonHelp");
+        Touch("ButtonSpinStop");
+        Keep("slots_turning", 0.5);
+        Keep("slots_shown", 3);
+        Touch("ButtonClose");
+        DrawnGame::Run(1);
+    }
     void TurnWheel() {
         Open("rewards", "rewards");
         Touch("Wheel");

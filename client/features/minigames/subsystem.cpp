@@ -1,6 +1,9 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/features/minigames/play/minigame.h"
 #include "client/features/minigames/records/api.h"
+#include "client/features/minigames/slots/minigame_slots.h"
+#include "client/features/minigames/slots/minigame_slots_ui.h"
+#include "client/features/minigames/slots/popup_minigame.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -8,6 +11,8 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib::Minigames;
     types.Add<Minigame>();
+    types.Add<MinigameSlots, MinigameSlotsUi, MinigameSlotsColumnWidget, MinigameSlotsCombinationWidget>();
+    types.Add<KestrowLib::PopupMiniGame, KestrowLib::IngameMinislotsWidget>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "client/features/minigames/play/minigame_ui.h"
+#include "client/features/minigames/slots/slots_parts.h"
+
+namespace engine {
+class AudioSource;
+class ParticleEmitter;
+}  // namespace engine
+
+namespace KestrowLib::Minigames {
+
+/// The slot machine. "ButtonSpinStop" and the lever "SpriteLeverBall" start the reels, and stop them early;
+/// "ButtonMinus" and "ButtonMore" choose the bet, "ButtonAutoSpin" lets it play by itself, "ButtonHelp" opens the
+/// paytable "BoxHelp".
+class MinigameSlotsUi : public MinigameUi {
+public:
+    static void Describe(engine::ClassBuilder<MinigameSlotsUi>& type);
+
+    void InitializeAvailableBets(const std::optional<Bet>& defaultBet, const std::vector<Bet>& bets) override;
+    void InitializePaytable(const Paytable& paytable) override;
+    /// The reels turn until they know what to stop on.
+    void StartReels();
+    void SetReward(const MinigameReward& reward) override;
+    void SetRewardVisible(bool visible) override;
+    void SetInteractable(bool interactable) override;
+    void SetButtonsActive(bool active) override;
+    void ResetState() override;
+    void StopAutoPlay() override { SetAutoPlay(false); }
+    bool IsAutoPlaying() const { return isAutoPlaying_; }
+
+protected:
+    void OnAwake() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDie() override;
+
+private:
+    void ChooseBet(int position);
+    void ShowBet();
+    void ShowJackpot();
+    void ShowHelp(bool show);
+    void ShowLight(bool show);
+    void ShowSpinButton();
+    void SetAutoPlay(bool plays);
+
+    void TouchLever();
+    void LaunchSpin();
+    bool AreReelsRunning() const;
+    void StopOnReward();
+    void OnReelStopped();
+    void QuietReels();
+    void Idle();
+
+    float minRandomIdleTime_ = 4, maxRandomIdleTime_ = 7;  ///< seconds
+    std::vector<engine::Ref<MinigameSlotsColumnWidget>> reels_;
+    engine::Ref<Button> buttonMinus_, buttonMore_, lever_, buttonSpinStop_, buttonAutoSpin_;
+    engine::Ref<engine::TextRenderer> labelJackpot_, labelBet_, labelPrize_;
+    engine::Ref<engine::SceneObject> helpBox_, prizeMessage_, light_;
+    engine::Ref<engine::ParticleEmitter> coins_;
+    engine::Ref<engine::AudioSource> reelSound_;
+
+    std::vector<Bet> bets_;
+    int bet_ = 0;
+    double bestMultiplier_ = 0;
+    std::optional<MinigameReward> reward_;  ///< of the spin that the reels show
+    bool isSpinning_ = false, isInteractable_ = true;
+    bool isHurried_ = false;  ///< the player doesn't want to wait for the reels
+    bool isAutoPlaying_ = false, isHelpShown_ = false;
+    float rest_ = 0, idle_ = 0, leverBack_ = 0;  ///< seconds: since the last spin, until the next idle, until it is up
+};
+
+}  // namespace KestrowLib::Minigames

@@ -1,0 +1,43 @@
+#include "client/features/minigames/slots/popup_minigame.h"
+
+#include <algorithm>
+#include <array>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/features/lobby/doors.h"
+#include "client/features/minigames/slots/minigame_slots.h"
+#include "client/servers/net/facade/room_info.h"
+
+namespace KestrowLib {
+
+void PopupMiniGame::Describe(engine::ClassBuilder<PopupMiniGame>& type) { type.Base<Popup>(); }
+
+bool PopupMiniGame::IsSlotMachine(std::string_view uid) {
+    constexpr std::array<std::string_view, 4> Machines{"minislots", "minislots_v2", "minislots_v2_zuruvev",
+                                                       "minislots_v2_quv"};
+    return std::ranges::find(Machines, uid) != Machines.end();
+}
+
+void PopupMiniGame::OnAwake() {
+    Popup::OnAwake();
+    machine_ = GetChildWidget<Minigames::MinigameSlots>("VirtualMiniGame");
+    OnChildTouched("ButtonClose", [this] { Close(); });
+}
+
+void PopupMiniGame::Init(const std::string& uid, const std::string& roomName) {
+    if (!machine_) return;
+    machine_->Init(IsSlotMachine(uid) ? uid : "");
+    machine_->SetRoomName(roomName);
+}
+
+void PopupMiniGame::ShowData(const engine::Table& data) {
+    using Extensions::MiscExt::GetString;
+    Init(GetString(data, "uid"), GetString(data, "room"));
+}
+
+void IngameMinislotsWidget::OnAwake() {
+    Actor::OnAwake();
+    Doors::Current().SetClosed("slots", RoomInfo::Current().HidesButtons());
+}
+
+}  // namespace KestrowLib

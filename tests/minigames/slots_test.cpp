@@ -1,0 +1,109 @@
+#include <gmock/gmock.h>
+
+#include "client/features/minigames/slots/minigame_slots.h"
+#include "client/features/minigames/slots/minigame_slots_ui.h"
+#include "tests/minigames/minigame_run.h"
+
+namespace KestrowLib::Minigames {
+namespace {
+
+using testing::ElementsAre;
+
+TEST(SlotsBets, ArePartsOfTheBalanceWithinTheirBounds) {
+    struct Case {
+        double percentage;
+        std::int64_t coins;
+        std::optional<std::int64_t> minBet, maxBet;
+        std::int64_t bet;
+    };
+    for (const Case& one : {Case{1, 2000, 50, 150, 50}, Case{5, 2000, 50, 150, 100}, Case{10, 2000, 50, 150, 150},
+                            Case{5, 12'345, {}, {}, 615}, Case{2.5, 10'000, {}, {}, 200},
+                            Case{3.5, 10'000, {}, {}, 400}, Case{50, 99, {}, {}, 0}, Case{50, 99, 10, {}, 10}}) {
+        MinigameClient::Response config;
+        config.Extract.Coins = one.coins;
+        config.Config.MinBet = one.minBet;
+        config.Config.MaxBet = one.maxBet;
+        EXPECT_EQ(MinigameSlotsClient::GetBetWrapper(one.percentage, config).Bet, one.bet) << one.percentage;
+    }
+}
+
+class SlotsRun : public test_support::MinigameRun {
+protected:
+    void SetUp() override {
+        MinigameRun::SetUp();
+        ASSERT_TRUE(Doors::Current().Open("slots"));
+        ASSERT_TRUE(Until([this] { return Machine(); }));
+    }
+    MinigameSlotsUi* Machine() {
+        const auto machines = app->Scenes().FindAll<MinigameSlotsUi>();
+        return machines.empty() ? nullptr : machines.front();
+    }
+    std::vector<int> Line() {
+        std::vector<int> symbols;
+        for (auto* const reel : Machine()->Object().GetAllInTree<MinigameSlotsColumnWidget>(true))
+            symbols.push_back(reel->IsRunning() ? -1 : reel->Symbol());
+        return symbols;
+    }
+    bool IsSpinning() {
+        const std::vector<int> line = Line();
+        return std::ranges::find(line, -1) != line.end();
+    }
+};
+
+TEST_F(SlotsRun, TheReelsStopOnWhatTheServerHasDrawn) {
+    const std::int64_t before = Account().coins;
+    backend.Minigames().nextResults = {1, -1};  // three crowns, for 25 times the bet
+    ASSERT_TRUE(Touch("ButtonMinus"));
+    ASSERT_TRUE(Touch("ButtonSpinStop"));
+    EXPECT_LT(Player().Coins, before) << "it is spent at once";
+    ASSERT_TRUE(Until([&] { return Account().coins > before; }));
+    EXPECT_TRUE(AreCountersHeld()) << "the coins come when the reels stand";
+    ASSERT_TRUE(Until([this] { return !IsSpinning(); }));
+    EXPECT_THAT(Line(), ElementsAre(2, 2, 2));
+    EXPECT_TRUE(Until([] { return !AreCountersHeld(); }));
+    EXPECT_TRUE(Agree());
+
+    ASSERT_TRUE(Touch("ButtonSpinStop"));
+    ASSERT_TRUE(Touch("ButtonSpinStop")) << "stops it early, which may be before the answer";
+    const double started = app->Clock().PreciseTime();
+    ASSERT_TRUE(Until([this] { return !IsSpinning(); }));
+    EXPECT_LT(app->Clock().PreciseTime() - started, 0.6);
+    EXPECT_NE(Line(), std::vector<int>(3, Line().front()));
+    EXPECT_TRUE(Agree());
+}
+
+TEST_F(SlotsRun, AFailedSpinGivesTheBetBackAndLetsThePlayerGoOn) {
+    const std::int64_t before = Account().coins;
+    FailPlays(true);
+    ASSERT_TRUE(Touch("ButtonAutoSpin"));
+    ASSERT_TRUE(Until([this] { return IsSpinning(); }));
+    ASSERT_TRUE(Until([this] { return !IsSpinning(); }));
+    EXPECT_FALSE(Machine()->IsAutoPlaying());
+    EXPECT_EQ(Player().Coins, before);
+    EXPECT_TRUE(Until([] { return !AreCountersHeld(); }));
+    FailPlays(false);
+    EXPECT_TRUE(Touch("ButtonSpinStop"));
+    EXPECT_TRUE(Until([&] { return Account().coins != before; }));
+}
+
+TEST_F(SlotsRun, PlaysByItselfUntilTheCoinsAreGone) {
+    backend.Minigames().nextResults.assign(50, -1);
+    ASSERT_TRUE(Touch("ButtonAutoSpin"));
+    ASSERT_TRUE(Until([this] { return !Machine() || !Machine()->IsAutoPlaying(); }, 120));
+    EXPECT_GE(Account().coins, 0);
+    EXPECT_EQ(50 - int(backend.Minigames().nextResults.size()), 10) << "each spin costs a tenth of what there was";
+    EXPECT_TRUE(Agree());
+}
+
+TEST_F(SlotsRun, WhoLeavesWhileItSpinsHasWhatTheServerSays) {
+    backend.Minigames().nextResults = {0};
+    ASSERT_TRUE(Touch("ButtonSpinStop"));
+    ASSERT_TRUE(Touch("ButtonClose"));
+    ASSERT_TRUE(Until([this] { return !Machine(); }));
+    EXPECT_TRUE(Until([] { return !AreCountersHeld(); }));
+    EXPECT_TRUE(Agree());
+    EXPECT_TRUE(Doors::Current().Open("slots")) << "a second time";
+}
+
+}  // namespace
+}  // namespace KestrowLib::Minigames
