@@ -2,7 +2,7 @@
 
 #include "client/features/community/inbox/user_inbox_settings.h"
 #include "client/features/lobby/doors.h"
-#include "sandbox/push/push_messages.h"
+#include "sandbox/rewards/gifts.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib::Settings {
@@ -75,7 +75,7 @@ TEST_F(InboxTest, OpensAllOneAfterTheOtherAndEachOnce) {
     Inbox().CallToAction(UserInboxSettings::Messages());
     ASSERT_TRUE(AllIsDone());
     EXPECT_EQ(Ids(), "");
-    EXPECT_EQ(Coins(), before + 2 * sandbox::PushMessages::GiftCoins);
+    EXPECT_EQ(Coins(), before + 2 * sandbox::Gifts::UsualCoins);
     EXPECT_EQ(std::ranges::count_if(game.backend.Calls(),
                                     [](const auto& call) { return call.path.find("/promo/") != call.path.npos; }),
               2);
@@ -98,7 +98,7 @@ TEST_F(InboxTest, GivesAPresentOnceWhenTheAnswerIsLost) {
     Inbox().CallToAction(UserInboxSettings::Messages());
     ASSERT_TRUE(AllIsDone());
     EXPECT_EQ(Ids(), "");
-    EXPECT_EQ(Coins(), before + 2 * sandbox::PushMessages::GiftCoins);
+    EXPECT_EQ(Coins(), before + 2 * sandbox::Gifts::UsualCoins);
 }
 
 }  // namespace
