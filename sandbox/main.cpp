@@ -132,6 +132,7 @@ int main(int argc, char** argv) {
     try {
         sandbox::GameServer server(options);
         sandbox::Backend backend(server, backendOptions);
+        server.Options().newsPicture = backend.Url("/content/stickers/default/party/mobilehd/image.png");
         std::cout << "Game server on 127.0.0.1:" << server.Network().Port() << std::endl;
         std::cout << "Backend on " << backend.Url("") << std::endl;
         std::signal(SIGINT, [](int) { isStopped = 1; });

@@ -13,7 +13,8 @@
 #include "tests/support/drawn_game.h"
 
 // Goes through the chat of a match and of the lobby, and keeps a picture of each station:
-//   chat_pictures <folder> [<width>x<height> [<locale>]]
+//   chat_pictures <folder> [<width>x<height> [<locale> [older]]]
+// With "older" the chat of the older scenes.
 
 namespace {
 
@@ -22,14 +23,22 @@ public:
     ChatStations(std::string folder, int width, int height, const std::string& locale)
         : game_(width, height, locale), folder_(std::move(folder)) {}
 
-    int Run() {
+    int Run(bool isOlder) {
         game_.server.Options().botPace = 1;
+        if (isOlder) {
+            game_.ChooseOlderLobby();
+            game_.ChooseOlderTable();
+        }
         game_.Start();
         game_.Until([this] { return game_.IsIn("LobbyScene") && game_.IsConnected(); }, 30);
         game_.Run(1);
-        ShowRoom();
-        ShowTalks();
-        ShowMatch();
+        if (isOlder) {
+            ShowOlderLobby();
+        } else {
+            ShowRoom();
+            ShowTalks();
+            ShowMatch();
+        }
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
@@ -74,6 +83,10 @@ private:
             TouchOption(option);
             Keep("settings_" + std::to_string(option));
         }
+        TouchOption(1);
+        Touch(*LastPopup().GetChildSceneObject("Choices")->FindDescendant("Ground"));
+        Keep("small_words");
+        Touch("ButtonSettings");
         TouchOption(4);
         Keep("report");
         Touch("TextField");
@@ -96,7 +109,7 @@ private:
         KestrowLib::Doors::Current().Open("messages");
         game_.Run(1);
         Keep("talks");
-        KestrowLib::IPrivateChats::Current().StartPrivateChat(900'001, "Ada");
+        Touch(*LastPopup().GetChildSceneObject("Button"));
         game_.Run(1);
         Keep("talk");
         KestrowLib::Node::FindPopup<KestrowLib::PopupPrivateChat>()->Close();
@@ -141,6 +154,40 @@ private:
         Keep("match_stickers");
     }
 
+    void ShowOlderLobby() {
+        test_support::OtherPlayer salma(game_, "salma");
+        Keep("older_hint");
+        salma.Say("Who plays a quick match with me tonight, before everybody has gone to bed?");
+        game_.Run(1);
+        Keep("older_line");
+        game_.server.Options().newsPicture = game_.backend.Url("/content/stickers/default/party/mobilehd/image.png");
+        game_.server.Talks().TellNews();
+        KestrowLib::ChatMessageManager::Current().FormatAndSendUserMessage("Me too!");
+        game_.Run(1);
+        Touch(*game_.app->Scenes().FindObject("ButtonRoll"));
+        Keep("older_chat");
+        Touch(*game_.app->Scenes().FindObject("Window/ButtonClose"));
+        Keep("older_closed");
+        ShowOlderTable();
+    }
+    void ShowOlderTable() {
+        game_.SitDown("FOUR");
+        game_.Until([this] { return game_.IsIn("OlderGameScene"); }, 30);
+        game_.Run(8);
+        Keep("older_table");
+        Touch(*game_.app->Scenes().FindObject("ButtonPhrases"));
+        game_.Run(1);
+        Keep("older_phrases");
+        Touch(*game_.app->Scenes().FindObject("Phrases/Panel/Items/Phrase"));
+        game_.Run(0.3);
+        Keep("older_flying");
+        game_.Run(2);
+        Keep("older_answer");
+        Touch(*game_.app->Scenes().FindObject("ButtonChat"));
+        game_.Run(1);
+        Keep("older_room");
+    }
+
     // The finger, on what lies in the popup in front.
 
     KestrowLib::Popup& LastPopup() { return *KestrowLib::PopupStack::Current().popups.back(); }
@@ -170,8 +217,8 @@ private:
 int main(int argc, char** argv) {
     int width = 720, height = 1280;
     if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
-        std::fprintf(stderr, "chat_pictures <folder> [<width>x<height> [<locale>]]\n");
+        std::fprintf(stderr, "chat_pictures <folder> [<width>x<height> [<locale> [older]]]\n");
         return 1;
     }
-    return ChatStations(argv[1], width, height, argc > 3 ? argv[3] : "en-GB").Run();
+    return ChatStations(argv[1], width, height, argc > 3 ? argv[3] : "en-GB").Run(argc > 4);
 }

@@ -35,6 +35,17 @@ public:
         Keep("panels");
         Tap("ButtonMiniGameInfo");
         Tap("ButtonMiniGameRanking");
+        Tap("ButtonPhrases");
+        Keep("phrases");
+        Tap("Phrase");
+        script_.Run(1);
+        Keep("phrase_flies");
+        Tap("ButtonRoll");
+        Keep("chat");
+        Back();
+        Tap("ButtonChat");
+        Keep("chat_of_the_room");
+        Back();
         Tap("ButtonScreenshot");
         script_.Run(1.5);
         Keep("screenshot");

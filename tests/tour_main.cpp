@@ -204,7 +204,7 @@ private:
     void Visit(int depth) {
         const std::string here = Place();
         if (seen_.insert(here).second) Look(std::to_string(seen_.size()) + "_" + lastTapped_);
-        if (depth == 20) return;
+        if (depth == 40) return;
         std::vector<std::string> paths;
         for (TouchArea* area : Offers()) paths.push_back(PathOf(*area));
         std::ranges::stable_partition(paths, [](const std::string& path) { return !LeadsOut(path); });

@@ -18,6 +18,7 @@ constexpr std::size_t kMostLately = 10;
 constexpr seconds kLately{5};
 constexpr std::int32_t kUsualPage = 20, kLargestPage = 100;
 constexpr milliseconds kTimeToThink{1'500};
+constexpr seconds kTimeBetweenNews{60};
 
 /// Guests of the lobby: they answer whoever speaks to them or to all.
 constexpr struct Guest {
@@ -89,6 +90,19 @@ void Talks::Update() {
         const auto what = std::move(later_.extract(later_.begin()).mapped());
         what();
     }
+    if (game_.Options().newsPicture.empty() || game_.Options().clock() < nextNews_) return;
+    if (std::exchange(nextNews_, game_.Options().clock() + kTimeBetweenNews) != milliseconds()) TellNews();
+}
+
+void Talks::TellNews() {
+    const std::string& picture = game_.Options().newsPicture;
+    const Params link{{"text", "pic"}, {"expandedURL", picture}, {"displayURL", "a picture"}};
+    const Params news{{"id", NextTime()},
+                      {"text", "Tonight we play for double coins! pic"},
+                      {"user", Params{{"screenName", "Rudivirod"}, {"profileImageURL", picture}}},
+                      {"mediaEntities", GameServerArray()},
+                      {"urlEntities", GameServerArray::Of(link)}};
+    for (const Account* const each : game_.PeopleAt(nullptr)) game_.Tell(*each, "twitter.status", news);
 }
 
 void Talks::Later(milliseconds time, std::function<void()> what) {
@@ -133,7 +147,7 @@ void Talks::OnMessage(const Account& account, const Params& params) {
     else
         SayToAll(speaker, saying, match);
     if (match && receiver == 0)
-        LetBotAnswer(account);
+        LetBotAnswer(account, saying);
     else
         LetGuestsAnswer(account, saying, receiver);
 }
@@ -255,15 +269,18 @@ void Talks::LetGuestsAnswer(const Account& account, const Saying& saying, std::i
     });
 }
 
-void Talks::LetBotAnswer(const Account& account) {
-    if (random_() % 4 == 0) return;
+/// To a phrase of the older scenes they say the same.
+void Talks::LetBotAnswer(const Account& account, const Saying& saying) {
+    const std::string older = saying.text.starts_with("[ic]:") ? saying.text : "";
+    if (random_() % 4 == 0 && older.empty()) return;
     const std::size_t words = random_();
-    Later(kTimeToThink, [this, player = account.id, words] {
+    Later(kTimeToThink, [this, player = account.id, words, older] {
         const Account* const known = game_.People().Find(player);
         const MatchRoom* const match = known ? game_.FindMatch(*known) : nullptr;
         const std::vector<Account> bots = match ? match->Bots() : std::vector<Account>();
         if (bots.empty()) return;
         const Account& bot = bots[words % bots.size()];
+        if (!older.empty()) return Say(*match, bot, older, nullptr);
         const std::string phrase = kPhrases[words / 2 % std::size(kPhrases)];
         if (words % 2 == 0)
             return Say(*match, bot, bot.nickname, StickerMeta(kStickers[words / 2 % std::size(kStickers)]));

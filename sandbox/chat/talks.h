@@ -41,6 +41,9 @@ public:
     /// A bot says something at its table.
     void Say(const MatchRoom& match, const Account& bot, const std::string& text, const engine::GameServerObject& meta);
 
+    /// What the house has written elsewhere, to everybody in the lobby.
+    void TellNews();
+
     struct Report {
         std::int64_t from;
         std::string complaint, talk;
@@ -70,7 +73,7 @@ private:
     void SayToAll(const Speaker& speaker, const Saying& saying, const MatchRoom* match);
     void SayTo(const Speaker& speaker, const Saying& saying, std::int64_t receiver);
     void LetGuestsAnswer(const Account& account, const Saying& saying, std::int64_t receiver);
-    void LetBotAnswer(const Account& account);
+    void LetBotAnswer(const Account& account, const Saying& saying);
     void Later(std::chrono::milliseconds time, std::function<void()> what);
     std::int64_t NextTime();
 
@@ -80,6 +83,7 @@ private:
     std::map<std::int64_t, std::deque<std::chrono::milliseconds>> spoken_;  ///< when each has spoken lately
     std::multimap<std::chrono::milliseconds, std::function<void()>> later_;
     std::int64_t lastTime_ = 0;
+    std::chrono::milliseconds nextNews_{0};
 };
 
 }  // namespace sandbox

@@ -106,6 +106,8 @@ struct GameServerOptions {
     int pastLines = 45;
     /// Two guests of the lobby answer whoever speaks there, and write to those who are new.
     bool hasTalkativeGuests = false;
+    /// The address of a picture: every minute the lobby hears what the house has written elsewhere, with that in it.
+    std::string newsPicture;
 
     /// So many of those who live here are everybody's friends.
     int friendsOfAll = 2;

@@ -3,6 +3,10 @@
 #include "client/features/chat/match/instant_chat_popup.h"
 #include "client/features/chat/messages/chat_client.h"
 #include "client/features/chat/messages/public_talk.h"
+#include "client/features/chat/older_box/instant_chat_messages.h"
+#include "client/features/chat/older_box/instant_chat_panel.h"
+#include "client/features/chat/older_box/widget_button_chat.h"
+#include "client/features/chat/older_box/widget_chat.h"
 #include "client/features/chat/panels/report_popups.h"
 #include "client/features/chat/panels/settings_panel.h"
 #include "client/features/chat/settings/chat_settings.h"
@@ -22,6 +26,8 @@ void AddTypes(engine::TypeRegistry& types) {
               ChatChoicePooledElement, PopupReportChat, PopupRules>();
     types.Add<ChatWidgetManager, GroupChatWidgetManager, PrivateChatWidgetManager, ChatConversationPooledElement,
               ChatConversationPooledList, PopupRoomChat, PopupPrivateChat>();
+    types.Add<WidgetChat, WidgetChatList, WidgetChatMessage, ChatWidgetContainer, WidgetButtonChat>();
+    types.Add<InstantChatPanelWidget, InstantChatMessageWidget, InstantChatMessageManager>();
     types.Add<TandrelRudivirod::Domain::Chat::ChatModule>();
     using namespace TandrelRudivirod::Presentation;
     types.Add<Ui::Chat::ChatButtons, Ui::Chat::InstantEmoji, Ui::Popups::InstantChatPopup>();

@@ -31,4 +31,10 @@ std::string_view Right(std::string_view s, std::string_view token, bool last) {
     return at == s.npos ? std::string_view() : s.substr(at + token.size());
 }
 
+std::string ReplaceAll(std::string s, std::string_view what, std::string_view with) {
+    for (std::size_t at = 0; !what.empty() && (at = s.find(what, at)) != s.npos; at += with.size())
+        s.replace(at, what.size(), with);
+    return s;
+}
+
 }  // namespace Kestrow::SDK::Extensions::StringExtensions

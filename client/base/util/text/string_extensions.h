@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 namespace Kestrow::SDK::Extensions::StringExtensions {
@@ -10,5 +11,7 @@ bool EqualsIgnoreCase(std::string_view s, std::string_view other);
 std::string_view Left(std::string_view s, std::string_view token, bool last = false);
 /// What stands after the last (or first) occurrence of the token; nothing when it has none.
 std::string_view Right(std::string_view s, std::string_view token, bool last = true);
+/// Puts something else, or nothing, wherever that stands. An empty text stands nowhere.
+std::string ReplaceAll(std::string s, std::string_view what, std::string_view with = {});
 
 }  // namespace Kestrow::SDK::Extensions::StringExtensions

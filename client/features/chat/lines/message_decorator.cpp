@@ -5,6 +5,7 @@
 
 #include "client/base/util/engine/color_extensions.h"
 #include "client/base/util/text/string_extensions.h"
+#include "client/features/chat/lines/one_line.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
@@ -23,9 +24,11 @@ constexpr float NameSize = 20, SmallNameSize = 18;
 constexpr float MarginFromView = 10;
 constexpr float FaceWidth = 70, FaceGap = 12;
 constexpr Vec2 InsideBubble{48, 30};  ///< on both sides together
+constexpr float LongestLine = 452;
 constexpr float NameGap = 4, FlagWidth = 34;
 constexpr float LeastHeight = 56;
 constexpr float StickerSize = 142;
+constexpr float WebPictureWidth = 300, PictureGap = 12;
 
 constexpr Color UsualInk{0.17f, 0.13f, 0.25f, 1};
 /// One for each player, always the same.
@@ -54,6 +57,7 @@ void ChatMessageDecorator::Describe(engine::ClassBuilder<ChatMessageDecorator>& 
         .Field("icon", &ChatMessageDecorator::icon_)
         .Field("avatar", &ChatMessageDecorator::avatar_)
         .Field("sticker", &ChatMessageDecorator::sticker_)
+        .Field("webPicture", &ChatMessageDecorator::webPicture_)
         .Field("images", &ChatMessageDecorator::images_)
         .Field("side", &ChatMessageDecorator::side_)
         .Field("usualBackground", &ChatMessageDecorator::usualBackground_);
@@ -62,7 +66,7 @@ void ChatMessageDecorator::Describe(engine::ClassBuilder<ChatMessageDecorator>& 
 std::string ChatMessageDecorator::RootNameOf(const ChatMessageItem& item) {
     const auto* const system = item.SystemMessage();
     if (!system) return item.IsSenderSelf() ? "user_own" : "user_other";
-    for (const char* const style : {"system_special", "system_own", "system_other"})
+    for (const char* const style : {"system_special", "system_own", "system_other", "tweet"})
         if (system->TypeSystemDataMessage == style) return style;
     return "system_default";
 }
@@ -75,17 +79,22 @@ ChatMessageDecorator::Colors ChatMessageDecorator::GetColors(const ChatMessageIt
     const Color background = HexToColorHTML(meta.MessageColorBackground, Color::White());
     const bool hasNone = text == Color::White() && background == Color::White();
     const ChatTextColorPreset usual = ChatSettings::DefaultTextColorPreset();
-    if (hasNone || (IsSame(text, usual.textColor) && IsSame(background, usual.backgroundColor)))
-        return {UsualInk, usualBackground_, true};
-    return {text, background};
+    const bool isUsual = IsSame(text, usual.textColor) && IsSame(background, usual.backgroundColor);
+    if (!hasNone && !isUsual) return {text, background};
+    // Older clients only say that their player has a colour.
+    const auto& benefits = item.ChatMessageItemData().Benefits;
+    const auto color = std::ranges::find_if(benefits, &Core::Benefit::IsChatColor);
+    return {hasNone && color != benefits.end() ? color->GetColorValue(UsualInk) : UsualInk, usualBackground_, true};
 }
 
 void ChatMessageDecorator::Decorate(const ChatMessageItem& item, float width, bool compact) {
     const Colors colors = GetColors(item);
     const std::string sticker = sticker_ && !compact ? item.StickerUrl() : "";
     ShowSender(item, colors);
-    Write(item, colors, width - (side_ == ChatSide::Right ? 140.f : 200.f), compact);
+    const float beside = (avatar_ ? FaceWidth + FaceGap : 0) + InsideBubble.x + 2 * MarginFromView;
+    Write(item, colors, std::min(width - beside, LongestLine), compact);
     if (const auto* const system = item.SystemMessage()) ShowPrize(*system);
+    if (const auto* const pictures = item.Pictures()) ShowWebPictures(*pictures, compact);
     Show(sticker_.Get(), !sticker.empty());
     if (!sticker.empty()) {
         Show(message_.Get(), false);
@@ -102,10 +111,9 @@ void ChatMessageDecorator::Write(const ChatMessageItem& item, const Colors& colo
     engine::TextStyle& style = message_->Style();
     style.richText = false;
     style.size = ChatSettings::CurrentTextSizePreset().size * SizeUnit;
-    style.maxLines = compact ? 1 : 0;
     message_->SetColor(colors.text);
-    message_->SetText(item.Text());
     RectOf(*message_).SetSize({longest, 0});
+    compact ? ShowInOneLine(*message_, item.Text()) : message_->SetText(item.Text());
 }
 
 void ChatMessageDecorator::ShowSender(const ChatMessageItem& item, const Colors& colors) {
@@ -122,7 +130,8 @@ void ChatMessageDecorator::ShowSender(const ChatMessageItem& item, const Colors&
         const bool hasBubble = item.StickerUrl().empty();
         user_->SetColor(!hasBubble ? Color::White() : colors.isUsual ? Color::Hex(ColorsOfNames[number]) : colors.text);
     }
-    if (avatar_) avatar_->SetAvatarSprite(sender, AvatarType::MediumAvatar);
+    if (auto* const face = dynamic_cast<AvatarRemoteSprite*>(avatar_.Get()))
+        face->SetAvatarSprite(sender, AvatarType::MediumAvatar);
     const bool showsCountry = system || data.HasBenefit(Core::BenefitDesc::LobbyChatCountry);
     ShowFlag(!showsCountry ? "" : system ? system->UserCountry : data.Country);
 }
@@ -147,12 +156,25 @@ void ChatMessageDecorator::ShowPrize(const GenericSystemMessage& message) {
             Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase(image->Name(), message.PrizeName));
 }
 
+void ChatMessageDecorator::ShowWebPictures(const ChatMessageItem::WebPictures& pictures, bool compact) {
+    if (auto* const face = dynamic_cast<URLRemoteSprite*>(avatar_.Get())) face->LoadFromURL(pictures.face);
+    const bool hasPicture = !compact && !pictures.below.empty();
+    Show(webPicture_.Get(), hasPicture);
+    if (!webPicture_ || !hasPicture) return;
+    RectOf(*webPicture_).SetSize({WebPictureWidth, WebPictureWidth / std::clamp(pictures.aspect, 0.5f, 4.f)});
+    webPicture_->Clear(false, false);
+    webPicture_->LoadFromURL(pictures.below);
+}
+
 void ChatMessageDecorator::Arrange(bool hasBubble, float width) {
     const bool hasFlag = flag_ && flag_->Object().IsActive();
+    const bool hasPicture = webPicture_ && webPicture_->Object().IsActive();
+    const Vec2 picture = hasPicture ? RectOf(*webPicture_).Size() + Vec2{0, PictureGap} : Vec2();
     const Vec2 text = hasBubble && message_ ? message_->PreferredSize() : Vec2{StickerSize, StickerSize};
     const Vec2 name = user_ ? user_->PreferredSize() + Vec2{hasFlag ? FlagWidth : 0, NameGap} : Vec2();
     const Vec2 around = hasBubble ? InsideBubble : Vec2();
-    const Vec2 size{std::max(text.x, name.x) + around.x, std::max(text.y + name.y + around.y, LeastHeight)};
+    const Vec2 inside{std::max({text.x, name.x, picture.x}), text.y + name.y + picture.y};
+    const Vec2 size{inside.x + around.x, std::max(inside.y + around.y, LeastHeight)};
     const float face = avatar_ ? FaceWidth + FaceGap : 0;
     const float edge = width / 2 - MarginFromView;
     const float middle = side_ == ChatSide::Left    ? -edge + face + size.x / 2
@@ -172,6 +194,8 @@ void ChatMessageDecorator::Arrange(bool hasBubble, float width) {
         RectOf(*message_).SetSize({text.x + 1, text.y});
     }
     if (sticker_) RectOf(*sticker_).SetAnchoredPosition({left + StickerSize / 2, top - name.y - StickerSize / 2});
+    if (hasPicture)
+        RectOf(*webPicture_).SetAnchoredPosition({left + picture.x / 2, top - inside.y + (picture.y - PictureGap) / 2});
     if (avatar_) {
         auto& place = static_cast<RectTransform&>(*avatar_->Transform().Parent());  // it is cut out of a circle
         place.SetAnchoredPosition({-edge + FaceWidth / 2, (FaceWidth - std::max(size.y, FaceWidth)) / 2});

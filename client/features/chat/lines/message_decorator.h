@@ -34,12 +34,14 @@ private:
     void ShowSender(const ChatMessageItem& item, const Colors& colors);
     void ShowFlag(const std::string& country);
     void ShowPrize(const GenericSystemMessage& message);
-    /// The bubble goes around the text and the name, the face beside it.
+    void ShowWebPictures(const ChatMessageItem::WebPictures& pictures, bool compact);
+    /// The bubble goes around the text, the name and the picture, the face beside it.
     void Arrange(bool hasBubble, float width);
 
     engine::Ref<engine::TextRenderer> message_, user_;
     engine::Ref<engine::SpriteRenderer> background_, flag_, icon_;
-    engine::Ref<AvatarRemoteSprite> avatar_;
+    engine::Ref<RemoteSprite> avatar_;         ///< an AvatarRemoteSprite, or a URLRemoteSprite
+    engine::Ref<URLRemoteSprite> webPicture_;  ///< below the text
     engine::Ref<RemoteSprite> sticker_;
     engine::Ref<engine::SceneObject> images_;  ///< one for each prize, by its name
     ChatSide side_ = ChatSide::Left;

@@ -61,6 +61,14 @@ public:
     /// What the game says, if it is the game that says it.
     const GenericSystemMessage* SystemMessage() const { return system_ ? &*system_ : nullptr; }
 
+    /// Pictures from the web, of those who have no account here.
+    struct WebPictures {
+        std::string face;
+        std::string below;  ///< the words
+        float aspect = 2;   ///< of that one: its width to its height
+    };
+    virtual const WebPictures* Pictures() const { return nullptr; }
+
     void UpdateChatMessage(std::string content) { data_.Message = std::move(content); }
 
     std::int64_t SenderId() const override { return data_.SenderId; }

@@ -9,6 +9,7 @@
 #include "client/features/chat/messages/chat_client.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/servers/settings/server/instant_chat_server_settings.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "engine/app/application.h"
 
@@ -86,6 +87,10 @@ void ChatMessageManager::OnReceivedChatConversation(const ChatConversations& con
 // What others say
 
 void ChatMessageManager::OnReceivedChatMessage(const ChatMessageItemPtr& item) {
+    if (Settings::InstantChatServerSettings::IsItem(item->Message())) {
+        if (!IFriends::Current().IsBlocked(item->SenderId())) OnOlderPhraseReceived.InvokeSafe(item);
+        return;
+    }
     const bool isValid = ValidateMessage(*item);
     if (item->GetMessageType() == MessageType::Sticker)
         item->UpdateChatMessage(ILocales::Current().Get("chat.message.sentsticker", {item->Message()}));

@@ -18,6 +18,8 @@ public:
 
     /// Not those of people whom the player has blocked, nor those for everybody in a language that they don't read.
     Kestrow::SDK::React::Event<const ChatMessageItemPtr&> OnChatMessageReceived;
+    /// A phrase of the older scenes: only they know what its words mean.
+    Kestrow::SDK::React::Event<const ChatMessageItemPtr&> OnOlderPhraseReceived;
     Kestrow::SDK::React::Event<const ChatConversations&> OnChatConversationReceived;
     /// Of any talk, see its partner.
     Kestrow::SDK::React::Event<const ChatHistoryPage&> OnChatConversationItemsReceived;

@@ -14,7 +14,7 @@ void ChatPopup::OnStart() {
 }
 
 bool ChatPopup::OnBackButtonPressed() {
-    if (!IsOpening()) chat_->RevertChatUIState();
+    if (!IsOpening()) chat_->GoBack();
     return true;
 }
 

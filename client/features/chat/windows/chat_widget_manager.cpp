@@ -5,6 +5,7 @@
 #include "client/base/core/events/i_command_service.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/util/engine/screen_utils.h"
+#include "client/base/util/text/string_extensions.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/shell/scenes/base_scene.h"
@@ -18,8 +19,8 @@ namespace {
 using engine::Rect;
 using engine::RectTransform;
 
-/// Outside of full screen: what is seen of the lobby above it, and how wide it gets.
-constexpr float Header = 112, Widest = 760;
+/// Outside of full screen: what is seen of the lobby above it.
+constexpr float Header = 112;
 /// Lower screens have no room for the header.
 constexpr float LeastHeight = 900;
 constexpr float TextBar = 108;
@@ -53,10 +54,9 @@ bool Covers(const engine::SceneObject& object, engine::Vec2 place) {
     return isIn(object) || std::ranges::any_of(object.Children(), [&](const auto& part) { return isIn(*part); });
 }
 /// Signs by which servers part texts.
-std::string FilterMessage(std::string text) {
-    for (const std::string_view sign : {"|", "\u00A0"})
-        for (std::size_t at; (at = text.find(sign)) != text.npos;) text.erase(at, sign.size());
-    return std::string(engine::Trim(text));
+std::string FilterMessage(const std::string& text) {
+    using Kestrow::SDK::Extensions::StringExtensions::ReplaceAll;
+    return std::string(engine::Trim(ReplaceAll(ReplaceAll(text, "|"), "\u00A0")));
 }
 
 }  // namespace
@@ -80,6 +80,7 @@ void ChatWidgetManager::Describe(engine::ClassBuilder<ChatWidgetManager>& type) 
         .Field("scrollToLastButton", &Self::scrollToLastButton_)
         .Field("newMark", &Self::newMark_)
         .Field("chatOnButton", &Self::chatOnButton_)
+        .Field("nothingSaid", &Self::nothingSaid_)
         .Field("disabledConversationContainer", &Self::disabledConversationContainer_)
         .Field("disabledTextBarContainer", &Self::disabledTextBarContainer_)
         .Field("stickerPanel", &Self::stickerPanel_)
@@ -170,7 +171,8 @@ void ChatWidgetManager::Arrange(const Place& place) {
     const float top = view.y + view.height - (isWhole ? 0 : Header);
     const bool isHidden = place.state == ChatUIState::Hidden;
     auto& window = static_cast<RectTransform&>(Transform());
-    window.SetSize({isWhole ? view.width : std::min(view.width, Widest), isHidden ? TextBar : top - bottom});
+    window.SetSize(
+        {isWhole ? view.width : std::min(view.width, FreeArea::WidestWindow), isHidden ? TextBar : top - bottom});
     const engine::Vec2 middle{view.x + view.width / 2, bottom + window.Size().y / 2};
     const auto* const parent = Transform().Parent();
     Transform().SetLocalPosition(middle - (parent ? parent->Position().Xy() : engine::Vec2()));
@@ -200,6 +202,7 @@ void ChatWidgetManager::ShowWhatCanBeDone() {
     const bool isOff = Receiver() == ChatMessageManager::Everybody && !IChatService::Current().IsChatEnabled();
     Show(disabledConversationContainer_, isOff && uiState_ != ChatUIState::Hidden);
     Show(disabledTextBarContainer_, isOff && uiState_ == ChatUIState::Hidden);
+    Show(nothingSaid_, !isOff && messageProvider_ && messageProvider_->Count() == 0);
     if (chatSendButton_) chatSendButton_->Enable(!FilterMessage(textField_->GetText()).empty());
 }
 
@@ -234,6 +237,10 @@ void ChatWidgetManager::RevertChatUIState() {
     UpdateUIState(ChatUIState::ShowingConversations);
 }
 
+void ChatWidgetManager::GoBack() {
+    std::ranges::any_of(Panels(), &engine::SceneObject::IsActive) ? HideAllPanels() : RevertChatUIState();
+}
+
 void ChatWidgetManager::FullHideChat() {
     textField_->HideKeyboard();
     UpdateUIState(ChatUIState::Hidden);
@@ -254,6 +261,7 @@ void ChatWidgetManager::OnTapBeside(engine::Vec2 place) {
 }
 
 void ChatWidgetManager::OnKeyboardShow(bool isShown, float) {
+    if (!isShown && textField_->GetText().empty()) textField_->SetPlaceholderText();
     if (uiState_ != ChatUIState::Hidden || isShown)
         UpdateUIState(isShown ? ChatUIState::ShowingKeyboard : ChatUIState::ShowingConversations);
 }

@@ -36,8 +36,10 @@ public:
     Kestrow::SDK::React::Event<bool> OnChatToggled;
 
     void OpenChatDirectly() { UpdateUIState(ChatUIState::ShowingConversations); }
-    /// The back key, and a tap beside it: first the keyboard goes, then the chat.
+    /// First the keyboard goes, then the chat.
     void RevertChatUIState();
+    /// The back key: the same, but the panel that is open goes before.
+    void GoBack();
     /// All at once.
     void FullHideChat();
     void ToggleFullScreen();
@@ -119,6 +121,7 @@ private:
     engine::Ref<engine::SceneObject> disabledConversationContainer_, disabledTextBarContainer_;  ///< the chat is off
     engine::Ref<RichTextWidgets::TextField> textField_;
     engine::Ref<Button> chatOnButton_;
+    engine::Ref<engine::SceneObject> nothingSaid_;  ///< a notice, while that is so
     engine::Ref<Button> scrollToLastButton_;
     engine::Ref<engine::SceneObject> newMark_;  ///< on it
     engine::Ref<ChatStickerPanel> stickerPanel_;

@@ -84,7 +84,8 @@ GenericUserListProvider::Items GroupChatWidgetManager::PeopleHere() const {
 
 void GroupChatWidgetManager::ShowPeople() {
     auto people = PeopleHere();
-    if (peopleCount_) peopleCount_->SetLabelText("Chat.PeopleHere", {std::int32_t(people.size() + 1)});
+    const std::int32_t count = std::int32_t(people.size()) + 1;
+    if (peopleCount_) peopleCount_->SetLabelText(count == 1 ? "Chat.OnlyYou" : "Chat.PeopleHere", {count});
     userListProvider_->Clear();
     userListProvider_->AddRange(std::move(people));
     userListProvider_->NotifyChanged();

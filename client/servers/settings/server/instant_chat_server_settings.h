@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "client/servers/settings/settings_group.h"
@@ -39,6 +40,12 @@ public:
     std::vector<InstantChatPack> Packs;  ///< in the order in which they are shown
 
     static void Describe(ClassBuilder<InstantChatServerSettings>& type);
+
+    /// A text that stands for an item, or wants to.
+    static bool IsItem(std::string_view text);
+    /// The item that it stands for; none when there is no such.
+    const InstantChatItem* Find(std::string_view text) const;
+    const InstantChatItem* GetChatItemById(std::string_view id) const;
 };
 
 }  // namespace KestrowLib::Settings

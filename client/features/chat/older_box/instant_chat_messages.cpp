@@ -1,0 +1,109 @@
+#include "client/features/chat/older_box/instant_chat_messages.h"
+
+#include "client/features/chat/messages/message_manager.h"
+#include "client/screens/legacy_ui/actions/composite_actions.h"
+#include "client/screens/legacy_ui/actions/node_actions.h"
+#include "client/screens/legacy_ui/node/sorting_layer.h"
+
+namespace KestrowLib {
+
+// One of them
+
+void InstantChatMessageWidget::Describe(engine::ClassBuilder<InstantChatMessageWidget>& type) {
+    using Self = InstantChatMessageWidget;
+    type.Base<Node>()
+        .Field("messageEmoji", &Self::messageEmoji_)
+        .Field("messageBubble", &Self::messageBubble_)
+        .Field("labelMessage", &Self::labelMessage_)
+        .Field("userAvatar", &Self::userAvatar_)
+        .Field("avatar", &Self::avatar_)
+        .Field("message", &Self::message_);
+}
+
+void InstantChatMessageWidget::OnRequested() {
+    for (const auto& part : {avatar_, message_}) part->Transform().SetLocalPosition(part->Initial().InitialPosition);
+    message_->SetOpacity(1);
+    message_->DisableNode();
+}
+
+void InstantChatMessageWidget::OnReturned() {
+    for (Node* const part : {static_cast<Node*>(this), avatar_.Get(), message_.Get()})
+        if (part) part->StopAllActions();
+}
+
+void InstantChatMessageWidget::Init(std::int64_t sender, const Settings::InstantChatItem& item,
+                                    const InstantChatFlight& flight,
+                                    engine::Delegate<void(InstantChatMessageWidget&)> onEnd) {
+    onEnd_ = std::move(onEnd);
+    messageEmoji_->Object().SetActive(item.IsEmoji);
+    messageBubble_->SetActive(!item.IsEmoji);
+    if (!item.Path.empty()) messageEmoji_->SetSprite(item.Path);
+    labelMessage_->SetText(item.Text);
+    userAvatar_->SetAvatarSprite(sender, AvatarType::MediumAvatar,
+                                 {*this, [this, flight](bool) { LaunchAnim(flight); }});
+}
+
+void InstantChatMessageWidget::LaunchAnim(const InstantChatFlight& flight) {
+    const auto show = [this, flight] { ShowMessage(flight); };
+    const auto leave = [this, flight] {
+        avatar_->RunAction(NodeActionMoveTo::Create(flight.hideAvatar, flight.removeAvatar, true));
+    };
+    RunAction(NodeActionSequence::Create(
+        {NodeActionMoveTo::Create(flight.showAvatar, flight.release, true), NodeActionInvoke::Create({*this, show}),
+         NodeActionDelay::Create(flight.avatarStay), NodeActionInvoke::Create({*this, leave})}));
+}
+
+void InstantChatMessageWidget::ShowMessage(const InstantChatFlight& flight) {
+    message_->Object().SetActive(true);
+    const auto fade = NodeActionSequence::Create(
+        {NodeActionDelay::Create(flight.message - flight.fadeOut), NodeActionFadeOut::Create(flight.fadeOut)});
+    const auto rise =
+        NodeActionMoveTo::Create(flight.message, flight.end, true, std::make_shared<Interpolator::ExpIn>(2.f, 3.f));
+    message_->RunAction(
+        NodeActionParallel::Create({fade, rise})->OnFinish({*this, [this](NodeAction&) { onEnd_(*this); }}));
+}
+
+// All of them
+
+void InstantChatMessageManager::Describe(engine::ClassBuilder<InstantChatMessageManager>& type) {
+    using Self = InstantChatMessageManager;
+    type.Base<Node>()
+        .Field("messageTemplate", &Self::messageTemplate_)
+        .Field("positionICMessageLaunch", &Self::launch_)
+        .Field("positionICMessageReleaseMessage", &Self::release_)
+        .Field("positionICMessageRemoveAvatar", &Self::removeAvatar_)
+        .Field("positionICMessageRemove", &Self::remove_)
+        .Field("durationAnimShowAvatar", &Self::durationAnimShowAvatar_)
+        .Field("durationAnimAvatarStay", &Self::durationAnimAvatarStay_)
+        .Field("durationAnimHideAvatar", &Self::durationAnimHideAvatar_)
+        .Field("durationAnimMessage", &Self::durationAnimMessage_)
+        .Field("durationFadeOutMessage", &Self::durationFadeOutMessage_);
+}
+
+void InstantChatMessageManager::OnAwake() {
+    Node::OnAwake();
+    pool_ = SceneObjectPool::Instance()->InitPool(messageTemplate_.get(), {5, 0, PoolBehaviorType::AutoGrow});
+    ChatMessageManager::Current().OnOlderPhraseReceived.AddListener<&InstantChatMessageManager::OnPhrase>(this);
+}
+
+void InstantChatMessageManager::OnPhrase(const ChatMessageItemPtr& item) {
+    const Settings::InstantChatItem* const phrase =
+        Settings::InstantChatServerSettings::Current().Find(item->ChatMessageItemData().Message);
+    engine::SceneObject* const object =
+        phrase && pool_ ? pool_->Request(Object(), launch_->Position(), false) : nullptr;
+    if (!object) return;
+    object->SetActive(true);
+    Ground::Adopt(*object);
+    const InstantChatFlight flight{.release = release_->Position().Xy(),
+                                   .removeAvatar = removeAvatar_->Position().Xy(),
+                                   .end = remove_->Position().Xy(),
+                                   .showAvatar = durationAnimShowAvatar_,
+                                   .avatarStay = durationAnimAvatarStay_,
+                                   .hideAvatar = durationAnimHideAvatar_,
+                                   .message = durationAnimMessage_,
+                                   .fadeOut = durationFadeOutMessage_};
+    const auto onEnd = [this](InstantChatMessageWidget& message) { pool_->Return(&message.Object()); };
+    object->Get<InstantChatMessageWidget>()->Init(item->SenderId(), *phrase, flight, {*this, onEnd});
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,20 @@
+#include "client/features/chat/older_box/widget_button_chat.h"
+
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/servers/net/facade/room_info.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
+
+void WidgetButtonChat::Describe(engine::ClassBuilder<WidgetButtonChat>& type) {
+    type.Base<NotificationsButton>().Field("notificationIcon", &WidgetButtonChat::notificationIcon_);
+}
+
+void WidgetButtonChat::OnStart() {
+    using namespace KestrowLib;
+    NotificationsButton::OnStart();
+    if (RoomInfo::Current().HidesButtons()) return Object().SetActive(false);
+    OnTouched = Callback::Free([](Button&) { IPopups::Current().Open({.popup = "PopupRoomChat", .unique = true}); });
+    UpdateNotification(0);
+    if (auto* const scene = CurrentScene::Get())
+        scene->BaseScene().OnNotificationsUpdated.AddListener<&WidgetButtonChat::UpdateNotification>(this);
+}

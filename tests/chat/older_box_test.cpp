@@ -1,0 +1,138 @@
+#include <gmock/gmock.h>
+
+#include "client/features/chat/messages/message_manager.h"
+#include "client/features/chat/messages/public_talk.h"
+#include "client/features/chat/older_box/instant_chat_messages.h"
+#include "client/features/chat/older_box/instant_chat_panel.h"
+#include "client/features/chat/older_box/widget_chat.h"
+#include "sandbox/chat/talks.h"
+#include "tests/chat/other_player.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using Model::Twitter::TwitterStatus;
+using testing::Contains;
+using testing::ElementsAre;
+
+// What the house has written elsewhere
+
+GameServerObject Media(const std::string& type, const std::vector<std::int32_t>& widths) {
+    GameServerArray sizes;
+    for (const std::int32_t width : widths) sizes.Add(GameServerObject{{"width", width}, {"height", width / 2}});
+    return {{"text", "pic/1"}, {"type", type}, {"mediaURLHttps", "https://example.com/1"}, {"sizes", sizes}};
+}
+
+TwitterStatus Status(const GameServerArray& media, const GameServerArray& links) {
+    return TwitterStatus::CreateOrEmpty(
+        GameServerObject{{"text", " Look: pic/1 and short/2 "}, {"mediaEntities", media}, {"urlEntities", links}});
+}
+
+TEST(News, ShowTheirFirstPicture) {
+    const GameServerObject page{
+        {"text", "short/2"}, {"expandedURL", "https://example.com/page"}, {"displayURL", "page"}};
+    const GameServerObject image{
+        {"text", "short/2"}, {"expandedURL", "https://example.com/A.PNG"}, {"displayURL", "a"}};
+    const GameServerObject nothing{{"text", ""}};
+
+    const auto both =
+        Status(GameServerArray::Of(nothing, Media("photo", {150, 340, 600, 1024})), GameServerArray::Of(page));
+    EXPECT_EQ(both.GetText(), "Look:  and page...");
+    auto& photo = dynamic_cast<Model::Twitter::TwitterMediaEntity&>(*both.GetFirstValidEntity());
+    EXPECT_EQ(photo.GetRemoteResource(), "https://example.com/1:medium");
+    EXPECT_TRUE(photo.CalcBestSize(500));
+    EXPECT_EQ(photo.BestSize->Width, 600);
+    EXPECT_TRUE(photo.CalcBestSize(245)) << "as near as the larger one";
+    EXPECT_EQ(photo.GetRemoteResource(), "https://example.com/1:thumb");
+
+    EXPECT_FALSE(Status(GameServerArray::Of(Media("video", {})), GameServerArray::Of(page)).GetFirstValidEntity());
+    const auto link = Status(GameServerArray::Of(Media("video", {})), GameServerArray::Of(image)).GetFirstValidEntity();
+    ASSERT_TRUE(link);
+    EXPECT_EQ(link->GetRemoteResource(), "https://example.com/A.PNG");
+}
+
+// The box
+
+class OlderBox : public testing::Test {
+protected:
+    OlderBox() {
+        game.ChooseOlderLobby();
+        game.ChooseOlderTable();
+        game.Start();
+        game.ComesToLobby();
+        Run(1);
+    }
+    void Run(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    template <class Widget>
+    Widget& Find() {
+        return *game.app->Scenes().FindAll<Widget>().front();
+    }
+    static std::vector<std::string> Lines(WidgetChat& box) {
+        std::vector<std::string> lines;
+        const ChatMessageListProvider& messages = box.Messages();
+        for (int i = 0; i < messages.Count(); ++i) lines.push_back(messages[i]->Text());
+        return lines;
+    }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(OlderBox, HearsEverybodyAndTheHouse) {
+    WidgetChat& box = Find<WidgetChat>();
+    EXPECT_EQ(box.UnreadMessages(), 1) << "something that the game says now and then";
+    box.ClearCachedMessages();
+    test_support::OtherPlayer bruno(game);
+    bruno.Say("Hello");
+    bruno.Say("[IC]:hello");
+    bruno.Say("Only you", "en", IGameClient::Current().GetPlayerKestrowId());
+    game.server.Talks().TellNews();
+    Run(1);
+    EXPECT_THAT(Lines(box), ElementsAre("Hello", "Tonight we play for double coins! a picture..."));
+    EXPECT_EQ(box.UnreadMessages(), 3);
+
+    for (const char* const text : {"One", "Two", "Three"}) box.QueueNewMessage(LoggedChatMessage::Announcement(text));
+    Run(1);
+    EXPECT_EQ(Lines(box).back(), "One");
+    Run(5);
+    EXPECT_EQ(Lines(box).back(), "Two") << "one after the other";
+
+    box.RequestToggleFullChat();
+    Run(1);
+    EXPECT_TRUE(box.IsChatUnrolled());
+    EXPECT_EQ(box.UnreadMessages(), 0);
+    auto& field = *box.Object().GetAllInTree<InputField>().front();
+    field.SetText("I'm here");
+    field.Submit();
+    bruno.Listen();
+    EXPECT_EQ(bruno.heard.size(), 4u) << "the guest may speak";
+    EXPECT_THAT(Lines(box), Contains("I'm here"));
+    WidgetContainer::OfferBackButton();
+    Run(1);
+    EXPECT_FALSE(box.IsChatUnrolled());
+}
+
+TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
+    game.SitDown("FOUR");
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderGameScene"); }, 30));
+    Run(5);
+    auto& panel = Find<InstantChatPanelWidget>();
+    const auto press = [&](const char* name) {
+        Button& button = *panel.GetChildButton(name);
+        button.OnTouched(button);
+        Run(1);
+    };
+    panel.ShowPanel();
+    press("Phrase");
+    EXPECT_FALSE(panel.IsVisible());
+    const auto flying = [this] { return game.app->Scenes().FindAll<InstantChatMessageWidget>().size(); };
+    EXPECT_GE(flying(), 1u);
+    EXPECT_EQ(PublicTalk::Current().HereAndNow()->Count(), 0) << "no other chat knows what it means";
+    EXPECT_TRUE(game.Until([&] { return flying() == 0; }, 20));
+}
+
+}  // namespace
+}  // namespace KestrowLib
