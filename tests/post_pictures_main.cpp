@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "tests/support/drawn_game.h"
 
@@ -19,6 +20,7 @@ public:
         game_.Run(1);
         Letters();
         Help();
+        Cup();
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
@@ -65,6 +67,28 @@ private:
         Back();
         Keep("help_behind_letter");
         Back();
+    }
+    void Cup() {
+        Open("cup", "cup_open");
+        game_.Tap("Register");
+        game_.Run(1);
+        Keep("cup_joined");
+        game_.Run(62);
+        Keep("cup_round_1");
+        game_.Tap("Winners");
+        game_.Run(1.5);
+        Keep("cup_matches");
+        Back();
+        game_.Run(8);
+        Keep("cup_others_played");
+        Back();
+        for (const std::int32_t result : {0, 1, 2}) {
+            KestrowLib::IPopups::Current().Open(
+                {.popup = "PopupTournamentResult", .data = {{"result", result}, {"nextRound", std::int64_t(0)}}});
+            game_.Run(1);
+            Keep("cup_result");
+            Back();
+        }
     }
     void Send(engine::Table message) {
         const auto player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();

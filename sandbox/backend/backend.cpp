@@ -19,6 +19,7 @@
 #include "sandbox/push/push_messages.h"
 #include "sandbox/rewards/gifts.h"
 #include "sandbox/rewards/payouts.h"
+#include "sandbox/tournaments/tournaments.h"
 
 namespace sandbox {
 namespace {
@@ -67,6 +68,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
       promotions_(std::make_unique<Promotions>(*services_, game, players_, options_.data + "/promotions.json")),
       campaigns_(std::make_unique<Campaigns>(*services_, game, players_, *store_, *promotions_, options_)),
       friends_(std::make_unique<sandbox::Friends>(*services_, game, players_)),
+      tournaments_(std::make_unique<sandbox::Tournaments>(game)),
       payouts_(std::make_unique<Payouts>(players_, *goods_, *pets_, options_.data + "/goods.json")),
       missions_(std::make_unique<Missions>(*services_, game, players_, *payouts_, options_.data + "/missions.json")),
       battlePass_(std::make_unique<BattlePass>(*services_, game, players_, *payouts_, *goods_,
@@ -89,6 +91,7 @@ void Backend::Update() {
     server_.Update();
     pushes_->Update();
     friends_->Update();
+    tournaments_->Update();
     try {
         players_.SaveAccounts();
     } catch (const std::runtime_error& problem) {  // the players play on

@@ -26,6 +26,7 @@ class Pets;
 class Promotions;
 class PushMessages;
 class Store;
+class Tournaments;
 
 struct BackendOptions {
     int port = 0;                       ///< 0 takes any free one
@@ -68,6 +69,7 @@ public:
     sandbox::Pets& Pets() { return *pets_; }
     BattlePass& Season() { return *battlePass_; }
     sandbox::Friends& Friends() { return *friends_; }
+    sandbox::Tournaments& Tournaments() { return *tournaments_; }
     sandbox::Minigames& Minigames() { return *minigames_; }
     /// The latest calls, the oldest first.
     const std::deque<BackendCall>& Calls() const { return calls_; }
@@ -89,6 +91,7 @@ private:
     std::unique_ptr<Promotions> promotions_;
     std::unique_ptr<Campaigns> campaigns_;
     std::unique_ptr<sandbox::Friends> friends_;
+    std::unique_ptr<sandbox::Tournaments> tournaments_;
     std::unique_ptr<Payouts> payouts_;
     std::unique_ptr<Missions> missions_;
     std::unique_ptr<BattlePass> battlePass_;

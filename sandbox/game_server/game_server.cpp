@@ -442,6 +442,15 @@ void GameServer::OnPlay(const Request& request) {
     Sit(request.user, waiting ? *waiting : AddMatch(mode, table->second, token));
 }
 
+MatchRoom* GameServer::SitDown(const Account& account, const Table& table, const std::string& token) {
+    const GameServerUserPtr user = UserOf(account);
+    if (!user) return nullptr;
+    MatchRoom* const waiting = FindFreeTable(UsualGame, token);
+    MatchRoom& match = waiting ? *waiting : AddMatch(UsualGame, table, token);
+    Sit(user, match);
+    return &match;
+}
+
 MatchRoom* GameServer::FindFreeTable(const std::string& mode, const std::string& token) {
     const auto waiting = std::ranges::find_if(
         matches_, [&](const MatchRoom& match) { return match.IsFor(mode, token) && match.HasFreeSeat(); });

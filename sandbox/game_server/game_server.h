@@ -59,6 +59,9 @@ public:
     /// The match in which the account has a seat, if any.
     MatchRoom* FindMatch(const Account& account);
     std::size_t Matches() const { return matches_.size(); }
+    /// The account sits down at the table with this token, which is made when nobody waits there. None while it isn't
+    /// here.
+    MatchRoom* SitDown(const Account& account, const Table& table, const std::string& token);
     /// Somebody who isn't connected accepts an invitation. False when it doesn't hold any more.
     bool PlayWith(std::int64_t inviter, Account& invited);
     /// Somebody who sits at a table, be it a person or not.

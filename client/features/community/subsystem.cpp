@@ -5,6 +5,9 @@
 #include "client/features/community/inbox/popup_inbox.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/features/community/profile/popup_user_profile.h"
+#include "client/features/community/tournaments/popup_tournament_info.h"
+#include "client/features/community/tournaments/popup_tournament_result.h"
+#include "client/features/community/tournaments/popup_tournament_winners.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -18,6 +21,9 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Settings::UserInboxSettings, UI::Inbox::InboxMessageRow, UI::Inbox::InboxMessageList, PopupInbox>();
     using namespace Model::Zendesk;
     types.Add<ZendeskItem, ZendeskList, ZendeskArticle, ZendeskForm, ZendeskMenu>();
+    using namespace Tournaments;
+    types.Add<WidgetTournamentPlayer, WidgetTournamentRoundDuel, WidgetTournamentRoundList, TournamentPrizes>();
+    types.Add<PopupTournamentInfo, PopupTournamentWinners, PopupTournamentResult>();
 }
 
 /// They hear who comes, goes and asks before anybody looks.
@@ -25,6 +31,7 @@ void StartServices() {
     FriendListManager::Get().Start();
     GameInvitations::Get().Start();
     Model::Zendesk::HelpDesk::Start();
+    Tournaments::TournamentManager::Get().Start();
 }
 
 }  // namespace

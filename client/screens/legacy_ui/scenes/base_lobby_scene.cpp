@@ -74,9 +74,6 @@ void BaseLobbyScene::RegisterServerCommands() {
         {"lobby.window", Handler::Of<&BaseLobbyScene::OnReceivedLobbyWindow>(this)},
         {"room.invite", Handler::Of<&BaseLobbyScene::OnReceivedRoomInvite>(this)},
         {"tournament.next", {*this, [this](const Params& p) { SetHasTournamentNext(p.ContainsKey("tournament")); }}},
-        {"tournament.loseRound", {*this, [this](const Params& p) { OnReceivedTournament(p, 0); }}},
-        {"tournament.winRound", {*this, [this](const Params& p) { OnReceivedTournament(p, 1); }}},
-        {"tournament.winTournament", {*this, [this](const Params& p) { OnReceivedTournament(p, 2); }}},
     };
     for (const auto& [name, handler] : handlers) SubscribeToServerExtension(name, handler);
 }
@@ -88,11 +85,6 @@ void BaseLobbyScene::OnReceivedLobbyPong(int games, int players, int gifts) {
     if (!labelNumPlayers_ || !labelNumGames_) return;
     SetCount(labelNumPlayers_, players);
     SetCount(labelNumGames_, games);
-}
-
-void BaseLobbyScene::OnReceivedTournament(const Params& params, int result) {
-    const std::int64_t next = result == 1 ? Read::GetLong(params, "nextRound", -1) : -1;
-    OpenNamed("PopupTournamentResult", {{"result", result}, {"nextRound", next}}, true);
 }
 
 // Windows

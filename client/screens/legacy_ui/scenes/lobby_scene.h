@@ -35,7 +35,6 @@ private:
 
     void OnReceivedLobbyWindow(const Params& params);
     void OnReceivedRoomInvite(const Params& params);
-    void OnReceivedTournament(const Params& params, int result);
     void OnGain(CurrencyType currency, std::int64_t amount, std::int64_t);
 
     engine::Ref<engine::TextRenderer> labelNumPlayers_, labelNumGames_;

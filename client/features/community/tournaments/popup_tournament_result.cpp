@@ -1,0 +1,88 @@
+#include "client/features/community/tournaments/popup_tournament_result.h"
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/features/accounts/social_actions.h"
+#include "client/features/community/tournaments/tournament_manager.h"
+#include "client/features/game_client/game_client.h"
+#include "client/screens/views/named_screens.h"
+
+namespace KestrowLib::Tournaments {
+
+void PopupTournamentResult::Describe(engine::ClassBuilder<PopupTournamentResult>& type) {
+    using Self = PopupTournamentResult;
+    type.Base<BaseUIView>()
+        .Field("buttonClose", &Self::buttonClose_)
+        .Field("buttonShare", &Self::buttonShare_)
+        .Field("buttonTrain", &Self::buttonTrain_)
+        .Field("buttonPlayNextRound", &Self::buttonPlayNextRound_)
+        .Field("labelTitle", &Self::labelTitle_)
+        .Field("labelSubtitle", &Self::labelSubtitle_)
+        .Field("spriteWinner", &Self::spriteWinner_)
+        .Field("spriteRound", &Self::spriteRound_)
+        .Field("spriteLoser", &Self::spriteLoser_);
+}
+
+engine::Task<> PopupTournamentResult::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
+    using Extensions::MiscExt::GetLong;
+    const auto data = parameters.Get<engine::Table>(Kestrow::SDK::Views::NamedScreens::DATA_KEY);
+    result_ = Result(GetLong(data, "result"));
+    nextRound_ = GetLong(data, "nextRound", -1);
+    buttonClose_->OnClick.AddListener({*this, [this] { Quit(); }});
+    buttonShare_->OnClick.AddListener<&PopupTournamentResult::Share>(this);
+    buttonTrain_->OnClick.AddListener<&PopupTournamentResult::Train>(this);
+    buttonPlayNextRound_->OnClick.AddListener<&PopupTournamentResult::PlayTournamentRound>(this);
+
+    static constexpr const char* Titles[] = {"PopupTournamentResult.TitleLoseRound",
+                                             "PopupTournamentResult.TitleWinRound",
+                                             "PopupTournamentResult.TitleWinTournament"};
+    labelTitle_->SetLabelText(Titles[int(result_)], {GameClient::Get()->GetPlayerNickName()});
+    spriteWinner_->SetActive(result_ == Result::WinTournament);
+    spriteRound_->SetActive(result_ == Result::WinRound);
+    spriteLoser_->SetActive(result_ == Result::LoseRound);
+    buttonShare_->Object().SetActive(result_ != Result::LoseRound);
+    buttonTrain_->Object().SetActive(result_ == Result::LoseRound);
+    buttonPlayNextRound_->Object().SetActive(false);
+    labelSubtitle_->Object().SetActive(result_ != Result::WinTournament);
+    if (result_ == Result::LoseRound) labelSubtitle_->SetLabelText("PopupTournamentResult.SubTitleTrain");
+    Frame();
+    return BaseUIView::Initialize(parameters);
+}
+
+void PopupTournamentResult::Frame() {
+    if (result_ == Result::WinRound) ShowNextRound();
+}
+
+void PopupTournamentResult::ShowNextRound() {
+    const std::int64_t left = nextRound_ - TimeUtils::CurrentAdjustedServerTimeMillis();
+    const std::int64_t seconds = left < 0 ? -1 : left / 1'000;
+    if (std::exchange(shownSeconds_, seconds) == seconds) return;
+    buttonShare_->Object().SetActive(seconds >= 0);
+    buttonPlayNextRound_->Object().SetActive(seconds < 0);
+    if (seconds < 0)
+        labelSubtitle_->SetLabelText("PopupTournamentResult.NextRoundStarted");
+    else
+        labelSubtitle_->SetLabelText("PopupTournamentResult.TimeRemaining",
+                                     {TimeUtils::ParseTime(seconds, TimeUtils::DisplayType::IgnoreZeros)});
+}
+
+void PopupTournamentResult::Share() {
+    const ILocales& locales = ILocales::Current();
+    const std::string what = result_ == Result::WinRound ? "WonRound" : "WonTournament";
+    const std::string name = GameClient::Get()->GetPlayerNickName();
+    FacebookController::Current().PostFeed(locales.Get("PopupTournamentResult.ShareTitle" + what, {name}),
+                                           locales.Get("PopupTournamentResult.ShareDescription" + what, {name}), {});
+}
+
+void PopupTournamentResult::Train() {
+    Quit();
+    GameClient::Get()->Rooms().RequestPlayNow();
+}
+
+void PopupTournamentResult::PlayTournamentRound() {
+    Quit();
+    TournamentManager::Get().PlayTournamentRound();
+}
+
+}  // namespace KestrowLib::Tournaments

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "client/base/core/react/event.h"
+#include "client/features/game_client/tournament.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib::Tournaments {
+
+/// The cup that there is now, and how the player stands in it. While the player is in it, or looks at it, it asks anew
+/// whenever a round should begin or end. Says so on the door when a match waits, and tells in the lobby how one has
+/// ended.
+class TournamentManager : public virtual engine::Tracked {
+public:
+    static TournamentManager& Get();
+    /// Once the services are there.
+    void Start();
+
+    /// The last one that the server told of: it may be over. None without one.
+    const Tournament* ActiveTournament() const { return tournament_ ? &*tournament_ : nullptr; }
+    /// It isn't over.
+    bool HasNext() const { return tournament_ && hasNext_; }
+
+    struct Standing {
+        bool joined = false;
+        bool playing = false;  ///< not out yet
+        bool winner = false;   ///< of this round's match, or of all
+        bool free = false;     ///< joins without paying
+    };
+    const Standing& OwnStanding() const { return standing_; }
+
+    std::int32_t NextRound() const;
+    /// The one that is played or waited for; none when all are over.
+    const TournamentRound* CurrentRound() const;
+    /// Until it begins or ends; below 0 when the server is late, or has nothing to wait for.
+    std::int64_t SecondsLeft() const;
+    bool CanPlay() const;
+    /// Of a round, by its id; empty until they have been asked for.
+    const std::vector<TournamentGame>& GamesOf(std::int32_t round) const;
+
+    void RequestTournamentData();
+    void JoinTournament();
+    void PlayTournamentRound();
+
+    Kestrow::SDK::React::Event<> OnChanged;
+
+private:
+    using Params = engine::GameServerObject;
+    enum class Result { LoseRound, WinRound, WinTournament };
+
+    void OnLogin();
+    void OnTournamentNext(const Params& params);
+    void OnTournamentInfo(const Params& params);
+    void OnTournamentJoin(const Params& params);
+    void OnResult(Result result, std::int64_t nextRound);
+    void Tell();
+    void RequestGames();
+    void PlanQuestion();
+    bool IsFollowed() const;
+    engine::Task<> AskIn(float seconds);
+
+    std::optional<Tournament> tournament_;
+    std::map<std::int32_t, std::vector<TournamentGame>> games_;
+    Standing standing_;
+    bool hasNext_ = false;
+    std::int32_t gamesKnownOf_ = 0;  ///< the round, and whether it was on
+    int questions_ = 0;              ///< only the last one that was planned is asked
+    /// Seconds. A server that hasn't acted yet though the time has come is asked less and less often.
+    static constexpr float FirstPause = 5;
+    float patience_ = FirstPause;
+};
+
+}  // namespace KestrowLib::Tournaments

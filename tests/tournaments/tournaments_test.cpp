@@ -1,0 +1,129 @@
+#include <gtest/gtest.h>
+
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/community/tournaments/tournament_manager.h"
+#include "client/features/lobby/doors.h"
+#include "client/servers/net/requests/requests.h"
+#include "sandbox/tournaments/tournaments.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib::Tournaments {
+namespace {
+
+using Cup = sandbox::Tournaments;
+
+struct TournamentsTest : testing::Test {
+    void Start() {
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        game.backend.Tournaments().times.pause = std::chrono::seconds(5);
+        ASSERT_TRUE(game.Until([this] { return manager.HasNext(); }));
+    }
+    sandbox::Account& Player() { return *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId()); }
+    void Join() {
+        Doors::Current().Open("cup");
+        ASSERT_TRUE(game.Until([this] { return game.Tap("Register"); }));
+        ASSERT_TRUE(game.Until([this] { return manager.OwnStanding().joined; }));
+        IPopups::Current().Close("PopupTournamentInfo");
+    }
+    /// In large steps: nothing on the screen matters meanwhile.
+    bool Later(const std::function<bool()>& condition, int seconds) {
+        for (int i = 0; !condition() && i < 4 * seconds; ++i) {
+            game.ServeAll();
+            game.app.Step(1, 0.25);
+            game.app.wallClock->now += 230;
+        }
+        return condition();
+    }
+    /// As soon as the round has begun.
+    void SitDown() {
+        ASSERT_TRUE(Later([] { return Doors::Current().Badge("cup") == 1; }, 80));
+        manager.PlayTournamentRound();
+        ASSERT_TRUE(game.Until([this] { return game.server.FindMatch(Player()) && game.IsIn("GameScene"); }));
+    }
+    /// The match itself is left out.
+    void EndMatch(bool hasWon) {
+        for (const auto& hear : game.server.Options().matchEnded) hear(Player(), hasWon);
+    }
+    void Leave() {
+        GameRequests::RequestExitRoom(false);
+        ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene"); }, 30));
+    }
+    bool IsTold() {
+        return game.Until([] { return IPopups::Current().IsOpen("PopupTournamentResult"); }, 30);
+    }
+
+    test_support::StartedGame game;
+    TournamentManager& manager = TournamentManager::Get();
+};
+
+TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
+    Start();
+    const std::int64_t coins = Player().coins;
+    Join();
+    EXPECT_EQ(Player().coins, coins - Cup::Cost);
+    for (int round = 0; round < 3; ++round) {
+        SCOPED_TRACE(round);
+        SitDown();
+        EXPECT_EQ(manager.NextRound(), round);
+        EndMatch(true);
+        game.Until([] { return false; }, 1);
+        EXPECT_FALSE(IPopups::Current().IsOpen("PopupTournamentResult"));  // not over a match
+        Leave();
+        ASSERT_TRUE(IsTold());
+        IPopups::Current().Close("PopupTournamentResult");
+    }
+    EXPECT_EQ(Player().coins, coins - Cup::Cost + Cup::PrizeCoins);
+    EXPECT_TRUE(game.Until([this] { return !manager.HasNext(); }));
+    Doors::Current().Open("cup");
+    const std::int32_t final = manager.ActiveTournament()->Rounds.back().Id;
+    const auto winner = [&]() -> std::int64_t {
+        for (const TournamentGame& match : manager.GamesOf(final))
+            for (const TournamentPlayer& player : match.Players)
+                if (player.Winner) return player.IdUser;
+        return 0;
+    };
+    EXPECT_TRUE(game.Until([&] { return winner() == Player().id; }));
+}
+
+/// Whoever leaves the match of a round is out, and finds that when coming back.
+TEST_F(TournamentsTest, AreLostByThoseWhoLeave) {
+    Start();
+    Join();
+    SitDown();
+    EndMatch(true);
+    Leave();
+    ASSERT_TRUE(IsTold());
+    IPopups::Current().Close("PopupTournamentResult");
+    SitDown();
+    Leave();
+    ASSERT_TRUE(IsTold());
+    ASSERT_TRUE(game.Until([this] { return !manager.OwnStanding().playing; }));
+    EXPECT_TRUE(manager.OwnStanding().joined);
+    EXPECT_EQ(Doors::Current().Badge("cup"), 0);
+}
+
+/// It asks less and less often, and goes on when an answer is lost.
+TEST_F(TournamentsTest, WaitForASlowServerWithoutPushingIt) {
+    Start();
+    Join();
+    int questions = 0;
+    game.server.Add("tournament.next", [&](sandbox::Account&, const auto&) {
+        ++questions;
+        return std::optional<engine::GameServerObject>();
+    });
+    game.server.Add("tournament.info", [&](sandbox::Account&, const auto& params) {
+        if (params.ContainsKey("idRound")) return std::optional<engine::GameServerObject>();
+        const std::int64_t past = game.server.Options().UnixTime() - 1'000;
+        const engine::GameServerObject round{{"id", 1}, {"start", past}, {"end", past + 1'000'000}, {"active", false}};
+        const engine::GameServerObject late{{"rounds", engine::GameServerArray::Of(round)}};
+        return questions == 2 ? std::nullopt : std::optional(engine::GameServerObject{{"tournament", late}});
+    });
+    manager.RequestTournamentData();
+    Later([] { return false; }, 120);
+    EXPECT_GE(questions, 4);
+    EXPECT_LE(questions, 7);
+}
+
+}  // namespace
+}  // namespace KestrowLib::Tournaments
