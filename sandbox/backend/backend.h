@@ -68,6 +68,7 @@ public:
     sandbox::Goods& Goods() { return *goods_; }
     sandbox::Pets& Pets() { return *pets_; }
     BattlePass& Season() { return *battlePass_; }
+    sandbox::Gifts& Gifts() { return *gifts_; }
     sandbox::Friends& Friends() { return *friends_; }
     sandbox::Tournaments& Tournaments() { return *tournaments_; }
     sandbox::Minigames& Minigames() { return *minigames_; }
@@ -87,12 +88,12 @@ private:
     std::unique_ptr<sandbox::Store> store_;
     std::unique_ptr<sandbox::Goods> goods_;
     std::unique_ptr<sandbox::Pets> pets_;
-    std::unique_ptr<Gifts> gifts_;
     std::unique_ptr<Promotions> promotions_;
     std::unique_ptr<Campaigns> campaigns_;
     std::unique_ptr<sandbox::Friends> friends_;
     std::unique_ptr<sandbox::Tournaments> tournaments_;
     std::unique_ptr<Payouts> payouts_;
+    std::unique_ptr<sandbox::Gifts> gifts_;
     std::unique_ptr<Missions> missions_;
     std::unique_ptr<BattlePass> battlePass_;
     std::unique_ptr<sandbox::Minigames> minigames_;

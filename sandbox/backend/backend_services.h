@@ -37,6 +37,10 @@ public:
     void AddOrder(const std::string& name, Order order);
     /// Of a form, however it is encoded, or of the query.
     static std::string Field(const httplib::Request& request, const std::string& name);
+    /// That the caller wants texts in: "es".
+    static std::string LanguageOf(const httplib::Request& request) {
+        return request.get_header_value("Accept-Language").substr(0, 2);
+    }
 
     BackendServices(GameServer& game, PlayerRecords& players, PathFaults& faults, const BackendOptions& options,
                     std::string address, Receiver receive);

@@ -4,6 +4,8 @@
 
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/catalogue.h"
+#include "sandbox/rewards/payouts.h"
 
 namespace sandbox {
 
@@ -13,6 +15,8 @@ using Object = engine::Table;
 
 namespace {
 
+constexpr const char* Item = "lobby.item";
+
 std::int64_t IdOf(const Value& gift) {
     const auto* const entries = gift.If<Object>();
     return entries ? (*entries)["id"].ToInt64() : 0;
@@ -20,9 +24,11 @@ std::int64_t IdOf(const Value& gift) {
 
 }  // namespace
 
-Gifts::Gifts(BackendServices& services, GameServer& game, PlayerRecords& players) : game_(game), players_(players) {
-    services.AddForPlayer("GET", "/web/game/gift/[^/]+/[^/]+/list/",
-                          [](PlayerRecord& player, const auto&) { return BackendReply{.body = WaitingFor(player)}; });
+Gifts::Gifts(BackendServices& services, GameServer& game, PlayerRecords& players, Payouts& payouts)
+    : game_(game), players_(players), payouts_(payouts) {
+    services.AddForPlayer("GET", "/web/game/gift/[^/]+/[^/]+/list/", [this](PlayerRecord& player, const auto& call) {
+        return BackendReply{.body = List(player, BackendServices::LanguageOf(call))};
+    });
     services.AddForPlayer(
         "POST", "/web/game/gift/[^/]+/[^/]+/collect/", [this](PlayerRecord& player, const auto& call) {
             return BackendReply{.status =
@@ -58,16 +64,32 @@ void Gifts::Give(PlayerRecord& player, Object gift) {
     game_.TellNumbers(players_.AccountOf(player));
 }
 
+ValueList Gifts::List(PlayerRecord& player, const std::string& language) const {
+    ValueList gifts = WaitingFor(player);
+    for (Value& entry : gifts) {
+        Object& gift = *entry.If<Object>();
+        if (gift["description"] != Value(Item)) continue;
+        const ValueList benefits = payouts_.Describe({{Item, gift["value"]}}, language);
+        gift.Set("item", TableOf(benefits.front())["item"]);
+    }
+    return gifts;
+}
+
+void Gifts::Pay(PlayerRecord& player, const Object& gift) {
+    const std::int64_t times = std::max<std::int64_t>(1, gift["aggregation"].ToInt64());
+    const std::string what = TextIn(gift, "description");
+    const std::int64_t value = gift["value"].ToInt64();
+    if (what != Item) payouts_.Pay(player, {{what, value * times}});
+    for (std::int64_t i = 0; what == Item && i < times; ++i) payouts_.Pay(player, {{what, value}});
+}
+
 bool Gifts::Collect(PlayerRecord& player, std::int64_t id) {
     ValueList& gifts = WaitingFor(player);
     const auto found = std::ranges::find(gifts, id, IdOf);
     if (found == gifts.end()) return false;
     const Object gift = *std::as_const(*found).If<Object>();
     gifts.erase(found);
-    const std::int64_t amount = gift["value"].ToInt64() * std::max<std::int64_t>(1, gift["aggregation"].ToInt64());
-    Account& account = players_.AccountOf(player);
-    if (gift["description"] == Value("lobby.coins")) account.coins += amount;
-    if (gift["description"] == Value("lobby.credits")) account.credits += std::int32_t(amount);
+    Pay(player, gift);
     players_.Save();
     return true;
 }

@@ -1,21 +1,33 @@
+#include "client/base/core/ioc/bucket.h"
+#include "client/features/rewards/gifts/collect_gift_popup.h"
+#include "client/features/rewards/gifts/gift_manager.h"
 #include "client/features/rewards/popup_rewards.h"
 #include "client/features/rewards/wheel/extra_bonus_button.h"
 #include "client/features/rewards/wheel/extra_bonus_minigame_ui.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
 #include "client/subsystems.h"
+#include "engine/app/application.h"
 
 namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
-    types.Add<PopupRewards>();
+    types.Add<PopupRewards, TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup>();
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();
     types.Add<Minigames::ExtraBonusMinigame, Minigames::ExtraBonusMinigameUi, Minigames::ExtraBonusMinigameSFX>();
     types.Add<PopupDailyBonusRoulette, DailyBonusRouletteTemplate, RouletteEventsWidget, ExtraBonusButton>();
 }
 
-void StartServices() { KestrowLib::ExtraBonus::Current().Start(); }
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    services.Add<KestrowLib::IShowGiftService, KestrowLib::ShowGiftService>();
+}
+
+/// Presents come to the player, wherever the game is.
+void StartServices() {
+    KestrowLib::ExtraBonus::Current().Start();
+    engine::Application::Current().Get<KestrowLib::DefaultGiftManager>().Start();
+}
 
 }  // namespace
 
-const Subsystem Subsystems::Rewards{.addTypes = AddTypes, .startServices = StartServices};
+const Subsystem Subsystems::Rewards{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

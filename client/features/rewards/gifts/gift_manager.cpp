@@ -1,0 +1,119 @@
+#include "client/features/rewards/gifts/gift_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/screens/views/screen_queue.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/rest_client.h"
+#include "client/servers/settings/project/base_game_settings.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/shell/app/game_controller.h"
+#include "client/shell/scenes/current_scene.h"
+
+namespace KestrowLib {
+namespace {
+
+std::string PathOf(const char* call) {
+    return RESTClient::MakePath("/game/gift/{0}/{1}/",
+                                {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()}) +
+           call;
+}
+
+bool CanHandleGifts() {
+    const auto* const scene = CurrentScene::Get();
+    return scene && !ICurrentScene::Current().IsLogin() && scene->CanHandleGifts();
+}
+
+IShowGiftService& Display() { return IOC::ActiveContainer::Resolve<IShowGiftService>().Service(); }
+
+}  // namespace
+
+void DefaultGiftManager::Start() {
+    if (!Settings::BaseGameSettings::Current().AutoSubscribeToGiftCheck) return;
+    GameController::OnPostAwake().AddListener<&DefaultGiftManager::OnControllerReady>(this);
+    OnControllerReady();
+}
+
+void DefaultGiftManager::OnControllerReady() {
+    if (auto* const controller = GameController::Instance())
+        controller->OnGiftsCounted.AddListener<&DefaultGiftManager::CheckForGifts>(this);
+}
+
+int DefaultGiftManager::CountKnown() const {
+    return int(std::ranges::count_if(known_, [](const auto& gift) { return !gift.second.expired(); }));
+}
+
+void DefaultGiftManager::CheckForGifts(int count) {
+    const std::pair now{IGameClient::Current().GetPlayerKestrowId(), count};
+    const bool isFirst = !counted_ || counted_->first != now.first;
+    const bool isNews = std::exchange(counted_, now) != now;
+    const double waited = engine::Application::Current().Clock().PreciseTime() - lastCheck_;
+    const bool isMissing = count > CountKnown() && (isNews || waited >= SECONDS_BETWEEN_CHECKS);
+    if (!isFirst && !isMissing) return;
+    isDue_ = true;
+    Refresh();
+}
+
+engine::Task<> DefaultGiftManager::Refresh() {
+    if (std::exchange(isRefreshing_, true)) co_return;
+    const std::function<bool()> canAsk = CanHandleGifts;
+    while (isDue_) {
+        co_await engine::Until(canAsk);
+        isDue_ = false;
+        lastCheck_ = engine::Application::Current().Clock().PreciseTime();
+        const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+        try {
+            const std::string path = PathOf("list/");
+            const engine::ValueList gifts = co_await Backend::Get<engine::ValueList>(path);
+            if (player == IGameClient::Current().GetPlayerKestrowId()) Queue(gifts);
+        } catch (const std::exception& error) {
+            // The next count comes within a minute.
+            KWLog::W(CommonLogCategories::RESTClient)("Error getting gifts: {0}", error.what());
+        }
+    }
+    isRefreshing_ = false;
+}
+
+void DefaultGiftManager::Queue(const engine::ValueList& gifts) {
+    std::erase_if(known_, [](const auto& gift) { return gift.second.expired(); });
+    std::vector<std::shared_ptr<GiftModel>> fresh;
+    ServerArray(engine::Value(gifts)).Read(fresh);
+    for (const GiftPtr gift : fresh) {
+        if (!known_.emplace(gift->Id, gift).second) continue;
+        Kestrow::SDK::Views::ScreenQueue::Current().Add(
+            *this, [this, gift] { return OpenOneGift(gift); }, ScreenMoment::InLobby);
+    }
+}
+
+/// What isn't shown now is asked for again.
+engine::Task<> DefaultGiftManager::OpenOneGift(GiftPtr gift) {
+    const auto* const scene = CurrentScene::Get();
+    if (!scene || scene->MustBlockGiftPopups()) return engine::Task<>::Done();
+    const std::string message = gift->CustomMessage();
+    return Display().ShowGift(std::move(gift), message, {*this, [this](const GiftPtr& taken) { CollectGift(taken); }});
+}
+
+engine::Task<> DefaultGiftManager::CollectGift(GiftPtr gift) {
+    bool isCollected = false;
+    try {
+        const std::string path = PathOf("collect/");
+        const engine::Table query{{"idGift", std::to_string(gift->Id)}};
+        co_await Backend::Post(path, query);
+        isCollected = true;
+        if (counted_) --counted_->second;
+    } catch (const std::exception& error) {
+        KWLog::W(CommonLogCategories::RESTClient)("Error accepting gift: {0}", error.what());
+    }
+    if (isCollected)
+        IShowGiftService::TellReceived(gift->Give());
+    else if (CurrentScene::Get())
+        Display().ShowError(ILocales::Current().Get("CollectGiftPopup.FailedMessage"));
+    Events::GlobalEventManager::TriggerEvent(PostCollectGiftEvent(gift, isCollected));
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,128 @@
+#include <gmock/gmock.h>
+
+#include "client/features/rewards/gifts/collect_gift_popup.h"
+#include "client/features/rewards/gifts/gift_manager.h"
+#include "engine/render/text_renderer.h"
+#include "sandbox/rewards/gifts.h"
+#include "tests/support/started_game.h"
+
+namespace {
+
+using namespace KestrowLib;
+using engine::Table;
+using sandbox::CallMishap;
+using TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup;
+using testing::ElementsAre;
+
+/// The whole game with the sandbox's presents.
+class GiftsGame : public test_support::StartedGame {
+public:
+    sandbox::PlayerRecord& Record() {
+        return *backend.Players().FindByAccount(IGameClient::Current().GetPlayerKestrowId());
+    }
+    sandbox::Account& Account() { return backend.Players().AccountOf(Record()); }
+    void Give(Table gift = {}) { backend.Gifts().Give(Record(), std::move(gift)); }
+    int Waiting() { return server.Options().waitingGifts(Account()); }
+
+    bool IsShown() { return Get<IShowGiftService>().IsPopUpOpen(); }
+    /// "Coins 500" of the next one.
+    std::string Next(double seconds = 10) {
+        if (!Until([this] { return IsShown(); }, seconds)) return {};
+        Until([] { return false; }, 0.5);
+        const auto text = [this](const char* name) {
+            return app->Scenes().FindObject(name)->Get<engine::TextRenderer>()->Text();
+        };
+        return text("Card/Name") + " " + text("Card/Amount");
+    }
+    bool Take() {
+        return Tap("Collect") && Until([this] { return !IsShown(); }, 5);
+    }
+    void Wait(double seconds) {
+        Until([] { return false; }, seconds);
+    }
+};
+
+TEST(GiftsTest, ComeOneAfterTheOtherAndArePaidOnce) {
+    GiftsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const std::int64_t coins = game.Account().coins;
+    game.Give();
+    game.Give({{"description", "lobby.credits"}, {"value", 7}, {"aggregation", 2}});
+    EXPECT_EQ(game.Next(), "Coins 500");
+    EXPECT_EQ(game.Account().coins, coins) << "it is the player's once it is taken";
+    ASSERT_TRUE(game.Tap("Collect"));
+    game.Tap("Collect");
+    game.Give();  // while the second one waits
+    EXPECT_TRUE(game.Until([&] { return !game.IsShown(); }));
+    EXPECT_EQ(game.Next(), "Credits 14");
+    EXPECT_TRUE(game.Take());
+    EXPECT_EQ(game.Next(), "Coins 500");
+    EXPECT_TRUE(game.Take());
+    game.server.TellNumbers(game.Account());
+    EXPECT_EQ(game.Next(5), "") << "nothing comes twice";
+    EXPECT_EQ(game.Account().coins, coins + 1000);
+    EXPECT_EQ(game.Waiting(), 0);
+}
+
+/// Whatever goes wrong, the present comes again until the player has it.
+TEST(GiftsTest, AreNeitherLostNorDoubledByABadConnection) {
+    const std::pair<const char*, CallMishap> mishaps[] = {
+        {"/web/game/gift/*list/", {.kind = CallMishap::Kind::Refused, .status = 500}},
+        {"/web/game/gift/*list/", {.kind = CallMishap::Kind::Cut, .bytes = 10}},
+        {"/web/game/gift/*collect/", {.kind = CallMishap::Kind::Refused, .status = 500}},
+        {"/web/game/gift/*collect/", {.kind = CallMishap::Kind::Dropped}},  // it has been paid
+    };
+    for (const auto& [path, mishap] : mishaps) {
+        GiftsGame game;
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        game.Wait(2);
+        const std::int64_t coins = game.Account().coins;
+        game.backend.Faults().Set(path, mishap, 1);
+        game.Give();
+        for (int i = 0; i < 2; ++i) {
+            if (!game.Next(5).empty()) {
+                ASSERT_TRUE(game.Take());
+            }
+            game.Wait(DefaultGiftManager::SECONDS_BETWEEN_CHECKS);
+            game.server.TellNumbers(game.Account());
+        }
+        EXPECT_EQ(game.Account().coins, coins + 500) << path << int(mishap.kind);
+        EXPECT_EQ(game.Waiting(), 0);
+    }
+}
+
+TEST(GiftsTest, WaitUntilThePlayerIsFree) {
+    GiftsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene"); }, 20));
+    game.Give();
+    EXPECT_EQ(game.Next(5), "");
+    GameClient::Get()->RequestExitRoom(true);
+    EXPECT_EQ(game.Next(20), "Coins 500");
+}
+
+TEST(GiftsTest, ShowWhateverIsInThem) {
+    const std::pair<Table, const char*> gifts[] = {
+        {{{"description", "mc-pets.energy.infinite"}, {"value", 60}}, "Energy "},
+        {{{"description", "lobby.coins"}, {"type", "INTEGER"}, {"value", "many"}}, "Coins 0"},
+        {{{"description", "lobby.item"}, {"type", "ITEM"}, {"value", 42}}, "Mint "},
+        {{{"description", "lobby.item"}, {"type", "ITEM"}, {"value", 1003}, {"aggregation", 3}}, "Wizard ×3"},
+        {{{"description", "unheard of"}}, " "},
+        {{{"benefit", Table{{"type", "INTEGER"}, {"description", "lobby.coins"}, {"value", 500}}}, {"aggregation", 3}},
+         "Coins 1500"},
+    };
+    GiftsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    for (const auto& [gift, look] : gifts) {
+        game.Give(gift);
+        EXPECT_EQ(game.Next(), look);
+        ASSERT_TRUE(game.Take());
+    }
+}
+
+}  // namespace

@@ -1,0 +1,65 @@
+#include <cstdio>
+
+#include "client/features/rewards/gifts/show_gift_service.h"
+#include "sandbox/rewards/gifts.h"
+#include "tests/support/drawn_game.h"
+
+// Gives the player one thing after the other, and keeps a picture of each:
+//   rewards_pictures <folder> [<width>x<height> [<locale>]]
+
+namespace {
+
+class Rewards {
+public:
+    Rewards(std::string folder, int width, int height, const std::string& locale)
+        : game_(width, height, locale), folder_(std::move(folder)) {}
+
+    int Run() {
+        game_.Start();
+        game_.Until([this] { return game_.IsIn("LobbyScene") && game_.IsConnected(); }, 30);
+        game_.Run(2);
+        ShowGifts();
+        for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
+        return game_.app.errors.empty() ? 0 : 1;
+    }
+
+private:
+    void ShowGifts() {
+        const std::pair<const char*, engine::Table> gifts[] = {
+            {"coins", {{"value", 1500}}},
+            {"credits", {{"description", "lobby.credits"}, {"value", 10}}},
+            {"energy", {{"description", "mc-pets.energy.infinite"}, {"value", 60}}},
+            {"item", {{"description", "lobby.item"}, {"type", "ITEM"}, {"value", 1003}}},
+            {"pet", {{"description", "mc-pets.pet"}, {"type", "STRING"}, {"value", "dragon"}}}};
+        for (const auto& [name, gift] : gifts) {
+            auto& players = game_.backend.Players();
+            game_.backend.Gifts().Give(*players.FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId()),
+                                       gift);
+            const auto& display = game_.Get<KestrowLib::IShowGiftService>();
+            game_.Until([&] { return display.IsPopUpOpen(); });
+            game_.Run(0.5);
+            Keep(std::string("gift_") + name);
+            game_.Tap("Collect");
+            game_.Run(1);
+            if (gift["value"] == engine::Value(1500)) Keep("paid");
+        }
+    }
+    void Keep(const std::string& station) {
+        game_.Picture().SavePng(folder_ + "/" + std::to_string(++pictures_ + 100).substr(1) + "_" + station + ".png");
+    }
+
+    test_support::DrawnGame game_;
+    std::string folder_;
+    int pictures_ = 0;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    int width = 720, height = 1280;
+    if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
+        std::printf("rewards_pictures <folder> [<width>x<height> [<locale>]]\n");
+        return 2;
+    }
+    return Rewards(argv[1], width, height, argc > 3 ? argv[3] : "en-GB").Run();
+}
