@@ -15,7 +15,7 @@ using Object = engine::Table;
 
 namespace {
 
-constexpr const char* Item = "lobby.item";
+constexpr const char* ItemKey = "lobby.item";
 
 std::int64_t IdOf(const Value& gift) {
     const auto* const entries = gift.If<Object>();
@@ -68,8 +68,8 @@ ValueList Gifts::List(PlayerRecord& player, const std::string& language) const {
     ValueList gifts = WaitingFor(player);
     for (Value& entry : gifts) {
         Object& gift = *entry.If<Object>();
-        if (gift["description"] != Value(Item)) continue;
-        const ValueList benefits = payouts_.Describe({{Item, gift["value"]}}, language);
+        if (gift["description"] != Value(ItemKey)) continue;
+        const ValueList benefits = payouts_.Describe({{ItemKey, gift["value"]}}, language);
         gift.Set("item", TableOf(benefits.front())["item"]);
     }
     return gifts;
@@ -79,8 +79,8 @@ void Gifts::Pay(PlayerRecord& player, const Object& gift) {
     const std::int64_t times = std::max<std::int64_t>(1, gift["aggregation"].ToInt64());
     const std::string what = TextIn(gift, "description");
     const std::int64_t value = gift["value"].ToInt64();
-    if (what != Item) payouts_.Pay(player, {{what, value * times}});
-    for (std::int64_t i = 0; what == Item && i < times; ++i) payouts_.Pay(player, {{what, value}});
+    if (what != ItemKey) payouts_.Pay(player, {{what, value * times}});
+    for (std::int64_t i = 0; what == ItemKey && i < times; ++i) payouts_.Pay(player, {{what, value}});
 }
 
 bool Gifts::Collect(PlayerRecord& player, std::int64_t id) {
