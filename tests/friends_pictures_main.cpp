@@ -2,8 +2,11 @@
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/panel/match_list_element_widget.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/screens/views/kit/scroll_view.h"
+#include "sandbox/lobby/friends.h"
 #include "tests/support/drawn_game.h"
 
 // Goes through what the player does with friends, and keeps a picture of each station:
@@ -45,11 +48,47 @@ public:
         KeepCard(ada, "friend");
         KeepCard(game_.backend.Players().Find("somebody else").account, "stranger");
         KeepCard(me, "own");
+        KeepPanel(me);
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
 
 private:
+    void KeepPanel(std::int64_t me) {
+        auto& friends = game_.backend.Friends();
+        for (const char* name : {"Carla", "Dario", "Elif"})
+            friends.LetAsk(game_.backend.Players().Find(name).account, me);
+        friends.Ties().Ask(me, game_.backend.Players().Find("Farid").account, game_.server.Options().UnixTime());
+        KestrowLib::FriendListManager::Get().HandleBlockFriend(game_.backend.Players().Find("Greta").account, true);
+        Play();
+        for (const char* door : {"requests", "matches"}) {
+            KestrowLib::Doors::Current().Open(door);
+            game_.Run(2);
+            Keep(door);
+            if (auto* const row = game_.app->Scenes().FindFirst<KestrowLib::UI::Friends::MatchListElementWidget>()) {
+                row->MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+                game_.Run(1);
+                Keep("details");
+            }
+            KestrowLib::IPopups::Current().Close("WidgetFriendList");
+            game_.Run(1);
+        }
+    }
+    /// Some matches to remember.
+    void Play() {
+        const auto player = [this](std::int64_t account, std::int64_t won) {
+            return sandbox::MatchReport::Player{account, game_.server.People().Find(account)->nickname, won, true};
+        };
+        const std::int64_t me = KestrowLib::IGameClient::Current().GetPlayerKestrowId(), ada = 900'001;
+        for (const bool isPair : {false, true, false}) {
+            sandbox::MatchReport match{
+                .id = 7, .table = {.seats = isPair ? 4 : 2, .pairs = isPair, .bet = 500}, .players = {}};
+            match.players = {player(me, isPair ? 1'000 : 0), player(ada, isPair ? 0 : 1'000)};
+            if (isPair) match.players.insert(match.players.end(), {player(ada + 1, 1'000), player(ada + 2, 0)});
+            game_.server.Options().matchReported(match);
+            game_.Run(0.1);
+        }
+    }
     void KeepCard(std::int64_t account, const std::string& station) {
         KestrowLib::IGameClient::Current().RequestUserProfile(account);
         game_.Run(2);

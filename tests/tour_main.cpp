@@ -200,16 +200,16 @@ private:
         Look("no_coins");
     }
 
-    /// Taps everything here, and comes back after each.
-    void Visit(int depth) {
+    /// Taps everything here, and comes back after each. False when it couldn't: there is more to see here.
+    bool Visit(int depth) {
         const std::string here = Place();
         if (seen_.insert(here).second) Look(std::to_string(seen_.size()) + "_" + lastTapped_);
-        if (depth == 40) return;
+        if (depth == Deepest) return false;
         std::vector<std::string> paths;
         for (TouchArea* area : Offers()) paths.push_back(PathOf(*area));
         std::ranges::stable_partition(paths, [](const std::string& path) { return !LeadsOut(path); });
         for (const std::string& path : paths) {
-            if (taps_ >= options_.taps) return;
+            if (taps_ >= options_.taps) return true;
             if (!tapped_.insert(path).second) continue;
             TouchArea* area = Find(path);
             if (!area) continue;
@@ -224,9 +224,11 @@ private:
                     Complain(lastTapped_, "a tap does nothing, " + path);
                 continue;
             }
-            Visit(depth + 1);
-            if (!GoBack(here)) return;
+            if (!Visit(depth + 1) && ++returns_[path] <= MostReturns) tapped_.erase(path);
+            if (!GoBack(here))
+                return std::ranges::all_of(paths, [this](const auto& each) { return tapped_.contains(each); });
         }
+        return true;
     }
     /// Whoever takes it first sees nothing else of a screen.
     static bool LeadsOut(const std::string& path) {
@@ -286,9 +288,11 @@ private:
         std::printf("%s: %s\n", where.c_str(), what.c_str());
     }
 
+    static constexpr int Deepest = 40, MostReturns = 2;
     const TourOptions options_;
     std::set<std::string> seen_, tapped_, complaints_;
-    std::set<std::string> restless_;  ///< what changes by itself
+    std::map<std::string, int> returns_;  ///< to places that weren't seen whole, by the way there
+    std::set<std::string> restless_;      ///< what changes by itself
     std::string lastTapped_ = "start";
     int requests_ = 0;  ///< of servers, the system and the player
     int taps_ = 0, faults_ = 0;

@@ -126,7 +126,7 @@ TEST_F(FriendsInTheGame, AreMadeAndSeenComingAndGoing) {
     otherId = other->Account();
     game.backend.Friends().LetAsk(otherId, Me());
     ASSERT_TRUE(game.Until([] { return Friends().ReceivedRequestList().size() == 1; }));
-    EXPECT_EQ(Doors::Current().Badge("requests"), Doors::Current().IsThere("requests") ? 1 : 0);
+    EXPECT_EQ(Doors::Current().Badge("requests"), 1);
     Friends().HandleFriendRequest(otherId, true);
     ASSERT_TRUE(game.Until([this] { return Knows(true); }));
     EXPECT_EQ(Friends().ReceivedNotificationsCount(), 0);

@@ -3,11 +3,16 @@
 #include "client/features/community/friends/game_invitations.h"
 #include "client/features/community/help_desk/zendesk_menu.h"
 #include "client/features/community/inbox/popup_inbox.h"
+#include "client/features/community/panel/friends_notification_panel.h"
+#include "client/features/community/panel/match_list_widget.h"
+#include "client/features/community/panel/older_friend_widgets.h"
+#include "client/features/community/panel/widget_friend_list.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/features/community/profile/popup_user_profile.h"
 #include "client/features/community/tournaments/popup_tournament_info.h"
 #include "client/features/community/tournaments/popup_tournament_result.h"
 #include "client/features/community/tournaments/popup_tournament_winners.h"
+#include "client/features/lobby/doors.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -18,6 +23,9 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace UI::Friends;
     types.Add<PlayerFace, PopupUserProfile, ProfileActions, OwnProfileActions>();
     types.Add<CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
+    types.Add<WidgetFriendList, MatchListWidget, MatchListElementWidget, MatchDetails>();
+    types.Add<FriendsOnlineNotification, FriendsCornerMenu>();
+    types.Add<FriendsNotificationPanel, FriendsNotificationSection, FriendsNotificationElement>();
     types.Add<Settings::UserInboxSettings, UI::Inbox::InboxMessageRow, UI::Inbox::InboxMessageList, PopupInbox>();
     using namespace Model::Zendesk;
     types.Add<ZendeskItem, ZendeskList, ZendeskArticle, ZendeskForm, ZendeskMenu>();
@@ -26,12 +34,20 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<PopupTournamentInfo, PopupTournamentWinners, PopupTournamentResult>();
 }
 
+void OpenPanel(UI::Friends::WidgetFriendList::Tab tab, std::string_view door) {
+    const auto open = [tab] { UI::Friends::WidgetFriendList::ShowWidget(tab); };
+    Doors::Current().SetOpener(door, engine::Delegate<void()>::Free(open));
+}
+
 /// They hear who comes, goes and asks before anybody looks.
 void StartServices() {
     FriendListManager::Get().Start();
     GameInvitations::Get().Start();
     Model::Zendesk::HelpDesk::Start();
     Tournaments::TournamentManager::Get().Start();
+    using Tab = UI::Friends::WidgetFriendList::Tab;
+    OpenPanel(Tab::Requests, "requests");
+    OpenPanel(Tab::Matches, "matches");
 }
 
 }  // namespace

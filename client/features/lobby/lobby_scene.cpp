@@ -1,7 +1,9 @@
 #include "client/features/lobby/lobby_scene.h"
 
 #include "client/base/core/neighbours/scene_travel.h"
+#include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 
 namespace TandrelRudivirod::Application::ScenesLogic {
@@ -17,6 +19,8 @@ void LobbyScene::OnAwake() {
 
 void LobbyScene::OnStart() {
     Scene::OnStart();
+    if (Includes(KestrowLib::CurrentScene::PreviousType(), SceneType::Game))
+        KestrowLib::IFriends::Current().RefreshMatchList();
     server_->SendRequest("lobby.profile", {{"id", server_->GetPlayerKestrowId()}, {"zone", "cacheInfo"}});
     server_->SendRequest("lobby.haveRewardAction", {{"d", "social.dailyGift"}, {"u", 0}});
 }

@@ -3,6 +3,7 @@
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/options/more_games.h"
+#include "client/shell/neighbours/i_friends.h"
 
 namespace KestrowLib {
 
@@ -14,6 +15,7 @@ void MenuDestinations::Start() {
 void MenuDestinations::Open(const std::string& name) {
     GameClient* const client = GameClient::Get();
     if (client && name == "invite_friends") client->ShareGame();
+    if (name == "friends") IFriends::Current().ShowList();
     if (name == "private_chat") Doors::Current().Open("messages");
     if (name == "ranking") Doors::Current().Open("ranking");
 }

@@ -53,8 +53,6 @@ public:
     virtual void ShowList() {}
     /// Whom the player has just met in a match.
     virtual void RefreshMatchList() {}
-    /// Beside the list, while it is shown: whether any of them can be seen there.
-    virtual void ShowActiveFriendsLabel(bool /*show*/) {}
 };
 
 }  // namespace KestrowLib

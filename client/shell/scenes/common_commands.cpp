@@ -168,7 +168,6 @@ void BaseScene::OnFriendUpdate(const GameServerObject& params, bool isOnline) {
 
 void BaseScene::OnReceivedNewListFriends(const std::vector<FriendExtract>& friends) {
     IFriends& known = IFriends::Current();
-    known.ShowActiveFriendsLabel(friends.empty());
     if (friends.empty()) return;
     known.AddFriends(friends);
     for (const FriendExtract& one : friends)

@@ -6,6 +6,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_messages.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
@@ -131,6 +132,7 @@ engine::Task<> FriendListManager::RequestFriendRequests() {
         sent_.clear();
         for (const UserNotifcation& each : answer.Values) (each.IsSent ? sent_ : received_).push_back(each);
         receivedCount_ = answer.TotalAmount;
+        areRequestsKnown_ = true;
         TellOfNotifications();
     } catch (const std::exception& error) {
         LogFailure("Get list of FriendRequests", error);
@@ -143,6 +145,7 @@ engine::Task<> FriendListManager::RequestBlockedList() {
         const Api::Notifications answer = co_await Api::GetListOfFriendsBanned();
         if (account != accounts_) co_return;
         blocked_ = answer.Values;
+        isBlockedListKnown_ = true;
         TellOfNotifications();
     } catch (const std::exception& error) {
         LogFailure("Get list of banned", error);
@@ -159,15 +162,30 @@ void FriendListManager::Forget() {
     ++requestFetches_;
     ++accounts_;
     friends_.clear();
-    isListKnown_ = false;
+    isListKnown_ = areRequestsKnown_ = isBlockedListKnown_ = false;
     received_.clear();
     sent_.clear();
     blocked_.clear();
     gone_.clear();
     FriendsConnected.clear();
     receivedCount_ = 0;
+    MatchLog::Get().Forget();
     OnFriendsChanged.InvokeSafe();
     TellOfNotifications();
+}
+
+void FriendListManager::LoadNotifications() {
+    if (!areRequestsKnown_) RequestFriendRequests();
+    if (!isBlockedListKnown_) RequestBlockedList();
+}
+
+bool FriendListManager::HasList() const {
+    const GameClient* const client = GameClient::Get();
+    return client && client->FeaturesFriends() && client->FriendListWidget();
+}
+
+void FriendListManager::ShowList() {
+    if (HasList()) IPopups::Current().Open({.popup = "WidgetFriendList", .unique = true});
 }
 
 // Who comes and goes

@@ -4,6 +4,7 @@
 
 #include "client/base/core/react/event.h"
 #include "client/features/community/friends/friends_api_requests.h"
+#include "client/features/community/friends/match_log.h"
 
 namespace KestrowLib {
 
@@ -37,6 +38,9 @@ public:
     static bool Contains(const Notifications& list, std::int64_t accountId);
     /// How many wait for an answer: known before they are.
     int ReceivedNotificationsCount() const { return receivedCount_; }
+    /// Has the lists fetched, unless they are known.
+    void LoadNotifications();
+    bool AreNotificationsKnown() const { return areRequestsKnown_ && isBlockedListKnown_; }
     Kestrow::SDK::React::Event<> OnNotificationChange;
 
     // What the player wants. Each tells whether it worked.
@@ -64,6 +68,9 @@ public:
     void SetOffline(std::int64_t accountId) override;
     void RequestFriendInfo(std::int64_t accountId, bool online) override;
     bool IsBlocked(std::int64_t accountId) const override { return Contains(blocked_, accountId); }
+    bool HasList() const override;
+    void ShowList() override;
+    void RefreshMatchList() override { MatchLog::Get().Refresh(); }
 
 private:
     engine::Task<> RequestFriendRequestsCount();
@@ -80,7 +87,7 @@ private:
     void TellOfNotifications();
 
     Friends friends_;
-    bool isListKnown_ = false;
+    bool isListKnown_ = false, areRequestsKnown_ = false, isBlockedListKnown_ = false;
     Notifications received_, sent_, blocked_;
     int receivedCount_ = 0;
     std::set<std::int64_t> gone_;  ///< news of them are late

@@ -6,6 +6,8 @@
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 #include "engine/input/touch.h"
+#include "engine/render/canvas.h"
+#include "engine/render/raised.h"
 
 namespace KestrowLib::UI::Friends {
 
@@ -22,6 +24,9 @@ void PopOver::Describe(engine::ClassBuilder<PopOver>& type) {
 void PopOver::OnAwake() {
     Actor::OnAwake();
     dimAlpha_ = dim_->Alpha();
+    // In front of all that its canvas shows.
+    if (const auto* const canvas = Object().GetInAncestors<engine::Canvas>())
+        Object().GetOrAdd<engine::Raised>().SetPlace(canvas->SortingLayer(), canvas->SortingOrder() + 1);
 }
 
 void PopOver::Open(engine::SceneObject& row, engine::SceneObject& button) {

@@ -58,13 +58,18 @@ void WidgetFriendMenu::ShowLayout(Kestrow::SDK::UI::Layouts::LayoutGroup& layout
 
 // What can be done
 
-void WidgetFriendMenu::Write() {
+void WidgetFriendMenu::Leave() {
     popOver_->Close();
+    OnLeft.InvokeSafe();
+}
+
+void WidgetFriendMenu::Write() {
+    Leave();
     IPrivateChats::Current().StartPrivateChat(friend_.Id, DisplayNameOf(friend_));
 }
 
 void WidgetFriendMenu::SeeCard() {
-    popOver_->Close();
+    Leave();
     IGameClient::Current().RequestUserProfile(friend_.Id);
 }
 
@@ -75,7 +80,7 @@ void WidgetFriendMenu::ToggleFavourite() {
 
 /// To the server of a friend, or to the page of the game that the friend plays.
 void WidgetFriendMenu::Join() {
-    popOver_->Close();
+    Leave();
     if (PresenceOf(friend_) == FriendPresence::OtherServer)
         return IConnectionStateService::Current().MigrateHost(friend_.Server, {});
     const std::string game =

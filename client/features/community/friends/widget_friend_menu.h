@@ -17,10 +17,13 @@ public:
     void ActiveFriendMenu(const FriendExtract& shown, engine::SceneObject& row, engine::SceneObject& button);
     bool IsOpen() const { return popOver_ && popOver_->IsOpen(); }
     Kestrow::SDK::React::Event<>& OnClosed() { return popOver_->OnClosed; }
+    /// Another screen comes.
+    Kestrow::SDK::React::Event<> OnLeft;
 
 private:
     enum class Question { Remove, Block };
 
+    void Leave();
     void Write();
     void SeeCard();
     void ToggleFavourite();

@@ -36,7 +36,9 @@ void PlayerFace::Frame() {
 
 void PlayerFace::OpenCard() {
     const std::int64_t account = account_ > 0 ? account_ : picture_ ? picture_->UserId() : 0;
-    if (account > 0) IGameClient::Current().RequestUserProfile(account);
+    if (account <= 0) return;
+    IGameClient::Current().RequestUserProfile(account);
+    OnOpened.InvokeSafe();
 }
 
 }  // namespace KestrowLib

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/base/core/react/event.h"
 #include "client/screens/content/pictures/avatar_remote_image.h"
 
 namespace KestrowLib {
@@ -14,6 +15,8 @@ public:
 
     /// Asks for the picture a moment later: of those who only fly past in a list nobody needs one.
     void Show(std::int64_t account);
+    /// The card is on its way.
+    Kestrow::SDK::React::Event<> OnOpened;
 
 protected:
     void OnAwake() override;

@@ -1,0 +1,100 @@
+#include "client/features/community/friends/match_log.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/util/collections/enum_extensions.h"
+#include "client/base/util/text/unicode_extensions.h"
+#include "client/servers/net/rest/backend.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+
+namespace Model::Match {
+
+std::vector<engine::EnumValue> EnumNames(Game::EGameStatus*) {
+    return {{"NEW", 0}, {"RUNNING", 1}, {"FINISHED", 2}, {"DESTROYED", 3}, {"UNKNOWN", 4}};
+}
+
+void UserGameCoins::UpdateObject(const ServerObject& source) {
+    const ServerObject user = source.GetObject("user");
+    UserId = user.GetLong("id", 0);
+    Nickname = Kestrow::SDK::Extensions::UnicodeExtensions::FromHtmlEncodeToString(user.GetString("nickname"));
+    Coins = source.GetLong("coins", -1);
+    WonCoins = source.GetLong("wonCoins", -1);
+}
+
+void Game::UpdateObject(const ServerObject& source) {
+    using Kestrow::SDK::Extensions::EnumExtensions::ToEnumDefault;
+    Id = source.GetLong("id", -1);
+    GameStatus = ToEnumDefault(source.GetString("gameStatus"), EGameStatus::Unknown, false);
+    EndDate = source.GetLong("endDate", -1);
+    VideoGame = source.GetObject("videoGame").GetInt("id", -1);
+    source.Read("userGameCoins", UserGameCoinsList);
+    const std::int64_t own = IGameClient::Current().GetPlayerKestrowId();
+    std::ranges::stable_sort(UserGameCoinsList, [own](const UserGameCoins& one, const UserGameCoins& other) {
+        return one.HasWon() != other.HasWon() ? one.HasWon() : one.UserId == own && other.UserId != own;
+    });
+    const ServerObject config = source.GetObject("gameConfig");
+    Pairs = config.GetBool("pairs", false);
+    Fast = config.GetBool("fast", false);
+    Rounds = config.GetInt("ro", 0);
+    RoomName = config.GetString("roomName");
+    PrettyName = config.GetString("prettyName");
+}
+
+const UserGameCoins* Game::LocalPlayer() const {
+    const std::int64_t own = IGameClient::Current().GetPlayerKestrowId();
+    const auto found = std::ranges::find(UserGameCoinsList, own, &UserGameCoins::UserId);
+    return found == UserGameCoinsList.end() ? nullptr : &*found;
+}
+
+}  // namespace Model::Match
+
+namespace {
+
+struct MatchAnswer : ServerObjectWrapper<MatchAnswer> {
+    std::vector<Model::Match::Game> Values;
+    void UpdateObject(const ServerObject& source) { source.Read("values", Values); }
+};
+
+constexpr const char* ShownMatches = "20";
+
+}  // namespace
+
+MatchLog& MatchLog::Get() { return engine::Application::Current().Get<MatchLog>(); }
+
+void MatchLog::Load() {
+    if (!isKnown_ && !isAsked_) RequestMatchList();
+}
+
+void MatchLog::Refresh() {
+    if (isKnown_) RequestMatchList();
+}
+
+void MatchLog::Forget() {
+    ++account_;
+    matches_.clear();
+    isKnown_ = isAsked_ = false;
+    OnChanged.InvokeSafe();
+}
+
+engine::Task<> MatchLog::RequestMatchList() {
+    const int account = account_;
+    isAsked_ = true;
+    try {
+        const engine::Table query{{"max", ShownMatches}};
+        const auto answer = co_await Backend::Get<MatchAnswer>("/user/game", query);
+        if (account != account_) co_return;
+        matches_ = answer.Values;
+        isKnown_ = true;
+    } catch (const std::exception& error) {
+        KWLog::W(CommonLogCategories::Friends)("Get list of matches failed: {0}", error.what());
+        if (account != account_) co_return;
+    }
+    isAsked_ = false;
+    OnChanged.InvokeSafe();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "client/base/core/react/event.h"
+#include "client/servers/net/records/server_object_wrapper.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+namespace Model::Match {
+
+/// A player of a past match.
+struct UserGameCoins : ServerObjectWrapper<UserGameCoins> {
+    std::int64_t UserId = 0;
+    std::string Nickname;
+    std::int64_t Coins = -1;     ///< the stake
+    std::int64_t WonCoins = -1;  ///< winners have some
+
+    bool HasWon() const { return WonCoins > 0; }
+    void UpdateObject(const ServerObject& source);
+};
+
+/// A match that the player has been in, or is.
+struct Game : ServerObjectWrapper<Game> {
+    enum class EGameStatus : std::int32_t { New, Running, Finished, Destroyed, Unknown };
+
+    std::int64_t Id = -1;
+    EGameStatus GameStatus = EGameStatus::Unknown;
+    std::int64_t EndDate = -1;  ///< in milliseconds since 1970
+    std::int32_t VideoGame = -1;
+    /// Winners first, then the player on this device.
+    std::vector<UserGameCoins> UserGameCoinsList;
+
+    // How it was played.
+    bool Pairs = false, Fast = false;
+    std::int32_t Rounds = 0;
+    std::string RoomName, PrettyName;
+
+    /// What the player on this device had in it; none for somebody who wasn't there.
+    const UserGameCoins* LocalPlayer() const;
+    void UpdateObject(const ServerObject& source);
+};
+std::vector<engine::EnumValue> EnumNames(Game::EGameStatus*);
+
+}  // namespace Model::Match
+
+/// The last matches of the player, as the backend keeps them.
+class MatchLog : public virtual engine::Tracked {
+public:
+    static MatchLog& Get();
+
+    /// The newest first.
+    const std::vector<Model::Match::Game>& MatchList() const { return matches_; }
+    bool IsKnown() const { return isKnown_; }
+    Kestrow::SDK::React::Event<> OnChanged;
+
+    /// Unless they are known.
+    void Load();
+    /// The player has just come out of one.
+    void Refresh();
+    void Forget();
+
+private:
+    engine::Task<> RequestMatchList();
+
+    std::vector<Model::Match::Game> matches_;
+    bool isKnown_ = false, isAsked_ = false;
+    int account_ = 0;  ///< answers may come when another player is here
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,67 @@
+#include "client/features/community/panel/friends_notification_panel.h"
+
+#include "engine/scene/rect_transform.h"
+
+namespace KestrowLib::UI::Friends {
+
+void FriendsNotificationPanel::Describe(engine::ClassBuilder<FriendsNotificationPanel>& type) {
+    type.Base<Actor>()
+        .Field("list", &FriendsNotificationPanel::list_)
+        .Field("header", &FriendsNotificationPanel::header_)
+        .Field("row", &FriendsNotificationPanel::row_)
+        .Field("nothing", &FriendsNotificationPanel::nothing_);
+}
+
+void FriendsNotificationPanel::OnAwake() {
+    Actor::OnAwake();
+    list_->Controller = this;
+    FriendListManager::Get().OnNotificationChange.AddListener<&FriendsNotificationPanel::Updated>(this);
+    Updated();
+}
+
+void FriendsNotificationPanel::OnActiveChanged(bool active) {
+    Actor::OnActiveChanged(active);
+    if (active) FriendListManager::Get().LoadNotifications();
+}
+
+const FriendListManager::Notifications& FriendsNotificationPanel::ListOf(FriendsNotificationType type) {
+    const FriendListManager& friends = FriendListManager::Get();
+    return type == FriendsNotificationType::Received ? friends.ReceivedRequestList()
+           : type == FriendsNotificationType::Sent   ? friends.SentRequestList()
+                                                     : friends.BlockedList();
+}
+
+/// The list stays where it is. Sections without anybody in them aren't there.
+void FriendsNotificationPanel::Updated() {
+    using enum FriendsNotificationType;
+    lines_.clear();
+    for (const FriendsNotificationType type : {Received, Sent, Blocked}) {
+        const int count = int(ListOf(type).size());
+        for (int i = -1; count > 0 && i < count; ++i) lines_.push_back({type, i});
+    }
+    const float position = list_->ScrollPosition();
+    list_->RefreshData(0);
+    list_->SetScrollPosition(position);
+    if (nothing_) nothing_->SetActive(lines_.empty() && FriendListManager::Get().AreNotificationsKnown());
+}
+
+float FriendsNotificationPanel::Size(const BaseScrollView&, int dataIndex) const {
+    const auto& original = lines_[std::size_t(dataIndex)].entry < 0 ? header_ : row_;
+    return dynamic_cast<const engine::RectTransform&>(original->Transform()).Size().y;
+}
+
+FriendsNotificationPanel::IScrollViewItem& FriendsNotificationPanel::GetViewItem(BaseScrollView& scrollView,
+                                                                                 int dataIndex, int) {
+    const Line& line = lines_[std::size_t(dataIndex)];
+    const auto& entries = ListOf(line.type);
+    if (line.entry < 0) {
+        auto& header = scrollView.GetViewItem(*header_->Get<FriendsNotificationSection>());
+        header.Show(line.type, entries.size());
+        return header;
+    }
+    auto& row = scrollView.GetViewItem(*row_->Get<FriendsNotificationElement>());
+    row.Show(line.type, entries[std::size_t(line.entry)]);
+    return row;
+}
+
+}  // namespace KestrowLib::UI::Friends

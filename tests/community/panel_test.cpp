@@ -1,0 +1,136 @@
+#include <gmock/gmock.h>
+
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/panel/friends_notification_element.h"
+#include "client/features/community/panel/match_list_element_widget.h"
+#include "client/features/lobby/doors.h"
+#include "client/shell/travel/traveler.h"
+#include "sandbox/lobby/friends.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using Model::Match::Game;
+using testing::ElementsAre;
+
+TEST(PastMatch, NamesWinnersFirstAndThenThePlayer) {
+    struct Client : IGameClient {
+        std::int64_t GetPlayerKestrowId() const override { return 3; }
+    } client;
+    IGameClient::SetCurrent(&client);
+    const auto match = Game::CreateOrEmpty(ServerObject::FromJson(R"({"id": 5000000000, "gameStatus": "FINISHED",
+        "userGameCoins": [{"user": {"id": 1}, "wonCoins": 0}, {"user": {"id": 2}}, {"user": {"id": 3}, "coins": 50},
+                          {"user": {"id": 4}, "wonCoins": 9}]})"));
+    std::vector<std::int64_t> players;
+    for (const auto& each : match.UserGameCoinsList) players.push_back(each.UserId);
+    EXPECT_THAT(players, ElementsAre(4, 3, 1, 2));
+    EXPECT_EQ(match.Id, 5'000'000'000);
+    EXPECT_EQ(match.LocalPlayer()->Coins, 50);
+    EXPECT_EQ(match.GameStatus, Game::EGameStatus::Finished);
+    for (const char* const status : {"finished", "", "OVER"})
+        EXPECT_EQ(Game::CreateOrEmpty(engine::Table{{"gameStatus", status}}).GameStatus, Game::EGameStatus::Unknown);
+}
+
+class FriendsPanel : public testing::Test {
+protected:
+    void Enter() {
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling() && Friends().IsListKnown(); }));
+    }
+    static FriendListManager& Friends() { return FriendListManager::Get(); }
+    static std::int64_t Me() { return IGameClient::Current().GetPlayerKestrowId(); }
+    void Run(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    void Open(const char* door) {
+        ASSERT_TRUE(Doors::Current().Open(door));
+        ASSERT_TRUE(game.Until([] { return IsOpen(); }));
+        Run(1);
+    }
+    void Close() {
+        IPopups::Current().Close("WidgetFriendList");
+        ASSERT_TRUE(game.Until([] { return !IsOpen(); }));
+        Run(0.5);
+    }
+    static bool IsOpen() { return IPopups::Current().IsOpen("WidgetFriendList"); }
+    template <class Row>
+    std::vector<Row*> Rows() {
+        std::vector<Row*> rows;
+        for (Row* const row : game.app->Scenes().FindAll<Row>())
+            if (row->IsRunning()) rows.push_back(row);
+        return rows;
+    }
+    /// The button of that name on the row.
+    static void Tap(engine::Component& row, const char* button) {
+        row.Object().FindChild(button)->Get<Kestrow::SDK::UI::Button>()->Click();
+    }
+    std::int64_t CallsOf(const std::string& path) const {
+        return std::ranges::count(game.backend.Calls(), "/web" + path, &sandbox::BackendCall::path);
+    }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(FriendsPanel, AnswersRequestsAndCountsThemDown) {
+    Enter();
+    const auto newAccount = [this](const char* name) { return game.backend.Players().Find(name).account; };
+    auto& friends = game.backend.Friends();
+    const std::int64_t wanted = newAccount("a"), unwanted = newAccount("b"), rude = newAccount("c");
+    for (const std::int64_t each : {wanted, unwanted, rude}) {
+        friends.LetAsk(each, Me());
+        Run(0.1);
+    }
+    ASSERT_TRUE(game.Until([] { return Doors::Current().Badge("requests") == 3; }));
+    Open("requests");
+    using Row = UI::Friends::FriendsNotificationElement;
+    ASSERT_EQ(Rows<Row>().size(), 3u);
+    Tap(*Rows<Row>()[2], "Accept");  // the newest come first
+    ASSERT_TRUE(game.Until([&] { return friends.Ties().AreFriends(wanted, Me()); }));
+    Run(0.1);
+    Tap(*Rows<Row>()[1], "Reject");
+    Run(0.5);
+    EXPECT_FALSE(friends.Ties().AreFriends(unwanted, Me()));
+    Tap(*Rows<Row>()[0], "Block");
+    ASSERT_TRUE(game.Until([rude] { return Friends().IsBlocked(rude); }));
+    EXPECT_EQ(Doors::Current().Badge("requests"), 0);
+    Run(2);
+    ASSERT_EQ(Rows<Row>().size(), 1u) << "whoever is blocked stands there, too";
+    Tap(*Rows<Row>()[0], "Unblock");
+    EXPECT_TRUE(game.Until([rude] { return !Friends().IsBlocked(rude); }));
+}
+
+/// What can't be had is asked for the next time.
+TEST_F(FriendsPanel, AsksOnceForWhatItHas) {
+    Enter();
+    const std::pair<const char*, const char*> pages[] = {{"requests", "/user/friend/request"},
+                                                         {"matches", "/user/game"}};
+    for (const auto& [door, path] : pages) {
+        game.backend.Faults().Set(std::string("*") + path, {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+        const std::int64_t before = CallsOf(path);
+        for (const int calls : {1, 2, 2}) {
+            Open(door);
+            EXPECT_EQ(CallsOf(path) - before, calls) << door;
+            Close();
+        }
+    }
+}
+
+TEST_F(FriendsPanel, ShowsPastMatchesAndMakesRoomForTheCardOfAPlayer) {
+    Enter();
+    const std::int64_t ada = Friends().FriendList()[0].Id;
+    game.server.Options().matchReported(
+        {.id = 1, .table = {}, .players = {{Me(), "me", 200, true}, {ada, "Ada", 0, false}}});
+    Open("matches");
+    const auto rows = Rows<UI::Friends::MatchListElementWidget>();
+    ASSERT_EQ(rows.size(), 1u);
+    const auto faces = rows[0]->Object().GetAllInTree<PlayerFace>();
+    ASSERT_GE(faces.size(), 2u);
+    faces[1]->Get<Kestrow::SDK::UI::Button>()->Click();
+    EXPECT_TRUE(game.Until([] { return !IsOpen() && IPopups::Current().IsOpen("PopupUserProfile"); }));
+}
+
+}  // namespace
+}  // namespace KestrowLib
