@@ -6,6 +6,15 @@
 #include "engine/culture/unicode.h"
 
 namespace engine {
+
+std::optional<Color> ReadColor(std::string_view text) {
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return {};
+    std::uint32_t value = 0;
+    const char* const end = text.data() + text.size();
+    if (std::from_chars(text.data() + 1, end, value, 16).ptr != end) return {};
+    return text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, float(value & 255) / 255.f);
+}
+
 namespace {
 
 enum class TagKind { Color, Size, Bold, Italic };
@@ -19,14 +28,6 @@ struct Tag {
     Color color;
     float size = 0;
 };
-
-std::optional<Color> ReadColor(std::string_view text) {
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return {};
-    std::uint32_t value = 0;
-    const char* const end = text.data() + text.size();
-    if (std::from_chars(text.data() + 1, end, value, 16).ptr != end) return {};
-    return text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, float(value & 255) / 255.f);
-}
 
 /// Reads what stands between "<" and ">".
 std::optional<Tag> ReadTag(std::string_view text) {

@@ -9,6 +9,9 @@
 
 namespace engine {
 
+/// "#RRGGBB" or "#RRGGBBAA", as tags and the servers write colours.
+std::optional<Color> ReadColor(std::string_view text);
+
 /// What the tags around a piece of text say. What they leave open comes from the text's style.
 struct RichTextSpan {
     int start = 0;  ///< in UTF-16 units of the plain text; it ends where the next one starts

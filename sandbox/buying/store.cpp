@@ -72,6 +72,12 @@ Object JsonOf(const Object& pack) {
     if (pack.Contains("item")) {
         const Object item{{"description", "lobby.item"}, {"type", "ITEM"}, {"item", Object{{"id", pack["item"]}}}};
         benefits.push_back(Object{{"benefit", item}});
+    } else {
+        const bool isCoins = pack["currency"].ToInt64() == Coins;
+        const Object money{{"description", isCoins ? "lobby.coins" : "lobby.credits"},
+                           {"type", isCoins ? "COINS" : "CREDITS"},
+                           {"intVal", pack["amount"]}};
+        benefits.push_back(Object{{"benefit", money}});
     }
     return {{"filterBenefits", benefits},
             {"idCurrencyPack", pack["id"]},

@@ -1,6 +1,8 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/features/campaigns/commands/command_processor.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/features/campaigns/offers/lobby_offer_buttons.h"
+#include "client/features/campaigns/offers/widget_special_offer.h"
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
 #include "client/subsystems.h"
 
@@ -8,7 +10,10 @@ namespace {
 
 using namespace Kestrow::SDK;
 
-void AddTypes(engine::TypeRegistry& types) { types.Add<KestrowLib::PopupCampaignWebview>(); }
+void AddTypes(engine::TypeRegistry& types) {
+    using namespace KestrowLib;
+    types.Add<AdventButton, LobbyDailyOfferButton, LobbySpecialOfferButton, PopupCampaignWebview, WidgetSpecialOffer>();
+}
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     services.Add<Campaign::ICampaignManagerWebView, Services::Campaign::CampaignManagerWebViewService>()

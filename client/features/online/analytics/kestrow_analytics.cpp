@@ -48,6 +48,14 @@ void KestrowAnalytics::Tell(void (IAnalyticProvider::*hear)(const Event&), const
     }
 }
 
+void KestrowAnalytics::RegisterEvent(const AnalyticsEvent& event) { Tell(&IAnalyticProvider::RegisterEvent, event); }
+void KestrowAnalytics::RegisterSpecialOfferEvent(const SpecialOfferEvent& event) {
+    Tell(&IAnalyticProvider::RegisterSpecialOfferEvent, event);
+}
+void KestrowAnalytics::RegisterDebugEvent(const DebugEvent& event) {
+    Tell(&IAnalyticProvider::RegisterDebugEvent, event);
+}
+
 void KestrowAnalytics::RegisterUIEvent(const UIAnalyticsEventBuilder& builder) {
     if (providers_.empty()) return;
     if (const auto event = Build(builder)) Tell(&IAnalyticProvider::RegisterUIEvent, *event);

@@ -22,11 +22,9 @@ public:
 
     using IUIAnalytics::RegisterUIEvent;
     void RegisterUIEvent(const UIAnalyticsEventBuilder& builder) override;
-    void RegisterEvent(const AnalyticsEvent& event) { Tell(&IAnalyticProvider::RegisterEvent, event); }
-    void RegisterSpecialOfferEvent(const SpecialOfferEvent& event) {
-        Tell(&IAnalyticProvider::RegisterSpecialOfferEvent, event);
-    }
-    void RegisterDebugEvent(const DebugEvent& event) { Tell(&IAnalyticProvider::RegisterDebugEvent, event); }
+    void RegisterEvent(const AnalyticsEvent& event);
+    void RegisterSpecialOfferEvent(const SpecialOfferEvent& event);
+    void RegisterDebugEvent(const DebugEvent& event);
     /// A link led into the game; `resolvedUrl` is what it stood for.
     void RegisterDeepLinkEvent(const std::string& url, const std::string& resolvedUrl);
 
