@@ -27,6 +27,8 @@ public:
     std::function<void(const Account& account, std::int32_t item)> grantItem;
     /// The smallest pack that brings so much of a currency, else the largest, as the backend words it.
     engine::Table PackFor(std::int64_t currency, std::int64_t amount) const;
+    /// One page of the store, as the game server words it.
+    engine::GameServerObject Page(std::int64_t currency) const;
     /// The accounts that got what was paid, by the transactions.
     engine::Table Credited() const;
 
@@ -41,7 +43,6 @@ private:
     /// What is sold now: the file may change while the sandbox runs.
     engine::ValueList Packs() const;
     engine::Table FindPack(const std::string& sku) const;
-    engine::GameServerObject Page(std::int64_t currency) const;
     /// A receipt for whoever the client's words name.
     engine::Table Sell(const std::string& sku, const std::string& payload);
     Answer Credit(std::int64_t player, const std::string& receipt, const std::string& transaction);

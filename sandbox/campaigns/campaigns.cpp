@@ -4,6 +4,7 @@
 #include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/buying/store.h"
+#include "sandbox/campaigns/older_campaigns.h"
 #include "sandbox/campaigns/promotions.h"
 #include "sandbox/game_server/game_server.h"
 
@@ -53,6 +54,7 @@ struct Campaigns::Draft {
 Campaigns::Campaigns(BackendServices& services, GameServer& game, PlayerRecords& players, const Store& store,
                      const Promotions& promotions, const BackendOptions& options)
     : game_(game), players_(players), store_(store), promotions_(promotions), options_(options) {
+    AddOlderCampaigns(game, store, options);
     services.AddForPlayer("GET", "/web/campaign/[^/]+/[^/]+", [this](PlayerRecord& player, const auto& request) {
         return BackendReply{.body = Answer(player, request)};
     });

@@ -217,7 +217,6 @@ void GameServer::OnRequest(const GameServerUserPtr& user, const std::string& com
         {"lobby.userVariables", &GameServer::OnUserVariables},
         {"lobby.basicVariables", &GameServer::OnUserVariables},
         {"lobby.haveRewardAction", &GameServer::OnHaveRewardAction},
-        {"campaign.list", &GameServer::OnCampaignList},
         {"store.inventory", &GameServer::OnInventory},
         {"store.itemsByEquipmentType", &GameServer::OnItems},
         {"store.buy", &GameServer::OnBuy},
@@ -303,8 +302,6 @@ GameServerObject GameServer::NumbersFor(const Account& account) const {
 void GameServer::TellNumbers(const Account& account) { Tell(account, "lobby.pong", NumbersFor(account)); }
 
 void GameServer::OnTimeServer(const Request& request) { Answer(request, {{"t", options_.UnixTime()}}); }
-void GameServer::OnCampaignList(const Request& request) { Answer(request, {}); }
-
 /// Special games pay the loyal more. The factor is that of the game with the number 1.
 void GameServer::OnListRanges(const Request& request) {
     const auto ranges = GameServerArray::Of(GameServerObject(), GameServerObject{{"1.multiplier.special", 1.5}});

@@ -112,7 +112,6 @@ private:
     void OnPlaceUnknown(const Request& request);
     void OnLobby(const Request& request);
     void OnListRanges(const Request& request);
-    void OnCampaignList(const Request& request);
     void OnInventory(const Request& request);
     void OnItems(const Request& request);
     void OnBuy(const Request& request);

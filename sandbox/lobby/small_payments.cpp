@@ -10,7 +10,7 @@ using engine::GameServerObject;
 constexpr struct {
     const char* reason;
     std::int64_t coins;
-} SmallPayments[] = {{"tipsStewardess", 900}};
+} SmallPayments[] = {{"tipsStewardess", 900}, {"campaign.christmasLottery", 20000}};
 
 std::optional<GameServerObject> Pay(Account& account, const GameServerObject& params) {
     const auto* reason = params.Find<std::string>("reason");

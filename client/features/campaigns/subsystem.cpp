@@ -3,6 +3,8 @@
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/campaigns/offers/lobby_offer_buttons.h"
 #include "client/features/campaigns/offers/widget_special_offer.h"
+#include "client/features/campaigns/older/campaign_generic_widget.h"
+#include "client/features/campaigns/older/campaign_pack_widget.h"
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
 #include "client/subsystems.h"
 
@@ -12,7 +14,8 @@ using namespace Kestrow::SDK;
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
-    types.Add<AdventButton, LobbyDailyOfferButton, LobbySpecialOfferButton, PopupCampaignWebview, WidgetSpecialOffer>();
+    types.Add<AdventButton, CampaignGenericWidget, CampaignPackItemWidget, CampaignPackWidget, PopupCampaign,
+              LobbyDailyOfferButton, LobbySpecialOfferButton, PopupCampaignWebview, WidgetSpecialOffer>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
@@ -21,7 +24,10 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
 }
 
 /// They hear of logins and travels before anybody knocks.
-void StartServices() { Services::Campaign::CampaignManagerService::Get().Start(); }
+void StartServices() {
+    Services::Campaign::CampaignManagerService::Get().Start();
+    KestrowLib::OlderCampaigns::Get().Start();
+}
 
 }  // namespace
 

@@ -111,6 +111,7 @@ void GenericLobbyButton::Describe(engine::ClassBuilder<GenericLobbyButton>& type
 
 void GenericLobbyButton::OnAwake() {
     Button::OnAwake();
+    UseMaxBounds = ContainsEvenIfNotVisible = true;  // it is its picture that is seen
     Transform().SetLocalScale({0, 0, 1});
 }
 

@@ -65,7 +65,7 @@ void CampaignManager::EndCampaign() {
     const std::unique_ptr<CampaignRun> run = std::move(run_);
     if (!run) return;
     if (run->HasBegun()) {
-        lastShown_ = engine::Application::Current().Clock().PreciseTime();
+        if (run->WasSeen()) lastShown_ = engine::Application::Current().Clock().PreciseTime();
     } else {
         run->Knock().CampaignHandledKnock = false;
         ProcessFallbackDecision(run->Knock());

@@ -55,6 +55,7 @@ engine::Task<> CampaignRun::Walk() {
         if (decision->Type() == ActionType::UNDEFINED) co_return;
         const Answer answer = co_await GetAnswer();
         hasBegun_ = true;
+        wasSeen_ |= decision->Type() != ActionType::COMMAND;
         const engine::Table query{{"decision", std::to_string(int(answer.type))}};
         co_await Post("/campaign/{0}/{1}/action/{2}", decision->Id, query);
         campaign_->DecisionWasMade(answer.type);

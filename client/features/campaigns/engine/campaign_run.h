@@ -26,6 +26,8 @@ public:
     KnockData& Knock() const { return *knock_; }
     /// Something has come of the knock.
     bool HasBegun() const { return hasBegun_; }
+    /// More than a command.
+    bool WasSeen() const { return wasSeen_; }
 
 private:
     struct Answer {
@@ -47,7 +49,7 @@ private:
     ICampaignManagerCommandProcessor& commands_;
     std::optional<Actors::Campaign> campaign_;
     std::map<std::int32_t, Answer> consumedDecisions_;  ///< by the steps
-    bool hasBegun_ = false;
+    bool hasBegun_ = false, wasSeen_ = false;
 };
 
 /// Tells the analytics what the player sees of campaigns.

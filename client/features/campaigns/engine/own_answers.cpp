@@ -1,5 +1,6 @@
 #include "client/features/campaigns/engine/own_answers.h"
 
+#include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_store.h"
@@ -68,7 +69,8 @@ constexpr struct {
 
 void ProcessFallbackDecision(const KnockData& knock) {
     for (const auto& [decisionPoint, answer] : OwnAnswers)
-        if (knock.DecisionPoint == decisionPoint) return answer(knock);
+        if (knock.DecisionPoint == decisionPoint)
+            Extensions::SafeInvoke(engine::Delegate<void()>::Free([&knock, answer = answer] { answer(knock); }));
 }
 
 }  // namespace Kestrow::SDK::Campaign

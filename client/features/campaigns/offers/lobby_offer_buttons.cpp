@@ -125,6 +125,7 @@ void AdventButton::Describe(engine::ClassBuilder<AdventButton>& type) { type.Bas
 
 void AdventButton::OnAwake() {
     Button::OnAwake();
+    UseMaxBounds = ContainsEvenIfNotVisible = true;  // it is its picture that is seen
     Object().GetOrAdd<RemoteSprite>().SetSprite(
         MiscExt::Fmt("graphicsResources/mobile/{0}/extraEventButton", ProjectSettings::GetGameName()));
 }

@@ -1,6 +1,8 @@
 #include "client/features/campaigns/offers/widget_special_offer.h"
 
+#include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/screens/legacy_ui/widgets/button.h"
@@ -72,6 +74,7 @@ void WidgetSpecialOffer::LoadPicture() {
         else
             picture_.clear();
     };
+    button->UseMaxBounds = button->ContainsEvenIfNotVisible = true;  // it is its picture that is seen
     button->Object().GetOrAdd<RemoteSprite>().SetSprite(resource, {*this, onPicture});
 }
 

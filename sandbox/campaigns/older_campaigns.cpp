@@ -1,0 +1,45 @@
+#include "sandbox/campaigns/older_campaigns.h"
+
+#include "sandbox/backend/backend.h"
+#include "sandbox/buying/store.h"
+#include "sandbox/game_server/game_server.h"
+
+namespace sandbox {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using OlderAnswer = std::optional<GameServerObject>;
+
+constexpr char Lottery[] = "campaign.christmasLottery";
+constexpr std::int32_t LotteryIsOpen = 100001;
+constexpr std::uint8_t ToPlay = 12;
+
+/// A text with a picture and a button.
+GameServerObject Message(std::int32_t id, const char* title, const char* text, const char* picture) {
+    return {{"id", id}, {"gr", true}, {"tit", title}, {"m", text}, {"g", picture}, {"d", ToPlay}};
+}
+
+}  // namespace
+
+void AddOlderCampaigns(GameServer& game, const Store& store, const BackendOptions& options) {
+    game.Add("campaign.list", [&store, &options](Account&, const GameServerObject&) -> OlderAnswer {
+        if (options.campaigns.empty()) return GameServerObject();
+        const GameServerObject greeting{
+            {"a", Message(1, "Welcome back", "The tables are open. Who begins?", "campaigns/pawn")},
+            {"onlyShow", true}};
+        const GameServerObject packs{{"a", GameServerObject{{"id", std::int32_t(2)}, {"gr", false}}},
+                                     {"pk", *store.Page(0).Find<GameServerArray>("cp")}};
+        const GameServerObject lottery{{"a", Message(3, "Lottery", "Choose your number.", "campaigns/present")},
+                                       {"extraInfo", Lottery}};
+        return GameServerObject{{"c", GameServerArray::Of(greeting, packs, lottery)}};
+    });
+    game.Add("lobby.haveRewardAction", [](Account&, const GameServerObject& params) -> OlderAnswer {
+        const auto* const name = params.Find<std::string>("d");
+        GameServerObject answer{{"d", name ? *name : ""}};
+        if (name && *name == Lottery) answer.Put("required", LotteryIsOpen);
+        return answer;
+    });
+}
+
+}  // namespace sandbox

@@ -1,0 +1,115 @@
+#include <gmock/gmock.h>
+
+#include "client/features/campaigns/older/campaign_generic_widget.h"
+#include "client/screens/legacy_ui/texts/number_selector_widget.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/users/user_variables.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using testing::ElementsAre;
+
+/// An older lobby whose game server lists what the test says.
+class OlderCampaignsGame : public testing::Test, public test_support::StartedGame {
+protected:
+    OlderCampaignsGame() {
+        ChooseOlderLobby();
+        ChangeServerProperties(R"("use_v2": )", "false", 4);
+        using Answer = std::optional<GameServerObject>;
+        server.Add("campaign.list", [this](auto&, const auto&) -> Answer {
+            return GameServerObject{{"c", campaigns}};
+        });
+        server.Add("campaign.showed", [this](auto&, const GameServerObject& params) -> Answer {
+            const bool isAccepted = *params.Find<bool>("a");
+            told.push_back((isAccepted ? "accepted " : "shown ") + std::to_string(*params.Find<std::int32_t>("ad")));
+            return std::nullopt;
+        });
+        server.Add("lobby.action", [this](auto&, const GameServerObject& params) -> Answer {
+            told.push_back(*params.Find<std::string>("d") + " " + std::to_string(*params.Find<std::int32_t>("u")));
+            return std::nullopt;
+        });
+    }
+
+    void Wait(double seconds) {
+        Until([] { return false; }, seconds);
+    }
+    /// That has opened.
+    PopupCampaign* Shown() {
+        auto* const popup = Node::FindPopup<PopupCampaign>();
+        return popup && !popup->IsOpening() ? popup : nullptr;
+    }
+    bool Comes(int id) {
+        return Until([&] { return Shown() && Shown()->Id() == id; }, 20);
+    }
+    void Tap(const std::string& name) {
+        Button* const button = Shown() ? Shown()->GetChildButton(name) : nullptr;
+        ASSERT_TRUE(button) << name;
+        button->OnTouched(*button);
+        Wait(1);
+    }
+    static GameServerObject Message(int id, const std::string& extraInfo = "", std::uint8_t destination = 255) {
+        const GameServerObject action{{"id", std::int32_t(id)}, {"gr", true},
+                                      {"tit", "NULL"},          {"m", "Look at this"},
+                                      {"g", "campaigns/pawn"},  {"d", destination}};
+        return {{"a", action}, {"onlyShow", true}, {"extraInfo", extraInfo}};
+    }
+
+    GameServerArray campaigns;
+    std::vector<std::string> told;  ///< to the game server
+};
+
+TEST_F(OlderCampaignsGame, ComeOneAfterTheOtherAndOnlyWhenTheyCanBeShown) {
+    GameServerObject withoutPicture = Message(2);
+    withoutPicture.Put("a", GameServerObject{{"id", std::int32_t(2)}, {"gr", true}});
+    const auto pack = [](const char* sku) {
+        return GameServerObject{
+            {"paymentUid", sku},
+            {"paymentPlatform", "PLAYSTORE"},
+            {"title", "A pack"},
+            {"formatPrice", "1 EUR"},
+            {"be", GameServerArray::Of(GameServerObject{{"de", "lobby.coins"}, {"int", std::int32_t(6000)}})}};
+    };
+    const GameServerObject packs{{"a", GameServerObject{{"id", std::int32_t(4)}, {"gr", false}}},
+                                 {"pk", GameServerArray::Of(pack(""), pack("rudivirod.coins.2"), pack("third"))}};
+    const GameServerObject noPack{{"a", GameServerObject{{"id", std::int32_t(5)}, {"gr", false}}}};
+    campaigns = GameServerArray::Of(Message(1), withoutPicture, Message(3, "nobody knows this"), packs, noPack,
+                                    Message(6, "webview"));
+    Start();
+    ASSERT_TRUE(Comes(1));
+    EXPECT_FALSE(Shown()->GetChildSceneObject("LabelTitle")->IsActive());
+    Tap("ButtonClose");
+    ASSERT_TRUE(Comes(4));
+    EXPECT_FALSE(Shown()->GetChildSceneObject("WidgetCampaignPack1")->IsActive());
+    EXPECT_EQ(Shown()->GetChildLabel("LabelCoinsValue", *Shown()->GetChildSceneObject("WidgetCampaignPack2"))->Text(),
+              "6,000");
+    Button& buy = *Shown()->GetChildButton("ButtonBuyPack", *Shown()->GetChildSceneObject("WidgetCampaignPack2"));
+    buy.OnTouched(buy);
+    ASSERT_TRUE(Until([this] { return !player->question.empty(); }));
+    player->Answer(1);
+    ASSERT_TRUE(Comes(6));
+    Tap("ButtonAccept");
+    EXPECT_TRUE(Until([this] { return !Node::IsPopupOpen<PopupCampaign>(); }));
+    EXPECT_THAT(told, ElementsAre("shown 1", "accepted 4", "shown 6", "accepted 6"));
+}
+
+TEST_F(OlderCampaignsGame, SellNumbersOfTheLottery) {
+    campaigns = GameServerArray::Of(Message(7, "campaign.christmasLottery"));
+    Start();
+    ASSERT_TRUE(Comes(7));
+    const auto* const selector = app->Scenes().FindFirst<UI::Widgets::NumberSelectorWidget>();
+    const std::string next = std::to_string(selector->Value() + 1);
+    auto& account = *server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    account.coins = 25'000;
+    const_cast<UserVariables*>(IGameClient::Current().PlayerVariables())->Coins = 25'000;
+    Tap("ButtonAccept");
+    EXPECT_TRUE(Until([this] { return !Node::IsPopupOpen<PopupCampaign>(); }));
+    EXPECT_EQ(account.coins, 5'000);
+    EXPECT_THAT(told, ElementsAre("shown 7", "campaign.christmasLottery " + next, "accepted 7"));
+}
+
+}  // namespace
+}  // namespace KestrowLib
