@@ -204,8 +204,10 @@ engine::Task<> CampaignGenericWidget::OfferInvitations() {
 // The lottery
 
 engine::Task<> CampaignGenericWidget::ShowLottery() {
-    selector_ = co_await UI::Widgets::NumberSelectorWidget::CreateWidget({0, LastTicket}, &Object(),
-                                                                         "LotteryNumberSelectorWidget");
+    const Interval<int> tickets{0, LastTicket};
+    const engine::Ref<engine::SceneObject> parent = &Object();
+    const std::string name = "LotteryNumberSelectorWidget";
+    selector_ = co_await UI::Widgets::NumberSelectorWidget::CreateWidget(tickets, parent, name);
     if (selector_) selector_->Transform().SetLocalPosition({0, 120, 0});
     if (auto* const layer = popup_ ? popup_->Get<SortingLayer>() : nullptr) layer->UpdateSortingLayers();
     MiscExt::SetActive(GetChildSceneObject("SpriteCampaignImage"), !selector_);  // it stands there
