@@ -56,6 +56,7 @@ struct Subsystem {
     Is(BattlePass) \
     Is(Minigames) \
     Is(Campaigns) \
+    Is(Admin) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

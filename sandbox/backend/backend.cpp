@@ -15,6 +15,7 @@
 #include "sandbox/minigames/minigames.h"
 #include "sandbox/missions/missions.h"
 #include "sandbox/pets/pets.h"
+#include "sandbox/progress/administration.h"
 #include "sandbox/progress/levels.h"
 #include "sandbox/push/push_messages.h"
 #include "sandbox/rewards/gifts.h"
@@ -81,6 +82,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
     AddLevels(*services_, game);
+    AddAdministration(game);
     AddHelpDesk(*services_, options_.data + "/help_desk.json");
     AddTableOffers(*services_, game, players_);
 }

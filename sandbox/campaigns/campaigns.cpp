@@ -63,6 +63,13 @@ Campaigns::Campaigns(BackendServices& services, GameServer& game, PlayerRecords&
                               const bool isOffered = Count(player, std::atoll(request.matches[1].str().c_str()));
                               return BackendReply{.status = isOffered ? 200 : 404};
                           });
+    services.Add("GET", "/api/campaign/[^/]+/[^/]+/decisionPoints", [this](const auto&, auto& response) {
+        ValueList points;
+        for (const auto& [name, plan] :
+             Parse(engine::ReadWholeFile(options_.data + "/" + options_.campaigns).value_or("")))
+            points.push_back(Object{{"value", name}});
+        response.set_content(engine::WriteJson(points).value(), "application/json");
+    });
     services.Add("GET", "/home/campaign/[^/]+/[^/]+/([a-z_]+)",
                  [this](const auto& request, auto& response) { ShowPage(request, response); });
 }

@@ -131,12 +131,12 @@ TEST_F(ClientFeatures, TakeCommandsOnlyOfAdministrators) {
 
 TEST_F(ClientFeatures, ShowTheirMenuToAdministratorsOnly) {
     Enter();
-    IAdminMenu::Current().Open(true);
+    Client().Admin().OpenAdminMenu();
     EXPECT_FALSE(Client().Admin().IsAdminMenuEnabled());
     Me().isAdmin = true;
     Client().Reconnect();
     ASSERT_TRUE(game.Until([] { return Client().IsPlayerAdmin(); }));
-    IAdminMenu::Current().Open(true);
+    Client().Admin().OpenAdminMenu();
     EXPECT_TRUE(Client().Admin().IsAdminMenuEnabled());
     Run(0.1);
     const auto* const info = game.app->Scenes().FindObject("LabelInfo")->Get<engine::TextRenderer>();

@@ -10,7 +10,12 @@ namespace {
 
 constexpr char AdminMenuTemplate[] = "Prefabs/Admin/OldAdminMenu";
 
-class NoAdminServer : public INetAdminServer {};
+class NoAdminServer : public INetAdminServer {
+public:
+    void Init(const std::string&) override {}
+    void Close() override {}
+    bool IsListening() const override { return false; }
+};
 
 void RememberAdminMenu(bool isOpen) {
     engine::Application::Current().Get<engine::Preferences>().Set("adminmenu.wasopen", isOpen ? 1 : 0);

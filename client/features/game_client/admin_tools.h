@@ -19,9 +19,9 @@ public:
     static void Describe(engine::ClassBuilder<INetAdminServer>& type);
 
     /// Begins to listen.
-    virtual void Init(const std::string& /*name*/) {}
-    virtual void Close() {}
-    virtual bool IsListening() const { return false; }
+    virtual void Init(const std::string& name) = 0;
+    virtual void Close() = 0;
+    virtual bool IsListening() const = 0;
 
     bool EnableRemoteLog = true;  ///< it wants the lines of others
 };

@@ -99,7 +99,6 @@ void GameClient::OnAwake() {
     // The game server gets to know a link only at a login.
     IDeepLinkingService::Current().OnDeepLinkProcessed.AddListener<&GameClient::Reconnect>(this);
     UpdateHandlers::RegisterUpdateCallbackPriotity(*this, false, true);
-    IAdminMenu::SetCurrent(&adminTools_);
     adminCommands_.RegisterAdminCommand(AdminCommandType::KillConnection,
                                         {*this, [this](const AdminCommand&) { KillConnection(); }});
     InitPools();

@@ -16,6 +16,8 @@ namespace {
 
 using Extensions::MiscExt::Fmt;
 
+constexpr double SecondsBetweenReports = 0.25;
+
 }  // namespace
 
 void OldAdminMenu::Describe(engine::ClassBuilder<OldAdminMenu>& type) { type.Base<Component>(); }
@@ -31,6 +33,16 @@ void OldAdminMenu::Created() {
                                                 GameServerInfo::ToggleGameServerDebug();
                                                 UpdateButtonState();
                                             }});
+    OnButtonClick("ButtonAdminServer", {*this, [this] {
+                                            AdminTools& tools = GameClient::Get()->Admin();
+                                            tools.IsAdminServerActive() ? tools.StopAdminServer()
+                                                                        : tools.StartAdminServer();
+                                            UpdateButtonState();
+                                        }});
+    OnButtonClick("ButtonLogger", {*this, [this] {
+                                       GameClient::Get()->Admin().ToggleRemoteLog();
+                                       UpdateButtonState();
+                                   }});
     OnButtonClick(
         "ButtonKillConnection",
         {*this, [] { GameClient::Get()->Commands().SendAdminCommand({.Type = AdminCommandType::KillConnection}); }});
@@ -50,6 +62,11 @@ void OldAdminMenu::UpdateButtonState() {
     label("ButtonHideShow", "Admin");
     label("ButtonClose", "Close");
     label("ButtonKillConnection", "Kill connection");
+    const AdminTools& tools = GameClient::Get()->Admin();
+    label("ButtonAdminServer", tools.IsAdminServerActive() ? "Stop Service" : "Start Service");
+    label("ButtonLogger", tools.IsRemoteLogActive() ? "Stop Logger" : "Start Logger");
+    if (auto* const logger = Children::Get<engine::TapButton>(Object(), "ButtonLogger"))
+        logger->SetInteractable(tools.IsAdminServerActive());
     label("ButtonGameServerLog", GameServerInfo::IsGameServerLogEnabled() ? "Stop event log" : "Start event log");
     label("ButtonGameServerDebug", GameServerInfo::IsGameServerDebug() ? "Disable debug log" : "Enable debug log");
 }
@@ -61,7 +78,10 @@ void OldAdminMenu::Toggle() {
 
 void OldAdminMenu::Frame() {
     auto* const info = Children::Get<engine::TextRenderer>(Object(), "LabelInfo");
-    if (info && info->Object().IsActiveInHierarchy()) info->SetText(Report());
+    const double now = engine::RealSeconds();
+    if (!info || !info->Object().IsActiveInHierarchy() || now < nextReport_) return;
+    nextReport_ = now + SecondsBetweenReports;
+    info->SetText(Report());
 }
 
 std::string OldAdminMenu::Report() {

@@ -23,6 +23,8 @@ private:
     void UpdateButtonState();
     void Toggle();
     static std::string Report();
+
+    double nextReport_ = 0;
 };
 
 }  // namespace KestrowLib

@@ -12,6 +12,10 @@ public:
     DeepLinkingService();
 
     std::optional<KestrowLib::DeepLink> CurrentDeepLink() const override { return link_; }
+    void SetPromo(const std::string& promo) override {
+        link_.Promo = promo;
+        isSentToGameServer_ = false;
+    }
     void ClearPromo() override { link_.Promo.reset(); }
     void ClearFriendLink() override { link_.FriendLink.reset(); }
     bool SentToGameServer() const override { return isSentToGameServer_; }

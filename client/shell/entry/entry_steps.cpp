@@ -5,6 +5,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/jobs/task_runner.h"
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_admin_menu.h"
 #include "client/base/core/neighbours/i_backend_endpoints.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -84,6 +85,7 @@ void EntrySteps::Start() {
         issues_, [] { return "connection.waiting.settings"; },
         engine::Delegate<void()>::Of<&EntrySteps::StartRequiredActions>(this));
     InitConnection();
+    IAdminMenu::Current().Init({});
     travelGate_.ClearPerformedActions();
 }
 

@@ -21,6 +21,8 @@ struct DeepLink {
 class IDeepLinkingService : public Neighbour<IDeepLinkingService> {
 public:
     virtual std::optional<DeepLink> CurrentDeepLink() const { return std::nullopt; }
+    /// As if the player had come by it: the next login tells the game server.
+    virtual void SetPromo(const std::string& /*promo*/) {}
     /// Each is used once.
     virtual void ClearPromo() {}
     virtual void ClearFriendLink() {}

@@ -40,6 +40,7 @@ void AnalyticsSettings::Describe(ClassBuilder<AnalyticsSettings>& type) {
 void AdminMenuSettings::Describe(ClassBuilder<AdminMenuSettings>& type) {
     type.With(NameAttribute("Admin"))
         .Field("open_on_startup", &AdminMenuSettings::OpenOnStartup)
+        .Field("build_server", &AdminMenuSettings::BuildServer)
         .Field("categories", &AdminMenuSettings::Categories);
 }
 

@@ -80,6 +80,7 @@ class AdminMenuSettings : public ProjectSettingsGroup<AdminMenuSettings, AdminMe
 public:
     static void Describe(ClassBuilder<AdminMenuSettings>& type);
     bool OpenOnStartup = false;
+    std::string BuildServer;  ///< the list of the makers' test servers; whoever reaches it gets the tools. None: nobody
     std::vector<engine::Table> Categories;
 };
 

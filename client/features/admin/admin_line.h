@@ -1,0 +1,92 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "client/features/game_client/admin_tools.h"
+#include "engine/data/value.h"
+#include "engine/net/byte_stream.h"
+#include "engine/net/socket_listener.h"
+
+namespace KestrowLib {
+
+enum class AdminServerMessageType : std::int32_t {
+    Success,
+    Error,
+    Pending,
+    UnkownMessage,
+    RemoteLog,
+    RemoteLog_Subscribe,
+    RemoreLog_Unsubscribe,
+    Command_Exec,
+    Command_Exec_NoCommand,
+    Command_Response
+};
+
+struct NetAdminMessage {
+    AdminServerMessageType Type = AdminServerMessageType::UnkownMessage;
+    engine::Table Data = {};
+    std::int32_t Id = -1;
+
+    std::string ToJson() const;
+    /// What can't be read keeps its default.
+    static NetAdminMessage FromJson(const std::string& text);
+};
+
+/// One end of the line to a program of administrators: frames of JSON over TCP, and an empty one now and then, so that
+/// a line that broke is noticed. Whoever sends what isn't allowed loses it.
+class AdminLine : public virtual engine::Tracked {
+public:
+    static constexpr double KeepAliveSeconds = 30;
+    static constexpr std::size_t LongestMessage = 1 << 20;
+
+    explicit AdminLine(std::unique_ptr<engine::ByteStream> stream) : stream_(std::move(stream)) {}
+
+    /// What has come since the last frame.
+    std::vector<NetAdminMessage> Update();
+    void Send(const NetAdminMessage& message);
+    /// Tells the other side.
+    void Close();
+
+    engine::ByteStream::State State() const { return stream_->GetState(); }
+    const std::string& Error() const { return stream_->Error(); }
+
+private:
+    std::optional<std::string> Cut();
+    void SendFrame(const std::string& content);
+
+    std::unique_ptr<engine::ByteStream> stream_;
+    double lastSign_ = 0;
+};
+
+/// Hears the programs of administrators, on this device's address in its network, while the player is one.
+class NetAdminServer : public INetAdminServer {
+public:
+    static constexpr int ADMIN_SERVER_PORT = 5050;
+
+    NetAdminServer() : NetAdminServer(ADMIN_SERVER_PORT, engine::OwnNetworkAddress()) {}
+    NetAdminServer(int port, std::string address) : port_(port), address_(std::move(address)) {}
+
+    void Init(const std::string& name) override;
+    void Close() override;
+    bool IsListening() const override { return bool(listener_); }
+    int Port() const { return listener_ ? listener_->Port() : 0; }
+    std::size_t ConnectedClients() const { return clients_.size(); }
+
+private:
+    engine::Task<> Serve();
+    void Accept();
+    NetAdminMessage HandleMessage(const std::shared_ptr<AdminLine>& client, const NetAdminMessage& message);
+    static NetAdminMessage HandleRemoteLogMessage(const NetAdminMessage& message);
+
+    int port_;
+    std::string address_;
+    std::unique_ptr<engine::SocketListener> listener_;
+    std::vector<std::shared_ptr<AdminLine>> clients_;
+    int run_ = 0;
+};
+
+}  // namespace KestrowLib

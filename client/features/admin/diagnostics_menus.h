@@ -1,0 +1,44 @@
+#pragma once
+
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/features/admin/admin_menu.h"
+#include "client/servers/settings/server/feature_service.h"
+
+// Panels that look into the running game.
+
+namespace KestrowLib {
+
+/// "Performance": the pictures and sounds in memory, the largest first.
+class AdminPerfMenu : public AdminMenuCategory<AdminPerfMenu> {
+public:
+    static constexpr std::size_t MAX_LINES = 100;  ///< of one row
+
+    static void Describe(engine::ClassBuilder<AdminPerfMenu>& type);
+    void OnOpen() override;
+};
+
+/// "Asset Bundles": what this device has fetched; what is in use is green.
+class AdminBundlesMenu : public AdminMenuCategory<AdminBundlesMenu> {
+public:
+    static void Describe(engine::ClassBuilder<AdminBundlesMenu>& type);
+    void OnOpen() override;
+};
+
+/// "Global Properties Viewer": where they came from, and what they are.
+class AdminGlobalPropertiesMenu : public AdminMenuCategory<AdminGlobalPropertiesMenu> {
+public:
+    static void Describe(engine::ClassBuilder<AdminGlobalPropertiesMenu>& type);
+    void OnOpen() override;
+};
+
+/// "Features": each with a switch that counts on this device, whatever the server says.
+class AdminFeatureFlagsMenu : public AdminMenuCategory<AdminFeatureFlagsMenu> {
+public:
+    static void Describe(engine::ClassBuilder<AdminFeatureFlagsMenu>& type);
+    void OnOpen() override;
+
+private:
+    IOC::ServiceBridge<Settings::IFeatureService> features_;
+};
+
+}  // namespace KestrowLib

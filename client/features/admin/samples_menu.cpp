@@ -1,0 +1,97 @@
+#include "client/features/admin/samples_menu.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/core_logger.h"
+#include "engine/tasks/scheduler.h"
+
+namespace Kestrow::SDK::Services::UIView::Tests {
+
+using Diagnostics::CoreLogger;
+
+void TestPopupView::Describe(engine::ClassBuilder<TestPopupView>& type) { type.Base<BaseUIView>(); }
+void TestPopupViewAlt::Describe(engine::ClassBuilder<TestPopupViewAlt>& type) { type.Base<BaseUIView>(); }
+
+engine::Task<> PopupsTest::TestOpenPopup() {
+    const auto request = views_.CreateViewRequest<TestPopupView>();
+    co_await request->Execute(views_);
+}
+engine::Task<> PopupsTest::TestOpenPopupAlt() {
+    const auto request = views_.CreateViewRequest<TestPopupViewAlt>();
+    co_await request->Execute(views_);
+}
+engine::Task<> PopupsTest::TestClosePopup() { co_await views_.CloseView<TestPopupView>(); }
+
+engine::Task<> PopupsTest::TEST_OPEN_CLOSE_AWAIT() {
+    CoreLogger::UI().Info()("Popup not open");
+    co_await TestOpenPopup();
+    CoreLogger::UI().Info()("Popup open");
+    co_await engine::Delay(2);
+    co_await TestClosePopup();
+    CoreLogger::UI().Info()("Popup closed");
+}
+
+engine::Task<> PopupsTest::TEST_OPEN_WAIT_CLOSE() {
+    TestOpenPopup();
+    co_await engine::Delay(2);
+    TestClosePopup();
+}
+
+engine::Task<> PopupsTest::TEST_OPEN_TWICE() {
+    TestOpenPopup();
+    co_await engine::Delay(5);
+    TestOpenPopup();
+}
+
+engine::Task<> PopupsTest::TEST_OPEN_TWO_POPUPS() {
+    TestOpenPopup();
+    co_await engine::Delay(5);
+    TestOpenPopupAlt();
+}
+
+}  // namespace Kestrow::SDK::Services::UIView::Tests
+
+namespace KestrowLib {
+
+void SortBenchmark::Describe(engine::ClassBuilder<SortBenchmark>& type) { type.Base<Benchmark>(); }
+void SortBenchmark::RunBenchmark() { std::ranges::sort(sorted_); }
+
+void AdminSamplesMenu::Describe(engine::ClassBuilder<AdminSamplesMenu>& type) {
+    type.Base<AdminMenuWidget>().Inject(&AdminSamplesMenu::views_);
+}
+
+void AdminSamplesMenu::OnOpen() {
+    popups_ = std::make_unique<PopupsTest>(views_.Service());
+    rows_.Title("Views");
+    AddTest("Open, wait for it, close", &PopupsTest::TEST_OPEN_CLOSE_AWAIT);
+    AddTest("Open, close two seconds later", &PopupsTest::TEST_OPEN_WAIT_CLOSE);
+    AddTest("Open the same one twice", &PopupsTest::TEST_OPEN_TWICE);
+    AddTest("Open two", &PopupsTest::TEST_OPEN_TWO_POPUPS);
+    rows_.Title("This device");
+    runner_ = &Object().Add<Kestrow::SDK::Profiling::BenchmarkRunner>();
+    Object().Add<SortBenchmark>();
+    result_ = &rows_.Add("Sort 1000 numbers").WithButton("Measure", {*this, [this] { Measure(); }});
+}
+
+void AdminSamplesMenu::AddTest(const char* name, engine::Task<> (PopupsTest::*test)()) {
+    rows_.Add(name).WithButton("Try", {*this, [this, test] {
+                                           if (auto* const window = Object().GetInAncestors<AdminMenu>())
+                                               window->Show(false);
+                                           (popups_.get()->*test)();
+                                       }});
+}
+
+engine::Task<> AdminSamplesMenu::Measure() {
+    constexpr float Seconds = 1;
+    result_->EnableButton(false);
+    runner_->Begin();
+    co_await engine::Delay(Seconds);
+    for (const auto& benchmark : runner_->Benchmarks())
+        result_->SetLabel("Sort 1000 numbers: " + std::to_string(int(benchmark->SecondsPerRun() * 1e6)) + " µs");
+    runner_->End();
+    result_->EnableButton(true);
+}
+
+void AdminSamplesMenu::OnClose() { runner_->End(); }
+
+}  // namespace KestrowLib

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/features/admin/admin_menu.h"
+#include "client/features/admin/profiling.h"
+#include "client/screens/views/base_ui_view.h"
+#include "client/screens/views/ui_view_service.h"
+
+// What shared parts of the program do, tried by hand.
+
+namespace Kestrow::SDK::Services::UIView::Tests {
+
+/// Views with nothing in them.
+class TestPopupView : public Views::BaseUIView {
+public:
+    static void Describe(engine::ClassBuilder<TestPopupView>& type);
+};
+class TestPopupViewAlt : public Views::BaseUIView {
+public:
+    static void Describe(engine::ClassBuilder<TestPopupViewAlt>& type);
+};
+
+/// Opens and closes them in all the ways that screens get in each other's way.
+class PopupsTest {
+public:
+    explicit PopupsTest(Views::IUIViewService& views) : views_(views) {}
+
+    engine::Task<> TEST_OPEN_CLOSE_AWAIT();
+    engine::Task<> TEST_OPEN_WAIT_CLOSE();
+    engine::Task<> TEST_OPEN_TWICE();
+    engine::Task<> TEST_OPEN_TWO_POPUPS();
+
+private:
+    engine::Task<> TestOpenPopup();
+    engine::Task<> TestOpenPopupAlt();
+    engine::Task<> TestClosePopup();
+
+    Views::IUIViewService& views_;
+};
+
+}  // namespace Kestrow::SDK::Services::UIView::Tests
+
+namespace KestrowLib {
+
+/// Sorts numbers, as something to measure a device by.
+class SortBenchmark : public Kestrow::SDK::Profiling::Benchmark {
+public:
+    static void Describe(engine::ClassBuilder<SortBenchmark>& type);
+    void Init() override { GenerateRandomNumbers(numbers_, 1); }
+
+protected:
+    void PreSample() override { sorted_ = numbers_; }
+    void RunBenchmark() override;
+
+private:
+    std::vector<float> numbers_, sorted_;
+};
+
+/// "Samples": views in each other's way, a measured device, and the widgets that no screen of this game has.
+class AdminSamplesMenu : public AdminMenuCategory<AdminSamplesMenu> {
+public:
+    static void Describe(engine::ClassBuilder<AdminSamplesMenu>& type);
+    void OnOpen() override;
+    void OnClose() override;
+
+private:
+    using PopupsTest = Kestrow::SDK::Services::UIView::Tests::PopupsTest;
+    void AddTest(const char* name, engine::Task<> (PopupsTest::*test)());
+    engine::Task<> Measure();
+
+    IOC::ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;
+    std::unique_ptr<PopupsTest> popups_;
+    engine::Ref<Kestrow::SDK::Profiling::BenchmarkRunner> runner_;
+    engine::Ref<AdminRow> result_;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,122 @@
+#include "client/features/admin/tester_menus.h"
+
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/servers/net/http/http_client.h"
+#include "client/servers/settings/project_settings.h"
+#include "engine/data/json.h"
+
+namespace KestrowLib {
+
+using Kestrow::SDK::Diagnostics::CoreLogger;
+using Services::InApps::ProductDataPtr;
+
+// Store
+
+void AdminStoreMenu::Describe(engine::ClassBuilder<AdminStoreMenu>& type) {
+    type.Base<AdminMenuWidget>().Inject(&AdminStoreMenu::store_);
+}
+
+bool AdminStoreMenu::UsePurchaseFailed() { return AdminMenu::CanShowMenuButton() && Get(FAIL_PURCHASE_KEY, false); }
+bool AdminStoreMenu::UseTestPurchase() { return AdminMenu::CanShowMenuButton() && Get(TEST_PURCHASE_KEY, false); }
+
+void AdminStoreMenu::OnOpen() {
+    const auto keep = [](const char* key) {
+        return engine::Delegate<void(bool)>::Free([key](bool isOn) { Set(key, isOn); });
+    };
+    rows_.Add("Purchases fail").WithSwitch(UsePurchaseFailed(), keep(FAIL_PURCHASE_KEY));
+    rows_.Add("Payments on pages are tests").WithSwitch(UseTestPurchase(), keep(TEST_PURCHASE_KEY));
+    rows_.Title("Products");
+    for (const ProductDataPtr& product : store_->Catalogue()) {
+        AdminRow& row = rows_.Add(product->Sku + " " + product->Price);
+        row.WithButton("Buy",
+                       {*this, [this, product, line = engine::Ref<AdminRow>(&row)] { Purchase(product, *line); }});
+        skuItems_.emplace_back(&row);
+    }
+}
+
+void AdminStoreMenu::Purchase(ProductDataPtr product, AdminRow& row) {
+    using Services::InApps::PurchaseResult;
+    Enable(false);
+    const auto completed = [this, line = engine::Ref<AdminRow>(&row)](PurchaseResult result,
+                                                                      Services::InApps::ReceiptPtr) {
+        line->SetColor(result == PurchaseResult::Success         ? engine::Color::Hex(0x7BE0AE)
+                       : result == PurchaseResult::UserCancelled ? engine::Color::White()
+                                                                 : engine::Color::Hex(0xFF8FB1));
+        Enable(true);
+    };
+    const Services::InApps::OnPurchaseCompleteDelegate onComplete(*this, completed);
+    if (!store_->TryPurchase(product, Services::InApps::PaymentZone::NONE, "PLAYSTORE", onComplete))
+        onComplete(PurchaseResult::ProductUnavailable, nullptr);
+}
+
+void AdminStoreMenu::Enable(bool isEnabled) {
+    for (const auto& row : skuItems_) row->EnableButton(isEnabled);
+}
+
+// Campaigns
+
+void AdminCampaignMenu::Describe(engine::ClassBuilder<AdminCampaignMenu>& type) { type.Base<AdminMenuWidget>(); }
+
+void AdminCampaignMenu::OnOpen() {
+    points_ = &rows_.Add("Moment").WithChoice({}, 0).WithButton("Knock", {*this, [this] { KnockDecisionPoint(); }});
+    GetDecisionPoints();
+}
+
+void AdminCampaignMenu::GetDecisionPoints() {
+    const std::string address = ProjectSettings::GetGameHost() + "/api/campaign/" + ProjectSettings::GetGameName() +
+                                "/" + ProjectSettings::GetEnvironmentLabel() + "/decisionPoints";
+    const auto answered = [this](const WebResponse& response) {
+        if (response.HasError()) return CoreLogger::Admin().Error()(": HTTP Error: {0}", response.Error());
+        const auto answer = engine::ParseJson(response.Data());
+        const auto* list = answer ? answer->If<engine::ValueList>() : nullptr;
+        std::vector<std::string> names;
+        for (const engine::Value& item : list ? *list : engine::ValueList())
+            if (const auto* point = item.If<engine::Table>())
+                if (const auto* name = (*point)["value"].If<std::string>()) names.push_back(*name);
+        points_->Choice().SetOptions(names);
+    };
+    HTTPClient::GetStatic(address, {*this, answered}, 30);
+}
+
+void AdminCampaignMenu::KnockDecisionPoint() {
+    const std::string point = points_->Choice().Text();
+    if (auto* const window = Object().GetInAncestors<AdminMenu>()) window->Show(false);
+    if (!point.empty()) ICampaigns::Current().KnockDecisionPoint(point);
+}
+
+// The social network
+
+void AdminFacebookMenu::Describe(engine::ClassBuilder<AdminFacebookMenu>& type) {
+    type.Base<AdminMenuWidget>().Inject(&AdminFacebookMenu::network_);
+}
+
+AdminFacebookMenu::Fields AdminFacebookMenu::AddGroup(const char* title, std::initializer_list<const char*> names,
+                                                      const char* action, engine::Delegate<void()> onAction) {
+    rows_.Title(title);
+    Fields fields;
+    for (const char* const name : names) fields.emplace_back(&rows_.Add(name).WithField(""));
+    rows_.Add("").WithButton("Clear", {*this, [fields] {
+                                           for (const auto& field : fields) field->SetText({});
+                                       }});
+    rows_.Add("").WithButton(action, std::move(onAction));
+    return fields;
+}
+
+void AdminFacebookMenu::OnOpen() {
+    share_ = AddGroup("A link", {"Title", "Body", "Picture", "Link"}, "Share", {*this, [this] { FBShare(); }});
+    feed_ = AddGroup("A story", {"To", "Link", "Name", "Caption", "Description", "Picture"}, "Post",
+                     {*this, [this] { FBFeed(); }});
+    invite_ = AddGroup("An invitation", {"Text"}, "Invite", {*this, [this] { FBInvite(); }});
+}
+
+void AdminFacebookMenu::FBShare() {
+    network_->ShareLink(TextOf(share_, 3), TextOf(share_, 0), TextOf(share_, 1), TextOf(share_, 2));
+}
+void AdminFacebookMenu::FBFeed() {
+    network_->FeedShare(TextOf(feed_, 0), TextOf(feed_, 1), TextOf(feed_, 2), TextOf(feed_, 3), TextOf(feed_, 4),
+                        TextOf(feed_, 5));
+}
+void AdminFacebookMenu::FBInvite() { network_->AppRequest(TextOf(invite_, 0), {}); }
+
+}  // namespace KestrowLib

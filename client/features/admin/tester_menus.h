@@ -1,0 +1,68 @@
+#pragma once
+
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/features/accounts/social_ports.h"
+#include "client/features/admin/admin_menu.h"
+#include "client/features/buying/purchases/in_apps_service.h"
+
+// Panels that drive the shop, the campaigns and the social network by hand.
+
+namespace KestrowLib {
+
+/// "Store (In-Apps, etc)": buys any product; purchases that fail, and those that are only tests.
+class AdminStoreMenu : public AdminMenuCategory<AdminStoreMenu> {
+public:
+    static constexpr const char* FAIL_PURCHASE_KEY = "admin.fail.purchase";
+    static constexpr const char* TEST_PURCHASE_KEY = "admin.test.purchase";
+
+    static void Describe(engine::ClassBuilder<AdminStoreMenu>& type);
+
+    // Only what an administrator has chosen counts.
+
+    static bool UsePurchaseFailed();
+    static bool UseTestPurchase();
+
+    void OnOpen() override;
+
+private:
+    void Purchase(Services::InApps::ProductDataPtr product, AdminRow& row);
+    void Enable(bool isEnabled);
+
+    IOC::ServiceBridge<Services::InApps::IInAppsService> store_;
+    std::vector<engine::Ref<AdminRow>> skuItems_;
+};
+
+/// "Campaign Tester": knocks any decision point that the backend knows.
+class AdminCampaignMenu : public AdminMenuCategory<AdminCampaignMenu> {
+public:
+    static void Describe(engine::ClassBuilder<AdminCampaignMenu>& type);
+    void OnOpen() override;
+
+private:
+    void GetDecisionPoints();
+    void KnockDecisionPoint();
+
+    engine::Ref<AdminRow> points_;
+};
+
+/// "Facebook tester": a shared link, a story and an invitation with texts of one's own.
+class AdminFacebookMenu : public AdminMenuCategory<AdminFacebookMenu> {
+public:
+    static void Describe(engine::ClassBuilder<AdminFacebookMenu>& type);
+    void OnOpen() override;
+
+private:
+    using Fields = std::vector<engine::Ref<AdminRow>>;
+    /// Ends with a line whose button empties them.
+    Fields AddGroup(const char* title, std::initializer_list<const char*> names, const char* action,
+                    engine::Delegate<void()> onAction);
+    static std::string TextOf(const Fields& fields, std::size_t place) { return fields.at(place)->Text(); }
+    void FBShare();
+    void FBFeed();
+    void FBInvite();
+
+    IOC::ServiceBridge<IFacebookService> network_;
+    Fields share_, feed_, invite_;
+};
+
+}  // namespace KestrowLib
