@@ -101,7 +101,9 @@ void MatchLayout::ArrangeWideRows(const Area& free) {
     Put(messages_, {center, middle + board / 2 - 20});
     const float buttons = own - BoxHeight / 2 - gap - HintHeight / 2;
     PutButtons(center - board / 2, center + board / 2, buttons);
-    PutRemoteButtons({center, buttons}, HintWidth / 2 + 54);
+    constexpr float NarrowHint = HintWidth - 48;  // between four buttons
+    PutHint({center, buttons}, NarrowHint);
+    PutRemoteButtons({center, buttons}, NarrowHint / 2 + 50);
     PutChatPanel({center - board / 2, own + BoxHeight / 2}, ChatPanel);
 }
 
