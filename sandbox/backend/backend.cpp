@@ -9,6 +9,7 @@
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/goods/goods.h"
 #include "sandbox/help_desk/help_desk.h"
+#include "sandbox/lobby/daily_gifts.h"
 #include "sandbox/lobby/friends.h"
 #include "sandbox/lobby/past_matches.h"
 #include "sandbox/lobby/table_offers.h"
@@ -81,6 +82,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
     };
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
+    AddDailyGifts(*services_, game, players_, friends_->Ties(), *gifts_);
     AddLevels(*services_, game);
     AddAdministration(game);
     AddHelpDesk(*services_, options_.data + "/help_desk.json");

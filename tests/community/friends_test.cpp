@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/friends/friend_list_widget.h"
 #include "client/features/community/friends/friend_presence.h"
 #include "client/features/community/friends/game_invitations.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/lobby/lobby_signals.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/travel/traveler.h"
 #include "sandbox/lobby/friends.h"
@@ -183,6 +186,27 @@ TEST_F(FriendsInTheGame, PlayWhenTheyAreInvited) {
     EXPECT_TRUE(match->FindPlayer(ada)) << "it is a table for the two of them";
 }
 
+TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
+    Enter();
+    otherId = game.backend.Players().Find("a").account;
+    Ties().Befriend(Me(), otherId);
+    DailyGifts& gifts = DailyGifts::Get();
+    EXPECT_FALSE(gifts.CanSendTo(otherId)) << "nobody knows yet what today's limit is";
+    gifts.Load();
+    ASSERT_TRUE(game.Until([&] { return gifts.CanSendTo(otherId); }));
+    const auto sent = gifts.PostSendGift({otherId});
+    ASSERT_TRUE(game.Until([&] { return sent.IsDone(); }));
+    EXPECT_TRUE(sent.Result());
+    EXPECT_FALSE(gifts.CanSendTo(otherId));
+    const auto again = gifts.PostSendGift({otherId});
+    ASSERT_TRUE(game.Until([&] { return again.IsDone(); }));
+    EXPECT_FALSE(again.Result());
+    gifts.Forget();
+    gifts.Load();
+    ASSERT_TRUE(game.Until([&] { return gifts.Today().MaxDailyGiftsSent > 0; }));
+    EXPECT_THAT(gifts.Today().SentToUsers, ElementsAre(otherId)) << "the backend remembers it";
+}
+
 struct AskingToasts : IToasts {
     void AddDecision(const std::string& text, float, engine::Delegate<void(bool)> onDecided) override {
         question = text;
@@ -210,6 +234,36 @@ TEST_F(FriendsInTheGame, InviteThePlayerUnlessTheyAreBlocked) {
     toasts.answer(true);
     ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }, 30));
     EXPECT_TRUE(game.server.FindMatch(*game.server.People().Find(Me()))->FindPlayer(otherId));
+}
+
+TEST_F(FriendsInTheGame, HaveRowsOnlyWhereTheyAreSeenAndNoneMovesBelowItsMenu) {
+    game.server.Options().friendsOfAll = 2'000;
+    Enter();
+    using Row = UI::Friends::FriendListElementWidget;
+    TandrelRudivirod::Presentation::OpenTabSignal signal;
+    signal.TabType = TandrelRudivirod::Presentation::LobbyTab::Social;
+    game.Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
+    const auto rows = [this] {
+        std::vector<Row*> running;
+        for (Row* const row : game.app->Scenes().FindAll<Row>())
+            if (row->IsRunning()) running.push_back(row);
+        return running;
+    };
+    ASSERT_TRUE(game.Until([&] { return !rows().empty(); }));
+    EXPECT_LT(rows().size(), 20u);
+
+    Row& first = *rows()[0];
+    const std::int64_t shown = first.FriendId(), last = Friends().FriendList().back().Id;
+    first.MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+    Friends().ChangeFriendFavourite(last, true);
+    FriendExtract come = *Friends().FindFriend(last);
+    come.IsOnline = true;
+    come.LastLogin = std::numeric_limits<std::int64_t>::max();
+    Friends().UpdateFriend(come);
+    EXPECT_EQ(Friends().FriendList()[0].Id, last);
+    EXPECT_EQ(first.FriendId(), shown);
+    first.MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+    EXPECT_EQ(first.FriendId(), last) << "the menu is closed again";
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_messages.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
+#include "client/features/community/friends/daily_gifts.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/objects/server_object_utils.h"
@@ -170,6 +171,7 @@ void FriendListManager::Forget() {
     FriendsConnected.clear();
     receivedCount_ = 0;
     MatchLog::Get().Forget();
+    DailyGifts::Get().Forget();
     OnFriendsChanged.InvokeSafe();
     TellOfNotifications();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
 
 namespace KestrowLib::UI::Friends {
@@ -17,6 +18,11 @@ void FriendListWidget::OnAwake() {
     CellList::OnAwake();
     FriendListManager::Get().OnFriendsChanged.AddListener<&FriendListWidget::OnFriendsChanged>(this);
     ShowCounts();
+}
+
+void FriendListWidget::OnActiveChanged(bool active) {
+    CellList::OnActiveChanged(active);
+    if (active) DailyGifts::Get().Load();
 }
 
 int FriendListWidget::CellCount() const { return int(FriendListManager::Get().FriendList().size()); }

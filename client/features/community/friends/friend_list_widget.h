@@ -13,6 +13,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnActiveChanged(bool active) override;
     int CellCount() const override;
     void ShowCell(engine::SceneObject& cell, int index) override;
 

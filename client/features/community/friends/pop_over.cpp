@@ -59,7 +59,7 @@ void PopOver::Place() {
     const float rowTop = toOwn(rowArea->Max()).y, rowBottom = toOwn(rowArea->Min()).y;
     const engine::Vec2 button = toOwn(buttonArea->Center());
 
-    card_->SetSize({card_->Size().x, content_->Size().y + 2 * margin_});
+    card_->SetSize(content_->Size() + engine::Vec2{2 * margin_, 2 * margin_});
     const engine::Vec2 size = card_->Size();
     // The point at which the card touches what it belongs to, and its lower left corner from there.
     engine::Vec2 point{button.x, rowBottom - gap_}, corner = point - engine::Vec2{size.x / 2, size.y};
@@ -72,8 +72,9 @@ void PopOver::Place() {
         corner = point - engine::Vec2{size.x, size.y / 2};
     }
     const engine::Vec2 last = room.Max() - size;
-    corner.x = std::clamp(corner.x, room.Min().x, std::max(room.Min().x, last.x));
-    corner.y = std::clamp(corner.y, room.Min().y, std::max(room.Min().y, last.y));
+    // What is too large ends at the right and at the top: the button is there.
+    corner.x = std::min(std::max(corner.x, room.Min().x), last.x);
+    corner.y = std::min(std::max(corner.y, room.Min().y), last.y);
     card_->SetPivot({(point.x - corner.x) / size.x, (point.y - corner.y) / size.y});
     card_->SetLocalPosition({point.x, point.y, 0});
     tail_->SetAnchorMin(card_->Pivot());

@@ -16,7 +16,7 @@ public:
     static void Describe(engine::ClassBuilder<PopOver>& type);
 
     void Open(engine::SceneObject& row, engine::SceneObject& button);
-    /// The card is as high as this, with a margin around it.
+    /// The card is as large as this, with a margin around it.
     void ShowContent(engine::RectTransform& content);
     void Close();
     bool IsOpen() const { return isOpen_; }

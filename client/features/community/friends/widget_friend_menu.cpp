@@ -3,13 +3,17 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_private_chats.h"
+#include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/friend_presence.h"
 #include "client/screens/content/texts/locales.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "engine/ports/system_port.h"
+#include "engine/render/screen.h"
 
 namespace KestrowLib::UI::Friends {
 
@@ -21,6 +25,7 @@ void WidgetFriendMenu::Describe(engine::ClassBuilder<WidgetFriendMenu>& type) {
         .Field("layoutConfirmMessage", &Self::layoutConfirmMessage_)
         .Field("write", &Self::write_)
         .Field("join", &Self::join_)
+        .Field("gift", &Self::gift_)
         .Field("labelFavourite", &Self::labelFavourite_)
         .Field("labelJoin", &Self::labelJoin_)
         .Field("labelConfirmMessage", &Self::labelConfirmMessage_)
@@ -28,6 +33,7 @@ void WidgetFriendMenu::Describe(engine::ClassBuilder<WidgetFriendMenu>& type) {
         .Operation("seeCard", &Self::SeeCard)
         .Operation("toggleFavourite", &Self::ToggleFavourite)
         .Operation("join", &Self::Join)
+        .Operation("sendGift", &Self::SendGift)
         .Operation("askRemove", &Self::AskRemove)
         .Operation("askBlock", &Self::AskBlock)
         .Operation("confirm", &Self::Confirm)
@@ -42,6 +48,7 @@ void WidgetFriendMenu::ActiveFriendMenu(const FriendExtract& shown, engine::Scen
     const FriendPresence presence = PresenceOf(shown);
     write_->SetActive(IPrivateChats::HasCurrent());
     join_->SetActive(presence == FriendPresence::OtherServer || presence == FriendPresence::OtherGame);
+    gift_->SetActive(DailyGifts::Get().CanSendTo(shown.Id));
     labelJoin_->SetLabelText(presence == FriendPresence::OtherGame ? "Friends.Friend.JoinGame"
                                                                    : "PopupConfiguration.ChangeRoom");
     labelFavourite_->SetLabelText(shown.Favourite ? "Friends.Friend.Unfavourite" : "Friends.Friend.Favourite");
@@ -49,11 +56,15 @@ void WidgetFriendMenu::ActiveFriendMenu(const FriendExtract& shown, engine::Scen
     popOver_->Open(row, button);
 }
 
-void WidgetFriendMenu::ShowLayout(Kestrow::SDK::UI::Layouts::LayoutGroup& layout) {
+void WidgetFriendMenu::ShowLayout(Kestrow::SDK::UI::Layouts::GridLayoutGroup& layout) {
+    auto& place = layout.Object().MakeTransform<engine::RectTransform>();
+    const bool isLow = engine::Application::Current().Get<engine::Screen>().Aspect() > 1;
+    const float step = layout.CellSize().x + layout.Spacing().x;
+    place.SetSize({(isLow && &layout == layoutFriend_.Get() ? 2 * step : step) - layout.Spacing().x, 0});
     for (auto* const each : {layoutFriend_.Get(), layoutConfirmMessage_.Get()})
         each->Object().SetActive(each == &layout);
     layout.Rebuild();
-    popOver_->ShowContent(dynamic_cast<engine::RectTransform&>(layout.Transform()));
+    popOver_->ShowContent(place);
 }
 
 // What can be done
@@ -87,6 +98,22 @@ void WidgetFriendMenu::Join() {
         friend_.GameName.empty() ? Locales::LocalizedGameNameKey(friend_.VideoGame) : friend_.GameName;
     engine::SystemPort::Current().OpenUrl(ProjectSettings::GetGameHost() +
                                           RESTClient::MakePath("/home/game/{0}/redirect", {game}));
+}
+
+void WidgetFriendMenu::SendGift() {
+    popOver_->Close();
+    Give(friend_);
+}
+
+engine::Task<> WidgetFriendMenu::Give(FriendExtract receiver) {
+    const std::string name = DisplayNameOf(receiver);
+    std::vector<std::int64_t> friends{receiver.Id};
+    const bool isSent = co_await DailyGifts::Get().PostSendGift(std::move(friends));
+    const ILocales& texts = ILocales::Current();
+    if (isSent)
+        IToasts::Current().FireInfoToast(name, texts.Get("Friends.Gift.Sent"));
+    else
+        IToasts::Current().FireErrorToast(name, texts.Get("Friends.Gift.Failed"));
 }
 
 void WidgetFriendMenu::Ask(Question question) {

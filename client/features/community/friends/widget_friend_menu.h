@@ -28,16 +28,19 @@ private:
     void SeeCard();
     void ToggleFavourite();
     void Join();
+    void SendGift();
+    static engine::Task<> Give(FriendExtract receiver);
     void AskRemove() { Ask(Question::Remove); }
     void AskBlock() { Ask(Question::Block); }
     void Ask(Question question);
     void Confirm();
     void Cancel() { ShowLayout(*layoutFriend_); }
-    void ShowLayout(Kestrow::SDK::UI::Layouts::LayoutGroup& layout);
+    /// In two columns where the screen is low.
+    void ShowLayout(Kestrow::SDK::UI::Layouts::GridLayoutGroup& layout);
 
     engine::Ref<PopOver> popOver_;
-    engine::Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> layoutFriend_, layoutConfirmMessage_;
-    engine::Ref<engine::SceneObject> write_, join_;
+    engine::Ref<Kestrow::SDK::UI::Layouts::GridLayoutGroup> layoutFriend_, layoutConfirmMessage_;
+    engine::Ref<engine::SceneObject> write_, join_, gift_;
     engine::Ref<LocalizedLabel> labelFavourite_, labelJoin_, labelConfirmMessage_;
     FriendExtract friend_;
     Question question_ = Question::Remove;

@@ -1,0 +1,76 @@
+#include "client/features/community/friends/daily_gifts.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/rest_client.h"
+#include "client/servers/settings/project_settings.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+namespace {
+
+std::string PathOfGifts() {
+    return RESTClient::MakePath("/game/gift/{0}/{1}/dailyGifts",
+                                {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()});
+}
+
+}  // namespace
+
+void GiftsInfo::UpdateObject(const ServerObject& source) {
+    SentToUsers = source.GetLongArray("sentToUsers");
+    ReceivedFromUsers = source.GetLongArray("receivedFromUsers");
+    MaxDailyGiftsSent = source.GetInt("maxDailyGiftsSent", 0);
+    MaxDailyGiftsCollect = source.GetInt("maxDailyGiftsCollect", 0);
+}
+
+DailyGifts& DailyGifts::Get() { return engine::Application::Current().Get<DailyGifts>(); }
+
+void DailyGifts::Load() {
+    if (!isKnown_) GetSentGift();
+}
+
+void DailyGifts::Forget() {
+    ++account_;
+    today_ = {};
+    isKnown_ = false;
+}
+
+bool DailyGifts::CanSendTo(std::int64_t account) const {
+    const auto& sent = today_.SentToUsers;
+    return std::int32_t(sent.size()) < today_.MaxDailyGiftsSent && std::ranges::count(sent, account) == 0;
+}
+
+engine::Task<> DailyGifts::GetSentGift() {
+    const int account = account_;
+    try {
+        const std::string path = PathOfGifts();
+        const GiftsInfo answer = co_await Backend::Get<GiftsInfo>(path);
+        if (account != account_) co_return;
+        today_ = answer;
+        isKnown_ = true;
+    } catch (const std::exception& error) {
+        KWLog::W(CommonLogCategories::Friends)("Failed to handle get sent gifts {0}", error.what());
+    }
+}
+
+engine::Task<bool> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds) {
+    const int account = account_;
+    engine::ValueList ids;
+    for (const std::int64_t id : friendIds) ids.push_back(std::to_string(id));
+    try {
+        const std::string path = PathOfGifts();
+        const engine::Table query{{"idFriends", ids}};
+        co_await Backend::Post(path, query);
+    } catch (const std::exception& error) {
+        KWLog::W(CommonLogCategories::Friends)("Failed to handle send gift {0}", error.what());
+        co_return false;
+    }
+    if (account != account_) co_return false;
+    today_.SentToUsers.insert(today_.SentToUsers.end(), friendIds.begin(), friendIds.end());
+    OnGiftSent.InvokeSafe();
+    co_return true;
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "client/base/core/react/event.h"
+#include "client/servers/net/records/server_object_wrapper.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+/// What friends have given each other today, as the backend counts it.
+struct GiftsInfo : ServerObjectWrapper<GiftsInfo> {
+    std::vector<std::int64_t> SentToUsers, ReceivedFromUsers;
+    std::int32_t MaxDailyGiftsSent = 0, MaxDailyGiftsCollect = 0;
+
+    void UpdateObject(const ServerObject& source);
+};
+
+/// The presents that the player gives friends: each friend one a day, and so many of them.
+///   if (DailyGifts::Get().CanSendTo(account)) co_await DailyGifts::Get().PostSendGift({account});
+class DailyGifts : public virtual engine::Tracked {
+public:
+    static DailyGifts& Get();
+
+    /// Unless it is known.
+    void Load();
+    void Forget();
+    const GiftsInfo& Today() const { return today_; }
+    bool CanSendTo(std::int64_t account) const;
+
+    engine::Task<> GetSentGift();
+    /// Tells whether it worked.
+    engine::Task<bool> PostSendGift(std::vector<std::int64_t> friendIds);
+    Kestrow::SDK::React::Event<> OnGiftSent;
+
+private:
+    GiftsInfo today_;
+    bool isKnown_ = false;
+    int account_ = 0;  ///< answers may come when another player is here
+};
+
+}  // namespace KestrowLib
