@@ -103,7 +103,7 @@ private:
         Touch("ButtonClose");
     }
     void TouchOption(int index) {
-        Touch(*LastPopup().GetChildSceneObject("Settings")->FindChild("Grid")->Children()[std::size_t(index)]);
+        Touch(*LastPopup().GetChildSceneObject("Settings")->FindChild("Options/Grid")->Children()[std::size_t(index)]);
     }
     void ShowTalks() {
         KestrowLib::Doors::Current().Open("messages");

@@ -4,6 +4,7 @@
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/panels/report_popups.h"
 #include "client/features/chat/windows/chat_popups.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "engine/input/screen_keyboard.h"
@@ -153,6 +154,23 @@ TEST_F(ChatWindows, CountWhatIsUnread) {
     OpenTalk(bruno.Account(), "bruno");
     bruno.Say("At last", "en", Me());
     EXPECT_EQ(badge(), 0);
+}
+
+TEST_F(ChatWindows, ShowNothingOfWhomThePlayerBlocks) {
+    test_support::OtherPlayer bruno(game), carla(game, "carla");
+    ChatWidgetManager& room = OpenRoom();
+    bruno.Say("Hello");
+    carla.Say("Hi");
+    bruno.Say("Answer me", "en", Me());
+    OpenTalk(bruno.Account(), "bruno");
+    FriendListManager::Get().HandleBlockFriend(bruno.Account(), true);
+    Run(2);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupPrivateChat>());
+    bruno.Say("Why don't you answer?");
+    bruno.Say("Answer me!", "en", Me());
+    ASSERT_EQ(room.MessageProvider()->Count(), 1);
+    EXPECT_EQ((*room.MessageProvider())[0]->Text(), "Hi");
+    EXPECT_EQ(Doors::Current().Badge("messages"), 0);
 }
 
 TEST_F(ChatWindows, ReportWhoeverBehavesBadly) {

@@ -9,6 +9,7 @@
 #include "client/base/core/neighbours/i_help_desk.h"
 #include "client/base/core/neighbours/i_messages.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/base/core/neighbours/i_private_chats.h"
 #include "client/base/core/neighbours/i_quiz.h"
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/base/core/neighbours/i_store.h"
@@ -45,8 +46,8 @@ Names NamesOfOpen() {
 
 void LogOpenNeighbours() {
     const Names names = NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IChatService, IDeepLinkingService, IFriends,
-                                    IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups, IPurchases, IQuiz,
-                                    IShouter, ISocialStories, IStore, IToasts, IUIAnalytics>();
+                                    IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups, IPrivateChats, IPurchases,
+                                    IQuiz, IShouter, ISocialStories, IStore, IToasts, IUIAnalytics>();
     // Not by the core's logger, which writes nothing but errors.
     if (!names.missing.empty()) engine::Log("Nobody answers for " + names.missing);
     if (!names.late.empty()) engine::Log("Asked before they were there: " + names.late);

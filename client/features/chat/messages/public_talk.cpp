@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/settings/chat_settings.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
@@ -12,6 +13,7 @@ PublicTalk& PublicTalk::Current() { return engine::Application::Current().Get<Pu
 
 void PublicTalk::Start() {
     ChatMessageManager::Current().OnChatMessageReceived.AddListener<&PublicTalk::OnMessage>(this);
+    FriendListManager::Get().OnNotificationChange.AddListener<&PublicTalk::OnBlockedChanged>(this);
 }
 
 const std::shared_ptr<PublicTalk::Lines>& PublicTalk::HereAndNow() const {
@@ -33,6 +35,12 @@ void PublicTalk::OnMessage(const ChatMessageItemPtr& item) {
     const ChatMessageItemData& data = item->ChatMessageItemData();
     if (data.ReceiverId != ChatMessageManager::Everybody || !IChatService::Current().IsChatEnabled()) return;
     Add(data.IsLobbyMessage ? *lobby_ : *HereAndNow(), item);
+}
+
+void PublicTalk::OnBlockedChanged() {
+    const auto isBlocked = [](const ChatMessageItem& item) { return IFriends::Current().IsBlocked(item.SenderId()); };
+    for (const auto& lines : {lobby_, table_})
+        if (lines->RemoveAll(isBlocked)) lines->NotifyChanged();
 }
 
 }  // namespace KestrowLib

@@ -25,6 +25,8 @@ public:
 
 private:
     void OnMessage(const ChatMessageItemPtr& item);
+    /// The player has blocked somebody, or nobody any more.
+    void OnBlockedChanged();
 
     std::shared_ptr<Lines> lobby_ = std::make_shared<Lines>(0), table_ = std::make_shared<Lines>(0);
 };

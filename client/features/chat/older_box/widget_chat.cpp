@@ -11,6 +11,7 @@
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/panels/report_popups.h"
 #include "client/features/chat/settings/chat_settings.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/servers/settings/project/base_game_settings.h"
@@ -54,6 +55,7 @@ void WidgetChat::OnAwake() {
     Object().Add<ChatWidgetContainer>();
     messages_ = std::make_shared<ChatMessageListProvider>(QueuedMessagesSize);
     ChatMessageManager::Current().OnChatMessageReceived.AddListener<&WidgetChat::OnMessage>(this);
+    FriendListManager::Get().OnNotificationChange.AddListener<&WidgetChat::OnBlockedChanged>(this);
     textField_->RegisterOnSubmitDelegate(ITextField::OnSubmit::Of<&WidgetChat::OnEnteredChatMessage>(this));
     rollButton_->OnTouched += Button::Callback(*this, [this](Button&) { RequestToggleFullChat(); });
     OnChildTouched("Line", [this] { RequestToggleFullChat(); });
@@ -120,6 +122,11 @@ void WidgetChat::AddNewMessage(const ChatMessageItemPtr& message) {
 void WidgetChat::ClearCachedMessages() {
     if (messages_->Clear()) messages_->NotifyChanged();
     hasNew_ = false;
+}
+
+void WidgetChat::OnBlockedChanged() {
+    const auto isBlocked = [](const ChatMessageItem& item) { return IFriends::Current().IsBlocked(item.SenderId()); };
+    if (messages_->RemoveAll(isBlocked)) messages_->NotifyChanged();
 }
 
 void WidgetChat::ReleaseMessages() {

@@ -45,6 +45,7 @@ private:
     void OnMessage(const KestrowLib::ChatMessageItemPtr& item);
     void OnAnnouncement(const engine::GameServerObject& message);
     void OnTweet(const engine::GameServerObject& status);
+    void OnBlockedChanged();
     void ReleaseMessages();
 
     void OnEnteredChatMessage(KestrowLib::ITextField& field);

@@ -82,7 +82,7 @@ void PopupReportChat::OnLateUpdate() {
                  std::to_string(engine::Utf16Length(textField_->GetText())) + "/" + std::to_string(LongestComplaint));
     free_.Update();
     const auto& area = static_cast<const engine::RectTransform&>(Transform());
-    const float half = area.Size().y / 2 * DefaultScale().y;
+    const float half = area.Size().y / 2 * area.LocalScale().y;
     const float height = std::max(Initial().InitialPosition.y, free_.keyboard + half + AboveKeyboard);
     if (height == area.LocalPosition().y) return;
     Transform().SetLocalPosition({area.LocalPosition().x, height, area.LocalPosition().z});

@@ -1,8 +1,17 @@
 #include "client/features/chat/windows/chat_popups.h"
 
+#include <algorithm>
+
 #include "client/features/chat/messages/message_manager.h"
+#include "engine/render/camera.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
+namespace {
+
+constexpr float HighestTalks = 950, AroundTalks = 88;
+
+}  // namespace
 
 void ChatPopup::Describe(engine::ClassBuilder<ChatPopup>& type) { type.Base<Popup>().Field("chat", &ChatPopup::chat_); }
 
@@ -36,6 +45,17 @@ void PopupPrivateChat::OnStart() {
         *this, [this](const ChatConversationItem& talk) { Read(talk.UserId, talk.UserNickName, talk.TimeStamp); }};
     if (Button* const close = GetChildButton("ButtonClose"))
         close->OnTouched += Button::Callback(*this, [this](Button&) { Close(); });
+}
+
+/// The card with the talks keeps within the screen.
+void PopupPrivateChat::OnLateUpdate() {
+    ChatPopup::OnLateUpdate();
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!camera || Transform().LocalScale().y <= 0) return;
+    auto& card = static_cast<engine::RectTransform&>(conversations_->Transform());
+    const float room = camera->WorldView().height / Transform().LocalScale().y - AroundTalks;
+    const float height = std::min(HighestTalks, room);
+    if (height != card.Size().y) card.SetSize({card.Size().x, height});
 }
 
 void PopupPrivateChat::ShowData(const engine::Table& data) {

@@ -40,6 +40,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnLateUpdate() override;
 
 private:
     void Read(std::int64_t partner, const std::string& name, std::int64_t lastMessage);

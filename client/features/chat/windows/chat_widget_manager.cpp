@@ -12,6 +12,7 @@
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
+#include "engine/render/renderer.h"
 
 namespace KestrowLib {
 namespace {
@@ -51,7 +52,8 @@ bool Covers(const engine::SceneObject& object, engine::Vec2 place) {
         const auto& area = static_cast<const RectTransform&>(part.Transform());
         return part.IsActive() && area.LocalRect().Contains(area.InverseTransformPoint(place).Xy());
     };
-    return isIn(object) || std::ranges::any_of(object.Children(), [&](const auto& part) { return isIn(*part); });
+    return (object.Get<engine::Renderer>() && isIn(object)) ||
+           std::ranges::any_of(object.Children(), [&](const auto& part) { return isIn(*part); });
 }
 /// Signs by which servers part texts.
 std::string FilterMessage(const std::string& text) {
@@ -164,18 +166,21 @@ ChatWidgetManager::Place ChatWidgetManager::FindPlace() const {
             .isMaximized = isMaximized_};
 }
 
+/// In the units of what it lies in: popups grow with the screen.
 void ChatWidgetManager::Arrange(const Place& place) {
-    const Rect& view = place.free.view;
-    const bool isWhole = place.isMaximized || view.height < LeastHeight;
-    const float bottom = std::max(view.y, place.free.keyboard);
-    const float top = view.y + view.height - (isWhole ? 0 : Header);
+    const auto* const parent = Transform().Parent();
+    const float unit = parent ? std::max(parent->WorldScale().x, 0.01f) : 1;
+    const Rect& all = place.free.view;
+    const Rect view{all.x / unit, all.y / unit, all.width / unit, all.height / unit};
+    const bool hasHeader = !place.isMaximized && view.height >= LeastHeight;
+    const float bottom = std::max(view.y, place.free.keyboard / unit);
+    const float top = view.y + view.height - (hasHeader ? Header : 0);
     const bool isHidden = place.state == ChatUIState::Hidden;
     auto& window = static_cast<RectTransform&>(Transform());
-    window.SetSize(
-        {isWhole ? view.width : std::min(view.width, FreeArea::WidestWindow), isHidden ? TextBar : top - bottom});
+    window.SetSize({place.isMaximized ? view.width : std::min(view.width, FreeArea::WidestWindow),
+                    isHidden ? TextBar : top - bottom});
     const engine::Vec2 middle{view.x + view.width / 2, bottom + window.Size().y / 2};
-    const auto* const parent = Transform().Parent();
-    Transform().SetLocalPosition(middle - (parent ? parent->Position().Xy() : engine::Vec2()));
+    Transform().SetLocalPosition(middle - (parent ? parent->Position().Xy() / unit : engine::Vec2()));
 
     const auto lift = [](engine::SceneObject& part, float height) {
         auto& area = static_cast<RectTransform&>(part.Transform());

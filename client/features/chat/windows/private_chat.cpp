@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_manager.h"
+#include "client/features/community/friends/friend_list_manager.h"
 
 namespace KestrowLib {
 namespace {
@@ -22,6 +23,10 @@ void PrivateChatWidgetManager::OnAwake() {
     manager.OnChatConversationItemsReceived.AddListener<&PrivateChatWidgetManager::OnHistory>(this);
     messageList_->OnOlderWanted.AddListener<&PrivateChatWidgetManager::RequestHistoryBackward>(this);
     ConnectionEvents::OnLoginComplete.AddListener<&PrivateChatWidgetManager::OnLogin>(this);
+    FriendListManager::Get().OnNotificationChange.AddListener({*this, [this] {
+                                                                   if (IFriends::Current().IsBlocked(partner_))
+                                                                       FullHideChat();
+                                                               }});
     UpdateUIState(ChatUIState::ShowingConversations);
 }
 

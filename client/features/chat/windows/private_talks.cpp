@@ -6,6 +6,7 @@
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/windows/chat_widget_manager.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
 #include "engine/app/application.h"
 
@@ -27,6 +28,7 @@ void PrivateTalks::Start() {
     manager.OnChatConversationReceived.AddListener<&PrivateTalks::OnConversations>(this);
     manager.OnChatConversationStart.AddListener<&PrivateTalks::OnTalkBegins>(this);
     manager.OnPlayerForgotten.AddListener<&PrivateTalks::OnPlayerForgotten>(this);
+    FriendListManager::Get().OnNotificationChange.AddListener<&PrivateTalks::OnBlockedChanged>(this);
     ConnectionEvents::OnLoginComplete.AddListener<&PrivateTalks::OnLogin>(this);
 }
 
@@ -81,6 +83,10 @@ void PrivateTalks::OnPlayerForgotten() {
     unread_.clear();
     heardUntil_ = 0;
     Doors::Current().SetBadge("messages", 0);
+}
+
+void PrivateTalks::OnBlockedChanged() {
+    if (std::erase_if(unread_, [](const auto& talk) { return IFriends::Current().IsBlocked(talk.first); }) > 0) Tell();
 }
 
 void PrivateTalks::Tell() {

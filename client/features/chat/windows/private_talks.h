@@ -23,6 +23,7 @@ private:
     void OnConversations(const ChatConversations& conversations);
     void OnTalkBegins(std::int64_t partner, const std::string& name);
     void OnPlayerForgotten();
+    void OnBlockedChanged();
     /// The badge, and the file for the next start.
     void Tell();
 
