@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "client/features/lobby/doors.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/support/drawn_game.h"
@@ -19,6 +20,7 @@ public:
         game_.Until([this] { return game_.IsIn("LobbyScene") && game_.IsConnected(); }, 30);
         game_.Run(2);
         ShowGifts();
+        ShowDailyBonus();
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
@@ -43,6 +45,26 @@ private:
             game_.Run(1);
             if (gift["value"] == engine::Value(1500)) Keep("paid");
         }
+    }
+    void ShowDailyBonus() {
+        game_.Tap("Rewards");
+        game_.Run(1);
+        Keep("rewards");
+        Open("dailyBonus");
+        Keep("present_of_the_day");
+        game_.Tap("ButtonAccept");
+        game_.Run(0.6);
+        Keep("taken");
+        game_.Run(2.5);
+        Keep("paid");
+        Open("dailyBonus");
+        Keep("next_present");
+        game_.Tap("ButtonClose");
+        game_.Run(1);
+    }
+    void Open(const char* door) {
+        std::printf("%s: %d\n", door, int(KestrowLib::Doors::Current().Open(door)));
+        game_.Run(1.2);
     }
     void Keep(const std::string& station) {
         game_.Picture().SavePng(folder_ + "/" + std::to_string(++pictures_ + 100).substr(1) + "_" + station + ".png");

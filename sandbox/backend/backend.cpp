@@ -19,6 +19,7 @@
 #include "sandbox/progress/administration.h"
 #include "sandbox/progress/levels.h"
 #include "sandbox/push/push_messages.h"
+#include "sandbox/rewards/daily_bonus.h"
 #include "sandbox/rewards/gifts.h"
 #include "sandbox/rewards/payouts.h"
 #include "sandbox/tournaments/tournaments.h"
@@ -80,6 +81,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
     store_->grantItem = [this](const Account& account, std::int32_t item) {
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {item});
     };
+    AddDailyBonus(game, players_, *payouts_, friends_->Ties());
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
     AddDailyGifts(*services_, game, players_, friends_->Ties(), *gifts_);

@@ -9,16 +9,9 @@ using engine::GameServerArray;
 using engine::GameServerObject;
 using NewsAnswer = std::optional<GameServerObject>;
 
-constexpr std::int64_t kDay = 86'400'000;
-
 }  // namespace
 
 void AddLobbyNews(GameServer& game) {
-    // The present of today was taken already.
-    game.Add("lobby.dailybonus", [&game](Account&, const GameServerObject&) -> NewsAnswer {
-        const std::int64_t now = game.Options().UnixTime();
-        return GameServerObject{{"ncc", (now / kDay + 1) * kDay}, {"db", GameServerArray()}};
-    });
     game.Add("lobby.listUsers", [](Account&, const GameServerObject&) -> NewsAnswer {
         return GameServerObject{{"ud", GameServerArray()}};
     });

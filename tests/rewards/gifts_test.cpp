@@ -1,26 +1,16 @@
 #include <gmock/gmock.h>
 
-#include "client/features/rewards/gifts/collect_gift_popup.h"
 #include "client/features/rewards/gifts/gift_manager.h"
-#include "engine/render/text_renderer.h"
-#include "sandbox/rewards/gifts.h"
-#include "tests/support/started_game.h"
+#include "tests/rewards/rewards_game.h"
 
 namespace {
 
 using namespace KestrowLib;
 using engine::Table;
 using sandbox::CallMishap;
-using TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup;
-using testing::ElementsAre;
 
-/// The whole game with the sandbox's presents.
-class GiftsGame : public test_support::StartedGame {
+class GiftsGame : public RewardsGame {
 public:
-    sandbox::PlayerRecord& Record() {
-        return *backend.Players().FindByAccount(IGameClient::Current().GetPlayerKestrowId());
-    }
-    sandbox::Account& Account() { return backend.Players().AccountOf(Record()); }
     void Give(Table gift = {}) { backend.Gifts().Give(Record(), std::move(gift)); }
     int Waiting() { return server.Options().waitingGifts(Account()); }
 
@@ -29,16 +19,10 @@ public:
     std::string Next(double seconds = 10) {
         if (!Until([this] { return IsShown(); }, seconds)) return {};
         Until([] { return false; }, 0.5);
-        const auto text = [this](const char* name) {
-            return app->Scenes().FindObject(name)->Get<engine::TextRenderer>()->Text();
-        };
-        return text("Card/Name") + " " + text("Card/Amount");
+        return TextOf("Card/Name") + " " + TextOf("Card/Amount");
     }
     bool Take() {
         return Tap("Collect") && Until([this] { return !IsShown(); }, 5);
-    }
-    void Wait(double seconds) {
-        Until([] { return false; }, seconds);
     }
 };
 

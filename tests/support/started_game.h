@@ -10,6 +10,7 @@
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/features/game_client/game_client.h"
 #include "client/match/model/requests/i_game_room_requests.h"
+#include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/views/kit/button.h"
 #include "client/servers/net/transport/i_multiplayer_client_service.h"
 #include "client/servers/settings/prefs.h"
@@ -140,6 +141,11 @@ public:
         if (auto* kitButton = object ? object->Get<Kestrow::SDK::UI::Button>() : nullptr) {
             const bool canBePressed = kitButton->IsActiveAndInteractable();
             if (canBePressed) kitButton->Click();
+            return canBePressed;
+        }
+        if (auto* older = object ? object->Get<KestrowLib::Button>() : nullptr) {
+            const bool canBePressed = older->IsRunning() && !older->Disabled();
+            if (canBePressed) older->OnTouched(*older);
             return canBePressed;
         }
         auto* tapped = object ? object->Get<engine::TapButton>() : nullptr;

@@ -1,4 +1,5 @@
 #include "client/base/core/ioc/bucket.h"
+#include "client/features/rewards/daily/popup_daily_bonus.h"
 #include "client/features/rewards/gifts/collect_gift_popup.h"
 #include "client/features/rewards/gifts/gift_manager.h"
 #include "client/features/rewards/popup_rewards.h"
@@ -13,6 +14,7 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<PopupRewards, TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup>();
+    types.Add<PopupDailyBonus, DailyBonusDayWidget>();
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();
     types.Add<Minigames::ExtraBonusMinigame, Minigames::ExtraBonusMinigameUi, Minigames::ExtraBonusMinigameSFX>();
     types.Add<PopupDailyBonusRoulette, DailyBonusRouletteTemplate, RouletteEventsWidget, ExtraBonusButton>();
@@ -26,6 +28,7 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
 void StartServices() {
     KestrowLib::ExtraBonus::Current().Start();
     engine::Application::Current().Get<KestrowLib::DefaultGiftManager>().Start();
+    KestrowLib::DailyBonusService::Current().Start();
 }
 
 }  // namespace

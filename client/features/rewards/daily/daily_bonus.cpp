@@ -1,0 +1,70 @@
+#include "client/features/rewards/daily/daily_bonus.h"
+
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_server_events.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/lobby/doors.h"
+#include "client/servers/net/requests/requests.h"
+#include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+/// The server has to know it, too.
+constexpr std::int64_t Grace = 1000;
+
+}  // namespace
+
+void DailyBonusDayInfo::UpdateObject(const ServerObject& source) {
+    source.Read("b", Benefits);
+    IsToday = source.ContainsKey("f");
+    Friends = source.GetInt("f", 0);
+    CoinsPerFriend = source.GetInt("cf", 0);
+}
+
+void DailyBonus::UpdateObject(const ServerObject& source) {
+    NextCollect = source.GetLong("ncc", 0);
+    IsLastRepeated = source.GetBool("5DayRepeated", false);
+    source.Read("db", DayInfo);
+    source.Read("extraBenefits", ExtraBenefits);
+}
+
+DailyBonusService& DailyBonusService::Current() { return engine::Application::Current().Get<DailyBonusService>(); }
+
+void DailyBonusService::Start() {
+    auto& events = IOC::ActiveContainer::Resolve<IServerEvents>().Service();
+    events.SubscribeToServerExtension(*this, "lobby.dailybonus",
+                                      ServerExtensionHandler::Of<&DailyBonusService::OnReceivedDailyBonus>(this));
+    ConnectionEvents::OnLoginComplete.AddListener({*this, [] { GameRequests::RequestDailyBonus(); }});
+}
+
+bool DailyBonusService::IsReady() const {
+    return !state_.DayInfo.empty() && state_.NextCollect < TimeUtils::CurrentAdjustedServerTimeMillis();
+}
+
+bool DailyBonusService::Collect() { return IsReady() && GameRequests::CollectDailyBonus(); }
+
+void DailyBonusService::OnReceivedDailyBonus(const engine::GameServerObject& params) {
+    state_ = DailyBonus::CreateOrEmpty(params);
+    Doors::Current().SetBadge("dailyBonus", IsReady() ? 1 : 0);
+    AskWhenDue();
+    OnChanged.InvokeSafe();
+}
+
+engine::Task<> DailyBonusService::AskWhenDue() {
+    const int version = ++version_;
+    if (IsReady() || state_.DayInfo.empty()) co_return;
+    // While the calendar is open nobody is asked.
+    const std::function<bool()> isOver = [this, version] {
+        const auto* const client = GameClient::Get();
+        return version != version_ || (TimeUtils::CurrentAdjustedServerTimeMillis() > state_.NextCollect + Grace &&
+                                       client && !client->dailyBonusOpen);
+    };
+    co_await engine::Until(isOver);
+    if (version == version_) GameRequests::RequestDailyBonus();
+}
+
+}  // namespace KestrowLib

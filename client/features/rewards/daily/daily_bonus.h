@@ -1,0 +1,55 @@
+#pragma once
+
+#include <vector>
+
+#include "client/base/core/react/event.h"
+#include "client/features/goods/records/older_benefit.h"
+
+namespace KestrowLib {
+
+/// One day of the calendar. The first benefit is its present, a second one credits besides it.
+struct DailyBonusDayInfo : ServerObjectWrapper<DailyBonusDayInfo> {
+    std::vector<Core::Benefit> Benefits;
+    bool IsToday = false;
+    std::int32_t Friends = 0, CoinsPerFriend = 0;  ///< today's present is larger by that
+
+    std::int32_t ExtraCredits() const { return Benefits.size() > 1 ? Benefits[1].IntValue() : 0; }
+    void UpdateObject(const ServerObject& source);
+};
+
+/// The presents of the days in a row, and when the player can take the next one.
+struct DailyBonus : ServerObjectWrapper<DailyBonus> {
+    std::int64_t NextCollect = 0;  ///< in milliseconds since 1970
+    std::vector<DailyBonusDayInfo> DayInfo;
+    bool IsLastRepeated = false;  ///< the fifth day stands for all that follow
+    std::vector<Core::Benefit> ExtraBenefits;
+
+    void UpdateObject(const ServerObject& source);
+};
+
+/// What the game server last said of the present of the day. It asks again when the next one is due, and the door to
+/// the presents has a badge while there is one.
+class DailyBonusService : public virtual engine::Tracked {
+public:
+    static DailyBonusService& Current();
+
+    /// Once the services are there.
+    void Start();
+
+    const DailyBonus& State() const { return state_; }
+    /// It can be taken, by the server's clock.
+    bool IsReady() const;
+    /// Asks the server for it. Its answer is a new state: pays and counts are the server's.
+    bool Collect();
+
+    Kestrow::SDK::React::Event<> OnChanged;
+
+private:
+    void OnReceivedDailyBonus(const engine::GameServerObject& params);
+    engine::Task<> AskWhenDue();
+
+    DailyBonus state_;
+    int version_ = 0;
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,163 @@
+#include "client/features/rewards/daily/popup_daily_bonus.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/features/game_client/game_client.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+using Extensions::MiscExt::ToStringLocale;
+
+/// The player sees the check before the calendar closes.
+constexpr float SecondsAfterwards = 1;
+constexpr int LastDay = 5;  ///< that may stand for all that follow
+
+/// Several presents come in a chest.
+const char* PictureOf(const DailyBonusDayInfo& info) {
+    if (info.Benefits.size() != 1) return "chest_closed";
+    switch (info.Benefits.front().Description) {
+        case Core::BenefitDesc::LobbyCoins:
+            return "coin";
+        case Core::BenefitDesc::LobbyCredits:
+            return "credits";
+        default:
+            return "chest_closed";
+    }
+}
+
+}  // namespace
+
+void DailyBonusDayWidget::Describe(engine::ClassBuilder<DailyBonusDayWidget>& type) {
+    using Self = DailyBonusDayWidget;
+    type.Base<Node>()
+        .Field("title", &Self::title_)
+        .Field("ground", &Self::ground_)
+        .Field("reward", &Self::reward_)
+        .Field("amount", &Self::amount_)
+        .Field("extraCredits", &Self::extraCredits_)
+        .Field("check", &Self::check_)
+        .Field("frame", &Self::frame_)
+        .Field("grounds", &Self::grounds_)
+        .Field("titleColors", &Self::titleColors_);
+}
+
+void DailyBonusDayWidget::UpdateInfo(Day day, const DailyBonusDayInfo& info, int number, bool isRepeated) {
+    const Core::Benefit* const present = info.Benefits.empty() ? nullptr : &info.Benefits.front();
+    const std::int32_t amount = present ? present->IntValue() : 0, credits = info.ExtraCredits();
+    if (day == Day::Today || day == Day::Tomorrow)
+        title_->SetLabelText(day == Day::Today ? "PopupDailyBonus.today" : "PopupDailyBonus.tomorrow");
+    else
+        title_->SetLabelText(isRepeated ? "PopupDailyBonus.FromDay" : "PopupDailyBonus.day", {number});
+
+    const auto look = std::size_t(std::min(day, Day::Tomorrow));
+    if (look < grounds_.size()) ground_->SetSprite(grounds_[look]);
+    if (look < titleColors_.size()) title_->Get<engine::TextRenderer>()->SetColor(titleColors_[look]);
+    reward_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(PictureOf(info)));
+    reward_->Object().SetActive(day != Day::Taken);
+    check_->SetActive(day == Day::Taken);
+    if (frame_) frame_->SetActive(day == Day::Today);
+    amount_->SetText(day == Day::Taken || amount == 0 ? "" : ToStringLocale(amount));
+    if (extraCredits_) {
+        extraCredits_->SetText("+" + ToStringLocale(credits));
+        extraCredits_->Object().Parent()->SetActive(day != Day::Taken && credits != 0);
+    }
+}
+
+void PopupDailyBonus::Describe(engine::ClassBuilder<PopupDailyBonus>& type) {
+    type.Base<Popup>()
+        .Field("days", &PopupDailyBonus::days_)
+        .Field("accept", &PopupDailyBonus::accept_)
+        .Field("next", &PopupDailyBonus::next_)
+        .Field("timer", &PopupDailyBonus::timer_)
+        .Field("friends", &PopupDailyBonus::friends_)
+        .Field("extra", &PopupDailyBonus::extra_);
+}
+
+void PopupDailyBonus::OnAwake() {
+    Popup::OnAwake();
+    GameRequests::RequestDailyBonus();  // there may be more friends than this morning
+    if (auto* const client = GameClient::Get()) isOwner_ = !std::exchange(client->dailyBonusOpen, true);
+    if (Button* const close = GetChildButton("ButtonClose"))
+        close->OnTouched += Button::Callback(*this, [this](Button&) { Close(); });
+    accept_->OnTouched += Button::Callback(*this, [this](Button&) { Accept(); });
+    DailyBonusService::Current().OnChanged.AddListener<&PopupDailyBonus::InitPopup>(this);
+}
+
+void PopupDailyBonus::OnStart() {
+    Popup::OnStart();
+    InitPopup();
+}
+
+void PopupDailyBonus::OnDie() {
+    Popup::OnDie();
+    auto* const client = GameClient::Get();
+    if (client && isOwner_) client->dailyBonusOpen = false;
+}
+
+void PopupDailyBonus::InitPopup() {
+    using Day = DailyBonusDayWidget::Day;
+    const DailyBonusService& service = DailyBonusService::Current();
+    const DailyBonus& bonus = service.State();
+    const bool isReady = service.IsReady();
+    Day day = Day::Taken;
+    for (std::size_t i = 0; i < days_.size(); ++i) {
+        const bool isThere = i < bonus.DayInfo.size();
+        days_[i]->Object().SetActive(isThere);
+        if (!isThere) continue;
+        const DailyBonusDayInfo& info = bonus.DayInfo[i];
+        if (info.IsToday && isReady) day = Day::Today;
+        const int number = int(i) + 1;
+        days_[i]->UpdateInfo(day, info, number, bonus.IsLastRepeated && number == LastDay);
+        if (info.IsToday)
+            day = Day::Tomorrow;
+        else if (day == Day::Tomorrow)
+            day = Day::Later;
+    }
+    accept_->Object().SetActive(isReady);
+    next_->SetActive(!isReady);
+    const std::int64_t now = TimeUtils::CurrentTimeMillis();
+    const std::int64_t left = bonus.NextCollect - TimeUtils::CurrentAdjustedServerTimeMillis();
+    timer_->Init(now, now + std::max<std::int64_t>(left, 0));
+    ShowExtras(bonus);
+}
+
+void PopupDailyBonus::ShowExtras(const DailyBonus& bonus) {
+    const auto today = std::ranges::find_if(bonus.DayInfo, &DailyBonusDayInfo::IsToday);
+    const std::int32_t friends = today == bonus.DayInfo.end() ? 0 : today->Friends;
+    friends_->Object().SetActive(friends > 0);
+    if (friends > 0)
+        friends_->SetLabelText("PopupDailyBonus.Friends",
+                               {friends, today->CoinsPerFriend, friends * today->CoinsPerFriend});
+    std::int32_t coins = 0, credits = 0;
+    for (const Core::Benefit& benefit : bonus.ExtraBenefits) {
+        if (benefit.IsCoins()) coins = benefit.IntValue();
+        if (benefit.IsCredits()) credits = benefit.IntValue();
+    }
+    extra_->Object().SetActive(coins != 0 || credits != 0);
+    if (coins != 0 || credits != 0) extra_->SetLabelText("PopupDailyBonus.Extra", {coins, credits});
+}
+
+/// The answer is the new state, which takes the button away.
+engine::Task<> PopupDailyBonus::Accept() {
+    accept_->SetWaiting(true);
+    const std::function<bool()> isTaken = [] { return !DailyBonusService::Current().IsReady(); };
+    if (DailyBonusService::Current().Collect()) co_await engine::UntilOrAfter(SECONDS_TO_ANSWER, isTaken);
+    accept_->SetWaiting(false);
+    if (isTaken()) {
+        if (auto* const client = GameClient::Get()) client->dailyBonusShowed = true;
+        co_await engine::Delay(SecondsAfterwards);
+    } else {
+        const auto& texts = ILocales::Current();
+        IToasts::Current().FireErrorToast(texts.Get("CollectGiftPopup.Failed"), texts.Get("PopupDailyBonus.Failed"));
+    }
+    Close();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,102 @@
+#include "sandbox/rewards/daily_bonus.h"
+
+#include <memory>
+
+#include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/catalogue.h"
+#include "sandbox/lobby/friendships.h"
+#include "sandbox/rewards/payouts.h"
+
+namespace sandbox {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using engine::Table;
+
+constexpr std::int64_t MillisecondsOfDay = 86'400'000;
+constexpr int CoinsPerFriend = 5;
+
+struct Present {
+    const char* what;
+    std::int32_t amount;
+    std::int32_t credits;  ///< besides it
+};
+constexpr Present Calendar[] = {{"lobby.coins", 100, 0}, {"lobby.coins", 150, 0}, {"lobby.credits", 3, 0},
+                                {"lobby.coins", 250, 0}, {"lobby.coins", 300, 0}, {"lobby.coins", 400, 0},
+                                {"lobby.coins", 800, 5}};
+
+class DailyBonus {
+public:
+    DailyBonus(GameServer& game, PlayerRecords& players, Payouts& payouts, Friendships& ties)
+        : game_(game), players_(players), payouts_(payouts), ties_(ties) {}
+
+    GameServerObject Describe(const Account& account) const {
+        const State state = StateOf(account);
+        GameServerArray days;
+        for (std::int64_t i = 0; i < std::int64_t(std::size(Calendar)); ++i) {
+            const Present& present = Calendar[i];
+            GameServerArray benefits;
+            const auto add = [&](const char* what, std::int32_t amount) {
+                benefits.Add(GameServerObject{{"t", 2}, {"de", what}, {"int", amount}});
+            };
+            add(present.what, present.amount);
+            if (present.credits > 0) add("lobby.credits", present.credits);
+            GameServerObject day{{"b", benefits}};
+            if (i == state.day) {
+                day.Put("f", FriendsOf(account));
+                day.Put("cf", CoinsPerFriend);
+            }
+            days.Add(day);
+        }
+        return {{"ncc", (state.lastTaken + 1) * MillisecondsOfDay}, {"db", days}, {"5DayRepeated", false}};
+    }
+
+    void Collect(const Account& account) {
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        const State state = StateOf(account);
+        if (!player || state.lastTaken == Today()) return;
+        player->more.Set("dailyBonus", Table{{"day", state.day}, {"taken", Today()}});
+        const Present& present = Calendar[state.day];
+        payouts_.Pay(*player, {{present.what, present.amount}});
+        if (present.credits > 0) payouts_.Pay(*player, {{"lobby.credits", present.credits}});
+        payouts_.Pay(*player, {{"lobby.coins", FriendsOf(account) * CoinsPerFriend}});
+    }
+
+private:
+    struct State {
+        std::int64_t day;        ///< of the calendar: today's
+        std::int64_t lastTaken;  ///< since 1970
+    };
+
+    std::int64_t Today() const { return game_.Options().UnixTime() / MillisecondsOfDay; }
+    State StateOf(const Account& account) const {
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        const Table taken = player ? TableOf(player->more["dailyBonus"]) : Table();
+        const std::int64_t last = NumberIn(taken, "taken"), day = NumberIn(taken, "day");
+        if (last == Today()) return {day, last};
+        const bool isNext = last == Today() - 1 && day + 1 < std::int64_t(std::size(Calendar));
+        return {isNext ? day + 1 : 0, last};
+    }
+    std::int32_t FriendsOf(const Account& account) const { return std::int32_t(ties_.FriendsOf(account.id).size()); }
+
+    GameServer& game_;
+    PlayerRecords& players_;
+    Payouts& payouts_;
+    Friendships& ties_;
+};
+
+}  // namespace
+
+void AddDailyBonus(GameServer& game, PlayerRecords& players, Payouts& payouts, Friendships& ties) {
+    const auto bonus = std::make_shared<DailyBonus>(game, players, payouts, ties);
+    game.Add("lobby.dailybonus",
+             [bonus](Account& account, const GameServerObject&) { return bonus->Describe(account); });
+    game.Add("lobby.collectbonus", [bonus, &game](Account& account, const GameServerObject&) {
+        bonus->Collect(account);
+        game.Tell(account, "lobby.dailybonus", bonus->Describe(account));
+        return std::optional<GameServerObject>();
+    });
+}
+
+}  // namespace sandbox

@@ -1,0 +1,90 @@
+#include "client/features/rewards/daily/daily_bonus.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/lobby/doors.h"
+#include "client/servers/net/requests/requests.h"
+#include "tests/rewards/rewards_game.h"
+
+namespace {
+
+using namespace KestrowLib;
+
+class DailyBonusGame : public RewardsGame {
+public:
+    bool ComesToPresents() {
+        return ComesToLobby() && Until([] { return !DailyBonusService::Current().State().DayInfo.empty(); });
+    }
+    bool IsOpen() { return IPopups::Current().IsOpen("PopupDailyBonus"); }
+    void Open() {
+        ASSERT_TRUE(Doors::Current().Open("dailyBonus"));
+        Wait(1);
+        ASSERT_TRUE(IsOpen());
+    }
+    std::string Days() {
+        std::string days;
+        for (const char* const day : {"Day1", "Day2", "Day3"})
+            days += TextOf(std::string(day) + "/Title") + " " + TextOf(std::string(day) + "/Amount") + "; ";
+        return days;
+    }
+};
+
+TEST(DailyBonusTest, IsPaidOnceADay) {
+    DailyBonusGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToPresents());
+    const std::int64_t coins = game.Account().coins;
+    EXPECT_EQ(Doors::Current().Badge("dailyBonus"), 1);
+    game.Open();
+    EXPECT_EQ(game.Days(), "Today 100; Tomorrow 150; Day 3 3; ");
+    ASSERT_TRUE(game.Tap("ButtonAccept"));
+    DailyBonusService::Current().Collect();  // the second request of an impatient player
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+    const auto& today = DailyBonusService::Current().State().DayInfo.front();
+    EXPECT_EQ(game.Account().coins, coins + 100 + today.Friends * today.CoinsPerFriend);
+    EXPECT_EQ(Doors::Current().Badge("dailyBonus"), 0);
+    game.Open();
+    EXPECT_EQ(game.Days(), "Day 1 ; Tomorrow 150; Day 3 3; ");
+    EXPECT_FALSE(game.Tap("ButtonAccept"));
+    ASSERT_TRUE(game.Tap("ButtonClose"));
+
+    game.Wait(1);
+    game.Sleep(1);
+    EXPECT_TRUE(game.Until([] { return Doors::Current().Badge("dailyBonus") == 1; })) << "nobody had to ask";
+    game.Open();
+    EXPECT_EQ(game.Days(), "Day 1 ; Today 150; Tomorrow 3; ");
+    ASSERT_TRUE(game.Tap("ButtonClose"));
+    game.Wait(1);
+    game.Sleep(2);
+    GameRequests::RequestDailyBonus();
+    game.Wait(1);
+    game.Open();
+    EXPECT_EQ(game.Days(), "Today 100; Tomorrow 150; Day 3 3; ") << "a day was missed";
+}
+
+TEST(DailyBonusTest, AnUnansweredWishLosesNothing) {
+    DailyBonusGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToPresents());
+    const std::int64_t coins = game.Account().coins;
+    game.Open();
+    game.server.Add("lobby.collectbonus", [](auto&, auto&) { return std::nullopt; });
+    ASSERT_TRUE(game.Tap("ButtonAccept"));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }, 12)) << "nobody is locked in";
+    EXPECT_EQ(game.Account().coins, coins);
+    EXPECT_TRUE(DailyBonusService::Current().IsReady());
+}
+
+/// As other servers have it: five days, of which the last one stays.
+TEST(DailyBonusTest, ReadsWhatServersSend) {
+    const auto bonus = DailyBonus::CreateOrEmpty(ServerObject::FromJson(R"({"ncc": 5, "5DayRepeated": true, "db": [
+        {"b": [{"t": 2, "de": "lobby.coins", "int": 100}, {"t": 2, "de": "lobby.credits", "int": 2}]},
+        {"f": 4, "cf": 250}]})"));
+    ASSERT_EQ(bonus.DayInfo.size(), 2u);
+    EXPECT_EQ(bonus.DayInfo[0].ExtraCredits(), 2);
+    EXPECT_FALSE(bonus.DayInfo[0].IsToday);
+    EXPECT_TRUE(bonus.DayInfo[1].IsToday);
+    EXPECT_EQ(bonus.DayInfo[1].Friends * bonus.DayInfo[1].CoinsPerFriend, 1000);
+    EXPECT_TRUE(bonus.IsLastRepeated);
+    EXPECT_TRUE(DailyBonus::CreateOrEmpty({}).DayInfo.empty());
+}
+
+}  // namespace
