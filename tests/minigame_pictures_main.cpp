@@ -20,6 +20,7 @@ public:
         if (!ComesToLobby()) return Fail("the lobby doesn't open");
         DrawnGame::Run(2);
         PlaySlots();
+        AnswerQuestions();
         TurnWheel();
         for (const std::string& error : app.errors) Fail(error);
         return problems_ ? 1 : 0;
@@ -34,6 +35,16 @@ private:
         Touch("ButtonSpinStop");
         Keep("slots_turning", 0.5);
         Keep("slots_shown", 3);
+        Touch("ButtonClose");
+        DrawnGame::Run(1);
+    }
+    void AnswerQuestions() {
+        Open("quiz", "quiz");
+        Touch("Answer1");
+        Keep("quiz_answered", 1);
+        Touch("ButtonContinue");
+        Keep("quiz_next", 16);
+        Keep("quiz_time_over", 6);
         Touch("ButtonClose");
         DrawnGame::Run(1);
     }

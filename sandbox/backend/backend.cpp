@@ -14,6 +14,7 @@
 #include "sandbox/lobby/past_matches.h"
 #include "sandbox/lobby/table_offers.h"
 #include "sandbox/minigames/minigames.h"
+#include "sandbox/minigames/quiz.h"
 #include "sandbox/missions/missions.h"
 #include "sandbox/pets/pets.h"
 #include "sandbox/progress/administration.h"
@@ -77,7 +78,8 @@ Backend::Backend(GameServer& game, BackendOptions options)
       battlePass_(std::make_unique<BattlePass>(*services_, game, players_, *payouts_, *goods_,
                                                options_.data + "/battle_pass.json")),
       minigames_(std::make_unique<sandbox::Minigames>(*services_, game, players_, *goods_, *payouts_,
-                                                      options_.data + "/minigames.json")) {
+                                                      options_.data + "/minigames.json")),
+      quiz_(std::make_unique<Quiz>(*services_, game, players_, *payouts_, options_.data + "/quiz.json")) {
     store_->grantItem = [this](const Account& account, std::int32_t item) {
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {item});
     };

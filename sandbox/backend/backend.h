@@ -25,6 +25,7 @@ class Payouts;
 class Pets;
 class Promotions;
 class PushMessages;
+class Quiz;
 class Store;
 class Tournaments;
 
@@ -97,6 +98,7 @@ private:
     std::unique_ptr<Missions> missions_;
     std::unique_ptr<BattlePass> battlePass_;
     std::unique_ptr<sandbox::Minigames> minigames_;
+    std::unique_ptr<Quiz> quiz_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

@@ -18,6 +18,12 @@ bool FlagIn(const Object& table, std::string_view key) {
     const auto* flag = table[key].If<bool>();
     return flag && *flag;
 }
+const engine::ValueList& ListIn(const Object& table, std::string_view key) {
+    static const engine::ValueList none;
+    const auto* const list = table[key].If<engine::ValueList>();
+    return list ? *list : none;
+}
+
 const Object& TableOf(const Value& value) {
     static const Object nothing;
     const auto* table = value.If<Object>();

@@ -40,6 +40,7 @@ private:
 std::string TextIn(const engine::Table& table, std::string_view key);
 std::int64_t NumberIn(const engine::Table& table, std::string_view key);
 bool FlagIn(const engine::Table& table, std::string_view key);
+const engine::ValueList& ListIn(const engine::Table& table, std::string_view key);
 const engine::Table& TableOf(const engine::Value& value);
 
 }  // namespace sandbox

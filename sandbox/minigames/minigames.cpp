@@ -6,6 +6,7 @@
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/catalogue.h"
 #include "sandbox/goods/goods.h"
 #include "sandbox/rewards/payouts.h"
 
@@ -22,12 +23,6 @@ constexpr int ReelSymbols = 8, Reels = 3;
 constexpr std::int64_t PlaysPerWin = 5;
 
 constexpr int NotAllowed = 400, TooPoor = 402, Unknown = 404, NotYet = 409;
-
-const ValueList& ListIn(const engine::Table& table, std::string_view key) {
-    static const ValueList none;
-    const auto* const list = table[key].If<ValueList>();
-    return list ? *list : none;
-}
 
 std::vector<std::int64_t> NumbersOf(const ValueList& list) {
     std::vector<std::int64_t> numbers;

@@ -28,12 +28,6 @@ std::string LanguageIn(const httplib::Request& request) {
     return request.get_header_value("Accept-Language").substr(0, 2);
 }
 
-const ValueList& ListIn(const Object& table, std::string_view key) {
-    static const ValueList none;
-    const auto* list = table[key].If<ValueList>();
-    return list ? *list : none;
-}
-
 /// To be changed; made when there is none.
 template <class T>
 T& Kept(Object& table, std::string_view key) {

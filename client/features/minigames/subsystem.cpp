@@ -1,5 +1,6 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/features/minigames/play/minigame.h"
+#include "client/features/minigames/quiz/popup_quizz.h"
 #include "client/features/minigames/records/api.h"
 #include "client/features/minigames/slots/minigame_slots.h"
 #include "client/features/minigames/slots/minigame_slots_ui.h"
@@ -13,6 +14,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Minigame>();
     types.Add<MinigameSlots, MinigameSlotsUi, MinigameSlotsColumnWidget, MinigameSlotsCombinationWidget>();
     types.Add<KestrowLib::PopupMiniGame, KestrowLib::IngameMinislotsWidget>();
+    types.Add<KestrowLib::PopupQuizz, KestrowLib::WidgetQuizzAnswer>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
@@ -20,6 +22,8 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     services.Add<IExtraInfo, BaseExtraInfo>(false);
 }
 
+void StartServices() { KestrowLib::QuizManager::Current().Start(); }
+
 }  // namespace
 
-const Subsystem Subsystems::Minigames{.addTypes = AddTypes, .addServices = AddServices};
+const Subsystem Subsystems::Minigames{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

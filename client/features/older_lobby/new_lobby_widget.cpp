@@ -114,12 +114,9 @@ void NewLobbyWidget::ManageDailyOfferButton() {
 void NewLobbyWidget::OnButtonMiniGame2Touched() {
     const auto* const time = GetChildSceneObject("LabelQuizzTime");
     const auto cost = time && time->IsActiveInHierarchy() ? IQuiz::Current().NextCost() : std::nullopt;
-    if (cost) {
-        const auto& [currency, amount] = *cost;
-        UserVariables& player = GameClient::Get()->Player().UserVariables;
-        if (!player.HasEnoughCurrency(currency, amount)) return IStore::Current().OpenWithCurrency(currency);
-        player.IncrementCurrency(currency, -amount);  // the server takes it when the quiz begins
-    }
+    const UserVariables& player = GameClient::Get()->Player().UserVariables;
+    if (cost && !player.HasEnoughCurrency(cost->first, cost->second))
+        return IStore::Current().OpenWithCurrency(cost->first);
     OpenUnique("PopupQuizz");
 }
 

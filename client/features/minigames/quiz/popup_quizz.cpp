@@ -1,0 +1,198 @@
+#include "client/features/minigames/quiz/popup_quizz.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_store.h"
+#include "client/screens/fx/sound/common_sfx.h"
+#include "client/screens/legacy_ui/pictures/sprite_utils.h"
+#include "client/servers/net/users/user_variables.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "engine/files/preferences.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+
+using engine::Task;
+using Extensions::MiscExt::SetActive;
+
+namespace {
+
+std::string Text(const char* key, const engine::ValueList& arguments = {}) {
+    return ILocales::Current().Get(std::string("PopupQuizz.") + key, arguments);
+}
+
+engine::Preferences& Stored() { return engine::Application::Current().Get<engine::Preferences>(); }
+
+}  // namespace
+
+// Answers
+
+void WidgetQuizzAnswer::Describe(engine::ClassBuilder<WidgetQuizzAnswer>& type) { type.Base<Button>(); }
+
+void WidgetQuizzAnswer::Init(const QuizResponse& response) {
+    position_ = response.Position;
+    if (auto* const label = GetChildLabel("LabelAnswer")) label->SetText(response.Text);
+    SetActive(GetChildSceneObject("Mark"), false);
+    SetOpacity(1);
+    Show("button_plain", 0x2B2140);
+}
+
+void WidgetQuizzAnswer::Show(const char* button, std::uint32_t textColor) {
+    SetSprite(button);
+    if (auto* const label = GetChildLabel("LabelAnswer")) label->SetColor(engine::Color::Hex(textColor));
+}
+
+void WidgetQuizzAnswer::Judge(bool isValid) {
+    Show(isValid ? "button_green" : "button_danger", 0xFFFFFF);
+    SetActive(GetChildSceneObject("Mark"), true);
+    ShowSprite(GetChildSprite("Mark"), isValid ? "icon_check" : "icon_close");
+}
+
+void WidgetQuizzAnswer::StepBack() { SetOpacity(0.35f); }
+
+// The popup
+
+void PopupQuizz::OnAwake() {
+    Popup::OnAwake();
+    labelTimer_ = GetChildLabel("LabelTimer");
+    labelQuestion_ = GetChildLabel("LabelQuestion");
+    labelTitle_ = GetChildLabel("LabelResult");
+    labelReward_ = GetChildLabel("LabelReward");
+    labelStreak_ = GetChildLabel("LabelStreak");
+    ring_ = GetChildSprite("Countdown");
+    spriteReward_ = GetChildSprite("SpriteReward");
+    for (auto* const answer : Object().GetAllInTree<WidgetQuizzAnswer>(true)) {
+        answer->OnTouched += Button::Callback(*this, [this, answer](Button&) { Answer(answer); });
+        answers_.emplace_back(answer);
+    }
+    buttonContinue_ = OnChildTouched("ButtonContinue", [this] { PlayAgain(); });
+    OnChildTouched("ButtonClose", [this] { Close(); });
+    ShowStreak(Stored().GetInt(STREAK_KEY));
+    ShowPanel(Panels::Ready);
+    if (labelTitle_) labelTitle_->SetText("");
+    SetActive(buttonContinue_, false);
+    UpdateHandlers::RegisterUpdateCallback(*this);
+}
+
+void PopupQuizz::OnStart() {
+    Popup::OnStart();
+    if (buttonContinue_) buttonContinue_->SetLabel(Text("Next"));
+    Begin();
+}
+
+Task<> PopupQuizz::Begin() {
+    const bool isThere = co_await QuizManager::Current().RequestMiniGameQuiz();
+    SetActive(GetChildSceneObject("Spinner"), false);
+    if (isThere) co_return Offer();
+    IToasts::Current().FireErrorToast("", Text("NoQuestion"));
+    Close();
+}
+
+/// Nobody pays for a question without having asked for it.
+void PopupQuizz::Offer() {
+    if (QuizManager::Current().Next().Cost == 0) return PlayAgain();
+    if (labelTitle_) labelTitle_->SetText(Text("Ready"));
+    ShowPanel(Panels::Ready);
+}
+
+void PopupQuizz::PlayAgain() {
+    const NextQuizInfo& next = QuizManager::Current().Next();
+    if (panel_ == Panels::Question || next.Responses.empty()) return;
+    const UserVariables* const player = IGameClient::Current().PlayerVariables();
+    if (next.Cost > 0 && player && !player->HasEnoughCurrency(next.Currency(), next.Cost))
+        return IStore::Current().OpenWithCurrency(next.Currency());
+    if (next.Cost > 0) cost_.emplace(next.Currency(), next.Cost);
+    UpdateQuestion();
+    ShowPanel(Panels::Question);
+}
+
+void PopupQuizz::UpdateQuestion() {
+    const NextQuizInfo& next = QuizManager::Current().Next();
+    if (labelQuestion_) labelQuestion_->SetText(next.Text);
+    for (std::size_t i = 0; i < answers_.size(); ++i) {
+        SetActive(answers_[i], i < next.Responses.size());
+        if (i < next.Responses.size()) answers_[i]->Init(next.Responses[i]);
+    }
+    time_ = timeToAnswer_ = float(next.TimeToAnswer);
+    isAnswered_ = false;
+    ShowClock();
+}
+
+void PopupQuizz::OnUpdate() {
+    Popup::OnUpdate();
+    if (panel_ != Panels::Question || isAnswered_) return;
+    time_ -= engine::Application::Current().Clock().Delta() * 1000;
+    ShowClock();
+    if (time_ <= 0) Answer(nullptr);
+}
+
+void PopupQuizz::ShowClock() {
+    constexpr float Hurry = 5000;
+    if (labelTimer_) labelTimer_->SetText(std::to_string(std::max(0, int(std::ceil(time_ / 1000)))));
+    if (!ring_) return;
+    ring_->SetFillAmount(timeToAnswer_ > 0 ? std::clamp(time_ / timeToAnswer_, 0.f, 1.f) : 0);
+    ring_->SetColor(engine::Color::Hex(time_ <= Hurry ? 0xD6336C : 0x6B4BB5));
+}
+
+/// One for each question. None: the time is over.
+Task<> PopupQuizz::Answer(WidgetQuizzAnswer* chosen) {
+    if (panel_ != Panels::Question || isAnswered_) co_return;
+    isAnswered_ = true;
+    const std::int32_t position = chosen ? chosen->Position() : QuizManager::TimeOver;
+    const auto answer = co_await QuizManager::Current().SendMiniGameAnswer(position);
+    if (answer) {
+        if (cost_) cost_->Settle();
+        ShowResult(*answer, chosen);
+        cost_.reset();
+        co_return;
+    }
+    cost_.reset();
+    IToasts::Current().FireErrorToast("", ILocales::Current().Get("Minigames.NoResponse"));
+    if (labelTitle_) labelTitle_->SetText(Text("Ready"));
+    ShowPanel(Panels::Ready);
+}
+
+void PopupQuizz::ShowResult(const QuizAnswer& answer, WidgetQuizzAnswer* chosen) {
+    const std::int32_t streak = answer.Valid ? Stored().GetInt(STREAK_KEY) + 1 : 0;
+    Stored().Set(STREAK_KEY, streak);
+    (void)Stored().Save();  // the next change writes it, too
+    ShowStreak(streak);
+    for (const auto& other : answers_)
+        if (other.Get() != chosen) other->StepBack();
+    if (chosen) chosen->Judge(answer.Valid);
+    if (labelTitle_) labelTitle_->SetText(Text(answer.Valid ? "Right" : chosen ? "Wrong" : "TimeOver"));
+    if (labelReward_) labelReward_->SetText("+" + Extensions::MiscExt::ToStringLocale(answer.BenefitValue));
+    ShowSprite(spriteReward_.Get(), answer.BenefitDescription == "lobby.coins"     ? "Benefit_coin"
+                                    : answer.BenefitDescription == "lobby.credits" ? "Benefit_credit"
+                                                                                   : "Benefit_points");
+    ShowPanel(answer.Valid ? Panels::Right : Panels::Wrong);
+    answer.Valid ? CommonSFX::PlayQuizSuccess() : CommonSFX::PlayQuizFailure();
+}
+
+void PopupQuizz::ShowPanel(Panels panel) {
+    panel_ = panel;
+    const bool asks = panel == Panels::Question;
+    Closable = !asks;
+    SetActive(GetChildSceneObject("PanelQuestion"), asks);
+    SetActive(GetChildSceneObject("PanelResult"), !asks);
+    SetActive(GetChildSceneObject("PawnRight"), panel == Panels::Right);
+    SetActive(GetChildSceneObject("PawnWrong"), panel == Panels::Wrong);
+    SetActive(GetChildSceneObject("Reward"), panel == Panels::Right);
+    SetActive(GetChildSceneObject("Answers"), panel != Panels::Ready);
+    SetActive(GetChildSceneObject("ButtonClose"), !asks);
+    SetActive(buttonContinue_, !asks);
+    const NextQuizInfo& next = QuizManager::Current().Next();
+    if (buttonContinue_)
+        buttonContinue_->SetPrice(next.Currency(), next.Cost > 0 ? std::optional(next.Cost) : std::nullopt);
+}
+
+void PopupQuizz::ShowStreak(std::int32_t streak) {
+    if (labelStreak_) labelStreak_->SetText(Text("Streak", {streak}));
+}
+
+}  // namespace KestrowLib

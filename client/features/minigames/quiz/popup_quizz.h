@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "client/features/minigames/play/placed_bet.h"
+#include "client/features/minigames/quiz/quiz_manager.h"
+#include "client/screens/legacy_ui/popups/popup.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+
+namespace KestrowLib {
+
+/// An answer to choose: "LabelAnswer", and "Mark" once it is known whether it was right.
+class WidgetQuizzAnswer : public Button {
+public:
+    static void Describe(engine::ClassBuilder<WidgetQuizzAnswer>& type);
+
+    void Init(const QuizResponse& response);
+    std::int32_t Position() const { return position_; }
+    /// The one that was chosen; the others fade.
+    void Judge(bool isValid);
+    void StepBack();
+
+private:
+    void Show(const char* button, std::uint32_t textColor);
+
+    std::int32_t position_ = 0;
+};
+
+/// Questions with several answers and a clock. The first one of the day may be free; before one that costs something
+/// the player is asked.
+class PopupQuizz : public Popup {
+public:
+    static constexpr const char* STREAK_KEY = "popup.quizz.streak";  ///< right answers in a row
+    /// What the card shows.
+    enum class Panels { Ready, Question, Right, Wrong };
+
+    static void Describe(engine::ClassBuilder<PopupQuizz>& type) { type.Base<Popup>(); }
+
+    Panels Panel() const { return panel_; }
+
+protected:
+    void OnAwake() override;
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    engine::Task<> Begin();
+    void Offer();
+    void PlayAgain();
+    void UpdateQuestion();
+    engine::Task<> Answer(WidgetQuizzAnswer* chosen);
+    void ShowResult(const QuizAnswer& answer, WidgetQuizzAnswer* chosen);
+    void ShowPanel(Panels panel);
+    void ShowStreak(std::int32_t streak);
+    void ShowClock();
+
+    Panels panel_ = Panels::Ready;
+    std::vector<engine::Ref<WidgetQuizzAnswer>> answers_;
+    engine::Ref<engine::TextRenderer> labelTimer_, labelQuestion_, labelTitle_, labelReward_, labelStreak_;
+    engine::Ref<engine::SpriteRenderer> ring_, spriteReward_;
+    engine::Ref<Button> buttonContinue_;
+    float time_ = 0, timeToAnswer_ = 0;  ///< milliseconds left, and those there were
+    bool isAnswered_ = false;            ///< the server has to say whether it was right
+    std::optional<Minigames::PlacedBet> cost_;
+};
+
+}  // namespace KestrowLib

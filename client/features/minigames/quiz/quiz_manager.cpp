@@ -1,0 +1,119 @@
+#include "client/features/minigames/quiz/quiz_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/lobby/doors.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/rest_client.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+
+using engine::Table;
+using engine::Task;
+
+namespace {
+
+constexpr char QuizName[] = "gh";
+
+std::string PathOf(const char* operation) {
+    const std::string game = std::to_string(ProjectSettings::GetGameId());
+    return RESTClient::MakePath("/game/{0}/minigame/quiz/{1}", {game, operation});
+}
+
+Table QueryOf() { return {{"name", QuizName}, {"locale", ILocales::Current().LocaleCode()}}; }
+
+/// Not when the program ends.
+void Complain(const char* text, const std::exception& error) {
+    const bool isCanceled = dynamic_cast<const engine::OperationCanceledException*>(&error);
+    KWLog::W(CommonLogCategories::Minigames, !isCanceled)(text, error.what());
+}
+
+}  // namespace
+
+// Records
+
+void NextQuizInfo::UpdateObject(const ServerObject& source) {
+    const ServerObject config = source.GetObject("quiz").GetObject("config"), question = source.GetObject("question");
+    TimeToAnswer = config.GetLong("timeToAnswer", 0);
+    Cost = std::max<std::int64_t>(0, config.GetLong("cost", 0));
+    CostCurrency = config.GetString("costCurrency", "coin");
+    Text = question.GetString("text");
+    Responses.clear();
+    const Table table = source.GetHash("question");
+    const auto* const responses = table["responses"].If<engine::ValueList>();
+    for (std::size_t i = 0; responses && i < responses->size(); ++i)
+        if (const auto* const text = (*responses)[i].If<std::string>()) Responses.push_back({std::int32_t(i), *text});
+    auto& random = engine::Application::Current().Random();
+    for (std::size_t i = 0; i < Responses.size(); ++i)
+        std::swap(Responses[i], Responses[i + std::size_t(random.Below(int(Responses.size() - i)))]);
+}
+
+CurrencyType NextQuizInfo::Currency() const {
+    return CostCurrency == "lobby.coins" ? CurrencyType::Coins : CurrencyType::Credits;
+}
+
+void QuizAnswer::UpdateObject(const ServerObject& source) {
+    const ServerObject benefit = source.GetObject("benefit");
+    Valid = source.GetBool("valid", false);
+    BenefitDescription = benefit.GetString("description");
+    BenefitValue = benefit.GetInt("value", 0);
+}
+
+// The backend
+
+QuizManager& QuizManager::Current() { return engine::Application::Current().Get<QuizManager>(); }
+
+void QuizManager::Start() {
+    SetCurrent(this);
+    Events::GlobalEventManager::AddListener<&QuizManager::OnLogin>(this);
+    Events::GlobalEventManager::AddListener<&QuizManager::OnLogout>(this);
+}
+
+void QuizManager::OnLogin(const Events::AppLoginEvent&) {
+    GameClient* const client = GameClient::Get();
+    Doors::Current().SetClosed("quiz", client && !client->FeaturesMiniGameQuiz());
+    if (client) client->RequestMiniGameQuiz();
+}
+
+std::optional<std::pair<CurrencyType, std::int64_t>> QuizManager::NextCost() const {
+    return next_.Text.empty() ? std::nullopt : std::optional(std::pair(next_.Currency(), next_.Cost));
+}
+
+/// A question for nothing is worth a badge.
+void QuizManager::UpdateQuizInfo(NextQuizInfo info) {
+    next_ = std::move(info);
+    Doors::Current().SetBadge("quiz", !next_.Text.empty() && next_.Cost == 0);
+    if (auto* const scene = CurrentScene::Get()) scene->OnQuizzUpdated();
+}
+
+Task<bool> QuizManager::RequestMiniGameQuiz() {
+    try {
+        UpdateQuizInfo(co_await Backend::Get<NextQuizInfo>(PathOf("question"), QueryOf()));
+    } catch (const std::exception& error) {
+        Complain(":QuizManager: Get Quiz Question didn't success: {0}", error);
+        co_return false;
+    }
+    co_return !next_.Responses.empty();
+}
+
+Task<std::optional<QuizAnswer>> QuizManager::SendMiniGameAnswer(std::int32_t answer) {
+    Table query = QueryOf();
+    query.Set("answerIdx", std::to_string(answer));
+    try {
+        const Table reply = co_await Backend::Post<Table>(PathOf("answer"), query);
+        UpdateQuizInfo(NextQuizInfo::CreateOrEmpty(reply));
+        co_return QuizAnswer::CreateOrEmpty(reply);
+    } catch (const std::exception& error) {
+        Complain(":QuizManager: Post Quiz Answer didn't success: {0}", error);
+    }
+    co_return std::nullopt;
+}
+
+}  // namespace KestrowLib

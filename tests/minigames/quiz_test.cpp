@@ -1,0 +1,86 @@
+#include <gmock/gmock.h>
+
+#include "client/features/minigames/quiz/popup_quizz.h"
+#include "client/screens/legacy_ui/node/children.h"
+#include "engine/files/preferences.h"
+#include "tests/minigames/minigame_run.h"
+
+namespace KestrowLib {
+namespace {
+
+class QuizRun : public test_support::MinigameRun {
+protected:
+    PopupQuizz* Quiz() {
+        const auto popups = app->Scenes().FindAll<PopupQuizz>();
+        return popups.empty() ? nullptr : popups.front();
+    }
+    bool Shows(PopupQuizz::Panels panel, double seconds = 10) {
+        return Until([&] { return Quiz() && Quiz()->Panel() == panel; }, seconds);
+    }
+    /// The shown one that the server takes for right, or another one.
+    std::string Answer(bool isRight) {
+        const auto* const player = backend.Players().FindByAccount(Account().id);
+        const engine::ValueList order =
+            *player->more["quiz"].If<engine::Table>()->Find("order")->If<engine::ValueList>();
+        for (auto* const answer : Quiz()->Object().GetAllInTree<WidgetQuizzAnswer>())
+            if ((order[std::size_t(answer->Position())].ToInt64() == 0) == isRight) return answer->Object().Name();
+        return "";
+    }
+    static std::int32_t Streak() {
+        return engine::Application::Current().Get<engine::Preferences>().GetInt(PopupQuizz::STREAK_KEY);
+    }
+};
+
+TEST_F(QuizRun, TenQuestionsInARow) {
+    const std::int64_t before = Account().coins;
+    EXPECT_TRUE(Until([] { return Doors::Current().Badge("quiz") == 1; })) << "the first one is free";
+    ASSERT_TRUE(Doors::Current().Open("quiz"));
+    for (int i = 0; i < 10; ++i) {
+        ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+        EXPECT_FALSE(Quiz()->Closable);
+        ASSERT_TRUE(Touch(Answer(i != 7)));
+        ASSERT_TRUE(Shows(i != 7 ? PopupQuizz::Panels::Right : PopupQuizz::Panels::Wrong));
+        EXPECT_EQ(Streak(), i < 7 ? i + 1 : i - 7);
+        EXPECT_TRUE(Agree()) << i;
+        if (i < 9) ASSERT_TRUE(Touch("ButtonContinue"));
+    }
+    EXPECT_EQ(Account().coins, before + 9 * 60 - 9 * 20);
+    EXPECT_EQ(Doors::Current().Badge("quiz"), 0);
+}
+
+TEST_F(QuizRun, OneAnswerForEachQuestionAndNoneIsAnAnswerToo) {
+    const std::int64_t before = Account().coins;
+    Doors::Current().Open("quiz");
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    const std::string right = Answer(true), wrong = Answer(false);
+    ASSERT_TRUE(Touch(right));
+    Find(wrong)->OnTouched(*Find(wrong));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Right));
+    EXPECT_TRUE(Until([&] { return Player().Coins == before + 60; }));
+    ASSERT_TRUE(Touch("ButtonContinue"));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Wrong, 30)) << "the time is over";
+    EXPECT_EQ(Account().coins, before + 40);
+    EXPECT_TRUE(Agree());
+}
+
+TEST_F(QuizRun, ALostAnswerCostsNothingAndAnotherQuestionCanBeAsked) {
+    Doors::Current().Open("quiz");
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    ASSERT_TRUE(Touch(Answer(false)));
+    ASSERT_TRUE(Touch("ButtonContinue"));
+    const std::int64_t before = Account().coins;
+    FailPlays(true);
+    ASSERT_TRUE(Touch(Answer(true)));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Ready));
+    EXPECT_EQ(Player().Coins, before);
+    FailPlays(false);
+    ASSERT_TRUE(Touch("ButtonContinue"));
+    ASSERT_TRUE(Touch(Answer(true)));
+    EXPECT_TRUE(Shows(PopupQuizz::Panels::Right));
+    EXPECT_TRUE(Agree());
+    ASSERT_TRUE(Touch("ButtonClose"));
+    EXPECT_TRUE(Until([this] { return !Quiz(); }));
+}
+
+}  // namespace
+}  // namespace KestrowLib
