@@ -3,6 +3,7 @@
 #include "client/features/lobby/doors.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/support/drawn_game.h"
 
@@ -13,13 +14,14 @@ namespace {
 class MinigamePictures : test_support::DrawnGame {
 public:
     MinigamePictures(std::string folder, int width, int height, const std::string& locale)
-        : DrawnGame(width, height, locale), folder_(std::move(folder)) {}
+        : DrawnGame(width, height, locale), folder_(std::move(folder)), isMirrored_(locale.substr(0, 2) == "ar") {}
 
     int Run() {
         Start();
         if (!ComesToLobby()) return Fail("the lobby doesn't open");
         DrawnGame::Run(2);
         PlaySlots();
+        ChooseMinigame();
         AnswerQuestions();
         TurnWheel();
         for (const std::string& error : app.errors) Fail(error);
@@ -45,6 +47,20 @@ private:
         Touch("ButtonContinue");
         Keep("quiz_next", 16);
         Keep("quiz_time_over", 6);
+        Touch("ButtonClose");
+        DrawnGame::Run(1);
+    }
+    void ChooseMinigame() {
+        Open("games", "games");
+        Touch("RightButton");
+        Touch("RightButton");
+        Keep("games_last", 1);
+        Touch("MinigameButton");
+        Keep("games_page", 4);
+        TouchAt({0.5f, 0.3f});  // throws the die
+        Keep("games_thrown", 25);
+        TouchAt({isMirrored_ ? 0.17f : 0.83f, 0.72f});  // closes the page
+        if (!Until([this] { return !Find("PopupMiniGameWebview"); })) Fail("the page doesn't close");
         Touch("ButtonClose");
         DrawnGame::Run(1);
     }
@@ -86,7 +102,14 @@ private:
         const engine::Transform& place = Find(name)->Transform();
         const auto* const rectangle = dynamic_cast<const engine::RectTransform*>(&place);
         const engine::Vec2 middle = rectangle ? rectangle->LocalRect().Center() : engine::Vec2();
-        const engine::Vec2 point = engine::Camera::Main()->WorldToScreen(place.TransformPoint(middle));
+        Press(engine::Camera::Main()->WorldToScreen(place.TransformPoint(middle)));
+    }
+    /// A place in a page of the web, in parts of the screen.
+    void TouchAt(engine::Vec2 part) {
+        const auto& screen = app->Get<engine::Screen>();
+        Press({part.x * float(screen.Width()), part.y * float(screen.Height())});
+    }
+    void Press(engine::Vec2 point) {
         auto& input = app->Get<engine::Input>();
         input.Press(0, point);
         DrawnGame::Run(0.1);
@@ -107,6 +130,7 @@ private:
     }
 
     std::string folder_;
+    bool isMirrored_;  ///< as pages of the web are in some languages
     int problems_ = 0;
 };
 

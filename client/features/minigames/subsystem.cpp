@@ -1,4 +1,7 @@
 #include "client/base/core/ioc/bucket.h"
+#include "client/features/lobby/doors.h"
+#include "client/features/minigames/pages/minigame_carousel.h"
+#include "client/features/minigames/pages/popup_minigame_webview.h"
 #include "client/features/minigames/play/minigame.h"
 #include "client/features/minigames/quiz/popup_quizz.h"
 #include "client/features/minigames/records/api.h"
@@ -15,6 +18,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<MinigameSlots, MinigameSlotsUi, MinigameSlotsColumnWidget, MinigameSlotsCombinationWidget>();
     types.Add<KestrowLib::PopupMiniGame, KestrowLib::IngameMinislotsWidget>();
     types.Add<KestrowLib::PopupQuizz, KestrowLib::WidgetQuizzAnswer>();
+    types.Add<KestrowLib::WidgetMiniGameCarousel, KestrowLib::PopupMiniGames, KestrowLib::PopupMiniGameWebview>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
@@ -22,7 +26,12 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     services.Add<IExtraInfo, BaseExtraInfo>(false);
 }
 
-void StartServices() { KestrowLib::QuizManager::Current().Start(); }
+void OpenMinigames() { KestrowLib::IPopups::Current().Open({.popup = "PopupMiniGames", .unique = true}); }
+
+void StartServices() {
+    KestrowLib::QuizManager::Current().Start();
+    KestrowLib::Doors::Current().SetOpener("games", engine::Delegate<void()>::Free(OpenMinigames));
+}
 
 }  // namespace
 

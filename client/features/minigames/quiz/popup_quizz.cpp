@@ -71,6 +71,7 @@ void PopupQuizz::OnAwake() {
         answers_.emplace_back(answer);
     }
     buttonContinue_ = OnChildTouched("ButtonContinue", [this] { PlayAgain(); });
+    if (auto* const label = GetChildLabel("Label", buttonContinue_)) label->SetText(Text("Next"));
     OnChildTouched("ButtonClose", [this] { Close(); });
     ShowStreak(Stored().GetInt(STREAK_KEY));
     ShowPanel(Panels::Ready);
@@ -81,7 +82,6 @@ void PopupQuizz::OnAwake() {
 
 void PopupQuizz::OnStart() {
     Popup::OnStart();
-    if (buttonContinue_) buttonContinue_->SetLabel(Text("Next"));
     Begin();
 }
 

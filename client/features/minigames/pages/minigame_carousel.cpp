@@ -1,0 +1,84 @@
+#include "client/features/minigames/pages/minigame_carousel.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/minigames/pages/popup_minigame_webview.h"
+#include "client/features/minigames/records/api.h"
+#include "client/features/minigames/slots/popup_minigame.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+
+using Extensions::MiscExt::SetActive;
+using Model::Minigame::MinigameModel;
+
+void WidgetMiniGameCarousel::Describe(engine::ClassBuilder<WidgetMiniGameCarousel>& type) { type.Base<Node>(); }
+
+void WidgetMiniGameCarousel::OnAwake() {
+    Node::OnAwake();
+    leftButton_ = OnChildTouched("LeftButton", [this] { Move(-1); });
+    rightButton_ = OnChildTouched("RightButton", [this] { Move(1); });
+    minigameButton_ = OnChildTouched("MinigameButton", [this] {
+        if (!minigames_.empty()) OpenMinigame(minigames_[std::size_t(index_)].Uid);
+    });
+    minigameSprite_ = GetChildWidget<RemoteSprite>("MinigamePicture");
+    labelName_ = GetChildLabel("LabelName");
+}
+
+void WidgetMiniGameCarousel::OnStart() {
+    Node::OnStart();
+    RefreshCarousel();
+    Load();
+}
+
+/// The wheel has a door of its own.
+engine::Task<> WidgetMiniGameCarousel::Load() {
+    try {
+        minigames_ = co_await REST::Minigames::Api::GetMinigamesList();
+    } catch (const std::exception&) {  // the log has why
+    }
+    std::erase_if(minigames_, [](const MinigameModel& minigame) {
+        using enum MinigameModel::Type;
+        const auto type = minigame.MinigameType;
+        return type == EXTRA_BONUS || type == SHOOT || type == UNSUPPORTED;
+    });
+    SetActive(GetChildSceneObject("Spinner"), false);
+    SetActive(GetChildSceneObject("LabelNothing"), minigames_.empty());
+    RefreshCarousel();
+}
+
+void WidgetMiniGameCarousel::Move(int places) {
+    index_ = std::clamp(index_ + places, 0, std::max(0, int(minigames_.size()) - 1));
+    RefreshCarousel();
+}
+
+void WidgetMiniGameCarousel::RefreshCarousel() {
+    const int count = int(minigames_.size());
+    SetActive(leftButton_, index_ > 0);
+    SetActive(rightButton_, index_ + 1 < count);
+    SetActive(minigameButton_, count > 0);
+    if (count == 0) return;
+    const MinigameModel& minigame = minigames_[std::size_t(index_)];
+    if (minigameSprite_ && !minigame.GraphicResource.Path.empty())
+        minigameSprite_->SetSprite(minigame.GraphicResource.Path);
+    if (labelName_) labelName_->SetText(ILocales::Current().Get("Minigames.Name." + minigame.Uid));
+}
+
+void WidgetMiniGameCarousel::OpenMinigame(const std::string& uid) {
+    const bool isNative = Settings::DefaultGameServerSettings::Current().Options.MinislotsNative;
+    if (PopupMiniGame::IsSlotMachine(uid) && isNative)
+        IPopups::Current().Open({.popup = "PopupMiniGame", .data = {{"uid", uid}}, .unique = true});
+    else
+        PopupMiniGameWebview::Open(uid);
+}
+
+void PopupMiniGames::OnAwake() {
+    Popup::OnAwake();
+    OnChildTouched("ButtonClose", [this] { Close(); });
+}
+
+}  // namespace KestrowLib
