@@ -110,6 +110,7 @@ int main(int argc, char** argv) {
     options.openGames = 6;
     options.pastLines = 2'000;
     options.hasTalkativeGuests = true;
+    options.country = "es";
     options.friendsOfAll = 6;
     options.hasLivelyFriends = true;
     for (auto& [token, table] : options.tables) table.rerollPrices = {10, 20, 30};

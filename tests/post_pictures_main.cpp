@@ -1,7 +1,10 @@
 #include <cstdio>
 
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/base/core/neighbours/i_store.h"
 #include "client/features/lobby/doors.h"
+#include "client/servers/net/users/currency_type.h"
+#include "engine/ui/scroll_area.h"
 #include "tests/support/drawn_game.h"
 
 // Goes through the post, the help desk and the cup, and keeps a picture of each station:
@@ -15,12 +18,14 @@ public:
         : game_(width, height, locale), folder_(std::move(folder)) {}
 
     int Run() {
+        game_.server.Options().country = "es";
         game_.Start();
         game_.Until([this] { return game_.IsIn("LobbyScene") && game_.IsConnected(); }, 30);
         game_.Run(1);
         Letters();
         Help();
         Cup();
+        WebShop();
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
@@ -89,6 +94,26 @@ private:
             Keep("cup_result");
             Back();
         }
+    }
+    void WebShop() {
+        KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Coins);
+        game_.Run(3);
+        for (auto* area : game_.app->Scenes().FindAll<engine::ScrollArea>())
+            if (area->Object().FindDescendant("Extras")) area->SetNormalizedPosition({0, 0});
+        game_.Run(1);
+        Keep("shop_extras");
+        game_.Tap("Buy");
+        game_.Run(1);
+        Keep("shop_choice");
+        game_.Tap("Button2");
+        game_.Run(4);
+        Keep("shop_checkout");
+        Back();
+        Back();
+        KestrowLib::IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});
+        game_.Run(4);
+        Keep("shop_web");
+        Back();
     }
     void Send(engine::Table message) {
         const auto player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();

@@ -28,6 +28,7 @@ class PushMessages;
 class Quiz;
 class Store;
 class Tournaments;
+class WebPayments;
 
 struct BackendOptions {
     int port = 0;                       ///< 0 takes any free one
@@ -87,6 +88,7 @@ private:
     std::unique_ptr<BackendServices> services_;
     std::unique_ptr<PushMessages> pushes_;
     std::unique_ptr<sandbox::Store> store_;
+    std::unique_ptr<WebPayments> webPayments_;
     std::unique_ptr<sandbox::Goods> goods_;
     std::unique_ptr<sandbox::Pets> pets_;
     std::unique_ptr<Promotions> promotions_;

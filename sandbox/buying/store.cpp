@@ -21,7 +21,7 @@ using Object = engine::Table;
 
 namespace {
 
-constexpr char Platform[] = "PLAYSTORE";
+constexpr char Platform[] = "PLAYSTORE", Web[] = "BOACOMPRA";
 constexpr int Coins = 0, Credits = 1;
 
 std::string TextAt(const Object& table, std::string_view key) {
@@ -100,12 +100,14 @@ Store::Store(BackendServices& services, GameServer& game, PlayerRecords& players
     : game_(game), players_(players), packsFile_(std::move(packsFile)) {
     if (!Kept().Contains("key")) Kept().Set("key", RandomText());
     AddTo(services);
-    game_.Add("currency.packs", [this](Account&, const GameServerObject& params) -> std::optional<GameServerObject> {
-        const auto* currency = params.Find<std::int32_t>("ct");
-        GameServerObject page = Page(currency ? *currency : Coins);
-        if (const auto* zone = params.FindValue("zone")) page.Put("zone", *zone);
-        return page;
-    });
+    game_.Add(
+        "currency.packs", [this](Account& account, const GameServerObject& params) -> std::optional<GameServerObject> {
+            const auto* currency = params.Find<std::int32_t>("ct");
+            const auto* method = params.Find<std::string>("pm");
+            GameServerObject page = Page(currency ? *currency : Coins, method ? *method : Platform, account.country);
+            if (const auto* zone = params.FindValue("zone")) page.Put("zone", *zone);
+            return page;
+        });
     game_.Add("currency.userPayments",
               [this](Account& account, const GameServerObject&) -> std::optional<GameServerObject> {
                   return GameServerObject{{"payments", payments_[account.id]}};
@@ -132,6 +134,12 @@ Object Store::FindPack(const std::string& sku) const {
     return {};
 }
 
+Object Store::FindPack(std::int64_t id) const {
+    for (const Value& pack : Packs())
+        if (const auto* table = pack.If<Object>(); table && (*table)["id"].ToInt64() == id) return *table;
+    return {};
+}
+
 Object Store::PackFor(std::int64_t currency, std::int64_t amount) const {
     Object found;
     for (const Value& pack : Packs()) {
@@ -143,15 +151,24 @@ Object Store::PackFor(std::int64_t currency, std::int64_t amount) const {
     return found;
 }
 
-GameServerObject Store::Page(std::int64_t currency) const {
+GameServerObject Store::Page(std::int64_t currency, const std::string& method, const std::string& country) const {
+    const bool isWeb = method == Web;
     GameServerArray packs;
-    for (const Value& pack : Packs())
-        if (const auto* table = pack.If<Object>(); table && (*table)["currency"].ToInt64() == currency)
-            packs.Add(PackOf(*table));
-    const GameServerObject way{{"method", GameServerObject{{"uid", Platform}}},
-                               {"platform", GameServerObject()},
-                               {"country", GameServerObject{{"iso", "ES"}}}};
-    return {{"cp", packs}, {"pcmp", GameServerArray::Of(way)}, {"pm", Platform}};
+    for (const Value& pack : Packs()) {
+        const auto* const table = pack.If<Object>();
+        if (!table || (*table)["currency"].ToInt64() != currency) continue;
+        GameServerObject offer = PackOf(*table);
+        if (isWeb) offer.Put("paymentPlatform", Web).Put("paymentUid", "web." + TextAt(*table, "sku"));
+        packs.Add(offer);
+    }
+    const auto way = [](const char* uid, const std::string& iso) {
+        return GameServerObject{{"method", GameServerObject{{"uid", uid}}},
+                                {"platform", GameServerObject()},
+                                {"country", GameServerObject{{"iso", iso}}}};
+    };
+    GameServerArray ways = GameServerArray::Of(way(Platform, "ES"));
+    if (!country.empty()) ways.Add(way(Web, country));
+    return {{"cp", packs}, {"pcmp", ways}, {"pm", isWeb ? Web : Platform}};
 }
 
 // What clients ask over HTTP
@@ -193,6 +210,15 @@ void Store::AddTo(BackendServices& services) {
                                           {"currency", "EUR"}});
         send(response, Object{{"products", products}});
     });
+    // For the page of the web store.
+    services.Get("/sandbox/webstore/packs", [=, this](const auto&, auto& response) {
+        ValueList packs;
+        for (const Value& pack : Packs())
+            if (const auto* table = pack.If<Object>(); table && !table->Contains("item"))
+                packs.push_back(
+                    Object{{"id", (*table)["id"]}, {"title", (*table)["title"]}, {"price", (*table)["formatPrice"]}});
+        send(response, Object{{"packs", packs}});
+    });
     services.Get("/sandbox/store/receipt", [=, this](const auto& request, auto& response) {
         send(response, Sell(request.get_param_value("product"), request.get_param_value("payload")));
     });
@@ -221,9 +247,15 @@ Store::Answer Store::Credit(std::int64_t player, const std::string& receipt, con
     const Object pack = sold && !sold->IsEmpty() ? *sold : FindPack(TextAt(sale, "sku"));  // receipts of earlier times
     if (pack.IsEmpty()) return {404, "There is no such pack"};
 
+    return Deliver(player, pack, transaction) ? Answer() : Answer{409};
+}
+
+bool Store::Deliver(std::int64_t player, const Object& pack, const std::string& transaction) {
+    Account* const account = game_.People().Find(player);
+    if (!account) return false;
     Value& credited = Kept()["credited"];
     if (!credited.IsTable()) credited = Object();
-    if (!credited.If<Object>()->Add(transaction, player)) return {409};
+    if (!credited.If<Object>()->Add(transaction, player)) return false;
     const std::int64_t amount = pack["amount"].ToInt64();
     if (pack.Contains("item"))
         grantItem(*account, std::int32_t(pack["item"].ToInt64()));
@@ -233,7 +265,7 @@ Store::Answer Store::Credit(std::int64_t player, const std::string& receipt, con
         account->coins += amount;
     players_.Save();
     if (tellsPayments) TellPayment(*account, pack);
-    return {};
+    return true;
 }
 
 Object Store::Credited() const {

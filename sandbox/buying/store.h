@@ -27,8 +27,16 @@ public:
     std::function<void(const Account& account, std::int32_t item)> grantItem;
     /// The smallest pack that brings so much of a currency, else the largest, as the backend words it.
     engine::Table PackFor(std::int64_t currency, std::int64_t amount) const;
-    /// One page of the store, as the game server words it.
-    engine::GameServerObject Page(std::int64_t currency) const;
+    /// One page of the store, as the game server words it, with what can be paid by that method. The web takes the
+    /// money of players whose country is known.
+    engine::GameServerObject Page(std::int64_t currency, const std::string& method = "PLAYSTORE",
+                                  const std::string& country = {}) const;
+    /// As the data file has it, by its number or its id at the app store; empty when there is none.
+    engine::Table FindPack(std::int64_t id) const;
+    engine::Table FindPack(const std::string& sku) const;
+    engine::ValueList Packs() const;
+    /// What was paid for with this transaction. False when the player has had it, or there is no such player.
+    bool Deliver(std::int64_t player, const engine::Table& pack, const std::string& transaction);
     /// The accounts that got what was paid, by the transactions.
     engine::Table Credited() const;
 
@@ -40,9 +48,6 @@ private:
         std::string error{};  ///< empty: the player has the goods
     };
 
-    /// What is sold now: the file may change while the sandbox runs.
-    engine::ValueList Packs() const;
-    engine::Table FindPack(const std::string& sku) const;
     /// A receipt for whoever the client's words name.
     engine::Table Sell(const std::string& sku, const std::string& payload);
     Answer Credit(std::int64_t player, const std::string& receipt, const std::string& transaction);

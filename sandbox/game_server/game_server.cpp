@@ -121,6 +121,7 @@ bool GameServer::IsAdmin(const Account& account) {
 
 void GameServer::OnUserLoggedIn(const GameServerUserPtr& user) {
     Account& account = *accounts_.FindByNickname(user->name);
+    if (account.country.empty()) account.country = options_.country;
     users_[user->id] = {.user = user, .account = &account, .told = account};
     Log(user->name + " has logged in");
     network_.SetUserVariables(*user, PublicVariables(account.id, account.avatar, BenefitsOf(account)));

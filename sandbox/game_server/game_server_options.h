@@ -94,6 +94,8 @@ struct GameServerOptions {
 
     /// Whoever comes with a new name and this password gets an account. Nothing: only the accounts that exist.
     std::optional<std::string> guestPassword = "guest";
+    /// Where players come from who don't say so: "es". Empty: from nowhere.
+    std::string country{};
     /// Who may do what players may not, by number, user name or nickname.
     std::vector<std::string> admins{};
     /// By the token with which a client asks for it.

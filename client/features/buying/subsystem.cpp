@@ -11,7 +11,12 @@
 #include "client/features/buying/market/verifiers.h"
 #include "client/features/buying/pending/store_user_settings.h"
 #include "client/features/buying/shop/popup_store.h"
+#include "client/features/buying/shop/shop_extras.h"
 #include "client/features/buying/shop/shop_view.h"
+#include "client/features/buying/web_payments/boa_compra_product.h"
+#include "client/features/buying/web_payments/payment_choice.h"
+#include "client/features/buying/web_payments/popup_boacompra_webview.h"
+#include "client/features/buying/web_payments/popup_store_webview.h"
 #include "client/features/lobby/footer.h"
 #include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/shell/scenes/current_scene.h"
@@ -68,10 +73,11 @@ public:
 void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::Settings::User::StoreUserSettings>();
     using namespace TandrelRudivirod::Presentation;
-    types.Add<Shop::BaseShopItemView, Shop::BaseShopRequests, Shop::BaseShopView>();
+    types.Add<Shop::BaseShopItemView, Shop::BaseShopRequests, Shop::BaseShopView, Shop::ShopExtras>();
     types.Add<Ui::Currencies::CurrencyEnabler, Ui::Currencies::CurrencyUpdater>();
     using namespace KestrowLib;
     types.Add<CurrencyIndicator, ParticlesCoins, ParticlesCredits, ParticlesExperience, PopupStore>();
+    types.Add<PopupBoacompraWebview, PopupStoreWebview, PopupPaymentMethod>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
@@ -82,7 +88,8 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IPurchaseVerifier, MarketVerifier>()
         .Add<IInAppsService, MarketPurchasingStoreService>()
         .Add<IProduct, Mobile::PlayStoreProduct>()
-        .Add<IProduct, Mobile::HuaweiProduct>();
+        .Add<IProduct, Mobile::HuaweiProduct>()
+        .Add<IProduct, BoaCompra::BoaCompraProduct>();
 }
 
 void StartServices() {

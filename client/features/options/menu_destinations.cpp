@@ -1,5 +1,6 @@
 #include "client/features/options/menu_destinations.h"
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/options/more_games.h"
@@ -18,6 +19,7 @@ void MenuDestinations::Open(const std::string& name) {
     if (name == "friends") IFriends::Current().ShowList();
     if (name == "private_chat") Doors::Current().Open("messages");
     if (name == "ranking") Doors::Current().Open("ranking");
+    if (name == "store_webview") IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});
 }
 
 void MenuDestinations::OpenHelpDesk() { Doors::Current().Open("help"); }

@@ -58,6 +58,9 @@ struct PaymentCountryMethodPlatform : ServerObjectWrapper<PaymentCountryMethodPl
 
 /// One page of the store: the packs of a currency.
 struct StorePack : ServerObjectWrapper<StorePack> {
+    /// How the zones of pages begin that were asked for to pay on the web, and not to be shown.
+    static constexpr const char* WebZone = "StoreBandWidget.BoaCompraCurrencyPacksRequest_";
+
     std::string PaymentMethod;
     std::vector<CurrencyPack> CurrencyPacks;
     std::vector<PaymentCountryMethodPlatform> PaymentCountryMethodPlatforms;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/features/buying/web_payments/payment_choice.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "engine/app/application.h"
@@ -52,11 +53,13 @@ void BaseShopItemView::Describe(engine::ClassBuilder<BaseShopItemView>& type) {
 
 void BaseShopItemView::OnAwake() {
     Actor::OnAwake();
-    buyButton_->OnClick.AddListener<&BaseShopItemView::Buy>(this);
+    buyButton_->OnClick.AddListener({*this, [this] { Buy(); }});
 }
 
-void BaseShopItemView::Initialize(const std::string& paymentMethod, const CurrencyPack& pack, int position) {
+void BaseShopItemView::Initialize(const std::string& paymentMethod, const CurrencyPack& pack, int position,
+                                  PaymentWays paymentMethods) {
     paymentMethod_ = paymentMethod;
+    paymentMethods_ = std::move(paymentMethods);
     pack_ = pack;
     SetData();
     decoratorTitle_->SetText(pack.Description);
@@ -106,12 +109,15 @@ void BaseShopItemView::SetPicture(int position) {
 }
 
 /// Where the page doesn't say how it is paid, the pack does.
-void BaseShopItemView::Buy() {
-    std::string method = paymentMethod_.empty() ? pack_.PaymentPlatform : paymentMethod_;
-    if (method.empty()) method = KestrowLib::ProjectSettings::GetPaymentPlatform();
-    store_->TryPurchase(store_->GetOrAddProductData(pack_),
-                        pack_.IsOf(CurrencyType::Coins) ? PaymentZone::COINS_STORE : PaymentZone::CREDITS_STORE,
-                        method);
+engine::Task<> BaseShopItemView::Buy() {
+    if (std::exchange(isBuying_, true)) co_return;
+    KestrowLib::ChosenPayment usual{pack_, paymentMethod_.empty() ? pack_.PaymentPlatform : paymentMethod_};
+    if (usual.Method.empty()) usual.Method = KestrowLib::ProjectSettings::GetPaymentPlatform();
+    const PaymentZone zone = pack_.IsOf(CurrencyType::Coins) ? PaymentZone::COINS_STORE : PaymentZone::CREDITS_STORE;
+    const std::optional<KestrowLib::ChosenPayment> chosen =
+        co_await KestrowLib::ChoosePayment(std::move(usual), paymentMethods_);
+    isBuying_ = false;
+    if (chosen) store_->TryPurchase(store_->GetOrAddProductData(chosen->Pack), zone, chosen->Method);
 }
 
 }  // namespace TandrelRudivirod::Presentation::Shop

@@ -12,6 +12,7 @@ namespace TandrelRudivirod::Presentation::Shop {
 class BaseShopItemView : public Kestrow::SDK::Behaviour::Actor {
 public:
     using CurrencyPack = KestrowLib::Model::Store::CurrencyPack;
+    using PaymentWays = std::vector<KestrowLib::Model::Store::PaymentCountryMethodPlatform>;
 
     /// The folder of its pictures on the content server, and what they are called there.
     static constexpr const char* URL_SPRITE_PACK_SMALL_SIZE = "small";
@@ -21,7 +22,8 @@ public:
     static void Describe(engine::ClassBuilder<BaseShopItemView>& type);
 
     /// Also in place of another pack. The position is that on the page, from 0.
-    void Initialize(const std::string& paymentMethod, const CurrencyPack& pack, int position);
+    void Initialize(const std::string& paymentMethod, const CurrencyPack& pack, int position,
+                    PaymentWays paymentMethods = {});
     /// Shows the amounts and the price anew.
     void SetData();
 
@@ -32,7 +34,7 @@ private:
     void SetQuantities();
     void SetPrice();
     void SetPicture(int position);
-    void Buy();
+    engine::Task<> Buy();
 
     KestrowLib::IOC::ServiceBridge<KestrowLib::Services::InApps::IInAppsService> store_;
     engine::Ref<engine::TextRenderer> amountText_, multiplierText_, offerText_, priceText_, decoratorTitle_;
@@ -41,7 +43,9 @@ private:
     engine::Ref<Kestrow::SDK::UI::Button> buyButton_;
     engine::Ref<Kestrow::SDK::UI::RemoteImage> currencyRemoteImage_;
     std::string paymentMethod_;
+    PaymentWays paymentMethods_;
     CurrencyPack pack_;
+    bool isBuying_ = false;
 };
 
 }  // namespace TandrelRudivirod::Presentation::Shop

@@ -57,7 +57,8 @@ void BaseShopView::ShowPacks() {
     Resize(shopPack_.CurrencyPacks.size());
     const auto entries = gridContainer_->Object().GetAllInTree<BaseShopItemView>(true);
     for (std::size_t i = 0; i < entries.size(); ++i)
-        entries[i]->Initialize(shopPack_.PaymentMethod, shopPack_.CurrencyPacks[i], int(i));
+        entries[i]->Initialize(shopPack_.PaymentMethod, shopPack_.CurrencyPacks[i], int(i),
+                               shopPack_.PaymentCountryMethodPlatforms);
     if (waiting_) waiting_->SetActive(false);
     gridContainer_->Rebuild();
 }
@@ -109,6 +110,7 @@ void BaseShopRequests::LateFrame() {
 }
 
 void BaseShopRequests::OnCurrencyPacks(const engine::GameServerObject& params) {
+    if (KestrowLib::ServerObject(params).GetString("zone").starts_with(StorePack::WebZone)) return;
     StorePack page = StorePack::CreateOrEmpty(params);
     if (page.CurrencyPacks.empty()) return;
     for (BaseShopView* shop : {softShop_.Get(), hardShop_.Get()})

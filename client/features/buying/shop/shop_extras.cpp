@@ -1,0 +1,49 @@
+#include "client/features/buying/shop/shop_extras.h"
+
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/features/buying/web_payments/fortumo_payment_manager.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+
+namespace TandrelRudivirod::Presentation::Shop {
+
+using namespace KestrowLib::Model::FortumoPayment;
+
+void ShopExtras::Describe(engine::ClassBuilder<ShopExtras>& type) {
+    type.Base<Actor>()
+        .Field("promotionalLayer", &ShopExtras::promotionalLayer_)
+        .Field("labelPromotionalCode", &ShopExtras::labelPromotionalCode_)
+        .Field("buttonApplyCode", &ShopExtras::buttonApplyCode_)
+        .Field("buttonBuyFortumo", &ShopExtras::buttonBuyFortumo_)
+        .Field("list", &ShopExtras::list_);
+}
+
+void ShopExtras::OnAwake() {
+    Actor::OnAwake();
+    labelPromotionalCode_->SetPlaceholder(KestrowLib::ILocales::Current().Get("Shop.Code"));
+    buttonApplyCode_->OnClick.AddListener<&ShopExtras::ApplyCode>(this);
+    buttonBuyFortumo_->OnClick.AddListener({*this, [] { FortumoPaymentManager::RequestOpenFortumoPaywall(); }});
+    Refresh();
+}
+
+void ShopExtras::OnActiveChanged(bool active) {
+    Actor::OnActiveChanged(active);
+    if (active) Refresh();
+}
+
+void ShopExtras::Refresh() {
+    promotionalLayer_->SetActive(
+        KestrowLib::Settings::DefaultGameServerSettings::Current().Options.EnablePromotionalCode);
+    buttonBuyFortumo_->Object().SetActive(FortumoPaymentManager::IsOffered());
+    if (list_) list_->Rebuild();
+}
+
+/// What it is worth the campaigns know.
+void ShopExtras::ApplyCode() {
+    labelPromotionalCode_->Unfocus();
+    if (labelPromotionalCode_->Text().empty()) return;
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint(
+        "DISCOUNT_CODE", {{"code", labelPromotionalCode_->Text()}, {"storeType", "coins"}});
+}
+
+}  // namespace TandrelRudivirod::Presentation::Shop

@@ -1,0 +1,147 @@
+#include "sandbox/payments/web_payments.h"
+
+#include <random>
+
+#include "engine/data/json.h"
+#include "engine/files/files.h"
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/signature.h"
+#include "sandbox/buying/store.h"
+
+namespace sandbox {
+namespace {
+
+using engine::Table;
+using httplib::Request;
+using httplib::Response;
+
+constexpr const char* kHtml = "text/html;charset=utf-8";
+/// Of the page's messages to the game.
+constexpr const char *kPaid = "1", *kCancelled = "2", *kDeclined = "7";
+/// What the phone bill buys.
+constexpr const char* kPhonePack = "rudivirod.coins.2";
+
+std::string RandomText() {
+    std::random_device random;
+    return std::to_string(random()) + std::to_string(random());
+}
+
+std::string EscapeHtml(const std::string& text) {
+    std::string escaped;
+    for (const char c : text)
+        escaped += c == '<' ? "&lt;" : c == '&' ? "&amp;" : c == '"' ? "&quot;" : std::string(1, c);
+    return escaped;
+}
+
+}  // namespace
+
+WebPayments::WebPayments(BackendServices& services, Store& store, PlayerRecords& players, std::string pagesFolder,
+                         std::string address)
+    : store_(store),
+      players_(players),
+      pages_(std::move(pagesFolder)),
+      address_(std::move(address)),
+      key_(RandomText()) {
+    AddCheckout(services);
+    AddPhoneBills(services);
+}
+
+std::string WebPayments::Begin(std::int64_t account, Table pack) {
+    const std::string order = "web-" + RandomText();
+    orders_[order] = {account, std::move(pack)};
+    return order;
+}
+
+std::string WebPayments::Proof(const std::string& order) const { return SignatureOf(key_, order); }
+
+const WebPayments::Order* WebPayments::Find(const std::string& order, const std::string& proof) const {
+    const auto found = orders_.find(order);
+    return found == orders_.end() || proof != Proof(order) ? nullptr : &found->second;
+}
+
+std::string WebPayments::Page(const std::string& name, const Table& texts) const {
+    std::string page = engine::ReadWholeFile(pages_ + "/" + name).value_or("");
+    for (const auto& [key, value] : texts) {
+        const std::string place = "{{" + key + "}}", text = EscapeHtml(*value.If<std::string>());
+        for (std::size_t at = page.find(place); at != page.npos; at = page.find(place, at + text.size()))
+            page.replace(at, place.size(), text);
+    }
+    return page;
+}
+
+std::string WebPayments::OrderPage(const std::string& order, const std::string& language) const {
+    const Table& pack = orders_.at(order).pack;
+    return Page("checkout.html", {{"title", *pack["title"].If<std::string>()},
+                                  {"price", *pack["formatPrice"].If<std::string>()},
+                                  {"order", order},
+                                  {"proof", Proof(order)},
+                                  {"language", language}});
+}
+
+/// The backend prepares an order, the checkout takes the money, and tells the backend before it tells the player.
+void WebPayments::AddCheckout(BackendServices& services) {
+    services.Add("GET", "/api/payment/boacompra/[^/]+/[A-Z]+/(\\d+)/\\d+",
+                 [this](const Request& request, Response& response) {
+                     const PlayerRecord* const player = players_.FindByToken(request.get_param_value("kestrowToken"));
+                     const Table pack = store_.FindPack(std::atoll(request.matches[1].str().c_str()));
+                     if (!player || pack.IsEmpty()) return void(response.status = player ? 404 : 401);
+                     const std::string order = Begin(player->account, pack);
+                     const Table parameters{{"store_id", "sandbox"},
+                                            {"return", address_ + "checkout/result"},
+                                            {"notify_url", address_ + "checkout/pay"},
+                                            {"currency_code", "EUR"},
+                                            {"order_id", order},
+                                            {"order_description", pack["title"]},
+                                            {"amount", pack["formatPrice"]},
+                                            {"client_email", "player@example.com"},
+                                            {"hash_key", Proof(order)},
+                                            {"test_mode", "0"},
+                                            {"payment_id", order},
+                                            {"language", request.get_header_value("Accept-Language").substr(0, 2)},
+                                            {"url", address_ + "checkout"}};
+                     response.set_content(engine::WriteJson(parameters).value(), "application/json;charset=utf-8");
+                 });
+    services.Post("/checkout", [this](const Request& request, Response& response) {
+        const std::string order = BackendServices::Field(request, "order_id");
+        if (!Find(order, BackendServices::Field(request, "hash_key"))) return void(response.status = 403);
+        response.set_content(OrderPage(order, BackendServices::Field(request, "language")), kHtml);
+    });
+    services.Post("/checkout/pay", [this](const Request& request, Response& response) {
+        const std::string order = BackendServices::Field(request, "order");
+        const std::string answer = BackendServices::Field(request, "answer");
+        const Order* const found = Find(order, BackendServices::Field(request, "proof"));
+        if (!found) return void(response.status = 403);
+        if (answer == "pay") store_.Deliver(found->account, found->pack, order);
+        const std::string result = answer == "pay" ? kPaid : answer == "cancel" ? kCancelled : kDeclined;
+        const std::string language = BackendServices::Field(request, "language").substr(0, 2);
+        const bool isKnown = language == "es" || language == "ar";
+        response.set_redirect("/checkout/result?result=" + result + "&lang=" + (isKnown ? language : "en"));
+    });
+    services.Get("/checkout/result", [this](const Request& request, Response& response) {
+        const std::string result = request.get_param_value("result");
+        response.set_content(Page("checkout_result.html", {{"result", result}}), kHtml);
+    });
+    // The maker's own store sells by the same checkout.
+    services.Post("/webstore/order", [this](const Request& request, Response& response) {
+        const PlayerRecord* const player = players_.FindByToken(BackendServices::Field(request, "token"));
+        const Table pack = store_.FindPack(std::atoll(BackendServices::Field(request, "pack").c_str()));
+        if (!player || pack.IsEmpty()) return void(response.status = player ? 404 : 401);
+        const std::string order = Begin(player->account, pack);
+        response.set_content(OrderPage(order, BackendServices::Field(request, "language")), kHtml);
+    });
+}
+
+void WebPayments::AddPhoneBills(BackendServices& services) {
+    services.AddForPlayer("GET", "/web/payment/fortumo/info/\\d+/\\d+", [this](PlayerRecord& player, const Request&) {
+        const std::string order = Begin(player.account, store_.FindPack(kPhonePack));
+        return BackendReply{
+            .body = Table{{"sig", Proof(order)}, {"cuid", order}, {"service_id", "sandbox"}, {"credit_name", "coins"}}};
+    });
+    services.Get("/phonebill/sandbox", [this](const Request& request, Response& response) {
+        const std::string order = request.get_param_value("cuid");
+        if (!Find(order, request.get_param_value("sig"))) return void(response.status = 403);
+        response.set_content(OrderPage(order, "en"), kHtml);
+    });
+}
+
+}  // namespace sandbox

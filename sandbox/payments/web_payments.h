@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "engine/data/value.h"
+
+namespace sandbox {
+
+class BackendServices;
+class PlayerRecords;
+class Store;
+
+/// Payments on pages of the web: a checkout, a provider that puts them on the phone bill, and the maker's own store,
+/// which leads to the same checkout. Each order is signed, belongs to the player who began it, and is delivered once,
+/// whatever becomes of the game meanwhile.
+class WebPayments {
+public:
+    WebPayments(BackendServices& services, Store& store, PlayerRecords& players, std::string pagesFolder,
+                std::string address);
+
+private:
+    struct Order {
+        std::int64_t account;
+        engine::Table pack;
+    };
+
+    void AddCheckout(BackendServices& services);
+    void AddPhoneBills(BackendServices& services);
+    std::string Begin(std::int64_t account, engine::Table pack);
+    std::string Proof(const std::string& order) const;
+    /// None for one that isn't signed by us.
+    const Order* Find(const std::string& order, const std::string& proof) const;
+    /// With its places filled: "{{price}}".
+    std::string Page(const std::string& name, const engine::Table& texts) const;
+    std::string OrderPage(const std::string& order, const std::string& language) const;
+
+    Store& store_;
+    PlayerRecords& players_;
+    const std::string pages_, address_, key_;
+    std::map<std::string, Order> orders_;
+};
+
+}  // namespace sandbox

@@ -1,0 +1,149 @@
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/base/core/neighbours/i_store.h"
+#include "client/features/buying/web_payments/boa_compra_product.h"
+#include "client/features/buying/web_payments/popup_store_webview.h"
+#include "client/servers/net/http/http_client.h"
+#include "tests/buying/shop_game.h"
+#include "tests/support/pretend_web.h"
+
+namespace {
+
+using namespace KestrowLib;
+using test_support::ShopGame;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Result = ShopGame::Result;
+
+struct WebPaymentsTest : testing::Test {
+    WebPaymentsTest() {
+        engine::WebEngine::SetCurrent(web);
+        game.server.Options().country = "es";
+        game.Start();
+        EXPECT_TRUE(game.ComesToShop());
+    }
+    ~WebPaymentsTest() override {
+        game.app->Scenes().Clear();
+        engine::WebEngine::SetCurrent(nullptr);
+    }
+
+    /// Comes to the checkout, and knows what it was sent.
+    void BeginToBuy() {
+        Model::Store::CurrencyPack pack;
+        pack.IdCurrencyPack = 1;
+        pack.IdCurrencyPackFilter = 1;
+        pack.Currency = "EUR";
+        pack.PaymentUID = "web.rudivirod.coins.1";
+        using namespace Services::InApps;
+        const OnPurchaseCompleteDelegate onEnd(game,
+                                               [this](Result result, ReceiptPtr) { game.results.push_back(result); });
+        ASSERT_TRUE(game.Shop().TryPurchase(game.Shop().GetOrAddProductData(pack), PaymentZone::COINS_STORE,
+                                            "BOACOMPRA", onEnd));
+        ASSERT_TRUE(game.Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));
+        form = web->Newest().requests.back().form;
+        EXPECT_THAT(web->Newest().requests.back().address, HasSubstr("/checkout"));
+        web->Newest().events.finished(200, "");
+    }
+    std::string InForm(const std::string& name) const {
+        const std::size_t at = form.find(name + "=") + name.size() + 1;
+        return form.substr(at, form.find('&', at) - at);
+    }
+    /// What the page's button does.
+    void PressPay() {
+        bool isSent = false;
+        HTTPClient::SendFormStatic(game.backend.Url("/checkout/pay"),
+                                   {{"order", InForm("order_id")}, {"proof", InForm("hash_key")}, {"answer", "pay"}},
+                                   HTTPClient::Completion(game, [&isSent](const WebResponse& response) {
+                                       EXPECT_FALSE(response.HasError());
+                                       isSent = true;
+                                   }));
+        ASSERT_TRUE(game.Until([&] { return isSent; }));
+    }
+
+    std::shared_ptr<test_support::PretendWeb> web = std::make_shared<test_support::PretendWeb>();
+    ShopGame game;
+    std::string form;
+};
+
+TEST_F(WebPaymentsTest, EndAsThePageSaysAndAreCreditedOnce) {
+    const struct {
+        const char* what;
+        bool isPaid;
+        std::vector<const char*> says;
+        Result result;
+        const char* text;
+    } cases[] = {
+        {"paid", true, {"1"}, Result::Success, "Your purchase has arrived"},
+        {"cancelled", false, {"2"}, Result::UserCancelled, nullptr},
+        {"declined", false, {"7"}, Result::Unknown, "Something went wrong"},
+        {"declined, then paid", true, {"7", "1"}, Result::Success, "Your purchase has arrived"},
+        {"nothing said", false, {}, Result::UserCancelled, nullptr},
+        {"paid, and the page is gone", true, {}, Result::UserCancelled, nullptr},
+    };
+    for (const auto& [what, isPaid, says, result, text] : cases) {
+        SCOPED_TRACE(what);
+        const std::int64_t before = game.Account().coins;
+        game.results.clear();
+        BeginToBuy();
+        if (isPaid) PressPay();
+        if (isPaid) PressPay();  // an impatient player
+        for (const char* const number : says)
+            web->Newest().Say("payment?command=webview.onLoad&resultPayment=" + std::string(number));
+        web->Newest().Say("elsewhere?command=webview.close");
+        web->Newest().Say("payment?command=webview.close");
+        if (text) {
+            EXPECT_TRUE(game.ReadPopup(text));
+        }
+        ASSERT_TRUE(game.Until([this] { return !game.results.empty(); }));
+        EXPECT_THAT(game.results, ElementsAre(result));
+        EXPECT_EQ(game.Account().coins, before + (isPaid ? ShopGame::SmallCoinsAmount : 0));
+        EXPECT_TRUE(web->pages.empty());
+    }
+}
+
+/// The backend refuses to sell it: no page opens, and the player hears of it.
+TEST_F(WebPaymentsTest, OpenNoPageForAPackThatIsGone) {
+    Model::Store::CurrencyPack pack;
+    pack.IdCurrencyPack = 99;
+    pack.IdCurrencyPackFilter = 1;
+    pack.Currency = "EUR";
+    pack.PaymentUID = "web.gone";
+    game.Shop().TryPurchase(game.Shop().GetOrAddProductData(pack), Services::InApps::PaymentZone::COINS_STORE,
+                            "BOACOMPRA");
+    EXPECT_TRUE(game.Until([this] { return game.Tap("Confirm"); }));
+    EXPECT_TRUE(web->pages.empty());
+}
+
+/// Where the player's country knows the web checkout there is a choice, and no answer is one too.
+TEST_F(WebPaymentsTest, AreOfferedInTheShop) {
+    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+    const auto isAsked = [this] { return game.app->Scenes().Find("PopupPaymentMethod") != nullptr; };
+    const auto buy = [&] { return game.Until([this] { return game.Tap("Buy"); }) && game.Until(isAsked); };
+    ASSERT_TRUE(buy());
+    IPopups::Current().Close("PopupPaymentMethod");
+    EXPECT_FALSE(game.Until([this] { return !game.player->question.empty() || !web->pages.empty(); }, 2));
+    ASSERT_TRUE(buy());
+    ASSERT_TRUE(game.Until([this] { return game.Tap("Button1"); }));
+    ASSERT_TRUE(game.IsAsked());
+    game.player->Answer(1);
+    ASSERT_TRUE(buy());
+    ASSERT_TRUE(game.Until([this] { return game.Tap("Button2"); }));
+    EXPECT_TRUE(game.Until([this] { return !web->pages.empty(); }));
+    EXPECT_EQ(game.player->question, "");
+}
+
+TEST_F(WebPaymentsTest, LetThePlayerOutOfAStoreThatNeverComes) {
+    for (const bool usesBackKey : {true, false}) {
+        IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});
+        ASSERT_TRUE(game.Until([this] { return !web->pages.empty(); }));
+        if (usesBackKey) game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        EXPECT_TRUE(game.Until([this] { return web->pages.empty(); }, usesBackKey ? 1 : 12));
+    }
+    IPopups::Current().Open({.popup = "PopupStoreWebview", .data = {{"openInventory", true}}, .unique = true});
+    ASSERT_TRUE(game.Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));
+    EXPECT_THAT(web->Newest().requests.back().address, HasSubstr("openInventory=true"));
+    web->Newest().events.finished(200, "");
+    web->Newest().Say("store?type=close");
+    EXPECT_TRUE(game.Until([this] { return web->pages.empty(); }));
+}
+
+}  // namespace
