@@ -67,8 +67,8 @@ Backend::Backend(GameServer& game, BackendOptions options)
                                                   [this](BackendCall call) { return Receive(std::move(call)); })),
       pushes_(std::make_unique<PushMessages>(*services_, game)),
       store_(std::make_unique<sandbox::Store>(*services_, game, players_, options_.data + "/packs.json")),
-      webPayments_(std::make_unique<WebPayments>(*services_, *store_, players_, options_.data + "/content/pages",
-                                                 Url("/"))),
+      webPayments_(
+          std::make_unique<WebPayments>(*services_, *store_, players_, options_.data + "/content/pages", Url("/"))),
       goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")),
       pets_(std::make_unique<sandbox::Pets>(*services_, game, players_, options_.data + "/pets.json")),
       promotions_(std::make_unique<Promotions>(*services_, game, players_, options_.data + "/promotions.json")),
