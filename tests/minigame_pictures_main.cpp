@@ -20,6 +20,7 @@ public:
         Start();
         if (!ComesToLobby()) return Fail("the lobby doesn't open");
         DrawnGame::Run(2);
+        TakePresent();
         PlaySlots();
         ChooseMinigame();
         AnswerQuestions();
@@ -29,6 +30,14 @@ public:
     }
 
 private:
+    void TakePresent() {
+        TapOnce("Shop");
+        Keep("hourly", 2);
+        TapOnce("HourlyCoins");
+        Keep("hourly_taken", 3);
+        TapOnce("Home");
+        DrawnGame::Run(1);
+    }
     void PlaySlots() {
         Open("slots", "slots");
         Touch("ButtonHelp");

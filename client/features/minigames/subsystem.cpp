@@ -1,5 +1,8 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/minigames/hourly/store_hourly_bonus.h"
+#include "client/features/minigames/letters/letter_chooser.h"
+#include "client/features/minigames/pages/game_suppliers_view.h"
 #include "client/features/minigames/pages/minigame_carousel.h"
 #include "client/features/minigames/pages/popup_minigame_webview.h"
 #include "client/features/minigames/play/minigame.h"
@@ -19,6 +22,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::PopupMiniGame, KestrowLib::IngameMinislotsWidget>();
     types.Add<KestrowLib::PopupQuizz, KestrowLib::WidgetQuizzAnswer>();
     types.Add<KestrowLib::WidgetMiniGameCarousel, KestrowLib::PopupMiniGames, KestrowLib::PopupMiniGameWebview>();
+    types.Add<KestrowLib::GameSuppliersView, KestrowLib::StoreHourlyBonusWidget>();
+    types.Add<KestrowLib::LetterChooser, KestrowLib::LetterChooserTile>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

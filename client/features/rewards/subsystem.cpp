@@ -6,6 +6,7 @@
 #include "client/features/rewards/wheel/extra_bonus_button.h"
 #include "client/features/rewards/wheel/extra_bonus_minigame_ui.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
+#include "client/features/rewards/wheel/roulette_canvas.h"
 #include "client/subsystems.h"
 #include "engine/app/application.h"
 
@@ -13,6 +14,7 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
+    types.Add<KestrowLib::RouletteCanvas, KestrowLib::RouletteCanvasFlipper>();
     types.Add<PopupRewards, TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup>();
     types.Add<PopupDailyBonus, DailyBonusDayWidget>();
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();

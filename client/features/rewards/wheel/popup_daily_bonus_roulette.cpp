@@ -4,9 +4,12 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/missions/progress/missions_manager.h"
+#include "client/features/missions/quests/atom.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "engine/render/camera.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 
@@ -15,6 +18,12 @@ using Minigames::ExtraBonusMinigame;
 namespace {
 
 constexpr float SlideSeconds = 0.8f;
+
+/// For quests that want the wheel to be seen. The popup has gone by then.
+engine::Task<> TellMissions() {
+    co_await engine::Delay(PopupDailyBonusRoulette::ATOM_TRIGGER_DELAY);
+    MissionsManager::Get().CreateNewAtom(Quests::QAtomInventory::CloseExtraBonus);
+}
 
 /// Where nothing of the popup is seen.
 engine::Vec2 Beside(const engine::Transform& place) {
@@ -109,6 +118,7 @@ void PopupDailyBonusRoulette::OnAwake() {
     Popup::OnAwake();
     template_ = Get<DailyBonusRouletteTemplate>();
     OnChildTouched("ButtonClose", [this] { Close(); });
+    OnClosed += Callback::Free([](Popup&) { TellMissions(); });
 }
 
 void PopupDailyBonusRoulette::SetOverrideIntroTween(const bool& overrides) {
