@@ -180,7 +180,11 @@ void PopupWebview::SetPopupVisible(bool visible) {
 
 void PopupWebview::AddDim() {
     Popup::AddDim();
-    if (Dim()) Dim()->SetActive(isShown_);
+    if (!Dim()) return;
+    // The page itself has its layer only when it comes.
+    if (buttonClose_)
+        Dim()->Get<engine::Renderer>()->SetSortingLayer(Extensions::MiscExt::GetSortingLayer(buttonClose_));
+    Dim()->SetActive(isShown_);
 }
 
 void PopupWebview::OnPauseChanged(bool paused) {
