@@ -71,7 +71,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
           std::make_unique<WebPayments>(*services_, *store_, players_, options_.data + "/content/pages", Url("/"))),
       goods_(std::make_unique<sandbox::Goods>(*services_, game, players_, options_.data + "/goods.json")),
       pets_(std::make_unique<sandbox::Pets>(*services_, game, players_, options_.data + "/pets.json")),
-      promotions_(std::make_unique<Promotions>(*services_, game, players_, options_.data + "/promotions.json")),
+      promotions_(std::make_unique<Promotions>(*services_, game, players_, *goods_, options_.data)),
       campaigns_(std::make_unique<Campaigns>(*services_, game, players_, *store_, *promotions_, options_)),
       friends_(std::make_unique<sandbox::Friends>(*services_, game, players_)),
       tournaments_(std::make_unique<sandbox::Tournaments>(game)),

@@ -81,7 +81,9 @@ Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) 
     const Object plans = Parse(engine::ReadWholeFile(options_.data + "/" + options_.campaigns).value_or(""));
     const std::string moment = request.get_param_value("decisionPoint");
     const Object plan = Inner(plans, moment);
-    if (plan.IsEmpty()) return {};
+    const bool isGuest =
+        player.secret.find(':') == std::string::npos;  // others come back by the network that knows them
+    if (plan.IsEmpty() || (plan["forGuests"] == Value(true) && !isGuest)) return {};
     std::int64_t number = 1;
     for (const auto& [name, other] : plans) {
         if (name == moment) break;

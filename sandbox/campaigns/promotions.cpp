@@ -4,6 +4,8 @@
 #include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/catalogue.h"
+#include "sandbox/goods/goods.h"
 
 namespace sandbox {
 
@@ -11,8 +13,13 @@ using engine::Value;
 using engine::ValueList;
 using Object = engine::Table;
 
-Promotions::Promotions(BackendServices& services, GameServer& game, PlayerRecords& players, std::string file)
-    : game_(game), players_(players), file_(std::move(file)) {
+Promotions::Promotions(BackendServices& services, GameServer& game, PlayerRecords& players, Goods& goods,
+                       const std::string& dataFolder)
+    : game_(game),
+      players_(players),
+      goods_(goods),
+      file_(dataFolder + "/promotions.json"),
+      catalogueFile_(dataFolder + "/goods.json") {
     services.AddForPlayer("POST", R"(/web/game/\d+/promo/([^/]+))", [this](PlayerRecord& player, const auto& request) {
         return BackendReply{.body = Open(player, request.matches[1])};
     });
@@ -21,7 +28,9 @@ Promotions::Promotions(BackendServices& services, GameServer& game, PlayerRecord
         const auto [begin, end] = request.params.equal_range("promos");
         for (auto uid = begin; uid != end; ++uid)
             if (const Object promotion = Find(uid->second); !promotion.IsEmpty())
-                promotions.push_back(Object{{"uid", uid->second}, {"benefits", promotion["benefits"]}});
+                promotions.push_back(Object{
+                    {"uid", uid->second},
+                    {"benefits", BenefitsOf(promotion, request.get_header_value("Accept-Language").substr(0, 2))}});
         return BackendReply{.body = promotions};
     });
 }
@@ -30,6 +39,15 @@ Object Promotions::Find(const std::string& uid) const {
     const Object all = engine::ParseJsonTable(engine::ReadWholeFile(file_).value_or("")).value_or(Object());
     const auto* found = all[uid].If<Object>();
     return found ? *found : Object();
+}
+
+ValueList Promotions::BenefitsOf(const Object& promotion, const std::string& language) const {
+    if (!promotion.Contains("item")) return {};
+    const GoodsCatalogue catalogue(catalogueFile_, language);
+    const Object benefit{{"description", "lobby.item"},
+                         {"type", "ITEM"},
+                         {"item", catalogue.Describe(catalogue.Find(promotion["item"].ToInt64()))}};
+    return {Object{{"benefit", benefit}}};
 }
 
 std::int64_t Promotions::Today() const { return game_.Options().UnixTime() / 86'400'000; }
@@ -43,6 +61,13 @@ std::int64_t Promotions::CoinsFor(const PlayerRecord& player, const std::string&
 }
 
 Object Promotions::Open(PlayerRecord& player, const std::string& uid) {
+    const Object promotion = Find(uid);
+    const Object answer{{"status", "OK"},
+                        {"fastPromo", Object{{"uid", uid}, {"benefits", BenefitsOf(promotion, "en")}}}};
+    if (promotion.Contains("item")) {
+        goods_.Wear(player, std::int32_t(promotion["item"].ToInt64()));
+        return answer;
+    }
     const std::int64_t coins = CoinsFor(player, uid);
     if (coins == 0) return {{"status", "KO_ALREADY_GRANTED"}};
     Value& opened = player.more["promotions"];
@@ -50,7 +75,7 @@ Object Promotions::Open(PlayerRecord& player, const std::string& uid) {
     opened.If<Object>()->Set(uid, Today());
     players_.AccountOf(player).coins += coins;
     players_.Save();
-    return {{"status", "OK"}, {"fastPromo", Object{{"uid", uid}, {"benefits", Find(uid)["benefits"]}}}};
+    return answer;
 }
 
 }  // namespace sandbox

@@ -166,6 +166,12 @@ std::int64_t Goods::Use(PlayerRecord& player, std::int64_t entry, bool isUsed) {
     return item;
 }
 
+void Goods::Wear(PlayerRecord& player, std::int32_t item) {
+    if (Count(player, item) == 0) Grant(player, {item});
+    for (const Value& entry : ValueList(EntriesOf(player)))
+        if (NumberIn(TableOf(entry), "item") == item) Use(player, NumberIn(TableOf(entry), "id"), true);
+}
+
 GameServerArray Goods::BenefitsOf(PlayerRecord& player) {
     GameServerArray benefits;
     const GoodsCatalogue catalogue = Catalogue();

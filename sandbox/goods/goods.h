@@ -22,6 +22,8 @@ public:
 
     /// A new entry for each of these items and parts. The client hears of them at once.
     void Grant(PlayerRecord& player, const std::vector<std::int32_t>& items);
+    /// The player has the item, and uses it from now on.
+    void Wear(PlayerRecord& player, std::int32_t item);
     /// So many parts of whatever the player will have next.
     void GrantParts(PlayerRecord& player, int count);
     /// How often the player has the item or the part.

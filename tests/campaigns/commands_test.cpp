@@ -81,11 +81,24 @@ TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
     };
     Run("guest.custom_popups",
         {{"enable_change_popup", ValueList{popup("change_avatar", 3, true), popup("change_avatar", 2, false),
-                                           popup("change_pet", 2, true), popup("change_nickname", 1, true)}}});
+                                           popup("change_pet", 2, true), popup("change_nickname", 1, true)}},
+         {"uid", ValueList{"face_cat", "face_frog"}}});
     ASSERT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>(); }));
     EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>());
     Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>()->Close();
-    EXPECT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>(); }));
+    ASSERT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>(); }));
+    const auto faces = [this] { return app->Scenes().FindAll<KestrowLib::WidgetChangeAvatarGuest>(); };
+    ASSERT_TRUE(Until([&] { return faces().size() >= 2; }));
+    KestrowLib::Button& frog = *faces().back();
+    frog.OnTouched(frog);
+    KestrowLib::Button& accept = *Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>()->GetChildButton("ButtonAccept");
+    accept.OnTouched(accept);
+    const auto& account = *server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    EXPECT_TRUE(Until([&] {
+        const engine::GameServerArray worn = server.BenefitsOf(account);
+        const auto* const face = worn.Find<engine::GameServerObject>(0);
+        return face && *face->Find<std::string>("g") == "items/avatar_frog";
+    }));
 }
 
 TEST_F(Commands, AskQuestionsThatOtherFoldersKnow) {
