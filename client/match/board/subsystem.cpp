@@ -14,7 +14,7 @@
 #include "client/match/board/pawns/pawns_module.h"
 #include "client/match/board/pawns/players_equipped_items_provider.h"
 #include "client/match/board/pawns/side_effects_feedback.h"
-#include "client/match/board/pets/board_pet_manager.h"
+#include "client/match/board/pets/board_pet_receiver.h"
 #include "client/match/board/pets/user_pet_data_provider.h"
 #include "client/match/board/pieces/board_items_ordering_service.h"
 #include "client/match/board/pieces/random_sprite.h"
@@ -28,8 +28,8 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
     types.Add<BoardFeedback, BoardGenerator, BoardMessage, BoardMessagesManager, BoardPet, BoardPetManager,
-              BoardPetsDefinition, BoardPiece, BoardTouch, CameraShaker, HomePiece, MovementIndicator, RandomSprite,
-              SelectableBoardPiece, Kestrow::Tintable::SkeletonTintableObject>();
+              BoardPetReceiver, BoardPetsDefinition, BoardPiece, BoardTouch, CameraShaker, HomePiece, MovementIndicator,
+              RandomSprite, SelectableBoardPiece, Kestrow::Tintable::SkeletonTintableObject>();
 
     using namespace TandrelRudivirod::Domain::TintData;
     types.Add<BoardColorsDefinition, PawnsColorsDefinition, PlayersColorsDefinition>();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "client/match/board/pets/board_pet_receiver.h"
 #include "client/match/board/pieces/sprite_texture_swapper.h"
 #include "client/match/ui/seat_look.h"
 #include "engine/app/application.h"
@@ -131,7 +132,8 @@ void BoardGenerator::DrawPiece(const PieceLayout& layout, const BoardLayout& boa
     switch (layout.type) {
         case PieceType::Home:
             AddSprite(object, "home_" + seat, Base, {}, board.homeSize / (8 * BoardLayout::SquareSize));
-            object.Add<HomePiece>().Build(layout.square.Zone, pets_);
+            object.Add<HomePiece>().Build(layout.square.Zone, pets_, board.homeSize);
+            object.Add<BoardPetReceiver>();
             break;
         case PieceType::Goal:
             AddSprite(object, "goal_" + seat, Base).Transform().SetAngle(layout.angle);

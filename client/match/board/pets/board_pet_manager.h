@@ -21,6 +21,8 @@ public:
     void OnPetEnters(int zone, std::int64_t player, bool withPet);
     /// The account of each zone, in decimal; empty while nobody sits there.
     const std::array<std::string, 4>& CurrentPlayers() const { return players_; }
+    /// None until all players are there.
+    const Pets& CurrentPets() const { return pets_; }
 
     Kestrow::SDK::React::Event<const Pets&> OnGetPets;
 

@@ -8,12 +8,24 @@
 
 namespace TandrelRudivirod::Presentation {
 
+namespace {
+
+/// Of a home, to the middle of the basket. The pet sits above that.
+constexpr float BesideEdge = 24, AboveEdge = 17, BelowEdge = 50;
+
+}  // namespace
+
 namespace StringExtensions = Kestrow::SDK::Extensions::StringExtensions;
 
 void HomePiece::Describe(ClassBuilder<HomePiece>& type) { type.Base<engine::Component>(); }
 
-void HomePiece::Build(int zone, std::shared_ptr<const BoardPetsDefinition> pets) {
+void HomePiece::Build(int zone, std::shared_ptr<const BoardPetsDefinition> pets, float size) {
     zone_ = zone;
+    const engine::Vec3 place = Transform().LocalPosition();
+    const float edge = size / 2;
+    if (size > 0)
+        corner_ = {place.x < 0 ? BesideEdge - edge : edge - BesideEdge,
+                   place.y < 0 ? AboveEdge - edge : edge - BelowEdge};
     pets_ = std::move(pets);
 }
 
@@ -27,7 +39,8 @@ void HomePiece::SetPet(const std::string& uid) {
         return log.Error()("[PETS {0}] SetPet - currentPet for petUid [{1}] not exist", zone_, uid);
 
     if (pet_) pet_->Object().Destroy();
-    pet_ = KestrowLib::IOC::ActiveContainer::Instantiate(known->PetTemplate, &Object(), engine::Vec3{}).Get<BoardPet>();
+    pet_ = KestrowLib::IOC::ActiveContainer::Instantiate(known->PetTemplate, &Object(), engine::Vec3(corner_))
+               .Get<BoardPet>();
     pet_->SetPlayerColor(zone_);
     pet_->Object().SetActive(false);
     log.Info()(

@@ -107,6 +107,13 @@ void PetUserEnergySummary::Refill(std::int64_t serverTime) {
     CurrentEnergy.SetValue(CurrentEnergy.Value() + std::min(refills, missing));
 }
 
+void PetUserEnergySummary::Spend(std::int64_t energy, std::int64_t serverTime) {
+    if (PetUserEnergy->InfiniteEnergy) return;
+    Refill(serverTime);
+    if (!IsRefilling()) PetUserEnergy->LastRecharge = serverTime;  // from now on something is missing
+    CurrentEnergy.SetValue(std::max<std::int64_t>(0, CurrentEnergy.Value() - energy));
+}
+
 std::int64_t PetUserEnergySummary::TimeToRefill(std::int64_t serverTime) const {
     const std::int64_t next = PetUserEnergy->LastRecharge + PetUserEnergy->RechargeTime;
     return IsRefilling() ? std::clamp<std::int64_t>(next - serverTime, 0, PetUserEnergy->RechargeTime) : 0;

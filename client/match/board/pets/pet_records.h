@@ -121,6 +121,8 @@ struct PetUserEnergySummary : KestrowLib::BackendRecord<PetUserEnergySummary> {
 
     /// Adds what has come back since the last recharge: the backend tells it only when it is asked.
     void Refill(std::int64_t serverTime);
+    /// What the server will say of it later.
+    void Spend(std::int64_t energy, std::int64_t serverTime);
     /// Until the next one comes back, in milliseconds; 0 when nothing does.
     std::int64_t TimeToRefill(std::int64_t serverTime) const;
     static void Describe(ClassBuilder<PetUserEnergySummary>& type);

@@ -81,7 +81,7 @@ void HorizontalLayoutGroup::FillWidth(const std::vector<RectTransform*>& childre
 }
 
 float HorizontalLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
-    const bool isFirstAlone = children.size() > 1 && WidthLeft(children) < leastFirst_;
+    const bool isFirstAlone = leastFirst_ > 0 && children.size() > 1 && WidthLeft(children) < leastFirst_;
     const auto second = isFirstAlone ? children.begin() + 1 : children.end();
     const std::vector<RectTransform*> line(children.begin(), second), others(second, children.end());
     FillWidth(line);

@@ -1,0 +1,68 @@
+#include "client/features/pets/tab/pet_ability_view.h"
+
+#include <cmath>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/scene_object_utilities.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using KestrowLib::Extensions::MiscExt::SetActive;
+
+/// "+25%" for a factor of 1.25, "+3" for an amount of 3.
+std::string EffectText(const std::string& type, double boost) {
+    const bool isFactor = type == Domain::Pets::PetPassiveSkill::CURRENCY_MULTIPLIER;
+    const double thousandths = std::round((isFactor ? boost * 100 - 100 : boost) * 1000);  // halves away from zero
+    int decimals = 3;
+    for (auto rest = std::int64_t(thousandths); decimals > 0 && rest % 10 == 0; rest /= 10) --decimals;
+    return "+" + KestrowLib::Extensions::MiscExt::ToStringLocale(thousandths / 1000, decimals) + (isFactor ? "%" : "");
+}
+
+}  // namespace
+
+void UnlockAbilityView::Describe(engine::ClassBuilder<UnlockAbilityView>& type) {
+    using Self = UnlockAbilityView;
+    type.Base<Actor>()
+        .Field("disabledImage", &Self::disabledImage_)
+        .Field("locked", &Self::locked_)
+        .Field("unlocked", &Self::unlocked_)
+        .Field("arrow", &Self::arrow_)
+        .Field("nextLevelEffect", &Self::nextLevelEffect_);
+}
+
+void UnlockAbilityView::OnValueChanged(const bool& isLocked) {
+    for (const auto& object : {disabledImage_, locked_}) SetActive(object, isLocked);
+    for (const auto& object : {unlocked_, arrow_, nextLevelEffect_}) SetActive(object, !isLocked);
+}
+
+void PetAbilityView::Describe(engine::ClassBuilder<PetAbilityView>& type) {
+    using Self = PetAbilityView;
+    type.Base<Actor>()
+        .Field("picture", &Self::picture_)
+        .Field("nameText", &Self::nameText_)
+        .Field("currentEffectText", &Self::currentEffectText_)
+        .Field("nextEffectText", &Self::nextEffectText_)
+        .Field("unlockLevelText", &Self::unlockLevelText_)
+        .Field("unlockView", &Self::unlockView_);
+}
+
+void PetAbilityView::Bind(Domain::Pets::PetPassiveSkill& skill) {
+    uid_ = skill.Uid;
+    if (picture_) {
+        picture_->Initialize();
+        picture_->SetSprite(skill.Path);
+    }
+    if (unlockLevelText_) unlockLevelText_->SetText("LV." + std::to_string(skill.UnlockLevel));
+    UpdateEffects(skill.Translated.Description, skill.Type, skill.CurrentBoost.Value(), skill.NextLevelBoost.Value());
+    if (unlockView_) unlockView_->Bind(skill.Locked);
+}
+
+void PetAbilityView::UpdateEffects(const std::string& name, const std::string& type, double currentBoost,
+                                   double nextBoost) {
+    if (nameText_) nameText_->SetText(name);
+    if (currentEffectText_) currentEffectText_->SetText(EffectText(type, currentBoost));
+    if (nextEffectText_) nextEffectText_->SetText(EffectText(type, nextBoost));
+}
+
+}  // namespace TandrelRudivirod::Presentation

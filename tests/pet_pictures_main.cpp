@@ -1,0 +1,76 @@
+#include <cstdio>
+
+#include "client/features/lobby/lobby_signals.h"
+#include "client/servers/settings/server/feature_service.h"
+#include "tests/support/drawn_game.h"
+
+// Goes through all that there is of pets by touch, and keeps a picture of each step.
+
+namespace {
+
+using TandrelRudivirod::Presentation::SelectModeSignal;
+
+class PetPictures : test_support::DrawnGame {
+public:
+    PetPictures(std::string folder, int width, int height, const std::string& locale)
+        : DrawnGame(width, height, locale), folder_(std::move(folder)) {}
+
+    int Run() {
+        Account().petExperience = 30;
+        Start();
+        if (!ComesToLobby()) return Fail("the lobby doesn't open");
+        Get<KestrowLib::Settings::IFeatureService>().Enable("pets.enabled", true);
+        DrawnGame::Run(2);
+        TapOnce("Pets");
+        Keep("pets", 3);
+        TapOnce("PetSelectorBox1");
+        Keep("another", 1);
+        TapOnce("Use");
+        Keep("used", 1);
+        TapOnce("Raise");
+        Keep("raised", 1);
+        TapOnce("Home");
+        DrawnGame::Run(1);
+        SelectModeSignal four;
+        four.GameMode = "FOUR";
+        Get<Kestrow::SDK::React::ISignalBus>().Publish(four);
+        DrawnGame::Run(2);
+        TapOnce("Play");
+        Keep("choice", 1);
+        Keep("silent", 2);
+        TapOnce("Confirm");
+        Keep("match", 6);
+        for (const std::string& error : app.errors) Fail(error);
+        return problems_ ? 1 : 0;
+    }
+
+private:
+    sandbox::Account& Account() { return backend.Players().AccountOf(backend.Players().Find("guest of the test")); }
+    void TapOnce(const char* button) {
+        bool isTapped = false;
+        if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
+    }
+    void Keep(const std::string& name, double seconds) {
+        DrawnGame::Run(seconds);
+        if (!Picture().SavePng(folder_ + "/" + name + ".png")) Fail("the picture can't be written: " + name);
+    }
+    int Fail(const std::string& problem) {
+        std::fprintf(stderr, "%s\n", problem.c_str());
+        return ++problems_;
+    }
+
+    std::string folder_;
+    int problems_ = 0;
+};
+
+}  // namespace
+
+/// pet_pictures DIR [WIDTHxHEIGHT [LOCALE]]
+int main(int argc, char** argv) {
+    int width = 720, height = 1280;
+    if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
+        std::fprintf(stderr, "pet_pictures DIR [WIDTHxHEIGHT [LOCALE]]\n");
+        return 2;
+    }
+    return PetPictures(argv[1], width, height, argc > 3 ? argv[3] : "en-GB").Run();
+}
