@@ -10,6 +10,7 @@
 #include "client/screens/legacy_ui/popups/popup_services.h"
 #include "client/screens/views/generic_popup.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/servers/settings/server/feature_service.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/camera.h"
@@ -412,6 +413,7 @@ TEST_F(LobbyTest, ShowsCreditsAndConfiguredModesElsewhere) {
 /// The server refuses, says nothing, or lets the player in and then leaves them in the lobby.
 TEST_F(LobbyTest, LetsThePlayerTryAgainWhenNoTableFollows) {
     Enter();
+    game.Get<KestrowLib::Settings::IFeatureService>().Enable("pets.enabled", false);  // nobody is to be chosen first
     ASSERT_TRUE(Choose("TWO"));
     using sandbox::Mishap;
     for (const Mishap mishap : {Mishap::Refused, Mishap::Ignored, Mishap::TableIsGone}) {
@@ -431,6 +433,9 @@ TEST_F(LobbyTest, LetsThePlayerTryAgainWhenNoTableFollows) {
 TEST_F(LobbyTest, LeavesNothingOfAMatchForTheNextOne) {
     using Domain::GameFramework::GameMode;
     Enter();
+    auto& account = game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test"));
+    account.energy = 100;
+    account.energyTime = game.server.Options().UnixTime();
     constexpr const char* Modes[] = {"TWO", "FOUR", "PAIRS"};
     for (int match = 0; match < 20; ++match) {
         SCOPED_TRACE(match);
@@ -438,6 +443,7 @@ TEST_F(LobbyTest, LeavesNothingOfAMatchForTheNextOne) {
         ASSERT_TRUE(Choose(Modes[match % 3]));
         EXPECT_EQ(Rooms().front(), Modes[match % 3]);
         ASSERT_TRUE(Press("Play"));
+        ASSERT_TRUE(Press("Confirm"));  // with the pet of last time
         ASSERT_TRUE(ComesToTheTable());
         EXPECT_EQ(game.Get<Domain::GameFramework::IGameModeLoader>().SelectedGameMode(),
                   match % 2 ? GameMode::Ludo : GameMode::Rudivirod);

@@ -53,7 +53,7 @@ void PetAbilityView::Bind(Domain::Pets::PetPassiveSkill& skill) {
         picture_->Initialize();
         picture_->SetSprite(skill.Path);
     }
-    if (unlockLevelText_) unlockLevelText_->SetText("LV." + std::to_string(skill.UnlockLevel));
+    if (unlockLevelText_) unlockLevelText_->SetLabelText("Pets.SkillLevel", {skill.UnlockLevel});
     UpdateEffects(skill.Translated.Description, skill.Type, skill.CurrentBoost.Value(), skill.NextLevelBoost.Value());
     if (unlockView_) unlockView_->Bind(skill.Locked);
 }

@@ -32,7 +32,8 @@ public:
 private:
     std::string uid_;
     engine::Ref<Kestrow::SDK::UI::RemoteImage> picture_;
-    engine::Ref<engine::TextRenderer> nameText_, currentEffectText_, nextEffectText_, unlockLevelText_;
+    engine::Ref<engine::TextRenderer> nameText_, currentEffectText_, nextEffectText_;
+    engine::Ref<KestrowLib::LocalizedLabel> unlockLevelText_;
     engine::Ref<UnlockAbilityView> unlockView_;
 };
 

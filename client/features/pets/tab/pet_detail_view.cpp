@@ -60,8 +60,8 @@ void PetDetailView::Describe(ClassBuilder<PetDetailView>& type) {
         .Field("rise", &Self::rise_);
 }
 
-void PetDetailView::OnStart() {
-    Actor::OnStart();
+void PetDetailView::OnAwake() {
+    Actor::OnAwake();
     if (upgradeButton_) upgradeButton_->OnClick.AddListener<&PetDetailView::OnUpgradeTapped>(this);
     if (equipButton_) equipButton_->OnClick.AddListener<&PetDetailView::OnEquipTapped>(this);
     if (auto* const player = KestrowLib::IGameClient::Current().PlayerVariables())

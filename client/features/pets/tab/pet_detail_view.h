@@ -34,7 +34,7 @@ public:
     static void TellRefusal(const char* what, const std::exception& error);
 
 protected:
-    void OnStart() override;
+    void OnAwake() override;
 
 private:
     using Button = Kestrow::SDK::UI::Button;

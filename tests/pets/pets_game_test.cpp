@@ -1,0 +1,141 @@
+#include <gmock/gmock.h>
+
+#include "client/features/lobby/lobby_signals.h"
+#include "client/features/pets/choice/pet_selector_popup.h"
+#include "client/match/board/pets/home_piece.h"
+#include "client/servers/net/users/user_variables.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/render/text_renderer.h"
+#include "tests/support/started_game.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using Kestrow::SDK::Views::IUIViewService;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// The whole game with the sandbox's pets.
+class PetsGame : public testing::Test {
+protected:
+    void Enter() {
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        Wait(0.5);
+    }
+    void Wait(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    bool Press(const std::string& button, double seconds = 10) {
+        bool isPressed = false;
+        return game.Until([&] { return isPressed = isPressed || game.Tap(button); }, seconds);
+    }
+    /// Of a table for four.
+    bool OpensChoice() {
+        SelectModeSignal mode;
+        mode.GameMode = "FOUR";
+        game.Get<ISignalBus>().Publish(mode);
+        return Press("Play") && game.Until([this] { return IsChoosing() && game.app->Scenes().FindObject("Confirm"); });
+    }
+    bool IsChoosing() { return game.Get<IUIViewService>().IsViewOpen<PetSelectorPopup>(); }
+    bool ComesToTheTable() {
+        return game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30);
+    }
+    sandbox::Account& Account() {
+        return game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test"));
+    }
+    /// "Pip, in use", those that can be touched.
+    std::vector<std::string> OwnPets() {
+        std::vector<std::string> pets;
+        for (const auto* box : game.app->Scenes().FindAll<PetSelectorBox>()) {
+            if (!box->IsActive() || !box->Pet()->Available.Value()) continue;
+            const auto& pet = box->Pet()->UserSummary;
+            pets.push_back(pet.Pet.Translated.Name + (pet.Active.Value() ? ", in use" : ""));
+        }
+        return pets;
+    }
+    std::size_t CountOnBoard() {
+        const auto homes = game.app->Scenes().FindAll<HomePiece>();
+        return std::size_t(
+            std::ranges::count_if(homes, [](const auto* home) { return home->CurrentPet() != nullptr; }));
+    }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
+    Enter();
+    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
+    EXPECT_THAT(OwnPets(), ElementsAre("Pip, in use", "Bibi"));
+    const auto* const detail = game.app->Scenes().FindFirst<PetDetailView>();
+    const std::int64_t coins = Account().coins, experience = Account().petExperience;
+    ASSERT_TRUE(Press("Raise"));
+    EXPECT_TRUE(game.Until([&] { return detail->Pet()->UserSummary.Level.Level.Value() == 2; }));
+    EXPECT_LT(Account().coins, coins);
+    EXPECT_LT(Account().petExperience, experience);
+    Wait(0.5);
+    EXPECT_FALSE(game.Tap("Raise")) << "the next level costs more than there is";
+
+    ASSERT_TRUE(Press("PetSelectorBox1"));
+    ASSERT_TRUE(Press("Use"));
+    EXPECT_TRUE(game.Until([this] { return OwnPets() == std::vector<std::string>{"Pip", "Bibi, in use"}; }));
+    EXPECT_FALSE(game.Tap("PetSelectorBox2")) << "a pet that is still to come";
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(PetsGame, ComeAlongToTheMatchOfAllPlayers) {
+    Enter();
+    ASSERT_TRUE(OpensChoice());
+    const std::int64_t energy = Account().energy;
+    ASSERT_TRUE(Press("Confirm"));
+    ASSERT_TRUE(ComesToTheTable());
+    EXPECT_TRUE(game.Until([this] { return CountOnBoard() == 4; })) << CountOnBoard();
+    EXPECT_EQ(Account().energy, energy - 1);
+    EXPECT_EQ(game.Get<Domain::Pets::IPetsRxDataBase>().CurrentPet()->Uid, "hedgehog");
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(PetsGame, StayWithThePlayerUntilThereIsASeat) {
+    Enter();
+    ASSERT_TRUE(OpensChoice());
+    for (const auto mishap : {sandbox::Mishap::Refused, sandbox::Mishap::TableIsGone}) {
+        game.server.Options().mishap = [mishap](const std::string& command) {
+            return command == "room.play" ? mishap : sandbox::Mishap::None;
+        };
+        ASSERT_TRUE(Press("Confirm"));
+        EXPECT_FALSE(game.Tap("Confirm")) << "one table at a time";
+        Wait(2);
+        EXPECT_TRUE(IsChoosing());
+    }
+    game.server.Options().mishap = {};
+    game.backend.Faults().Set("/mc-pets/pets/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 1);
+    ASSERT_TRUE(Press("Confirm"));
+    Wait(1);
+    EXPECT_TRUE(IsChoosing()) << "the pet couldn't be woken";
+    ASSERT_TRUE(Press("Confirm"));
+    EXPECT_TRUE(ComesToTheTable());
+}
+
+TEST_F(PetsGame, AreTooTiredUntilTheirEnergyComesBack) {
+    Enter();
+    Account().energy = 0;
+    Account().energyTime = game.server.Options().UnixTime() - 290'000;
+    ASSERT_TRUE(OpensChoice());
+    Wait(1);
+    EXPECT_FALSE(game.Tap("Confirm"));
+    EXPECT_TRUE(Press("Confirm", 20)) << "the first one comes back after 300 s";
+    EXPECT_TRUE(ComesToTheTable());
+}
+
+/// Nobody is kept from playing.
+TEST_F(PetsGame, ArentNeededWhenTheyCantBeReached) {
+    Enter();
+    game.backend.Faults().Set("/mc-pets/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 503});
+    ASSERT_TRUE(OpensChoice());
+    ASSERT_TRUE(Press("Confirm"));
+    EXPECT_TRUE(ComesToTheTable());
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
