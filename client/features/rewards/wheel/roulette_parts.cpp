@@ -117,7 +117,7 @@ void RouletteFlipper::Kick() {
 
 /// As far as it goes; then back to where it rests.
 void RouletteFlipper::OnLimit(float speed) {
-    const bool isAway = speed > 0 == wheel_->IsClockwise();
+    const bool isAway = (speed > 0) == wheel_->IsClockwise();
     if (isAway) body_->SetSpeed(wheel_->IsClockwise() ? wheel_->FlipperDrag() : -wheel_->FlipperDrag());
 }
 
