@@ -84,6 +84,9 @@ Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) 
     const bool isGuest =
         player.secret.find(':') == std::string::npos;  // others come back by the network that knows them
     if (plan.IsEmpty() || (plan["forGuests"] == Value(true) && !isGuest)) return {};
+    const Object client = Parse(request.get_param_value("clientData"));
+    for (const auto& [key, value] : Inner(plan, "when"))
+        if (client[key] != value) return {};
     std::int64_t number = 1;
     for (const auto& [name, other] : plans) {
         if (name == moment) break;

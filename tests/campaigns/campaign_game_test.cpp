@@ -5,6 +5,7 @@
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
 #include "client/features/lobby/footer.h"
 #include "client/screens/legacy_ui/popups/popup_requests.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/touch.h"
@@ -162,6 +163,26 @@ TEST_F(CampaignGame, GoesOnWithoutPagesThatCantBeUsed) {
         const auto* const footer = app->Scenes().FindFirst<TandrelRudivirod::Presentation::FooterLobbyController>();
         EXPECT_TRUE(Until([&] { return footer->CurrentTab()->Object().Name() == "Shop"; })) << name;
     }
+}
+
+/// The shop has a field for them. One that nobody knows gets an answer as well.
+TEST_F(CampaignGame, KnowsWhatCodesAreWorth) {
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    backend.Options().campaigns = "campaigns.json";
+    const auto& account = *server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    const std::int64_t before = account.coins;
+    const auto enter = [](const char* code) {
+        KestrowLib::ICampaigns::Current().KnockDecisionPoint("DISCOUNT_CODE", {{"code", code}, {"storeType", "coins"}});
+    };
+    enter("PAWN");
+    EXPECT_TRUE(Until([&] { return account.coins == before + 300 && IsFree(); }));
+    Wait(1);
+    EXPECT_FALSE(KestrowLib::Node::IsPopupOpen<KestrowLib::PopupSystem>());
+    enter("PAWNS");
+    EXPECT_TRUE(Until([] { return KestrowLib::Node::IsPopupOpen<KestrowLib::PopupSystem>(); }));
+    EXPECT_EQ(account.coins, before + 300);
 }
 
 }  // namespace

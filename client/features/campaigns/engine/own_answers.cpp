@@ -7,8 +7,10 @@
 #include "client/base/util/text/open_utils.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
+#include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/screens/web_pages/web_page_settings.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/shell/scenes/current_scene.h"
 
 namespace Kestrow::SDK::Campaign {
 namespace {
@@ -49,6 +51,11 @@ void WriteToSupport(const KnockData&) {
 
 void OpenMakersPage(const KnockData&) { KestrowLib::Settings::WebPageSettings::OpenMakerPage("system.follow.url"); }
 
+void RefuseCode(const KnockData&) {
+    if (KestrowLib::CurrentScene::Get())
+        KestrowLib::NodePopups::ShowMessage(KestrowLib::ILocales::Current().Get("PopupStore.UnknownCode"));
+}
+
 constexpr struct {
     std::string_view decisionPoint;
     void (*answer)(const KnockData& knock);
@@ -60,6 +67,7 @@ constexpr struct {
     {"NO_LIVES", AskGame<&GameClient::OpenPopupFreeLives>},
     {"NO_POWERUPS", SellPowerUps},
     {"LOBBY_PLAY", Play},
+    {"DISCOUNT_CODE", RefuseCode},
     {"HELP", Help},
     {"CONTACT_SUPPORT", WriteToSupport},
     {"SOCIAL_NETWORK_FOLLOW_US", OpenMakersPage},
