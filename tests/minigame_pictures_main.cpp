@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "client/features/lobby/doors.h"
+#include "client/servers/net/requests/i_room_requests.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -25,6 +26,7 @@ public:
         ChooseMinigame();
         AnswerQuestions();
         TurnWheel();
+        PlayInMatch();
         for (const std::string& error : app.errors) Fail(error);
         return problems_ ? 1 : 0;
     }
@@ -94,6 +96,19 @@ private:
         Keep("wheel_paid_prize", 1);
         Touch("ButtonCollect");
         Keep("wheel_paid_again", 3);
+    }
+
+    /// The match goes on below it.
+    void PlayInMatch() {
+        using namespace TandrelRudivirod::Domain;
+        Get<Requests::IPlayGameRequest>().SendAsync({"FOUR", GameFramework::GameMode::Rudivirod});
+        if (!Until([this] { return IsIn("GameScene"); }, 30)) Fail("there is no match");
+        Keep("match", 5);
+        Open("slots", "match_slots");
+        Touch("ButtonSpinStop");
+        Keep("match_slots_shown", 20);
+        Touch("ButtonClose");
+        Keep("match_again", 2);
     }
 
     const engine::SceneObject* Find(const std::string& name) {
