@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/requests/i_room_requests.h"
 #include "engine/input/input.h"
@@ -21,6 +22,7 @@ public:
         Start();
         if (!ComesToLobby()) return Fail("the lobby doesn't open");
         DrawnGame::Run(2);
+        TrySamples();
         TakePresent();
         PlaySlots();
         ChooseMinigame();
@@ -32,6 +34,14 @@ public:
     }
 
 private:
+    void TrySamples() {
+        KestrowLib::IPopups::Current().Open({.popup = "PopupMinigameSamples"});
+        Keep("samples", 2);
+        Touch("Tile.E");
+        Keep("samples_turned", 9);
+        Touch("ButtonClose");
+        DrawnGame::Run(1);
+    }
     void TakePresent() {
         TapOnce("Shop");
         Keep("hourly", 2);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Services::UIView::Tests {
@@ -67,6 +68,14 @@ void AdminSamplesMenu::OnOpen() {
     AddTest("Open, close two seconds later", &PopupsTest::TEST_OPEN_WAIT_CLOSE);
     AddTest("Open the same one twice", &PopupsTest::TEST_OPEN_TWICE);
     AddTest("Open two", &PopupsTest::TEST_OPEN_TWO_POPUPS);
+    rows_.Title("Widgets of other games");
+    rows_.Add("Letters and a wheel").WithButton("Try", {*this, [this] {
+                                                            if (auto* const window =
+                                                                    Object().GetInAncestors<AdminMenu>())
+                                                                window->Show(false);
+                                                            IPopups::Current().Open(
+                                                                {.popup = "PopupMinigameSamples", .unique = true});
+                                                        }});
     rows_.Title("This device");
     runner_ = &Object().Add<Kestrow::SDK::Profiling::BenchmarkRunner>();
     Object().Add<SortBenchmark>();

@@ -1,7 +1,7 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/minigames/hourly/store_hourly_bonus.h"
-#include "client/features/minigames/letters/letter_chooser.h"
+#include "client/features/minigames/letters/popup_minigame_samples.h"
 #include "client/features/minigames/pages/game_suppliers_view.h"
 #include "client/features/minigames/pages/minigame_carousel.h"
 #include "client/features/minigames/pages/popup_minigame_webview.h"
@@ -23,7 +23,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::PopupQuizz, KestrowLib::WidgetQuizzAnswer>();
     types.Add<KestrowLib::WidgetMiniGameCarousel, KestrowLib::PopupMiniGames, KestrowLib::PopupMiniGameWebview>();
     types.Add<KestrowLib::GameSuppliersView, KestrowLib::StoreHourlyBonusWidget>();
-    types.Add<KestrowLib::LetterChooser, KestrowLib::LetterChooserTile>();
+    types.Add<KestrowLib::LetterChooser, KestrowLib::LetterChooserTile, KestrowLib::PopupMinigameSamples>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

@@ -1,0 +1,35 @@
+#include "client/features/minigames/letters/popup_minigame_samples.h"
+
+#include "client/screens/legacy_ui/node/sorting_layer.h"
+
+namespace KestrowLib {
+
+void PopupMinigameSamples::Describe(engine::ClassBuilder<PopupMinigameSamples>& type) {
+    type.Base<Popup>().Field("letters", &PopupMinigameSamples::letters_).Field("wheel", &PopupMinigameSamples::wheel_);
+}
+
+void PopupMinigameSamples::OnAwake() {
+    Popup::OnAwake();
+    OnChildTouched("ButtonClose", [this] { Close(); });
+    OnChildTouched("ButtonMode", [this] { ShowNextMode(); });
+}
+
+void PopupMinigameSamples::OnStart() {
+    Popup::OnStart();
+    letters_->OnChoosedLetter = {*this, [this](LetterChooserTile& tile) { Turn(tile); }};
+    letters_->InitLetters({"a", "e", "i", "o", "u"}, {"b", "c", "d", "f", "g", "h", "j"});
+    if (auto* const layer = Get<SortingLayer>()) layer->UpdateSortingLayers();
+    UpdateSortingOrder();
+}
+
+/// Its place in the alphabet is the slice.
+void PopupMinigameSamples::Turn(const LetterChooserTile& tile) {
+    letters_->HighlightTiles({tile.Character()});
+    wheel_->Spin(wheel_->GetAngleFromSliceId((tile.Character().front() - 'a') % RouletteCanvas::NumSlices));
+}
+
+void PopupMinigameSamples::ShowNextMode() {
+    letters_->SetChooserMode(LetterChooser::Mode((int(letters_->ChooserMode()) + 1) % 3));
+}
+
+}  // namespace KestrowLib
