@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/lobby/doors.h"
+#include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/servers/net/users/currency_type.h"
 #include "engine/ui/scroll_area.h"
 #include "tests/support/drawn_game.h"
@@ -19,6 +20,7 @@ public:
 
     int Run() {
         game_.server.Options().country = "es";
+        game_.server.Options().friendsOfAll = 6;
         game_.Start();
         game_.Until([this] { return game_.IsIn("LobbyScene") && game_.IsConnected(); }, 30);
         game_.Run(1);
@@ -26,6 +28,7 @@ public:
         Help();
         Cup();
         WebShop();
+        Popups();
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
@@ -114,6 +117,27 @@ private:
         game_.Run(4);
         Keep("shop_web");
         Back();
+    }
+    void Popups() {
+        const auto table = [](const char* json) { return engine::ParseJsonTable(json).value(); };
+        const std::pair<const char*, engine::Table> popups[] = {
+            {"PopupInviteFriends", {}},
+            {"PopupWelcome", {}},
+            {"PopupPurchaseFeedback",
+             table(R"({"pack": {"currencyType": 0, "be": [{"t": 2, "de": "lobby.coins", "int": 6000}]}})")},
+            {"PopupNoAds", table(R"({"paymentUid": "rudivirod.coins.1", "paymentPlatform": "PLAYSTORE",
+                                     "filterBenefits": [{"benefit": {"item": {"id": 1, "title": "No adverts"}}}]})")}};
+        for (const auto& [popup, data] : popups) {
+            KestrowLib::IPopups::Current().Open({.popup = popup, .data = data, .unique = true});
+            game_.Run(1.5);
+            if (!game_.player->question.empty()) game_.player->Answer(0);
+            game_.Run(1);
+            Keep("popup");
+            if (game_.Tap("InviteChosen"))
+                game_.Run(1), Keep("invited"), KestrowLib::Node::ClosePopup<KestrowLib::PopupError>();
+            KestrowLib::IPopups::Current().Close(popup);
+            game_.Run(1);
+        }
     }
     void Send(engine::Table message) {
         const auto player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();

@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/guest_restrictions.h"
 #include "client/features/missions/progress/missions_manager.h"
+#include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/connection/connection_logger.h"
@@ -144,6 +145,8 @@ void FacebookController::ListInvitableFriends(OnResult onFriends, OnDone onFail)
     CheckScopeAndRun("user_friends", {*this, list}, std::move(onFail));
 }
 
+bool FacebookController::IsSendingInvitation() const { return isSendingInvitation_ || Node::IsPopupOpen<PopupError>(); }
+
 void FacebookController::SendInvitation(const std::string& message, const std::vector<std::string>& to,
                                         OnAnswered onSent) {
     isSendingInvitation_ = true;
@@ -153,14 +156,13 @@ void FacebookController::SendInvitation(const std::string& message, const std::v
 Task<> FacebookController::Invite(std::string message, std::vector<std::string> to, OnAnswered onSent) {
     const auto service = IOC::ActiveContainer::Resolve<IFacebookService>();
     const SocialResult result = co_await service->AppRequest(message, to);
+    isSendingInvitation_ = false;
     const std::size_t sent = result.Error.empty() ? CountInvited(result.RawResult) : 0;
     if (sent == 0) {
         ConnectionLogger::Facebook().Info()("Nobody was invited: {0}", result.Error);
-        isSendingInvitation_ = false;
         co_return onSent(false);
     }
-    Node::ShowErrorMessage(Text("PopupError.InviteFriendsSuccess", {int(sent)}), FeedbackType::Ok, false, {},
-                           {*this, [this] { isSendingInvitation_ = false; }});
+    Node::ShowErrorMessage(Text("PopupError.InviteFriendsSuccess", {int(sent)}), FeedbackType::Ok, false);
     MissionsManager::Get().CreateNewAtoms(MissionsManager::TypeAtom::InviteFriends, int(sent));
     onSent(true);
 }
@@ -231,8 +233,14 @@ Task<SocialResult> FacebookDialogsStandIn::FeedShare(std::string, std::string, s
                                                      std::string description, std::string) {
     return Ask(name + "\n" + description, R"({"postId":"1"})");
 }
-Task<SocialResult> FacebookDialogsStandIn::API(std::string, HttpMethod, Table) {
-    return Task<SocialResult>::Done(SocialResult{{}, R"({"data":[]})"});
+/// Some people who could be invited; of everything else there is nothing.
+Task<SocialResult> FacebookDialogsStandIn::API(std::string query, HttpMethod, Table) {
+    std::string people;
+    if (query.find("invitable_friends") != query.npos)
+        for (const char* const name : {"Amal", "Bea", "Chidi", "Dario", "Elif", "Fatou", "Goran", "Hana"})
+            people +=
+                (people.empty() ? R"({"id":")" : R"(,{"id":")") + std::string(name) + R"(","name":")" + name + R"("})";
+    return Task<SocialResult>::Done(SocialResult{{}, "{\"data\":[" + people + "]}"});
 }
 
 }  // namespace KestrowLib

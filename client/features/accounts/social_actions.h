@@ -38,7 +38,8 @@ public:
     /// One at a time: the next one waits for the player to be done. Without ids they choose friends themselves.
     void SendInvitation(const std::string& message, const std::vector<std::string>& to, OnAnswered onSent = {});
     void OpenAppRequest(const std::string& message) { SendInvitation(message, {}); }
-    bool IsSendingInvitation() const { return isSendingInvitation_; }
+    /// Also while the player reads what became of the last one.
+    bool IsSendingInvitation() const;
 
     void PostFeed(const std::string& title, const std::string& description, OnResult onResult);
     /// Nothing happens when the player doesn't share that already.

@@ -10,6 +10,8 @@
 #include "client/features/buying/market/market_purchasing_store_service.h"
 #include "client/features/buying/market/verifiers.h"
 #include "client/features/buying/pending/store_user_settings.h"
+#include "client/features/buying/shop/popup_no_ads.h"
+#include "client/features/buying/shop/popup_purchase_feedback.h"
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/buying/shop/shop_extras.h"
 #include "client/features/buying/shop/shop_view.h"
@@ -77,7 +79,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Ui::Currencies::CurrencyEnabler, Ui::Currencies::CurrencyUpdater>();
     using namespace KestrowLib;
     types.Add<CurrencyIndicator, ParticlesCoins, ParticlesCredits, ParticlesExperience, PopupStore>();
-    types.Add<PopupBoacompraWebview, PopupStoreWebview, PopupPaymentMethod>();
+    types.Add<PopupBoacompraWebview, PopupStoreWebview, PopupPaymentMethod, PopupNoAds, PopupPurchaseFeedback>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

@@ -3,6 +3,8 @@
 #include "client/features/community/friends/game_invitations.h"
 #include "client/features/community/help_desk/zendesk_menu.h"
 #include "client/features/community/inbox/popup_inbox.h"
+#include "client/features/community/invitations/popup_invite_friends.h"
+#include "client/features/community/invitations/popup_welcome.h"
 #include "client/features/community/panel/friends_notification_panel.h"
 #include "client/features/community/panel/match_list_widget.h"
 #include "client/features/community/panel/older_friend_widgets.h"
@@ -27,6 +29,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<FriendsOnlineNotification, FriendsCornerMenu>();
     types.Add<FriendsNotificationPanel, FriendsNotificationSection, FriendsNotificationElement>();
     types.Add<Settings::UserInboxSettings, UI::Inbox::InboxMessageRow, UI::Inbox::InboxMessageList, PopupInbox>();
+    types.Add<InviteFriendsFriendWidget, InviteFriendsList, PopupInviteFriends, WelcomeFriendWidget, PopupWelcome>();
     using namespace Model::Zendesk;
     types.Add<ZendeskItem, ZendeskList, ZendeskArticle, ZendeskForm, ZendeskMenu>();
     using namespace Tournaments;
@@ -44,6 +47,7 @@ void StartServices() {
     FriendListManager::Get().Start();
     GameInvitations::Get().Start();
     Model::Zendesk::HelpDesk::Start();
+    Doors::Current().SetOpener("invite", engine::Delegate<void()>::Free([] { PopupInviteFriends::Open(); }));
     Tournaments::TournamentManager::Get().Start();
     using Tab = UI::Friends::WidgetFriendList::Tab;
     OpenPanel(Tab::Requests, "requests");

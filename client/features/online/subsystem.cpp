@@ -4,6 +4,7 @@
 #include "client/features/online/cloud/online_analytics.h"
 #include "client/features/online/cloud/online_system_service.h"
 #include "client/features/online/deep_linking_service.h"
+#include "client/features/online/rating/in_app_rating_provider.h"
 #include "client/subsystems.h"
 #include "engine/app/application.h"
 
@@ -19,6 +20,9 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<KestrowLib::IOnlineSystemAnalytics, OnlineSystemAnalytics>(false)
         .Add<IOnlineSystemMessaging, OnlineSystemMessaging>()
         .Add<KestrowLib::IOutsideIds, CloudOutsideIds>(false)
+        .Add<KestrowLib::Services::Rating::IReviewManager, KestrowLib::Services::Rating::ReviewStandIn>()
+        .Add<KestrowLib::Services::Rating::IInAppRatingProvider,
+             KestrowLib::Services::Rating::GooglePlayInAppRatingProvider>()
         .Add<UI::ITouchAnalyticsEventsService, Analytics::TouchAnalyticsEventsService>(false);
 }
 

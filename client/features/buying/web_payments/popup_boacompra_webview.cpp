@@ -46,6 +46,11 @@ void PopupBoacompraWebview::OnMessageReceived(const std::string& name,
     paymentResult_ = ResultOf(result->second);
 }
 
+bool PopupBoacompraWebview::OnBackButtonPressed() {
+    CleanUpAndClose();
+    return true;
+}
+
 void PopupBoacompraWebview::OnClose() { Take(onCompleted_)(paymentResult_); }
 
 }  // namespace KestrowLib

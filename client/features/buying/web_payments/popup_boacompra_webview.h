@@ -16,6 +16,7 @@ public:
 
     /// The form goes to the address. Called back once, when the popup is gone.
     void Init(const std::string& url, const std::string& form, OnCompleted onCompleted);
+    bool OnBackButtonPressed() override;
 
 private:
     void OnMessageReceived(const std::string& name, const Kestrow::SDK::WebView::IWebViewMessage::Data& parameters);

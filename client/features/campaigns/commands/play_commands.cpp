@@ -9,6 +9,7 @@
 #include "client/features/campaigns/commands/guest_customisation.h"
 #include "client/features/campaigns/promotions/hints.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/online/rating/in_app_rating_provider.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/facade/room_info.h"
@@ -109,6 +110,11 @@ void ChangeTheme(const Table& content, const Table&) {
         KestrowLib::ThemeManager::Instance().UpdateTheme(theme);
 }
 
+void AskForRating(const Table&, const Table&) {
+    KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::Services::Rating::IInAppRatingProvider>()
+        ->OpenInAppRatingPopup();
+}
+
 /// Known, and without a meaning in this game.
 void DoNothing(const Table&, const Table&) {}
 
@@ -133,6 +139,7 @@ std::span<const Row> Play() {
         {"theme", ChangeTheme},
         {"open.no_lives", AskGame<&GameClient::OpenPopupFreeLives>},
         {"open.play_now", AskGame<&GameClient::OpenPlayNow>},
+        {"open.native_ratings", AskForRating},
         {"open.ios_ratings", AskGame<&GameClient::RequestOpenIOSRatings>},
         {"game.activate_assist", AskGame<&GameClient::ToggleGameAssist>},
         {"metro", DoNothing},

@@ -1,0 +1,107 @@
+#include "client/features/buying/shop/popup_purchase_feedback.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_shouter.h"
+#include "client/screens/views/named_screens.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+namespace {
+
+using Core::BenefitTypeEnum;
+
+/// Seconds: in, and quicker away.
+constexpr float ComingTime = 0.25f, LeavingTime = 0.12f;
+/// Of a life, in hundredths: so many fill the player up.
+constexpr double AllLives = 1'000;
+
+std::string Amount(const char* key, double amount) {
+    return ILocales::Current().Get(key, {Extensions::MiscExt::ToStringLocale(amount)});
+}
+
+PopupPurchaseFeedback::Shown Show(const Core::Benefit& benefit, double multiplier) {
+    const double amount = benefit.IntValue() * multiplier;
+    if (benefit.IsItem())
+        return {benefit.GetLocalText(), "icon_gift", benefit.ItemValue() ? benefit.ItemValue()->StoreGraphic : ""};
+    if (benefit.IsCoins()) return {Amount("PopupPurchaseFeedback.Coins", amount), "pack_coins_3"};
+    if (benefit.IsCredits()) return {Amount("PopupPurchaseFeedback.Credits", amount), "pack_credits_3"};
+    if (benefit.IsLives() && amount == AllLives)
+        return {ILocales::Current().Get("PopupPurchaseFeedback.AllLives"), "emblem_red"};
+    if (benefit.IsLives()) return {Amount("PopupPurchaseFeedback.Lives", amount), "emblem_red"};
+    return {Amount("PopupPurchaseFeedback.Exp", amount), "star_gold"};
+}
+
+}  // namespace
+
+std::deque<PopupPurchaseFeedback::Shown> PopupPurchaseFeedback::BenefitsOf(const Model::Store::CurrencyPack& pack) {
+    std::deque<Shown> shown;
+    const bool isMoney = pack.IsOf(CurrencyType::Coins) || pack.IsOf(CurrencyType::Credits);
+    for (const Core::Benefit& benefit : pack.Benefits) {
+        const bool isNumber = benefit.BenefitType == BenefitTypeEnum::Int;
+        if (!isNumber && benefit.BenefitType != BenefitTypeEnum::Item) continue;
+        shown.push_back(Show(benefit, isNumber && isMoney && pack.Multiplier != 0 ? pack.Multiplier : 1));
+    }
+    return shown;
+}
+
+void PopupPurchaseFeedback::Describe(engine::ClassBuilder<PopupPurchaseFeedback>& type) {
+    using Self = PopupPurchaseFeedback;
+    type.Base<BaseUIView>()
+        .Field("labelDescription", &Self::labelDescription_)
+        .Field("sprite", &Self::sprite_)
+        .Field("remoteSprite", &Self::remoteSprite_)
+        .Field("buttonCollect", &Self::buttonCollect_)
+        .Field("widget", &Self::widget_);
+}
+
+engine::Task<> PopupPurchaseFeedback::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
+    const auto data = parameters.Get<engine::Table>(Kestrow::SDK::Views::NamedScreens::DATA_KEY);
+    benefits_ = BenefitsOf(Model::Store::Payment::CreateOrEmpty(data).Pack);
+    buttonCollect_->OnClick.AddListener<&PopupPurchaseFeedback::Collect>(this);
+    IShouter::Current().Shout("increaseBet");
+    ShowBenefit();
+    return BaseUIView::Initialize(parameters);
+}
+
+void PopupPurchaseFeedback::ShowBenefit() {
+    if (benefits_.empty()) {
+        widget_->SetActive(false);
+        Quit();
+        return;
+    }
+    const Shown next = benefits_.front();
+    benefits_.pop_front();
+    labelDescription_->SetText(next.text);
+    sprite_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(next.sprite));
+    if (next.remotePicture.empty())
+        remoteSprite_->ShowParent();
+    else
+        remoteSprite_->SetSprite(next.remotePicture);
+    buttonCollect_->ToggleInteractable(true);
+    age_ = 0;
+    isLeaving_ = false;
+}
+
+void PopupPurchaseFeedback::Collect() {
+    buttonCollect_->ToggleInteractable(false);
+    isLeaving_ = true;
+    age_ = 0;
+}
+
+bool PopupPurchaseFeedback::OnBackKey() {
+    if (!isLeaving_) Collect();
+    return true;
+}
+
+void PopupPurchaseFeedback::Frame() {
+    age_ += engine::Application::Current().Clock().Delta();
+    const float part = std::min(age_ / (isLeaving_ ? LeavingTime : ComingTime), 1.f);
+    const float scale = isLeaving_ ? 1 - part : 0.6f + 0.4f * part;
+    widget_->Transform().SetLocalScale({scale, scale, 1});
+    if (isLeaving_ && part == 1) ShowBenefit();
+}
+
+}  // namespace KestrowLib

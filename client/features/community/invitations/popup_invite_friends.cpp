@@ -1,0 +1,162 @@
+#include "client/features/community/invitations/popup_invite_friends.h"
+
+#include <algorithm>
+
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/accounts/social_actions.h"
+#include "client/features/game_client/game_client.h"
+#include "client/servers/net/facade/i_game_server_client.h"
+
+using KestrowLib::FacebookController;
+using KestrowLib::FacebookFriend;
+
+namespace KestrowLib {
+
+void FacebookFriend::UpdateObject(const ServerObject& source) {
+    id = source.GetString("id");
+    name = source.GetString("name");
+    urlImage = source.GetObject("picture").GetObject("data").GetString("url");
+}
+
+void InviteFriendsFriendWidget::Describe(engine::ClassBuilder<InviteFriendsFriendWidget>& type) {
+    type.Base<Actor>()
+        .Field("labelName", &InviteFriendsFriendWidget::labelName_)
+        .Field("avatar", &InviteFriendsFriendWidget::avatar_)
+        .Field("checkBoxSelect", &InviteFriendsFriendWidget::checkBoxSelect_)
+        .Field("button", &InviteFriendsFriendWidget::button_);
+}
+
+void InviteFriendsFriendWidget::OnAwake() {
+    Actor::OnAwake();
+    button_->OnClick.AddListener({*this, [this] { onTouched_(); }});
+}
+
+void InviteFriendsFriendWidget::Init(const FacebookFriend& shown, std::function<void()> onTouched) {
+    onTouched_ = std::move(onTouched);
+    labelName_->SetText(shown.name);
+    checkBoxSelect_->SetActive(shown.selected);
+    if (shown.urlImage.empty())
+        avatar_->ShowParent();
+    else
+        avatar_->SetSprite(shown.urlImage);
+}
+
+void InviteFriendsList::ShowCell(engine::SceneObject& cell, int index) {
+    const auto touch = [this, index] {
+        friends[std::size_t(index)].selected = !friends[std::size_t(index)].selected;
+        onChanged();
+    };
+    cell.Get<InviteFriendsFriendWidget>()->Init(friends[std::size_t(index)], touch);
+}
+
+}  // namespace KestrowLib
+
+void PopupInviteFriends::Describe(engine::ClassBuilder<PopupInviteFriends>& type) {
+    using Self = PopupInviteFriends;
+    type.Base<BaseUIView>()
+        .Field("listFriends", &Self::listFriends_)
+        .Field("labelFacebook", &Self::labelFacebook_)
+        .Field("labelInvite", &Self::labelInvite_)
+        .Field("buttonClose", &Self::buttonClose_)
+        .Field("buttonInvite", &Self::buttonInvite_)
+        .Field("buttonSelectAll", &Self::buttonSelectAll_)
+        .Field("checkBoxSelectAll", &Self::checkBoxSelectAll_);
+}
+
+void PopupInviteFriends::Open() {
+    const auto open = [] { KestrowLib::IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true}); };
+    FacebookController::Current().EnsureLoggedIn(FacebookController::OnDone::Free(open), "facebook.loginreminder",
+                                                 "PopupSystem.FacebookLoginReminder");
+}
+
+engine::Task<> PopupInviteFriends::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
+    buttonClose_->OnClick.AddListener({*this, [this] { Quit(); }});
+    buttonSelectAll_->OnClick.AddListener<&PopupInviteFriends::CheckAll>(this);
+    buttonInvite_->OnClick.AddListener({*this, [this] { InviteFriends(); }});
+    listFriends_->onChanged = [this] { ShowChoice(); };
+    ShowChoice();
+    RequestFriends();
+    return BaseUIView::Initialize(parameters);
+}
+
+// Whom there is to invite
+
+void PopupInviteFriends::RequestFriends() {
+    Say("PopupInviteFriends.LoadingFriends");
+    const auto onFriends = [this](const KestrowLib::SocialResult& result) {
+        const auto answer = KestrowLib::ServerObject::FromJson(result.RawResult);
+        if (!result.Error.empty() || !answer.ContainsKey("data")) return Say("PopupInviteFriends.LoadingFriendsError");
+        answer.Read("data", listFriends_->friends);
+        for (FacebookFriend& each : listFriends_->friends) each.selected = true;
+        listFriends_->friends.empty() ? Say("PopupInviteFriends.NoInvitableFriends")
+                                      : labelFacebook_->Object().SetActive(false);
+        ShowChoice();
+    };
+    FacebookController::Current().ListInvitableFriends(
+        {*this, onFriends}, {*this, [this] { Say("PopupInviteFriends.FailedToLoadFriends"); }});
+}
+
+void PopupInviteFriends::Say(const char* key) {
+    labelFacebook_->Object().SetActive(true);
+    labelFacebook_->SetLabelText(key);
+}
+
+// The choice
+
+int PopupInviteFriends::GetNumFriendsChecked() const {
+    return int(std::ranges::count(listFriends_->friends, true, &FacebookFriend::selected));
+}
+
+void PopupInviteFriends::CheckAll() {
+    const bool isAll = GetNumFriendsChecked() == int(listFriends_->friends.size());
+    for (FacebookFriend& each : listFriends_->friends) each.selected = !isAll;
+    ShowChoice();
+}
+
+void PopupInviteFriends::ShowChoice() {
+    const int chosen = GetNumFriendsChecked(), all = int(listFriends_->friends.size());
+    checkBoxSelectAll_->SetActive(chosen == all);
+    buttonSelectAll_->Object().SetActive(all > 0);
+    buttonInvite_->Object().SetActive(all > 0);
+    buttonInvite_->ToggleInteractable(chosen > 0 && !isSending_);
+    labelInvite_->SetLabelText("PopupInviteFriends.Invite", {chosen});
+    listFriends_->Refresh();
+}
+
+// Sending
+
+/// What went out is told, not what was wanted.
+engine::Task<> PopupInviteFriends::InviteFriends() {
+    if (std::exchange(isSending_, true)) co_return;
+    ShowChoice();
+    std::vector<std::string> chosen;
+    for (const FacebookFriend& each : listFriends_->friends)
+        if (each.selected) chosen.push_back(each.id);
+    int sent = 0;
+    for (std::size_t first = 0; first < chosen.size(); first += MostAtOnce) {
+        const auto begin = chosen.begin() + std::ptrdiff_t(first);
+        const std::vector<std::string> batch(begin,
+                                             begin + std::ptrdiff_t(std::min(MostAtOnce, chosen.size() - first)));
+        const bool isSent = co_await Send(batch);
+        if (isSent) sent += int(batch.size());
+    }
+    if (sent > 0) KestrowLib::GameClient::Get()->OnFriendsInvited.InvokeSafe(sent);
+    Quit();
+}
+
+engine::Task<bool> PopupInviteFriends::Send(std::vector<std::string> batch) {
+    const std::function<bool()> isFree = [] {
+        return !FacebookController::Current().IsSendingInvitation() &&
+               !KestrowLib::IGameServerClient::Current().IsPauseInProgress();
+    };
+    co_await engine::Until(isFree);
+    engine::CompletionSource<bool> source;
+    const auto onSent =
+        FacebookController::OnAnswered::Free([source](bool isSent) mutable { source.Complete(isSent); });
+    FacebookController::Current().SendInvitation(KestrowLib::ILocales::Current().Get("Facebook.Invitation"), batch,
+                                                 onSent);
+    const engine::Task<bool> answer = source.Task();
+    const bool isSent = co_await answer;
+    co_return isSent;
+}

@@ -1,0 +1,89 @@
+#include "client/features/community/invitations/popup_welcome.h"
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_server_events.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/game_client/game_modes.h"
+#include "client/servers/net/objects/server_object_helpers.h"
+#include "client/servers/net/requests/requests.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/shell/neighbours/i_lobby_client.h"
+
+namespace KestrowLib {
+namespace {
+
+/// Of a player in the list of the lobby's users.
+enum UserPlace : std::size_t { Nickname = 1, Account = 6, Level = 8 };
+
+}  // namespace
+
+void WelcomeFriendWidget::Describe(engine::ClassBuilder<WelcomeFriendWidget>& type) {
+    type.Base<Actor>()
+        .Field("avatar", &WelcomeFriendWidget::avatar_)
+        .Field("labelName", &WelcomeFriendWidget::labelName_)
+        .Field("labelLevel", &WelcomeFriendWidget::labelLevel_)
+        .Field("spriteStar", &WelcomeFriendWidget::spriteStar_);
+}
+
+void WelcomeFriendWidget::Init(std::int32_t level, const std::string& nickname, std::int64_t id) {
+    avatar_->Show(id);
+    labelName_->SetText(nickname);
+    labelLevel_->SetText(level > 0 ? std::to_string(level) : "");
+    spriteStar_->SetActive(level > 0);
+}
+
+void PopupWelcome::Describe(engine::ClassBuilder<PopupWelcome>& type) {
+    type.Base<BaseUIView>()
+        .Field("labelCoins", &PopupWelcome::labelCoins_)
+        .Field("friends", &PopupWelcome::friends_)
+        .Field("rows", &PopupWelcome::rows_)
+        .Field("background", &PopupWelcome::background_)
+        .Field("buttonPlayNow", &PopupWelcome::buttonPlayNow_);
+}
+
+engine::Task<> PopupWelcome::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
+    const std::int64_t coins = GameClient::Get()->Player().UserVariables.Coins;
+    labelCoins_->SetLabelText("PopupWelcome.subtitle", {Extensions::MiscExt::ToStringLocale(coins)});
+    background_->SetSprite(ProjectSettings::GetCDNWelcomeUrl(ProjectSettings::GetGameName(), "background"));
+    buttonPlayNow_->OnClick.AddListener<&PopupWelcome::PlayNow>(this);
+    ShowFriends();
+    ILobbyClient::Current().IsNewPlayer = false;
+    return BaseUIView::Initialize(parameters);
+}
+
+/// The lobby's users take the place of the player's friends in the whole game: they are only asked for where there are
+/// none.
+void PopupWelcome::ShowFriends() {
+    const auto& friends = GameClient::Get()->Player().Friends;
+    friends_->SetActive(friends.size() >= rows_.size());
+    for (std::size_t i = 0; i < rows_.size() && friends_->IsActive(); ++i)
+        rows_[i]->Init(friends[i].Level, friends[i].GetDisplayName(), friends[i].KestrowId);
+    if (!friends.empty()) return;
+    IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
+        *this, "lobby.listUsers", ServerExtensionHandler::Of<&PopupWelcome::OnLobbyUsers>(this));
+    GameRequests::RequestLobbyUsers();
+}
+
+void PopupWelcome::OnLobbyUsers(const engine::GameServerObject& params) {
+    const auto* const users = params.Find<engine::GameServerArray>("ud");
+    if (!users || users->Size() < rows_.size()) return;
+    friends_->SetActive(true);
+    for (std::size_t i = 0; i < rows_.size(); ++i) {
+        const auto* const user = users->Find<engine::GameServerArray>(i);
+        const auto* const name = user ? user->Find<std::string>(Nickname) : nullptr;
+        const auto* const id = user ? user->Find<std::int64_t>(Account) : nullptr;
+        const auto* const level = user ? user->Find<std::int32_t>(Level) : nullptr;
+        if (name && id) rows_[i]->Init(level ? *level : 0, *name, *id);
+    }
+}
+
+/// Whoever can't have a match finds the lobby.
+void PopupWelcome::PlayNow() {
+    GameClient& client = *GameClient::Get();
+    const auto mode = client.Modes().LastGameMode();
+    mode ? client.Rooms().RequestPlayNow(*mode) : client.Rooms().RequestPlayNow();
+    Quit();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,112 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/accounts/social_ports.h"
+#include "client/features/community/invitations/popup_invite_friends.h"
+#include "client/features/online/rating/in_app_rating_provider.h"
+#include "client/screens/legacy_ui/popups/popup_error.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::Task;
+using IOC::ActiveContainer;
+using testing::ElementsAre;
+
+/// Has so many people, and refuses some invitations.
+struct Network : IFacebookService {
+    Task<SocialResult> AppRequest(std::string, std::vector<std::string> to) override {
+        sizes.push_back(to.size());
+        last = to.back();
+        const bool isRefused = int(sizes.size()) == refused;
+        std::string ids;
+        for (const std::string& id : to) ids += (ids.empty() ? "" : ",") + id;
+        return Task<SocialResult>::Done(isRefused ? SocialResult{"no", {}}
+                                                  : SocialResult{{}, "{\"to\":\"" + ids + "\"}"});
+    }
+    Task<SocialResult> ShareLink(std::string, std::string, std::string, std::string) override { return Nothing(); }
+    Task<SocialResult> FeedShare(std::string, std::string, std::string, std::string, std::string,
+                                 std::string) override {
+        return Nothing();
+    }
+    Task<SocialResult> API(std::string, HttpMethod, engine::Table) override {
+        std::string list;
+        for (int i = 0; i < people; ++i)
+            list += std::string(i ? "," : "") + R"({"id":")" + std::to_string(i) + R"(","name":"somebody"})";
+        return Task<SocialResult>::Done(SocialResult{{}, "{\"data\":[" + list + "]}"});
+    }
+
+    static Task<SocialResult> Nothing() { return Task<SocialResult>::Done(SocialResult()); }
+
+    int people = 0, refused = 0;
+    std::vector<std::size_t> sizes;
+    std::string last;
+};
+
+struct InvitationsTest : testing::Test {
+    InvitationsTest() {
+        const auto usual = test_support::StandIns::inject;
+        test_support::StandIns::inject = [this, usual] {
+            usual();
+            ActiveContainer::Inject<IFacebookService>(network);
+        };
+        game.Start();
+        EXPECT_TRUE(game.ComesToLobby());
+        GameClient::Get()->OnFriendsInvited.AddListener({game, [this](int count) { invited = count; }});
+    }
+    test_support::StartedGame game;
+    std::shared_ptr<Network> network = std::make_shared<Network>();
+    int invited = 0;
+};
+
+/// In groups, one after the other; what was refused isn't counted.
+TEST_F(InvitationsTest, GoOutInGroups) {
+    network->people = 120;
+    network->refused = 2;
+    IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true});
+    ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
+    game.player->Answer(0);  // the network may tell who they are
+    bool isTapped = false;
+    ASSERT_TRUE(game.Until([&] { return isTapped || (isTapped = game.Tap("InviteChosen")); }));
+    const auto isOpen = [] { return IPopups::Current().IsOpen("PopupInviteFriends"); };
+    ASSERT_TRUE(game.Until(
+        [&] {
+            if (Node::FindPopup<PopupError>()) Node::ClosePopup<PopupError>();  // what became of each group is read
+            return !isOpen();
+        },
+        30));
+    EXPECT_THAT(network->sizes, ElementsAre(50, 50, 20));
+    EXPECT_EQ(network->last, "119");
+    EXPECT_EQ(invited, 70);
+}
+
+struct Reviews : Services::Rating::IReviewManager {
+    Task<std::string> RequestReviewFlow() override {
+        ++requests;
+        return ticket.Task();
+    }
+    Task<> LaunchReviewFlow(std::string) override {
+        ++launches;
+        return Task<>::Done();
+    }
+    int requests = 0, launches = 0;
+    engine::CompletionSource<std::string> ticket;
+};
+
+TEST_F(InvitationsTest, AskForOneRatingAtATime) {
+    const auto reviews = std::make_shared<Reviews>();
+    ActiveContainer::Inject<Services::Rating::IReviewManager>(reviews);
+    auto& provider = test_support::StartedGame::Get<Services::Rating::IInAppRatingProvider>();
+    provider.OpenInAppRatingPopup();
+    provider.OpenInAppRatingPopup();
+    EXPECT_EQ(reviews->requests, 1);
+    reviews->ticket.Complete(std::string("ticket"));
+    EXPECT_TRUE(game.Until([&] { return reviews->launches == 1; }));
+    provider.OpenInAppRatingPopup();
+    EXPECT_EQ(reviews->requests, 2);
+}
+
+}  // namespace
+}  // namespace KestrowLib
