@@ -47,7 +47,10 @@ engine::Task<> PopupCampaign::Show(ServerObject campaign) {
         });
     const engine::Ref<engine::Component> host = &scene->Host();
     PopupLoads::Start(scene->Host(), Node::MakeRequest<PopupCampaign>(onLoaded));
-    const std::function<bool()> isOver = [life, host] { return !host || (life->isMade && !life->popup); };
+    const std::function<bool()> isOver = [life, host] {
+        if (!host) return true;
+        return life->isMade ? !life->popup : !PopupLoads::IsLoading(engine::TypeOf<PopupCampaign>(), {});
+    };
     co_await engine::Until(isOver);
 }
 
