@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/util/text/open_utils.h"
 #include "client/features/minigames/pages/minigame_carousel.h"
 #include "client/features/minigames/pages/popup_minigame_webview.h"
 #include "client/features/minigames/slots/minigame_slots.h"
@@ -57,6 +58,19 @@ TEST_F(MinigamePages, OnlyOurOwnPagesGetTheLogin) {
     web->Newest().address = web->Newest().requests.back().address;
     web->Newest().events.finished(200, "");
     EXPECT_TRUE(Until([this] { return HasLogin(); }));
+}
+
+TEST_F(MinigamePages, OpenForWhoeverDoesntKnowTheirClass) {
+    int opened = 0, closed = 0;
+    Utils::OpenMiniGameView(MinigameType::MiniTandrelSlot, "", nullptr,
+                            PopupCallback::Free([&closed](Popup&) { ++closed; }),
+                            PopupCallback::Free([&opened](Popup&) { ++opened; }));
+    ASSERT_TRUE(Until([this] { return IsPageOpen() && !web->pages.empty() && !web->Newest().requests.empty(); }));
+    EXPECT_THAT(web->Newest().requests.back().address,
+                AllOf(HasSubstr("/content/html5/minitandrelslots/index.html?"), Not(HasSubstr("loadGames"))));
+    EXPECT_EQ(opened, 1);
+    web->Newest().Say("minigame?type=close");
+    EXPECT_TRUE(Until([&] { return closed == 1; }));
 }
 
 TEST_F(MinigamePages, AreClosedByWhatTheySay) {

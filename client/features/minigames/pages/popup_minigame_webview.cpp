@@ -1,6 +1,7 @@
 #include "client/features/minigames/pages/popup_minigame_webview.h"
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_connection_data_provider.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/text/uri_utils.h"
@@ -21,11 +22,13 @@ namespace UriUtils = Kestrow::SDK::UriExtensions::UriUtils;
 void PopupMiniGameWebview::Describe(engine::ClassBuilder<PopupMiniGameWebview>& type) { type.Base<PopupWebview>(); }
 
 void PopupMiniGameWebview::Open(const std::string& minigameUid) {
-    const auto init = [minigameUid](PopupMiniGameWebview& popup) { popup.Init(minigameUid); };
+    const auto init = [minigameUid](PopupMiniGameWebview& popup) {
+        popup.Init(MinigameType::MiniGamePopup, minigameUid);
+    };
     OpenWebview<PopupMiniGameWebview>(engine::Delegate<void(PopupMiniGameWebview&)>::Free(init));
 }
 
-std::string PopupMiniGameWebview::BuildUrl(const std::string& minigameUid) {
+std::string PopupMiniGameWebview::BuildUrl(const char* page, const std::string& minigameUid) {
     std::string server = UriUtils::GetCDNUrl();
     while (server.ends_with('/')) server.pop_back();
     const auto* const audio = AudioManager::Instance();
@@ -44,7 +47,7 @@ std::string PopupMiniGameWebview::BuildUrl(const std::string& minigameUid) {
         {"cdnPath", server},
         {"webPath", ProjectSettings::GetGameHost()},
     };
-    std::string url = server + "/" + MiniGameUrl;
+    std::string url = server + "/" + page;
     char before = '?';
     for (const auto& [name, value] : query) {
         if (value.empty()) continue;
@@ -54,11 +57,17 @@ std::string PopupMiniGameWebview::BuildUrl(const std::string& minigameUid) {
     return url;
 }
 
-void PopupMiniGameWebview::Init(const std::string& minigameUid) {
+void PopupMiniGameWebview::ShowData(const engine::Table& data) {
+    using namespace Extensions::MiscExt;
+    Init(MinigameType(GetInt(data, "type", 0)), GetString(data, "uid"));
+}
+
+void PopupMiniGameWebview::Init(MinigameType type, const std::string& minigameUid) {
     Options options;
     options.transparent = true;
     options.enableEscapeKey = true;
-    PopupWebview::Init(BuildUrl(minigameUid), options);
+    PopupWebview::Init(BuildUrl(type == MinigameType::MiniTandrelSlot ? MiniTandrelSlotUrl : MiniGameUrl, minigameUid),
+                       options);
     if (IsClosing()) return;
     interaction_ = IOC::ActiveContainer::Resolve<IWebViewInteractionService>()->BuildInteraction(*Webview());
     Webview()->OnMessageReceived +=

@@ -13,15 +13,18 @@ namespace KestrowLib {
 class PopupMiniGameWebview : public PopupWebview {
 public:
     static constexpr const char* MiniGameUrl = "html5/minigames/index.html";
+    static constexpr const char* MiniTandrelSlotUrl = "html5/minitandrelslots/index.html";
 
     static void Describe(engine::ClassBuilder<PopupMiniGameWebview>& type);
 
     /// In whichever scene is on.
     static void Open(const std::string& minigameUid);
     /// With all that the page has to know of the game.
-    static std::string BuildUrl(const std::string& minigameUid);
+    static std::string BuildUrl(const char* page, const std::string& minigameUid);
 
-    void Init(const std::string& minigameUid);
+    void Init(MinigameType type, const std::string& minigameUid);
+    /// "type" and "uid".
+    void ShowData(const engine::Table& data) override;
 
 private:
     void OnLoaded(Kestrow::SDK::WebView::IWebViewClient& client, int status, const std::string& error);

@@ -61,6 +61,21 @@ void NamedPopups::ShowData(const std::string& popup, const engine::Table& data) 
     if (Popup* const open = type ? NodePopups::FindPopup(*type) : nullptr) Fill(*open, data);
 }
 
+void NamedPopups::OpenMiniGameView(MinigameType type, const std::string& minigameUid, engine::Transform*,
+                                   PopupCallback onClose, PopupCallback onOpen) {
+    PopupRequest request;
+    request.type = FindPopupClass("PopupMiniGameWebview");
+    if (!request.type) return;
+    request.unique = true;
+    const engine::Table data{{"type", std::int64_t(type)}, {"uid", minigameUid}};
+    request.onPopupLoaded = PopupRequest::Callback::Free([data, onOpen](Popup& popup) {
+        Fill(popup, data);
+        onOpen(popup);
+    });
+    request.onPreDestroy = std::move(onClose);
+    NodePopups::Request(std::move(request));
+}
+
 void NamedPopups::ShowMessage(const std::string& text, FeedbackType type) {
     NodePopups::ShowErrorMessage(text, type, false);
 }

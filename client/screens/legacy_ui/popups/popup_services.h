@@ -19,6 +19,9 @@ public:
     bool IsOpen(const std::string& popup) const override;
     void Close(const std::string& popup) override;
     void ShowData(const std::string& popup, const engine::Table& data) override;
+    /// The popup "PopupMiniGameWebview", which is as large as the screen.
+    void OpenMiniGameView(MinigameType type, const std::string& minigameUid, engine::Transform* box,
+                          PopupCallback onClose, PopupCallback onOpen) override;
     void ShowMessage(const std::string& text, FeedbackType type) override;
 };
 
