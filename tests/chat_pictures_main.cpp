@@ -106,6 +106,12 @@ private:
         Touch(*LastPopup().GetChildSceneObject("Settings")->FindChild("Options/Grid")->Children()[std::size_t(index)]);
     }
     void ShowTalks() {
+        test_support::OtherPlayer salma(game_, "salma");
+        salma.Say("Do you have a minute?", "en", KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+        Keep("unread");
+        game_.Tap("Footer/Main/Social");
+        game_.Run(2);
+        Keep("unread_doors");
         KestrowLib::Doors::Current().Open("messages");
         game_.Run(1);
         Keep("talks");
