@@ -4,10 +4,15 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/features/community/profile/profile_record.h"
+#include "client/features/lobby/doors.h"
+#include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/lobby/friends.h"
-#include "tests/support/started_game.h"
+#include "tests/chat/other_player.h"
+#include "tests/support/drawn_game.h"
 
 namespace KestrowLib {
 namespace {
@@ -144,6 +149,30 @@ TEST_F(PlayersCard, OpensByTheFaceOfAnOpponent) {
     ASSERT_TRUE(game.Tap("FriendRequest"));
     EXPECT_TRUE(game.Until([] { return Friends().FriendList().size() == 3; }))
         << "who plays here likes to have friends";
+}
+
+TEST(PlayersCardOnAScreen, OpensByAFaceInATalk) {
+    test_support::DrawnGame game(360, 640, "en-GB");
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    test_support::OtherPlayer bruno(game);
+    Doors::Current().Open("chat");
+    game.Run(1);
+    bruno.Say("Hello");
+    AvatarRemoteSprite* face = nullptr;
+    const auto hasCome = [&] {
+        for (AvatarRemoteSprite* each : game.app->Scenes().FindAll<AvatarRemoteSprite>())
+            if (each->IsActiveInHierarchy() && !each->Get<engine::Renderer>()->IsEnabled()) face = each;
+        return face != nullptr;
+    };
+    ASSERT_TRUE(game.Until(hasCome)) << "its picture hides what it lies on";
+    game.Picture();
+    const auto place = engine::Camera::Main()->WorldToScreen(face->Transform().Position());
+    auto& input = game.app->Get<engine::Input>();
+    input.Press(0, place);
+    game.Run(0.1);
+    input.Release(0, place);
+    EXPECT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupUserProfile"); }));
 }
 
 }  // namespace

@@ -40,6 +40,7 @@ Button& AvatarRemoteSprite::TheButton() { return Object().GetOrAdd<Button>(); }
 void AvatarRemoteSprite::UpdateButton(std::int64_t userId) {
     Button& button = TheButton();
     button.Enable(userId > 0 && touchable_);
+    button.ContainsEvenIfNotVisible = true;  // the downloaded face covers what it lies on, which is hidden then
     button.OnTouched =
         Button::Callback(*this, [userId](Button&) { IGameClient::Current().RequestUserProfile(userId); });
 }
