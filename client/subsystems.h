@@ -57,6 +57,7 @@ struct Subsystem {
     Is(Minigames) \
     Is(Campaigns) \
     Is(Admin) \
+    Is(Adverts) \
     Is(Start) \
     /* the next one goes above this line */
 // clang-format on

@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
 #include "sandbox/rewards/gifts.h"
@@ -21,6 +22,14 @@ public:
         game_.Run(2);
         ShowGifts();
         ShowDailyBonus();
+        Open("freeCoins");
+        Keep("free_coins");
+        game_.backend.Options().campaigns = "campaigns.json";
+        game_.Tap("ButtonVideo");
+        game_.Run(2);
+        Keep("video");
+        game_.Run(4);
+        Keep("video_paid");
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
@@ -59,7 +68,7 @@ private:
         Keep("paid");
         Open("dailyBonus");
         Keep("next_present");
-        game_.Tap("ButtonClose");
+        for (const char* const popup : {"PopupDailyBonus", "PopupRewards"}) KestrowLib::IPopups::Current().Close(popup);
         game_.Run(1);
     }
     void Open(const char* door) {

@@ -24,6 +24,7 @@
 #include "sandbox/rewards/daily_bonus.h"
 #include "sandbox/rewards/gifts.h"
 #include "sandbox/rewards/payouts.h"
+#include "sandbox/rewards/reward_actions.h"
 #include "sandbox/tournaments/tournaments.h"
 
 namespace sandbox {
@@ -87,6 +88,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {item});
     };
     AddDailyBonus(game, players_, *payouts_, friends_->Ties());
+    AddRewardActions(game, players_, *payouts_);
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
     AddDailyGifts(*services_, game, players_, friends_->Ties(), *gifts_);

@@ -12,7 +12,9 @@ public:
 class NoAdvertisingId : public IAdvertisingIdService {
 public:
     bool IsRequestEnabledForZone(const std::string&) const override { return false; }
-    void RequestAdvertisingIdentifier(const std::string&) override {}
+    engine::Task<std::string> RequestAdvertisingIdentifier(std::string) override {
+        return engine::Task<std::string>::Done(std::string());
+    }
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "client/base/core/ioc/service.h"
 #include "engine/base/delegate.h"
+#include "engine/tasks/task.h"
 
 // What the first scenes want of services that stand on the device. Without them nothing is asked and nothing waited
 // for.
@@ -31,7 +32,8 @@ public:
 
     /// The player may be asked for it in this place of the game.
     virtual bool IsRequestEnabledForZone(const std::string& zone) const = 0;
-    virtual void RequestAdvertisingIdentifier(const std::string& zone) = 0;
+    /// "0" when the player doesn't want to be followed; empty when nobody knows.
+    virtual engine::Task<std::string> RequestAdvertisingIdentifier(std::string zone) = 0;
 };
 
 }  // namespace KestrowLib

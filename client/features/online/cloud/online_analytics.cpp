@@ -64,4 +64,10 @@ engine::Task<std::string> CloudOutsideIds::AppInstanceId() {
     co_return known;
 }
 
+engine::Task<std::string> CloudOutsideIds::AdvertisingId() {
+    const auto service = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IAdvertisingIdService>();
+    const std::string id = co_await service->RequestAdvertisingIdentifier("Facebook");
+    co_return id == "0" ? std::string() : id;
+}
+
 }  // namespace Kestrow::SDK::Services::OnlineSystem

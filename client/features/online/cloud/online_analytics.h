@@ -25,6 +25,7 @@ public:
     static void Describe(engine::ClassBuilder<CloudOutsideIds>& type);
     /// The one of earlier runs when the library doesn't say it now, "INVALID_ID" without one.
     engine::Task<std::string> AppInstanceId() override;
+    engine::Task<std::string> AdvertisingId() override;
 
 private:
     KestrowLib::IOC::ServiceBridge<Cloud::ICloudLibrary> library_;

@@ -1,0 +1,115 @@
+#include "client/features/adverts/ad_service.h"
+
+#include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/features/adverts/ad_stats.h"
+#include "client/features/campaigns/engine/host.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/app/game_controller.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::VideoAds;
+
+const char* PlacementId(AdPlacement placement) {
+    return placement == AdPlacement::Rewarded ? "rewardedVideo" : "video";
+}
+
+}  // namespace
+
+AdService& AdService::Current() { return engine::Application::Current().Get<AdService>(); }
+
+void AdService::Start() {
+    Events::GlobalEventManager::AddListener<&AdService::OnServerSettingsSynced>(this);
+    AddCommands();
+    StartNetwork();
+}
+
+void AdService::OnServerSettingsSynced(const Settings::ServerSettingsSyncedEvent& event) {
+    if (event.Success) StartNetwork();
+}
+
+void AdService::StartNetwork() {
+    const auto& network = Settings::DefaultGameServerSettings::Current().Configuration.VideoAds;
+    if (!network.Init || std::exchange(isStarted_, true)) return;
+    VideoAds::Current().Start(network.GameId, network.TestMode);
+}
+
+bool AdService::IsPlacementReady(AdPlacement placement) const {
+    return !isShowing_ && VideoAds::Current().StateOf(PlacementId(placement)) == VideoAds::State::Ready;
+}
+
+void AdService::SayNoVideo() const {
+    const auto& texts = ILocales::Current();
+    const VideoAds::State state = VideoAds::Current().StateOf(PlacementId(AdPlacement::Rewarded));
+    if (state == VideoAds::State::NoFill || state == VideoAds::State::Ready)
+        IToasts::Current().FireInfoToast("", texts.Get("Toast.NoAds"));
+    else
+        IToasts::Current().FireErrorToast("", texts.Get("Toast.ErrPlacement"));
+}
+
+engine::Task<AdShowResult> AdService::RequestAd(AdZone zone, AdPlacement placement, std::string decisionPoint) {
+    AdTicket ticket{.Placement = placement,
+                    .Zone = zone,
+                    .DecisionPoint = std::move(decisionPoint),
+                    .KestrowId = IGameClient::Current().GetPlayerKestrowId(),
+                    .Timestamp = TimeUtils::CurrentTimeMillis(),
+                    .AdCount = AdStatsUserSettings::CountRequested()};
+    AdShowResult result{.Ticket = ticket};
+    if (std::exchange(isShowing_, true)) co_return result;
+    OnRequested.InvokeSafe(ticket);
+    result.Code = co_await Show(ticket);
+    isShowing_ = false;
+    OnFinished.InvokeSafe(result);
+    ICampaigns::Current().KnockDecisionPoint("AD_FINISH", result.ToHash());
+    co_return result;
+}
+
+engine::Task<AdShowResultCode> AdService::Show(AdTicket ticket) {
+    const auto block = [](bool isOn) {
+        if (auto* const controller = GameController::Instance()) controller->BlockInputForAd = isOn;
+    };
+    const auto end = std::make_shared<std::optional<AdShowResultCode>>();
+    block(true);
+    VideoAds::Current().Show(PlacementId(ticket.Placement), {*this, [this, ticket] { OnStarted.InvokeSafe(ticket); }},
+                             {*this, [end](VideoAds::Result result) { *end = result; }});
+    const std::function<bool()> hasEnded = [end] { return end->has_value(); };
+    co_await engine::UntilOrAfter(LONGEST_SHOW, hasEnded);
+    block(false);
+    co_return end->value_or(AdShowResultCode::Failed);
+}
+
+/// Campaigns may have the player watch one, and pay for it.
+void AdService::AddCommands() {
+    using Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor;
+    auto& commands = IOC::ActiveContainer::Resolve<ICampaignManagerCommandProcessor>().Service();
+    commands.AddNative("native.campaign.ad",
+                       {*this, [this](engine::CompletionSource<bool> answer) { AnswerCampaign(answer); }});
+    commands.Add("show_ad", {*this, [this](const engine::Table& content, const engine::Table&) {
+                                 const ServerObject options(content);
+                                 const bool isRewarded =
+                                     options.GetString("adticket.adshowdata.adplacement") == "rewarded";
+                                 RequestAd(AdZone::CampaignCommand,
+                                           isRewarded ? AdPlacement::Rewarded : AdPlacement::Interstitial);
+                             }});
+}
+
+engine::Task<> AdService::AnswerCampaign(engine::CompletionSource<bool> answer) {
+    bool isSeen = false;
+    if (IsPlacementReady()) {
+        const AdShowResult result = co_await RequestAd(AdZone::CampaignCommand);
+        isSeen = result.Code == AdShowResultCode::Finished;
+    }
+    if (!isSeen) SayNoVideo();
+    answer.Complete(isSeen);
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,100 @@
+#include "client/features/rewards/free_coins/popup_free_coins.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/text/open_utils.h"
+#include "client/features/accounts/social_actions.h"
+#include "client/features/adverts/ad_service.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/lobby/doors.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/requests/requests.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr const char* Sharing = "social.share";
+/// Around the buttons, above and below.
+constexpr float Margin = 150;
+
+}  // namespace
+
+void PopupFreeCoins::Describe(engine::ClassBuilder<PopupFreeCoins>& type) {
+    type.Base<Popup>().Field("buttons", &PopupFreeCoins::buttons_);
+}
+
+void PopupFreeCoins::ShowData(const engine::Table& data) {
+    isAdOptionEnabled_ = data["ad"] == engine::Value(true);
+    ShowButton("ButtonVideo", isAdOptionEnabled_ && AdService::Current().IsPlacementReady());
+}
+
+void PopupFreeCoins::OnAwake() {
+    Popup::OnAwake();
+    SetButtonInputs();
+    ShowButton("ButtonVideo", false);
+    ShowButton("ButtonShare", false);
+}
+
+void PopupFreeCoins::OnStart() {
+    Popup::OnStart();
+    GameRequests::RequestHaveRewardAction(Sharing, 1);
+}
+
+void PopupFreeCoins::RegisterServerCommands() {
+    Popup::RegisterServerCommands();
+    SubscribeToServerExtension("lobby.haveRewardAction",
+                               ServerExtensionHandler::Of<&PopupFreeCoins::CheckIfRewardIsAvailable>(this));
+}
+
+void PopupFreeCoins::SetButtonInputs() {
+    const auto onTouch = [this](const char* name, std::function<void()> action) {
+        if (Button* const button = GetChildButton(name))
+            button->OnTouched += Button::Callback(*this, [action = std::move(action)](Button&) { action(); });
+    };
+    onTouch("ButtonClose", [this] { Close(); });
+    onTouch("ButtonInviteFriends", [] { GameClient::Get()->ShareGame(); });
+    onTouch("ButtonShare", [this] {
+        const auto share = [this] {
+            Close();
+            FacebookController::Current().ShareStandard();
+        };
+        FacebookController::Current().EnsureLoggedIn({*this, share}, "facebook.loginreminder",
+                                                     "PopupSystem.FacebookLoginReminder");
+    });
+    onTouch("ButtonMoreOffers", [this] {
+        Doors::Current().Open("shop");
+        Close();
+    });
+    constexpr const char* Page = "Facebook.pageUrl";
+    onTouch("ButtonLike", [this] {
+        Utils::OpenInBrowser(ILocales::Current().Get(Page));
+        Close();
+    });
+    ShowButton("ButtonLike", ILocales::Current().HasKey(Page));
+    onTouch("ButtonVideo", [this] {
+        Close();
+        ICampaigns::Current().KnockDecisionPoint("OPEN_AD");
+    });
+}
+
+/// Each answer about sharing decides anew. Only coins count.
+void PopupFreeCoins::CheckIfRewardIsAvailable(const engine::GameServerObject& answer) {
+    const ServerObject reward(answer);
+    if (reward.GetString("d") != Sharing) return;
+    std::vector<Core::Benefit> benefits;
+    reward.Read("benefits", benefits);
+    ShowButton("ButtonShare", std::ranges::any_of(benefits, &Core::Benefit::IsCoins));
+}
+
+void PopupFreeCoins::ShowButton(const char* name, bool isShown) {
+    if (Button* const button = GetChildButton(name)) button->Object().SetActive(isShown);
+    if (!buttons_) return;
+    buttons_->Rebuild();
+    auto& card = dynamic_cast<engine::RectTransform&>(Transform());
+    card.SetSize({card.Size().x, buttons_->Height() + Margin});
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,134 @@
+#include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/adverts/ad_service.h"
+#include "client/features/adverts/ad_stats.h"
+#include "client/features/adverts/advertising_id.h"
+#include "client/features/lobby/doors.h"
+#include "tests/rewards/rewards_game.h"
+
+namespace {
+
+using namespace KestrowLib;
+using engine::VideoAds;
+
+/// Ends its videos when the test says so.
+struct Network : VideoAds {
+    void Start(const std::string&, bool) override { ++starts; }
+    State StateOf(const std::string&) const override { return state; }
+    void Show(const std::string&, engine::Delegate<void()> began, engine::Delegate<void(Result)> onEnded) override {
+        ++shows;
+        began();
+        ended = onEnded;
+    }
+    std::string Version() const override { return "test"; }
+
+    int starts = 0, shows = 0;
+    State state = State::Ready;
+    engine::Delegate<void(Result)> ended;
+};
+
+class AdvertsGame : public RewardsGame {
+public:
+    AdvertsGame() { VideoAds::SetCurrent(network); }
+    ~AdvertsGame() override { VideoAds::SetCurrent(nullptr); }
+    /// Whether it was shown.
+    bool WatchForCoins(VideoAds::Result result) {
+        backend.Options().campaigns = "campaigns.json";
+        const int shown = network->shows;
+        ICampaigns::Current().KnockDecisionPoint("OPEN_AD");
+        if (!Until([&] { return network->shows > shown; }, 5)) return false;
+        network->ended(result);
+        Wait(2);
+        return true;
+    }
+
+    std::shared_ptr<Network> network = std::make_shared<Network>();
+};
+
+TEST(AdvertsTest, PayForWhatWasSeenToTheEnd) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(3);
+    EXPECT_EQ(game.network->starts, 1);
+    const std::int64_t coins = game.Account().coins;
+    ASSERT_TRUE(game.WatchForCoins(VideoAds::Result::Skipped));
+    ASSERT_TRUE(game.WatchForCoins(VideoAds::Result::Failed));
+    EXPECT_EQ(game.Account().coins, coins);
+    ASSERT_TRUE(game.WatchForCoins(VideoAds::Result::Finished));
+    EXPECT_EQ(game.Account().coins, coins + 50);
+    EXPECT_EQ(AdStatsUserSettings::CountRequested(), 3);
+    game.network->state = VideoAds::State::NoFill;
+    EXPECT_FALSE(game.WatchForCoins(VideoAds::Result::Finished));
+}
+
+TEST(AdvertsTest, ComeOneAtATimeAndEndWhateverHappens) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const auto first = AdService::Current().RequestAd(AdZone::AeroBox);
+    const auto second = AdService::Current().RequestAd(AdZone::AeroBox);
+    EXPECT_TRUE(second.IsDone());
+    EXPECT_FALSE(first.IsDone());
+    EXPECT_FALSE(AdService::Current().IsPlacementReady());
+    EXPECT_TRUE(game.Until([&] { return first.IsDone(); }, AdService::LONGEST_SHOW + 5)) << "nobody said that it ended";
+    EXPECT_EQ(first.Result().Code, AdShowResultCode::Failed);
+    EXPECT_TRUE(AdService::Current().IsPlacementReady());
+}
+
+TEST(AdvertsTest, TicketsTellWhatStatisticsAndCampaignsNeed) {
+    AdShowResult result{.Ticket = {.Placement = AdPlacement::Rewarded, .KestrowId = 42, .Timestamp = 500}};
+    using engine::Table;
+    const Table ticket{{"adshowdata", Table{{"adplacement", "rewarded"}}}, {"kestrowid", "42"}, {"timestamp", "500"}};
+    EXPECT_EQ(result.ToHash(), (Table{{"adticket", ticket}}));
+    result.Ticket.AdCount = 3;
+    EXPECT_EQ(result.Ticket.AdId(), "NTAwXzQyXzNfQWVyb0JveA==");
+    EXPECT_EQ(result.Ticket.AdPoint(), "AeroBox");
+    result.Ticket.Zone = AdZone::CampaignCommand;
+    result.Ticket.DecisionPoint = "LOBBY";
+    EXPECT_EQ(result.Ticket.AdPoint(), "CampaignCommand_LOBBY");
+}
+
+TEST(AdvertsTest, TheDeviceIsAskedOnceWhoItIsAndMayRefuse) {
+    struct Device : engine::SystemPort {
+        void FindAdvertisingId(std::function<void(const AdvertisingId&)> done) override { waiting.push_back(done); }
+        std::vector<std::function<void(const AdvertisingId&)>> waiting;
+    };
+    for (const bool mayTrack : {true, false}) {
+        test_support::TestApplication app;
+        const auto device = std::make_shared<Device>();
+        const auto real = engine::SystemPort::SetCurrent(device);
+        KestrowLib::IOC::ActiveContainer::Push(
+            std::make_shared<KestrowLib::IOC::DependencyContainer>(KestrowLib::IOC::Bucket()));
+        AdvertisingIdService service;
+        const auto first = service.RequestAdvertisingIdentifier("LoginToS");
+        const auto second = service.RequestAdvertisingIdentifier("Campaigns");
+        ASSERT_EQ(device->waiting.size(), 1u);
+        device->waiting.front()({.id = "device-7", .mayTrack = mayTrack, .error = {}});
+        EXPECT_EQ(first.Result(), mayTrack ? "device-7" : "0");
+        EXPECT_EQ(second.Result(), first.Result());
+        KestrowLib::IOC::ActiveContainer::RemoveAll();
+        engine::SystemPort::SetCurrent(real);
+    }
+}
+
+TEST(FreeCoinsTest, OfferWhatPaysAtTheMoment) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const auto isShown = [&](const char* button) {
+        const auto* const object = game.app->Scenes().FindObject(button);
+        return object && object->IsActive();
+    };
+    ASSERT_TRUE(Doors::Current().Open("freeCoins"));
+    EXPECT_TRUE(game.Until([&] { return isShown("ButtonShare"); }, 5));
+    EXPECT_TRUE(isShown("ButtonVideo"));
+    game.server.Tell(game.Account(), "lobby.haveRewardAction", {{"d", "social.dailyGift"}});
+    game.Wait(0.5);
+    EXPECT_TRUE(isShown("ButtonShare")) << "that was about something else";
+    game.server.Tell(game.Account(), "lobby.haveRewardAction", {{"d", "social.share"}});
+    EXPECT_TRUE(game.Until([&] { return !isShown("ButtonShare"); }, 5));
+}
+
+}  // namespace
