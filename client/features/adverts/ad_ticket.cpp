@@ -16,8 +16,8 @@ std::string NameOf(AdZone zone) { return Zones[std::size_t(zone)]; }
 std::string KeyOf(AdZone zone) { return ZoneKeys[std::size_t(zone)]; }
 
 std::string AdTicket::AdId() const {
-    return Kestrow::SDK::Extensions::CipherExt::ToBase64(std::to_string(Timestamp) + "_" + std::to_string(KestrowId) + "_" +
-                               std::to_string(AdCount) + "_" + NameOf(Zone));
+    return Kestrow::SDK::Extensions::CipherExt::ToBase64(std::to_string(Timestamp) + "_" + std::to_string(KestrowId) +
+                                                         "_" + std::to_string(AdCount) + "_" + NameOf(Zone));
 }
 
 std::string AdTicket::AdPoint() const {
