@@ -91,6 +91,17 @@ TEST_F(AdminWindowTest, SwitchesFeaturesHereUntilEverythingIsReset) {
     EXPECT_EQ(features.IsEnabled(name), before);
 }
 
+TEST_F(AdminWindowTest, ShowsTestersWhatTheGameDoes) {
+    Enter(true);
+    IAdminMenu::Current().Open(true);
+    Open("QA");
+    for (const bool isShown : {true, false, true}) {
+        Press(*Row("Show what the game does"), "Switch");
+        game.app.Step(3);
+        EXPECT_EQ(game.app->Scenes().FindObject("DebugInfo")->FindChild("Panel")->IsActive(), isShown);
+    }
+}
+
 TEST_F(AdminWindowTest, TellsNothingThatSomebodyCouldLogInWith) {
     Enter(true);
     const std::string info = AdminGameMenu::GenerateInfoText();

@@ -7,7 +7,7 @@
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/accounts/social_actions.h"
-#include "client/features/admin/debug_user_settings.h"
+#include "client/features/admin/debug_info.h"
 #include "client/features/game_client/game_client.h"
 #include "client/match/model/neighbours/admin_qa_menu_events.h"
 #include "client/servers/net/facade/kill_connection_signal.h"
@@ -57,6 +57,7 @@ void AdminQaMenu::OnOpen() {
     rows_.Title("The game");
     rows_.Add("Show what the game does")
         .WithSwitch(false, {*this, [this](bool isOn) {
+                                TandrelRudivirod::Presentation::Helpers::DebugInfo::MakeReady();
                                 TandrelRudivirod::Presentation::Helpers::DebugToggleSignal signal;
                                 signal.Enabled = isOn;
                                 signals_->Publish(signal);

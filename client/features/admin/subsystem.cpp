@@ -3,7 +3,7 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/features/admin/account_menus.h"
 #include "client/features/admin/admin_line.h"
-#include "client/features/admin/debug_user_settings.h"
+#include "client/features/admin/debug_info.h"
 #include "client/features/admin/diagnostics_menus.h"
 #include "client/features/admin/general_menu.h"
 #include "client/features/admin/integration_settings.h"
@@ -44,7 +44,7 @@ void AddTypes(engine::TypeRegistry& types) {
               AdminCampaignMenu, AdminFacebookMenu, AdminRemoteClientMenu, AdminIntegrationsMenu, AdminSamplesMenu>();
     types.Add<Kestrow::SDK::Profiling::BenchmarkRunner, SortBenchmark>();
     using namespace Kestrow::SDK::Services::UIView::Tests;
-    types.Add<TestPopupView, TestPopupViewAlt>();
+    types.Add<TestPopupView, TestPopupViewAlt, TandrelRudivirod::Presentation::Helpers::DebugInfo>();
 }
 
 void AddServices(IOC::BucketBuilder& services) { services.Add<INetAdminServer, NetAdminServer>(); }
