@@ -124,8 +124,18 @@ private:
             player->Answer(nextAnswer_++ % int(player->answers.size()));
             DrawnGame::Run(2);
         }
+        if (IsIn("LobbyScene") && IsConnected() && !std::exchange(hasLetter_, true)) SendLetter();
         WaitForPages();
         Picture();  // widgets of older screens take touches once they are seen
+    }
+
+    void SendLetter() {
+        const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+        const engine::Table letter{
+            {"idUser", std::to_string(player)}, {"showOnOpen", "true"}, {"title", "Hello"}, {"kwPromo", "tour"}};
+        server.Tell(*server.People().Find(player), "sandbox.push",
+                    {{"id", "letter"}, {"data", *engine::WriteJson(letter)}, {"opened", false}});
+        DrawnGame::Run(0.5);
     }
 
     /// How everything that is drawn looks now, by the paths of its objects; what moves by itself is left out.
@@ -217,6 +227,8 @@ private:
             const bool isButton = IsButton(area->Object());
             const Looks before = RestingLooks();
             const int requests = requests_, questions = nextAnswer_;
+            area = Find(path);  // it may have gone meanwhile
+            if (!area) continue;
             Touch(*area);
             if (Place() == here) {
                 const bool hasAsked = questions != nextAnswer_ || requests != requests_;
@@ -297,6 +309,7 @@ private:
     int requests_ = 0;  ///< of servers, the system and the player
     int taps_ = 0, faults_ = 0;
     int nextAnswer_ = 0;
+    bool hasLetter_ = false;
 };
 
 }  // namespace

@@ -55,6 +55,21 @@ TEST_F(InboxTest, KeepsEachMessageForItsPlayerOverARestart) {
     EXPECT_EQ(Doors::Current().Badge("post"), 2);
 }
 
+TEST_F(InboxTest, TakesWhatComesDuringAMatchWithoutDisturbingIt) {
+    game.SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }));
+    game.Until([] { return false; }, 2);
+    const auto buttons = [this] { return game.app->Scenes().FindAll<Kestrow::SDK::UI::Button>().size(); };
+    const std::size_t before = buttons();
+    const Table message{{"idUser", std::to_string(Player())}, {"showOnOpen", "true"}, {"title", "Hello"}};
+    game.server.Tell(*game.server.People().Find(Player()), "sandbox.push",
+                     {{"id", "a"}, {"data", *engine::WriteJson(message)}, {"opened", false}});
+    EXPECT_TRUE(game.Until([this] { return Ids() == "a"; }));
+    game.Until([] { return false; }, 1);
+    EXPECT_EQ(buttons(), before);
+    EXPECT_TRUE(game.IsIn("GameScene"));
+}
+
 TEST_F(InboxTest, LeavesOutWhatNobodyCanReadAnyMore) {
     Add("a", {{"title", "first"}});
     Table stored = Inbox().Serialize();

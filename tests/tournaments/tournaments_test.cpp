@@ -103,6 +103,21 @@ TEST_F(TournamentsTest, AreLostByThoseWhoLeave) {
     EXPECT_EQ(Doors::Current().Badge("cup"), 0);
 }
 
+/// After a whole match against a bot, which the player only watches.
+TEST_F(TournamentsTest, GoOnAsTheMatchWasPlayed) {
+    Start();
+    Join();
+    std::optional<bool> hasWon;
+    game.server.Options().matchEnded.push_back([&](const sandbox::Account& account, bool isWinner) {
+        if (account.id == Player().id) hasWon = isWinner;
+    });
+    SitDown();
+    ASSERT_TRUE(Later([&] { return hasWon.has_value(); }, 3'000));
+    Leave();
+    ASSERT_TRUE(IsTold());
+    EXPECT_TRUE(game.Until([&] { return manager.OwnStanding().playing == *hasWon; }));
+}
+
 /// It asks less and less often, and goes on when an answer is lost.
 TEST_F(TournamentsTest, WaitForASlowServerWithoutPushingIt) {
     Start();
