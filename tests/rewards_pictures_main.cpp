@@ -3,6 +3,8 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
+#include "sandbox/goods/goods.h"
+#include "sandbox/rewards/chests.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/support/drawn_game.h"
 
@@ -30,6 +32,7 @@ public:
         Keep("video");
         game_.Run(4);
         Keep("video_paid");
+        ShowChest();
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }
@@ -54,6 +57,24 @@ private:
             game_.Run(1);
             if (gift["value"] == engine::Value(1500)) Keep("paid");
         }
+    }
+    void ShowChest() {
+        auto& players = game_.backend.Players();
+        game_.backend.Goods().Grant(*players.FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId()),
+                                    {sandbox::ChestItem});
+        game_.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupPromo"); });
+        game_.Run(1.2);
+        Keep("chest");
+        game_.Tap("ButtonOpen");
+        game_.Run(0.5);
+        Keep("chest_open");
+        game_.Run(1);
+        Keep("chest_present");
+        for (int i = 0; i < 3; ++i) {
+            game_.Tap("Collect");
+            game_.Run(1.2);
+        }
+        Keep("chest_paid");
     }
     void ShowDailyBonus() {
         game_.Tap("Rewards");

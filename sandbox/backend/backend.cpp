@@ -21,6 +21,7 @@
 #include "sandbox/progress/administration.h"
 #include "sandbox/progress/levels.h"
 #include "sandbox/push/push_messages.h"
+#include "sandbox/rewards/chests.h"
 #include "sandbox/rewards/daily_bonus.h"
 #include "sandbox/rewards/gifts.h"
 #include "sandbox/rewards/payouts.h"
@@ -88,11 +89,14 @@ Backend::Backend(GameServer& game, BackendOptions options)
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {item});
     };
     AddDailyBonus(game, players_, *payouts_, friends_->Ties());
+    AddChests(*services_, *goods_, *payouts_);
     AddRewardActions(game, players_, *payouts_);
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
     AddDailyGifts(*services_, game, players_, friends_->Ties(), *gifts_);
-    AddLevels(*services_, game);
+    AddLevels(*services_, game, [this](const Account& account) {
+        if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {ChestItem});
+    });
     AddAdministration(game);
     AddHelpDesk(*services_, options_.data + "/help_desk.json");
     AddTableOffers(*services_, game, players_);

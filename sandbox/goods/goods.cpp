@@ -270,7 +270,10 @@ ValueList Goods::DescribeTypes(PlayerRecord& player, const GoodsCatalogue& catal
                                const std::vector<std::string>& types) {
     ValueList entries;
     for (const Value& group : catalogue.Groups()) {
-        if (std::ranges::find(types, TextIn(TableOf(group), "type")) == types.end()) continue;
+        // Some are asked for without the name of their game: "chest" is "rudivirod.chest".
+        const std::string type = TextIn(TableOf(group), "type");
+        const auto isWanted = [&](const std::string& name) { return name == type || type.ends_with("." + name); };
+        if (std::ranges::none_of(types, isWanted)) continue;
         const ValueList ofGroup = Describe(player, catalogue, catalogue.ItemsOf(TableOf(group)));
         entries.insert(entries.end(), ofGroup.begin(), ofGroup.end());
     }

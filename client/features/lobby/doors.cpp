@@ -40,7 +40,7 @@ constexpr Doors::Way AllWays[] = {
     {"post", "PopupInbox", "social"},
     {"invite", "PopupInviteFriends", "social"},
     // My things
-    {"chests", "ChestUtils", "inventory"},
+    {"chests", "PopupPromo", "inventory"},
     {"collections", "PopupCollections", "inventory"},
     // The options
     {"help", "ZendeskMenu"},

@@ -1,6 +1,7 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/rewards/chests/popup_promo.h"
 #include "client/features/rewards/daily/popup_daily_bonus.h"
 #include "client/features/rewards/free_coins/popup_free_coins.h"
 #include "client/features/rewards/gifts/collect_gift_popup.h"
@@ -19,7 +20,7 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<KestrowLib::RouletteCanvas, KestrowLib::RouletteCanvasFlipper>();
     types.Add<PopupRewards, TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup>();
-    types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins>();
+    types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins, PopupPromo>();
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();
     types.Add<Minigames::ExtraBonusMinigame, Minigames::ExtraBonusMinigameUi, Minigames::ExtraBonusMinigameSFX>();
     types.Add<PopupDailyBonusRoulette, DailyBonusRouletteTemplate, RouletteEventsWidget, ExtraBonusButton>();
@@ -34,6 +35,7 @@ void StartServices() {
     KestrowLib::ExtraBonus::Current().Start();
     engine::Application::Current().Get<KestrowLib::DefaultGiftManager>().Start();
     KestrowLib::DailyBonusService::Current().Start();
+    KestrowLib::ChestsManager::Current().Start();
     const auto openFreeCoins = [] {
         KestrowLib::IPopups::Current().Open({.popup = "PopupFreeCoins", .data = {{"ad", true}}, .unique = true});
     };

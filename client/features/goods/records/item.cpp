@@ -85,6 +85,10 @@ void Benefit::Describe(ClassBuilder<Benefit>& type) {
         .Field("graphic", &Benefit::Graphic);
 }
 
+void OpenedChest::Describe(ClassBuilder<OpenedChest>& type) {
+    BackendKeys(type).Field("benefits", &OpenedChest::Benefits);
+}
+
 void EquipmentType::Describe(ClassBuilder<EquipmentType>& type) {
     BackendKeys(type)
         .Field("id", &EquipmentType::Id)

@@ -53,6 +53,13 @@ private:
     std::int32_t amount_ = 1;
 };
 
+/// What was in a chest.
+struct OpenedChest : KestrowLib::BackendRecord<OpenedChest> {
+    std::vector<Benefit> Benefits;
+
+    static void Describe(ClassBuilder<OpenedChest>& type);
+};
+
 /// The frame that an item is shown in.
 enum class Rarity : std::int32_t { None = -1, Normal, Rare, Epic, Legendary };
 std::vector<engine::EnumValue> EnumNames(Rarity*);

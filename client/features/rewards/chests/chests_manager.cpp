@@ -1,0 +1,106 @@
+#include "client/features/rewards/chests/chests_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/lobby/doors.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/rest_client.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/shell/neighbours/i_toasts.h"
+
+namespace KestrowLib {
+namespace {
+
+using engine::ValueList;
+using Chest = Model::Store::EquipmentInventoryItem;
+
+constexpr const char* ChestPopup = "PopupPromo";
+
+bool IsChest(const Chest& entry) {
+    const std::string tag = ProjectSettings::GetGameName() + ".chest";
+    return std::ranges::any_of(entry.Item.Types, [&](const auto& type) { return type.Id == tag; });
+}
+
+int UsesOf(const Chest& chest) { return std::clamp(chest.RemainingUses, 1, ChestsManager::MOST_AT_ONCE); }
+
+std::string PathOf(const char* path) {
+    return RESTClient::MakePath(path, {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()});
+}
+
+}  // namespace
+
+ChestsManager& ChestsManager::Current() { return engine::Application::Current().Get<ChestsManager>(); }
+
+void ChestsManager::Start() {
+    Doors::Current().SetOpener("chests", {*this, [this] { ShowAll(); }});
+    ConnectionEvents::OnLoginComplete.AddListener({*this, [this] { GetChests(); }});
+    IOC::ActiveContainer::Resolve<Events::ICommandService>()->Register<&ChestsManager::OnGranted>(this);
+}
+
+int ChestsManager::Count() const {
+    int count = 0;
+    for (const Chest& chest : chests_) count += UsesOf(chest);
+    return count;
+}
+
+void ChestsManager::TakeChests(std::vector<Chest> chests) {
+    chests_ = std::move(chests);
+    Doors::Current().SetBadge("chests", Count());
+}
+
+engine::Task<bool> ChestsManager::GetChests() {
+    try {
+        const std::string path = PathOf("/game/{0}/{1}/equipmentType");
+        const engine::Table query{{"equipmentTypes", "chest"}};
+        const ValueList answer = co_await Backend::Get<ValueList>(path, query);
+        std::vector<Chest> chests = Chest::CreateFromArray(engine::Value(answer));
+        std::erase_if(chests, [](const Chest& entry) { return !IsChest(entry); });
+        TakeChests(std::move(chests));
+        co_return true;
+    } catch (const std::exception& error) {
+        KWLog::E(CommonLogCategories::HTTP)("Error receiving chests: {0}", error.what());
+        co_return false;
+    }
+}
+
+engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests() {
+    ValueList ids;
+    for (const Chest& chest : chests_)
+        for (int i = 0; i < UsesOf(chest) && int(ids.size()) < MOST_AT_ONCE; ++i)
+            ids.push_back(std::to_string(chest.Id));
+    std::vector<BenefitPtr> benefits;
+    if (ids.empty()) co_return benefits;
+    const std::string path = PathOf("/game/chest/{0}/{1}/open");
+    const engine::Table query{{"chests", ids}};
+    using Opened = Kestrow::SDK::ApiRest::Common::Models::OpenedChest;
+    const auto opened = co_await Backend::Post<std::vector<Opened>>(path, query);
+    for (const Opened& chest : opened)
+        for (const auto& benefit : chest.Benefits)
+            benefits.push_back(std::make_shared<Kestrow::SDK::ApiRest::Common::Models::Benefit>(benefit));
+    TakeChests({});
+    GetChests();
+    co_return benefits;
+}
+
+engine::Task<> ChestsManager::ShowNewOnes() {
+    const int known = Count();
+    const bool isKnown = co_await GetChests();
+    if (isKnown && Count() > known)
+        IPopups::Current().Open({.popup = ChestPopup, .unique = true, .moment = ScreenMoment::InLobby});
+}
+
+engine::Task<> ChestsManager::ShowAll() {
+    const bool isKnown = co_await GetChests();
+    if (isKnown && Count() > 0) {
+        IPopups::Current().Open({.popup = ChestPopup, .unique = true});
+        co_return;
+    }
+    const auto& texts = ILocales::Current();
+    IToasts::Current().FireInfoToast(texts.Get("PopupPromo.NoChests"), texts.Get("PopupPromo.HowToGetThem"));
+}
+
+}  // namespace KestrowLib

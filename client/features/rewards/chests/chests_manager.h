@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "client/features/goods/inventory/granted_items.h"
+#include "client/features/goods/records/older_item.h"
+#include "client/features/rewards/gifts/show_gift_service.h"
+
+namespace KestrowLib {
+
+/// The player's chests. The backend keeps them in the inventory, and makes presents of those that are opened. A new
+/// one comes to the player; those that were left closed wait behind a door.
+class ChestsManager : public virtual engine::Tracked {
+public:
+    static constexpr int MOST_AT_ONCE = 100;
+
+    static ChestsManager& Current();
+
+    /// Once the services are there.
+    void Start();
+
+    int Count() const;
+    /// Asks which ones there are. False when nobody knows.
+    engine::Task<bool> GetChests();
+    /// Opens all of them, and tells what was in them. Fails with what the backend says; they are still there then.
+    engine::Task<std::vector<BenefitPtr>> OpenChests();
+
+private:
+    using Granted = Kestrow::SDK::Services::Feature::Items::Events::GrantInventoryItemsEvent;
+
+    void OnGranted(const Granted&) { ShowNewOnes(); }
+    engine::Task<> ShowNewOnes();
+    /// The player comes by the door.
+    engine::Task<> ShowAll();
+    void TakeChests(std::vector<Model::Store::EquipmentInventoryItem> chests);
+
+    std::vector<Model::Store::EquipmentInventoryItem> chests_;
+};
+
+}  // namespace KestrowLib

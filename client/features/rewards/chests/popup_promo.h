@@ -1,0 +1,35 @@
+#pragma once
+
+#include "client/base/core/behaviour/localized_label.h"
+#include "client/features/rewards/chests/chests_manager.h"
+#include "client/screens/legacy_ui/popups/popup.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+#include "client/shell/app/game_controller.h"
+
+namespace KestrowLib {
+
+/// The player's chest. A tap opens it, and what was inside comes out one by one. The next chests that have come
+/// meanwhile follow by themselves.
+class PopupPromo : public Popup {
+public:
+    static void Describe(engine::ClassBuilder<PopupPromo>& type);
+
+    bool OnBackButtonPressed() override { return !isOpened_ && Popup::OnBackButtonPressed(); }
+
+protected:
+    void OnAwake() override;
+    void OnUpdate() override;
+
+private:
+    engine::Task<> OpenBox();
+    void ShowBox(bool isOpen);
+
+    MutedNotifications muted_;  ///< what was in it flies to its counter in the end
+    engine::Ref<Button> open_;
+    engine::Ref<engine::SceneObject> closedBox_, openBox_;
+    engine::Ref<LocalizedLabel> subtitle_;
+    double start_ = 0, openedAt_ = 0;  ///< seconds of the clock
+    bool isOpened_ = false;            ///< or about to be
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,25 @@
+#include "sandbox/rewards/chests.h"
+
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/goods/goods.h"
+#include "sandbox/rewards/payouts.h"
+
+namespace sandbox {
+
+void AddChests(BackendServices& services, Goods& goods, Payouts& payouts) {
+    services.AddForPlayer(
+        "POST", "/web/game/chest/[^/]+/[^/]+/open", [&goods, &payouts](PlayerRecord& player, const auto& call) {
+            const engine::Table content{{"lobby.coins", 150}, {"lobby.credits", 2}, {"lobby.item", 1'003}};
+            engine::ValueList opened;
+            const auto [begin, end] = call.params.equal_range("chests");
+            for (auto chest = begin; chest != end; ++chest) {
+                if (!goods.UseUp(player, ChestItem)) continue;
+                payouts.Pay(player, content);
+                opened.push_back(
+                    engine::Table{{"benefits", payouts.Describe(content, BackendServices::LanguageOf(call))}});
+            }
+            return BackendReply{.body = opened};
+        });
+}
+
+}  // namespace sandbox

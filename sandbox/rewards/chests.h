@@ -1,0 +1,14 @@
+#pragma once
+
+namespace sandbox {
+
+class BackendServices;
+class Goods;
+class Payouts;
+
+/// Chests are goods that players open. Each holds the same three things.
+void AddChests(BackendServices& services, Goods& goods, Payouts& payouts);
+/// Its number among the goods.
+inline constexpr int ChestItem = 71;
+
+}  // namespace sandbox
