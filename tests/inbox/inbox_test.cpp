@@ -98,6 +98,27 @@ TEST_F(InboxTest, OpensAllOneAfterTheOtherAndEachOnce) {
     EXPECT_EQ(Ids(), "");
 }
 
+/// Whenever somebody ends the game, each present is the player's or still in a letter on the device.
+TEST_F(InboxTest, LosesNoPresentWhereverTheGameEnds) {
+    const std::vector<std::string> presents{"present one", "present two", "present three"};
+    for (const std::string& present : presents) Add(present, {{"kwPromo", present}});
+    const auto kept = [&] {
+        const std::string device = test_support::ReadFile(game.app.folder / "data/preferences.json");
+        return std::ranges::count_if(presents, [&](const auto& each) { return device.find(each) != device.npos; });
+    };
+    EXPECT_EQ(kept(), 3);
+    const std::int64_t before = Coins();
+    Inbox().CallToAction(UserInboxSettings::Messages());
+    int frames = 0;
+    for (; kept() > 0 && frames < 1'000; ++frames) {
+        ASSERT_GE(kept() + (Coins() - before) / sandbox::Gifts::UsualCoins, 3) << frames;
+        game.ServeAll();
+        game.app.Step();
+    }
+    EXPECT_GE(frames, 3);
+    EXPECT_EQ(Coins(), before + 3 * sandbox::Gifts::UsualCoins);
+}
+
 /// The gift is the player's, and the game doesn't hear of it: because the line fails, or because somebody ends it.
 TEST_F(InboxTest, GivesAPresentOnceWhenTheAnswerIsLost) {
     const std::int64_t before = Coins();
