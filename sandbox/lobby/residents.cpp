@@ -21,15 +21,12 @@ constexpr struct {
     Residents::Place place;  ///< at the start
     int hoursAgo;            ///< since they were here, if they aren't
     std::int64_t level;
-    int played, won;
-} kPeople[] = {{"Ada", "gb", Residents::Place::Lobby, 0, 12, 2'378, 1'284},
-               {"Bruno", "it", Residents::Place::Away, 26, 7, 402, 180},
-               {"Salma", "eg", Residents::Place::Lobby, 0, 19, 5'120, 2'611},
-               {"Ines", "es", Residents::Place::Lobby, 0, 4, 96, 31},
-               {"Kofi", "gh", Residents::Place::OtherGame, 0, 9, 733, 402},
-               {"Jonas", "de", Residents::Place::Away, 80, 31, 9'804, 4'300},
-               {"Marina", "pt", Residents::Place::Lobby, 0, 2, 14, 6},
-               {"Noor", "ma", Residents::Place::Away, 400, 5, 120, 77}};
+    int played, won;  ///< this week
+} kPeople[] = {
+    {"Ada", "gb", Residents::Place::Lobby, 0, 12, 24, 13},   {"Bruno", "it", Residents::Place::Away, 26, 7, 4, 2},
+    {"Salma", "eg", Residents::Place::Lobby, 0, 19, 51, 26}, {"Ines", "es", Residents::Place::Lobby, 0, 4, 10, 3},
+    {"Kofi", "gh", Residents::Place::OtherGame, 0, 9, 7, 4}, {"Jonas", "de", Residents::Place::Away, 80, 31, 0, 0},
+    {"Marina", "pt", Residents::Place::Lobby, 0, 2, 14, 6},  {"Noor", "ma", Residents::Place::Away, 400, 5, 0, 0}};
 constexpr std::size_t kKnown = std::size(kPeople);
 
 std::size_t NumberOf(std::int64_t account) { return std::size_t(account - Accounts::kLastPlayer - 1); }
