@@ -146,4 +146,20 @@ TEST_F(WebPaymentsTest, LetThePlayerOutOfAStoreThatNeverComes) {
     EXPECT_TRUE(game.Until([this] { return web->pages.empty(); }));
 }
 
+/// The server credits what was paid; the device only remembers that something had begun.
+TEST(WebPaymentsOfAnEndedGame, AreOverForTheDevice) {
+    ShopGame game;
+    const engine::Table begun{{"endpoint", "payment/android"}, {"sku", "web.rudivirod.coins.1"}};
+    Prefs::Set("user.config.store", engine::Table{{"activepurchases", engine::ValueList{begun}}});
+    const std::int64_t before = game.Account().coins;
+    game.Start();
+    ASSERT_TRUE(game.ComesToShop());
+    EXPECT_FALSE(game.Until([&] { return !game.player->question.empty() || game.Account().coins != before; }, 5));
+    game.Buy(ShopGame::SmallCoins);
+    ASSERT_TRUE(game.IsAsked());
+    game.player->Answer(0);
+    EXPECT_TRUE(game.ReadPopup("Your purchase has arrived"));
+    EXPECT_EQ(game.Account().coins, before + ShopGame::SmallCoinsAmount);
+}
+
 }  // namespace
