@@ -226,6 +226,8 @@ private:
             lastTapped_ = area->Object().Name();
             const bool isButton = IsButton(area->Object());
             const Looks before = RestingLooks();
+            area = Find(path);  // a row of a list may have gone meanwhile
+            if (!area) continue;
             const int requests = requests_, questions = nextAnswer_;
             area = Find(path);  // it may have gone meanwhile
             if (!area) continue;

@@ -39,6 +39,7 @@ void WidgetQuizzAnswer::Init(const QuizResponse& response) {
     if (auto* const label = GetChildLabel("LabelAnswer")) label->SetText(response.Text);
     SetActive(GetChildSceneObject("Mark"), false);
     SetOpacity(1);
+    Enable();
     Show("button_plain", 0x2B2140);
 }
 
@@ -162,8 +163,10 @@ void PopupQuizz::ShowResult(const QuizAnswer& answer, WidgetQuizzAnswer* chosen)
     Stored().Set(STREAK_KEY, streak);
     (void)Stored().Save();  // the next change writes it, too
     ShowStreak(streak);
-    for (const auto& other : answers_)
+    for (const auto& other : answers_) {
+        other->Disable();
         if (other.Get() != chosen) other->StepBack();
+    }
     if (chosen) chosen->Judge(answer.Valid);
     if (labelTitle_) labelTitle_->SetText(Text(answer.Valid ? "Right" : chosen ? "Wrong" : "TimeOver"));
     if (labelReward_) labelReward_->SetText("+" + Extensions::MiscExt::ToStringLocale(answer.BenefitValue));
