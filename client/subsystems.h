@@ -52,6 +52,7 @@ struct Subsystem {
     Is(Chat) \
     Is(Community) \
     Is(Missions) \
+    Is(Tutorial) \
     Is(Pets) \
     Is(BattlePass) \
     Is(Minigames) \

@@ -48,6 +48,8 @@ std::vector<Setting> SettingsOf(sandbox::GameServerOptions& options, sandbox::Ba
          [&](auto& value) { options.botPace = std::stod(value); }},
         {"--friends", "how many friends everybody has from the start",
          [&](auto& value) { options.friendsOfAll = std::stoi(value); }},
+        {"--lead", "whether new guests are led through their first match: 1 or 0",
+         [&](auto& value) { options.leadsNewGuests = std::stoi(value) != 0; }},
         {"--faults", "share of the requests that something happens to, from 0 to 1",
          [&](auto& value) { mishaps = std::stod(value); }},
     };
@@ -74,6 +76,7 @@ constexpr std::pair<const char*, const char*> Orders[] = {
     {"levelup", "ACCOUNT                   the next level, and what comes with it"},
     {"premium", "ACCOUNT                   the other side of the season's path"},
     {"season", "ACCOUNT '{\"seconds\": 20}'     the end of the season, for everybody"},
+    {"tutorial", "ACCOUNT                  the first match by the hand once more, from the next login on"},
     {"push", "ACCOUNT '{\"title\": \"Hello\"}'  a push message"},
     {"open", "ACCOUNT '{\"title\": \"Hello\"}'  the same, and the player comes by its notification"}};
 
@@ -113,6 +116,7 @@ int main(int argc, char** argv) {
     options.country = "es";
     options.friendsOfAll = 6;
     options.hasLivelyFriends = true;
+    options.leadsNewGuests = true;
     for (auto& [token, table] : options.tables) table.rerollPrices = {10, 20, 30};
     sandbox::BackendOptions backendOptions;
     double mishaps = 0;

@@ -19,9 +19,9 @@ struct Account;
 struct Table {
     int seats = 2;
     bool pairs = false;
-    std::int64_t bet = 100;           ///< what each player pays; the winners share it
-    std::vector<int> rerollPrices{};  ///< in credits; none: the match has no re-rolls
-    bool isTutorial = false;
+    std::int64_t bet = 100;               ///< what each player pays; the winners share it
+    std::vector<int> rerollPrices{};      ///< in credits; none: the match has no re-rolls
+    bool isTutorial = false;              ///< only for those who are led, with more time for each turn
     std::int64_t level = 1;               ///< from which on players may sit down
     std::string picture{};                ///< below the static content
     std::vector<std::string> stickers{};  ///< up to four more pictures on it
@@ -122,6 +122,9 @@ struct GameServerOptions {
 
     /// Of a table that the first person to come sits down on; whoever follows takes the next free one.
     int firstSeat = 0;
+
+    /// Who comes new, as a guest, is led by the hand through the first match.
+    bool leadsNewGuests = false;
 
     std::chrono::milliseconds turnTime{20'000};
     std::chrono::milliseconds rerollTime{5'000};

@@ -76,7 +76,7 @@ MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions
          {"step", match_.Current().step},
          {"board", records_.Board()},
          {"status", records_.Status()},
-         {"lastTurnTimer", TimerRecord(options.turnTime)},
+         {"lastTurnTimer", TimerRecord(TurnTime())},
          {"autoMove", isAutoMove_}});
     if (table_.waitsForPeople) AddBot();
 }
@@ -405,8 +405,8 @@ void MatchRoom::SetAbsent(Player& player, bool isAbsent) {
     }
     if (!IsRunning() || !IsOnTurn(player)) return;
     if (!isAbsent) {
-        network_.SetRoomVariables(*room_, {{"lastTurnTimer", TimerRecord(options_.turnTime)}});
-        turnEndsAt_ = options_.clock() + options_.turnTime + kMercy;
+        network_.SetRoomVariables(*room_, {{"lastTurnTimer", TimerRecord(TurnTime())}});
+        turnEndsAt_ = options_.clock() + TurnTime() + kMercy;
     }
     PublishAutoMove(false);
 }
@@ -423,14 +423,14 @@ void MatchRoom::PublishAction() {
     changes.Put("step", status.step);
     if (hasMoved) changes.Put("board", records_.Board());
     changes.Put("status", records_.Status());
-    if (choice) changes.Put("lastTurnTimer", TimerRecord(options_.turnTime));
+    if (choice) changes.Put("lastTurnTimer", TimerRecord(TurnTime()));
     network_.SetRoomVariables(*room_, changes);
     PublishAutoMove(turnStarts);
     TellOffers(OnTurn(), status.state == rules::State::PreparingMove, !turnStarts);
 
     const Milliseconds now = options_.clock();
     botActsAt_ = now + std::chrono::duration_cast<Milliseconds>(TimeToWatch(status) * options_.botPace);
-    turnEndsAt_ = now + options_.turnTime + kMercy;
+    turnEndsAt_ = now + TurnTime() + kMercy;
     if (match_.HasEnded()) PayWinners();
 }
 

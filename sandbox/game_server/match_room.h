@@ -143,6 +143,8 @@ private:
     engine::GameServerObject RoomRecord() const;
     engine::GameServerObject PlayerRecord(const Player& player) const;
     engine::GameServerObject AbsenceRecord(const Player& player) const;
+    /// Who learns gets more time.
+    Milliseconds TurnTime() const { return options_.turnTime * (table_.isTutorial ? 3 : 1); }
     engine::GameServerObject TimerRecord(Milliseconds duration, bool isReroll = false) const;
 
     engine::MultiplayerServer& network_;

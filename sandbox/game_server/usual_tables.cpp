@@ -13,7 +13,10 @@ std::map<std::string, Table> UsualTables() {
     };
     const char *garden = "rooms/garden", *harbour = "rooms/harbour", *mountain = "rooms/mountain",
                *palace = "rooms/palace";
-    return {{"TWO", room(2, false, 100, garden)},
+    Table tutorial = room(2, false, 50, garden);
+    tutorial.isTutorial = true;
+    return {{"TUTORIAL", tutorial},
+            {"TWO", room(2, false, 100, garden)},
             {"TWO_HARBOUR", room(2, false, 1'000, harbour, 1, {"rooms/stickers/new"})},
             {"TWO_MOUNTAIN", room(2, false, 5'000, mountain, 3)},
             {"TWO_PALACE", room(2, false, 50'000, palace)},

@@ -38,11 +38,33 @@ T& Kept(Object& table, std::string_view key) {
 
 std::int64_t RoundsOf(const Object& definition) { return std::max<std::int64_t>(1, NumberIn(definition, "rounds")); }
 
-/// So many atoms of one kind, whatever else comes; or the way that the data tells.
+/// The way from a state to another, once all these atoms have come in their order.
+Object WayTo(const ValueList& atoms, Object destination) {
+    ValueList evaluators;
+    for (const Value& atom : atoms)
+        evaluators.push_back(Object{{"atoms", ValueList{Object{{"uid", atom}}}}, {"amount", 1}});
+    return {{"evaluators", evaluators}, {"destination", std::move(destination)}};
+}
+
+/// Each step can be reached from the beginning, whatever came before it; of several the last one counts. That of the
+/// last step ends the quest.
+Object RootOf(const ValueList& steps) {
+    const Object& end = TableOf(steps.back());
+    const Object wayOut = WayTo(ListIn(end, "after"), Object{{"uid", end["uid"]}});
+    ValueList ways;
+    for (std::size_t i = 0; i + 1 < steps.size(); ++i) {
+        const Object& step = TableOf(steps[i]);
+        ways.push_back(WayTo(ListIn(step, "after"), Object{{"uid", step["uid"]}, {"transitions", ValueList{wayOut}}}));
+    }
+    ways.push_back(wayOut);
+    return {{"uid", "begun"}, {"transitions", ways}};
+}
+
+/// So many atoms of one kind, whatever else comes; or one step after the other.
 Object QuestOf(const Object& definition) {
     Object quest{{"uid", definition["uid"]}, {"timestamp", 1}, {"repeatOnReject", true}};
-    if (definition.Contains("quest")) {
-        quest.Set("root", definition["quest"]);
+    if (definition.Contains("steps")) {
+        quest.Set("root", RootOf(ListIn(definition, "steps")));
         return quest;
     }
     const Object atom{{"uid", definition["atom"]}, {"metas", TableOf(definition["metas"])}};
@@ -113,6 +135,14 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
             Fill(state, TableOf(Data()[family]));
             return BackendReply{.body = DescribeFamily(player, family, LanguageIn(request))};
         });
+
+    services.AddOrder("tutorial", [this](const Account& account, const Object&) -> std::string {
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        if (!player) return "The backend doesn't know this account.";
+        Kept<Object>(player->more, "missions").Set("TUTORIAL", Object{{"isLedAgain", true}});
+        players_.Save();
+        return {};
+    });
 
     game.Options().matchEnded.push_back([this](const Account& account, bool hasWon) {
         Count(account, "gameplayed");
@@ -185,13 +215,21 @@ Object Missions::DefinitionOf(const std::string& family, const Object& mission) 
 
 // What the client hears
 
+bool Missions::IsFor(PlayerRecord& player, const Object& family) {
+    if (family["forNewGuests"] != Value(true)) return true;
+    const bool isNew = game_.Options().leadsNewGuests && players_.AccountOf(player).gamesPlayed == 0;
+    return isNew || TableOf(TableOf(player.more["missions"])["TUTORIAL"])["isLedAgain"] == Value(true);
+}
+
 Object Missions::DescribeFamily(PlayerRecord& player, const std::string& family, const std::string& language) {
     const Object& state = StateOf(player, family);
-    Object rules = TableOf(TableOf(Data()[family])["rules"]);
+    const Object data = TableOf(Data()[family]);
+    Object rules = TableOf(data["rules"]);
     rules.Set("uid", family);
+    const bool isForPlayer = IsFor(player, data);
     ValueList missions;
     for (const Value& mission : ListIn(state, "list"))
-        if (TextIn(TableOf(mission), "status") != "COLLECTED")
+        if (isForPlayer && TextIn(TableOf(mission), "status") != "COLLECTED")
             missions.push_back(Describe(family, TableOf(mission), language));
     return {{"decisionPoint", rules},
             {"userMissions", missions},
@@ -244,7 +282,8 @@ void Missions::Count(const Account& account, const std::string& what) {
 }
 
 bool Missions::IsProven(PlayerRecord& player, Object& mission, const Object& definition, const Object& proof) {
-    if (definition.Contains("quest")) return true;  // nobody but the client knows what it saw of the tutorial
+    // Nobody but the client knows what it saw of the tutorial, which leads through a match.
+    if (definition.Contains("steps")) return players_.AccountOf(player).gamesPlayed > 0;
     ValueList& used = Kept<ValueList>(mission, "used");
     ValueList counted;
     for (const Value& atom : ListIn(proof, TextIn(definition, "uid"))) {

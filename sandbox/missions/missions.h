@@ -34,6 +34,8 @@ private:
     Object* Find(PlayerRecord& player, std::int64_t mission, std::string* family = nullptr);
     Object DefinitionOf(const std::string& family, const Object& mission) const;
 
+    /// Some are for new players only, or for those who were told to begin anew.
+    bool IsFor(PlayerRecord& player, const Object& family);
     Object DescribeFamily(PlayerRecord& player, const std::string& family, const std::string& language);
     Object Describe(const std::string& family, const Object& mission, const std::string& language) const;
     /// Uses up what the client has sent as its proof. False when it isn't enough.

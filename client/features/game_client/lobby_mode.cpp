@@ -63,17 +63,6 @@ void LobbyMode::OnChangeServer(const Payload& params) {
     connection_->MigrateHost(Read::GetShort(host, "id", -1), engine::Delegate<void(bool)>::Free(clear));
 }
 
-// The tutorial
-
-void LobbyMode::InitializeTutorial() {
-    tutorialSteps_ = KestrowLib::IOC::ActiveContainer::ResolveComponent<ITutorialStepsManager>();
-    tutorialSteps_->Initialize();
-}
-
-void LobbyMode::TriggerLobbyTutorial() {
-    if (tutorialSteps_) tutorialSteps_->OnEnterLobby();
-}
-
 // Requests
 
 void LobbyMode::RequestUserProfile(std::int64_t user, const std::optional<std::string>& zone) {

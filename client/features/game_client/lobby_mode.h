@@ -16,10 +16,6 @@ public:
     static void Describe(engine::ClassBuilder<LobbyMode>& type);
     void PostInjection() override;
 
-    ITutorialStepsManager* TutorialStepsManager() const override { return tutorialSteps_.get(); }
-    void InitializeTutorial() override;
-    void TriggerLobbyTutorial() override;
-
     std::int64_t GetPlayerKestrowId() const override { return server_->GetPlayerKestrowId(); }
     std::string GetPlayerNickName() const override { return server_->GetPlayerNickName(); }
 
@@ -40,7 +36,6 @@ private:
 
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IConnectionStateService> connection_;
-    std::shared_ptr<ITutorialStepsManager> tutorialSteps_;
 };
 
 }  // namespace TandrelRudivirod::Domain::Lobby

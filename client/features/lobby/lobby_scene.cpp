@@ -1,8 +1,6 @@
 #include "client/features/lobby/lobby_scene.h"
 
-#include "client/base/core/neighbours/scene_travel.h"
 #include "client/shell/neighbours/i_friends.h"
-#include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 
@@ -10,11 +8,6 @@ namespace TandrelRudivirod::Application::ScenesLogic {
 
 void LobbyScene::Describe(engine::ClassBuilder<LobbyScene>& type) {
     type.Base<Scene>().Inject(&LobbyScene::server_).Field("gameSceneGroupAsset", &LobbyScene::gameSceneGroupAsset_);
-}
-
-void LobbyScene::OnAwake() {
-    Scene::OnAwake();
-    KestrowLib::SceneTravel::OnTravelComplete.AddListener<&LobbyScene::OnTravelToSceneCompleted>(this);
 }
 
 void LobbyScene::OnStart() {
@@ -30,10 +23,6 @@ std::vector<engine::Routine> LobbyScene::GetTravelCompleteTasks() {
     tasks.push_back(KestrowLib::Core::ScenesLogic::BaseScene::WaitForCampaigns());
     for (engine::Routine& task : Scene::GetTravelCompleteTasks()) tasks.push_back(std::move(task));
     return tasks;
-}
-
-void LobbyScene::OnTravelToSceneCompleted(const std::string&, const std::string&) {
-    Domain::ILobbyMode::Current().TriggerLobbyTutorial();
 }
 
 void LobbyScene::OnRoomJoin() { KestrowLib::Traveler::Instance()->GoToGame(gameSceneGroupAsset_); }

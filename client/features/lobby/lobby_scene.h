@@ -14,13 +14,10 @@ public:
     std::vector<engine::Routine> GetTravelCompleteTasks() override;
 
 protected:
-    void OnAwake() override;
     void OnStart() override;
     void OnRoomJoin() override;
 
 private:
-    void OnTravelToSceneCompleted(const std::string& previousScene, const std::string& newScene);
-
     SceneGroup gameSceneGroupAsset_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
 };

@@ -9,18 +9,19 @@ namespace TandrelRudivirod::Presentation::Helpers {
 using KestrowLib::Traveler;
 
 void BaseRecoverScene::Describe(engine::ClassBuilder<BaseRecoverScene>& type) {
-    type.Base<Scene>()
-        .Inject(&BaseRecoverScene::destroyRookieRequest_)
-        .Field("lobbySceneGroupAsset", &BaseRecoverScene::lobbySceneGroupAsset_);
+    type.Base<Scene>().Field("lobbySceneGroupAsset", &BaseRecoverScene::lobbySceneGroupAsset_);
 }
 
 void BaseRecoverScene::OnStart() {
     Scene::OnStart();
     auto& lobby = Domain::ILobbyMode::Current();
     lobby.IsInTutorialGame = lobby.IsTutorialActive();
-    if (!lobby.IsInTutorialGame) return;
-    Domain::IMatchTutorial::Current().RemoveTutorialProgression();
-    destroyRookieRequest_->SendAsync();
+}
+
+void BaseRecoverScene::GoToLobby() {
+    auto& lobby = Domain::ILobbyMode::Current();
+    if (std::exchange(lobby.IsInTutorialGame, false)) Domain::IMatchTutorial::Current().RemoveTutorialProgression();
+    Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_);
 }
 
 void RecoverFromPauseHelper::Describe(engine::ClassBuilder<RecoverFromPauseHelper>& type) {
@@ -39,7 +40,7 @@ void RecoverFromPauseHelper::OnStart() {
     if (!room) {
         // The connection was lost. The room that the player is in after the next login is followed.
         if (waiting_) waiting_->SetActive(true);
-    } else if (!room->isGame || Domain::ILobbyMode::Current().IsInTutorialGame) {
+    } else if (!room->isGame) {
         OnLobbyJoin();
     } else if (statusProvider_->IsInState(Domain::Models::GameStateType::FINISH) && !winners_->MatchResults()) {
         LeaveMatch();
@@ -61,13 +62,13 @@ engine::Task<> RecoverFromPauseHelper::LeaveMatch() {
 }
 
 void RecoverFromPauseHelper::OnRoomJoin() { Traveler::Instance()->GoToGame(gameSceneGroupAsset_); }
-void RecoverFromPauseHelper::OnLobbyJoin() { Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_); }
+void RecoverFromPauseHelper::OnLobbyJoin() { GoToLobby(); }
 
 void RecoverLobbyHelper::Describe(engine::ClassBuilder<RecoverLobbyHelper>& type) { type.Base<BaseRecoverScene>(); }
 
 void RecoverLobbyHelper::OnStart() {
     BaseRecoverScene::OnStart();
-    Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_);
+    GoToLobby();
 }
 
 }  // namespace TandrelRudivirod::Presentation::Helpers

@@ -16,13 +16,12 @@ public:
     SceneType GetSceneType() const override { return SceneType::Entry; }
 
 protected:
-    /// An interrupted tutorial begins anew.
     void OnStart() override;
-
-    SceneGroup lobbySceneGroupAsset_;
+    /// The match is gone. If it was the first one, its tutorial begins anew.
+    void GoToLobby();
 
 private:
-    KestrowLib::IOC::ServiceBridge<Domain::Requests::IDestroyRookieRequest> destroyRookieRequest_;
+    SceneGroup lobbySceneGroupAsset_;
 };
 
 /// Of "RecoveredConnectionScene", which takes the place of a match that the player comes back to: puts the match

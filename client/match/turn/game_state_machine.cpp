@@ -6,7 +6,6 @@
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
-#include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/match/turn/states/recovered_connection_state.h"
 #include "engine/app/application.h"
 #include "engine/assets/packaged_files.h"
@@ -261,7 +260,6 @@ void GameStateMachine::SaveState() {
 
 void GameStateMachine::OnConnectionLost() {
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] OnConnectionLost");
-    if (IMatchTutorial::Current().IsTutorialActive()) return;
     SaveState();
     remoteTurns_.Clear();
     Change(*states_->LostConnection);
@@ -269,7 +267,7 @@ void GameStateMachine::OnConnectionLost() {
 
 void GameStateMachine::OnConnectionRecovered() {
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] OnConnectionRecovered");
-    if (!IMatchTutorial::Current().IsTutorialActive()) Recover();
+    Recover();
 }
 
 void GameStateMachine::OnPingPongReady() {
@@ -288,7 +286,7 @@ void GameStateMachine::OnPauseChanged(const MatchSignals::GamePauseChangeSignal&
 
 void GameStateMachine::LoadRecoveredConnectionScene() {
     const bool isSeenToItsEnd = status_->IsInState(GameStateType::FINISH) && winners_->MatchResults();
-    if (IMatchTutorial::Current().IsTutorialActive() || isSeenToItsEnd) return;
+    if (isSeenToItsEnd) return;
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] Loading RecoveredConnection scene...");
     if (engine::PackagedFileExists("scenes/RecoveredConnectionScene.json")) {
         engine::Application::Current().Scenes().Load("RecoveredConnectionScene");

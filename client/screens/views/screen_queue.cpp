@@ -65,6 +65,8 @@ engine::Task<> ShowPopup(KestrowLib::PopupWish wish) {
 
 }  // namespace
 
+bool IsScreenFree() { return IsSceneReady() && !IsAnyPopupOpen() && !IsScreenCovered(); }
+
 engine::Task<> ShowView(IUIViewService& views, ViewRequestPtr request) {
     co_await request->Execute(views);
     const std::function<bool()> isClosed = [request] { return !request->View(); };
@@ -120,7 +122,7 @@ engine::Task<> ScreenQueue::ShowAll() {
 
 bool ScreenQueue::IsPlayerFree() {
     const double now = Application::Current().Clock().PreciseTime();
-    if (busyUntil_ == 0 || !IsSceneReady() || IsAnyPopupOpen() || IsScreenCovered()) busyUntil_ = now + BreathSeconds;
+    if (busyUntil_ == 0 || !IsScreenFree()) busyUntil_ = now + BreathSeconds;
     return now >= busyUntil_;
 }
 

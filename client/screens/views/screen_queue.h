@@ -50,6 +50,9 @@ private:
     double busyUntil_ = 0;
 };
 
+/// The player is in a scene that is ready, connected, and nothing lies on top of it.
+bool IsScreenFree();
+
 /// Opens a view, and ends when it is gone.
 engine::Task<> ShowView(IUIViewService& views, ViewRequestPtr request);
 

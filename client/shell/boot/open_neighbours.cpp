@@ -7,7 +7,9 @@
 #include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_help_desk.h"
+#include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/base/core/neighbours/i_messages.h"
+#include "client/base/core/neighbours/i_missions.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_private_chats.h"
 #include "client/base/core/neighbours/i_quiz.h"
@@ -45,9 +47,10 @@ Names NamesOfOpen() {
 }  // namespace
 
 void LogOpenNeighbours() {
-    const Names names = NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IChatService, IDeepLinkingService, IFriends,
-                                    IGameClient, IHelpDesk, ILobbyClient, IMessages, IPopups, IPrivateChats, IPurchases,
-                                    IQuiz, IShouter, ISocialStories, IStore, IToasts, IUIAnalytics>();
+    const Names names =
+        NamesOfOpen<IAdminMenu, IAvatarCache, ICampaigns, IChatService, IDeepLinkingService, IFriends, IGameClient,
+                    IHelpDesk, ILobbyClient, IMessages, IMissions, IPopups, IPrivateChats, IPurchases, IQuiz, IShouter,
+                    ISocialStories, IStore, IToasts, IUIAnalytics, TandrelRudivirod::Domain::IMatchTutorial>();
     // Not by the core's logger, which writes nothing but errors.
     if (!names.missing.empty()) engine::Log("Nobody answers for " + names.missing);
     if (!names.late.empty()) engine::Log("Asked before they were there: " + names.late);

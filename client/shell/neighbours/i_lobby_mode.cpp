@@ -5,19 +5,13 @@
 namespace TandrelRudivirod::Domain {
 namespace {
 
-class NoTutorialSteps : public ITutorialStepsManager {};
 class NoLobby : public ILobbyMode {};
 
 }  // namespace
 
-ITutorialStepsManager::~ITutorialStepsManager() = default;
 ILobbyMode::~ILobbyMode() = default;
 
 ILobbyMode& ILobbyMode::Current() { return KestrowLib::IOC::ActiveContainer::Resolve<ILobbyMode>().Service(); }
-
-void ITutorialStepsManager::Describe(engine::ClassBuilder<ITutorialStepsManager>& type) {
-    type.With(KestrowLib::IOC::ServiceAttribute().Null<NoTutorialSteps>());
-}
 
 void ILobbyMode::Describe(engine::ClassBuilder<ILobbyMode>& type) {
     type.With(KestrowLib::IOC::ServiceAttribute().Null<NoLobby>());

@@ -11,17 +11,6 @@
 
 namespace TandrelRudivirod::Domain {
 
-/// Leads a new player through the lobby, step by step. Whoever resolves it gets one of their own.
-class ITutorialStepsManager : public KestrowLib::IOC::IService, public KestrowLib::IOC::IComponent {
-public:
-    static void Describe(engine::ClassBuilder<ITutorialStepsManager>& type);
-    ~ITutorialStepsManager() override = 0;
-
-    virtual void Initialize() {}
-    /// The player has come to the lobby.
-    virtual void OnEnterLobby() {}
-};
-
 /// The lobby for the whole run: what the game server tells in it, and where in it the player is.
 ///   lobby_->PaymentReceived.AddListener<&Shop::OnPayment>(this);     // void OnPayment(const
 ///   engine::GameServerObject&)
@@ -51,12 +40,6 @@ public:
     SceneTypes CurrentSceneType = SceneTypes::Home;
 
     virtual bool IsTutorialActive() const { return IMatchTutorial::Current().IsTutorialActive(); }
-    /// None until InitializeTutorial.
-    virtual ITutorialStepsManager* TutorialStepsManager() const { return nullptr; }
-    /// The lobby begins: a new player is led from the first step on.
-    virtual void InitializeTutorial() {}
-    /// The player has come to the lobby.
-    virtual void TriggerLobbyTutorial() {}
 
     virtual std::int64_t GetPlayerKestrowId() const { return 0; }
     virtual std::string GetPlayerNickName() const { return {}; }

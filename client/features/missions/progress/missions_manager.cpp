@@ -60,8 +60,10 @@ bool IsWorthShowing(const UserMission& mission) {
 bool HasMissionChanged(const MissionResult& before, const MissionResult& after) {
     if (before.Status != after.Status) return true;
     const auto* const state = after.OnlyState();
+    const Quests::QStateResult former =
+        before.QuestResults.empty() ? Quests::QStateResult() : before.QuestResults.front().StateResult;
     return state &&
-           state->NumEvents > (before.QuestResults.empty() ? 0 : before.QuestResults.front().StateResult.NumEvents);
+           (state->NumEvents > former.NumEvents || (!former.LastState.empty() && state->LastState != former.LastState));
 }
 
 std::string FirstQuest(const MissionResult& result) {

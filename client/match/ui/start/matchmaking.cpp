@@ -28,7 +28,6 @@ void Matchmaking::Describe(ClassBuilder<Matchmaking>& type) {
         .Inject(&Matchmaking::exitGame_)
         .Inject(&Matchmaking::players_)
         .Inject(&Matchmaking::analytics_)
-        .Inject(&Matchmaking::lobby_)
         .Inject(&Matchmaking::pets_)
         .Inject(&Matchmaking::equipment_)
         .Inject(&Matchmaking::match_)
@@ -51,7 +50,6 @@ engine::Task<> Matchmaking::OnTravelFinished() {
 }
 
 void Matchmaking::ClientReady() {
-    if (lobby_->IsInTutorialGame && lobby_->IsTutorialActive()) return;
     server_->SendRoomRequest("game.clientReady", {{"id", std::int64_t(match_->GetPlayerKestrowId())}});
 }
 

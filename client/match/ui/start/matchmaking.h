@@ -67,7 +67,6 @@ private:
     ServiceBridge<Domain::Requests::IExitGameRequest> exitGame_;
     ServiceBridge<Domain::Providers::IPlayersProvider> players_;
     ServiceBridge<KestrowLib::IOnlineSystemAnalytics> analytics_;
-    ServiceBridge<Domain::ILobbyMode> lobby_;
     ServiceBridge<Domain::Providers::IUserPetDataProvider> pets_;
     ServiceBridge<Domain::Providers::IPlayersEquippedItemsProvider> equipment_;
     ServiceBridge<Domain::GameFramework::IGameModeController> match_;

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+
+#include "client/features/tutorial/step_records.h"
+
+namespace Kestrow::SDK::Tutorial {
+
+/// Watches for what the player has to do, from its creation on.
+class ITutorialUICondition : public virtual engine::Tracked {
+public:
+    /// Once in each frame; `isShown` while the player sees the step.
+    virtual bool Validate(bool isShown) = 0;
+
+    /// None for an unknown type, which the log tells.
+    static std::shared_ptr<ITutorialUICondition> Create(const TutorialCondition& condition);
+};
+
+}  // namespace Kestrow::SDK::Tutorial

@@ -1,0 +1,212 @@
+#include "client/features/tutorial/tutorial_step.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "client/base/core/events/global_event_manager.h"
+#include "client/features/tutorial/step_actions.h"
+#include "client/screens/legacy_ui/input/widget.h"
+#include "client/screens/views/screen_queue.h"
+#include "engine/app/application.h"
+#include "engine/input/touch.h"
+
+namespace Kestrow::SDK::Tutorial {
+namespace {
+
+using KestrowLib::Events::GlobalEventManager;
+
+// Seconds.
+constexpr float RestTime = 0.25f;
+constexpr float LongestBlock = 10;
+/// What hasn't answered to so many taps never will.
+constexpr int MostTaps = 4;
+
+engine::TouchSystem& Touches() { return engine::Application::Current().Get<engine::TouchSystem>(); }
+
+}  // namespace
+
+void TutorialStep::Describe(ClassBuilder<TutorialStep>& type) {
+    type.Base<Actor>().Inject(&TutorialStep::views_).Field("view", &TutorialStep::view_);
+}
+
+void TutorialStep::Begin(const KestrowLib::Settings::StepConfigs& config) {
+    delay_ = config.Delay;
+    needsAll_ = config.ConditionEvalMethod != "Or" && config.ConditionEvalMethod != "1";
+    for (const engine::Table& action : config.HashActions)
+        actions_.push_back(TutorialAction::CreateOrNull<TutorialAction>(action, true));
+    std::ranges::stable_sort(actions_, {}, &TutorialAction::Delay);
+    for (const TutorialAction& action : actions_) {
+        const std::string& name = action.ReferenceWidgetName;
+        if (name.empty()) continue;
+        const auto known = std::ranges::find(targets_, name, [](const auto& target) { return target.place->Path(); });
+        if (known == targets_.end())
+            targets_.push_back({std::make_shared<StepTarget>(name), AsksForTouch(action)});
+        else
+            known->isToTouch |= AsksForTouch(action);
+    }
+    for (const engine::Table& hash : config.HashConditions)
+        if (auto condition =
+                ITutorialUICondition::Create(TutorialCondition::CreateOrNull<TutorialCondition>(hash, true)))
+            conditions_.push_back(std::move(condition));
+    isOver_ = false;
+}
+
+void TutorialStep::OnDie() {
+    Hide();
+    Actor::OnDie();
+}
+
+void TutorialStep::Frame() {
+    if (isOver_) return;
+    const float passed = engine::Application::Current().Clock().Delta();
+    delay_ -= passed;
+    const bool canBeSeen = delay_ <= 0 && CanBeSeen();
+    if (!canBeSeen) Hide();
+    if (canBeSeen && !shown_ && AreTargetsAtRest()) Show();
+    if (shown_) {
+        shown_->time += passed;
+        RunActions();
+        WatchFingers();
+    }
+    // All are asked: each sees for itself how the time goes by.
+    const auto met = std::ranges::count_if(conditions_, [&](const auto& each) { return each->Validate(IsShown()); });
+    if (needsAll_ ? met < std::ssize(conditions_) : met == 0) return;
+    isOver_ = true;
+    Hide();
+    OnFinished.InvokeSafe();
+}
+
+bool TutorialStep::CanBeSeen() {
+    if (!Views::IsScreenFree()) return false;
+    return std::ranges::all_of(targets_, [](const KnownTarget& target) {
+        return target.isToTouch ? target.place->FindTouched() != nullptr : target.place->Find() != nullptr;
+    });
+}
+
+bool TutorialStep::AreTargetsAtRest() {
+    std::vector<engine::Rect> areas;
+    for (const auto& target : targets_) areas.push_back(target.place->Area().value_or(engine::Rect()));
+    restTime_ += engine::Application::Current().Clock().Delta();
+    if (std::exchange(lastAreas_, areas) != areas) restTime_ = 0;
+    return restTime_ >= RestTime;
+}
+
+void TutorialStep::Show() {
+    shown_ = Shown();
+    for (const KnownTarget& target : targets_)
+        if (auto* const touched = target.isToTouch ? target.place->FindTouched() : nullptr)
+            shown_->touchable.push_back(touched);
+    if (shown_->touchable.empty()) return;
+    Touches().SetGate(engine::TouchSystem::Gate::Of<&TutorialStep::IsOpenFor>(this));
+    GlobalEventManager::AddListener<&TutorialStep::OnOlderWidget>(this);
+    engine::Application::Current().Get<engine::Input>().OnBack(
+        engine::Delegate<bool()>::Of<&TutorialStep::OnBack>(this));
+}
+
+void TutorialStep::Hide() {
+    if (!shown_) return;
+    const Shown before = std::move(*shown_);
+    shown_.reset();
+    restTime_ = 0;
+    if (!before.touchable.empty() || before.blockedUntil > 0) Touches().SetGate({});
+    GlobalEventManager::RemoveListener<&TutorialStep::OnOlderWidget>(this);
+    engine::Application::Current().Get<engine::Input>().RemoveOnBack(
+        engine::Delegate<bool()>::Of<&TutorialStep::OnBack>(this));
+    for (const auto& [area, directions] : before.frozen)
+        if (area) std::tie(area->Horizontal, area->Vertical) = directions;
+    for (const auto& object : before.switchedOn)
+        if (object) object->SetActive(false);
+    if (before.blocksPopups && views_.HasService()) views_->UnblockViews();
+    if (view_) view_->Clear();
+}
+
+void TutorialStep::RunActions() {
+    while (shown_->actions < actions_.size() && actions_[shown_->actions].Delay <= shown_->time)
+        Execute(actions_[shown_->actions++], *this);
+}
+
+// What can be touched
+
+bool TutorialStep::IsOpenFor(const SceneObject& touched) const {
+    if (!shown_) return true;
+    if (shown_->time < shown_->blockedUntil) return false;
+    return shown_->touchable.empty() ||
+           std::ranges::any_of(shown_->touchable, [&](const auto& open) { return open && IsWithin(touched, *open); });
+}
+
+void TutorialStep::OnOlderWidget(const KestrowLib::HandleInputValidateEvent& event) const {
+    event.Validate(!event.Widget || IsOpenFor(event.Widget->Object()));
+}
+
+void TutorialStep::WatchFingers() {
+    if (shown_->touchable.empty()) return;
+    for (const engine::Pointer& finger : engine::Application::Current().Get<engine::Input>().Pointers()) {
+        if (finger.phase != engine::PointerPhase::Began) continue;
+        const auto* const touched = Touches().FindUnder(finger.position);
+        if (!touched || !IsOpenFor(touched->Object()))
+            view_->TapNow();
+        else if (++shown_->taps == MostTaps)
+            OnBack();
+        if (!shown_) return;
+    }
+}
+
+/// Until the tutorial goes on, the player does without it.
+bool TutorialStep::OnBack() {
+    isOver_ = true;
+    Hide();
+    return true;
+}
+
+// What the actions do
+
+TutorialView::Target TutorialStep::TargetOf(const std::string& name) {
+    const auto found = std::ranges::find(targets_, name, [](const auto& target) { return target.place->Path(); });
+    return found == targets_.end() ? nullptr : found->place;
+}
+
+void TutorialStep::Light(const TutorialAction& focus) {
+    std::vector<std::string> names = focus.ExtraReferences;
+    names.push_back(focus.ReferenceWidgetName);
+    for (const std::string& name : names) {
+        SceneObject* const object = StepTarget(name).Find();
+        if (!object) continue;
+        if (focus.Mask)
+            view_->CutHole(object);
+        else
+            shown_->lifted.emplace_back(*object, TutorialView::Layer, TutorialView::LitOrder);
+    }
+    SceneObject* const list =
+        focus.ScrollViewReferenceWidgetName.empty() ? nullptr : StepTarget(focus.ScrollViewReferenceWidgetName).Find();
+    if (!list) return;
+    for (engine::ScrollArea* const area : list->GetAllInTree<engine::ScrollArea>()) {
+        shown_->frozen.push_back({area, {area->Horizontal, area->Vertical}});
+        area->Horizontal = area->Vertical = false;
+    }
+}
+
+void TutorialStep::Raise(const TutorialAction& order) {
+    Light(order);
+    SceneObject* const dim = StepTarget(order.SortDimWidget).Find();
+    if (!dim || dim->Children().empty()) return;
+    SceneObject& dark = *dim->Children().front();
+    if (!dark.IsActive()) shown_->switchedOn.push_back(&dark);
+    dark.SetActive(true);
+}
+
+void TutorialStep::BlockTouches(float seconds) {
+    shown_->blockedUntil = shown_->time + (seconds > 0 ? std::min(seconds, LongestBlock) : LongestBlock);
+    Touches().SetGate(engine::TouchSystem::Gate::Of<&TutorialStep::IsOpenFor>(this));
+}
+
+void TutorialStep::BlockPopups(const std::string& filter) {
+    if (filter.empty()) return;
+    std::vector<std::string> names;
+    std::istringstream list(filter);
+    for (std::string name; std::getline(list, name, ',');)
+        if (!name.empty()) names.push_back(name);
+    views_->BlockViews(names);
+    shown_->blocksPopups = true;
+}
+
+}  // namespace Kestrow::SDK::Tutorial

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "client/features/tutorial/step_conditions.h"
+#include "client/features/tutorial/tutorial_view.h"
+#include "client/screens/legacy_ui/input/input_events.h"
+#include "client/screens/views/ui_view_service.h"
+#include "client/servers/settings/server/tutorial_server_settings.h"
+#include "engine/render/raised.h"
+#include "engine/ui/scroll_area.h"
+
+namespace Kestrow::SDK::Tutorial {
+
+/// One step of the tutorial on the screen. It is seen only while the player can do what it asks: as long as what it
+/// points at isn't there, or something lies on top, all of the screen is as without it. While it is seen and points at
+/// something, nothing else can be touched. Everything that it changes is put back when it hides or ends, whatever ended
+/// it; the back key sends it away, and so does a thing that doesn't answer to taps.
+class TutorialStep : public Actor {
+public:
+    static void Describe(ClassBuilder<TutorialStep>& type);
+
+    /// Once.
+    void Begin(const KestrowLib::Settings::StepConfigs& config);
+    bool IsShown() const { return shown_.has_value(); }
+
+    /// The player has done what it asked for.
+    React::Event<> OnFinished;
+
+    // What the actions do, for as long as the step is seen.
+
+    TutorialView& View() { return *view_; }
+    TutorialView::Target TargetOf(const std::string& name);
+    void Light(const TutorialAction& focus);
+    void Raise(const TutorialAction& order);
+    /// For so many seconds, and never for long.
+    void BlockTouches(float seconds);
+    void BlockPopups(const std::string& filter);
+
+protected:
+    void Frame() override;
+    void OnDie() override;
+
+private:
+    /// What has to be put back.
+    struct Shown {
+        float time = 0;           ///< seconds that it has been seen
+        std::size_t actions = 0;  ///< how many have begun
+        float blockedUntil = 0;   ///< in its own time
+        bool blocksPopups = false;
+        std::vector<engine::Lift> lifted;
+        std::vector<std::pair<Ref<engine::ScrollArea>, std::pair<bool, bool>>> frozen;
+        std::vector<Ref<SceneObject>> switchedOn;
+        std::vector<Ref<SceneObject>> touchable;  ///< objects that answer for the targets
+        int taps = 0;                             ///< on them
+    };
+
+    bool CanBeSeen();
+    /// For a moment: what slides in has arrived.
+    bool AreTargetsAtRest();
+    void Show();
+    void Hide();
+    void RunActions();
+    void WatchFingers();
+    bool IsOpenFor(const SceneObject& touched) const;
+    void OnOlderWidget(const KestrowLib::HandleInputValidateEvent& event) const;
+    bool OnBack();
+
+    KestrowLib::IOC::ServiceBridge<Views::IUIViewService> views_;
+    Ref<TutorialView> view_;
+    std::vector<TutorialAction> actions_;  ///< by their delays
+    struct KnownTarget {
+        TutorialView::Target place;
+        bool isToTouch;
+    };
+    std::vector<KnownTarget> targets_;
+    std::vector<std::shared_ptr<ITutorialUICondition>> conditions_;
+    bool needsAll_ = true;
+    bool isOver_ = true;
+    float delay_ = 0;
+    std::vector<engine::Rect> lastAreas_;
+    float restTime_ = 0;
+    std::optional<Shown> shown_;
+};
+
+}  // namespace Kestrow::SDK::Tutorial

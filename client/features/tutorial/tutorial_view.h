@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "client/base/core/behaviour/localized_label.h"
+#include "client/base/core/game_names.h"
+#include "client/features/tutorial/step_records.h"
+#include "client/features/tutorial/step_target.h"
+#include "engine/render/dim.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/rect_transform.h"
+
+namespace Kestrow::SDK::Tutorial {
+
+using TandrelRudivirod::Actor;
+using TandrelRudivirod::ClassBuilder;
+using TandrelRudivirod::Ref;
+using TandrelRudivirod::SceneObject;
+
+/// What the tutorial draws in front of a screen: the dark, a guide with a bubble, a hand that taps and an arrow. They
+/// follow what they point at, and none of them ever takes a touch.
+class TutorialView : public Actor {
+public:
+    static void Describe(ClassBuilder<TutorialView>& type);
+
+    /// Between the dark and the guide, for engine::Lift.
+    static constexpr const char* Layer = "Overlay Tutorial";
+    static constexpr int LitOrder = 10;
+
+    using Target = std::shared_ptr<StepTarget>;
+
+    void Darken(bool isDark);
+    void CutHole(SceneObject* object) { dim_->ShowThrough(object); }
+    /// The first line of the text is its title. With a target and no place told, the guide stands on it or beside it.
+    void Say(const TutorialAction& words, Target about);
+    void Tap(const TutorialAction& tap, Target target);
+    void PointArrow(const TutorialAction& arrow, Target target);
+    /// The player has touched something else: the hand shows at once what is meant.
+    void TapNow();
+    void Clear();
+
+protected:
+    void OnAwake() override;
+    void LateFrame() override;
+
+private:
+    enum class Stand { LeftRight, RightLeft, BottomTop };
+    struct GuidePlace {
+        engine::Vec2 feet;
+        Stand stand;
+    };
+
+    engine::Rect Room() const { return room_->LocalRect(); }
+    /// Of the target, in the room's space.
+    std::optional<engine::Rect> AreaOf(const Target& target) const;
+    static engine::Rect TakenBy(const GuidePlace& place);
+    /// Keeps all of it on the screen.
+    GuidePlace Fit(GuidePlace place) const;
+    GuidePlace FindPlace() const;
+    void PlaceGuide();
+    void PlaceHand();
+    void PlaceArrow();
+
+    Ref<engine::Dim> dim_;
+    Ref<engine::RectTransform> room_, guide_, bubble_, tail_, hand_, arrow_;
+    Ref<KestrowLib::LocalizedLabel> title_, line_;
+    Ref<SceneObject> handUp_, handDown_;
+
+    TutorialAction words_, tap_, pointer_;
+    Target about_, tapped_, pointedAt_;
+    float dimAlpha_ = 1;
+    float handTime_ = 0;  ///< seconds since it began to glide in
+};
+
+}  // namespace Kestrow::SDK::Tutorial

@@ -1,0 +1,102 @@
+#include <gmock/gmock.h>
+
+#include "client/base/core/neighbours/i_match_tutorial.h"
+#include "engine/input/touch.h"
+#include "tests/support/drawn_game.h"
+#include "tests/support/led_guest.h"
+
+namespace {
+
+using engine::Vec2;
+using test_support::LedGuest;
+
+/// A new guest in front of a real screen, who taps it as people do.
+class TutorialTest : public testing::Test, public test_support::DrawnGame {
+protected:
+    TutorialTest() : DrawnGame(720, 1280, "en-GB") { server.Options().leadsNewGuests = true; }
+
+    void TearDown() override { EXPECT_THAT(app.errors, testing::IsEmpty()); }
+
+    bool Reads(const std::string& words, double seconds = 20) {
+        return Until([&] { return LedGuest::Words() == words; }, seconds);
+    }
+    void Touch(Vec2 place) {
+        auto& input = app->Get<engine::Input>();
+        input.Press(0, place);
+        DrawnGame::Run(0.1);
+        input.Release(0, place);
+        DrawnGame::Run(0.1);
+    }
+    void TapWhereTheHandTaps() {
+        ASSERT_TRUE(Until([] { return LedGuest::TapOfHand().has_value(); }, 3));
+        Touch(*LedGuest::TapOfHand());
+    }
+    void PressBack() {
+        app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        DrawnGame::Run(0.3);
+    }
+    /// Nothing of the tutorial is in the way.
+    bool IsEverythingOpen() {
+        const auto areas = app->Scenes().FindAll<engine::TouchArea>();
+        return !LedGuest::Step() && std::ranges::all_of(areas, [this](const engine::TouchArea* area) {
+            return app->Get<engine::TouchSystem>().IsOpenFor(area->Object());
+        });
+    }
+    void ComeToTheDice() {
+        Start();
+        ASSERT_TRUE(Reads("Welcome!"));
+        TapWhereTheHandTaps();
+        ASSERT_TRUE(Reads("Take a seat!"));
+        TapWhereTheHandTaps();
+        ASSERT_TRUE(Reads("Roll the dice!"));
+    }
+};
+
+TEST_F(TutorialTest, TheHandLeadsFromTheLobbyToTheFirstRoll) {
+    ComeToTheDice();
+    EXPECT_TRUE(IsIn("GameScene"));
+    TapWhereTheHandTaps();
+    EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2)) << "the dice are rolling";
+}
+
+TEST_F(TutorialTest, OnlyWhatIsMeantTakesTouchesUntilThePlayerWantsToBeAlone) {
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    for (const Vec2 place : {Vec2{60, 60}, Vec2{360, 80}, Vec2{90, 1210}, Vec2{640, 1210}, Vec2{700, 640}})
+        Touch(place);
+    EXPECT_EQ(LedGuest::Words(), "Welcome!") << "nothing else has opened";
+    PressBack();
+    EXPECT_TRUE(IsEverythingOpen());
+    EXPECT_TRUE(IsIn("LobbyScene"));
+    DrawnGame::Run(5);
+    EXPECT_TRUE(IsEverythingOpen());
+}
+
+TEST_F(TutorialTest, GoesOnAfterALostConnection) {
+    ComeToTheDice();
+    auto& network = server.Network();
+    network.Cut(*network.FindUser(KestrowLib::IGameClient::Current().MySelf()->name));
+    ASSERT_TRUE(Until([] { return !IsConnected(); }, 60));
+    EXPECT_TRUE(IsEverythingOpen()) << "the player has to answer questions about the line";
+    ASSERT_TRUE(ComesBack());
+    EXPECT_TRUE(Reads("Roll the dice!", 60));
+    TapWhereTheHandTaps();
+    EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2));
+}
+
+TEST_F(TutorialTest, LeavesWhoeverDoesNothingToTheMatch) {
+    ComeToTheDice();
+    ASSERT_TRUE(Until([this] { return !LedGuest::Step() && IsEverythingOpen(); }, 90)) << "the server plays by now";
+    EXPECT_TRUE(Until([this] { return Tap("TakeBack"); }, 60)) << "and the player can take over again";
+}
+
+TEST_F(TutorialTest, IsOnlyForThoseWhoHaveNeverPlayed) {
+    server.People().Find(backend.Players().Find("guest of the test").account)->gamesPlayed = 1;
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    DrawnGame::Run(5);
+    EXPECT_TRUE(IsEverythingOpen());
+    EXPECT_FALSE(TandrelRudivirod::Domain::IMatchTutorial::Current().IsTutorialActive());
+}
+
+}  // namespace
