@@ -24,7 +24,7 @@ public:
         game_.Start();
         game_.Until([this] { return game_.IsIn("LobbyScene") && game_.IsConnected(); }, 30);
         test_support::TouchPlayer player(1);
-        for (int i = 0; i < 4000 && seen_.size() < 7; ++i) {
+        for (int i = 0; i < 4000 && seen_.size() < 8; ++i) {
             game_.Run(0.5);
             if (LedGuest::Step())
                 Follow();

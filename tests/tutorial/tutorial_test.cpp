@@ -48,6 +48,8 @@ protected:
         TapWhereTheHandTaps();
         ASSERT_TRUE(Reads("Take a seat!"));
         TapWhereTheHandTaps();
+        ASSERT_TRUE(Reads("You are not alone!"));
+        TapWhereTheHandTaps();
         ASSERT_TRUE(Reads("Roll the dice!"));
     }
 };

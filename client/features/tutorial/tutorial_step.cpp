@@ -77,7 +77,7 @@ void TutorialStep::Frame() {
 }
 
 bool TutorialStep::CanBeSeen() {
-    if (!Views::IsScreenFree()) return false;
+    if (!Views::IsScreenFree(targets_.empty() ? nullptr : targets_.front().place->Find())) return false;
     return std::ranges::all_of(targets_, [](const KnownTarget& target) {
         return target.isToTouch ? target.place->FindTouched() != nullptr : target.place->Find() != nullptr;
     });
@@ -93,6 +93,7 @@ bool TutorialStep::AreTargetsAtRest() {
 
 void TutorialStep::Show() {
     shown_ = Shown();
+    view_->StandBefore(targets_.empty() ? nullptr : targets_.front().place->Find());
     for (const KnownTarget& target : targets_)
         if (auto* const touched = target.isToTouch ? target.place->FindTouched() : nullptr)
             shown_->touchable.push_back(touched);
@@ -174,7 +175,7 @@ void TutorialStep::Light(const TutorialAction& focus) {
         if (focus.Mask)
             view_->CutHole(object);
         else
-            shown_->lifted.emplace_back(*object, TutorialView::Layer, TutorialView::LitOrder);
+            shown_->lifted.emplace_back(*object, view_->Layer(), TutorialView::LitOrder);
     }
     SceneObject* const list =
         focus.ScrollViewReferenceWidgetName.empty() ? nullptr : StepTarget(focus.ScrollViewReferenceWidgetName).Find();

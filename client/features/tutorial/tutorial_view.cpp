@@ -8,6 +8,7 @@
 #include "client/base/util/collections/enum_extensions.h"
 #include "engine/anim/tween_targets.h"
 #include "engine/app/application.h"
+#include "engine/render/sorting_layers.h"
 
 namespace Kestrow::SDK::Tutorial {
 namespace {
@@ -46,6 +47,8 @@ bool IsRightToLeft() { return KestrowLib::ILocales::Current().CI().IsRightToLeft
 
 void TutorialView::Describe(ClassBuilder<TutorialView>& type) {
     type.Base<Actor>()
+        .Field("dark", &TutorialView::dark_)
+        .Field("front", &TutorialView::front_)
         .Field("dim", &TutorialView::dim_)
         .Field("room", &TutorialView::room_)
         .Field("guide", &TutorialView::guide_)
@@ -63,6 +66,17 @@ void TutorialView::OnAwake() {
     Actor::OnAwake();
     dimAlpha_ = dim_->Alpha();
     Clear();
+}
+
+void TutorialView::StandBefore(const SceneObject* target) {
+    const auto* const canvas = target ? target->GetInAncestors<engine::Canvas>() : nullptr;
+    const char* const usual = "Overlay Tutorial";
+    using engine::SortingLayers;
+    const bool isAbove = canvas && SortingLayers::IndexOf(canvas->SortingLayer()) > SortingLayers::IndexOf(usual);
+    for (const auto& [part, order] : {std::pair(dark_, DarkOrder), std::pair(front_, GuideOrder)}) {
+        part->SetSortingLayer(isAbove ? canvas->SortingLayer() : usual);
+        part->SetSortingOrder(order);
+    }
 }
 
 void TutorialView::Darken(bool isDark) {

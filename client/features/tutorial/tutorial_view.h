@@ -7,6 +7,7 @@
 #include "client/base/core/game_names.h"
 #include "client/features/tutorial/step_records.h"
 #include "client/features/tutorial/step_target.h"
+#include "engine/render/canvas.h"
 #include "engine/render/dim.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/rect_transform.h"
@@ -24,9 +25,11 @@ class TutorialView : public Actor {
 public:
     static void Describe(ClassBuilder<TutorialView>& type);
 
+    /// In front of the screen on which this is, also when that is a popup.
+    void StandBefore(const SceneObject* target);
     /// Between the dark and the guide, for engine::Lift.
-    static constexpr const char* Layer = "Overlay Tutorial";
-    static constexpr int LitOrder = 10;
+    std::string Layer() const { return dark_->SortingLayer(); }
+    static constexpr int DarkOrder = 1000, LitOrder = 1010, GuideOrder = 1020;
 
     using Target = std::shared_ptr<StepTarget>;
 
@@ -62,6 +65,7 @@ private:
     void PlaceHand();
     void PlaceArrow();
 
+    Ref<engine::Canvas> dark_, front_;
     Ref<engine::Dim> dim_;
     Ref<engine::RectTransform> room_, guide_, bubble_, tail_, hand_, arrow_;
     Ref<KestrowLib::LocalizedLabel> title_, line_;

@@ -65,7 +65,10 @@ engine::Task<> ShowPopup(KestrowLib::PopupWish wish) {
 
 }  // namespace
 
-bool IsScreenFree() { return IsSceneReady() && !IsAnyPopupOpen() && !IsScreenCovered(); }
+bool IsScreenFree(const engine::SceneObject* inFront) {
+    const bool isOfTop = inFront && inFront->Scene() == Application::Current().Scenes().Scenes().back().get();
+    return IsSceneReady() && !IsAnyPopupOpen() && (isOfTop || !IsScreenCovered());
+}
 
 engine::Task<> ShowView(IUIViewService& views, ViewRequestPtr request) {
     co_await request->Execute(views);

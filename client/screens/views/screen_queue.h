@@ -50,8 +50,9 @@ private:
     double busyUntil_ = 0;
 };
 
-/// The player is in a scene that is ready, connected, and nothing lies on top of it.
-bool IsScreenFree();
+/// The player is in a scene that is ready, connected, and nothing lies on top of it; or of the screen in front, if this
+/// object belongs to that.
+bool IsScreenFree(const engine::SceneObject* inFront = nullptr);
 
 /// Opens a view, and ends when it is gone.
 engine::Task<> ShowView(IUIViewService& views, ViewRequestPtr request);
