@@ -33,6 +33,18 @@ public:
         game_.Run(4);
         Keep("video_paid");
         ShowChest();
+        Open("collections");
+        Keep("collections");
+        game_.Tap("Collect");
+        game_.Run(1);
+        Keep("collected");
+        game_.Tap("Close");
+        game_.Run(1);
+        Open("dailyGift");
+        Keep("daily_gift");
+        game_.Tap("Choice2");
+        game_.Run(1.5);
+        Keep("daily_gift_chosen");
         for (const std::string& error : game_.app.errors) std::printf("%s\n", error.c_str());
         return game_.app.errors.empty() ? 0 : 1;
     }

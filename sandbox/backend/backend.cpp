@@ -22,6 +22,7 @@
 #include "sandbox/progress/levels.h"
 #include "sandbox/push/push_messages.h"
 #include "sandbox/rewards/chests.h"
+#include "sandbox/rewards/collections.h"
 #include "sandbox/rewards/daily_bonus.h"
 #include "sandbox/rewards/gifts.h"
 #include "sandbox/rewards/payouts.h"
@@ -90,6 +91,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
     };
     AddDailyBonus(game, players_, *payouts_, friends_->Ties());
     AddChests(*services_, *goods_, *payouts_);
+    AddCollections(*services_, *goods_, *payouts_, options_.data + "/goods.json");
     AddRewardActions(game, players_, *payouts_);
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);

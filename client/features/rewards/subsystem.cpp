@@ -2,7 +2,9 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/chests/popup_promo.h"
+#include "client/features/rewards/collections/popup_collections.h"
 #include "client/features/rewards/daily/popup_daily_bonus.h"
+#include "client/features/rewards/daily/popup_daily_gift.h"
 #include "client/features/rewards/free_coins/popup_free_coins.h"
 #include "client/features/rewards/gifts/collect_gift_popup.h"
 #include "client/features/rewards/gifts/gift_manager.h"
@@ -20,7 +22,9 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<KestrowLib::RouletteCanvas, KestrowLib::RouletteCanvasFlipper>();
     types.Add<PopupRewards, TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup>();
-    types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins, PopupPromo>();
+    types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins, PopupPromo, PopupDailyGift>();
+    using namespace TandrelRudivirod::Presentation::Ui::Popups;
+    types.Add<CollectionRow, PopupCollections>();
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();
     types.Add<Minigames::ExtraBonusMinigame, Minigames::ExtraBonusMinigameUi, Minigames::ExtraBonusMinigameSFX>();
     types.Add<PopupDailyBonusRoulette, DailyBonusRouletteTemplate, RouletteEventsWidget, ExtraBonusButton>();
@@ -36,6 +40,8 @@ void StartServices() {
     engine::Application::Current().Get<KestrowLib::DefaultGiftManager>().Start();
     KestrowLib::DailyBonusService::Current().Start();
     KestrowLib::ChestsManager::Current().Start();
+    KestrowLib::DailyGiftOffer::Current().Start();
+    KestrowLib::CollectionsManager::Current().Start();
     const auto openFreeCoins = [] {
         KestrowLib::IPopups::Current().Open({.popup = "PopupFreeCoins", .data = {{"ad", true}}, .unique = true});
     };

@@ -1,0 +1,105 @@
+#include "client/features/rewards/collections/collections_manager.h"
+
+#include <algorithm>
+
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/features/lobby/doors.h"
+#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/rest_client.h"
+#include "client/servers/settings/project_settings.h"
+
+namespace KestrowLib {
+namespace {
+
+/// What comes from outside is escaped piece by piece.
+std::string PathOf(const char* call, std::initializer_list<std::string_view> more) {
+    return RESTClient::MakePath("/collections/{0}/{1}/",
+                                {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()}) +
+           RESTClient::MakePath(call, more);
+}
+
+/// With what the player has of it.
+Collection ReadStatus(const ServerObject& status) {
+    Collection collection = Collection::CreateOrEmpty(status.GetObject("collection"));
+    status.Read("collectionUserSummary", collection.UserSummary);
+    const engine::Table owned = status.GetHash("userCollectibles");
+    for (Collectible& collectible : collection.Collectibles) collectible.IsCollected = owned.Contains(collectible.Uid);
+    return collection;
+}
+
+}  // namespace
+
+void Collectible::UpdateObject(const ServerObject& source) {
+    Uid = source.GetString("uid");
+    source.Read("graphicResources", GraphicResources);
+    source.Read("translated", Translated);
+}
+
+void UserCollectionSummary::UpdateObject(const ServerObject& source) {
+    Type = source.GetString("type.uid");
+    PendingToBeCollected = source.GetBool("pendingToBeCollected", false);
+}
+
+void Collection::UpdateObject(const ServerObject& source) {
+    Uid = source.GetString("uid");
+    source.Read("translated", Translated);
+    source.Read("collectibles", Collectibles);
+    UserSummary.clear();
+}
+
+bool Collection::HasPrizeAvailable() const {
+    return std::ranges::any_of(UserSummary, &UserCollectionSummary::PendingToBeCollected);
+}
+
+int Collection::CountCollected() const { return int(std::ranges::count_if(Collectibles, &Collectible::IsCollected)); }
+
+CollectionsManager& CollectionsManager::Current() { return engine::Application::Current().Get<CollectionsManager>(); }
+
+void CollectionsManager::Start() {
+    ConnectionEvents::OnLoginComplete.AddListener({*this, [this] { CountPrizes(); }});
+}
+
+engine::Task<> CollectionsManager::CountPrizes() {
+    try {
+        co_await RequestAllCollections();
+    } catch (const std::exception&) {
+        // The player sees them all the same when they look.
+    }
+}
+
+engine::Task<std::vector<Collection>> CollectionsManager::RequestAllCollections() {
+    const std::string path = PathOf("status/", {});
+    const engine::Table answer = co_await Backend::Get<engine::Table>(path);
+    const ServerObject status(answer);
+    std::vector<Collection> all;
+    const ServerArray groups = status.GetCollection("groups");
+    for (std::size_t i = 0; i < groups.Size(); ++i) {
+        std::vector<Collection> ofGroup;
+        groups.GetObject(i).Read("collections", ofGroup);
+        all.insert(all.end(), ofGroup.begin(), ofGroup.end());
+    }
+    const engine::Table summaries = status.GetHash("userSummaryByCollection");
+    for (Collection& collection : all) ServerArray(summaries[collection.Uid]).Read(collection.UserSummary);
+    Doors::Current().SetBadge("collections", int(std::ranges::count_if(all, &Collection::HasPrizeAvailable)));
+    co_return all;
+}
+
+engine::Task<Collection> CollectionsManager::RequestCollection(std::string uid) {
+    const std::string path = PathOf("status/{0}", {uid});
+    const engine::Table answer = co_await Backend::Get<engine::Table>(path);
+    co_return ReadStatus(answer);
+}
+
+engine::Task<Collection> CollectionsManager::CollectRewards(Collection collection) {
+    const std::vector<UserCollectionSummary> summaries = collection.UserSummary;
+    for (const UserCollectionSummary& summary : summaries) {
+        if (!summary.PendingToBeCollected) continue;
+        const std::string path = PathOf("collect/{0}/{1}", {collection.Uid, summary.Type});
+        const engine::Table answer = co_await Backend::Post<engine::Table>(path);
+        collection = ReadStatus(answer);
+    }
+    CountPrizes();
+    co_return collection;
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "client/screens/content/pictures/graphic_resources_data.h"
+#include "client/screens/content/texts/translation.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+/// One of the things that a collection is made of.
+struct Collectible : ServerObjectWrapper<Collectible> {
+    std::string Uid;
+    GraphicResourcesData GraphicResources;
+    Translation Translated;
+    bool IsCollected = false;  ///< by the player
+
+    void UpdateObject(const ServerObject& source);
+};
+
+/// How far the player is with the common, the uncommon or the rare ones, or with all of them.
+struct UserCollectionSummary : ServerObjectWrapper<UserCollectionSummary> {
+    std::string Type;
+    bool PendingToBeCollected = false;
+
+    void UpdateObject(const ServerObject& source);
+};
+
+struct Collection : ServerObjectWrapper<Collection> {
+    std::string Uid;
+    Translation Translated;
+    std::vector<Collectible> Collectibles;
+    std::vector<UserCollectionSummary> UserSummary;
+
+    bool HasPrizeAvailable() const;
+    int CountCollected() const;
+    void UpdateObject(const ServerObject& source);
+};
+
+/// Sets of things that belong together. The backend knows how far the player is, and pays for what is complete.
+class CollectionsManager : public virtual engine::Tracked {
+public:
+    static CollectionsManager& Current();
+    /// Once the services are there.
+    void Start();
+
+    // They fail with what the backend says.
+
+    engine::Task<std::vector<Collection>> RequestAllCollections();
+    engine::Task<Collection> RequestCollection(std::string uid);
+    /// The prizes that wait, each once. Tells how the collection is then.
+    engine::Task<Collection> CollectRewards(Collection collection);
+
+private:
+    engine::Task<> CountPrizes();
+};
+
+}  // namespace KestrowLib

@@ -1,0 +1,92 @@
+#include "client/features/rewards/collections/popup_collections.h"
+
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/shell/neighbours/i_toasts.h"
+
+namespace TandrelRudivirod::Presentation::Ui::Popups {
+namespace {
+
+using KestrowLib::CollectionsManager;
+
+void SayFailed() {
+    const auto& texts = KestrowLib::ILocales::Current();
+    KestrowLib::IToasts::Current().FireErrorToast(texts.Get("CollectGiftPopup.Failed"),
+                                                  texts.Get("PopupDailyBonus.Failed"));
+}
+
+}  // namespace
+
+void CollectionRow::Describe(ClassBuilder<CollectionRow>& type) {
+    type.Base<Actor>()
+        .Field("collectionName", &CollectionRow::name_)
+        .Field("progress", &CollectionRow::progress_)
+        .Field("pictures", &CollectionRow::pictures_)
+        .Field("missing", &CollectionRow::missing_)
+        .Field("collect", &CollectionRow::collect_);
+}
+
+void CollectionRow::OnAwake() {
+    Actor::OnAwake();
+    collect_->OnClick.AddListener({*this, [this] { Collect(); }});
+}
+
+void CollectionRow::Show(KestrowLib::Collection collection) {
+    collection_ = std::move(collection);
+    const auto& all = collection_.Collectibles;
+    name_->SetText(collection_.Translated.ShortDescription);
+    progress_->SetText(std::to_string(collection_.CountCollected()) + "/" + std::to_string(all.size()));
+    for (std::size_t i = 0; i < pictures_.size(); ++i) {
+        pictures_[i]->Object().Parent()->SetActive(i < all.size());
+        if (i >= all.size()) continue;
+        pictures_[i]->SetSprite(all[i].GraphicResources.Path);
+        missing_[i]->SetActive(!all[i].IsCollected);
+    }
+    collect_->Object().SetActive(collection_.HasPrizeAvailable());
+}
+
+engine::Task<> CollectionRow::Collect() {
+    collect_->ToggleInteractable(false);
+    try {
+        Show(co_await CollectionsManager::Current().CollectRewards(collection_));
+    } catch (const std::exception&) {
+        SayFailed();
+    }
+    collect_->ToggleInteractable(true);
+}
+
+void PopupCollections::Describe(ClassBuilder<PopupCollections>& type) {
+    type.Base<BaseUIView>()
+        .Field("container", &PopupCollections::container_)
+        .Field("rowTemplate", &PopupCollections::rowTemplate_)
+        .Field("closeButton", &PopupCollections::close_)
+        .Field("waiting", &PopupCollections::waiting_);
+}
+
+engine::Task<> PopupCollections::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
+    close_->OnClick.AddListener({*this, [this] { Quit(); }});
+    Load();
+    return BaseUIView::Initialize(parameters);
+}
+
+engine::Task<> PopupCollections::Load() {
+    bool hasFailed = false;
+    try {
+        const std::vector<KestrowLib::Collection> all = co_await CollectionsManager::Current().RequestAllCollections();
+        for (const KestrowLib::Collection& collection : all) {
+            KestrowLib::Collection whole = co_await CollectionsManager::Current().RequestCollection(collection.Uid);
+            waiting_->SetActive(false);
+            SceneObject& row = KestrowLib::IOC::ActiveContainer::Instantiate(rowTemplate_, &container_->Object(),
+                                                                             engine::Vec3(), true, false);
+            row.Get<CollectionRow>()->Show(std::move(whole));
+            container_->Rebuild();
+        }
+    } catch (const std::exception&) {
+        hasFailed = true;
+    }
+    if (!hasFailed) co_return;
+    SayFailed();
+    Quit();
+}
+
+}  // namespace TandrelRudivirod::Presentation::Ui::Popups

@@ -1,0 +1,130 @@
+#include "client/features/rewards/daily/popup_daily_gift.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_server_events.h"
+#include "client/features/accounts/social_actions.h"
+#include "client/features/accounts/social_ports.h"
+#include "client/features/lobby/doors.h"
+#include "client/features/rewards/gifts/show_gift_service.h"
+#include "client/servers/net/requests/requests.h"
+#include "engine/data/json.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr const char* Action = "social.dailyGift";
+constexpr int Usages = 10;
+constexpr const char* Titles[] = {"PopupDailyGift.FbLogin", "PopupDailyGift.Permissions",
+                                  "PopupDailyGift.Share",   "PopupDailyGift.InviteFriends",
+                                  "PopupDailyGift.Video",   "PopupDailyGift.LoginGoogle"};
+
+}  // namespace
+
+DailyGiftOffer& DailyGiftOffer::Current() { return engine::Application::Current().Get<DailyGiftOffer>(); }
+
+void DailyGiftOffer::Start() {
+    Doors::Current().SetClosed("dailyGift", true);
+    IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
+        *this, "lobby.haveRewardAction", ServerExtensionHandler::Of<&DailyGiftOffer::OnReward>(this));
+}
+
+void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {
+    const ServerObject reward(answer);
+    if (reward.GetString("d") != Action) return;
+    Benefits.clear();
+    reward.Read("benefits", Benefits);
+    const std::int32_t required = reward.GetInt("required", std::int32_t(RewardType::Share));
+    Required = RewardType(std::clamp(required, 0, std::int32_t(std::size(Titles)) - 1));
+    Doors::Current().SetClosed("dailyGift", Benefits.empty());
+    Doors::Current().SetBadge("dailyGift", Benefits.empty() ? 0 : 1);
+}
+
+void PopupDailyGift::Describe(engine::ClassBuilder<PopupDailyGift>& type) {
+    type.Base<Popup>()
+        .Field("choices", &PopupDailyGift::choices_)
+        .Field("amounts", &PopupDailyGift::amounts_)
+        .Field("pictures", &PopupDailyGift::pictures_);
+}
+
+void PopupDailyGift::OnAwake() {
+    Popup::OnAwake();
+    const DailyGiftOffer& offer = DailyGiftOffer::Current();
+    GetChildLabel("LabelTitle")->SetText(ILocales::Current().Get(Titles[std::size_t(offer.Required)]));
+    GetChildButton("ButtonClose")->OnTouched += Button::Callback(*this, [this](Button&) { Close(); });
+    for (std::size_t i = 0; i < choices_.size(); ++i) {
+        choices_[i]->Object().SetActive(i < offer.Benefits.size());
+        if (i >= offer.Benefits.size()) continue;
+        const Core::Benefit benefit = offer.Benefits[i];
+        amounts_[i]->SetText(Extensions::MiscExt::ToStringLocale(benefit.IntValue()));
+        const char* const picture = benefit.IsCoins()     ? "pack_coins_3"
+                                    : benefit.IsCredits() ? "pack_credits_3"
+                                                          : "chest_closed";
+        pictures_[i]->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(picture));
+        choices_[i]->OnTouched += Button::Callback(*this, [this, benefit](Button&) { Choose(benefit); });
+    }
+}
+
+void PopupDailyGift::Choose(const Core::Benefit& benefit) {
+    FacebookController& network = FacebookController::Current();
+    const engine::Delegate<void()> give(*this, [this, benefit] { GiveReward(benefit); });
+    switch (DailyGiftOffer::Current().Required) {
+        case RewardType::FBLogin:
+            IOC::ActiveContainer::Resolve<IConnectionStateService>()->MergeToFacebook(give, {});
+            break;
+        case RewardType::Permissions:
+            network.CheckScopeAndRun("email,user_friends", give, {}, {.showError = true});
+            break;
+        case RewardType::Share:
+            network.ShareStandard({*this, [give](const SocialResult& result) {
+                                       const bool isCancelled =
+                                           result.RawResult.find(R"("cancelled":true)") != std::string::npos;
+                                       if (result.Error.empty() && !isCancelled) give();
+                                   }});
+            break;
+        case RewardType::InviteFriends:
+            network.ListInvitableFriends({*this,
+                                          [this, benefit](const SocialResult& result) {
+                                              if (result.Error.empty()) InviteFriends(result.RawResult, benefit);
+                                          }},
+                                         {});
+            break;
+        default:
+            break;
+    }
+}
+
+/// Everybody, some at a time. One invitation that leaves is enough.
+void PopupDailyGift::InviteFriends(const std::string& friends, const Core::Benefit& benefit) {
+    const engine::Table answer = engine::ParseJsonTable(friends).value_or(engine::Table());
+    const auto* const all = answer["data"].If<engine::ValueList>();
+    std::vector<std::string> ids;
+    for (std::size_t i = 0; all && i < all->size(); ++i) {
+        const auto* const person = (*all)[i].If<engine::Table>();
+        const auto* const id = person ? (*person)["id"].If<std::string>() : nullptr;
+        if (id) ids.push_back(*id);
+        if (ids.empty() || (ids.size() < FRIENDS_AT_ONCE && i + 1 < all->size())) continue;
+        FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"),
+                                                     std::exchange(ids, {}), {*this, [this, benefit](bool isSent) {
+                                                                                  if (isSent) GiveReward(benefit);
+                                                                              }});
+    }
+}
+
+void PopupDailyGift::GiveReward(const Core::Benefit& benefit) {
+    if (std::exchange(isGiven_, true)) return;
+    GameRequests::RequestLobbyAction(Action, Usages, benefit.GetId());
+    const auto shown = std::make_shared<Kestrow::SDK::ApiRest::Common::Models::Benefit>();
+    shown->Description = benefit.DescriptionRaw;
+    shown->Type = "INTEGER";
+    shown->Value = benefit.IntValue();
+    IOC::ActiveContainer::Resolve<IShowGiftService>()->ShowGift(BenefitPtr(shown), std::string(),
+                                                                engine::Delegate<void()>());
+    Close();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "client/features/goods/records/older_benefit.h"
+#include "client/screens/legacy_ui/popups/popup.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
+
+namespace KestrowLib {
+
+/// The gift of the day is for those who do something for the game: the server says what, and what there is to choose
+/// from. While it has nothing the door is closed.
+class DailyGiftOffer : public virtual engine::Tracked {
+public:
+    enum class RewardType : std::int32_t { FBLogin, Permissions, Share, InviteFriends, Video, LoginGoogle };
+
+    static DailyGiftOffer& Current();
+    /// Once the services are there.
+    void Start();
+
+    std::vector<Core::Benefit> Benefits;
+    RewardType Required = RewardType::Share;
+
+private:
+    void OnReward(const engine::GameServerObject& answer);
+};
+
+/// The gifts to choose from. What the player has to do comes after the choice; the game server pays once it is done.
+class PopupDailyGift : public Popup {
+public:
+    static constexpr std::size_t FRIENDS_AT_ONCE = 50;
+
+    static void Describe(engine::ClassBuilder<PopupDailyGift>& type);
+
+protected:
+    void OnAwake() override;
+
+private:
+    using RewardType = DailyGiftOffer::RewardType;
+
+    void Choose(const Core::Benefit& benefit);
+    void InviteFriends(const std::string& friends, const Core::Benefit& benefit);
+    /// Whoever cancelled may choose again.
+    void GiveReward(const Core::Benefit& benefit);
+
+    std::vector<engine::Ref<Button>> choices_;
+    std::vector<engine::Ref<engine::TextRenderer>> amounts_;
+    std::vector<engine::Ref<engine::SpriteRenderer>> pictures_;
+    bool isGiven_ = false;
+};
+
+}  // namespace KestrowLib

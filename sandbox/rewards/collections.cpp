@@ -1,0 +1,137 @@
+#include "sandbox/rewards/collections.h"
+
+#include <memory>
+
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/goods/goods.h"
+#include "sandbox/rewards/payouts.h"
+
+namespace sandbox {
+namespace {
+
+using engine::Value;
+using engine::ValueList;
+using Object = engine::Table;
+
+constexpr const char* Common = "COMMON";
+constexpr const char* All = "ALL";
+
+struct Name {
+    const char *sort, *language, *text;
+};
+constexpr Name Names[] = {{"pawntype", "es", "Fichas"},        {"pawntype", "ar", "الأحجار"},
+                          {"pawntype", "", "Pawns"},           {"avatar", "es", "Caras"},
+                          {"avatar", "ar", "الوجوه"},          {"avatar", "", "Faces"},
+                          {"zuruvev.dicetype", "es", "Dados"}, {"zuruvev.dicetype", "ar", "النرد"}};
+
+std::string NameOf(const Object& group, const std::string& language) {
+    for (const auto& [sort, its, text] : Names)
+        if (TextIn(group, "type") == sort && (its == language || its[0] == 0)) return text;
+    return TextIn(group, "uid");
+}
+
+class Collections {
+public:
+    Collections(Goods& goods, Payouts& payouts, std::string file)
+        : goods_(goods), payouts_(payouts), file_(std::move(file)) {}
+
+    Object Status(PlayerRecord& player, const std::string& language) {
+        const GoodsCatalogue catalogue(file_, language);
+        ValueList collections;
+        Object summaries;
+        for (const Value& group : catalogue.Groups()) {
+            if (FlagIn(TableOf(group), "isHidden")) continue;
+            collections.push_back(Describe(catalogue, TableOf(group), language));
+            summaries.Set(UidOf(TableOf(group)), Summary(player, catalogue, TableOf(group)));
+        }
+        return {{"groups", ValueList{Object{{"collections", collections}}}}, {"userSummaryByCollection", summaries}};
+    }
+    /// Empty for one that doesn't exist.
+    Object Status(PlayerRecord& player, const std::string& language, const std::string& uid) {
+        const GoodsCatalogue catalogue(file_, language);
+        for (const Value& group : catalogue.Groups()) {
+            if (UidOf(TableOf(group)) != uid || FlagIn(TableOf(group), "isHidden")) continue;
+            Object owned;
+            for (const std::int64_t item : catalogue.ItemsOf(TableOf(group)))
+                if (goods_.Count(player, item) > 0) owned.Set(std::to_string(item), Object());
+            return {{"collection", Describe(catalogue, TableOf(group), language)},
+                    {"collectionUserSummary", Summary(player, catalogue, TableOf(group))},
+                    {"userCollectibles", owned}};
+        }
+        return {};
+    }
+    bool Collect(PlayerRecord& player, const std::string& uid, const std::string& type) {
+        const GoodsCatalogue catalogue(file_);
+        for (const Value& group : catalogue.Groups()) {
+            if (UidOf(TableOf(group)) != uid || !IsPending(player, catalogue, TableOf(group), type)) continue;
+            Object paid = TableOf(player.more["collections"]);
+            paid.Set(uid + "." + type, true);
+            player.more.Set("collections", paid);
+            payouts_.Pay(player, {{"lobby.coins", type == All ? 1'000 : 100}});
+            return true;
+        }
+        return false;
+    }
+
+private:
+    static std::string UidOf(const Object& group) { return TextIn(group, "type"); }
+
+    static Object Describe(const GoodsCatalogue& catalogue, const Object& group, const std::string& language) {
+        ValueList collectibles;
+        for (const std::int64_t id : catalogue.ItemsOf(group)) {
+            const Object item = TableOf(catalogue.Describe(catalogue.Find(id)));
+            collectibles.push_back(Object{{"uid", std::to_string(id)},
+                                          {"graphicResources", item["storeGraphic"]},
+                                          {"translated", item["translated"]}});
+        }
+        return {{"uid", UidOf(group)},
+                {"translated", Object{{"shortDescription", NameOf(group, language)}}},
+                {"collectibles", collectibles},
+                {"collectiblesAmount", std::int64_t(collectibles.size())}};
+    }
+    bool IsPending(PlayerRecord& player, const GoodsCatalogue& catalogue, const Object& group,
+                   const std::string& type) {
+        if ((type != Common && type != All) || FlagIn(TableOf(player.more["collections"]), UidOf(group) + "." + type))
+            return false;
+        for (const std::int64_t item : catalogue.ItemsOf(group)) {
+            const bool counts = type == All || TextIn(catalogue.Find(item), "rarity") == "normal";
+            if (counts && goods_.Count(player, item) == 0) return false;
+        }
+        return true;
+    }
+    ValueList Summary(PlayerRecord& player, const GoodsCatalogue& catalogue, const Object& group) {
+        ValueList summary;
+        for (const char* const type : {Common, All})
+            summary.push_back(Object{{"type", Object{{"uid", type}}},
+                                     {"pendingToBeCollected", IsPending(player, catalogue, group, type)}});
+        return summary;
+    }
+
+    Goods& goods_;
+    Payouts& payouts_;
+    std::string file_;
+};
+
+}  // namespace
+
+void AddCollections(BackendServices& services, Goods& goods, Payouts& payouts, std::string catalogueFile) {
+    const auto collections = std::make_shared<Collections>(goods, payouts, std::move(catalogueFile));
+    const auto tell = [collections](PlayerRecord& player, const auto& call, const std::string& uid) {
+        const std::string language = BackendServices::LanguageOf(call);
+        const Object status = collections->Status(player, language, uid);
+        return BackendReply{.body = status, .status = status.IsEmpty() ? 404 : 200};
+    };
+    services.AddForPlayer("GET", "/web/collections/[^/]+/[^/]+/status/", [collections](auto& player, const auto& call) {
+        return BackendReply{.body = collections->Status(player, BackendServices::LanguageOf(call))};
+    });
+    services.AddForPlayer("GET", "/web/collections/[^/]+/[^/]+/status/([^/]+)",
+                          [tell](auto& player, const auto& call) { return tell(player, call, call.matches[1]); });
+    services.AddForPlayer("POST", "/web/collections/[^/]+/[^/]+/collect/([^/]+)/([^/]+)",
+                          [collections, tell](auto& player, const auto& call) {
+                              if (!collections->Collect(player, call.matches[1], call.matches[2]))
+                                  return BackendReply{.status = 404};
+                              return tell(player, call, call.matches[1]);
+                          });
+}
+
+}  // namespace sandbox

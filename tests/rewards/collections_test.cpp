@@ -1,0 +1,33 @@
+#include "client/features/lobby/doors.h"
+#include "client/features/rewards/collections/collections_manager.h"
+#include "tests/rewards/rewards_game.h"
+
+namespace {
+
+using namespace KestrowLib;
+
+TEST(CollectionsTest, PayOnceForWhatIsComplete) {
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const std::int64_t coins = game.Account().coins;
+    ASSERT_TRUE(game.Until([] { return Doors::Current().Badge("collections") == 3; })) << "the ordinary things of each";
+    auto& collections = CollectionsManager::Current();
+    const auto dice = collections.RequestCollection("zuruvev.dicetype");
+    ASSERT_TRUE(game.Until([&] { return dice.IsDone(); }));
+    EXPECT_EQ(dice.Result().CountCollected(), 2);
+    EXPECT_EQ(dice.Result().Collectibles.size(), 5u);
+    const auto paid = collections.CollectRewards(dice.Result());
+    ASSERT_TRUE(game.Until([&] { return paid.IsDone(); }));
+    EXPECT_FALSE(paid.Result().HasPrizeAvailable());
+    const auto again = collections.CollectRewards(dice.Result());
+    ASSERT_TRUE(game.Until([&] { return again.IsDone(); }));
+    EXPECT_EQ(again.Status(), engine::TaskStatus::Failed);
+    EXPECT_EQ(game.Account().coins, coins + 100);
+    const auto elsewhere = collections.RequestCollection("../../user/friend");
+    ASSERT_TRUE(game.Until([&] { return elsewhere.IsDone(); }));
+    EXPECT_EQ(elsewhere.Status(), engine::TaskStatus::Failed);
+    EXPECT_EQ(game.backend.Calls().back().path.find("/web/user/friend"), std::string::npos);
+}
+
+}  // namespace
