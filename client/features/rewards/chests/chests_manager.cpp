@@ -4,13 +4,11 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/connection_events.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
-#include "client/shell/neighbours/i_toasts.h"
 
 namespace KestrowLib {
 namespace {
@@ -36,7 +34,7 @@ std::string PathOf(const char* path) {
 ChestsManager& ChestsManager::Current() { return engine::Application::Current().Get<ChestsManager>(); }
 
 void ChestsManager::Start() {
-    Doors::Current().SetOpener("chests", {*this, [this] { ShowAll(); }});
+    TakeChests({});
     ConnectionEvents::OnLoginComplete.AddListener({*this, [this] { GetChests(); }});
     IOC::ActiveContainer::Resolve<Events::ICommandService>()->Register<&ChestsManager::OnGranted>(this);
 }
@@ -49,6 +47,7 @@ int ChestsManager::Count() const {
 
 void ChestsManager::TakeChests(std::vector<Chest> chests) {
     chests_ = std::move(chests);
+    Doors::Current().SetClosed("chests", Count() == 0);
     Doors::Current().SetBadge("chests", Count());
 }
 
@@ -91,16 +90,6 @@ engine::Task<> ChestsManager::ShowNewOnes() {
     const bool isKnown = co_await GetChests();
     if (isKnown && Count() > known)
         IPopups::Current().Open({.popup = ChestPopup, .unique = true, .moment = ScreenMoment::InLobby});
-}
-
-engine::Task<> ChestsManager::ShowAll() {
-    const bool isKnown = co_await GetChests();
-    if (isKnown && Count() > 0) {
-        IPopups::Current().Open({.popup = ChestPopup, .unique = true});
-        co_return;
-    }
-    const auto& texts = ILocales::Current();
-    IToasts::Current().FireInfoToast(texts.Get("PopupPromo.NoChests"), texts.Get("PopupPromo.HowToGetThem"));
 }
 
 }  // namespace KestrowLib

@@ -9,7 +9,8 @@
 namespace KestrowLib {
 
 /// The player's chests. The backend keeps them in the inventory, and makes presents of those that are opened. A new
-/// one comes to the player; those that were left closed wait behind a door.
+/// one comes to the player; those that were left closed wait behind a door, which is there
+/// as long as they are.
 class ChestsManager : public virtual engine::Tracked {
 public:
     static constexpr int MOST_AT_ONCE = 100;
@@ -30,8 +31,6 @@ private:
 
     void OnGranted(const Granted&) { ShowNewOnes(); }
     engine::Task<> ShowNewOnes();
-    /// The player comes by the door.
-    engine::Task<> ShowAll();
     void TakeChests(std::vector<Model::Store::EquipmentInventoryItem> chests);
 
     std::vector<Model::Store::EquipmentInventoryItem> chests_;
