@@ -96,23 +96,33 @@ std::uint32_t SymbolOf(Key key) {
 }
 
 class Page final : public WebPage {
+    /// What the page engine paints on. It may live longer than the page.
+    struct Canvas {
+        Page* page;
+        wpe_view_backend_exportable_fdo* exportable = nullptr;
+    };
+
 public:
     Page(std::vector<Page*>& all, WebKitWebContext* context, Events events) : all_(all), events_(std::move(events)) {
         all_.push_back(this);
         static const wpe_view_backend_exportable_fdo_client client = [] {
             wpe_view_backend_exportable_fdo_client made{};
-            made.export_shm_buffer = [](void* page, wpe_fdo_shm_exported_buffer* buffer) {
-                static_cast<Page*>(page)->Paint(buffer);
+            made.export_shm_buffer = [](void* data, wpe_fdo_shm_exported_buffer* buffer) {
+                const auto* canvas = static_cast<const Canvas*>(data);
+                if (canvas->page) return canvas->page->Paint(buffer);
+                wpe_view_backend_exportable_fdo_dispatch_release_shm_exported_buffer(canvas->exportable, buffer);
             };
             return made;
         }();
-        exportable_ = wpe_view_backend_exportable_fdo_create(&client, this, 1, 1);
+        canvas_ = new Canvas{this};
+        exportable_ = canvas_->exportable = wpe_view_backend_exportable_fdo_create(&client, canvas_, 1, 1);
         WebKitWebViewBackend* const backend = webkit_web_view_backend_new(
             Backend(),
-            [](gpointer exportable) {
-                wpe_view_backend_exportable_fdo_destroy(static_cast<wpe_view_backend_exportable_fdo*>(exportable));
+            [](gpointer data) {
+                const std::unique_ptr<Canvas> canvas(static_cast<Canvas*>(data));
+                wpe_view_backend_exportable_fdo_destroy(canvas->exportable);
             },
-            exportable_);
+            canvas_);
         view_ =
             WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "backend", backend, "web-context", context, nullptr));
         WebKitColor clear{0, 0, 0, 0};
@@ -130,7 +140,8 @@ public:
         std::erase(all_, this);
         g_signal_handlers_disconnect_by_data(view_, this);
         webkit_web_view_stop_loading(view_);
-        g_object_unref(view_);  // takes the exportable along
+        canvas_->page = nullptr;
+        g_object_unref(view_);  // takes the canvas along, perhaps later: a script that still runs holds the view
     }
 
     /// The picture that it got has been shown: it may paint the next one.
@@ -361,6 +372,7 @@ private:
 
     std::vector<Page*>& all_;
     Events events_;
+    Canvas* canvas_ = nullptr;
     wpe_view_backend_exportable_fdo* exportable_ = nullptr;
     WebKitWebView* view_ = nullptr;
     std::string address_, error_;

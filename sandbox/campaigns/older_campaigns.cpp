@@ -12,7 +12,6 @@ using engine::GameServerObject;
 using OlderAnswer = std::optional<GameServerObject>;
 
 constexpr char Lottery[] = "campaign.christmasLottery";
-constexpr std::int32_t LotteryIsOpen = 100001;
 constexpr std::uint8_t ToPlay = 12;
 
 /// A text with a picture and a button.
@@ -33,12 +32,6 @@ void AddOlderCampaigns(GameServer& game, const Store& store, const BackendOption
         const GameServerObject lottery{{"a", Message(3, "Lottery", "Choose your number.", "campaigns/present")},
                                        {"extraInfo", Lottery}};
         return GameServerObject{{"c", GameServerArray::Of(greeting, packs, lottery)}};
-    });
-    game.Add("lobby.haveRewardAction", [](Account&, const GameServerObject& params) -> OlderAnswer {
-        const auto* const name = params.Find<std::string>("d");
-        GameServerObject answer{{"d", name ? *name : ""}};
-        if (name && *name == Lottery) answer.Put("required", LotteryIsOpen);
-        return answer;
     });
 }
 

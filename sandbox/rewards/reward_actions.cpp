@@ -19,6 +19,9 @@ struct Reward {
 constexpr Reward Rewards[] = {{"social.share", 1, "lobby.coins", 60},
                               {"social.dailyGift", 2, "lobby.coins", 120},
                               {"social.dailyGift", 3, "lobby.credits", 4}};
+/// The older lobby asks for it before it shows the lottery of a campaign.
+constexpr char Lottery[] = "campaign.christmasLottery";
+constexpr std::int32_t LotteryIsOpen = 100001;
 constexpr std::int32_t ShareForGift = 2;  ///< what is asked for the gift of the day
 
 std::string ActionOf(const GameServerObject& params) {
@@ -36,6 +39,7 @@ void AddRewardActions(GameServer& game, PlayerRecords& players, Payouts& payouts
     };
     const auto describe = [=](const Account& account, const std::string& action) {
         GameServerObject answer{{"d", action}};
+        if (action == Lottery) return answer.Put("required", LotteryIsOpen);
         GameServerArray benefits;
         for (const Reward& reward : Rewards)
             if (reward.action == action)

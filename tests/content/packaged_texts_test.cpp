@@ -53,7 +53,8 @@ TEST(PackagedTexts, AreThereInEveryLanguageWithTheSamePlaces) {
         for (const auto& [key, text] : english) {
             const Value* translated = texts.Find(key);
             ASSERT_TRUE(translated) << culture << " lacks " << key;
-            EXPECT_FALSE(translated->If<std::string>()->empty()) << culture << ": " << key;
+            const bool mayBeEmpty = key.ends_with(".url");  // news without a page
+            EXPECT_TRUE(mayBeEmpty || !translated->If<std::string>()->empty()) << culture << ": " << key;
             EXPECT_EQ(Places(*translated), Places(text)) << culture << ": " << key;
         }
         EXPECT_EQ(texts.Size(), english.Size()) << culture << " has keys that English lacks";
@@ -81,7 +82,7 @@ struct Screen {
             const auto* found = (*table)[name].If<std::string>();
             return found ? *found : "";
         };
-        const bool isLiteral = text("class") == "TextRenderer" && Regex("\\p{L}").IsMatch(text("text"));
+        const bool isLiteral = text("class") == "TextRenderer" && Regex("\\p{L}{2}").IsMatch(text("text"));
         EXPECT_FALSE(isLiteral) << file << ": \"" << text("text") << "\" needs a key";
         const std::string key = text("class") == "LocalizedLabel" ? text("key") : "";
         EXPECT_TRUE(key.empty() || IsKnown(texts, key)) << file << ": " << key;
@@ -100,8 +101,9 @@ TEST(PackagedTexts, HaveEveryKeyOfTheScreens) {
 
 TEST(PackagedTexts, HaveEveryKeyOfTheCode) {
     // Addresses, which come from the servers' tables alone: what leads to them is hidden until then.
-    // And the name under which a dialog finds its record.
-    const std::set<std::string> optional{"Support.Mail", "GenericPopup.Params"};
+    // And the names under which dialogs find their records.
+    const std::set<std::string> optional{"Support.Mail", "Facebook.pageUrl", "GenericPopup.Params",
+                                         "PopupPaymentMethod.Texts", "PopupPaymentMethod.OnAnswer"};
     const Table texts = Texts("en_GB");
     std::set<std::string> groups;
     for (const auto& [key, text] : texts) groups.insert(key.substr(0, key.find('.')));

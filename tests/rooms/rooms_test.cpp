@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/minigames/records/api.h"
 #include "client/features/older_lobby/new_lobby_widget.h"
 #include "client/features/rooms/match_listing.h"
 #include "client/features/rooms/popup_create_game.h"
@@ -424,6 +425,8 @@ TEST_F(Rooms, AreSharedByALinkOfTheBackend) {
 }
 
 TEST_F(Rooms, HavePresentsBesideThemOnceTheirTimeHasCome) {
+    const auto spin = REST::Minigames::Api::PlayMinigame("wheel", 0);  // today's free one
+    ASSERT_TRUE(game.Until([&] { return spin.IsDone(); }));
     test_support::WriteFile(game.app.folder / "assets/presents.json", R"({"objects": [{"name": "NewLobbyWidget",
         "components": [{"class": "NewLobbyWidget"}], "children": [
         {"name": "ButtonDailyBonus", "components": [{"class": "KestrowLib.Button"}], "children": [

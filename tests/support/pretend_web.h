@@ -11,11 +11,13 @@ namespace test_support {
 
 /// Pages that do what the test says: `web->Newest().events.finished(200, "")`. Put it in place of the device's own with
 /// WebEngine::SetCurrent, and take it out at the end.
-class PretendWeb : public engine::WebEngine {
+class PretendWeb : public engine::WebEngine, public std::enable_shared_from_this<PretendWeb> {
 public:
     struct Page : engine::WebPage {
-        explicit Page(PretendWeb& pretend) : web(pretend) {}
-        ~Page() override { std::erase(web.pages, this); }
+        explicit Page(PretendWeb& pretend) : web(pretend.weak_from_this()) {}
+        ~Page() override {
+            if (const auto all = web.lock()) std::erase(all->pages, this);
+        }
 
         void Load(const Request& request) override {
             requests.push_back(request);
@@ -43,7 +45,7 @@ public:
         /// As if its scripts went there.
         void Say(const std::string& message) const { events.mayOpen("app://" + message, false); }
 
-        PretendWeb& web;
+        std::weak_ptr<PretendWeb> web;
         Events events;
         std::vector<Request> requests;
         std::vector<std::string> scripts, touches;

@@ -71,8 +71,9 @@ void PopupTournamentResult::Share() {
     const ILocales& locales = ILocales::Current();
     const std::string what = result_ == Result::WinRound ? "WonRound" : "WonTournament";
     const std::string name = GameClient::Get()->GetPlayerNickName();
-    FacebookController::Current().PostFeed(locales.Get("PopupTournamentResult.ShareTitle" + what, {name}),
-                                           locales.Get("PopupTournamentResult.ShareDescription" + what, {name}), {});
+    FacebookController::Current().PostFeed(
+        locales.Get(Extensions::MiscExt::Fmt("PopupTournamentResult.ShareTitle{0}", what), {name}),
+        locales.Get(Extensions::MiscExt::Fmt("PopupTournamentResult.ShareDescription{0}", what), {name}), {});
 }
 
 void PopupTournamentResult::Train() {
