@@ -54,6 +54,7 @@ struct Subsystem {
     Is(Missions) \
     Is(Tutorial) \
     Is(Pets) \
+    Is(Progress) \
     Is(BattlePass) \
     Is(Minigames) \
     Is(Campaigns) \

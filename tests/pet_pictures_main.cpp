@@ -23,6 +23,15 @@ public:
         DrawnGame::Run(2);
         TapOnce("Pets");
         Keep("pets", 3);
+        Account().experience = 130;
+        Keep("points", 2);
+        Keep("level_up", 3);
+        TapOnce("Claim");
+        Keep("claimed", 3);
+        Account().experience = 260;
+        Keep("level_up_alone", 5);
+        TapOnce("Claim");
+        DrawnGame::Run(2);
         TapOnce("PetSelectorBox1");
         Keep("another", 1);
         TapOnce("Use");

@@ -96,7 +96,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
     AddDeviceServices(*services_);
     AddPastMatches(*services_, game, players_);
     AddDailyGifts(*services_, game, players_, friends_->Ties(), *gifts_);
-    AddLevels(*services_, game, [this](const Account& account) {
+    AddLevels(*services_, game, *pets_, [this](const Account& account) {
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {ChestItem});
     });
     AddAdministration(game);

@@ -2,6 +2,7 @@
 
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/pets/pets.h"
 
 namespace sandbox {
 namespace {
@@ -11,17 +12,27 @@ using engine::GameServerObject;
 
 constexpr std::int64_t CoinsOfLevel = 100;  ///< for each that the player has reached
 
+GameServerObject Amount(const char* what, std::int64_t amount) {
+    return {{"t", 2}, {"de", what}, {"int", std::int32_t(amount)}, {"amount", 1}};
+}
+
 }  // namespace
 
-void AddLevels(BackendServices& services, GameServer& game, std::function<void(const Account& account)> reached) {
-    services.AddOrder("levelup", [&game, reached](Account& account, const engine::Table&) -> std::string {
-        const std::int64_t coins = CoinsOfLevel * (account.Level() + 1);
-        const GameServerObject benefit{{"t", 2}, {"de", "lobby.coins"}, {"int", std::int32_t(coins)}, {"amount", 1}};
-        // Clients hear of the level before they see its points.
-        game.Tell(account, "lobby.levelUp", {{"ben", GameServerArray::Of(benefit)}});
-        account.experience = account.Level() * Account::kExperiencePerLevel;
+void AddLevels(BackendServices& services, GameServer& game, const Pets& pets,
+               std::function<void(const Account& account)> reached) {
+    game.Options().levelReached = [&pets, reached](Account& account) {
+        const std::int64_t level = ++account.celebratedLevel;
+        const std::int64_t coins = CoinsOfLevel * level;
         account.coins += coins;
         reached(account);
+        GameServerArray benefits = GameServerArray::Of(Amount("lobby.coins", coins));
+        if (const std::string pet = pets.PetOfLevel(level); !pet.empty())
+            benefits.Add(GameServerObject{{"t", 3}, {"de", "mc-pets.pet"}, {"str", pet}, {"amount", 1}});
+        benefits.Add(Amount("mc-pets.energy.max", 1));
+        return GameServerObject{{"l", std::int32_t(level)}, {"ben", benefits}};
+    };
+    services.AddOrder("levelup", [](Account& account, const engine::Table&) -> std::string {
+        account.experience = account.Level() * Account::kExperiencePerLevel;
         return {};
     });
 }

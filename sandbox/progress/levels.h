@@ -7,9 +7,11 @@ namespace sandbox {
 struct Account;
 class BackendServices;
 class GameServer;
+class Pets;
 
-/// "sandbox_server levelup ACCOUNT": the player reaches the next level, and gets the coins that come with it, and
-/// what `reached` has for them.
-void AddLevels(BackendServices& services, GameServer& game, std::function<void(const Account& account)> reached);
+/// Each level that a player reaches brings coins, more energy for the pets, sometimes a new one, and what `reached` has
+/// for them. With "sandbox_server levelup ACCOUNT" the player reaches the next one at once.
+void AddLevels(BackendServices& services, GameServer& game, const Pets& pets,
+               std::function<void(const Account& account)> reached);
 
 }  // namespace sandbox

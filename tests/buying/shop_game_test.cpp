@@ -118,7 +118,7 @@ TEST(ShopGameTest, CountsThePetsExperienceInPlaceOfCreditsWhereThePetsAre) {
     EXPECT_TRUE(game.Until([&] { return isShown("Credits") && !isShown("PetExperience"); }));
     ASSERT_TRUE(game.Until([&] { return game.Tap("Pets"); }));
     EXPECT_TRUE(game.Until([&] { return !isShown("Credits") && isShown("PetExperience"); }));
-    EXPECT_TRUE(isShown("Experience"));
+    EXPECT_TRUE(isShown("Level"));
 }
 
 }  // namespace

@@ -229,6 +229,8 @@ engine::Task<> CurrencyUpdater::ReleaseInTime(int hold) {
 
 bool CurrencyUpdater::IsPopupOpen() const {
     const KestrowLib::IPopups& popups = KestrowLib::IPopups::Current();
+    const engine::Type* const levelUp = engine::TypeRegistry::Instance().Find("LevelUpPopup");
+    if (levelUp && views_->CountActive(*levelUp) > 0) return true;
     return views_->IsViewOpen<Kestrow::SDK::Views::GenericPopup>() || popups.IsOpen("PopupLevelUp") ||
            popups.IsOpen("PopupPurchaseFeedback");
 }

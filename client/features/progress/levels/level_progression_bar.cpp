@@ -1,0 +1,198 @@
+#include "client/features/progress/levels/level_progression_bar.h"
+
+#include <algorithm>
+
+#include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/scene_object_utilities.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/progress/levels/level_up_popup.h"
+#include "client/screens/views/screen_queue.h"
+#include "engine/anim/tween.h"
+#include "engine/tasks/scheduler.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using KestrowLib::Extensions::MiscExt::SetActive;
+using KestrowLib::Extensions::MiscExt::ToStringLocaleShortened;
+
+constexpr float DELAY_BETWEEN_BLINK = 0.01f, FULL_BAR = 1;
+
+/// Empty where a level has no points.
+float Part(const Domain::Levels::ISaveData::Shown& shown) {
+    const auto span = float(shown.ParsedMaxPointsCache);
+    return span > 0 ? std::clamp(float(shown.ParsedPointsCache) / span, 0.f, FULL_BAR) : 0;
+}
+
+void SetNumber(const Ref<engine::TextRenderer>& text, std::int64_t number) {
+    if (text) text->SetText(ToStringLocaleShortened(number));
+}
+
+}  // namespace
+
+void LevelProgressionBar::Describe(ClassBuilder<LevelProgressionBar>& type) {
+    using Self = LevelProgressionBar;
+    type.Base<Actor>()
+        .Inject(&Self::saved_)
+        .Inject(&Self::pets_)
+        .Inject(&Self::features_)
+        .Inject(&Self::views_)
+        .Field("levelText", &Self::levelText_)
+        .Field("currentXpText", &Self::currentXpText_)
+        .Field("maxXpText", &Self::maxXpText_)
+        .Field("frontBarSlider", &Self::frontBar_)
+        .Field("backBarSlider", &Self::backBar_)
+        .Field("shineTweenSequencer", &Self::shine_)
+        .Field("replaced", &Self::replaced_)
+        .Field("whole", &Self::whole_)
+        .Field("catchUpDelaySeconds", &Self::catchUpDelaySeconds_)
+        .Field("frontBarTweenDuration", &Self::frontBarTweenDuration_);
+}
+
+void LevelProgressionBar::OnStart() {
+    Actor::OnStart();
+    auto* const client = KestrowLib::GameClient::Get();
+    isOn_ = client && features_->IsEnabled("pets.enabled");
+    SetActive(whole_, isOn_);
+    SetActive(replaced_, !isOn_);
+    if (!isOn_) return;
+    client->Player().OnUserVariablesUpdated.AddListener<&LevelProgressionBar::UserVariablesUpdated>(this);
+    saved_->OnLevelUp.AddListener<&LevelProgressionBar::OnLevelUp>(this);
+    shown_ = saved_->Data().value_or(Live());
+    BuildView(shown_);
+    Follow();
+    if (shown_.MaxEnergy == 0) GetStatus();
+}
+
+void LevelProgressionBar::OnDie() {
+    if (isOn_) saved_->Save(upgradeStatsQueue_.empty() ? shown_ : upgradeStatsQueue_.front().before);
+    Actor::OnDie();
+}
+
+// What has changed
+
+LevelProgressionBar::Shown LevelProgressionBar::Live() const {
+    const KestrowLib::UserVariables& player = KestrowLib::GameClient::Get()->Player().UserVariables;
+    return {.Level = player.Level(),
+            .UserPointsCache = player.UserPoints(),
+            .LevelPointsMaxCache = player.LevelPointsMax,
+            .ParsedPointsCache = player.UserPoints() - player.LevelPointsMin,
+            .ParsedMaxPointsCache = player.LevelPointsMax - player.LevelPointsMin,
+            .MaxEnergy = shown_.MaxEnergy};
+}
+
+/// The server may tell of the level before its points come, or after them.
+bool LevelProgressionBar::ShouldLevelUp(const Shown& live) const {
+    const bool isQueued = std::ranges::any_of(upgradeStatsQueue_, &UpgradeStats::ShouldLevelUp);
+    if (!saved_->PendingLevelUp() || isQueued) return false;
+    const std::int64_t level = saved_->PendingLevel();
+    return level > 0 ? live.Level >= level : live.UserPointsCache >= shown_.LevelPointsMaxCache;
+}
+
+void LevelProgressionBar::Follow() {
+    const auto* const client = KestrowLib::GameClient::Get();
+    if (!client || client->Player().UserVariables.PlayerId == -1) return;
+    Shown live = Live();
+    const bool shouldLevelUp = ShouldLevelUp(live);
+    if (live.UserPointsCache == shown_.UserPointsCache && !shouldLevelUp) return;
+    // Until it was celebrated, the old level's end is what counts.
+    const bool isUnannounced = !shouldLevelUp && live.UserPointsCache >= shown_.LevelPointsMaxCache;
+    const std::int64_t end = isUnannounced ? shown_.LevelPointsMaxCache : live.LevelPointsMaxCache;
+    upgradeStatsQueue_.push_back({shown_, live, shouldLevelUp});
+    shown_ = live;
+    shown_.LevelPointsMaxCache = end;
+    if (!std::exchange(isUpdating_, true)) UpdateXp();
+}
+
+// How it is shown
+
+void LevelProgressionBar::SetFront(float part) {
+    front_ = part;
+    if (frontBar_) frontBar_->SetFillAmount(part);
+}
+
+void LevelProgressionBar::BuildView(const Shown& shown) {
+    if (backBar_) backBar_->SetFillAmount(Part(shown));
+    SetFront(Part(shown));
+    SetNumber(levelText_, shown.Level);
+    SetNumber(currentXpText_, shown.ParsedPointsCache);
+    SetNumber(maxXpText_, shown.ParsedMaxPointsCache);
+}
+
+/// One gain after the other.
+engine::Task<> LevelProgressionBar::UpdateXp() {
+    while (!upgradeStatsQueue_.empty()) {
+        const UpgradeStats stats = upgradeStatsQueue_.front();
+        if (stats.ShouldLevelUp)
+            co_await ExecuteFullStateEffects(stats);
+        else
+            co_await ExecuteFillingStateEffects(stats);
+        upgradeStatsQueue_.pop_front();
+    }
+    isUpdating_ = false;
+    BuildView(Live());
+}
+
+engine::Task<> LevelProgressionBar::ExecuteFillingStateEffects(UpgradeStats stats) {
+    if (backBar_) backBar_->SetFillAmount(Part(stats.after));
+    SetNumber(currentXpText_, stats.after.ParsedPointsCache);
+    co_await engine::Delay(catchUpDelaySeconds_);
+    co_await PlayExperienceAnimation(Part(stats.after));
+}
+
+engine::Task<> LevelProgressionBar::ExecuteFullStateEffects(UpgradeStats stats) {
+    if (backBar_) backBar_->SetFillAmount(FULL_BAR);
+    SetNumber(currentXpText_, stats.before.ParsedMaxPointsCache);
+    co_await PlayExperienceAnimation(FULL_BAR);
+    Shown next = stats.after;
+    next.ParsedPointsCache = 0;
+    BuildView(next);
+    SetNumber(currentXpText_, stats.after.ParsedPointsCache);
+    co_await ShowLevelUp(stats);
+}
+
+engine::Task<> LevelProgressionBar::PlayExperienceAnimation(float part) {
+    const float before = front_;
+    for (const float blink : {part, before, part, before}) {
+        SetFront(blink);
+        co_await engine::Delay(DELAY_BETWEEN_BLINK);
+    }
+    const engine::Tween filling = engine::Animate<float>(
+        *this, frontBarTweenDuration_, [this] { return front_; }, [this](float now) { SetFront(now); }, part);
+    co_await filling.Done();
+    if (shine_) co_await shine_->ExecuteAsync();
+    if (shine_) shine_->Restart();
+}
+
+/// The popup waits for its turn among all that comes unasked. Meanwhile the bar shows how the next level begins.
+engine::Task<> LevelProgressionBar::ShowLevelUp(UpgradeStats stats) {
+    co_await GetStatus();
+    const std::optional<Domain::Levels::ISaveData::LevelUp> levelUp = saved_->PendingLevelUp();
+    saved_->ForgetLevelUp();
+    if (!levelUp) co_return;
+    engine::CompletionSource<> closed;
+    const auto request = views_->CreateViewRequest<LevelUpPopup>();
+    request->AddViewParameter(LevelUpPopup::CLOSE_COMPLETION_SOURCE, closed)
+        .AddViewParameter(LevelUpPopup::LEVEL_UP_MODEL, *levelUp)
+        .AddViewParameter(LevelUpPopup::LAST_MAX_ENERGY, stats.before.MaxEnergy)
+        .AddViewParameter(LevelUpPopup::CURRENT_MAX_ENERGY, shown_.MaxEnergy)
+        .AddViewParameter(LevelUpPopup::LEVEL, stats.after.Level);
+    Kestrow::SDK::Views::ScreenQueue::Current().Add(views_.Service(), request, KestrowLib::ScreenMoment::InLobby);
+    co_await ExecuteFillingStateEffects(stats);
+    co_await closed.Task();
+}
+
+engine::Task<> LevelProgressionBar::GetStatus() {
+    bool isTold = false;
+    try {
+        isTold = co_await pets_->GetStatus();
+    } catch (const std::exception&) {  // told below
+    }
+    if (isTold)
+        shown_.MaxEnergy = pets_->PetUserEnergySummary().PetUserEnergy->MaxEnergy.Value();
+    else
+        RudivirodLogger::Rudivirod().Warning()("Could not fetch status energy. Check with backend.");
+}
+
+}  // namespace TandrelRudivirod::Presentation

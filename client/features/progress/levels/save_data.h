@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "client/base/core/ioc/service_bridge.h"
+#include "client/features/game_client/level_up.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
+
+namespace TandrelRudivirod::Domain::Levels {
+
+/// What the level bar has shown last, and the new levels that it hasn't celebrated yet. The bar comes and goes with the
+/// lobby; this stays for the whole run, and hears what the server announces during a match. It belongs to one account.
+class ISaveData : public KestrowLib::IOC::IService {
+public:
+    /// As the player has seen it. Points count within the level, but for UserPointsCache, which are all of them, and
+    /// LevelPointsMaxCache, with which the next level begins.
+    struct Shown {
+        std::int64_t Level = 0, UserPointsCache = 0, LevelPointsMaxCache = 0;
+        std::int64_t ParsedPointsCache = 0, ParsedMaxPointsCache = 0;
+        std::int64_t MaxEnergy = 0;  ///< of the pets; 0 until it is known
+    };
+    using LevelUp = Models::Lobby::LevelUp;
+
+    /// Nothing before the first one, and for another account.
+    virtual std::optional<Shown> Data() const = 0;
+    virtual void Save(const Shown& shown) = 0;
+
+    /// The level that the server has announced, and what it brings; none once the player has been told.
+    virtual const std::optional<LevelUp>& PendingLevelUp() const = 0;
+    /// Its number; 0 when the server hasn't said it.
+    virtual std::int64_t PendingLevel() const = 0;
+    virtual void ForgetLevelUp() = 0;
+    Kestrow::SDK::React::Event<> OnLevelUp;
+};
+
+class SaveData : public ISaveData, public KestrowLib::IOC::IPostInjectionHook {
+public:
+    static void Describe(engine::ClassBuilder<SaveData>& type);
+    void PostInjection() override;
+
+    std::optional<Shown> Data() const override;
+    void Save(const Shown& shown) override;
+    const std::optional<LevelUp>& PendingLevelUp() const override { return levelUp_; }
+    std::int64_t PendingLevel() const override { return level_; }
+    void ForgetLevelUp() override { levelUp_.reset(); }
+
+private:
+    void OnAnnounced(const engine::GameServerObject& levelUp);
+    void OnLogin();
+
+    KestrowLib::IOC::ServiceBridge<ILobbyMode> lobby_;
+    std::optional<Shown> shown_;
+    std::optional<LevelUp> levelUp_;
+    std::int64_t level_ = 0;
+    std::int64_t account_ = 0;
+};
+
+}  // namespace TandrelRudivirod::Domain::Levels

@@ -1,0 +1,26 @@
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/ioc/bucket.h"
+#include "client/features/progress/levels/level_progression_bar.h"
+#include "client/features/progress/levels/level_up_popup.h"
+#include "client/features/progress/levels/popup_level_up.h"
+#include "client/subsystems.h"
+
+namespace {
+
+using namespace TandrelRudivirod;
+
+void AddTypes(engine::TypeRegistry& types) {
+    using namespace Presentation;
+    types.Add<LevelProgressionBar, LevelUpPopup, BenefitsPanel, BenefitItem, KestrowLib::PopupLevelUp>();
+}
+
+void AddServices(KestrowLib::IOC::BucketBuilder& services) {
+    services.Add<Domain::Levels::ISaveData, Domain::Levels::SaveData>();
+}
+
+/// A level may be announced during a match.
+void StartServices() { KestrowLib::IOC::ActiveContainer::Resolve<Domain::Levels::ISaveData>({}, false); }
+
+}  // namespace
+
+const Subsystem Subsystems::Progress{.addTypes = AddTypes, .addServices = AddServices, .startServices = StartServices};

@@ -1,0 +1,126 @@
+#include <gmock/gmock.h>
+
+#include "client/features/progress/levels/level_up_popup.h"
+#include "client/features/progress/levels/popup_level_up.h"
+#include "client/match/model/requests/i_game_room_requests.h"
+#include "client/shell/travel/traveler.h"
+#include "engine/render/text_renderer.h"
+#include "tests/support/started_game.h"
+
+namespace TandrelRudivirod::Presentation {
+namespace {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using testing::IsEmpty;
+
+/// The whole game, and a sandbox that can announce a level when it likes.
+class LevelsGame : public testing::Test {
+protected:
+    void Enter() {
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        Wait(1);
+    }
+    void Wait(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    sandbox::Account& Account() {
+        return game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test"));
+    }
+    bool IsCelebrating() { return game.Get<Kestrow::SDK::Views::IUIViewService>().IsViewOpen<LevelUpPopup>(); }
+    bool Celebrates() {
+        return game.Until([this] { return IsCelebrating(); });
+    }
+    bool Claims() {
+        bool isClaimed = false;
+        return game.Until([&] { return isClaimed = isClaimed || game.Tap("Claim"); }) &&
+               game.Until([this] { return !IsCelebrating(); });
+    }
+    std::string TextOf(const char* object) {
+        const auto* const found = game.app->Scenes().FindObject(object);
+        return found ? found->Get<engine::TextRenderer>()->Text() : "";
+    }
+    void Announce(std::int32_t level) {
+        const GameServerObject coins{{"t", 2}, {"de", "lobby.coins"}, {"int", 50}};
+        game.server.Tell(Account(), "lobby.levelUp", {{"l", level}, {"ben", GameServerArray::Of(coins)}});
+    }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(LevelsGame, FillTheBarAndAreCelebratedOnce) {
+    Enter();
+    const std::int64_t coins = Account().coins;
+    Account().experience = 130;
+    ASSERT_TRUE(Celebrates());
+    EXPECT_EQ(TextOf("LevelNumber"), "2");
+    ASSERT_TRUE(Claims());
+    Wait(3);
+    EXPECT_FALSE(IsCelebrating());
+    EXPECT_EQ(TextOf("Now"), "30");
+    EXPECT_EQ(Account().coins, coins + 200);
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+/// Whatever comes first, there is one celebration for each level.
+TEST_F(LevelsGame, AreCelebratedAlsoWhenTheNewsComesAfterThePoints) {
+    Enter();
+    game.server.Options().levelReached = {};
+    Account().experience = 130;
+    Wait(4);
+    EXPECT_FALSE(IsCelebrating()) << "nobody has said so";
+    Announce(2);
+    ASSERT_TRUE(Celebrates());
+    ASSERT_TRUE(Claims());
+
+    Announce(3);
+    Wait(4);
+    EXPECT_FALSE(IsCelebrating()) << "its points aren't there yet";
+    game.backend.Faults().Set("/mc-pets/energy/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
+    Account().experience = 210;
+    ASSERT_TRUE(Celebrates()) << "also when nobody knows the energy";
+    ASSERT_TRUE(Claims());
+    Wait(3);
+    EXPECT_FALSE(IsCelebrating());
+}
+
+TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
+    Enter();
+    game.SitDown();
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
+    Account().experience = 130;
+    Wait(3);
+    EXPECT_FALSE(IsCelebrating());
+    game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
+    ASSERT_TRUE(game.Until([this] { return game.IsIn("LobbyScene") && IsCelebrating(); }, 30));
+    ASSERT_TRUE(Claims());
+}
+
+TEST_F(LevelsGame, AreShownBetweenFriendsWherePlayersHaveNoPets) {
+    const std::string data = game.app.folder / "server";
+    std::filesystem::copy(game.backend.Options().data, data, std::filesystem::copy_options::recursive);
+    std::string properties = test_support::ReadFile(data + "/global_properties.json");
+    const std::string flag = R"("name": "pets.enabled", "enabled": [)";
+    properties.replace(properties.find(flag) + flag.size(), 4, "false");
+    test_support::WriteFile(data + "/global_properties.json", properties);
+    game.backend.Options().data = data;
+    Enter();
+    Account().experience = 130;
+    KestrowLib::PopupLevelUp* popup = nullptr;
+    ASSERT_TRUE(game.Until([&] { return (popup = game.app->Scenes().FindFirst<KestrowLib::PopupLevelUp>()); }));
+    const auto textOf = [&](const char* label) { return popup->GetChildLabel(label)->Text(); };
+    EXPECT_EQ(textOf("LabelLevel"), "2");
+    EXPECT_EQ(textOf("LabelRewardCoins"), "+200");
+
+    KestrowLib::Friend other(GameServerObject{});
+    other.Level = 8;
+    other.Nickname = "Ana";
+    popup->InitPopup(KestrowLib::ServerObject(engine::Table{{"l", 7}}), {other});
+    EXPECT_EQ(textOf("LabelLevelBefore"), "6");
+    EXPECT_EQ(textOf("LabelUserAfterNick"), "Ana");
+    EXPECT_FALSE(popup->GetChildSceneObject("SpriteLevelAfter")->IsActive());
+}
+
+}  // namespace
+}  // namespace TandrelRudivirod::Presentation
