@@ -144,7 +144,7 @@ void GameServer::TellChangedProfiles() {
     for (const auto& [id, guest] : users_) {
         // Clients hear of a level before they see its points.
         while (options_.levelReached && guest.account->celebratedLevel < guest.account->Level())
-            network_.Send(*guest.user, "lobby.levelUp", options_.levelReached(*guest.account));
+            options_.levelReached(*guest.account);
         if (guest.told != *guest.account) TellProfile(*guest.user);
     }
 }

@@ -147,8 +147,8 @@ struct GameServerOptions {
     /// What such a reward of a match becomes for the account, by the currency's name. Nothing: it stays as it is.
     std::function<std::int64_t(const Account& account, const std::string& currency, std::int64_t reward)>
         raisedReward{};
-    /// Pays what the next level brings that the account hasn't had yet, and words the news of it.
-    std::function<engine::GameServerObject(Account& account)> levelReached{};
+    /// Pays what the next level brings that the account hasn't had yet, and tells of it.
+    std::function<void(Account& account)> levelReached{};
     /// Hear of everybody who had a seat to the end of a match.
     std::vector<std::function<void(const Account& account, bool hasWon)>> matchEnded{};
     std::function<void(const MatchReport& match)> matchReported{};

@@ -20,16 +20,16 @@ GameServerObject Amount(const char* what, std::int64_t amount) {
 
 void AddLevels(BackendServices& services, GameServer& game, const Pets& pets,
                std::function<void(const Account& account)> reached) {
-    game.Options().levelReached = [&pets, reached](Account& account) {
+    game.Options().levelReached = [&game, &pets, reached](Account& account) {
         const std::int64_t level = ++account.celebratedLevel;
         const std::int64_t coins = CoinsOfLevel * level;
         account.coins += coins;
-        reached(account);
         GameServerArray benefits = GameServerArray::Of(Amount("lobby.coins", coins));
         if (const std::string pet = pets.PetOfLevel(level); !pet.empty())
             benefits.Add(GameServerObject{{"t", 3}, {"de", "mc-pets.pet"}, {"str", pet}, {"amount", 1}});
         benefits.Add(Amount("mc-pets.energy.max", 1));
-        return GameServerObject{{"l", std::int32_t(level)}, {"ben", benefits}};
+        game.Tell(account, "lobby.levelUp", {{"l", std::int32_t(level)}, {"ben", benefits}});
+        reached(account);
     };
     services.AddOrder("levelup", [](Account& account, const engine::Table&) -> std::string {
         account.experience = account.Level() * Account::kExperiencePerLevel;

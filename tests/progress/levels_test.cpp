@@ -106,12 +106,13 @@ TEST_F(LevelsGame, AreShownBetweenFriendsWherePlayersHaveNoPets) {
     test_support::WriteFile(data + "/global_properties.json", properties);
     game.backend.Options().data = data;
     Enter();
-    Account().experience = 130;
+    game.server.Options().levelReached = {};
+    Announce(2);
     KestrowLib::PopupLevelUp* popup = nullptr;
     ASSERT_TRUE(game.Until([&] { return (popup = game.app->Scenes().FindFirst<KestrowLib::PopupLevelUp>()); }));
     const auto textOf = [&](const char* label) { return popup->GetChildLabel(label)->Text(); };
     EXPECT_EQ(textOf("LabelLevel"), "2");
-    EXPECT_EQ(textOf("LabelRewardCoins"), "+200");
+    EXPECT_EQ(textOf("LabelRewardCoins"), "+50");
 
     KestrowLib::Friend other(GameServerObject{});
     other.Level = 8;

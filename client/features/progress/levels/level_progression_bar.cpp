@@ -7,7 +7,6 @@
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/progress/levels/level_up_popup.h"
-#include "client/screens/views/screen_queue.h"
 #include "engine/anim/tween.h"
 #include "engine/tasks/scheduler.h"
 
@@ -66,7 +65,10 @@ void LevelProgressionBar::OnStart() {
 }
 
 void LevelProgressionBar::OnDie() {
-    if (isOn_) saved_->Save(upgradeStatsQueue_.empty() ? shown_ : upgradeStatsQueue_.front().before);
+    if (isOn_) {
+        saved_->Save(upgradeStatsQueue_.empty() ? shown_ : upgradeStatsQueue_.front().before);
+        saved_->EndTurn();
+    }
     Actor::OnDie();
 }
 
@@ -165,12 +167,13 @@ engine::Task<> LevelProgressionBar::PlayExperienceAnimation(float part) {
     if (shine_) shine_->Restart();
 }
 
-/// The popup waits for its turn among all that comes unasked. Meanwhile the bar shows how the next level begins.
+/// Behind the popup the bar shows how the next level begins.
 engine::Task<> LevelProgressionBar::ShowLevelUp(UpgradeStats stats) {
     co_await GetStatus();
+    co_await saved_->TakeTurn();
     const std::optional<Domain::Levels::ISaveData::LevelUp> levelUp = saved_->PendingLevelUp();
     saved_->ForgetLevelUp();
-    if (!levelUp) co_return;
+    if (!levelUp) co_return saved_->EndTurn();
     engine::CompletionSource<> closed;
     const auto request = views_->CreateViewRequest<LevelUpPopup>();
     request->AddViewParameter(LevelUpPopup::CLOSE_COMPLETION_SOURCE, closed)
@@ -178,9 +181,11 @@ engine::Task<> LevelProgressionBar::ShowLevelUp(UpgradeStats stats) {
         .AddViewParameter(LevelUpPopup::LAST_MAX_ENERGY, stats.before.MaxEnergy)
         .AddViewParameter(LevelUpPopup::CURRENT_MAX_ENERGY, shown_.MaxEnergy)
         .AddViewParameter(LevelUpPopup::LEVEL, stats.after.Level);
-    Kestrow::SDK::Views::ScreenQueue::Current().Add(views_.Service(), request, KestrowLib::ScreenMoment::InLobby);
+    co_await request->Execute(views_.Service());
     co_await ExecuteFillingStateEffects(stats);
-    co_await closed.Task();
+    const engine::Task<> closing = closed.Task();
+    co_await closing;
+    saved_->EndTurn();
 }
 
 engine::Task<> LevelProgressionBar::GetStatus() {

@@ -2,10 +2,21 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/screens/views/screen_queue.h"
+#include "engine/app/application.h"
+#include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Domain::Levels {
+namespace {
 
-void SaveData::Describe(engine::ClassBuilder<SaveData>& type) { type.Inject(&SaveData::lobby_); }
+/// In seconds.
+constexpr double LongestWait = 10;
+
+}  // namespace
+
+void SaveData::Describe(engine::ClassBuilder<SaveData>& type) {
+    type.Inject(&SaveData::lobby_).Inject(&SaveData::features_);
+}
 
 void SaveData::PostInjection() {
     lobby_->LevelUpReceived.AddListener<&SaveData::OnAnnounced>(this);
@@ -29,7 +40,33 @@ void SaveData::OnAnnounced(const engine::GameServerObject& levelUp) {
     if (levelUp_) next.Benefits.insert(next.Benefits.begin(), levelUp_->Benefits.begin(), levelUp_->Benefits.end());
     levelUp_ = std::move(next);
     level_ = KestrowLib::ServerObject(levelUp).GetInt("l", 0);
+    if (features_->IsEnabled("pets.enabled")) Queue();
     OnLevelUp.InvokeSafe();
+}
+
+// Its turn
+
+void SaveData::Queue() {
+    isWanted_ = true;
+    if (turn_ != Turn::None) return;
+    turn_ = Turn::Waits;
+    Kestrow::SDK::Views::ScreenQueue::Current().Add(
+        *this, [this] { return HoldTurn(); }, KestrowLib::ScreenMoment::InLobby);
+}
+
+/// Others don't wait for a level whose points don't come.
+engine::Task<> SaveData::HoldTurn() {
+    const auto now = [] { return engine::Application::Current().Clock().PreciseTime(); };
+    const double latest = now() + LongestWait;
+    turn_ = Turn::IsHere;
+    co_await engine::Until([=, this] { return !isWanted_ || (!isTaken_ && now() >= latest); });
+    turn_ = Turn::None;
+}
+
+engine::Task<> SaveData::TakeTurn() {
+    isTaken_ = true;
+    Queue();
+    co_await engine::Until([this] { return turn_ == Turn::IsHere; });
 }
 
 void SaveData::OnLogin() {

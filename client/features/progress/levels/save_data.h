@@ -5,7 +5,9 @@
 
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/features/game_client/level_up.h"
+#include "client/servers/settings/server/feature_service.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
+#include "engine/tasks/task.h"
 
 namespace TandrelRudivirod::Domain::Levels {
 
@@ -32,6 +34,11 @@ public:
     virtual std::int64_t PendingLevel() const = 0;
     virtual void ForgetLevelUp() = 0;
     Kestrow::SDK::React::Event<> OnLevelUp;
+
+    /// A new level has its place among all that comes to the player unasked, from the announcement on. Ends when it is
+    /// its turn; nothing else comes before EndTurn.
+    virtual engine::Task<> TakeTurn() = 0;
+    virtual void EndTurn() = 0;
 };
 
 class SaveData : public ISaveData, public KestrowLib::IOC::IPostInjectionHook {
@@ -44,16 +51,25 @@ public:
     const std::optional<LevelUp>& PendingLevelUp() const override { return levelUp_; }
     std::int64_t PendingLevel() const override { return level_; }
     void ForgetLevelUp() override { levelUp_.reset(); }
+    engine::Task<> TakeTurn() override;
+    void EndTurn() override { isTaken_ = isWanted_ = false; }
 
 private:
+    enum class Turn { None, Waits, IsHere };
+
+    void Queue();
+    engine::Task<> HoldTurn();
     void OnAnnounced(const engine::GameServerObject& levelUp);
     void OnLogin();
 
     KestrowLib::IOC::ServiceBridge<ILobbyMode> lobby_;
+    KestrowLib::IOC::ServiceBridge<KestrowLib::Settings::IFeatureService> features_;
     std::optional<Shown> shown_;
     std::optional<LevelUp> levelUp_;
     std::int64_t level_ = 0;
     std::int64_t account_ = 0;
+    Turn turn_ = Turn::None;
+    bool isWanted_ = false, isTaken_ = false;
 };
 
 }  // namespace TandrelRudivirod::Domain::Levels
