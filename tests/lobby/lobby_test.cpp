@@ -342,6 +342,7 @@ TEST_F(LobbyTest, OpensRoomsToThoseWhoCanPay) {
 
 TEST_F(LobbyTest, TellsWhatLevelOpensATable) {
     Enter();
+    game.server.Options().levelReached = {};  // without a celebration
     auto& account = *game.server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
     account.experience = 100;
     Wait(0.5);
