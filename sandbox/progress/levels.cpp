@@ -35,6 +35,13 @@ void AddLevels(BackendServices& services, GameServer& game, const Pets& pets,
         account.experience = account.Level() * Account::kExperiencePerLevel;
         return {};
     });
+    services.AddOrder("achievement", [&game](Account& account, const engine::Table& order) -> std::string {
+        const engine::Value given = order["title"];
+        const auto* const title = given.If<std::string>();
+        if (!title || title->empty()) return "An achievement needs a title.";
+        game.Tell(account, "lobby.achievement", {{"id", *title}, {"title", *title}, {"points", 10}});
+        return {};
+    });
 }
 
 }  // namespace sandbox

@@ -113,6 +113,23 @@ TEST_F(Toasts, WaitForAnAnswerOfThePlayer) {
     EXPECT_THAT(Shown(), IsEmpty());
 }
 
+TEST_F(Toasts, TellWhatThePlayerHasAchieved) {
+    using engine::GameServerArray;
+    using engine::GameServerObject;
+    IToasts::Current().AddAchievement({{"id", "nameless"}, {"points", 5}});
+    const GameServerArray benefits =
+        GameServerArray::Of(GameServerObject{{"t", 2}, {"de", "lobby.credits"}, {"int", 3}},
+                            GameServerObject{{"t", 2}, {"de", "lobby.coins"}, {"int", 250}});
+    IToasts::Current().AddAchievement({{"id", "first"}, {"title", "First victory"}, {"points", 10}, {"ben", benefits}});
+    screen.Run(1);
+    ASSERT_EQ(Shown().size(), 1u);
+    const auto& told = dynamic_cast<const AchievementToastData&>(Shown()[0]->Data()).Achievement;
+    EXPECT_EQ(told.Title, "First victory");
+    EXPECT_EQ(told.Points, 10);
+    EXPECT_EQ(told.Coins, 250);
+    EXPECT_FALSE(told.IsSharedAtOnce);
+}
+
 // The menu in the corner
 
 class CornerMenus : public testing::Test {

@@ -6,6 +6,7 @@
 #include "client/screens/content/resources/redirector.h"
 #include "client/screens/legacy_ui/input/input_state.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
+#include "client/servers/net/records/server_object.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
@@ -68,6 +69,21 @@ void ToastManager::FireInfoToast(const std::string& title, const std::string& me
 }
 void ToastManager::FireErrorToast(const std::string& title, const std::string& message) {
     FireToast(MessageType::Error, title, message, 3);
+}
+void ToastManager::AddAchievement(const engine::GameServerObject& achievement) {
+    const ServerObject source(achievement);
+    ToastAchievement told{.Title = source.GetString("title"),
+                          .Description = source.GetString("description"),
+                          .ImageUrl = source.GetString("image"),
+                          .Points = source.GetLong("points", 0),
+                          .Coins = {},
+                          .IsSharedAtOnce = source.GetBool("directShare", false)};
+    if (source.GetString("id").empty() || told.Title.empty()) return;
+    const ServerArray benefits = source.GetCollection("ben");
+    for (std::size_t i = 0; i < benefits.Size(); ++i)
+        if (const ServerObject benefit = benefits.GetObject(i); benefit.GetString("de") == "lobby.coins")
+            told.Coins = told.Coins.value_or(0) + benefit.GetLong("int", 0);
+    AddNewToastData(std::make_shared<AchievementToastData>(std::move(told)));
 }
 void ToastManager::AddDecision(const std::string& message, float seconds,
                                engine::Delegate<void(bool accept)> onDecided) {

@@ -46,6 +46,8 @@ public:
     void FireInfoToast(const std::string& title, const std::string& message) override;
     void FireErrorToast(const std::string& title, const std::string& message) override;
     void AddDecision(const std::string& message, float seconds, engine::Delegate<void(bool accept)> onDecided) override;
+    /// One without an id or a title isn't worth a word.
+    void AddAchievement(const engine::GameServerObject& achievement) override;
     void DismissAll() override;
 
 protected:
