@@ -40,6 +40,12 @@ public:
         Keep("collected");
         game_.Tap("Close");
         game_.Run(1);
+        KestrowLib::IPopups::Current().Open(
+            {.popup = "PopupDoubleOrNothing", .data = {{"winl", 500}, {"nextWinl", 500}}});
+        game_.Run(1);
+        Keep("double_or_nothing");
+        KestrowLib::IPopups::Current().Close("PopupDoubleOrNothing");
+        game_.Run(1);
         Open("dailyGift");
         Keep("daily_gift");
         game_.Tap("Choice2");

@@ -65,6 +65,7 @@ MatchRoom::MatchRoom(engine::MultiplayerServer& network, const GameServerOptions
       table_(std::move(table)),
       match_(MatchOptionsOf(mode_, table_, seed), rules::Dice(seed)),
       bot_(seed, BotSkillFor(table_.bet)),
+      luck_(seed + 1),
       records_(match_),
       botComesAt_(options.clock() + std::max(options.botDelay, table_.patience)) {
     // Clients read them in this order.
@@ -229,6 +230,7 @@ std::optional<GameServerObject> MatchRoom::Handle(const engine::GameServerUser& 
         {"game.increaseBet", {&MatchRoom::OnIncreaseBet, false}},
         {"game.increaseBetResponse", {&MatchRoom::OnIncreaseBetResponse, false}},
         {"doubleOrNothing.status", {&MatchRoom::OnDoubleOrNothingStatus, false}},
+        {"doubleOrNothing.execute", {&MatchRoom::OnDoubleOrNothing, false}},
         {"tandrelRudivirod.rolledDice", {&MatchRoom::OnRolledDice}},
         {"tandrelRudivirod.acceptDice", {&MatchRoom::OnAcceptDice}},
         {"tandrelRudivirod.move", {&MatchRoom::OnMove}},
@@ -370,9 +372,23 @@ void MatchRoom::AnswerBetRaise(const Player& player, bool accepts) {
 
 void MatchRoom::PublishBetRaise() { network_.SetRoomVariables(*room_, {{"increaseBet", betRaise_.Record()}}); }
 
-/// Nobody plays for that here.
-MatchRoom::Answer MatchRoom::OnDoubleOrNothingStatus(Player&, const Params&) {
-    return Params{{"nextWinl", std::int64_t(0)}};
+MatchRoom::Answer MatchRoom::OnDoubleOrNothingStatus(Player& player, const Params&) {
+    return Params{{"nextWinl", player.stake}};
+}
+
+/// Each attempt counts once, however often it arrives.
+MatchRoom::Answer MatchRoom::OnDoubleOrNothing(Player& player, const Params& params) {
+    const auto* const plays = params.Find<bool>("play");
+    const auto* const attempt = params.Find<std::int32_t>("attempts");
+    if (plays && !*plays) player.stake = 0;
+    if (!plays || !*plays) return std::nullopt;
+    if (!attempt || *attempt != player.timesStaked + 1 || player.stake <= 0 || player.account->coins < player.stake)
+        return Refuse("There is nothing to win");
+    ++player.timesStaked;
+    const bool hasWon = luck_() % 2 == 0;
+    player.account->coins += hasWon ? player.stake : -player.stake;
+    player.stake = hasWon ? player.stake * 2 : 0;
+    return Params{{"result", hasWon}, {"winl", player.stake}, {"nextWinl", player.stake}};
 }
 
 // The course of the match
@@ -472,7 +488,7 @@ void MatchRoom::PayWinners() {
     const bool isByDefault = match_.Current().action == rules::Action::RemovePlayer;
     GameServerArray results;
     MatchReport report{.id = room_->id, .table = table_};
-    for (const Player& player : players_) {
+    for (Player& player : players_) {
         const bool isWinner = match_.IsWinner(player.zone);
         const Gain gain = GainOf(player);
         GameServerObject result = ResultRecord(gain);
@@ -485,6 +501,7 @@ void MatchRoom::PayWinners() {
         player.account->gamesPlayed += 1;
         player.account->gamesWon += isWinner ? 1 : 0;
         player.account->coins += gain.coins.total;
+        player.stake = isWinner ? gain.coins.total : 0;
         player.account->experience += gain.experience.total;
         player.account->trophies = std::max(player.account->trophies + std::int32_t(gain.trophies.total), 0);
         player.account->petExperience += gain.petExperience.total;

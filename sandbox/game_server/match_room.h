@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 #include <optional>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -84,6 +85,8 @@ private:
         bool isAbsent = false;
         bool hasLeft = false;
         bool canAcceptWin = false;
+        std::int64_t stake = 0;  ///< of the winnings, that the player may double or lose
+        std::int32_t timesStaked = 0;
 
         bool IsPerson() const { return account && !hasLeft; }
         bool IsPlayedByServer() const { return !IsPerson() || isAbsent; }
@@ -118,6 +121,7 @@ private:
     Answer OnIncreaseBet(Player& player, const Params& params);
     Answer OnIncreaseBetResponse(Player& player, const Params& params);
     Answer OnDoubleOrNothingStatus(Player& player, const Params& params);
+    Answer OnDoubleOrNothing(Player& player, const Params& params);
     Answer AnswerAction(const Player& player, rules::Refusal refusal);
 
     void SetAbsent(Player& player, bool isAbsent);
@@ -154,6 +158,7 @@ private:
     Table table_;
     rules::Match match_;
     rules::Bot bot_;
+    std::minstd_rand luck_;  ///< of those who stake their winnings
     MatchRecords records_;
     engine::GameServerRoomPtr room_;
     std::vector<Player> players_;

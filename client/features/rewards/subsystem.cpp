@@ -5,6 +5,7 @@
 #include "client/features/rewards/collections/popup_collections.h"
 #include "client/features/rewards/daily/popup_daily_bonus.h"
 #include "client/features/rewards/daily/popup_daily_gift.h"
+#include "client/features/rewards/double_or_nothing/popup_double_or_nothing.h"
 #include "client/features/rewards/free_coins/popup_free_coins.h"
 #include "client/features/rewards/gifts/collect_gift_popup.h"
 #include "client/features/rewards/gifts/gift_manager.h"
@@ -22,7 +23,7 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<KestrowLib::RouletteCanvas, KestrowLib::RouletteCanvasFlipper>();
     types.Add<PopupRewards, TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup>();
-    types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins, PopupPromo, PopupDailyGift>();
+    types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins, PopupPromo, PopupDailyGift, PopupDoubleOrNothing>();
     using namespace TandrelRudivirod::Presentation::Ui::Popups;
     types.Add<CollectionRow, PopupCollections>();
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();

@@ -7,6 +7,7 @@
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
+#include "engine/app/application.h"
 
 namespace KestrowLib {
 namespace {

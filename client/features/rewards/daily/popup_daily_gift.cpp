@@ -12,6 +12,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
 #include "client/servers/net/requests/requests.h"
+#include "engine/app/application.h"
 #include "engine/data/json.h"
 
 namespace KestrowLib {

@@ -14,6 +14,7 @@
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
+#include "engine/app/application.h"
 
 namespace KestrowLib {
 namespace {

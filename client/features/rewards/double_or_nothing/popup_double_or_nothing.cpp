@@ -1,0 +1,150 @@
+#include "client/features/rewards/double_or_nothing/popup_double_or_nothing.h"
+
+#include <cmath>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/servers/net/records/server_object.h"
+#include "client/servers/net/requests/requests.h"
+#include "client/shell/neighbours/i_toasts.h"
+#include "engine/app/application.h"
+#include "engine/render/text_renderer.h"
+#include "engine/tasks/scheduler.h"
+
+namespace KestrowLib {
+namespace {
+
+using Extensions::MiscExt::ToStringLocale;
+
+/// Degrees a second: waiting, turned, and when it looks for the right field.
+constexpr float IdleSpeed = 20, PlaySpeed = 380, SlowSpeed = 15, CreepingSpeed = 8;
+constexpr float Drag = 0.9f;
+constexpr double FieldDegrees = 30, EdgeDegrees = 5;
+constexpr float SecondsOfOutcome = 2;
+
+double Now() { return engine::Application::Current().Clock().PreciseTime(); }
+
+}  // namespace
+
+void PopupDoubleOrNothing::Describe(engine::ClassBuilder<PopupDoubleOrNothing>& type) {
+    type.Base<Popup>()
+        .Field("wheel", &PopupDoubleOrNothing::wheel_)
+        .Field("won", &PopupDoubleOrNothing::won_)
+        .Field("lost", &PopupDoubleOrNothing::lost_);
+}
+
+void PopupDoubleOrNothing::OnAwake() {
+    Popup::OnAwake();
+    const auto onTouch = [this](const char* name, std::function<void()> action) {
+        GetChildButton(name)->OnTouched += Button::Callback(*this, [action = std::move(action)](Button&) { action(); });
+    };
+    onTouch("ButtonPlay", [this] { Play(); });
+    onTouch("ButtonClose", [this] {
+        GameRequests::RequestDoubleOrNothingExecute(false, 1);
+        Close();
+    });
+    onTouch("ButtonExit", [this] { Close(); });
+    Init(0, 0);
+}
+
+void PopupDoubleOrNothing::OnStart() {
+    Popup::OnStart();
+    deadline_ = Now() + SECONDS_TO_DECIDE;
+    if (nextPrize_ == 0) GameRequests::RequestDoubleOrNothingStatus();
+    CloseInTime();
+}
+
+void PopupDoubleOrNothing::RegisterServerCommands() {
+    Popup::RegisterServerCommands();
+    const auto handler = ServerExtensionHandler::Of<&PopupDoubleOrNothing::OnServer>(this);
+    SubscribeToServerExtension("doubleOrNothing.status", handler);
+    SubscribeToServerExtension("doubleOrNothing.execute", handler);
+}
+
+void PopupDoubleOrNothing::OnServer(const engine::GameServerObject& answer) { ShowData(ServerObject(answer).ToHash()); }
+
+void PopupDoubleOrNothing::ShowData(const engine::Table& data) {
+    if (data.IsEmpty()) return;  // the server is asked
+    const ServerObject offer(data);
+    const std::int64_t next = offer.GetLong("nextWinl", 0), prize = offer.GetLong("winl", next);
+    if (offer.ContainsKey("result")) return HandleResult(offer.GetBool("result", false), prize, next);
+    if (next > 0) return Init(prize, next);
+    IToasts::Current().FireInfoToast("", ILocales::Current().Get("PopupDoubleOrNothing.Nothing"));
+    Close();
+}
+
+void PopupDoubleOrNothing::Init(std::int64_t prize, std::int64_t nextPrize) {
+    prize_ = prize;
+    nextPrize_ = nextPrize;
+    Turn(IdleSpeed, 0);
+    GetChildLabel("LabelPrize")->SetText(ToStringLocale(prize));
+    GetChildLabel("LabelDouble")->SetText("+" + ToStringLocale(nextPrize));
+    won_->SetActive(false);
+    lost_->SetActive(false);
+    ShowButtons(nextPrize > 0);
+}
+
+void PopupDoubleOrNothing::Turn(float speed, float drag) {
+    wheel_->SetSpeed(speed);
+    wheel_->SetDrag(drag);
+}
+
+void PopupDoubleOrNothing::ShowButtons(bool canPlay) {
+    GetChildButton("ButtonPlay")->Object().SetActive(canPlay && !isTurning_);
+    GetChildButton("ButtonClose")->Object().SetActive(canPlay && !isTurning_);
+    GetChildButton("ButtonExit")->Object().SetActive(!canPlay && !isTurning_);
+}
+
+void PopupDoubleOrNothing::Play() {
+    if (isTurning_) return;
+    isTurning_ = true;
+    Turn(PlaySpeed, Drag);
+    deadline_ = Now() + SECONDS_TO_ANSWER;
+    GameRequests::RequestDoubleOrNothingExecute(true, attempts_++);
+    ShowButtons(false);
+}
+
+/// The older table passes on what the popup hears itself: only the first one counts.
+void PopupDoubleOrNothing::HandleResult(bool win, std::int64_t prize, std::int64_t nextPrize) {
+    if (!isTurning_ || hasResult_) return;
+    hasResult_ = true;
+    win_ = win;
+    prize_ = prize;
+    nextPrize_ = nextPrize;
+}
+
+/// Every second field wins, and the first one begins half a field before the pointer.
+bool PopupDoubleOrNothing::IsOnField(bool win) const {
+    const double angle = std::fmod(wheel_->Angle(), 360);
+    const double turned = std::fmod(angle + FieldDegrees / 2, 2 * FieldDegrees);
+    const double within = std::fmod(turned, FieldDegrees);
+    return (turned < FieldDegrees) == win && within > EdgeDegrees && within < FieldDegrees - EdgeDegrees;
+}
+
+void PopupDoubleOrNothing::OnUpdate() {
+    Popup::OnUpdate();
+    if (!isTurning_ || wheel_->Speed() == 0 || wheel_->Speed() >= SlowSpeed) return;
+    Turn(CreepingSpeed, 0);
+    if (!hasResult_ || !IsOnField(win_)) return;
+    Turn(0, 0);
+    ShowOutcome();
+}
+
+engine::Task<> PopupDoubleOrNothing::ShowOutcome() {
+    won_->SetActive(win_);
+    lost_->SetActive(!win_);
+    co_await engine::Delay(SecondsOfOutcome);
+    isTurning_ = hasResult_ = false;
+    deadline_ = Now() + SECONDS_TO_DECIDE;
+    Init(prize_, nextPrize_);
+}
+
+/// The offer lapses; a server that doesn't answer keeps nobody here.
+engine::Task<> PopupDoubleOrNothing::CloseInTime() {
+    const std::function<bool()> isOver = [this] { return !hasResult_ && Now() >= deadline_; };
+    co_await engine::Until(isOver);
+    if (isTurning_) IToasts::Current().FireErrorToast("", ILocales::Current().Get("PopupDailyBonus.Failed"));
+    Close();
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,69 @@
+#include "client/features/rewards/double_or_nothing/popup_double_or_nothing.h"
+#include "client/servers/net/requests/requests.h"
+#include "tests/rewards/rewards_game.h"
+
+namespace {
+
+using namespace KestrowLib;
+
+class StakesGame : public RewardsGame {
+public:
+    /// Opened with what the server offers.
+    bool Offer(std::int64_t stake) {
+        IPopups::Current().Open({.popup = "PopupDoubleOrNothing", .data = {{"winl", stake}, {"nextWinl", stake}}});
+        Wait(1);
+        return IsOpen();
+    }
+    bool IsOpen() { return IPopups::Current().IsOpen("PopupDoubleOrNothing"); }
+    static void Answer(bool hasWon, std::int64_t stake) {
+        IPopups::Current().ShowData("PopupDoubleOrNothing", {{"result", hasWon}, {"winl", stake}, {"nextWinl", stake}});
+    }
+};
+
+TEST(DoubleOrNothingTest, TurnsToWhatTheServerDecided) {
+    StakesGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Offer(500));
+    EXPECT_EQ(game.TextOf("LabelDouble"), "+500");
+    ASSERT_TRUE(game.Tap("ButtonPlay"));
+    game.Answer(true, 1000);
+    EXPECT_EQ(game.TextOf("LabelDouble"), "+500") << "the wheel still turns";
+    ASSERT_TRUE(game.Until([&] { return game.TextOf("LabelDouble") == "+1,000"; }, 20));
+    ASSERT_TRUE(game.Tap("ButtonPlay"));
+    game.Answer(false, 0);
+    ASSERT_TRUE(game.Until([&] { return game.Tap("ButtonExit"); }, 20));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+}
+
+/// From the results of a match that was won.
+TEST(DoubleOrNothingTest, StakesWhatTheMatchHasBrought) {
+    StakesGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.SitDown();
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && game.server.FindMatch(game.Account()); }, 20));
+    game.Wait(5);
+    game.server.FindMatch(game.Account())->LetBotLeave();
+    ASSERT_TRUE(game.Until([&] { return game.Tap("Double"); }, 40));
+    ASSERT_TRUE(game.Until([&] { return game.Tap("ButtonPlay"); }, 5));
+    const std::int64_t coins = game.Account().coins;
+    ASSERT_TRUE(game.Until([&] { return game.Account().coins != coins; }, 5));
+    const std::int64_t change = game.Account().coins - coins;
+    GameRequests::RequestDoubleOrNothingExecute(true, 1);
+    game.Wait(1);
+    EXPECT_EQ(game.Account().coins, coins + change) << "each turn counts once";
+}
+
+TEST(DoubleOrNothingTest, KeepsNobodyWhenNobodyAnswers) {
+    StakesGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Offer(500));
+    ASSERT_TRUE(game.Tap("ButtonPlay"));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }, PopupDoubleOrNothing::SECONDS_TO_ANSWER + 2));
+    ASSERT_TRUE(game.Offer(500));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }, PopupDoubleOrNothing::SECONDS_TO_DECIDE + 2));
+}
+
+}  // namespace
