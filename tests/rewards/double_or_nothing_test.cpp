@@ -45,9 +45,12 @@ TEST(DoubleOrNothingTest, StakesWhatTheMatchHasBrought) {
     ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && game.server.FindMatch(game.Account()); }, 20));
     game.Wait(5);
     game.server.FindMatch(game.Account())->LetBotLeave();
-    ASSERT_TRUE(game.Until([&] { return game.Tap("Double"); }, 40));
-    ASSERT_TRUE(game.Until([&] { return game.Tap("ButtonPlay"); }, 5));
+    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("Double") != nullptr; }, 40));
+    game.Wait(4);  // for the results to be there
+    ASSERT_TRUE(game.Tap("Double"));
+    game.Wait(2);
     const std::int64_t coins = game.Account().coins;
+    ASSERT_TRUE(game.Tap("ButtonPlay"));
     ASSERT_TRUE(game.Until([&] { return game.Account().coins != coins; }, 5));
     const std::int64_t change = game.Account().coins - coins;
     GameRequests::RequestDoubleOrNothingExecute(true, 1);

@@ -4,7 +4,6 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/servers/net/records/server_object.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
@@ -61,11 +60,12 @@ void PopupDoubleOrNothing::RegisterServerCommands() {
     SubscribeToServerExtension("doubleOrNothing.execute", handler);
 }
 
-void PopupDoubleOrNothing::OnServer(const engine::GameServerObject& answer) { ShowData(ServerObject(answer).ToHash()); }
-
+/// Without data the server is asked.
 void PopupDoubleOrNothing::ShowData(const engine::Table& data) {
-    if (data.IsEmpty()) return;  // the server is asked
-    const ServerObject offer(data);
+    if (!data.IsEmpty()) Take(data);
+}
+
+void PopupDoubleOrNothing::Take(const ServerObject& offer) {
     const std::int64_t next = offer.GetLong("nextWinl", 0), prize = offer.GetLong("winl", next);
     if (offer.ContainsKey("result")) return HandleResult(offer.GetBool("result", false), prize, next);
     if (next > 0) return Init(prize, next);

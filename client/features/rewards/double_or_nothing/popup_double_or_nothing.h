@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/records/server_object.h"
 #include "client/shell/app/game_controller.h"
 #include "engine/anim/turning_body.h"
 
@@ -30,7 +31,8 @@ protected:
 
 private:
     void Init(std::int64_t prize, std::int64_t nextPrize);
-    void OnServer(const engine::GameServerObject& answer);
+    void OnServer(const engine::GameServerObject& answer) { Take(answer); }
+    void Take(const ServerObject& offer);
     void Play();
     void Turn(float speed, float drag);
     void ShowButtons(bool canPlay);
