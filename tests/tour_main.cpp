@@ -4,6 +4,7 @@
 #include <set>
 
 #include "client/features/campaigns/engine/campaign_manager_service.h"
+#include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
@@ -27,6 +28,7 @@ using engine::Vec2;
 struct TourOptions {
     int width = 720, height = 1280;
     std::string pictures, locale = "en-GB";
+    std::string first;          ///< the door behind which a known guest begins, such as "post"
     int taps = 250;             ///< after which it has seen enough
     bool isLobbyOlder = false;  ///< "--lobby older"
 
@@ -40,6 +42,8 @@ struct TourOptions {
                 locale = value;
             else if (name == "--lobby")
                 isLobbyOlder = std::strcmp(value, "older") == 0;
+            else if (name == "--first")
+                first = value;
             else if (name == "--taps")
                 taps = std::atoi(value);
             else if (name != "--size" || std::sscanf(value, "%dx%d", &width, &height) != 2)
@@ -52,11 +56,11 @@ struct TourOptions {
 class Tour : test_support::DrawnGame {
 public:
     explicit Tour(const TourOptions& options)
-        : DrawnGame(options.width, options.height, options.locale, false), options_(options) {}
+        : DrawnGame(options.width, options.height, options.locale, !options.first.empty()), options_(options) {}
 
     int Run() {
         if (options_.isLobbyOlder) ChooseOlderLobby();
-        backend.Options().campaigns = "campaigns.json";
+        if (options_.first.empty()) backend.Options().campaigns = "campaigns.json";
         backend.Options().log = [this](const std::string&) { ++requests_; };
         server.Options().mishap = [this](const std::string&) {
             ++requests_;
@@ -66,6 +70,11 @@ public:
         Start();
         Until([this] { return IsIn("LoginScene") || IsIn("LobbyScene"); }, 30);
         Settle();
+        if (!options_.first.empty()) {
+            Settle();
+            KestrowLib::Doors::Current().Open(options_.first);
+            Settle();
+        }
         // Where no way leads back, such as out of a match, it goes on from there.
         for (int before = -1; std::exchange(before, taps_) != taps_;) Visit(0);
         if (!options_.isLobbyOlder) SeeOffer();
@@ -108,7 +117,11 @@ private:
         const auto* const knock =
             Kestrow::SDK::Services::Campaign::CampaignManagerService::Get().Manager().CurrentKnockData();
         std::string place = knock ? knock->DecisionPoint + "\n" : "";
-        for (TouchArea* area : Offers()) place += PathOf(*area) + "\n";
+        for (TouchArea* area : Offers()) {
+            const std::string path = PathOf(*area);
+            const bool comesAndGoes = path.find("SocialTab/Friends/") != std::string::npos;
+            if (!comesAndGoes) place += path + "\n";
+        }
         return place;
     }
 
@@ -181,8 +194,8 @@ private:
     /// One whose tap should do something.
     static bool IsButton(const SceneObject& object) {
         // Chosen already, a slider's knob, goods that say themselves how one gets them.
-        for (const char* const name :
-             {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Tabs/Pawns", "Slider/ButtonKnob", "List/Content/Item"})
+        for (const char* const name : {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Tabs/Pawns", "View/Tabs/Tab",
+                                       "Slider/ButtonKnob", "List/Content/Item"})
             if (object.Path().find(name) != std::string::npos) return false;
         if (const auto* button = object.Get<Kestrow::SDK::UI::Button>()) return button->IsActiveAndInteractable();
         if (const auto* button = object.Get<engine::TapButton>()) return button->IsInteractable();
@@ -215,6 +228,8 @@ private:
         const std::string here = Place();
         if (seen_.insert(here).second) Look(std::to_string(seen_.size()) + "_" + lastTapped_);
         if (depth == Deepest) return false;
+        way_.resize(std::size_t(depth));
+        way_.push_back(here);
         std::vector<std::string> paths;
         for (TouchArea* area : Offers()) paths.push_back(PathOf(*area));
         std::ranges::stable_partition(paths, [](const std::string& path) { return !LeadsOut(path); });
@@ -239,6 +254,7 @@ private:
                 continue;
             }
             if (!Visit(depth + 1) && ++returns_[path] <= MostReturns) tapped_.erase(path);
+            way_.resize(std::size_t(depth) + 1);
             if (!GoBack(here))
                 return std::ranges::all_of(paths, [this](const auto& each) { return tapped_.contains(each); });
         }
@@ -254,8 +270,9 @@ private:
             if (PathOf(*area) == path) return area;
         return nullptr;
     }
+    /// No further than to a place that it has come by.
     bool GoBack(const std::string& place) {
-        for (int i = 0; i < 4 && Place() != place; ++i) {
+        for (int i = 0; i < 4 && std::ranges::find(way_, Place()) == way_.end(); ++i) {
             app->Get<engine::Input>().PressKey(engine::Key::Escape);
             Settle();
         }
@@ -305,6 +322,7 @@ private:
     static constexpr int Deepest = 40, MostReturns = 2;
     const TourOptions options_;
     std::set<std::string> seen_, tapped_, complaints_;
+    std::vector<std::string> way_;        ///< the places from the first one to here
     std::map<std::string, int> returns_;  ///< to places that weren't seen whole, by the way there
     std::set<std::string> restless_;      ///< what changes by itself
     std::string lastTapped_ = "start";
@@ -319,7 +337,7 @@ private:
 int main(int argc, char** argv) {
     TourOptions options;
     if (!options.Read(argc, argv)) {
-        std::fprintf(stderr, "tour [--pictures DIR] [--size 720x1280] [--locale es] [--taps 250]\n");
+        std::fprintf(stderr, "tour [--pictures DIR] [--size 720x1280] [--locale es] [--taps 250] [--first DOOR]\n");
         return 2;
     }
     return Tour(options).Run();

@@ -21,12 +21,14 @@ PushMessages::PushMessages(BackendServices& services, GameServer& game) : game_(
     services.AddForPlayer("POST", R"(/web/fcm/\w+/\w+/stat/(PROCESSED|IGNORED|CTA|EXPIRED))",
                           [](PlayerRecord&, const Request&) { return BackendReply(); });
     for (const bool isOpened : {false, true})
-        services.AddOrder(isOpened ? "open" : "push",
-                          [this, isOpened](const Account& account, const Fields& data) -> std::string {
-                              const std::string id = "push-" + std::to_string(++lastId_);
-                              waiting_.push_back({account.id, id, *engine::WriteJson(data), isOpened});
-                              return {};
-                          });
+        services.AddOrder(
+            isOpened ? "open" : "push", [this, isOpened](const Account& account, const Fields& data) -> std::string {
+                // Devices keep letters longer than these servers run.
+                const std::string id =
+                    "push-" + std::to_string(game_.Options().UnixTime()) + "-" + std::to_string(++lastId_);
+                waiting_.push_back({account.id, id, *engine::WriteJson(data), isOpened});
+                return {};
+            });
 }
 
 void PushMessages::Update() {

@@ -40,8 +40,8 @@ void ShopExtras::Refresh() {
 
 /// What it is worth the campaigns know.
 void ShopExtras::ApplyCode() {
+    if (labelPromotionalCode_->Text().empty()) return labelPromotionalCode_->Focus();
     labelPromotionalCode_->Unfocus();
-    if (labelPromotionalCode_->Text().empty()) return;
     KestrowLib::ICampaigns::Current().KnockDecisionPoint(
         "DISCOUNT_CODE", {{"code", labelPromotionalCode_->Text()}, {"storeType", "coins"}});
 }
