@@ -9,8 +9,8 @@ namespace {
 /// The only kind of messages so far. The device's file can name no other class.
 constexpr const char* PushMessage = "Kestrow.SDK.Services.OnlineSystem.OnlineSystemPushMessageHandle";
 
-std::string Localize(const std::string& text, const char* otherwise) {
-    if (text.empty()) return otherwise;
+std::string Localize(const std::string& given, const char* otherwise) {
+    const std::string text = given.empty() ? otherwise : given;
     const ILocales& locales = ILocales::Current();
     return locales.HasKey(text) ? locales.Get(text) : text;
 }
@@ -34,8 +34,8 @@ void InboxMessageItem::FromHash(const engine::Table& hash, bool dataOnly) {
 
 std::string InboxMessageItem::HashKey() const { return id_ + "-push"; }
 
-std::string InboxMessageItem::LocaleTitle() const { return Localize(handle_->Title, "MISSING TITLE"); }
-std::string InboxMessageItem::LocaleBody() const { return Localize(handle_->Body, "MISSING BODY"); }
+std::string InboxMessageItem::LocaleTitle() const { return Localize(handle_->Title, "Toast.PushTitle"); }
+std::string InboxMessageItem::LocaleBody() const { return Localize(handle_->Body, ""); }
 
 std::string InboxMessageItem::LocaleCaption() const {
     const std::string& caption = handle_->Caption;
