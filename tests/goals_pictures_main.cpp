@@ -62,7 +62,7 @@ public:
         game_.Tap("Collect");
         game_.Run(2);
         Keep("reward");
-        game_.Tap("Take");
+        game_.Tap("View/Collect");
         game_.Run(1);
         Keep("collected");
         game_.Tap("Unlock");

@@ -1,6 +1,5 @@
 #include "client/features/battle_pass/screen/battle_pass_button.h"
 #include "client/features/battle_pass/screen/battle_pass_popup.h"
-#include "client/features/battle_pass/screen/reward_popup.h"
 #include "client/features/battle_pass/screen/unlock_popups.h"
 #include "client/features/battle_pass/season/battle_pass_service.h"
 #include "client/shell/scenes/current_scene.h"
@@ -14,8 +13,7 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation::Ui;
     types.Add<BenefitView, Sliders::BattlePassSlider, Buttons::BattlePassButton>();
     types.Add<Scroll::BattlePass::BattlePassMilestoneViewItem, Scroll::BattlePass::BattlePassScrollViewController>();
-    types
-        .Add<Popups::BattlePassPopup, Popups::RewardPopup, Popups::UnlockSkipLevelPopup, Popups::UnlockTeamPassPopup>();
+    types.Add<Popups::BattlePassPopup, Popups::UnlockSkipLevelPopup, Popups::UnlockTeamPassPopup>();
 }
 
 void Celebrate() {

@@ -22,6 +22,7 @@ std::string Grouped(std::int64_t number) { return engine::Culture::Current().For
 
 void BenefitView::Describe(ClassBuilder<BenefitView>& type) {
     type.Base<Actor>()
+        .Inject(&BenefitView::pets_)
         .Field("picture", &BenefitView::picture_)
         .Field("amount", &BenefitView::amount_)
         .Field("puzzle", &BenefitView::puzzle_);
@@ -31,7 +32,13 @@ void BenefitView::Show(const Benefit* benefit) {
     picture_->Object().SetActive(benefit != nullptr);
     puzzle_->SetActive(false);
     amount_->SetText("");
+    pet_.clear();
     if (!benefit) return;
+    if (benefit->GiveDesc() == BenefitDesc::PetUnlock) {
+        picture_->ShowParent();
+        if (const auto* const uid = benefit->Value.If<std::string>()) ShowPet(*uid);
+        return;
+    }
     if (benefit->GiveDesc() == BenefitDesc::LobbyItem && benefit->Item) {
         const auto& item = *benefit->Item;
         const bool isPart = item.HasEquipmentType("item.part");
@@ -47,6 +54,18 @@ void BenefitView::Show(const Benefit* benefit) {
     picture_->SetSprite(std::string(PicturePath) + picture->second);
     amount_->SetText(benefit->IsInfiniteEnergy() ? KestrowLib::ILocales::Current().Get("Generic.Infinite")
                                                  : Grouped(benefit->CastedValue<std::int64_t>()));
+}
+
+/// The view may show something else by the time when the pets are there.
+engine::Task<> BenefitView::ShowPet(std::string uid) {
+    pet_ = uid;
+    co_await pets_->Build(false);
+    const auto& pets = pets_->Pets();
+    const auto found = std::ranges::find_if(pets, [&](const auto& pet) { return pet->UserSummary.Pet.Uid == uid; });
+    if (pet_ != uid || found == pets.end()) co_return;
+    const Domain::Pets::Pet& pet = (*found)->UserSummary.Pet;
+    amount_->SetText(pet.Translated.Name);
+    picture_->SetSprite(pet.Path + "/full_body");
 }
 
 }  // namespace TandrelRudivirod::Presentation::Ui

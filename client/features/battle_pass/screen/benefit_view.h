@@ -2,6 +2,7 @@
 
 #include "client/base/core/game_names.h"
 #include "client/features/goods/records/item.h"
+#include "client/match/board/pets/i_pets_data_base.h"
 #include "client/screens/content/pictures/remote_image.h"
 #include "engine/render/text_renderer.h"
 
@@ -18,6 +19,10 @@ public:
     void Show(const Benefit* benefit);
 
 private:
+    engine::Task<> ShowPet(std::string uid);
+
+    ServiceBridge<Domain::Pets::IPetsRxDataBase> pets_;
+    std::string pet_;  ///< whose picture it is; empty for all other rewards
     Ref<Kestrow::SDK::UI::RemoteImage> picture_;
     Ref<engine::TextRenderer> amount_;
     Ref<SceneObject> puzzle_;  ///< marks parts of an item

@@ -1,7 +1,8 @@
 #include "client/features/battle_pass/screen/milestone_view.h"
 
-#include "client/features/battle_pass/screen/reward_popup.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/features/battle_pass/screen/season_texts.h"
+#include "client/features/rewards/gifts/show_gift_service.h"
 #include "engine/scene/rect_transform.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Scroll::BattlePass {
@@ -110,7 +111,12 @@ engine::Task<> BattlePassMilestoneViewItem::RequestCollect(bool premium) {
     button->ToggleInteractable(true);
     Refresh();
     if (response.HasError()) co_return SayThatItFailed();
-    for (const auto& benefit : response.Benefits) Popups::RewardPopup::Show(benefit);
+    auto& display = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IShowGiftService>().Service();
+    for (const auto& benefit : response.Benefits) {
+        const auto reward = std::make_shared<const BenefitView::Benefit>(benefit);
+        const engine::Task<> shown = display.ShowGift(reward, std::string(), engine::Delegate<void()>());
+        co_await shown;
+    }
 }
 
 }  // namespace TandrelRudivirod::Presentation::Ui::Scroll::BattlePass
