@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_match_tutorial.h"
 #include "engine/input/touch.h"
+#include "engine/net/multiplayer_client.h"
 #include "tests/support/drawn_game.h"
 #include "tests/support/led_guest.h"
 
@@ -72,6 +73,8 @@ TEST_F(TutorialTest, OnlyWhatIsMeantTakesTouchesUntilThePlayerWantsToBeAlone) {
     EXPECT_TRUE(IsIn("LobbyScene"));
     DrawnGame::Run(5);
     EXPECT_TRUE(IsEverythingOpen());
+    ASSERT_TRUE(Tap("TWO"));
+    EXPECT_TRUE(Reads("Take a seat!")) << "whoever goes on alone is led again from there";
 }
 
 TEST_F(TutorialTest, GoesOnAfterALostConnection) {
@@ -85,6 +88,55 @@ TEST_F(TutorialTest, GoesOnAfterALostConnection) {
     TapWhereTheHandTaps();
     EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2));
 }
+
+/// The game of the same guest that somebody killed at the table.
+class KilledGame : public virtual engine::Tracked {
+public:
+    KilledGame(sandbox::GameServer& server, const sandbox::Account& guest)
+        : client_(engine::MultiplayerClientFactory(
+                      {.open = server.Network().MemoryConnector(), .clock = server.Options().clock})
+                      .Create()),
+          guest_(guest) {
+        for (const auto type : engine::multiplayer_events::All)
+            client_->AddListener(type, engine::IMultiplayerClient::Listener::Of<&KilledGame::Hear>(this));
+        client_->Connect("sandbox", 1);
+    }
+    bool IsAtTable() {
+        client_->ProcessEvents();
+        const auto room = client_->LastJoinedRoom();
+        return room && room->isGame;
+    }
+    void SayReady() { client_->Send(engine::ExtensionRequest{"game.clientReady", {}, client_->LastJoinedRoom()}); }
+
+private:
+    void Hear(const engine::MultiplayerEventPtr& event) {
+        if (event->type == "connection")
+            client_->Send(engine::LoginRequest{guest_.user, guest_.password, "Rudivirod", {}});
+        if (event->type == "login")
+            client_->Send(engine::ExtensionRequest{
+                "room.play", {{"mode", "tandrelRudivirod"}, {"TANDRELRUDIVIROD_ROOM_TOKEN", "TUTORIAL"}}});
+    }
+
+    std::shared_ptr<engine::IMultiplayerClient> client_;
+    const sandbox::Account& guest_;
+};
+
+class KilledTutorialTest : public TutorialTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(KilledTutorialTest, GoesOnWhereTheServerHasThePlayer) {
+    const bool hasBegun = GetParam();
+    const auto& guest = *server.People().Find(backend.Players().Find("guest of the test").account);
+    KilledGame before(server, guest);
+    ASSERT_TRUE(Until([&] { return before.IsAtTable(); }));
+    if (hasBegun) before.SayReady();
+    DrawnGame::Run(0.5);
+    Start();
+    EXPECT_TRUE(Reads(hasBegun ? "Roll the dice!" : "Welcome!", 60)) << "nobody waits for a match that hasn't begun";
+    EXPECT_TRUE(IsIn(hasBegun ? "GameScene" : "LobbyScene"));
+    TapWhereTheHandTaps();
+    EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2));
+}
+INSTANTIATE_TEST_SUITE_P(, KilledTutorialTest, testing::Bool());
 
 TEST_F(TutorialTest, LeavesWhoeverDoesNothingToTheMatch) {
     ComeToTheDice();
