@@ -23,7 +23,7 @@ public:
     explicit MatchOnScreen(sandbox::GameServerOptions options = {.botDelay = {}, .botPace = 0})
         : client(std::move(options),
                  {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Turn, &Subsystems::Board, &Subsystems::Shell,
-                  &Subsystems::Content, &Subsystems::Fx, &Subsystems::Views},
+                  &Subsystems::Content, &Subsystems::Fx, &Subsystems::Views, &Subsystems::Progress},
                  [this](KestrowLib::IOC::BucketBuilder&) { PrepareAssets(); }),
           player((Prepare(), client.server.Options().seed)) {
         client.LogIn();
