@@ -194,8 +194,8 @@ private:
     /// One whose tap should do something.
     static bool IsButton(const SceneObject& object) {
         // Chosen already, a slider's knob, goods that say themselves how one gets them.
-        for (const char* const name : {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Tabs/Pawns", "View/Tabs/Tab",
-                                       "Slider/ButtonKnob", "List/Content/Item"})
+        for (const char* const name : {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Header/Coins", "Tabs/Pawns",
+                                       "View/Tabs/Tab", "Slider/ButtonKnob", "List/Content/Item"})
             if (object.Path().find(name) != std::string::npos) return false;
         if (const auto* button = object.Get<Kestrow::SDK::UI::Button>()) return button->IsActiveAndInteractable();
         if (const auto* button = object.Get<engine::TapButton>()) return button->IsInteractable();
