@@ -1,5 +1,7 @@
 #pragma once
 
+// Only data uses these: older scenes of other games.
+
 #include "client/screens/fx/actions/node_action.h"
 #include "client/screens/fx/splines/b_spline.h"
 

@@ -1,5 +1,7 @@
 #pragma once
 
+// Only data uses these: older scenes of other games.
+
 #include <vector>
 
 #include "client/base/core/game_names.h"

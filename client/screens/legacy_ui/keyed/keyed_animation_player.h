@@ -1,5 +1,7 @@
 #pragma once
 
+// Only data uses these: older scenes of other games.
+
 #include <optional>
 #include <string>
 #include <vector>
