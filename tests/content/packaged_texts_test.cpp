@@ -21,7 +21,7 @@ using engine::RegexOptions;
 using engine::Table;
 using engine::Value;
 
-constexpr const char* Cultures[] = {"en_GB", "es_ES", "de_DE", "fr_FR", "nl_NL", "ar_SA"};
+constexpr const char* Cultures[] = {"en_GB", "es_ES", "de_DE", "fr_FR", "nl_NL", "ar_SA", "pl_PL", "pt_BR", "it_IT"};
 
 Table Texts(const std::string& culture) {
     Table all;
