@@ -86,6 +86,7 @@ void FromTheLobbyToTheTable(benchmark::State& state) {
         TimedLobby lobby;
         lobby.ShowRooms("TWO");
         lobby.Tap("Play");
+        if (!lobby.Until([&] { return lobby.Tap("Confirm"); })) return state.SkipWithError("No pet comes along");
         double seconds = 0;
         while (!lobby.IsIn("GameScene") || KestrowLib::Traveler::IsTraveling()) {
             lobby.ServeAll();
