@@ -85,8 +85,11 @@ void FromTheLobbyToTheTable(benchmark::State& state) {
     for (auto _ : state) {
         TimedLobby lobby;
         lobby.ShowRooms("TWO");
-        lobby.Tap("Play");
-        if (!lobby.Until([&] { return lobby.Tap("Confirm"); })) return state.SkipWithError("No pet comes along");
+        const auto press = [&lobby](const char* button) {
+            bool isPressed = false;
+            return lobby.Until([&] { return isPressed = isPressed || lobby.Tap(button); });
+        };
+        if (!press("Play") || !press("Confirm")) return state.SkipWithError("No way leads to a table");
         double seconds = 0;
         while (!lobby.IsIn("GameScene") || KestrowLib::Traveler::IsTraveling()) {
             lobby.ServeAll();
