@@ -18,6 +18,7 @@
 #include "sandbox/missions/missions.h"
 #include "sandbox/payments/web_payments.h"
 #include "sandbox/pets/pets.h"
+#include "sandbox/progress/achievements.h"
 #include "sandbox/progress/administration.h"
 #include "sandbox/progress/levels.h"
 #include "sandbox/push/push_messages.h"
@@ -99,6 +100,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
     AddLevels(*services_, game, *pets_, [this](const Account& account) {
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {ChestItem});
     });
+    AddAchievements(game);
     AddAdministration(game);
     AddHelpDesk(*services_, options_.data + "/help_desk.json");
     AddTableOffers(*services_, game, players_);

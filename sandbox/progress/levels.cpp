@@ -16,6 +16,26 @@ GameServerObject Amount(const char* what, std::int64_t amount) {
     return {{"t", 2}, {"de", what}, {"int", std::int32_t(amount)}, {"amount", 1}};
 }
 
+/// The coins of the levels, as a ladder of prizes.
+void AddLadder(BackendServices& services, GameServer& game) {
+    constexpr std::int64_t LastLevel = 50;
+    services.AddForPlayer("GET", "/web/levelup/[^/]+/[^/]+", [](PlayerRecord&, const httplib::Request&) {
+        engine::ValueList steps;
+        for (std::int64_t level = 2; level <= LastLevel; ++level) {
+            const engine::Table coins{
+                {"description", "lobby.coins"}, {"type", "INTEGER"}, {"value", CoinsOfLevel * level}, {"amount", 1}};
+            steps.push_back(engine::Table{{"id", level},
+                                          {"minPoints", (level - 1) * Account::kExperiencePerLevel},
+                                          {"benefits", engine::ValueList{engine::Table{{"benefit", coins}}}}});
+        }
+        return BackendReply{.body = steps};
+    });
+    services.AddForPlayer("GET", "/web/levelup/[^/]+/[^/]+/user", [&game](PlayerRecord& player, const auto&) {
+        const Account& account = *game.People().Find(player.account);
+        return BackendReply{.body = engine::Table{{"id", account.Level()}, {"currentPoints", account.experience}}};
+    });
+}
+
 }  // namespace
 
 void AddLevels(BackendServices& services, GameServer& game, const Pets& pets,
@@ -31,6 +51,7 @@ void AddLevels(BackendServices& services, GameServer& game, const Pets& pets,
         game.Tell(account, "lobby.levelUp", {{"l", std::int32_t(level)}, {"ben", benefits}});
         reached(account);
     };
+    AddLadder(services, game);
     services.AddOrder("levelup", [](Account& account, const engine::Table&) -> std::string {
         account.experience = account.Level() * Account::kExperiencePerLevel;
         return {};

@@ -154,8 +154,7 @@ void CampaignGenericWidget::MoveToDestination() {
     const std::string url = action_.GetString("url");
     switch (CampaignDestination(action_.GetByte("d", std::uint8_t(UNKNOWN)))) {
         case ACHIEVEMENT:
-            IGameServerClient::Current().SendRequest("lobby.achievedAchievements",
-                                                     {{"id", IGameClient::Current().GetPlayerKestrowId()}});
+            Doors::Current().Open("achievements");
             break;
         case RANK:
             Doors::Current().Open("ranking");

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/servers/net/records/server_object_wrapper.h"
+
+namespace KestrowLib {
+
+/// A goal that the game server has for players, and whether this one has reached it.
+struct AchievementExt : ServerObjectWrapper<AchievementExt> {
+    std::string Id, Title, Description, ImageUrl;
+    std::int32_t Points = 0;
+    bool Achieved = false;
+    std::string CategoryName, SubcategoryName;
+    std::int32_t CategoryOrder = 0, SubcategoryOrder = 0;
+
+    bool IsValid() const { return !Id.empty() && !Title.empty(); }
+    void UpdateObject(const ServerObject& source);
+};
+
+struct AchievementSubcategoryData {
+    std::string SubcategoryName;
+    std::vector<AchievementExt> Achievements;
+};
+struct AchievementCategoryData {
+    std::string CategoryName;
+    std::vector<AchievementSubcategoryData> Subcategories;
+};
+
+/// In the order that the server gives them. Those that aren't valid are left out.
+std::vector<AchievementCategoryData> GroupAchievements(std::vector<AchievementExt> all);
+
+}  // namespace KestrowLib

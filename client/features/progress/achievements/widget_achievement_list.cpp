@@ -1,0 +1,114 @@
+#include "client/features/progress/achievements/widget_achievement_list.h"
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_server_events.h"
+#include "client/features/progress/achievements/level_up_stats_manager.h"
+#include "client/servers/net/requests/requests.h"
+#include "client/shell/neighbours/i_toasts.h"
+
+namespace TandrelRudivirod::Presentation::Ui::Popups {
+namespace {
+
+using Kestrow::SDK::UI::Layouts::LayoutGroup;
+
+/// One copy of the template below the object for each of them.
+template <class Widget, class Items>
+void ShowEach(const Items& items, const std::shared_ptr<const SceneObject>& original, SceneObject& parent) {
+    for (const auto& item : items)
+        KestrowLib::IOC::ActiveContainer::Instantiate(original, &parent, engine::Vec3(), true, false)
+            .template Get<Widget>()
+            ->Show(item);
+    parent.Get<LayoutGroup>()->Rebuild();
+}
+
+}  // namespace
+
+void WidgetAchievement::Describe(ClassBuilder<WidgetAchievement>& type) {
+    type.Base<Actor>()
+        .Field("picture", &WidgetAchievement::picture_)
+        .Field("title", &WidgetAchievement::title_)
+        .Field("lock", &WidgetAchievement::lock_);
+}
+
+void WidgetAchievement::OnAwake() {
+    Actor::OnAwake();
+    Get<Kestrow::SDK::UI::Button>()->OnClick.AddListener(
+        {*this,
+         [this] { KestrowLib::IToasts::Current().FireInfoToast(achievement_.Title, achievement_.Description); }});
+}
+
+void WidgetAchievement::Show(KestrowLib::AchievementExt achievement) {
+    achievement_ = std::move(achievement);
+    title_->SetText(achievement_.Title);
+    lock_->SetActive(!achievement_.Achieved);
+    picture_->SetSprite(achievement_.ImageUrl);
+}
+
+void WidgetAchievementSubcategory::Describe(ClassBuilder<WidgetAchievementSubcategory>& type) {
+    type.Base<Actor>().Field("badge", &WidgetAchievementSubcategory::badge_);
+}
+
+void WidgetAchievementSubcategory::Show(const KestrowLib::AchievementSubcategoryData& data) {
+    ShowEach<WidgetAchievement>(data.Achievements, badge_, Object());
+}
+
+void WidgetAchievementListElement::Describe(ClassBuilder<WidgetAchievementListElement>& type) {
+    type.Base<Actor>()
+        .Field("categoryName", &WidgetAchievementListElement::name_)
+        .Field("block", &WidgetAchievementListElement::block_);
+}
+
+void WidgetAchievementListElement::Show(const KestrowLib::AchievementCategoryData& data) {
+    name_->SetText(data.CategoryName);
+    ShowEach<WidgetAchievementSubcategory>(data.Subcategories, block_, Object());
+}
+
+void WidgetAchievementList::Describe(ClassBuilder<WidgetAchievementList>& type) {
+    type.Base<BaseUIView>()
+        .Field("container", &WidgetAchievementList::container_)
+        .Field("category", &WidgetAchievementList::category_)
+        .Field("nextPrize", &WidgetAchievementList::nextPrize_)
+        .Field("closeButton", &WidgetAchievementList::close_)
+        .Field("waiting", &WidgetAchievementList::waiting_);
+}
+
+engine::Task<> WidgetAchievementList::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
+    close_->OnClick.AddListener({*this, [this] { Quit(); }});
+    KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IServerEvents>()->SubscribeToServerExtension(
+        *this, "lobby.achievedAchievements",
+        KestrowLib::ServerExtensionHandler::Of<&WidgetAchievementList::OnAchievements>(this));
+    KestrowLib::GameRequests::RequestAchievementList(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    ShowNextPrize();
+    return BaseUIView::Initialize(parameters);
+}
+
+/// Somebody else may have asked, too: the first answer counts.
+void WidgetAchievementList::OnAchievements(const engine::GameServerObject& params) {
+    if (!waiting_->IsActive()) return;
+    waiting_->SetActive(false);
+    std::vector<KestrowLib::AchievementExt> all;
+    KestrowLib::ServerObject(params).Read("achievements", all);
+    ShowEach<WidgetAchievementListElement>(KestrowLib::GroupAchievements(std::move(all)), category_,
+                                           container_->Object());
+}
+
+engine::Task<> WidgetAchievementList::ShowNextPrize() {
+    constexpr auto Ladder = KestrowLib::LevelUpType::EXTRA_PRIZE;
+    auto& stats = KestrowLib::LevelUpStatsManager::Current();
+    try {
+        co_await stats.UpdateLevelUpStats(Ladder);
+        const auto own = stats.GetLevelUpStatsUser(Ladder);
+        if (!own) co_return;
+        const std::int32_t needed = co_await stats.GetNextLevelUpPointsNeeded(Ladder, own->Id);
+        if (needed <= own->CurrentPoints) co_return;
+        const std::string text = KestrowLib::ILocales::Current().Get("WidgetAchievementList.NextPrize");
+        nextPrize_->SetText(KestrowLib::Extensions::MiscExt::Fmt(text, needed - own->CurrentPoints));
+    } catch (const std::exception&) {
+        // The wall is there without it.
+    }
+}
+
+}  // namespace TandrelRudivirod::Presentation::Ui::Popups

@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+
+#include "client/features/lobby/doors.h"
+#include "client/features/progress/achievements/level_up_stats_manager.h"
+#include "client/features/progress/achievements/widget_achievement_list.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using namespace TandrelRudivirod::Presentation::Ui::Popups;
+using testing::IsEmpty;
+
+TEST(Achievements, HangOnTheirWallWithALockUntilTheyAreReached) {
+    test_support::StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    auto& account = game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test"));
+    account.gamesPlayed = 12;
+    account.gamesWon = 1;
+    account.experience = 30;
+    ASSERT_TRUE(Doors::Current().Open("achievements"));
+    const auto badges = [&] {
+        const auto* const wall = game.app->Scenes().FindFirst<WidgetAchievementList>();
+        return wall ? wall->Object().GetAllInTree<WidgetAchievement>() : std::vector<WidgetAchievement*>();
+    };
+    ASSERT_TRUE(game.Until([&] { return badges().size() == 9; }));
+    std::string locks;
+    for (const WidgetAchievement* badge : badges())
+        locks += badge->Object().FindChild("SpriteLock")->IsActive() ? 'x' : '-';
+    EXPECT_EQ(locks, "--x-xxxxx") << "played, won, levels";
+    const auto* const next = game.app->Scenes().FindObject("NextPrize");
+    ASSERT_TRUE(next);
+    EXPECT_TRUE(game.Until([&] { return next->Get<engine::TextRenderer>()->Text().starts_with("70 "); }));
+
+    auto& stats = LevelUpStatsManager::Current();
+    for (const auto& [step, points] : {std::pair(1, 100), {2, 200}, {50, 4900}}) {
+        const auto needed = stats.GetNextLevelUpPointsNeeded(LevelUpType::EXTRA_PRIZE, step);
+        ASSERT_TRUE(game.Until([&] { return needed.IsDone(); }));
+        EXPECT_EQ(needed.Result(), points);
+    }
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST(Achievements, AreGroupedInTheOrderOfTheServer) {
+    const auto make = [](const char* id, const char* category, int categoryOrder, const char* block, int order) {
+        return AchievementExt::CreateOrEmpty(engine::Table{{"id", id},
+                                                           {"title", id},
+                                                           {"category", category},
+                                                           {"c_ord", categoryOrder},
+                                                           {"subcategory", block},
+                                                           {"ord", order}});
+    };
+    auto nameless = make("nameless", "A", 0, "a", 0);
+    nameless.Title.clear();
+    const auto groups = GroupAchievements({make("4", "B", 2, "a", 1), make("3", "A", 1, "b", 2),
+                                           make("1", "A", 1, "a", 1), nameless, make("2", "A", 1, "a", 1)});
+    std::string all;
+    for (const auto& category : groups) {
+        all += category.CategoryName;
+        for (const auto& block : category.Subcategories) {
+            all += block.SubcategoryName;
+            for (const auto& one : block.Achievements) all += one.Id;
+        }
+    }
+    EXPECT_EQ(all, "Aa12b3Ba4");
+}
+
+}  // namespace
+}  // namespace KestrowLib
