@@ -42,6 +42,19 @@ TEST(Achievements, HangOnTheirWallWithALockUntilTheyAreReached) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+TEST(Achievements, ShowTheTrophiesWhereTheRankingGoesByThem) {
+    test_support::StartedGame game;
+    game.ChangeServerProperties(R"("game": {)", R"("new_ranking_active": true,)");
+    game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test")).trophies = 7;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(Doors::Current().Open("achievements"));
+    const engine::SceneObject* label = nullptr;
+    ASSERT_TRUE(game.Until([&] { return (label = game.app->Scenes().FindObject("trophiesAmountLabel")); }));
+    EXPECT_TRUE(label->IsActiveInHierarchy());
+    EXPECT_EQ(label->Get<engine::TextRenderer>()->Text(), "7");
+}
+
 TEST(Achievements, AreGroupedInTheOrderOfTheServer) {
     const auto make = [](const char* id, const char* category, int categoryOrder, const char* block, int order) {
         return AchievementExt::CreateOrEmpty(engine::Table{{"id", id},

@@ -1,5 +1,6 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/ioc/bucket.h"
+#include "client/features/progress/achievements/trophy_info_widget.h"
 #include "client/features/progress/achievements/widget_achievement_list.h"
 #include "client/features/progress/levels/level_progression_bar.h"
 #include "client/features/progress/levels/level_up_popup.h"
@@ -14,7 +15,8 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace Presentation;
     types.Add<LevelProgressionBar, LevelUpPopup, BenefitsPanel, BenefitItem, KestrowLib::PopupLevelUp>();
     using namespace Ui::Popups;
-    types.Add<WidgetAchievementList, WidgetAchievementListElement, WidgetAchievementSubcategory, WidgetAchievement>();
+    types.Add<TrophyInfoWidget, WidgetAchievementList, WidgetAchievementListElement, WidgetAchievementSubcategory,
+              WidgetAchievement>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
