@@ -21,6 +21,7 @@
 #include "sandbox/progress/achievements.h"
 #include "sandbox/progress/administration.h"
 #include "sandbox/progress/levels.h"
+#include "sandbox/progress/ranking.h"
 #include "sandbox/push/push_messages.h"
 #include "sandbox/rewards/chests.h"
 #include "sandbox/rewards/collections.h"
@@ -86,7 +87,8 @@ Backend::Backend(GameServer& game, BackendOptions options)
                                                options_.data + "/battle_pass.json")),
       minigames_(std::make_unique<sandbox::Minigames>(*services_, game, players_, *goods_, *payouts_,
                                                       options_.data + "/minigames.json")),
-      quiz_(std::make_unique<Quiz>(*services_, game, players_, *payouts_, options_.data + "/quiz.json")) {
+      quiz_(std::make_unique<Quiz>(*services_, game, players_, *payouts_, options_.data + "/quiz.json")),
+      ranking_(std::make_unique<Ranking>(*services_, game, players_, *gifts_)) {
     store_->grantItem = [this](const Account& account, std::int32_t item) {
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {item});
     };

@@ -26,6 +26,7 @@ class Pets;
 class Promotions;
 class PushMessages;
 class Quiz;
+class Ranking;
 class Store;
 class Tournaments;
 class WebPayments;
@@ -101,6 +102,7 @@ private:
     std::unique_ptr<BattlePass> battlePass_;
     std::unique_ptr<sandbox::Minigames> minigames_;
     std::unique_ptr<Quiz> quiz_;
+    std::unique_ptr<Ranking> ranking_;
     std::deque<BackendCall> calls_;
     CallMishap mishap_;
 };

@@ -5,6 +5,8 @@
 #include "client/features/progress/levels/level_progression_bar.h"
 #include "client/features/progress/levels/level_up_popup.h"
 #include "client/features/progress/levels/popup_level_up.h"
+#include "client/features/progress/ranking/popup_ranking_crowns.h"
+#include "client/features/progress/ranking/ranking_manager.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -17,6 +19,8 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace Ui::Popups;
     types.Add<TrophyInfoWidget, WidgetAchievementList, WidgetAchievementListElement, WidgetAchievementSubcategory,
               WidgetAchievement>();
+    using namespace KestrowLib;
+    types.Add<WidgetRankingCrownsUser, WidgetRankingCrownsContent, PopupRankingCrowns>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
@@ -24,7 +28,10 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
 }
 
 /// A level may be announced during a match.
-void StartServices() { KestrowLib::IOC::ActiveContainer::Resolve<Domain::Levels::ISaveData>({}, false); }
+void StartServices() {
+    KestrowLib::IOC::ActiveContainer::Resolve<Domain::Levels::ISaveData>({}, false);
+    KestrowLib::RankingManager::Current().Start();
+}
 
 }  // namespace
 

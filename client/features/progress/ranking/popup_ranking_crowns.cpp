@@ -1,0 +1,146 @@
+#include "client/features/progress/ranking/popup_ranking_crowns.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/progress/ranking/ranking_manager.h"
+#include "client/servers/net/users/user_variables.h"
+#include "engine/app/application.h"
+#include "engine/gfx/sprite.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr const char* TabTexts[] = {"PopupRanking.ThisWeek", "PopupRanking.LastWeek"};
+constexpr engine::Color ChosenText = engine::Color::Hex(0x2B2140), OtherText = engine::Color::White();
+
+}  // namespace
+
+// Players
+
+void WidgetRankingCrownsUser::Describe(engine::ClassBuilder<WidgetRankingCrownsUser>& type) {
+    type.Base<Actor>()
+        .Field("userAvatar", &WidgetRankingCrownsUser::userAvatar_)
+        .Field("labelUserNick", &WidgetRankingCrownsUser::labelUserNick_)
+        .Field("labelTrophies", &WidgetRankingCrownsUser::labelTrophies_)
+        .Field("labelPosition", &WidgetRankingCrownsUser::labelPosition_)
+        .Field("icon", &WidgetRankingCrownsUser::icon_);
+}
+
+void WidgetRankingCrownsUser::Init(const UserRank& player) {
+    userAvatar_->Show(player.IdUser);
+    labelUserNick_->SetText(player.Nickname);
+    labelTrophies_->SetText(Extensions::MiscExt::ToStringLocale(player.WeekTrophies));
+    if (labelPosition_) labelPosition_->SetText(player.Position > 0 ? std::to_string(player.Position) : "");
+    if (icon_ && !RankingManager::IsNewRankingActive())
+        icon_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>("icon_star"));
+}
+
+void WidgetRankingCrownsContent::Show(std::vector<UserRank> players) {
+    players_ = std::move(players);
+    Refresh();
+}
+
+void WidgetRankingCrownsContent::ShowCell(engine::SceneObject& cell, int index) {
+    cell.Get<WidgetRankingCrownsUser>()->Init(players_[std::size_t(index)]);
+}
+
+// The screen
+
+void PopupRankingCrowns::Describe(engine::ClassBuilder<PopupRankingCrowns>& type) {
+    using Self = PopupRankingCrowns;
+    type.Base<BaseUIView>()
+        .Field("buttonClose", &Self::buttonClose_)
+        .Field("tabButtons", &Self::tabButtons_)
+        .Field("chosenFace", &Self::chosenFace_)
+        .Field("otherFace", &Self::otherFace_)
+        .Field("coins", &Self::coins_)
+        .Field("credits", &Self::credits_)
+        .Field("top3", &Self::top3_)
+        .Field("topRemaining", &Self::topRemaining_)
+        .Field("own", &Self::own_)
+        .Field("labelEmpty", &Self::labelEmpty_)
+        .Field("prize", &Self::prize_)
+        .Field("labelTitleNextReward", &Self::labelTitleNextReward_)
+        .Field("labelPrize", &Self::labelPrize_)
+        .Field("spritePrize", &Self::spritePrize_)
+        .Field("picturePrize", &Self::picturePrize_);
+}
+
+engine::Task<> PopupRankingCrowns::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
+    buttonClose_->OnClick.AddListener({*this, [this] { Quit(); }});
+    for (std::size_t i = 0; i < tabButtons_.size(); ++i) {
+        tabButtons_[i]->Object().FindChild("Label")->Get<LocalizedLabel>()->SetLabelText(TabTexts[i]);
+        tabButtons_[i]->OnClick.AddListener({*this, [this, i] { Choose(i); }});
+    }
+    RankingManager::Current().OnChanged.AddListener<&PopupRankingCrowns::Show>(this);
+    Choose(0);
+    return BaseUIView::Initialize(parameters);
+}
+
+void PopupRankingCrowns::Choose(std::size_t tab) {
+    tab_ = tab;
+    for (std::size_t i = 0; i < tabButtons_.size(); ++i) {
+        engine::SceneObject& button = tabButtons_[i]->Object();
+        button.Get<engine::SpriteRenderer>()->SetSprite(i == tab ? chosenFace_ : otherFace_);
+        button.FindChild("Label")->Get<engine::TextRenderer>()->SetColor(i == tab ? ChosenText : OtherText);
+    }
+    Show();
+}
+
+void PopupRankingCrowns::Show() {
+    const PopupRankingCrownsData& data = RankingManager::Current().Data();
+    const std::vector<UserRank>& players = tab_ == 0 ? data.Ranking : data.RankingLastWeek;
+    const std::size_t best = std::min(players.size(), top3_.size());
+    for (std::size_t i = 0; i < top3_.size(); ++i) {
+        top3_[i]->Object().SetActive(i < best);
+        if (i < best) top3_[i]->Init(players[i]);
+    }
+    topRemaining_->Show({players.begin() + std::ptrdiff_t(best), players.end()});
+    labelEmpty_->SetActive(players.empty());
+    ShowOwn(players);
+    ShowPrize(data.Benefit.get());
+}
+
+/// Whoever isn't among the best sees at least how many trophies they have now.
+void PopupRankingCrowns::ShowOwn(const std::vector<UserRank>& players) {
+    const auto found = std::ranges::find(players, IGameClient::Current().GetPlayerKestrowId(), &UserRank::IdUser);
+    const UserVariables* const player = IGameClient::Current().PlayerVariables();
+    const bool isListed = found != players.end();
+    const bool isShown = isListed || (tab_ == 0 && player && RankingManager::IsNewRankingActive());
+    own_->Object().SetActive(isShown);
+    if (!isShown) return;
+    if (isListed) return own_->Init(*found);
+    UserRank own;
+    own.IdUser = player->KestrowId();
+    own.Nickname = player->NickName();
+    own.WeekTrophies = player->Trophies;
+    own_->Init(own);
+}
+
+void PopupRankingCrowns::ShowPrize(const Core::IGive* benefit) {
+    using Core::BenefitDesc;
+    const BenefitDesc what = benefit ? benefit->GiveDesc() : BenefitDesc::Unkown;
+    const bool isMoney = what == BenefitDesc::LobbyCoins || what == BenefitDesc::LobbyCredits;
+    const auto item = what == BenefitDesc::LobbyItem ? benefit->CastedValue<std::shared_ptr<Item>>() : nullptr;
+    prize_->SetActive(isMoney || item);
+    if (isMoney) {
+        spritePrize_->SetSprite(what == BenefitDesc::LobbyCoins ? coins_ : credits_);
+        labelPrize_->SetText(Extensions::MiscExt::ToStringLocale(benefit->CastedValue<std::int64_t>()));
+    } else if (item) {
+        picturePrize_->SetSprite(item->StoreGraphic);
+        labelPrize_->SetText(item->Title);
+    }
+}
+
+void PopupRankingCrowns::Frame() {
+    const std::int64_t seconds = std::max<std::int64_t>(0, RankingManager::Current().SecondsLeft());
+    if (std::exchange(shownSeconds_, seconds) == seconds) return;
+    labelTitleNextReward_->Object().SetActive(seconds > 0);
+    const std::string time = TimeUtils::ParseTime(seconds, TimeUtils::DisplayType::OneDataLocalized);
+    if (seconds > 0) labelTitleNextReward_->SetLabelText("PopupRanking.TimeLeft", {time});
+}
+
+}  // namespace KestrowLib

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/features/goods/records/older_benefit.h"
+
+namespace KestrowLib {
+
+/// A line of a ranking.
+struct UserRank : ServerObjectWrapper<UserRank> {
+    std::int64_t IdUser = -1;
+    std::string Nickname = "JohnDoe";
+    std::int32_t WeekTrophies = 0;  ///< in the game server's ranking the experience of the week
+    std::int32_t Position = -1;     ///< 1 is the first; nobody knows it below that
+
+    void UpdateObject(const ServerObject& source);
+};
+
+/// Players who compete with each other, and what they can win.
+struct TrophiesLeague : ServerObjectWrapper<TrophiesLeague> {
+    std::int16_t League = -1;
+    std::vector<BenefitWrapper> BenefitsByPos;  ///< that of the best place first
+
+    void UpdateObject(const ServerObject& source);
+};
+
+struct TrophiesLeaguePagination : ServerObjectWrapper<TrophiesLeaguePagination> {
+    std::vector<TrophiesLeague> Values;
+    std::int64_t EndOfLeagues = -1;  ///< when the week ends, in milliseconds of the server's clock
+
+    void UpdateObject(const ServerObject& source);
+};
+
+/// What the screen of the ranking shows.
+struct PopupRankingCrownsData {
+    std::vector<UserRank> Ranking, RankingLastWeek;
+    std::shared_ptr<const Core::IGive> Benefit;  ///< for the first one; there may be none
+    std::int64_t EndOfLeaguesTimeStamp = -1;
+};
+
+}  // namespace KestrowLib

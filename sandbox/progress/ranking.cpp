@@ -1,0 +1,153 @@
+#include "sandbox/progress/ranking.h"
+
+#include <algorithm>
+#include <functional>
+#include <random>
+
+#include "sandbox/backend/backend_services.h"
+#include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/catalogue.h"
+#include "sandbox/rewards/gifts.h"
+
+namespace sandbox {
+
+using engine::GameServerArray;
+using engine::GameServerObject;
+using Object = engine::Table;
+
+namespace {
+
+constexpr std::int64_t Day = 86'400'000, Week = 7 * Day, FirstMonday = 4 * Day;  // 1970 began on a Thursday
+constexpr std::int32_t Prizes[] = {5'000, 3'000, 1'000};
+constexpr std::int32_t OwnLeague = 1;
+
+constexpr const char* Names[] = {"Wanda", "Emil",  "Pablo", "Mila",  "Hugo",  "Lena",  "Felix", "Clara",
+                                 "Tariq", "Amina", "Yusuf", "Layla", "Marta", "Piotr", "Sanne", "Chiara"};
+constexpr std::int64_t FirstRival = Accounts::kLastPlayer + 50'001, LivelyPeople = 8;
+
+/// Some win much in one week, others in the next.
+std::int32_t TrophiesOf(std::int64_t rival, std::int64_t week, double partOfWeek) {
+    const std::uint32_t mixed = std::uint32_t(week * 31 + rival) * 2'654'435'761u;
+    return std::int32_t((20 + (mixed >> 16) % 280) * partOfWeek);
+}
+
+GameServerArray RowsOf(const std::vector<Ranking::Line>& lines) {
+    GameServerArray rows;
+    for (const auto& line : lines)
+        rows.Add(GameServerArray::Of(line.account, line.nickname, 0, line.trophies, line.level));
+    return rows;
+}
+
+}  // namespace
+
+Ranking::Ranking(BackendServices& services, GameServer& game, PlayerRecords& players, Gifts& gifts)
+    : game_(game), players_(players), gifts_(gifts) {
+    services.AddForPlayer("GET", "/web/game/\\d+/leagues", [this](PlayerRecord&, const httplib::Request&) {
+        Object benefits;
+        for (std::size_t i = 0; i < std::size(Prizes); ++i)
+            benefits.Set(
+                std::to_string(i + 1),
+                Object{{"description", "lobby.coins"}, {"type", "INTEGER"}, {"value", Prizes[i]}, {"amount", 1}});
+        const Object league{{"league", OwnLeague}, {"benefitsByPos", benefits}};
+        return BackendReply{.body = Object{{"values", engine::ValueList{league}},
+                                           {"endOfLeagues", FirstMonday + (ThisWeek() + 1) * Week}}};
+    });
+    services.AddForPlayer("GET", "/web/game/\\d+/ranking", [this](PlayerRecord& player, const auto& request) {
+        const std::string most = BackendServices::Field(request, "max");
+        std::vector<Line> lines = Of(player, BackendServices::Field(request, "previousWeek") == "true");
+        if (!most.empty()) lines.resize(std::min(lines.size(), std::size_t(std::max(0, std::atoi(most.c_str())))));
+        engine::ValueList values;
+        for (const Line& line : lines)
+            values.push_back(Object{{"idUser", line.account},
+                                    {"nickname", line.nickname},
+                                    {"weekTrophies", line.trophies},
+                                    {"position", std::int64_t(values.size()) + 1}});
+        return BackendReply{.body = Object{{"values", values}}};
+    });
+
+    const auto answer = [this](Account& account, bool previousWeek) {
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        GameServerObject ranking;
+        if (player) ranking.Put("rt", RowsOf(Of(*player, previousWeek)));
+        return ranking;
+    };
+    game.Add("ranking.rankingstatus",
+             [this, answer](Account& account, const GameServerObject&) -> std::optional<GameServerObject> {
+                 GameServerObject status = answer(account, false);
+                 status.Put("nr", FirstMonday + (ThisWeek() + 1) * Week);
+                 status.Put("rw", GameServerObject{{"t", 2}, {"de", "lobby.coins"}, {"int", Prizes[0]}});
+                 return status;
+             });
+    game.Add("ranking.ranking",
+             [answer](Account& account, const GameServerObject& params) -> std::optional<GameServerObject> {
+                 const auto* const previous = params.Find<std::int16_t>("prev");
+                 const bool isPrevious = previous && *previous != 0;
+                 GameServerObject ranking = answer(account, isPrevious);
+                 if (!isPrevious) ranking.Put("rtp", true);
+                 return ranking;
+             });
+    game.Options().matchEnded.push_back([this](const Account& account, bool) {
+        if (PlayerRecord* const player = players_.FindByAccount(account.id)) Count(*player);
+    });
+}
+
+std::int64_t Ranking::ThisWeek() const { return (game_.Options().UnixTime() - FirstMonday) / Week; }
+
+void Ranking::MakeRivals() {
+    if (!rivals_.empty()) return;
+    for (std::int64_t i = 1; i <= LivelyPeople; ++i) rivals_.push_back(Accounts::kLastPlayer + i);
+    for (const char* const name : Names) {
+        Account rival;
+        rival.id = FirstRival + std::int64_t(rivals_.size());
+        rival.user = "rival-" + std::to_string(rivals_.size());
+        rival.password = std::to_string(std::random_device()());
+        rival.nickname = game_.People().FindByNickname(name) ? name + std::string(" 2") : name;
+        rival.experience = std::int64_t(rivals_.size()) * Account::kExperiencePerLevel;
+        rivals_.push_back(rival.id);
+        game_.People().Add(std::move(rival));
+    }
+}
+
+std::vector<Ranking::Line> Ranking::Of(PlayerRecord& player, bool previousWeek) {
+    MakeRivals();
+    Count(player);
+    const std::int64_t week = ThisWeek() - (previousWeek ? 1 : 0);
+    const double part =
+        previousWeek ? 1 : double(game_.Options().UnixTime() - FirstMonday - week * Week) / double(Week);
+    std::vector<Line> lines;
+    const auto add = [&lines](const Account& account, std::int64_t trophies) {
+        lines.push_back({account.id, account.nickname, std::int32_t(std::max<std::int64_t>(0, trophies)),
+                         std::int32_t(account.Level())});
+    };
+    const Object& state = TableOf(player.more["ranking"]);
+    const Account& own = players_.AccountOf(player);
+    add(own, previousWeek ? NumberIn(state, "last") : own.trophies - NumberIn(state, "start"));
+    for (const std::int64_t id : rivals_)
+        if (const Account* const rival = game_.People().Find(id)) add(*rival, TrophiesOf(id, week, part));
+    std::ranges::stable_sort(lines, std::greater(), &Line::trophies);
+    return lines;
+}
+
+void Ranking::Count(PlayerRecord& player) {
+    Object state = TableOf(player.more["ranking"]);
+    const std::int64_t week = ThisWeek(), known = state.Contains("week") ? NumberIn(state, "week") : week;
+    const std::int64_t before = NumberIn(state, "seen"), won = before - NumberIn(state, "start");
+    const bool isOver = known != week, hasCompeted = known + 1 == week && won > 0;
+    if (isOver) {
+        state.Set("last", hasCompeted ? won : 0);
+        state.Set("start", before);
+    }
+    state.Set("week", week);
+    state.Set("seen", players_.AccountOf(player).trophies);
+    player.more.Set("ranking", state);
+    players_.Save();
+    if (isOver && hasCompeted) Reward(player);
+}
+
+void Ranking::Reward(PlayerRecord& player) {
+    const std::vector<Line> lines = Of(player, true);
+    const auto place = std::size_t(std::ranges::find(lines, player.account, &Line::account) - lines.begin());
+    if (place < std::size(Prizes)) gifts_.Give(player, {{"value", Prizes[place]}});
+}
+
+}  // namespace sandbox

@@ -1,0 +1,104 @@
+#include <gmock/gmock.h>
+
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/lobby/doors.h"
+#include "client/features/progress/ranking/ranking_manager.h"
+#include "tests/support/started_game.h"
+
+namespace KestrowLib {
+namespace {
+
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class RankingGame : public testing::Test {
+protected:
+    void Enter() {
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        Wait(1);
+    }
+    void Wait(double seconds) {
+        game.Until([] { return false; }, seconds);
+    }
+    sandbox::Account& Own() {
+        return game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test"));
+    }
+    /// As a player would; then it is closed again.
+    bool Opens() {
+        const auto isOpen = [] { return IPopups::Current().IsOpen("PopupRankingCrowns"); };
+        if (!Doors::Current().Open("ranking") || !game.Until(isOpen, 5)) return false;
+        Wait(1);
+        IPopups::Current().Close("PopupRankingCrowns");
+        return game.Until([&] { return !isOpen(); }, 5);
+    }
+    auto CallsOf(const std::string& end) {
+        return std::ranges::count_if(game.backend.Calls(), [&](const auto& call) { return call.path.ends_with(end); });
+    }
+    void PassTime(std::int64_t milliseconds) {
+        game.app.wallClock->now += milliseconds;
+        game.server.Options().clockStart += milliseconds;
+    }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(RankingGame, IsAskedForAgainWhenItIsOldAndWhollyWhenTheWeekIsOver) {
+    Enter();
+    Own().trophies = 1'000;
+    ASSERT_TRUE(Opens());
+    const RankingManager& ranking = RankingManager::Current();
+    ASSERT_THAT(ranking.Data().Ranking, SizeIs(RankingManager::RANKING_ELEMENTS));
+    EXPECT_EQ(ranking.Data().Ranking.front().IdUser, Own().id);
+    ASSERT_TRUE(Opens());
+    EXPECT_EQ(CallsOf("/ranking"), 2);
+    PassTime(120'000);
+    ASSERT_TRUE(Opens());
+    EXPECT_EQ(CallsOf("/ranking"), 3);
+    EXPECT_EQ(CallsOf("/leagues"), 1);
+
+    PassTime((ranking.SecondsLeft() + 60) * 1000);
+    ASSERT_TRUE(Opens());
+    EXPECT_EQ(CallsOf("/leagues"), 2);
+    EXPECT_EQ(ranking.Data().RankingLastWeek.front().IdUser, Own().id);
+    EXPECT_EQ(ranking.Data().RankingLastWeek.front().WeekTrophies, 1'000);
+    EXPECT_GT(ranking.SecondsLeft(), 0);
+    EXPECT_EQ(game.server.Options().waitingGifts(Own()), 1);
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(RankingGame, CanBeAskedForAgainAfterAFailure) {
+    Enter();
+    bool isBroken = true;
+    game.backend.Options().mishap = [&](const sandbox::BackendCall& call) {
+        sandbox::CallMishap mishap;
+        if (isBroken && call.path.ends_with("/ranking"))
+            mishap = {.kind = sandbox::CallMishap::Kind::Refused, .status = 500};
+        return mishap;
+    };
+    EXPECT_FALSE(Opens());
+    isBroken = false;
+    EXPECT_TRUE(Opens());
+}
+
+TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {
+    game.ChangeServerProperties(R"("new_ranking_active": )", "false", 4);
+    Enter();
+    ASSERT_TRUE(Opens());
+    const PopupRankingCrownsData& data = RankingManager::Current().Data();
+    EXPECT_THAT(data.Ranking, SizeIs(11));
+    EXPECT_THAT(data.RankingLastWeek, SizeIs(11));
+    EXPECT_EQ(data.Ranking[10].Position, 11);
+    EXPECT_EQ(CallsOf("/ranking"), 0);
+}
+
+TEST(TrophiesLeague, HasThePrizesInTheOrderOfThePlaces) {
+    const auto league = TrophiesLeague::CreateOrEmpty(ServerObject::FromJson(
+        R"({"league": 3, "benefitsByPos": {"10": {"value": 10}, "2": {"value": 2}, "1": {"value": 1}}})"));
+    std::vector<std::int64_t> values;
+    for (const BenefitWrapper& benefit : league.BenefitsByPos) values.push_back(benefit.Value());
+    EXPECT_THAT(values, testing::ElementsAre(1, 2, 10));
+}
+
+}  // namespace
+}  // namespace KestrowLib
