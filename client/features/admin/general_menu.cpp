@@ -10,6 +10,7 @@
 #include "client/features/game_client/game_server_info.h"
 #include "client/screens/content/texts/locale_codes.h"
 #include "client/screens/content/texts/locales.h"
+#include "client/servers/native/keyboard.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/net/users/user_variables.h"
@@ -188,13 +189,16 @@ void AdminGameMenu::ClearThemeOverride() {
 void AdminGameMenu::AddPages() {
     rows_.Title("Ways in");
     promo_ = &rows_.Add("Promotion").WithField("").WithButton("Connect", {*this, [this] { Reconnect(); }});
-    page_ = &rows_.Add("Web page").WithField("").WithButton("Open", {*this, [this] {
-                                                                         if (!page_->Text().empty())
-                                                                             IPopups::Current().Open(
-                                                                                 {.popup = "PopupWebview",
-                                                                                  .data = engine::Table{
-                                                                                      {"url", page_->Text()}}});
-                                                                     }});
+    page_ = &rows_.Add("Web page").WithField("").WithButton("Open", {*this, [this] { OpenPage(page_->Text()); }});
+}
+
+/// Asks for the address when there is none.
+void AdminGameMenu::OpenPage(const std::string& address) {
+    if (!address.empty())
+        return void(IPopups::Current().Open({.popup = "PopupWebview", .data = engine::Table{{"url", address}}}));
+    UI::Keyboard::Input("https://", {*this, [this](UI::KeyboardReturnType type, const std::string& text) {
+                                         if (type == UI::KeyboardReturnType::Submit && !text.empty()) OpenPage(text);
+                                     }});
 }
 
 void AdminGameMenu::Reconnect() {

@@ -40,6 +40,7 @@ private:
     void AddLanguage();
     void AddTheme();
     void AddPages();
+    void OpenPage(const std::string& address);
     void Reconnect();
 
     std::vector<Server> environments_;

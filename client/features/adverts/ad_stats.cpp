@@ -1,19 +1,19 @@
 #include "client/features/adverts/ad_stats.h"
 
-#include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_online_system_analytics.h"
+#include "client/base/core/extensions/time_utils.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/online/analytics/ad_events.h"
+#include "client/features/online/analytics/kestrow_analytics.h"
 
 namespace KestrowLib {
 namespace {
 
-void Report(const char* event, const AdTicket& ticket, engine::Table more = {}) {
-    more.Set("ad_id", ticket.AdId());
-    more.Set("zone", ticket.AdPoint());
-    more.Set("placement", ticket.Placement == AdPlacement::Rewarded ? "rewarded" : "interstitial");
-    more.Set("vendor_version", engine::VideoAds::Current().Version());
-    IOC::ActiveContainer::Resolve<IOnlineSystemAnalytics>()->LogEvent(event, more);
+using namespace Kestrow::SDK::Analytics;
+
+template <class Event, class... Facts>
+void Report(const Facts&... facts) {
+    if (auto* const analytics = KestrowAnalytics::Instance()) analytics->RegisterAdEvent(Event(facts...));
 }
 
 void Save() {
@@ -63,19 +63,19 @@ void AdUsageTracker::Start() {
     ads.OnRequested.AddListener({*this, [](const AdTicket& ticket) {
                                      AdStatsUserSettings::AddRequest(ticket.Zone);
                                      Save();
-                                     Report("ad_request", ticket);
+                                     Report<AdRequestAnalyticsEvent>(ticket);
                                  }});
-    ads.OnStarted.AddListener({*this, [](const AdTicket& ticket) { Report("ad_show", ticket); }});
+    ads.OnStarted.AddListener(
+        {*this, [](const AdTicket& ticket) { Report<AdShowAnalyticsEvent>(ticket, TimeUtils::CurrentTimeMillis()); }});
     ads.OnFinished.AddListener({*this, [](const AdShowResult& result) {
                                     AdStatsUserSettings::AddResult(result);
                                     Save();
-                                    Report("ad_closed", result.Ticket, {{"result", std::int32_t(result.Code)}});
+                                    Report<AdClosedAnalyticsEvent>(result, TimeUtils::CurrentTimeMillis());
                                 }});
-    ads.OnRewarded.AddListener(
-        {*this, [](const AdTicket& ticket, const std::vector<BenefitWrapper>& benefits) {
-             for (const BenefitWrapper& benefit : benefits)
-                 Report("ad_reward", ticket, {{"benefit", benefit.Description}, {"amount", benefit.Value()}});
-         }});
+    ads.OnRewarded.AddListener({*this, [](const AdTicket& ticket, const std::vector<BenefitWrapper>& benefits) {
+                                    for (std::size_t i = 0; i < benefits.size(); ++i)
+                                        Report<AdRewardAnalyticsEvent>(ticket);
+                                }});
 }
 
 }  // namespace KestrowLib

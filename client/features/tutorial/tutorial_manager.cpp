@@ -4,9 +4,9 @@
 
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_current_scene.h"
-#include "client/base/core/neighbours/i_ui_analytics.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/features/missions/progress/mission_progression.h"
+#include "client/features/online/analytics/tutorial_events.h"
 #include "client/match/model/service/game_service_signals.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/app/application.h"
@@ -41,9 +41,9 @@ std::string StateOf(const KestrowLib::Quests::MissionResult& result) {
 ISignalBus& Signals() { return KestrowLib::IOC::ActiveContainer::Resolve<ISignalBus>().Service(); }
 
 void Count(const std::string& mission, const std::string& state) {
-    using namespace KestrowLib;
-    IUIAnalytics::Current().RegisterUIEvent(
-        UIAnalyticsEventBuilder(UIAction::SHOW, UIType::TUTORIAL_V2).SetWidgetName(mission).SetObjectDesc(state));
+    using Events = Analytics::ZuruvevTutorialAnalyticsEvents;
+    const auto named = [](const std::string& uid) { return Events::ConvertToAnalyticsNomenclature(uid, '_'); };
+    if (!state.empty()) Events::RegisterEvent(named(mission), named(state), false, true);
 }
 
 }  // namespace

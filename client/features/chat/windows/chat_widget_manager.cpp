@@ -146,6 +146,7 @@ void ChatWidgetManager::Welcome() {
 
 void ChatWidgetManager::OnDie() {
     std::erase(OpenChats(), this);
+    if (analytics_) analytics_->Register();
     Widget::OnDie();
 }
 
@@ -307,18 +308,22 @@ void ChatWidgetManager::UpdateOldNotificationsSystem(int count) {
 
 void ChatWidgetManager::OnSubmit(ITextField& field) {
     const std::string text = FilterMessage(field.GetText());
-    if (!text.empty()) ChatMessageManager::Current().FormatAndSendUserMessage(text, Receiver());
+    if (text.empty()) return;
+    ChatMessageManager::Current().FormatAndSendUserMessage(text, Receiver());
+    if (analytics_) analytics_->IncrementMessageCount();
 }
 
 void ChatWidgetManager::OnSticker(const std::string& pack, const std::string& url) {
     if (ChatStickerPanel::IsResting()) return;
     ChatStickerPanel::Rest();
     ChatMessageManager::Current().FormatAndSendStickerMessage(pack, url, true, Receiver());
+    if (analytics_) analytics_->IncrementStickersCount();
     HideAllPanels();
 }
 
 void ChatWidgetManager::OnPhrase(const std::string& key) {
     ChatMessageManager::Current().FormatAndSendInstantMessage(key, true, Receiver());
+    if (analytics_) analytics_->IncrementInstantChatCount();
     HideAllPanels();
 }
 

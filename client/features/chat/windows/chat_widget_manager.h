@@ -6,6 +6,7 @@
 #include "client/features/chat/messages/public_talk.h"
 #include "client/features/chat/panels/chat_panels.h"
 #include "client/features/chat/windows/free_area.h"
+#include "client/features/online/analytics/chat_events.h"
 #include "client/screens/legacy_ui/input/input_events.h"
 #include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/screens/legacy_ui/widgets/button.h"
@@ -72,6 +73,9 @@ protected:
     virtual void Keep(const ChatMessageItemPtr&) {}
     virtual void OnStateChanged(ChatUIState /*former*/) {}
 
+    /// Counts what the player says here from now on.
+    void SetAnalyticsEvent(std::shared_ptr<Analytics::ChatUIAnalyticsEvent> event) { analytics_ = std::move(event); }
+
     void UpdateUIState(ChatUIState state);
     ChatUIState State() const { return uiState_; }
     void SetData(std::shared_ptr<ChatMessageListProvider> messages);
@@ -111,6 +115,7 @@ private:
     void ShowWhatCanBeDone();
 
     std::shared_ptr<ChatMessageListProvider> messageProvider_;
+    std::shared_ptr<Analytics::ChatUIAnalyticsEvent> analytics_;
     ChatUIState uiState_ = ChatUIState::None;
     bool isMaximized_ = false;
     FreeArea free_;

@@ -25,6 +25,7 @@ void GroupChatWidgetManager::Describe(engine::ClassBuilder<GroupChatWidgetManage
 
 void GroupChatWidgetManager::OnAwake() {
     ChatWidgetManager::OnAwake();
+    SetAnalyticsEvent(std::make_shared<Analytics::PublicChatUIAnalyticsEvent>());
     ChatMessageManager::Current().OnPlayerForgotten.AddListener<&GroupChatWidgetManager::OnPlayerForgotten>(this);
     if (features_->IsEnabled(UserListDisabled)) usersButton_ = nullptr;
     if (usersButton_) usersButton_->OnTouched += Button::Callback(*this, [this](Button&) { ShowPeople(); });

@@ -41,12 +41,15 @@ struct DebugEvent {
     std::string Message;
 };
 
+class AdAnalyticsEvent;
+
 /// An outside service that hears of everything. It overrides what it cares for.
 class IAnalyticProvider {
 public:
     virtual ~IAnalyticProvider() = default;
     virtual void RegisterEvent(const AnalyticsEvent&) {}
     virtual void RegisterUIEvent(const UIAnalyticsEvent&) {}
+    virtual void RegisterAdEvent(const AdAnalyticsEvent&) {}
     virtual void RegisterSpecialOfferEvent(const SpecialOfferEvent&) {}
     virtual void RegisterDebugEvent(const DebugEvent&) {}
 };

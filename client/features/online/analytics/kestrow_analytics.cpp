@@ -2,7 +2,8 @@
 
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/util/text/string_utils.h"
-#include "client/features/online/analytics/analytics_recorder.h"
+#include "client/features/online/providers/attribution_provider.h"
+#include "client/features/online/providers/player_analytics_provider.h"
 #include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/servers/settings/server/analytics_server_settings.h"
@@ -32,8 +33,12 @@ void KestrowAnalytics::OnAwake() {
 void KestrowAnalytics::OnReceivedGlobalProperties() {
     if (!KestrowLib::Settings::AnalyticsSettings::Current().EnableAnalytics) return;
     const auto& wanted = Settings::AnalyticsServerSettings::Current().Providers;
-    // One recorder stands for them all.
-    if (wanted.PlayerAnalytics.Enabled || wanted.Attribution.Enabled) Add(std::make_shared<AnalyticsRecorder>());
+    const auto start = [this](const auto& provider) {
+        provider->Init();
+        Add(provider);
+    };
+    if (wanted.PlayerAnalytics.Enabled) start(std::make_shared<PlayerAnalytics::PlayerAnalyticsProvider>());
+    if (wanted.Attribution.Enabled) start(std::make_shared<Attribution::AttributionProvider>());
 }
 
 template <class Event>
@@ -49,6 +54,9 @@ void KestrowAnalytics::Tell(void (IAnalyticProvider::*hear)(const Event&), const
 }
 
 void KestrowAnalytics::RegisterEvent(const AnalyticsEvent& event) { Tell(&IAnalyticProvider::RegisterEvent, event); }
+void KestrowAnalytics::RegisterAdEvent(const AdAnalyticsEvent& event) {
+    Tell(&IAnalyticProvider::RegisterAdEvent, event);
+}
 void KestrowAnalytics::RegisterSpecialOfferEvent(const SpecialOfferEvent& event) {
     Tell(&IAnalyticProvider::RegisterSpecialOfferEvent, event);
 }

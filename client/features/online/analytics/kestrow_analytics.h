@@ -23,6 +23,7 @@ public:
     using IUIAnalytics::RegisterUIEvent;
     void RegisterUIEvent(const UIAnalyticsEventBuilder& builder) override;
     void RegisterEvent(const AnalyticsEvent& event);
+    void RegisterAdEvent(const AdAnalyticsEvent& event);
     void RegisterSpecialOfferEvent(const SpecialOfferEvent& event);
     void RegisterDebugEvent(const DebugEvent& event);
     /// A link led into the game; `resolvedUrl` is what it stood for.
