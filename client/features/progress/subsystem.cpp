@@ -6,6 +6,7 @@
 #include "client/features/progress/levels/level_up_popup.h"
 #include "client/features/progress/levels/popup_level_up.h"
 #include "client/features/progress/ranking/popup_ranking_crowns.h"
+#include "client/features/progress/ranking/rank_widget.h"
 #include "client/features/progress/ranking/ranking_manager.h"
 #include "client/subsystems.h"
 
@@ -20,7 +21,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<TrophyInfoWidget, WidgetAchievementList, WidgetAchievementListElement, WidgetAchievementSubcategory,
               WidgetAchievement>();
     using namespace KestrowLib;
-    types.Add<WidgetRankingCrownsUser, WidgetRankingCrownsContent, PopupRankingCrowns>();
+    types.Add<WidgetRankingCrownsUser, WidgetRankingCrownsContent, PopupRankingCrowns, RankWidget>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
