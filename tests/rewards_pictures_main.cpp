@@ -1,8 +1,10 @@
 #include <cstdio>
 
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/campaigns/engine/host.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
+#include "client/features/rewards/wheel/extra_bonus.h"
 #include "sandbox/goods/goods.h"
 #include "sandbox/rewards/chests.h"
 #include "sandbox/rewards/gifts.h"
@@ -32,6 +34,7 @@ public:
         Keep("video");
         game_.Run(4);
         Keep("video_paid");
+        ShowOtherVideos();
         ShowChest();
         Open("collections");
         Keep("collections");
@@ -56,6 +59,22 @@ public:
     }
 
 private:
+    void ShowOtherVideos() {
+        using Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor;
+        game_.Get<ICampaignManagerCommandProcessor>().ProcessCommand("show.aerobox",
+                                                                     {{"delayMinInSec", 0}, {"delayMaxInSec", 0}}, {});
+        game_.Run(7);
+        Keep("aero_box");
+        game_.Tap("AeroWidget");
+        game_.Run(1);
+        Keep("watch_video");
+        KestrowLib::IPopups::Current().Close("PopupWatchVideo");
+        KestrowLib::ExtraBonus::TryOpenVipRoulette(true);
+        game_.Run(3);
+        Keep("wheel_video");
+        KestrowLib::IPopups::Current().Close("PopupDailyBonusRoulette");
+        game_.Run(1);
+    }
     void ShowGifts() {
         const std::pair<const char*, engine::Table> gifts[] = {
             {"coins", {{"value", 1500}}},

@@ -1,5 +1,6 @@
 #include "sandbox/backend/backend.h"
 
+#include "sandbox/adverts/adverts.h"
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/battle_pass/battle_pass.h"
 #include "sandbox/buying/store.h"
@@ -93,6 +94,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {item});
     };
     AddDailyBonus(game, players_, *payouts_, friends_->Ties());
+    AddAdverts(*services_, game, *payouts_);
     AddChests(*services_, *goods_, *payouts_);
     AddCollections(*services_, *goods_, *payouts_, options_.data + "/goods.json");
     AddRewardActions(game, players_, *payouts_);

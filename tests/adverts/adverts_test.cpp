@@ -3,7 +3,11 @@
 #include "client/features/adverts/ad_service.h"
 #include "client/features/adverts/ad_stats.h"
 #include "client/features/adverts/advertising_id.h"
+#include "client/features/campaigns/engine/host.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/rewards/wheel/extra_bonus.h"
+#include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
+#include "sandbox/minigames/minigames.h"
 #include "tests/rewards/rewards_game.h"
 
 namespace {
@@ -40,6 +44,15 @@ public:
         network->ended(result);
         Wait(2);
         return true;
+    }
+
+    /// As soon as it is there.
+    bool Touch(const char* button) {
+        const auto isShown = [&] {
+            const auto* const object = app->Scenes().FindObject(button);
+            return object && object->IsActiveInHierarchy();
+        };
+        return Until(isShown, 10) && Tap(button);
     }
 
     std::shared_ptr<Network> network = std::make_shared<Network>();
@@ -110,6 +123,60 @@ TEST(AdvertsTest, TheDeviceIsAskedOnceWhoItIsAndMayRefuse) {
         KestrowLib::IOC::ActiveContainer::RemoveAll();
         engine::SystemPort::SetCurrent(real);
     }
+}
+
+TEST(AeroBoxTest, FliesAsLongAsItsVideoPays) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const auto sendBox = [&] {
+        using Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor;
+        game.Get<ICampaignManagerCommandProcessor>().ProcessCommand("show.aerobox",
+                                                                    {{"delayMinInSec", 1}, {"delayMaxInSec", 1}}, {});
+    };
+    const auto isThere = [&](const char* name) { return game.app->Scenes().FindObject(name) != nullptr; };
+    sendBox();
+    ASSERT_TRUE(game.Until([&] { return isThere("AeroWidget"); }, 3));
+    EXPECT_TRUE(game.Until([&] { return !isThere("AeroWidget"); }, 60)) << "nobody wanted it";
+    sendBox();
+    ASSERT_TRUE(game.Touch("AeroWidget"));
+    ASSERT_TRUE(game.Touch("ButtonWatchVideo"));
+    const std::int64_t coins = game.Account().coins;
+    game.network->ended(VideoAds::Result::Skipped);
+    game.Wait(1);
+    EXPECT_EQ(game.Account().coins, coins);
+    ASSERT_TRUE(game.Tap("ButtonWatchVideo"));
+    game.network->ended(VideoAds::Result::Finished);
+    EXPECT_TRUE(game.Until([&] { return !isThere("PopupWatchVideo"); }, 5));
+    EXPECT_EQ(game.Account().coins, coins + 100);
+    sendBox();
+    EXPECT_FALSE(game.Until([&] { return isThere("AeroWidget"); }, 3)) << "it would bring nothing";
+}
+
+TEST(WheelVideoTest, PaysForASpinOfAnotherWheel) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    game.backend.Options().campaigns = "campaigns.json";
+    ExtraBonus::TryOpenVipRoulette(true);
+    ASSERT_TRUE(game.Touch("ButtonVideo"));
+    ASSERT_TRUE(game.Until([&] { return game.network->shows == 1; }, 5));
+    int rewards = 0;
+    AdService::Current().OnRewarded.AddListener({game, [&](const auto&, const auto&) { ++rewards; }});
+    game.network->ended(VideoAds::Result::Finished);
+    const auto isFree = [&] {
+        const auto wheels = game.app->Scenes().FindAll<PopupDailyBonusRoulette>();
+        return !wheels.empty() && wheels.front()->Minigame().IsAdRoulette();
+    };
+    ASSERT_TRUE(game.Until(isFree, 10));
+    EXPECT_EQ(rewards, 1);
+    game.Wait(5);
+    const std::int64_t coins = game.Account().coins;
+    game.backend.Minigames().nextResults = {0};  // 1,000 coins
+    ASSERT_TRUE(game.Tap("SpinButton"));
+    EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 1'000; }, 5));
 }
 
 TEST(FreeCoinsTest, OfferWhatPaysAtTheMoment) {

@@ -29,12 +29,23 @@ AdService& AdService::Current() { return engine::Application::Current().Get<AdSe
 
 void AdService::Start() {
     Events::GlobalEventManager::AddListener<&AdService::OnServerSettingsSynced>(this);
+    Events::GlobalEventManager::AddListener<&AdService::OnWheelTicketRewarded>(this);
     AddCommands();
     StartNetwork();
 }
 
 void AdService::OnServerSettingsSynced(const Settings::ServerSettingsSyncedEvent& event) {
     if (event.Success) StartNetwork();
+}
+
+void AdService::OnWheelTicketRewarded(const ExtraBonusRewardTicketEvent& event) {
+    const auto ticket = std::exchange(wheelTicket_, std::nullopt);
+    if (!ticket) return;
+    std::vector<BenefitWrapper> benefits;
+    for (const engine::Value& prize : event.Prizes)
+        if (const auto* const table = prize.If<engine::Table>())
+            benefits.push_back(BenefitWrapper::CreateOrEmpty(*table));
+    OnRewarded.InvokeSafe(*ticket, benefits);
 }
 
 void AdService::StartNetwork() {
@@ -68,6 +79,7 @@ engine::Task<AdShowResult> AdService::RequestAd(AdZone zone, AdPlacement placeme
     OnRequested.InvokeSafe(ticket);
     result.Code = co_await Show(ticket);
     isShowing_ = false;
+    if (zone == AdZone::RewardedExtraBonus && result.Code == AdShowResultCode::Finished) wheelTicket_ = ticket;
     OnFinished.InvokeSafe(result);
     ICampaigns::Current().KnockDecisionPoint("AD_FINISH", result.ToHash());
     co_return result;

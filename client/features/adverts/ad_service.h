@@ -1,11 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "client/base/core/react/event.h"
 #include "client/features/adverts/ad_ticket.h"
 #include "client/features/goods/records/older_benefit.h"
 #include "client/servers/settings/server/server_settings_manager.h"
+#include "client/shell/neighbours/extra_bonus_reward_ticket_event.h"
 
 namespace KestrowLib {
 
@@ -35,12 +37,14 @@ public:
 
 private:
     void OnServerSettingsSynced(const Settings::ServerSettingsSyncedEvent& event);
+    void OnWheelTicketRewarded(const ExtraBonusRewardTicketEvent& event);
     void StartNetwork();
     engine::Task<AdShowResultCode> Show(AdTicket ticket);
     void AddCommands();
     engine::Task<> AnswerCampaign(engine::CompletionSource<bool> answer);
 
     bool isStarted_ = false, isShowing_ = false;
+    std::optional<AdTicket> wheelTicket_;  ///< of a video for the wheel, until the backend tells what it has brought
 };
 
 }  // namespace KestrowLib

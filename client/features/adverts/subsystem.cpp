@@ -2,6 +2,8 @@
 #include "client/features/adverts/ad_service.h"
 #include "client/features/adverts/ad_stats.h"
 #include "client/features/adverts/advertising_id.h"
+#include "client/features/adverts/aero_box.h"
+#include "client/features/adverts/popup_watch_video.h"
 #include "client/subsystems.h"
 #include "engine/app/application.h"
 
@@ -9,7 +11,9 @@ namespace {
 
 using namespace KestrowLib;
 
-void AddTypes(engine::TypeRegistry& types) { types.Add<AdStatsUserSettings>(); }
+void AddTypes(engine::TypeRegistry& types) {
+    types.Add<AdStatsUserSettings, AeroManager, AeroWidgetCanvas, PopupWatchVideo>();
+}
 
 void AddServices(IOC::BucketBuilder& services) { services.Add<IAdvertisingIdService, AdvertisingIdService>(); }
 

@@ -10,6 +10,7 @@
 #include "client/features/rewards/gifts/collect_gift_popup.h"
 #include "client/features/rewards/gifts/gift_manager.h"
 #include "client/features/rewards/popup_rewards.h"
+#include "client/features/rewards/wheel/extra_bonus_ad_button.h"
 #include "client/features/rewards/wheel/extra_bonus_button.h"
 #include "client/features/rewards/wheel/extra_bonus_minigame_ui.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
@@ -29,6 +30,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();
     types.Add<Minigames::ExtraBonusMinigame, Minigames::ExtraBonusMinigameUi, Minigames::ExtraBonusMinigameSFX>();
     types.Add<PopupDailyBonusRoulette, DailyBonusRouletteTemplate, RouletteEventsWidget, ExtraBonusButton>();
+    types.Add<ExtraBonusAdButton>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {

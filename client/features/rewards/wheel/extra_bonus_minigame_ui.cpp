@@ -49,6 +49,7 @@ void ExtraBonusMinigameUi::Describe(engine::ClassBuilder<ExtraBonusMinigameUi>& 
         .Field("rewardObject", &Self::rewardObject_)
         .Field("spinButtonParticles", &Self::spinButtonParticles_)
         .Field("buttonClose", &Self::buttonClose_)
+        .Field("buttonVideo", &Self::buttonVideo_)
         .Field("labelSpin", &Self::labelSpin_)
         .Field("labelPrice", &Self::labelPrice_)
         .Field("labelVipAmount", &Self::labelVipAmount_)
@@ -120,6 +121,7 @@ void ExtraBonusMinigameUi::ShowPrice() {
     const bool isSold = minigame_ && minigame_->IsPaymentRoulette() && !minigame_->HasTicket();
     if (labelPrice_) labelPrice_->Object().SetActive(isSold);
     if (labelSpin_) labelSpin_->Object().SetActive(!isSold);
+    SetActive(buttonVideo_, isSold);
 }
 
 void ExtraBonusMinigameUi::InitializePaymentMinigame(const Model::Store::CurrencyPack& pack) {
@@ -148,6 +150,7 @@ void ExtraBonusMinigameUi::StartSpinning() {
     constexpr int LeastPower = 5, MostPower = 10;
     reward_.reset();
     ShowButtonClose(false);
+    SetActive(buttonVideo_, false);
     SetActive(spinButtonParticles_, true);
     if (roulette_) roulette_->SpinRandom(LeastPower, MostPower);
     if (sfx_) sfx_->PlayStartSpin();

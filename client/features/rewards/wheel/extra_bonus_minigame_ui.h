@@ -62,7 +62,7 @@ private:
     engine::Ref<DailyBonusRoulette> roulette_;
     engine::Ref<ExtraBonusMinigame> minigame_;
     engine::Ref<ExtraBonusMinigameSFX> sfx_;
-    engine::Ref<engine::SceneObject> rewardObject_, spinButtonParticles_, buttonClose_;
+    engine::Ref<engine::SceneObject> rewardObject_, spinButtonParticles_, buttonClose_, buttonVideo_;
     engine::Ref<engine::TextRenderer> labelSpin_, labelPrice_, labelVipAmount_;
     engine::Ref<engine::SpriteRenderer> spriteCoinVip_, flipperSprite_;
     std::vector<engine::Ref<engine::SpriteRenderer>> spriteBounds_, separationSprites_, knobShineSprites_;

@@ -1,0 +1,73 @@
+#include "client/features/adverts/popup_watch_video.h"
+
+#include "client/features/adverts/ad_service.h"
+#include "client/features/missions/progress/missions_manager.h"
+#include "client/screens/legacy_ui/pictures/remote_sprite.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+#include "client/shell/scenes/current_scene.h"
+
+namespace KestrowLib {
+namespace {
+
+/// It counts for the missions also when the popup has gone meanwhile.
+engine::Task<AdShowResult> WatchForMissions() {
+    const AdShowResult result = co_await AdService::Current().RequestAd(AdZone::AeroBox);
+    if (result.Code == AdShowResultCode::Finished)
+        MissionsManager::Get().CreateNewAtoms(MissionsManager::TypeAtom::WatchAd, 1);
+    co_return result;
+}
+
+}  // namespace
+
+void PopupWatchVideo::Describe(engine::ClassBuilder<PopupWatchVideo>& type) { type.Base<Popup>(); }
+
+void PopupWatchVideo::OnAwake() {
+    Popup::OnAwake();
+    OnChildTouched("ButtonWatchVideo", [this] { TryOpenAd(); });
+    OnChildTouched("ButtonClose", [this] { Close(); });
+    MissionsManager::Get().OnUserMissionCompleted.AddListener<&PopupWatchVideo::OnMissionCompleted>(this);
+}
+
+void PopupWatchVideo::OnStart() {
+    Popup::OnStart();
+    if (auto* const picture = GetChildWidget<RemoteSprite>("Picture"))
+        picture->SetSprite(ProjectSettings::GetCDNCurrentGameResourceUrl("aeroBox"));
+}
+
+engine::Task<> PopupWatchVideo::TryOpenAd() {
+    const AdService& ads = AdService::Current();
+    if (!ads.IsPlacementReady()) {
+        ads.SayNoVideo();
+        Close();
+        co_return;
+    }
+    const AdShowResult result = co_await WatchForMissions();
+    if (result.Code == AdShowResultCode::Finished) adTicket_ = result.Ticket;
+    if (result.Code == AdShowResultCode::Failed) ads.SayNoVideo();
+}
+
+engine::Task<> PopupWatchVideo::CollectMissionRewards(Quests::UserMissionPtr mission) {
+    if (!mission || mission->Family == MissionsManager::DecisionPointType::FILLMETERS) {
+        Close();
+        co_return;
+    }
+    const bool isCollected = co_await MissionsManager::Get().CollectMissionRewards(mission);
+    if (!isCollected) co_return;
+    AddAdRewardTracks(*mission);
+    Close();
+    if (auto* const scene = CurrentScene::Get()) scene->CheckChests();
+}
+
+void PopupWatchVideo::AddAdRewardTracks(const Quests::UserMission& mission) const {
+    if (!adTicket_) return;
+    std::vector<BenefitWrapper> benefits;
+    for (const auto& benefit : mission.Mission.Benefits)
+        benefits.push_back(BenefitWrapper::CreateOrEmpty(engine::Table{{"id", benefit.Id},
+                                                                       {"description", benefit.Description},
+                                                                       {"type", benefit.Type},
+                                                                       {"value", benefit.Value},
+                                                                       {"amount", benefit.Amount()}}));
+    AdService::Current().OnRewarded.InvokeSafe(*adTicket_, benefits);
+}
+
+}  // namespace KestrowLib
