@@ -36,7 +36,14 @@ public:
         Keep("video_paid");
         ShowOtherVideos();
         ShowChest();
-        Open("collections");
+        auto& players = game_.backend.Players();
+        constexpr int NewDie = 43;
+        game_.backend.Goods().Grant(*players.FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId()),
+                                    {NewDie});
+        game_.Run(2.5);
+        Keep("collection_notice");
+        game_.Tap("CollectionNotice");
+        game_.Run(1.2);
         Keep("collections");
         game_.Tap("Collect");
         game_.Run(1);

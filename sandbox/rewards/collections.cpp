@@ -15,6 +15,7 @@ using Object = engine::Table;
 
 constexpr const char* Common = "COMMON";
 constexpr const char* All = "ALL";
+constexpr int PrizeForCommon = 100, PrizeForAll = 1'000;
 
 struct Name {
     const char *sort, *language, *text;
@@ -67,7 +68,7 @@ public:
             Object paid = TableOf(player.more["collections"]);
             paid.Set(uid + "." + type, true);
             player.more.Set("collections", paid);
-            payouts_.Pay(player, {{"lobby.coins", type == All ? 1'000 : 100}});
+            payouts_.Pay(player, {{"lobby.coins", type == All ? PrizeForAll : PrizeForCommon}});
             return true;
         }
         return false;
@@ -76,7 +77,7 @@ public:
 private:
     static std::string UidOf(const Object& group) { return TextIn(group, "type"); }
 
-    static Object Describe(const GoodsCatalogue& catalogue, const Object& group, const std::string& language) {
+    Object Describe(const GoodsCatalogue& catalogue, const Object& group, const std::string& language) const {
         ValueList collectibles;
         for (const std::int64_t id : catalogue.ItemsOf(group)) {
             const Object item = TableOf(catalogue.Describe(catalogue.Find(id)));
@@ -84,7 +85,11 @@ private:
                                           {"graphicResources", item["storeGraphic"]},
                                           {"translated", item["translated"]}});
         }
+        const Object first = collectibles.empty() ? Object() : TableOf(collectibles.front());
+        const Object prize{{"benefits", payouts_.Describe({{"lobby.coins", PrizeForAll}}, language)}};
         return {{"uid", UidOf(group)},
+                {"graphicResources", first["graphicResources"]},
+                {"collectionPrizes", ValueList{prize}},
                 {"translated", Object{{"shortDescription", NameOf(group, language)}}},
                 {"collectibles", collectibles},
                 {"collectiblesAmount", std::int64_t(collectibles.size())}};

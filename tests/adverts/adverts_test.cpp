@@ -7,6 +7,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "sandbox/minigames/minigames.h"
 #include "tests/rewards/rewards_game.h"
 
@@ -177,6 +178,28 @@ TEST(WheelVideoTest, PaysForASpinOfAnotherWheel) {
     game.backend.Minigames().nextResults = {0};  // 1,000 coins
     ASSERT_TRUE(game.Tap("SpinButton"));
     EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 1'000; }, 5));
+}
+
+TEST(WheelVideoTest, SaysWhenItPaysNothingAnyMore) {
+    struct Reader : IToasts {
+        void FireInfoToast(const std::string&, const std::string& message) override { said += message; }
+        std::string said;
+    } reader;
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    game.backend.Options().campaigns = "campaigns.json";
+    const std::int64_t today = game.server.Options().UnixTime() / 86'400'000;
+    game.Record().more.Set("adverts", engine::Table{{"day", today}, {"tickets", 5}});
+    IToasts::SetCurrent(&reader);
+    ExtraBonus::TryOpenVipRoulette(true);
+    ASSERT_TRUE(game.Touch("ButtonVideo"));
+    ASSERT_TRUE(game.Until([&] { return game.network->shows == 1; }, 5));
+    game.network->ended(VideoAds::Result::Finished);
+    EXPECT_TRUE(game.Until([&] { return !reader.said.empty(); }, 5));
+    EXPECT_EQ(reader.said, "You've had today's spins for videos. Come back tomorrow!");
+    IToasts::SetCurrent(nullptr);
 }
 
 TEST(FreeCoinsTest, OfferWhatPaysAtTheMoment) {

@@ -1,5 +1,6 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/collections/collections_manager.h"
+#include "sandbox/goods/goods.h"
 #include "tests/rewards/rewards_game.h"
 
 namespace {
@@ -28,6 +29,31 @@ TEST(CollectionsTest, PayOnceForWhatIsComplete) {
     ASSERT_TRUE(game.Until([&] { return elsewhere.IsDone(); }));
     EXPECT_EQ(elsewhere.Status(), engine::TaskStatus::Failed);
     EXPECT_EQ(game.backend.Calls().back().path.find("/web/user/friend"), std::string::npos);
+}
+
+/// The titles of the notices that come, and what their bars say in the end.
+std::string NextNotice(RewardsGame& game) {
+    const auto find = [&](const char* name) { return game.app->Scenes().FindObject(name); };
+    if (!game.Until([&] { return find("CollectionNotice"); }, 5)) return {};
+    game.Wait(3);
+    const std::string said =
+        game.TextOf("CollectionNotice/LabelTitle") + " " + game.TextOf("CollectionNotice/ProgressBar/LabelBarProgress");
+    game.Until([&] { return !find("CollectionNotice"); }, 10);
+    return said;
+}
+
+TEST(CollectionsTest, TellWhatHasBecomeMoreSinceThePlayerLooked) {
+    constexpr int NewDie = 43, OwnDie = 42, Ticket = 63;
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    EXPECT_EQ(NextNotice(game), "") << "what players have from the start is no news";
+    game.backend.Goods().Grant(game.Record(), {Ticket, OwnDie});
+    EXPECT_EQ(NextNotice(game), "");
+    game.backend.Goods().Grant(game.Record(), {NewDie});
+    EXPECT_EQ(NextNotice(game), "Dice 3/5");
+    game.backend.Goods().Grant(game.Record(), {Ticket});
+    EXPECT_EQ(NextNotice(game), "") << "once";
 }
 
 }  // namespace

@@ -225,6 +225,9 @@ OTHER_NAMES = {
     "IconBenefit_Coin_1": "coin", "IconBenefit_Credit_1": "credits",
     "DailyBonusRoulette": "thing_wheel", "Lobby_ExtraBonusRoulette-disabled": "thing_wheel",
     "iconCoin": "coin", "iconCredits": "credits",
+    # What missions and collections bring.
+    "IconCurrencySoft": "coin", "IconCurrencyHard": "credits", "IconHeartPoints": "emblem_red",
+    "IconLevelStar": "star_gold",
     **{f"symbol{n}": f"reel_{name}" for n, name in
        enumerate(("clover", "coin", "crown", "die", "gem", "heart", "moon", "pawn"))},
 }

@@ -2,7 +2,9 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/chests/popup_promo.h"
+#include "client/features/rewards/collections/collection_notices.h"
 #include "client/features/rewards/collections/popup_collections.h"
+#include "client/features/rewards/collections/user_collections.h"
 #include "client/features/rewards/daily/popup_daily_bonus.h"
 #include "client/features/rewards/daily/popup_daily_gift.h"
 #include "client/features/rewards/double_or_nothing/popup_double_or_nothing.h"
@@ -24,6 +26,7 @@ void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<KestrowLib::RouletteCanvas, KestrowLib::RouletteCanvasFlipper>();
     types.Add<PopupRewards, TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup>();
+    types.Add<UserCollectionsSettings, CollectionNotificationProgressWidget>();
     types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins, PopupPromo, PopupDailyGift, PopupDoubleOrNothing>();
     using namespace TandrelRudivirod::Presentation::Ui::Popups;
     types.Add<CollectionRow, PopupCollections>();
@@ -44,7 +47,7 @@ void StartServices() {
     KestrowLib::DailyBonusService::Current().Start();
     KestrowLib::ChestsManager::Current().Start();
     KestrowLib::DailyGiftOffer::Current().Start();
-    KestrowLib::CollectionsManager::Current().Start();
+    engine::Application::Current().Get<KestrowLib::NotificationsCollectionsProgressManager>().Start();
     const auto openFreeCoins = [] {
         KestrowLib::IPopups::Current().Open({.popup = "PopupFreeCoins", .data = {{"ad", true}}, .unique = true});
     };

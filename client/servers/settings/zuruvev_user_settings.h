@@ -22,6 +22,7 @@ protected:
         UserSettingsDefinition::InitializeSettings();
         RegisterSettingsGroup<ZuruvevUserSettings>();
         RegisterGroupIfKnown("UserMissionsProgressionSettings");
+        RegisterGroupIfKnown("UserCollectionsSettings");
     }
 };
 

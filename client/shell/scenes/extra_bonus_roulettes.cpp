@@ -5,16 +5,19 @@
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/extra_bonus_reward_ticket_event.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/base_scene.h"
 
 namespace KestrowLib::Core::ScenesLogic {
 namespace {
 
+using Kestrow::SDK::Http::Exceptions::RestResponseException;
 using namespace KestrowLib::Extensions;
 using namespace Kestrow::SDK::Extensions;
 
@@ -47,6 +50,13 @@ engine::Table FirstOf(const engine::Table& table, const char* key) {
     const engine::ValueList all = MiscExt::GetList(table, key);
     const auto* const first = all.empty() ? nullptr : all.front().If<engine::Table>();
     return first ? *first : engine::Table();
+}
+
+/// The backend pays for so many adverts a day.
+bool IsRefused(const RestResponseException& error) {
+    if (!error.Response || error.Response->IsNotFound()) return false;
+    const std::int64_t status = error.Response->Response().ResponseCode();
+    return status >= 400 && status < 500;
 }
 
 /// Empty without one.
@@ -84,12 +94,22 @@ engine::Task<> BaseScene::OpenVipRoulette(std::string itemId) {
     if (!wheel.IsEmpty()) OpenRoulette({{"config", wheel}, {"pack", pack}, {"item", item}});
 }
 
+/// Whoever has watched an advert hears why it brings no wheel.
 engine::Task<> BaseScene::OpenAdRouletteByItem(std::string itemId, std::string benefitId) {
-    const engine::Table item = co_await GetAdTicketReward(itemId, benefitId);
-    const std::string ticket = IdOf(item);
-    if (ticket.empty()) co_return;
-    const engine::Table wheel = co_await FetchWheel(ticket);
-    if (!wheel.IsEmpty()) OpenRoulette({{"config", wheel}, {"item", item}}, AfterAdvert);
+    const char* problem = "PopupErrorRoulette.Error";
+    engine::Table item, wheel;
+    try {
+        item = co_await GetAdTicketReward(itemId, benefitId);
+        const std::string ticket = IdOf(item);
+        if (!ticket.empty()) wheel = co_await FetchWheel(ticket);
+    } catch (const RestResponseException& error) {
+        Kestrow::SDK::Diagnostics::CoreLogger::Http().Info()("The advert brings nothing: {0}", error.what());
+        if (IsRefused(error)) problem = "PopupErrorRoulette.NoMoreVideos";
+    }
+    if (wheel.IsEmpty())
+        IToasts::Current().FireInfoToast("", ILocales::Current().Get(problem));
+    else
+        OpenRoulette({{"config", wheel}, {"item", item}}, AfterAdvert);
 }
 
 void BaseScene::OpenAdRouletteByConfig(const engine::Table& config, const engine::Table& summary) {
@@ -99,7 +119,8 @@ void BaseScene::OpenAdRouletteByConfig(const engine::Table& config, const engine
                  AfterAdvert);
 }
 
-/// The advert has been watched: the backend doubles the benefit, and everybody hears of the prizes.
+/// The advert has been watched: the backend doubles the benefit, and everybody hears of the prizes. Fails when it
+/// doesn't.
 engine::Task<engine::Table> BaseScene::GetAdTicketReward(std::string itemId, std::string benefitId) {
     engine::Table item = co_await FetchItem(itemId);
     if (item.IsEmpty()) co_return item;
@@ -107,8 +128,8 @@ engine::Task<engine::Table> BaseScene::GetAdTicketReward(std::string itemId, std
                               {"zone", AdvertZone},
                               {"idBenefits", engine::ValueList{benefitId}}};
     const std::string game = std::to_string(ProjectSettings::GetGameId());
-    const engine::Table answer = co_await Fetch("/game/" + game + "/video/double", query);
-    if (answer.IsEmpty()) co_return engine::Table();
+    const std::string path = "/game/" + game + "/video/double";
+    const engine::Table answer = co_await Backend::Get<engine::Table>(path, query);
     Events::GlobalEventManager::TriggerEvent(ExtraBonusRewardTicketEvent(MiscExt::GetList(answer, "prizes")));
     co_return item;
 }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "client/base/core/neighbours/connection_events.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/rewards/collections/user_collections.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
@@ -43,9 +43,17 @@ void UserCollectionSummary::UpdateObject(const ServerObject& source) {
 
 void Collection::UpdateObject(const ServerObject& source) {
     Uid = source.GetString("uid");
+    source.Read("graphicResources", GraphicResources);
     source.Read("translated", Translated);
     source.Read("collectibles", Collectibles);
+    CollectiblesAmount = source.GetInt("collectiblesAmount", std::int32_t(Collectibles.size()));
     UserSummary.clear();
+    Benefits.clear();
+    const ServerArray prizes = source.GetCollection("collectionPrizes");
+    for (std::size_t i = 0; i < prizes.Size(); ++i) {
+        const auto benefits = BenefitWrapper::CreateFromArray(prizes.GetObject(i).GetCollection("benefits"));
+        Benefits.insert(Benefits.end(), benefits.begin(), benefits.end());
+    }
 }
 
 bool Collection::HasPrizeAvailable() const {
@@ -55,10 +63,6 @@ bool Collection::HasPrizeAvailable() const {
 int Collection::CountCollected() const { return int(std::ranges::count_if(Collectibles, &Collectible::IsCollected)); }
 
 CollectionsManager& CollectionsManager::Current() { return engine::Application::Current().Get<CollectionsManager>(); }
-
-void CollectionsManager::Start() {
-    ConnectionEvents::OnLoginComplete.AddListener({*this, [this] { CountPrizes(); }});
-}
 
 engine::Task<> CollectionsManager::CountPrizes() {
     try {
@@ -81,6 +85,9 @@ engine::Task<std::vector<Collection>> CollectionsManager::RequestAllCollections(
     }
     const engine::Table summaries = status.GetHash("userSummaryByCollection");
     for (Collection& collection : all) ServerArray(summaries[collection.Uid]).Read(collection.UserSummary);
+    for (const Collection& collection : all)
+        UserCollectionsSettings::UpdateUserCollection(collection.Uid, collection.HasPrizeAvailable());
+    UserCollectionsSettings::CollectionsSettingsUpdated();
     Doors::Current().SetBadge("collections", int(std::ranges::count_if(all, &Collection::HasPrizeAvailable)));
     co_return all;
 }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "client/features/goods/records/older_benefit.h"
 #include "client/screens/content/pictures/graphic_resources_data.h"
 #include "client/screens/content/texts/translation.h"
 #include "engine/tasks/task.h"
@@ -28,8 +29,11 @@ struct UserCollectionSummary : ServerObjectWrapper<UserCollectionSummary> {
 
 struct Collection : ServerObjectWrapper<Collection> {
     std::string Uid;
+    GraphicResourcesData GraphicResources;
     Translation Translated;
+    std::vector<BenefitWrapper> Benefits;  ///< of all its prizes
     std::vector<Collectible> Collectibles;
+    std::int32_t CollectiblesAmount = 0;
     std::vector<UserCollectionSummary> UserSummary;
 
     bool HasPrizeAvailable() const;
@@ -41,8 +45,6 @@ struct Collection : ServerObjectWrapper<Collection> {
 class CollectionsManager : public virtual engine::Tracked {
 public:
     static CollectionsManager& Current();
-    /// Once the services are there.
-    void Start();
 
     // They fail with what the backend says.
 

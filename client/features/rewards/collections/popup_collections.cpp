@@ -1,13 +1,18 @@
 #include "client/features/rewards/collections/popup_collections.h"
 
+#include <algorithm>
+
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/features/rewards/collections/user_collections.h"
+#include "client/screens/views/named_screens.h"
 #include "client/shell/neighbours/i_toasts.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
 namespace {
 
 using KestrowLib::CollectionsManager;
+using KestrowLib::UserCollectionsSettings;
 
 void SayFailed() {
     const auto& texts = KestrowLib::ILocales::Current();
@@ -65,17 +70,21 @@ void PopupCollections::Describe(ClassBuilder<PopupCollections>& type) {
 
 engine::Task<> PopupCollections::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     close_->OnClick.AddListener({*this, [this] { Quit(); }});
-    Load();
+    const auto data = parameters.Get<engine::Table>(Kestrow::SDK::Views::NamedScreens::DATA_KEY);
+    const auto* const uid = data["uid"].If<std::string>();
+    Load(uid ? *uid : std::string());
     return BaseUIView::Initialize(parameters);
 }
 
-engine::Task<> PopupCollections::Load() {
+engine::Task<> PopupCollections::Load(std::string first) {
     bool hasFailed = false;
     try {
-        const std::vector<KestrowLib::Collection> all = co_await CollectionsManager::Current().RequestAllCollections();
+        std::vector<KestrowLib::Collection> all = co_await CollectionsManager::Current().RequestAllCollections();
+        std::ranges::stable_partition(all, [&](const auto& collection) { return collection.Uid == first; });
         for (const KestrowLib::Collection& collection : all) {
             KestrowLib::Collection whole = co_await CollectionsManager::Current().RequestCollection(collection.Uid);
             waiting_->SetActive(false);
+            UserCollectionsSettings::UpdateUserCollection(whole.Uid, whole.HasPrizeAvailable(), whole.CountCollected());
             SceneObject& row = KestrowLib::IOC::ActiveContainer::Instantiate(rowTemplate_, &container_->Object(),
                                                                              engine::Vec3(), true, false);
             row.Get<CollectionRow>()->Show(std::move(whole));
@@ -84,6 +93,7 @@ engine::Task<> PopupCollections::Load() {
     } catch (const std::exception&) {
         hasFailed = true;
     }
+    UserCollectionsSettings::CollectionsSettingsUpdated();
     if (!hasFailed) co_return;
     SayFailed();
     Quit();

@@ -38,7 +38,8 @@ public:
     engine::Task<> Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) override;
 
 private:
-    engine::Task<> Load();
+    /// That collection stands above the others.
+    engine::Task<> Load(std::string first);
 
     KestrowLib::MutedNotifications muted_;  ///< prizes fly to their counters when the player sees that
     Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> container_;

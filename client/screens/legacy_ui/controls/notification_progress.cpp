@@ -43,6 +43,9 @@ const char* NotificationProgressBenefitData::SpriteName() const {
 
 // The panel
 
+/// In units of the world.
+constexpr float PhoneWidth = 720;
+
 void NotificationProgressWidget::Describe(engine::ClassBuilder<NotificationProgressWidget>& type) {
     using Self = NotificationProgressWidget;
     type.Base<Button>()
@@ -59,6 +62,10 @@ void NotificationProgressWidget::OnAwake() {
     progressBar_ = GetChildWidget<ProgressBarMask>("ProgressBar");
     labelComplete_ = GetChildWidget<Node>("LabelComplete");
     if (const auto* camera = engine::Camera::Main()) {
+        // On a phone that lies the camera shows more of the world, and the panel is as large as on one that stands.
+        const engine::Vec2 view = camera->WorldView().Size();
+        const float scale = view.x > view.y ? view.y / PhoneWidth : 1;
+        Transform().SetLocalScale({scale, scale, 1});
         const engine::Rect& free = engine::Application::Current().Get<engine::Screen>().SafeArea();
         posBottom_ = {camera->WorldView().Center().x, camera->ScreenToWorld(free.Max()).y};
     }

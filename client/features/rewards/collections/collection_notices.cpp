@@ -1,0 +1,95 @@
+#include "client/features/rewards/collections/collection_notices.h"
+
+#include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/features/rewards/collections/user_collections.h"
+#include "client/shell/scenes/current_scene.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+namespace {
+
+std::optional<NotificationProgressBenefitData> FirstBenefit(const Collection& collection) {
+    if (collection.Benefits.empty()) return {};
+    const BenefitWrapper& benefit = collection.Benefits.front();
+    const auto* const graphic =
+        benefit.Item && benefit.Item->StoreGraphicApiRest ? &*benefit.Item->StoreGraphicApiRest : nullptr;
+    const std::string text = benefit.StringValue();
+    return NotificationProgressBenefitData{
+        .BenefitDesc = benefit.GiveDesc(),
+        .BenefitPath = graphic ? graphic->Path : "",
+        .BenefitAmount = benefit.Amount(),
+        .BenefitValue = text.empty() ? engine::Value(benefit.IntValue()) : engine::Value(text)};
+}
+
+}  // namespace
+
+void NotificationsCollectionsProgressManager::Start() {
+    // The first comparison also counts the prizes that wait.
+    ConnectionEvents::OnLoginComplete.AddListener({*this, [this] { Compare(false); }});
+    IOC::ActiveContainer::Resolve<Events::ICommandService>()
+        ->Register<&NotificationsCollectionsProgressManager::OnGranted>(this);
+}
+
+engine::Task<> NotificationsCollectionsProgressManager::Compare(bool hasNews) {
+    isDue_ = isDue_ || hasNews;
+    if (std::exchange(isComparing_, true)) co_return;
+    do {
+        const bool isNews = std::exchange(isDue_, false);
+        try {
+            co_await CompareAll(isNews);
+        } catch (const std::exception& error) {
+            // The next thing that comes tells of this one, too.
+            KWLog::W(CommonLogCategories::HTTP)("Error receiving collections: {0}", error.what());
+        }
+    } while (isDue_);
+    isComparing_ = false;
+}
+
+engine::Task<> NotificationsCollectionsProgressManager::CompareAll(bool hasNews) {
+    CollectionsManager& collections = CollectionsManager::Current();
+    const std::vector<Collection> all = co_await collections.RequestAllCollections();
+    for (const Collection& each : all) {
+        const UserCollection* const known = UserCollectionsSettings::GetUserCollection(each.Uid);
+        const bool isNew = !known || known->LastCheckedDate == 0;
+        if (!isNew && !hasNews) continue;
+        const int before = isNew ? 0 : known->NumCollectiblesCollectedChecked;
+        const Collection collection = co_await collections.RequestCollection(each.Uid);
+        const int now = collection.CountCollected();
+        if (!isNew && now <= before) continue;
+        if (!isNew) AddNotification(collection, before);
+        UserCollectionsSettings::UpdateUserCollection(each.Uid, collection.HasPrizeAvailable(), now);
+    }
+    UserCollectionsSettings::CollectionsSettingsUpdated();
+}
+
+void NotificationsCollectionsProgressManager::AddNotification(const Collection& collection, int before) {
+    auto* const notices = NotificationProgressManager::Instance();
+    if (!notices) return;
+    const std::string& path = collection.GraphicResources.Path;
+    notices->AddNotification({.Template = engine::Application::Current().Assets().Load<const engine::SceneObject>(
+                                  "templates/rewards/collection_notice"),
+                              .Uid = collection.Uid,
+                              .Title = collection.Translated.ShortDescription,
+                              .LogoPath = path.empty() ? path : path + "/tab",
+                              .TotalElements = collection.CollectiblesAmount,
+                              .ProgressBefore = before,
+                              .ProgressAfter = collection.CountCollected(),
+                              .Benefit = FirstBenefit(collection)});
+}
+
+void CollectionNotificationProgressWidget::Describe(engine::ClassBuilder<CollectionNotificationProgressWidget>& type) {
+    type.Base<NotificationProgressWidget>();
+}
+
+void CollectionNotificationProgressWidget::OnStart() {
+    NotificationProgressWidget::OnStart();
+    OnTouched += Callback::Of<&CollectionNotificationProgressWidget::OnNotificationTouched>(this);
+}
+
+void CollectionNotificationProgressWidget::OnNotificationTouched(Button&) {
+    if (auto* const scene = CurrentScene::Get()) scene->ShowCollection(Data().Uid);
+}
+
+}  // namespace KestrowLib
