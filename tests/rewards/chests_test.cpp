@@ -42,6 +42,7 @@ TEST(ChestsTest, ComeToThePlayerAndOpenOnce) {
     game.Tap("Closed");
     EXPECT_EQ(game.TakeAll(), 6);
     EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+    EXPECT_TRUE(game.Until([] { return IGameClient::Current().NotifyVariablesUpdated(); })) << "the counters go on";
     EXPECT_EQ(game.Account().coins, coins + 300);
     EXPECT_EQ(Doors::Current().Badge("chests"), 0);
 }

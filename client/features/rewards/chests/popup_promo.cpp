@@ -31,6 +31,7 @@ void PopupPromo::Describe(engine::ClassBuilder<PopupPromo>& type) {
 
 void PopupPromo::OnAwake() {
     Popup::OnAwake();
+    muted_.emplace();  // not before: a template is never shown
     start_ = Now();
     const auto openBox = Button::Callback(*this, [this](Button&) { OpenBox(); });
     open_->OnTouched += openBox;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/rewards/chests/chests_manager.h"
 #include "client/screens/legacy_ui/popups/popup.h"
@@ -24,7 +26,7 @@ private:
     engine::Task<> OpenBox();
     void ShowBox(bool isOpen);
 
-    MutedNotifications muted_;  ///< what was in it flies to its counter in the end
+    std::optional<MutedNotifications> muted_;  ///< what was in it flies to its counter in the end
     engine::Ref<Button> open_;
     engine::Ref<engine::SceneObject> closedBox_, openBox_;
     engine::Ref<LocalizedLabel> subtitle_;

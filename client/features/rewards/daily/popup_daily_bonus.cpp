@@ -82,6 +82,7 @@ void PopupDailyBonus::Describe(engine::ClassBuilder<PopupDailyBonus>& type) {
 
 void PopupDailyBonus::OnAwake() {
     Popup::OnAwake();
+    muted_.emplace();                   // not before: a template is never shown
     GameRequests::RequestDailyBonus();  // there may be more friends than this morning
     if (auto* const client = GameClient::Get()) isOwner_ = !std::exchange(client->dailyBonusOpen, true);
     if (Button* const close = GetChildButton("ButtonClose"))

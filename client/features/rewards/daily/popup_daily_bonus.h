@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/rewards/daily/daily_bonus.h"
 #include "client/screens/legacy_ui/controls/timer_widget.h"
@@ -47,7 +49,7 @@ private:
     void ShowExtras(const DailyBonus& bonus);
     engine::Task<> Accept();
 
-    MutedNotifications muted_;
+    std::optional<MutedNotifications> muted_;
     std::vector<engine::Ref<DailyBonusDayWidget>> days_;
     engine::Ref<Button> accept_;
     engine::Ref<engine::SceneObject> next_;  ///< in place of the button, with the time until the next present

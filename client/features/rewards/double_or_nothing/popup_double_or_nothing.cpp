@@ -34,6 +34,7 @@ void PopupDoubleOrNothing::Describe(engine::ClassBuilder<PopupDoubleOrNothing>& 
 
 void PopupDoubleOrNothing::OnAwake() {
     Popup::OnAwake();
+    muted_.emplace();  // not before: a template is never shown
     const auto onTouch = [this](const char* name, std::function<void()> action) {
         GetChildButton(name)->OnTouched += Button::Callback(*this, [action = std::move(action)](Button&) { action(); });
     };

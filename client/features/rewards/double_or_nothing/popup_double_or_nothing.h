@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
@@ -40,7 +42,7 @@ private:
     engine::Task<> ShowOutcome();
     engine::Task<> CloseInTime();
 
-    MutedNotifications muted_;  ///< the wheel tells first
+    std::optional<MutedNotifications> muted_;  ///< the wheel tells first
     engine::Ref<engine::TurningBody> wheel_;
     engine::Ref<engine::SceneObject> won_, lost_;
     double deadline_ = 0;  ///< of the player, and then of the server
