@@ -27,11 +27,12 @@ public:
         Keep("points", 2);
         Keep("level_up", 3);
         TapOnce("Claim");
-        Keep("claimed", 3);
+        OpenChest();
+        Keep("claimed", 1);
         Account().experience = 260;
         Keep("level_up_alone", 5);
         TapOnce("Claim");
-        DrawnGame::Run(2);
+        OpenChest();
         TapOnce("PetSelectorBox1");
         Keep("another", 1);
         TapOnce("Use");
@@ -58,6 +59,15 @@ private:
     void TapOnce(const char* button) {
         bool isTapped = false;
         if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
+    }
+    /// That every new level brings.
+    void OpenChest() {
+        constexpr int MostPresents = 6;
+        TapOnce("ButtonOpen");
+        for (int i = 0; i < MostPresents; ++i) {
+            DrawnGame::Run(1.5);
+            Tap("Collect");
+        }
     }
     void Keep(const std::string& name, double seconds) {
         DrawnGame::Run(seconds);

@@ -104,7 +104,7 @@ Backend::Backend(GameServer& game, BackendOptions options)
     AddLevels(*services_, game, *pets_, [this](const Account& account) {
         if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {ChestItem});
     });
-    AddAchievements(game);
+    AddAchievements(game, players_, options_.data + "/achievements.json");
     AddAdministration(game);
     AddHelpDesk(*services_, options_.data + "/help_desk.json");
     AddTableOffers(*services_, game, players_);

@@ -172,6 +172,7 @@ void BackendServices::AddForPlayer(const std::string& method, const std::string&
     Add(method, path, [this, service = std::move(service)](const Request& request, Response& response) {
         PlayerRecord* const player = FindPlayer(request, response);
         if (!player) return;
+        player->more.Set("language", LanguageOf(request));  // the game server isn't told it
         const BackendReply reply = service(*player, request);
         response.status = reply.status;
         if (reply.status >= 400 && reply.body == Value(Object())) return Refuse(response, reply.status);

@@ -3,6 +3,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/progress/achievements/level_up_stats_manager.h"
 #include "client/features/progress/achievements/widget_achievement_list.h"
+#include "engine/culture/culture.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -40,6 +41,44 @@ TEST(Achievements, HangOnTheirWallWithALockUntilTheyAreReached) {
         EXPECT_EQ(needed.Result(), points);
     }
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+class AchievementsInSpanish : public testing::Test {
+protected:
+    AchievementsInSpanish() {
+        engine::Culture::SetCurrent(engine::Culture::Find("es-ES").value());
+        game.Start();
+    }
+    ~AchievementsInSpanish() override { engine::Culture::SetCurrent(engine::Culture::Invariant()); }
+
+    sandbox::Account& Own() {
+        return game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test"));
+    }
+    bool IsSeen(const std::string& text) {
+        return std::ranges::any_of(game.app->Scenes().FindAll<engine::TextRenderer>(), [&](const auto* label) {
+            return label->Object().IsActiveInHierarchy() && label->Text() == text;
+        });
+    }
+
+    test_support::StartedGame game;
+};
+
+TEST_F(AchievementsInSpanish, AreToldWhenAMatchBringsThem) {
+    ASSERT_TRUE(game.ComesToLobby());
+    Own().gamesPlayed = 10;
+    Own().gamesWon = 1;
+    for (const auto& hear : game.server.Options().matchEnded) hear(Own(), false);
+    EXPECT_TRUE(game.Until([&] { return IsSeen("De siempre"); }));
+    EXPECT_FALSE(game.Until([&] { return IsSeen("Primera victoria"); }, 8)) << "that was another match";
+}
+
+TEST_F(AchievementsInSpanish, CanBeAskedForAgainWhenTheServerIsSilent) {
+    ASSERT_TRUE(game.ComesToLobby());
+    game.server.Add("lobby.achievedAchievements", [](auto&, const auto&) { return std::nullopt; });
+    ASSERT_TRUE(Doors::Current().Open("achievements"));
+    bool isTapped = false;
+    EXPECT_TRUE(game.Until([&] { return isTapped = isTapped || game.Tap("Retry"); }, 60));
+    EXPECT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("Waiting")->IsActiveInHierarchy(); }));
 }
 
 TEST(Achievements, ShowTheTrophiesWhereTheRankingGoesByThem) {

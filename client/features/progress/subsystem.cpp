@@ -19,7 +19,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<LevelProgressionBar, LevelUpPopup, BenefitsPanel, BenefitItem, KestrowLib::PopupLevelUp>();
     using namespace Ui::Popups;
     types.Add<TrophyInfoWidget, WidgetAchievementList, WidgetAchievementListElement, WidgetAchievementSubcategory,
-              WidgetAchievement>();
+              WidgetAchievement, WidgetAchievementsBar>();
     using namespace KestrowLib;
     types.Add<WidgetRankingCrownsUser, WidgetRankingCrownsContent, PopupRankingCrowns, RankWidget>();
 }

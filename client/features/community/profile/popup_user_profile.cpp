@@ -16,7 +16,7 @@
 namespace KestrowLib {
 namespace {
 
-constexpr float Margin = 30, Gap = 28, CloseButton = 66;
+constexpr float Margin = 30, Gap = 28, CloseButton = 66, AchievementsHeight = 92;
 
 bool IsScreenLying() { return engine::Application::Current().Get<engine::Screen>().Aspect() > 1; }
 
@@ -43,6 +43,7 @@ void PopupUserProfile::Describe(engine::ClassBuilder<PopupUserProfile>& type) {
         .Field("bands", &Self::bands_)
         .Field("card", &Self::card_)
         .Field("info", &Self::info_)
+        .Field("achievements", &Self::achievements_)
         .Field("ownActions", &Self::ownActions_)
         .Field("actions", &Self::actions_)
         .Operation("openRanking", &Self::OpenRanking)
@@ -84,6 +85,8 @@ void PopupUserProfile::InitPopup(const ProfileRecord& profile) {
         IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
             *this, "lobby.userVariables", ServerExtensionHandler::Of<&PopupUserProfile::OnUserVariables>(this));
         IGameClient::Current().RequestUserVariables(profile.Id);
+        achievements_->OnChanged.AddListener<&PopupUserProfile::Arrange>(this);
+        achievements_->ShowPlayer(profile.Id);
     }
     Arrange();
 }
@@ -133,7 +136,9 @@ void PopupUserProfile::Arrange() {
     auto& group = *actions.Get<Kestrow::SDK::UI::Layouts::LayoutGroup>();
     group.Rebuild();
     auto& place = actions.MakeTransform<engine::RectTransform>();
-    const engine::Vec2 info = info_->Size(), own{place.Size().x, group.Height() + (isLying_ ? CloseButton : 0)};
+    const float achievements = achievements_->Object().IsActive() ? AchievementsHeight : 0;
+    const engine::Vec2 info = info_->Size() + engine::Vec2{0, achievements},
+                       own{place.Size().x, group.Height() + (isLying_ ? CloseButton : 0)};
     info_->SetAnchoredPosition({Margin, -Margin});
     place.SetAnchoredPosition(isLying_ ? engine::Vec2{Margin + info.x + Gap, -Margin - CloseButton}
                                        : engine::Vec2{Margin, -Margin - info.y - Gap});

@@ -2,6 +2,7 @@
 
 #include "client/features/community/profile/own_profile_actions.h"
 #include "client/features/community/profile/profile_actions.h"
+#include "client/features/progress/achievements/widget_achievement_list.h"
 #include "client/screens/content/pictures/avatar_remote_image.h"
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/layout_groups.h"
@@ -40,6 +41,7 @@ private:
     engine::Ref<engine::SceneObject> trophies_;
     engine::Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> stats_;
     engine::Ref<engine::RectTransform> card_, info_;
+    engine::Ref<TandrelRudivirod::Presentation::Ui::Popups::WidgetAchievementsBar> achievements_;  ///< of others
     engine::Ref<OwnProfileActions> ownActions_;
     engine::Ref<ProfileActions> actions_;
 

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
+#include "client/servers/net/requests/requests.h"
+#include "engine/tasks/scheduler.h"
+
 namespace KestrowLib {
 namespace {
 
@@ -28,6 +31,23 @@ void AchievementExt::UpdateObject(const ServerObject& source) {
     CategoryOrder = source.GetInt("c_ord", 0);
     SubcategoryName = source.GetString("subcategory");
     SubcategoryOrder = source.GetInt("ord", 0);
+}
+
+/// Nothing can be asked while somebody else waits for an answer of the same name.
+engine::Task<std::optional<std::vector<AchievementExt>>> AskForAchievements(std::int64_t account) {
+    constexpr int MostTries = 6;
+    constexpr float Pause = 1;  // in seconds
+    for (int i = 0; i < MostTries; ++i) {
+        const auto answer = co_await GameRequests::RequestAchievementList.Ask(account);
+        if (answer.Success()) {
+            std::vector<AchievementExt> all;
+            ServerObject(answer.Result->Params()).Read("achievements", all);
+            co_return all;
+        }
+        if (answer.Error != AsyncExtensionRequestResult::Repeated) break;
+        co_await engine::Delay(Pause);
+    }
+    co_return std::nullopt;
 }
 
 std::vector<AchievementCategoryData> GroupAchievements(std::vector<AchievementExt> all) {

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "client/servers/net/records/server_object_wrapper.h"
+#include "engine/tasks/task.h"
 
 namespace KestrowLib {
 
@@ -27,6 +30,9 @@ struct AchievementCategoryData {
     std::string CategoryName;
     std::vector<AchievementSubcategoryData> Subcategories;
 };
+
+/// All that there are, and which of them this account has. Nothing when the game server doesn't say it.
+engine::Task<std::optional<std::vector<AchievementExt>>> AskForAchievements(std::int64_t account);
 
 /// In the order that the server gives them. Those that aren't valid are left out.
 std::vector<AchievementCategoryData> GroupAchievements(std::vector<AchievementExt> all);

@@ -1,12 +1,12 @@
 #include "client/features/progress/achievements/widget_achievement_list.h"
 
+#include <algorithm>
+
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/progress/achievements/level_up_stats_manager.h"
-#include "client/servers/net/requests/requests.h"
 #include "client/shell/neighbours/i_toasts.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
@@ -42,9 +42,34 @@ void WidgetAchievement::OnAwake() {
 
 void WidgetAchievement::Show(KestrowLib::AchievementExt achievement) {
     achievement_ = std::move(achievement);
-    title_->SetText(achievement_.Title);
+    if (title_) title_->SetText(achievement_.Title);
     lock_->SetActive(!achievement_.Achieved);
     picture_->SetSprite(achievement_.ImageUrl);
+}
+
+void WidgetAchievementsBar::Describe(ClassBuilder<WidgetAchievementsBar>& type) {
+    type.Base<Actor>().Field("badge", &WidgetAchievementsBar::badge_);
+}
+
+engine::Task<> WidgetAchievementsBar::ShowPlayer(std::int64_t account) {
+    Object().SetActive(false);
+    const auto all = co_await KestrowLib::AskForAchievements(account);
+    std::vector<KestrowLib::AchievementExt> farthest;
+    for (const auto& category : KestrowLib::GroupAchievements(all.value_or(std::vector<KestrowLib::AchievementExt>())))
+        for (const auto& block : category.Subcategories) {
+            const auto last = std::ranges::find_if(block.Achievements.rbegin(), block.Achievements.rend(),
+                                                   &KestrowLib::AchievementExt::Achieved);
+            if (last != block.Achievements.rend()) farthest.push_back(*last);
+        }
+    SetAchievements(farthest);
+}
+
+void WidgetAchievementsBar::SetAchievements(const std::vector<KestrowLib::AchievementExt>& achievements) {
+    while (!Object().Children().empty()) Object().Children().back()->DestroyNow();
+    Object().SetActive(!achievements.empty());
+    const auto count = std::ptrdiff_t(std::min(achievements.size(), Places));
+    ShowEach<WidgetAchievement>(std::vector(achievements.begin(), achievements.begin() + count), badge_, Object());
+    OnChanged.Invoke();
 }
 
 void WidgetAchievementSubcategory::Describe(ClassBuilder<WidgetAchievementSubcategory>& type) {
@@ -72,27 +97,28 @@ void WidgetAchievementList::Describe(ClassBuilder<WidgetAchievementList>& type) 
         .Field("category", &WidgetAchievementList::category_)
         .Field("nextPrize", &WidgetAchievementList::nextPrize_)
         .Field("closeButton", &WidgetAchievementList::close_)
-        .Field("waiting", &WidgetAchievementList::waiting_);
+        .Field("waiting", &WidgetAchievementList::waiting_)
+        .Field("failed", &WidgetAchievementList::failed_)
+        .Field("retryButton", &WidgetAchievementList::retry_);
 }
 
 engine::Task<> WidgetAchievementList::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     close_->OnClick.AddListener({*this, [this] { Quit(); }});
-    KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IServerEvents>()->SubscribeToServerExtension(
-        *this, "lobby.achievedAchievements",
-        KestrowLib::ServerExtensionHandler::Of<&WidgetAchievementList::OnAchievements>(this));
-    KestrowLib::GameRequests::RequestAchievementList(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    retry_->OnClick.AddListener({*this, [this] { Load(); }});
+    Load();
     ShowNextPrize();
     return BaseUIView::Initialize(parameters);
 }
 
-/// Somebody else may have asked, too: the first answer counts.
-void WidgetAchievementList::OnAchievements(const engine::GameServerObject& params) {
-    if (!waiting_->IsActive()) return;
+engine::Task<> WidgetAchievementList::Load() {
+    failed_->SetActive(false);
+    waiting_->SetActive(true);
+    const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+    const auto all = co_await KestrowLib::AskForAchievements(player);
     waiting_->SetActive(false);
-    std::vector<KestrowLib::AchievementExt> all;
-    KestrowLib::ServerObject(params).Read("achievements", all);
-    ShowEach<WidgetAchievementListElement>(KestrowLib::GroupAchievements(std::move(all)), category_,
-                                           container_->Object());
+    failed_->SetActive(!all);
+    if (all)
+        ShowEach<WidgetAchievementListElement>(KestrowLib::GroupAchievements(*all), category_, container_->Object());
 }
 
 engine::Task<> WidgetAchievementList::ShowNextPrize() {

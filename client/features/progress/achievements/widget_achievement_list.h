@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/base/core/game_names.h"
+#include "client/base/core/react/event.h"
 #include "client/features/progress/achievements/achievement.h"
 #include "client/screens/content/pictures/remote_image.h"
 #include "client/screens/views/base_ui_view.h"
@@ -22,8 +23,25 @@ protected:
 private:
     KestrowLib::AchievementExt achievement_;
     Ref<Kestrow::SDK::UI::RemoteImage> picture_;
-    Ref<engine::TextRenderer> title_;
+    Ref<engine::TextRenderer> title_;  ///< there may be none
     Ref<SceneObject> lock_;
+};
+
+/// A row of badges for a player's card: the farthest that this player has come in each sort of achievement. Without any
+/// it isn't there.
+class WidgetAchievementsBar : public Actor {
+public:
+    static constexpr std::size_t Places = 4;
+
+    static void Describe(ClassBuilder<WidgetAchievementsBar>& type);
+    /// Asks the game server for them.
+    engine::Task<> ShowPlayer(std::int64_t account);
+    void SetAchievements(const std::vector<KestrowLib::AchievementExt>& achievements);
+    /// It is there now, or not any more.
+    Kestrow::SDK::React::Event<> OnChanged;
+
+private:
+    std::shared_ptr<const SceneObject> badge_;
 };
 
 /// Achievements that belong together, in rows.
@@ -54,14 +72,15 @@ public:
     engine::Task<> Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) override;
 
 private:
-    void OnAchievements(const engine::GameServerObject& params);
+    engine::Task<> Load();
     engine::Task<> ShowNextPrize();
 
     Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> container_;
     std::shared_ptr<const SceneObject> category_;
     Ref<engine::TextRenderer> nextPrize_;
     Ref<Kestrow::SDK::UI::Button> close_;
-    Ref<SceneObject> waiting_;
+    Ref<SceneObject> waiting_, failed_;
+    Ref<Kestrow::SDK::UI::Button> retry_;
 };
 
 }  // namespace TandrelRudivirod::Presentation::Ui::Popups
