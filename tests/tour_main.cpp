@@ -218,7 +218,7 @@ private:
         Settle();
         const std::string home = "Front/Safe/Tabs/HomeScreen/Screen/HomeTab/Tables/";
         for (const std::string& path : {std::string("Front/Safe/Footer/Main/Home"), home + "Modes/Scroll/Content/TWO",
-                                        home + "Rooms/Scroll/Content/Room 0/GetCoins"})
+                                        home + "Place/Rooms/Scroll/Content/Room 0/GetCoins"})
             if (const TouchArea* const area = Find(path)) Touch(*area);
         Look("no_coins");
     }

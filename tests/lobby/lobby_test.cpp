@@ -13,6 +13,7 @@
 #include "client/servers/settings/server/feature_service.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/render/text_renderer.h"
@@ -89,6 +90,20 @@ protected:
     void Publish(const Signal& signal) {
         game.Get<ISignalBus>().Publish(signal);
     }
+    /// From the middle of the screen to the left.
+    void Swipe() {
+        constexpr float Way = 300;
+        const auto& screen = game.app->Get<engine::Screen>();
+        const engine::Vec2 start{float(screen.Width()) / 2, float(screen.Height()) / 2};
+        auto& input = game.app->Get<engine::Input>();
+        input.Press(0, start);
+        for (int i = 0; i <= 5; ++i) {
+            Wait(0.02);
+            input.Move(0, start - engine::Vec2{Way * float(i) / 5, 0});
+        }
+        input.Release(0, start - engine::Vec2{Way, 0});
+        Wait(1);
+    }
     int CountPlays() const { return plays_; }
     /// All requests of a table from now on.
     void AnswerPlays(sandbox::Mishap mishap) {
@@ -129,8 +144,15 @@ TEST_F(LobbyTest, ShowsAllModesWhereThereIsRoom) {
                 EXPECT_TRUE(part == other || !area.Overlaps(areaOf(other))) << part << " and " << other;
         }
         EXPECT_TRUE(areaOf("Selected").Overlaps(areaOf("Home"))) << "the highlight follows its tab";
+        const float place = areaOf("FOUR").x;
+        Swipe();
+        EXPECT_NEAR(areaOf("FOUR").x, place, 1) << "there is nowhere to go";
         EXPECT_TRUE(game.Tap("PAIRS")) << "not only the first one";
+        ASSERT_TRUE(game.Until([this] { return !Rooms().empty(); }));
         Wait(1);
+        for (std::size_t i = 1; i < Rooms().size(); ++i) Swipe();
+        for (std::size_t i = 0; IsShown("Profile") && i < Rooms().size(); ++i)
+            EXPECT_FALSE(areaOf(("Room " + std::to_string(i)).c_str()).Overlaps(areaOf("Profile"))) << i;
         Publish(BackToModesSignal());
         Wait(1);
     }

@@ -13,7 +13,8 @@ void ItemSelectionScroll::Describe(ClassBuilder<ItemSelectionScroll>& type) {
     type.Base<Actor>()
         .Field("scrollView", &ItemSelectionScroll::scrollView_)
         .Field("sideScale", &ItemSelectionScroll::sideScale_)
-        .Field("showsAll", &ItemSelectionScroll::showsAll_);
+        .Field("showsAll", &ItemSelectionScroll::showsAll_)
+        .Field("hasLyingNeighbour", &ItemSelectionScroll::hasLyingNeighbour_);
 }
 
 void ItemSelectionScroll::OnAwake() {
@@ -75,6 +76,7 @@ void ItemSelectionScroll::Fit() {
     }
     FitRow();
     if (auto* area = scrollView_->Get<engine::ScrollArea>()) area->SetEnabled(!AreAllSeen());
+    scrollView_->SwipeConfig.Enabled = !AreAllSeen();
     panel_ = -1;
     Arrange(scrollView_->ScrollPosition());
 }
@@ -107,12 +109,16 @@ void ItemSelectionScroll::ArrangeAll(float position) {
         rectangle.SetSizeDelta({cell_.x, cell_.y - row.Size().y});
         rectangle.SetAnchoredPosition({position + row.Size().x / 2 + place.x, place.y});
         rectangle.SetLocalScale({1, 1, 1});
+        if (auto* group = panel->Get<engine::CanvasGroup>()) group->SetAlpha(1);
     }
 }
 
-/// The further a panel is from the middle, the smaller. The gaps between them stay the same.
+/// The further a panel is from the middle, the smaller. The gaps between them stay the same. What stands on the
+/// left is never covered: panels fade before they come there.
 void ItemSelectionScroll::ArrangeInRow(float position) {
-    const float width = scrollView_->ViewportSize();
+    constexpr float FadeWidth = 24;
+    const float width = scrollView_->ViewportSize(), rowScale = scrollView_->Transform().LocalScale().x;
+    const bool hasNeighbour = hasLyingNeighbour_ && engine::Application::Current().Get<engine::Screen>().Aspect() > 1;
     const auto& panels = scrollView_->VisibleViewItems();
     for (const auto& panel : panels) {
         if (!panel) continue;
@@ -125,6 +131,9 @@ void ItemSelectionScroll::ArrangeInRow(float position) {
         rectangle.SetSizeDelta({width, 0});
         rectangle.SetAnchoredPosition({place + width / 2 - closer, 0});
         rectangle.SetLocalScale({scale, scale, 1});
+        const float left = (place - closer - position - width * scale / 2) * rowScale + fittedInto_.x / 2;
+        auto* const group = panel->Get<engine::CanvasGroup>();
+        if (group) group->SetAlpha(hasNeighbour ? std::clamp(1 + left / FadeWidth, 0.f, 1.f) : 1);
     }
 }
 

@@ -80,7 +80,8 @@ private:
     Ref<Kestrow::SDK::UI::ScrollView> scrollView_;
     float sideScale_ = 0.86f;  ///< of the panels beside the middle one
     bool showsAll_ = false;
-    engine::Vec2 cell_, step_;  ///< of a panel, and to the next one, while all are in view
+    bool hasLyingNeighbour_ = false;  ///< something stands on its left while the screen lies
+    engine::Vec2 cell_, step_;        ///< of a panel, and to the next one, while all are in view
     engine::Vec2 fittedInto_;
     int panel_ = -1;
     int loads_ = 0;

@@ -1,6 +1,8 @@
 #include "client/features/lobby/room_manager.h"
 
 #include "engine/anim/tween.h"
+#include "engine/app/application.h"
+#include "engine/render/screen.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -13,6 +15,7 @@ void RoomManager::Describe(ClassBuilder<RoomManager>& type) {
         .Field("remoteButtons", &RoomManager::remoteButtons_)
         .Field("dailyMissionsButton", &RoomManager::dailyMissionsButton_)
         .Field("objectsToDisable", &RoomManager::objectsToDisable_)
+        .Field("besideModes", &RoomManager::besideModes_)
         .Field("gameModeLabel", &RoomManager::gameModeLabel_)
         .Field("gameModeTmp", &RoomManager::gameModeTmp_)
         .Field("iconTransform", &RoomManager::iconTransform_)
@@ -38,10 +41,18 @@ void RoomManager::BackToGameModes() {
 
 /// What has no place beside the rooms.
 void RoomManager::ShowAround(bool isShown) {
+    hasRooms_ = !isShown;
+    ShowBeside();
     if (remoteButtons_) remoteButtons_->SetActive(isShown);
     if (dailyMissionsButton_) dailyMissionsButton_->SetActive(isShown && features_->IsEnabled("DailyMissions"));
     for (const auto& object : objectsToDisable_)
         if (object) object->SetActive(isShown);
+}
+
+void RoomManager::ShowBeside() {
+    const bool isLying = engine::Application::Current().Get<engine::Screen>().Aspect() > 1;
+    for (const auto& object : besideModes_)
+        if (object) object->SetActive(!hasRooms_ || !isLying);
 }
 
 void RoomManager::DecorationEffects(bool showsRooms) {

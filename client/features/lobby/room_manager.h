@@ -21,12 +21,14 @@ protected:
     void OnSelectedMode(const SelectModeSignal& signal) override;
     void OnSelectedBack(const BackToModesSignal&) override { BackToGameModes(); }
     void OnOpenTab(const OpenTabSignal&) override { BackToGameModes(); }
+    void Frame() override { ShowBeside(); }
 
 private:
     using Sequencer = Kestrow::SDK::Tweening::Sequencer::TweenSequencer;
 
     void DecorationEffects(bool showsRooms);
     void ShowAround(bool isShown);
+    void ShowBeside();
     void Play(const Ref<Sequencer>& sequence, const Ref<Sequencer>& other, engine::Delegate<void(bool)> onEnd = {});
 
     ServiceBridge<KestrowLib::Settings::IFeatureService> features_;
@@ -34,6 +36,8 @@ private:
     Ref<RoomSelectionScroll> roomSelector_;
     Ref<SceneObject> remoteButtons_, dailyMissionsButton_;
     std::vector<Ref<SceneObject>> objectsToDisable_;
+    std::vector<Ref<SceneObject>> besideModes_;  ///< while the screen lies: the rooms take that place, too
+    bool hasRooms_ = false;
     Ref<KestrowLib::LocalizedLabel> gameModeLabel_;
     Ref<engine::TextRenderer> gameModeTmp_;
     Ref<engine::Transform> iconTransform_;
