@@ -84,6 +84,26 @@ TEST_F(ChatWindows, KeepPrivateWordsOutOfTheRoom) {
     EXPECT_FALSE(Node::IsPopupOpen<PopupRoomChat>());
 }
 
+TEST_F(ChatWindows, KeepWhatThePlayerHasBegunToWrite) {
+    const auto field = [](Node& window) { return window.Object().GetAllInTree<InputField>().front(); };
+    ChatWidgetManager& room = OpenRoom();
+    field(room)->SetText("Good evening to");
+    room.FullHideChat();
+    Run(1);
+    ASSERT_FALSE(Node::IsPopupOpen<PopupRoomChat>());
+    ChatWidgetManager& again = OpenRoom();
+    EXPECT_EQ(field(again)->GetText(), "Good evening to");
+    Write(again, "Good evening to all");
+    again.FullHideChat();
+    Run(1);
+    EXPECT_EQ(field(OpenRoom())->GetText(), "") << "it was sent";
+
+    field(OpenRoom())->SetText("My secret");
+    IChatService::Current().ForgetPlayer();
+    Run(1);
+    EXPECT_EQ(field(OpenRoom())->GetText(), "") << "somebody else plays";
+}
+
 TEST_F(ChatWindows, StayWithTheNewestMessage) {
     test_support::OtherPlayer bruno(game);
     ChatWidgetManager& room = OpenRoom();

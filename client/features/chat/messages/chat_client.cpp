@@ -63,6 +63,7 @@ void ChatClient::RequestHistory(std::int64_t partner, std::int32_t limit, std::i
     if (limit != -1) request.Put("limit", limit);
     if (from != -1) request.Put("from", from);
     if (until != -1) request.Put("until", until);
+    asked_[partner] = {from, until};
     server_->SendRequest("lobby.privateChatHistory", request);
 }
 
@@ -95,12 +96,13 @@ void ChatClient::OnHistory(const GameServerObject& answer) {
     const std::int64_t from = Read::GetLong(answer, "from", -1);
     auto items = ChatMessageItemFactory::Create(Read::GetArray(answer, "history", GameServerArray()));
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->ChatMessageItemData().TimeStamp; });
-    ChatCacheController::Current().WriteMessages(partner, items);
+    ChatCacheController::Current().WriteMessages(partner, items, asked_[partner]);
     ChatMessageManager::Current().OnReceivedChatConversationItems({partner, items, from == -1});
 }
 
 void ChatClient::ForgetPlayer() {
     receiverId_ = 0;
+    asked_.clear();
     ChatCacheController::Current().Forget();
     PublicTalk::Current().Clear();
     ChatMessageManager::Current().OnPlayerForgotten.InvokeSafe();

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <map>
+
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/base/core/neighbours/i_chat_service.h"
+#include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_item.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 
@@ -47,6 +50,8 @@ private:
 
     IOC::ServiceBridge<IGameServerClient> server_;
     std::int64_t receiverId_ = 0;
+    /// What the server was asked for last, by the partner: its answers don't say it all.
+    std::map<std::int64_t, ChatCacheController::Request> asked_;
 };
 
 }  // namespace KestrowLib

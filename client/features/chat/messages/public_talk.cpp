@@ -21,6 +21,7 @@ const std::shared_ptr<PublicTalk::Lines>& PublicTalk::HereAndNow() const {
 }
 
 void PublicTalk::Clear() {
+    Draft.clear();
     for (const auto& lines : {lobby_, table_})
         if (lines->Clear()) lines->NotifyChanged();
 }

@@ -20,6 +20,8 @@ public:
     void Clear();
     /// Another match begins.
     void LeaveTable() { table_->Clear(); }
+    /// What the player had begun to write when the window closed.
+    std::string Draft;
     /// Appends it, and drops the oldest one when there are more than the server wants to be kept.
     static void Add(Lines& lines, const ChatMessageItemPtr& item);
 

@@ -8,6 +8,7 @@
 #include "client/base/util/text/string_extensions.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/settings/chat_settings.h"
+#include "client/features/missions/progress/missions_manager.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
@@ -127,7 +128,10 @@ void ChatWidgetManager::OnAwake() {
     touch(scrollToLastButton_, [](auto& chat) { chat.messageList_->ScrollToEnd(); });
     touch(chatOnButton_, [](auto&) { IChatService::Current().SetIsChatEnabled(true); });
     touch(stickersButton_, [](auto& chat) { chat.TogglePanel(&chat.stickerPanel_->Object()); });
-    touch(instantMessagesButton_, [](auto& chat) { chat.TogglePanel(&chat.instantMessagePanel_->Object()); });
+    touch(instantMessagesButton_, [](auto& chat) {
+        chat.TogglePanel(&chat.instantMessagePanel_->Object());
+        MissionsManager::Get().CreateNewAtom(Quests::QAtomInventory::InstantChatOpens);
+    });
     touch(settingsButton_, [](auto& chat) { chat.TogglePanel(chat.settingsPanel_); });
     touch(usersButton_, [](auto& chat) { chat.TogglePanel(chat.usersPanel_); });
     OnScrollPending(false);

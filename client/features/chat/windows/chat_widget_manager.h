@@ -82,6 +82,10 @@ protected:
     /// The number on the chat's button of the older scenes: one more, or 0.
     static void UpdateOldNotificationsSystem(int count);
 
+    // What the player has begun to write.
+    std::string Draft() const { return textField_ ? textField_->GetText() : std::string(); }
+    void SetDraft(const std::string& text) { textField_->SetText(text); }
+
     engine::Ref<ChatMessagePooledList> messageList_;
     engine::Ref<Button> chatShowButton_, chatHideButton_, chatHideKeyboardButton_, chatSendButton_, stickersButton_,
         instantMessagesButton_, settingsButton_, usersButton_;

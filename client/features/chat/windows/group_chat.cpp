@@ -38,6 +38,17 @@ void GroupChatWidgetManager::OnStart() {
     if (userList_) userList_->SetData(userListProvider_);
     if (roomName_) roomName_->SetLabelText(ChatSettings::CurrentRoomPreset().roomName);
     ShowPeople();
+    if (const std::string draft = PublicTalk::Current().Draft; !draft.empty()) SetDraft(draft);
+}
+
+void GroupChatWidgetManager::OnDie() {
+    PublicTalk::Current().Draft = Draft();
+    ChatWidgetManager::OnDie();
+}
+
+void GroupChatWidgetManager::OnPlayerForgotten() {
+    SetDraft("");
+    FullHideChat();
 }
 
 std::span<const ChatWidgetManager::ButtonRule> GroupChatWidgetManager::ButtonRules() const {

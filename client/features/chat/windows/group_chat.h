@@ -16,6 +16,7 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
+    void OnDie() override;
     std::span<const ButtonRule> ButtonRules() const override;
     bool ShouldShowMessage(const ChatMessageItem& item) const override;
     void OnStateChanged(ChatUIState former) override;
@@ -24,7 +25,7 @@ private:
     /// Friends first, the others by their names; nobody meets himself.
     GenericUserListProvider::Items PeopleHere() const;
     void ShowPeople();
-    void OnPlayerForgotten() { FullHideChat(); }
+    void OnPlayerForgotten();
 
     IOC::ServiceBridge<IGameServerClient> server_;
     IOC::ServiceBridge<Settings::IFeatureService> features_;
