@@ -16,6 +16,7 @@
 #include "engine/files/program_folders.h"
 #include "engine/gfx/graphics_device.h"
 #include "engine/gfx/image.h"
+#include "engine/gfx/picture_detail.h"
 #include "engine/gfx/screen_capture.h"
 #include "engine/gfx/sprite.h"
 #include "engine/gfx/sprite_atlas.h"
@@ -282,7 +283,10 @@ int RunProgram(const ProgramOptions& options, const std::string& title, const st
     application.Get<Screen>().Set(device->Width(), device->Height(), device->Density());
     RenderSystem renderer(*device);
     // Pictures are drawn for a screen 720 wide.
-    const auto scale = [&] { return std::min(device->Width() / 720.f, device->Height() / 1280.f); };
+    const auto scale = [&] {
+        const float chosen = application.Get<PictureDetail>().scale;
+        return chosen > 0 ? chosen : std::min(device->Width() / 720.f, device->Height() / 1280.f);
+    };
     SpriteAtlas atlas(PackagedFilePath("art"), {.scale = scale(), .cacheFile = data + "/pictures.cache"});
     application.Assets().SetLoader<const Sprite>([&](const std::string& name) {
         const auto packaged = atlas.Find(name);

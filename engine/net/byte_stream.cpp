@@ -138,4 +138,9 @@ std::string OwnNetworkAddress() {
     return isKnown ? Numeric(own, size) : "0.0.0.0";
 }
 
+bool IsNetworkAddress(const std::string& text) {
+    in6_addr bytes{};
+    return inet_pton(AF_INET, text.c_str(), &bytes) == 1 || inet_pton(AF_INET6, text.c_str(), &bytes) == 1;
+}
+
 }  // namespace engine

@@ -57,5 +57,7 @@ private:
 
 /// This device's numeric address in its network; "0.0.0.0" where it is in none.
 std::string OwnNetworkAddress();
+/// "192.168.1.7" or "::1", and no name of a host.
+bool IsNetworkAddress(const std::string& text);
 
 }  // namespace engine

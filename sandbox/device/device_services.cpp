@@ -37,6 +37,14 @@ void AddDeviceServices(BackendServices& services) {
                                  {"gameName": "dominoes", "android": "com.kestrow.dominoes"}])",
                              "application/json;charset=utf-8");
     });
+    services.Get("/sandbox/address",
+                 [](const Request&, Response& response) { response.set_content("127.0.0.1\n", "text/plain"); });
+    // As the makers list their test servers.
+    services.Get("/sandbox/servers", [](const Request& request, Response& response) {
+        response.set_content(R"([{"name": "sandbox demo", "description": " this computer ", "web": "http://)" +
+                                 request.get_header_value("Host") + R"("}])",
+                             "application/json");
+    });
     services.Get("/sandbox/echo", Echo);
     services.Post("/sandbox/echo", Echo);
     services.AddForPlayer("POST", "/web/user/tos/[^/]+/[^/]+/accept",

@@ -2,16 +2,25 @@
 #include <gtest/gtest.h>
 
 #include "client/base/core/neighbours/i_admin_menu.h"
+#include "client/base/core/neighbours/i_sprite_toolkit.h"
+#include "client/base/util/engine/screen_utils.h"
+#include "client/features/admin/account_menus.h"
 #include "client/features/admin/admin_line.h"
 #include "client/features/admin/admin_menu.h"
 #include "client/features/admin/debug_user_settings.h"
 #include "client/features/admin/general_menu.h"
+#include "client/features/admin/pawn_labels.h"
+#include "client/features/admin/server_choice.h"
 #include "client/features/admin/tester_menus.h"
+#include "client/features/admin/tool_choices.h"
 #include "client/features/game_client/game_client.h"
+#include "client/match/board/pawns/pawn_view.h"
 #include "client/servers/settings/server/feature.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/files/preferences.h"
+#include "engine/input/input.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -53,10 +62,12 @@ protected:
 
 TEST_F(AdminWindowTest, DoesntExistForPlayers) {
     Enter(false);
-    Prefs::Set(AdminStoreMenu::GetPropKey(AdminStoreMenu::FAIL_PURCHASE_KEY), true);
+    Prefs::Set(AdminStoreMenu::GetPropKey(AdminStoreMenu::TEST_PURCHASE_KEY), true);
+    AdminStoreMenu::FailPurchases(true);
     IAdminMenu::Current().Open(true, true);
     EXPECT_FALSE(AdminMenu::IsOpen());
-    EXPECT_FALSE(IAdminMenu::Current().UsePurchaseFailed()) << "left behind by somebody else on this device";
+    const bool isChanged = IAdminMenu::Current().UsePurchaseFailed() || IAdminMenu::Current().UseTestPurchase();
+    EXPECT_FALSE(isChanged) << "left behind by somebody else on this device";
 }
 
 TEST_F(AdminWindowTest, OpensEveryPanelAndGivesEverythingBack) {
@@ -87,8 +98,56 @@ TEST_F(AdminWindowTest, SwitchesFeaturesHereUntilEverythingIsReset) {
     const bool before = features.IsEnabled(name);
     Press(*Row(name), "Switch");
     EXPECT_EQ(features.IsEnabled(name), !before);
-    AdminGameMenu::ResetAll();
+    EXPECT_THAT(ToolChoices::Describe(), HasSubstr("features"));
+    ToolChoices::Reset();
     EXPECT_EQ(features.IsEnabled(name), before);
+    EXPECT_EQ(ToolChoices::Describe(), "All is as it was delivered");
+}
+
+TEST_F(AdminWindowTest, GivesWayToTheBackKeyAndToOtherPlayers) {
+    Enter(true);
+    IAdminMenu::Current().Open(true);
+    game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+    game.app.Step(2);
+    EXPECT_TRUE(AdminMenu::IsHidden());
+    EXPECT_TRUE(game.player->question.empty()) << "what lies behind it got the key, too";
+    AdminStoreMenu::FailPurchases(true);
+    game.server.People().Find(IGameClient::Current().GetPlayerKestrowId())->isAdmin = false;
+    GameClient::Get()->KillConnection();
+    ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }) && game.ComesBack());
+    EXPECT_TRUE(game.Until([] { return !AdminMenu::IsOpen(); }));
+}
+
+/// Networks of hotels answer everything.
+TEST(AdminWindow, OpensByItselfOnlyWhereTestServersAreListed) {
+    for (const bool isList : {false, true}) {
+        test_support::StartedGame game;
+        const std::string address = game.backend.Url(isList ? "/sandbox/servers" : "/sandbox/echo");
+        game.ChangeProjectSettings("\"Admin\": {", "\"Admin\": {\"build_server\": \"" + address + "\",",
+                                   "project.json");
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        EXPECT_EQ(AdminMenu::IsHidden(), isList);
+    }
+    const auto known = ServerChoice::Read(R"([{"name": "demo 1", "description": " new ", "web": "https://a.example"},
+        {"name": "Demo 2", "description": "", "web": "https://b.example"}, {"name": "3", "web": "http://c.example"}, 4])");
+    ASSERT_EQ(known.size(), 2u) << "nobody logs in where others can listen";
+    EXPECT_EQ(known[0].name, "demo 1 (new)");
+    EXPECT_EQ(known[0].environment, int(BackOfficeEnvironment::Demo));
+    EXPECT_EQ(known[1].environment, int(BackOfficeEnvironment::Production));
+}
+
+TEST_F(AdminWindowTest, TakesNoLoginToAnotherServer) {
+    Enter(true);
+    AdminGameMenu::SetSpritePlatform(3);
+    EXPECT_EQ(ISpriteToolkit::Current().CurrentPlatform(), "1x");
+    ASSERT_TRUE(Prefs::HasKey("kestrowToken", true));
+    ServerChoice::ForgetLoginOfFormerServer();
+    ASSERT_TRUE(Prefs::HasKey("kestrowToken", true));
+    ToolChoices::Reset();
+    EXPECT_EQ(ISpriteToolkit::Current().CurrentPlatform(), ScreenUtils::ResolveScreenSpritePlatform());
+    ServerChoice::ForgetLoginOfFormerServer();  // as the next start does
+    EXPECT_FALSE(Prefs::HasKey("kestrowToken", true));
 }
 
 TEST_F(AdminWindowTest, ShowsTestersWhatTheGameDoes) {
@@ -100,6 +159,22 @@ TEST_F(AdminWindowTest, ShowsTestersWhatTheGameDoes) {
         game.app.Step(3);
         EXPECT_EQ(game.app->Scenes().FindObject("DebugInfo")->FindChild("Panel")->IsActive(), isShown);
     }
+}
+
+TEST_F(AdminWindowTest, HasPawnsSayWhichTheyAre) {
+    using TandrelRudivirod::Presentation::Helpers::PawnLabels;
+    Enter(true);
+    const auto label = [this] {
+        const auto pawns = game.app->Scenes().FindAll<TandrelRudivirod::Presentation::PawnView>();
+        const auto* const object = pawns.empty() ? nullptr : pawns.front()->Object().FindChild("TesterLabel");
+        return object ? object->Get<engine::TextRenderer>()->Text() : std::string();
+    };
+    game.SitDown();
+    game.app->Get<engine::Preferences>().Set(PawnLabels::PawnId, 1);
+    PawnLabels::MakeReady();
+    EXPECT_TRUE(game.Until([&] { return label().starts_with("Pawn["); }, 30));
+    AdminQaMenu::ResetChoices();
+    EXPECT_TRUE(game.Until([&] { return label().empty(); }));
 }
 
 TEST_F(AdminWindowTest, TellsNothingThatSomebodyCouldLogInWith) {
@@ -163,6 +238,16 @@ TEST_F(AdminWindowTest, HearsProgramsOfAdministratorsOnly) {
     strange.SendFrame("", 0, 77);
     EXPECT_TRUE(isThrownOut(greedy) && isThrownOut(strange));
     EXPECT_EQ(server.ConnectedClients(), 1u);
+
+    constexpr int Flood = 20'000;
+    std::vector<std::uint8_t> bytes;
+    for (int i = 0; i < Flood; ++i)
+        for (const std::uint8_t byte : {2, 0, 0, 0, 2, 0, 0, 0, int('{'), int('}')}) bytes.push_back(byte);
+    Peer flooding(server.Port());
+    game.Until(
+        [&] { return flooding.stream->Update(), flooding.stream->GetState() == engine::ByteStream::State::Open; });
+    flooding.stream->Send(bytes);
+    EXPECT_EQ(answer(peer, cases[0].message), cases[0].answer) << "the others have their turn";
 
     game.server.People().Find(IGameClient::Current().GetPlayerKestrowId())->isAdmin = false;
     GameClient::Get()->Reconnect();

@@ -8,8 +8,11 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/admin/debug_info.h"
+#include "client/features/admin/pawn_labels.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/tutorial/tutorial_user_settings.h"
 #include "client/match/model/neighbours/admin_qa_menu_events.h"
+#include "client/servers/connection/device_identification.h"
 #include "client/servers/net/facade/kill_connection_signal.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/http/http_client.h"
@@ -28,11 +31,29 @@ using Kestrow::SDK::Diagnostics::CoreLogger;
 
 constexpr int ResolveSeconds = 30;
 
-void HideWindow(const engine::Component& panel) {
-    if (auto* const window = panel.Object().GetInAncestors<AdminMenu>()) window->Show(false);
-}
+using TandrelRudivirod::Presentation::Helpers::PawnLabels;
+
+constexpr const char* LudoMode = "LudoModeActive";
 
 engine::Preferences& DevicePreferences() { return engine::Application::Current().Get<engine::Preferences>(); }
+
+void ActivateLudoMode(bool isLudo) {
+    using TandrelRudivirod::Domain::GameFramework::AdminQaMenuEvents;
+    using TandrelRudivirod::Domain::GameFramework::GameMode;
+    DevicePreferences().Set(LudoMode, isLudo ? 1 : 0);
+    AdminQaMenuEvents::OnLudoGameModeChanged.InvokeSafe(isLudo ? GameMode::Ludo : GameMode::Rudivirod);
+}
+
+void LogUnsupported(LoginPlatform platform) {
+    CoreLogger::Admin().Info()(platform == LoginPlatform::Huawei ? ":Just in huawei builds: "
+                                                                 : ": Nothing happen yet: ");
+}
+
+/// At the backend, too. Tells whether that worked.
+void SaveSettings(ISettingsManager::OnFinished onFinished) {
+    IOC::ActiveContainer::Resolve<IUserSettingsManager>()->SyncSettings(SyncSettingsState::SaveOnly,
+                                                                        std::move(onFinished));
+}
 
 }  // namespace
 
@@ -46,15 +67,28 @@ void AdminQaMenu::OnOpen() {
     const IGameClient& client = IGameClient::Current();
     rows_.Title("Who plays");
     SetInfoLabel("GameName", ProjectSettings::GetGameName());
-    if (client.PlayerVariables()) {
+    // The id itself would let others log in as this device's guest.
+    SetInfoLabel("Device", IOC::ActiveContainer::Resolve<IDeviceIdentification>()->PublicTag());
+    if (const auto me = client.MySelf()) {
         SetInfoLabel("KestrowId", std::to_string(client.GetPlayerKestrowId()));
+        SetInfoLabel("PlayerId", std::to_string(me->id));
         SetInfoLabel("Nickname", client.GetPlayerName());
     }
     rows_.Add("Log out").WithButton("Log out", {*this, [this] { Logout(); }});
     if (RoomInfo::Current().Rookie)
         rows_.Add("This is a match for beginners").WithButton("Leave", {*this, [this] { LeaveRookie(); }});
+    AddGame();
+    AddMatch();
+}
 
+void AdminQaMenu::AddGame() {
     rows_.Title("The game");
+    rows_.Add("What it writes to its log").WithButton("Read", {*this, [this] {
+                                                                   if (auto* const window =
+                                                                           Object().GetInAncestors<AdminMenu>())
+                                                                       window->OpenCategoryLater(
+                                                                           "AdminMenu/Menus/AdminLogViewer");
+                                                               }});
     rows_.Add("Show what the game does")
         .WithSwitch(false, {*this, [this](bool isOn) {
                                 TandrelRudivirod::Presentation::Helpers::DebugInfo::MakeReady();
@@ -66,10 +100,9 @@ void AdminQaMenu::OnOpen() {
                                                                      signals_->Publish(KillConnectionSignal());
                                                                  }});
     rows_.Add("The older panel").WithButton("Open", {*this, [this] {
-                                                         HideWindow(*this);
+                                                         HideWindow();
                                                          GameClient::Get()->Admin().OpenAdminMenu();
                                                      }});
-    AddMatch();
 }
 
 void AdminQaMenu::SetInfoLabel(const std::string& header, const std::string& body) {
@@ -79,23 +112,36 @@ void AdminQaMenu::SetInfoLabel(const std::string& header, const std::string& bod
 }
 
 void AdminQaMenu::AddMatch() {
-    using TandrelRudivirod::Domain::GameFramework::AdminQaMenuEvents;
-    using TandrelRudivirod::Domain::GameFramework::GameMode;
-    const auto isOn = DevicePreferences().GetInt("LudoModeActive") == 1;
-    rows_.Add("Matches by the rules of Ludo").WithSwitch(isOn, engine::Delegate<void(bool)>::Free([](bool isLudo) {
-                                                             DevicePreferences().Set("LudoModeActive", isLudo ? 1 : 0);
-                                                             AdminQaMenuEvents::OnLudoGameModeChanged.InvokeSafe(
-                                                                 isLudo ? GameMode::Ludo : GameMode::Rudivirod);
-                                                         }));
+    rows_.Title("Matches");
+    const std::pair<const char*, const char*> labels[] = {{PawnLabels::PawnId, "Pawns say which they are"},
+                                                          {PawnLabels::PawnState, "Pawns say what they do"},
+                                                          {PawnLabels::PawnLayer, "Pawns say where they are drawn"}};
+    for (const auto& [key, text] : labels) {
+        const auto keep = [key = key](bool isOn) {
+            DevicePreferences().Set(key, isOn ? 1 : 0);
+            PawnLabels::MakeReady();
+        };
+        rows_.Add(text).WithSwitch(DevicePreferences().GetInt(key) == 1, engine::Delegate<void(bool)>::Free(keep));
+    }
+    rows_.Add("They go by the rules of Ludo")
+        .WithSwitch(DevicePreferences().GetInt(LudoMode) == 1, engine::Delegate<void(bool)>::Free(&ActivateLudoMode));
+}
+
+bool AdminQaMenu::HasChanges() { return PawnLabels::AreOn() || DevicePreferences().GetInt(LudoMode) == 1; }
+
+void AdminQaMenu::ResetChoices() {
+    for (const char* const key : {PawnLabels::PawnId, PawnLabels::PawnState, PawnLabels::PawnLayer})
+        DevicePreferences().Delete(key);
+    if (DevicePreferences().GetInt(LudoMode) == 1) ActivateLudoMode(false);
 }
 
 void AdminQaMenu::Logout() {
-    HideWindow(*this);
+    HideWindow();
     LogOut();
 }
 
 void AdminQaMenu::LeaveRookie() {
-    HideWindow(*this);
+    HideWindow();
     if (!RoomInfo::Current().Rookie) return;
     ICampaigns::Current().SetLastGameResult("GAME_LEAVE");
     GameRequests::RequestExitRoom(false);
@@ -131,9 +177,8 @@ void AdminConnectionMenu::Merge() {
     if (platform == LoginPlatform::Facebook || platform == LoginPlatform::GooglePlay)
         IConnectionStateService::Current().Merge(platform);
     else
-        CoreLogger::Admin().Info()(platform == LoginPlatform::Huawei ? ":Just in huawei builds: "
-                                                                     : ": Nothing happen yet: ");
-    HideWindow(*this);
+        LogUnsupported(platform);
+    HideWindow();
 }
 
 void AdminConnectionMenu::Refresh() {
@@ -142,9 +187,13 @@ void AdminConnectionMenu::Refresh() {
         FacebookController::Current().EnsureLoggedIn(
             engine::Delegate<void()>::Free([] { CoreLogger::Admin().Info()(": Ensure Facebook logged in done: "); }),
             "facebook.loginreminder", "PopupSystem.FacebookLoginReminder");
+    else if (platform == LoginPlatform::GooglePlay)
+        GooglePlayController::EnsureGooglePlayLoggedIn(
+            engine::Delegate<void()>::Free([] { CoreLogger::Admin().Info()(": Ensure Google Play logged in done: "); }),
+            "googleplay.loginreminder", "PopupSystem.GooglePlayLoginReminder");
     else
-        CoreLogger::Admin().Info()(": Nothing happen yet: ");
-    HideWindow(*this);
+        LogUnsupported(platform);
+    HideWindow();
 }
 
 ILoginPlatformService* AdminConnectionMenu::GetCurrentLoginPlatformService() {
@@ -178,6 +227,7 @@ void PrefsAdminMenu::Describe(engine::ClassBuilder<PrefsAdminMenu>& type) { type
 
 void PrefsAdminMenu::OnOpen() {
     rows_.Title("On this device");
+    tutorial_ = &rows_.Add("The tutorial begins anew").WithButton("Reset", {*this, [this] { ResetLobbyTutorial(); }});
     all_ =
         &rows_.Add("All settings as they were delivered").WithButton("Reset", {*this, [this] { ResetAllSettings(); }});
     features_ = &rows_.Add("Features as the server has them").WithButton("Reset", {*this, [this] {
@@ -190,15 +240,29 @@ void PrefsAdminMenu::OnOpen() {
                                                                          }});
 }
 
+void PrefsAdminMenu::ResetLobbyTutorial() {
+    tutorial_->EnableButton(false);
+    tutorial_->SetColor(engine::Color::Hex(0xB5AAC9));
+    tutorial_->SetLabel("Resetting... Wait!");
+    if (auto* const settings = Settings::TutorialUserSettings::Instance()) {
+        settings->Step = settings->StepInGame = 0;
+        settings->NotifyPropertyChanged("Step");
+    }
+    SaveSettings({*this, [this](bool success) {
+                      tutorial_->SetColor(engine::Color::Hex(success ? 0x7BE0AE : 0xFF8FB1));
+                      tutorial_->SetLabel(success ? "Tutorial reset success" : "Tutorial reset failed! Check the logs");
+                      tutorial_->EnableButton(true);
+                  }});
+}
+
 void PrefsAdminMenu::ResetAllSettings() {
     all_->EnableButton(false);
     all_->SetLabel("Resetting... Wait!");
-    auto& settings = IOC::ActiveContainer::Resolve<IUserSettingsManager>().Service();
-    settings.SetToDefaults(true);
-    IGameClient::Current().SaveUserSettings({*this, [this] {
-                                                 all_->SetLabel("Reset All: success");
-                                                 all_->EnableButton(true);
-                                             }});
+    IOC::ActiveContainer::Resolve<IUserSettingsManager>()->SetToDefaults(true);
+    SaveSettings({*this, [this](bool success) {
+                      all_->SetLabel(success ? "Reset All: success" : "Reset All: failed");
+                      all_->EnableButton(true);
+                  }});
     Prefs::DeleteAll();
 }
 
@@ -227,7 +291,7 @@ void AdminMatchMenu::OnOpen() {
     match_ =
         &rows_.Add("Match").WithField("").WithButton("Play", {*this, [this] {
                                                                   const std::string match = match_->Text();
-                                                                  HideWindow(*this);
+                                                                  HideWindow();
                                                                   GameClient::Get()->Rooms().RequestRoomMatch(match);
                                                               }});
 }

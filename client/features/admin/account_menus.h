@@ -13,10 +13,16 @@ namespace KestrowLib {
 class AdminQaMenu : public AdminMenuCategory<AdminQaMenu> {
 public:
     static void Describe(engine::ClassBuilder<AdminQaMenu>& type);
+
+    /// Matches aren't as they were delivered.
+    static bool HasChanges();
+    static void ResetChoices();
+
     void OnOpen() override;
 
 private:
     void SetInfoLabel(const std::string& header, const std::string& body);
+    void AddGame();
     void AddMatch();
     void Logout();
     void LeaveRookie();
@@ -50,12 +56,13 @@ public:
     void OnOpen() override;
 
 private:
+    void ResetLobbyTutorial();
     void ResetAllSettings();
     void CleanLocalFeatureFlags();
     /// The server throws the player out when it is done.
     void AskServer(const char* what, AdminRow& row);
 
-    engine::Ref<AdminRow> all_, features_, user_, login_;
+    engine::Ref<AdminRow> tutorial_, all_, features_, user_, login_;
 };
 
 /// "Match": asks the game server for a certain one.

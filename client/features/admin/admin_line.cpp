@@ -59,8 +59,14 @@ NetAdminMessage NetAdminMessage::FromJson(const std::string& text) {
 std::vector<NetAdminMessage> AdminLine::Update() {
     stream_->Update();
     std::vector<NetAdminMessage> messages;
-    while (auto content = Cut())
+    std::size_t read = 0;
+    while (messages.size() < MostMessagesInFrame) {
+        const auto content = Cut(read);
+        if (!content) break;
         if (!content->empty()) messages.push_back(NetAdminMessage::FromJson(*content));
+    }
+    std::vector<std::uint8_t>& bytes = stream_->Received();
+    bytes.erase(bytes.begin(), bytes.begin() + std::ptrdiff_t(std::min(read, bytes.size())));
     const double now = engine::RealSeconds();
     if (State() == engine::ByteStream::State::Open && now - lastSign_ > KeepAliveSeconds) {
         lastSign_ = now;
@@ -69,11 +75,11 @@ std::vector<NetAdminMessage> AdminLine::Update() {
     return messages;
 }
 
-std::optional<std::string> AdminLine::Cut() {
+std::optional<std::string> AdminLine::Cut(std::size_t& place) {
     constexpr std::size_t Number = sizeof(std::int32_t);
     std::vector<std::uint8_t>& bytes = stream_->Received();
-    if (bytes.size() < Number) return {};
-    const auto kind = FrameKind(NumberAt(bytes, 0));
+    if (bytes.size() < place + Number) return {};
+    const auto kind = FrameKind(NumberAt(bytes, place));
     if (kind == FrameKind::Disconnect) {
         bytes.clear();
         stream_->Close();
@@ -84,18 +90,17 @@ std::optional<std::string> AdminLine::Cut() {
         stream_->Fail("An unknown kind of frame");
         return {};
     }
-    if (bytes.size() < 2 * Number) return {};
-    const std::int32_t length = NumberAt(bytes, Number);
+    if (bytes.size() < place + 2 * Number) return {};
+    const std::int32_t length = NumberAt(bytes, place + Number);
     if (length < 0 || std::size_t(length) > LongestMessage) {
         bytes.clear();
         stream_->Fail("A frame of impossible length");
         return {};
     }
-    const auto begin = bytes.begin() + 2 * std::ptrdiff_t(Number);
+    const auto begin = bytes.begin() + std::ptrdiff_t(place + 2 * Number);
     if (bytes.end() - begin < length) return {};
-    std::string content(begin, begin + length);
-    bytes.erase(bytes.begin(), begin + length);
-    return content;
+    place += 2 * Number + std::size_t(length);
+    return std::string(begin, begin + length);
 }
 
 void AdminLine::SendFrame(const std::string& content) {

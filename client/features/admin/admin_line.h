@@ -42,6 +42,8 @@ class AdminLine : public virtual engine::Tracked {
 public:
     static constexpr double KeepAliveSeconds = 30;
     static constexpr std::size_t LongestMessage = 1 << 20;
+    /// The others wait: whoever floods the line slows down nobody but itself.
+    static constexpr std::size_t MostMessagesInFrame = 100;
 
     explicit AdminLine(std::unique_ptr<engine::ByteStream> stream) : stream_(std::move(stream)) {}
 
@@ -55,7 +57,8 @@ public:
     const std::string& Error() const { return stream_->Error(); }
 
 private:
-    std::optional<std::string> Cut();
+    /// The next message from that place on, which it moves behind it.
+    std::optional<std::string> Cut(std::size_t& place);
     void SendFrame(const std::string& content);
 
     std::unique_ptr<engine::ByteStream> stream_;

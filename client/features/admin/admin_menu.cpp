@@ -4,12 +4,15 @@
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/admin/server_choice.h"
 #include "client/screens/content/resources/redirector.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/shell/scenes/scene_mutexes.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -50,6 +53,10 @@ std::vector<AdminMenu::Category> AllCategories() {
 
 void AdminMenuWidget::Describe(engine::ClassBuilder<AdminMenuWidget>& type) { type.Base<Actor>(); }
 
+void AdminMenuWidget::HideWindow() const {
+    if (auto* const window = Object().GetInAncestors<AdminMenu>()) window->Show(false);
+}
+
 engine::SceneObject* AdminMenu::Category::LoadTemplate() const {
     if (const auto original = Redirector::LoadResource<engine::SceneObject>(TemplateResource))
         return &IOC::ActiveContainer::Instantiate(original.get());
@@ -72,7 +79,7 @@ void AdminMenu::Init(engine::Delegate<void()> isInCi) {
     if (settings.OpenOnStartup) return Open(true);
     if (settings.BuildServer.empty()) return;
     const auto answered = [isInCi](const WebResponse& response) {
-        if (response.HasError()) return;
+        if (response.HasError() || ServerChoice::Read(response.Data()).empty()) return;
         Open(false);
         isInCi();
     };
@@ -98,6 +105,17 @@ void AdminMenu::Close() {
 }
 
 bool AdminMenu::CanShowMenuButton() { return IGameClient::Current().IsPlayerAdmin(); }
+
+bool AdminMenu::IsForTester() {
+    const AdminMenuSettings& settings = AdminMenuSettings::Current();
+    return CanShowMenuButton() || settings.OpenOnStartup || !settings.BuildServer.empty();
+}
+
+void AdminMenu::OnLogin() {
+    if (!instance_ || CanShowMenuButton()) return;
+    Close();
+    if (IsForTester()) Open(false);
+}
 
 bool AdminMenu::IsInputBlocked(engine::Vec2 pixel) {
     const auto* camera = engine::Camera::Main();
@@ -140,11 +158,28 @@ void AdminMenu::AddButtons() {
 /// No minigame comes in front of it meanwhile.
 void AdminMenu::Show(bool show) {
     isHidden_ = !show;
+    auto& input = engine::Application::Current().Get<engine::Input>();
+    const auto taker = engine::Delegate<bool()>::Of<&AdminMenu::TakeBackKey>(this);
+    input.RemoveOnBack(taker);
+    if (show) input.OnBack(taker);  // in front of what came meanwhile
     mainPanel_->SetActive(show);
     showButton_->SetActive(!show);
     if (std::exchange(holdsMiniGame_, show) == show) return;
     auto& miniGame = SceneMutexes::Current().MiniGame;
     show ? miniGame.Acquire() : miniGame.Release();
+}
+
+bool AdminMenu::TakeBackKey() {
+    Show(false);
+    return true;
+}
+
+void AdminMenu::OpenCategoryLater(const std::string& templateResource) {
+    const auto found = std::ranges::find(Categories(), templateResource, &Category::TemplateResource);
+    if (found == Categories().end()) return;
+    engine::TaskScheduler::Current().Call(0, [self = engine::Ref<AdminMenu>(this), category = &*found] {
+        if (self) self->OpenCategory(*category);
+    });
 }
 
 void AdminMenu::OpenCategory(Category& category) {

@@ -17,6 +17,9 @@ class AdminMenuWidget : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<AdminMenuWidget>& type);
 
+    /// For who acts on the game behind the window.
+    void HideWindow() const;
+
     /// The first one of that name below this object that has such a component.
     template <class T>
     T* GetChild(const std::string& name) const {
@@ -82,7 +85,7 @@ public:
     static void Describe(engine::ClassBuilder<AdminMenu>& type);
 
     /// At the start of the game: opens the window where the settings say so, or its small button where the makers'
-    /// build server can be reached, which is then told.
+    /// build server answers with its list, which is then told.
     static void Init(engine::Delegate<void()> isInCi);
     /// Not while there is one, unless forced. Full: with its panels, not as a small button.
     static void Open(bool full, bool force = false);
@@ -92,10 +95,16 @@ public:
     static bool IsShowing() { return instance_ && !instance_->isHidden_; }
     static bool IsHidden() { return instance_ && instance_->isHidden_; }
     static bool CanShowMenuButton();
+    /// An administrator plays, or this build is one for testers.
+    static bool IsForTester();
+    /// Somebody logged in. Who is no administrator keeps nothing of what one has left open.
+    static void OnLogin();
     /// A touch on the small button is for nobody behind it.
     static bool IsInputBlocked(engine::Vec2 pixel);
     /// In the order of their buttons.
     static std::vector<Category>& Categories();
+    /// In a later step: the panel that asks for it ends then.
+    void OpenCategoryLater(const std::string& templateResource);
 
     void Show(bool show);
     void OpenCategory(Category& category);
@@ -111,6 +120,8 @@ private:
     void HideAdminMenu() { Show(false); }
     void ShowAgain() { Show(true); }
     void CloseAdminMenu() { Close(); }
+    /// Hides it.
+    bool TakeBackKey();
     void ClosePanel();
 
     static inline engine::Ref<AdminMenu> instance_;

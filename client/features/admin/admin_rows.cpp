@@ -39,6 +39,11 @@ void AdminRow::SetLabel(const std::string& text) {
     Fit();
 }
 
+void AdminRow::SetPlain() {
+    label_->Style().richText = false;
+    Fit();
+}
+
 AdminRow& AdminRow::WithSwitch(bool isOn, engine::Delegate<void(bool)> onChanged) {
     switch_->Object().SetActive(true);
     switch_->OnClick.AddListener<&AdminRow::Flip>(this);

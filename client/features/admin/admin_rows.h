@@ -23,6 +23,8 @@ public:
     void SetLabel(const std::string& text);
     const std::string& Label() const { return label_->Text(); }
     void SetColor(const engine::Color& color) { label_->SetColor(color); }
+    /// What looks like a tag in it is shown as it stands.
+    void SetPlain();
 
     /// It follows the player at once, and tells of it.
     AdminRow& WithSwitch(bool isOn, engine::Delegate<void(bool)> onChanged);

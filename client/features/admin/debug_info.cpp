@@ -23,6 +23,11 @@ void DebugInfo::MakeReady() {
     if (original) KestrowLib::IOC::ActiveContainer::Instantiate(original.get()).MakePersistent();
 }
 
+void DebugInfo::Hide() {
+    if (auto* const object = engine::Application::Current().Scenes().FindObject("DebugInfo"))
+        object->Get<DebugInfo>()->panel_->SetActive(false);
+}
+
 void DebugInfo::OnAwake() {
     Actor::OnAwake();
     debugToken_ = signalBusService_->Subscribe<&DebugInfo::OnToggle>(this);

@@ -14,6 +14,7 @@ public:
 
     /// Makes it, hidden, if there is none yet.
     static void MakeReady();
+    static void Hide();
 
 protected:
     void OnAwake() override;

@@ -1,12 +1,24 @@
 #include "client/features/admin/diagnostics_menus.h"
 
+#include <cmath>
+
 #include "client/base/core/diagnostics/loaded_resources.h"
+#include "client/base/core/diagnostics/script_profiler.h"
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_game_controller.h"
 #include "client/screens/content/bundles/local_bundle_cache.h"
 #include "client/servers/settings/server/feature.h"
-#include "client/servers/settings/server/server_settings_provider.h"
+#include "engine/data/json.h"
 #include "engine/ports/system_port.h"
 
 namespace KestrowLib {
+namespace {
+
+constexpr std::size_t LongestGroup = 500;
+
+double Milliseconds(double seconds) { return std::round(seconds * 1e5) / 100; }
+
+}  // namespace
 
 void AdminPerfMenu::Describe(engine::ClassBuilder<AdminPerfMenu>& type) { type.Base<AdminMenuWidget>(); }
 void AdminBundlesMenu::Describe(engine::ClassBuilder<AdminBundlesMenu>& type) { type.Base<AdminMenuWidget>(); }
@@ -18,6 +30,7 @@ void AdminFeatureFlagsMenu::Describe(engine::ClassBuilder<AdminFeatureFlagsMenu>
 }
 
 void AdminPerfMenu::OnOpen() {
+    AddTimes();
     for (const LoadedResources& group : GetLoadedResources({ResourceType::Texture, ResourceType::AudioClip})) {
         const bool isTexture = group.type == ResourceType::Texture;
         rows_.Title(std::string(isTexture ? "Texture" : "AudioClip") + " Size:" +
@@ -32,6 +45,21 @@ void AdminPerfMenu::OnOpen() {
     }
 }
 
+/// The longest way to the lobby and the slowest server are here; what frames do only while somebody wants to know.
+void AdminPerfMenu::AddTimes() {
+    using Kestrow::SDK::Profiling::ScriptProfiler;
+    rows_.Title("Times");
+    rows_.Add("Measure each frame, until the game ends")
+        .WithSwitch(ScriptProfiler::MeasuresFrames(),
+                    engine::Delegate<void(bool)>::Free(&ScriptProfiler::MeasureFrames));
+    for (const auto* const stat : ScriptProfiler::All()) {
+        if (stat->Count() == 0) continue;
+        const char* const text = stat->Count() == 1 ? "<b>{0}</b> {1} ms" : "<b>{0}</b> {1} ms, {2} at most, {3} times";
+        rows_.Add(Extensions::MiscExt::Fmt(text, stat->Name(), Milliseconds(stat->Seconds() / stat->Count()),
+                                           Milliseconds(stat->LongestSeconds()), stat->Count()));
+    }
+}
+
 void AdminBundlesMenu::OnOpen() {
     const auto& cache = Settings::LocalBundleCache::Current();
     if (cache.Bundles.empty()) rows_.Add("This device has fetched none yet");
@@ -40,11 +68,19 @@ void AdminBundlesMenu::OnOpen() {
             row.SetColor(engine::Color::Hex(0x7BE0AE));
 }
 
+/// The device keeps them for the next run: then none may have come in this one.
 void AdminGlobalPropertiesMenu::OnOpen() {
-    const std::string address = Settings::DefaultServerSettingsProvider::GetPropertiesUrl("");
-    rows_.Add("Address").WithButton(
-        "Copy", engine::Delegate<void()>::Free([address] { engine::SystemPort::Current().SetClipboard(address); }));
+    const auto copy = [](const std::string& text) {
+        return engine::Delegate<void()>::Free([text] { engine::SystemPort::Current().SetClipboard(text); });
+    };
+    const std::string& address = IGameController::Current().ServerSettingsLastUsedUrl;
+    rows_.Add("Address").WithButton("Copy", copy(address));
     rows_.Add(address);
+    const engine::Table& properties = IGameController::Current().ServerSettingsLastReceivedProperties;
+    if (properties.IsEmpty()) return void(rows_.Add("They are still those of an earlier run"));
+    rows_.Add("Properties").WithButton("Copy", copy(engine::WriteJson(properties).value_or("{}")));
+    for (const auto& [group, values] : properties)
+        rows_.Add("<b>" + group + "</b> " + engine::WriteJson(values).value_or("").substr(0, LongestGroup));
 }
 
 void AdminFeatureFlagsMenu::OnOpen() {

@@ -8,13 +8,16 @@
 
 namespace KestrowLib {
 
-/// "Performance": the pictures and sounds in memory, the largest first.
+/// "Performance": how long things took, and the pictures and sounds in memory, the largest first.
 class AdminPerfMenu : public AdminMenuCategory<AdminPerfMenu> {
 public:
     static constexpr std::size_t MAX_LINES = 100;  ///< of one row
 
     static void Describe(engine::ClassBuilder<AdminPerfMenu>& type);
     void OnOpen() override;
+
+private:
+    void AddTimes();
 };
 
 /// "Asset Bundles": what this device has fetched; what is in use is green.
@@ -29,6 +32,17 @@ class AdminGlobalPropertiesMenu : public AdminMenuCategory<AdminGlobalProperties
 public:
     static void Describe(engine::ClassBuilder<AdminGlobalPropertiesMenu>& type);
     void OnOpen() override;
+};
+
+/// What the game has written to its log, the newest lines first; also those of the run before. Behind a button of the
+/// panel "QA".
+class AdminLogViewer : public AdminMenuCategory<AdminLogViewer> {
+public:
+    static void Describe(engine::ClassBuilder<AdminLogViewer>& type);
+    void OnOpen() override { Show("game.log"); }
+
+private:
+    void Show(const std::string& file);
 };
 
 /// "Features": each with a switch that counts on this device, whatever the server says.

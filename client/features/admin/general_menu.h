@@ -4,6 +4,8 @@
 
 namespace KestrowLib {
 
+class ServerChoice;
+
 /// "General": another server, language, theme or resolution of pictures, links, pages, and how the game stands. What is
 /// chosen here counts from the next start on, also when the tools are never opened again; ProjectSettings and
 /// ThemeManager read it.
@@ -12,39 +14,47 @@ public:
     static constexpr const char* ENV_PROP = "environment";
     static constexpr const char* HOST_URL_PROP = "hosturl";
     static constexpr const char* LONG_PRESS_INFO_PROP = "admin.ui.longpressinfo";
+    static constexpr const char* SPRITE_PLATFORM_PROP = "sprite.platform";
     static constexpr const char* THEME_PROP = "theme.override";
 
     static void Describe(engine::ClassBuilder<AdminGameMenu>& type);
+    AdminGameMenu();
+    ~AdminGameMenu() override;
+    /// What was chosen in earlier runs. Before anybody logs in.
+    static void UseChoices();
 
-    static bool ShouldShowWidgetInfoOnLongPress() { return Get(LONG_PRESS_INFO_PROP, false); }
+    static bool ShouldShowWidgetInfoOnLongPress();
     static void SetThemeOverride(const std::string& theme);
     static void ClearThemeOverride();
+    /// How detailed pictures are: "4x", "2x" or "1x"; without a choice as the screen is.
+    static std::string GetSpritePlatform();
+    /// 0 for what fits the screen, else the place in that list, from 1 on.
+    static void SetSpritePlatform(int choice);
     /// Nothing in it lets anybody log in as the player.
     static std::string GenerateInfoText();
-    /// Everything as it was delivered, but for who is logged in.
-    static void ResetAll();
+
+    /// What of it isn't as it was delivered, in a few words each.
+    static std::vector<std::string> Changes();
+    /// The server's change counts from the next start on; so does the login, which is another there.
+    static void ResetChoices();
 
     void OnOpen() override;
 
+protected:
+    void Frame() override;
+
 private:
-    struct Server {
-        std::string name, host;
-        int environment = 0;
-    };
-    void AddServers();
-    void FetchServers();
-    void ReadServers(const std::string& answer);
-    void OnServerChosen(int chosen);
-    void SaveEnvironment();
-    void ResetEnvironment();
-    void AddLanguage();
+    void AddLooks();
     void AddTheme();
+    void SaveLocale();
     void AddPages();
     void OpenPage(const std::string& address);
     void Reconnect();
 
-    std::vector<Server> environments_;
-    engine::Ref<AdminRow> server_, host_, language_, theme_, ownTheme_, promo_, page_;
+    std::unique_ptr<ServerChoice> servers_;
+    engine::Ref<AdminRow> changes_, language_, theme_, ownTheme_, promo_, page_, info_;
+    std::map<std::string, engine::Ref<AdminRow>> pageOptions_;
+    double nextInfo_ = 0;
 };
 
 }  // namespace KestrowLib

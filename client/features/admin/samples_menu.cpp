@@ -52,6 +52,16 @@ engine::Task<> PopupsTest::TEST_OPEN_TWO_POPUPS() {
 
 }  // namespace Kestrow::SDK::Services::UIView::Tests
 
+namespace KestrowLib::Test {
+
+using Kestrow::SDK::Diagnostics::CoreLogger;
+
+void PooledTestElement::Describe(engine::ClassBuilder<PooledTestElement>& type) { type.Base<Component>(); }
+void PooledTestElement::OnRequested() { CoreLogger::Core().Info()("OnRequested!!!"); }
+void PooledTestElement::OnReturned() { CoreLogger::Core().Info()("OnReturned!!!"); }
+
+}  // namespace KestrowLib::Test
+
 namespace KestrowLib {
 
 void SortBenchmark::Describe(engine::ClassBuilder<SortBenchmark>& type) { type.Base<Benchmark>(); }
@@ -70,12 +80,13 @@ void AdminSamplesMenu::OnOpen() {
     AddTest("Open two", &PopupsTest::TEST_OPEN_TWO_POPUPS);
     rows_.Title("Widgets of other games");
     rows_.Add("Letters and a wheel").WithButton("Try", {*this, [this] {
-                                                            if (auto* const window =
-                                                                    Object().GetInAncestors<AdminMenu>())
-                                                                window->Show(false);
+                                                            HideWindow();
                                                             IPopups::Current().Open(
                                                                 {.popup = "PopupMinigameSamples", .unique = true});
                                                         }});
+    rows_.Title("Objects that are used again");
+    pooled_ =
+        &rows_.Add("Take one out of its pool, and give it back").WithButton("Try", {*this, [this] { UseAgain(); }});
     rows_.Title("This device");
     runner_ = &Object().Add<Kestrow::SDK::Profiling::BenchmarkRunner>();
     Object().Add<SortBenchmark>();
@@ -84,10 +95,23 @@ void AdminSamplesMenu::OnOpen() {
 
 void AdminSamplesMenu::AddTest(const char* name, engine::Task<> (PopupsTest::*test)()) {
     rows_.Add(name).WithButton("Try", {*this, [this, test] {
-                                           if (auto* const window = Object().GetInAncestors<AdminMenu>())
-                                               window->Show(false);
+                                           HideWindow();
                                            (popups_.get()->*test)();
                                        }});
+}
+
+void AdminSamplesMenu::UseAgain() {
+    engine::SceneObject& original = engine::SceneObject::Create("PooledTestElement", Object());
+    original.Add<Test::PooledTestElement>();
+    SceneObjectPool& pools = *SceneObjectPool::Instance();
+    const auto pool = pools.InitPool(&original, {1, 1, PoolBehaviorType::FixedSize});
+    engine::SceneObject* const first = pool->Request(&Object());
+    const bool isBack = pool->Return(first);
+    const bool isSame = pool->Request(&Object()) == first;
+    pool->Return(first);
+    pools.RemovePool(pool);
+    original.Destroy();
+    pooled_->SetLabel(isBack && isSame ? "The same one came twice" : "The pool doesn't work");
 }
 
 engine::Task<> AdminSamplesMenu::Measure() {

@@ -3,6 +3,7 @@
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/features/admin/admin_menu.h"
 #include "client/features/admin/profiling.h"
+#include "client/screens/content/templates/scene_object_pool.h"
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/ui_view_service.h"
 
@@ -40,6 +41,18 @@ private:
 
 }  // namespace Kestrow::SDK::Services::UIView::Tests
 
+namespace KestrowLib::Test {
+
+/// Tells the log when a pool hands it out, and when it comes back.
+class PooledTestElement : public engine::Component, public IPooledSceneObject {
+public:
+    static void Describe(engine::ClassBuilder<PooledTestElement>& type);
+    void OnRequested() override;
+    void OnReturned() override;
+};
+
+}  // namespace KestrowLib::Test
+
 namespace KestrowLib {
 
 /// Sorts numbers, as something to measure a device by.
@@ -67,11 +80,12 @@ private:
     using PopupsTest = Kestrow::SDK::Services::UIView::Tests::PopupsTest;
     void AddTest(const char* name, engine::Task<> (PopupsTest::*test)());
     engine::Task<> Measure();
+    void UseAgain();
 
     IOC::ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;
     std::unique_ptr<PopupsTest> popups_;
     engine::Ref<Kestrow::SDK::Profiling::BenchmarkRunner> runner_;
-    engine::Ref<AdminRow> result_;
+    engine::Ref<AdminRow> result_, pooled_;
 };
 
 }  // namespace KestrowLib

@@ -8,6 +8,7 @@
 #include "client/features/admin/general_menu.h"
 #include "client/features/admin/integration_settings.h"
 #include "client/features/admin/log_menus.h"
+#include "client/features/admin/pawn_labels.h"
 #include "client/features/admin/remote_menu.h"
 #include "client/features/admin/samples_menu.h"
 #include "client/features/admin/tester_menus.h"
@@ -25,9 +26,21 @@ public:
         if (AdminMenu::CanShowMenuButton()) AdminMenu::Open(full, force);
     }
     void OnLogin(const Events::AppLoginEvent&) {
-        const auto& settings = Settings::DebugUserSettings::Current();
-        if (settings.AdminServerAutoConnect)
-            RemoteAdminClient::Current().Connect(settings.AdminServerHost, settings.AdminServerPort);
+        AdminMenu::OnLogin();
+        if (!AdminMenu::CanShowMenuButton()) return StopTools();
+        auto* const settings = Settings::DebugUserSettings::Instance();
+        if (settings && settings->AdminServerAutoConnect)
+            RemoteAdminClient::Current().Connect(settings->AdminServerHost, settings->AdminServerPort);
+        // The log goes on with what an administrator wanted to read in it.
+        if (const auto profile = settings ? settings->Profile() : nullptr; profile && !profile->logItems.empty())
+            settings->ChangeProfile(profile->profileName);
+        TandrelRudivirod::Presentation::Helpers::PawnLabels::MakeReady();
+    }
+    /// Those that an administrator has left on.
+    static void StopTools() {
+        RemoteAdminClient::Current().Disconnect();
+        GameClient::Get()->Admin().StopAdminServer();
+        TandrelRudivirod::Presentation::Helpers::DebugInfo::Hide();
     }
     bool IsShowing() const override { return AdminMenu::IsShowing(); }
     bool IsInputBlocked(engine::Vec2 pixel) const override { return AdminMenu::IsInputBlocked(pixel); }
@@ -38,13 +51,15 @@ public:
 
 void AddTypes(engine::TypeRegistry& types) {
     types.Add<AdminMenu, AdminRow, Settings::DebugUserSettings>();
-    types.Add<AdminGameMenu, AdminLogMenu, AdminLogNewMenu, AdminPerfMenu, AdminBundlesMenu, AdminGlobalPropertiesMenu,
-              AdminFeatureFlagsMenu>();
+    types.Add<AdminGameMenu, AdminLogMenu, AdminLogNewMenu, AdminLogViewer, AdminPerfMenu, AdminBundlesMenu,
+              AdminGlobalPropertiesMenu, AdminFeatureFlagsMenu>();
     types.Add<AdminQaMenu, AdminConnectionMenu, PrefsAdminMenu, AdminMatchMenu, AdminUrlMenu, AdminStoreMenu,
               AdminCampaignMenu, AdminFacebookMenu, AdminRemoteClientMenu, AdminIntegrationsMenu, AdminSamplesMenu>();
     types.Add<Kestrow::SDK::Profiling::BenchmarkRunner, SortBenchmark>();
     using namespace Kestrow::SDK::Services::UIView::Tests;
-    types.Add<TestPopupView, TestPopupViewAlt, TandrelRudivirod::Presentation::Helpers::DebugInfo>();
+    types.Add<TestPopupView, TestPopupViewAlt, KestrowLib::Test::PooledTestElement>();
+    using namespace TandrelRudivirod::Presentation::Helpers;
+    types.Add<DebugInfo, PawnLabels>();
 }
 
 void AddServices(IOC::BucketBuilder& services) { services.Add<INetAdminServer, NetAdminServer>(); }
@@ -52,6 +67,7 @@ void AddServices(IOC::BucketBuilder& services) { services.Add<INetAdminServer, N
 void StartServices() {
     static AdminWindow window;
     IAdminMenu::SetCurrent(&window);
+    AdminGameMenu::UseChoices();
     // Who is an administrator is known after the login.
     Events::GlobalEventManager::AddListener<&AdminWindow::OnLogin>(&window);
 }

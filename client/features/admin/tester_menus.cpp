@@ -1,6 +1,7 @@
 #include "client/features/admin/tester_menus.h"
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/project_settings.h"
@@ -11,24 +12,41 @@ namespace KestrowLib {
 using Kestrow::SDK::Diagnostics::CoreLogger;
 using Services::InApps::ProductDataPtr;
 
+namespace {
+
+struct StoreChoices {
+    bool purchasesFail = false;
+};
+
+}  // namespace
+
 // Store
 
 void AdminStoreMenu::Describe(engine::ClassBuilder<AdminStoreMenu>& type) {
     type.Base<AdminMenuWidget>().Inject(&AdminStoreMenu::store_);
 }
 
-bool AdminStoreMenu::UsePurchaseFailed() { return AdminMenu::CanShowMenuButton() && Get(FAIL_PURCHASE_KEY, false); }
+bool AdminStoreMenu::UsePurchaseFailed() {
+    return AdminMenu::CanShowMenuButton() && engine::Application::Current().Get<StoreChoices>().purchasesFail;
+}
+void AdminStoreMenu::FailPurchases(bool on) { engine::Application::Current().Get<StoreChoices>().purchasesFail = on; }
 bool AdminStoreMenu::UseTestPurchase() { return AdminMenu::CanShowMenuButton() && Get(TEST_PURCHASE_KEY, false); }
 
+void AdminStoreMenu::ResetChoices() {
+    FailPurchases(false);
+    Prefs::DeleteKey(GetPropKey(TEST_PURCHASE_KEY));
+}
+
 void AdminStoreMenu::OnOpen() {
-    const auto keep = [](const char* key) {
-        return engine::Delegate<void(bool)>::Free([key](bool isOn) { Set(key, isOn); });
-    };
-    rows_.Add("Purchases fail").WithSwitch(UsePurchaseFailed(), keep(FAIL_PURCHASE_KEY));
-    rows_.Add("Payments on pages are tests").WithSwitch(UseTestPurchase(), keep(TEST_PURCHASE_KEY));
+    rows_.Add("Purchases fail, until the game ends")
+        .WithSwitch(UsePurchaseFailed(), engine::Delegate<void(bool)>::Free(&FailPurchases));
+    rows_.Add("Payments on pages are tests")
+        .WithSwitch(UseTestPurchase(),
+                    engine::Delegate<void(bool)>::Free([](bool isOn) { Set(TEST_PURCHASE_KEY, isOn); }));
     rows_.Title("Products");
     for (const ProductDataPtr& product : store_->Catalogue()) {
-        AdminRow& row = rows_.Add(product->Sku + " " + product->Price);
+        AdminRow& row = rows_.Add(product->Sku + " " + Extensions::MiscExt::Name(product->Type, false, false) + " " +
+                                  product->Price);
         row.WithButton("Buy",
                        {*this, [this, product, line = engine::Ref<AdminRow>(&row)] { Purchase(product, *line); }});
         skuItems_.emplace_back(&row);
@@ -81,7 +99,7 @@ void AdminCampaignMenu::GetDecisionPoints() {
 
 void AdminCampaignMenu::KnockDecisionPoint() {
     const std::string point = points_->Choice().Text();
-    if (auto* const window = Object().GetInAncestors<AdminMenu>()) window->Show(false);
+    HideWindow();
     if (!point.empty()) ICampaigns::Current().KnockDecisionPoint(point);
 }
 

@@ -12,15 +12,17 @@ namespace KestrowLib {
 /// "Store (In-Apps, etc)": buys any product; purchases that fail, and those that are only tests.
 class AdminStoreMenu : public AdminMenuCategory<AdminStoreMenu> {
 public:
-    static constexpr const char* FAIL_PURCHASE_KEY = "admin.fail.purchase";
     static constexpr const char* TEST_PURCHASE_KEY = "admin.test.purchase";
 
     static void Describe(engine::ClassBuilder<AdminStoreMenu>& type);
 
     // Only what an administrator has chosen counts.
 
+    /// Until the program ends: somebody would pay later, and get nothing.
     static bool UsePurchaseFailed();
+    static void FailPurchases(bool on);
     static bool UseTestPurchase();
+    static void ResetChoices();
 
     void OnOpen() override;
 

@@ -1,13 +1,16 @@
 #include "client/features/game_client/old_admin_menu.h"
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_controller.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/game_client/game_report.h"
 #include "client/features/game_client/game_server_info.h"
 #include "client/screens/legacy_ui/node/children.h"
 #include "client/servers/settings/project_settings.h"
+#include "engine/culture/culture.h"
 #include "engine/input/button.h"
 #include "engine/render/text_renderer.h"
 
@@ -87,18 +90,14 @@ void OldAdminMenu::Frame() {
 std::string OldAdminMenu::Report() {
     const GameClient* const client = GameClient::Get();
     if (!client) return {};
-    using namespace GameServerInfo;
-    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
-    std::string report = Fmt("GENERAL:\n - Env: {0}\n - Locale: {1}\n - GameName: {2}\n - Version: {3}\n - IdUser: {4}",
-                             ProjectSettings::GetEnvironmentLabel(), ILocales::Current().LocaleCode(),
-                             ProjectSettings::GetGameName(), client->GameVersionLabel(), client->GetPlayerKestrowId());
-    report += Fmt("\n\nTIME:\n - Adjusted Server Time: {0}\n - Offset secs: {1}", client->AdjustedServerTime(),
-                  client->TimeOffset() / 1000);
-    report += Fmt("\n\nGAME SERVER:\n - Connected: {0}\n - Host: {1}:{2}\n - Version: {3}\n - Zone: {4}",
-                  client->IsTheoreticallyConnected(), GetGameServerIP(), GetGameServerPort(), GetGameServerVersion(),
-                  GetGameServerZone());
-    report += Fmt("\n - Connection mode: {0}\n - Room: {1}", GetGameServerConnectionMode(), room ? room->name : "---");
-    return report;
+    const auto text = [](std::int64_t time) {
+        const engine::DateTime date = TimeUtils::DateTimeFromUnixTimestampMilliseconds(time);
+        return engine::Culture::Invariant().Format(date, "yyyy/MM/dd H:mm:ss");
+    };
+    return GameReport() +
+           Fmt("\n\nTIME:\n - Client Time: {0}\n - Server Time: {1}\n - Offset secs: {2}",
+               text(TimeUtils::CurrentTimeMillis()), text(client->AdjustedServerTime()), client->TimeOffset() / 1000) +
+           Fmt("\n\nFACEBOOK:\n - AppId: {0}", ProjectSettings::GetFacebookAppId());
 }
 
 }  // namespace KestrowLib

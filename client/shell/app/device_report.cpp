@@ -34,7 +34,7 @@ std::string DeviceReport(const std::string& backOffice) {
            format("\n - Platform: {0}", {ProjectSettings::GetEnvironmentLabel()}) +
            format("\n - Locale: {0}", {ILocales::Current().LocaleCode()}) +
            format("\n - Game: {0}", {ProjectSettings::GetGameName()}) +
-           format("\n - Version: v{0} [{1}]", {client.GameVersionLabel(), ProjectSettings::GetGameVersion()}) +
+           format("\n - Version: {0} [{1}]", {client.GameVersionLabel(), ProjectSettings::GetGameVersion()}) +
            format("\n - IdUser: {0}", {client.GetPlayerKestrowId()}) +  //
            "\n\nDEVICE:" + format("\n - DPI: {0}", {screen.Density()}) +
            format("\n - Resolution: {0}x{1}", {screen.Width(), screen.Height()}) +

@@ -1,6 +1,7 @@
 #include "client/shell/boot/startup_scene.h"
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_redirector.h"
@@ -14,7 +15,11 @@
 
 namespace KestrowLib {
 
+namespace Profiling = Kestrow::SDK::Profiling;
+
 engine::Task<> StartupScene::DoAwake() {
+    Profiling::ScriptProfiler::Create<Profiling::StartupStat>().Start();
+    Profiling::ScriptProfiler::Create<Profiling::StartupSceneStat>().Start();
     SplashScreen::Show();
     co_await LaunchScene::DoAwake();
     const ILocales& texts = ILocales::Current();
@@ -52,6 +57,8 @@ void StartupScene::StartupVersionChecks() {
 }
 
 void StartupScene::TravelToEntry() {
+    Profiling::ScriptProfiler::Create<Profiling::StartupSceneStat>().Stop();
+    Profiling::ScriptProfiler::Create<Profiling::StartupToEntryStat>().Start();
     const std::string& scene = Settings::SceneSettings::Current().EntryScene.SceneName;
     if (!engine::Application::Current().Scenes().Load(IRedirector::Current().Redirect(scene)))
         throw engine::EngineException("There is no entry scene: " + scene);

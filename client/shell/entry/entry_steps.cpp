@@ -1,6 +1,7 @@
 #include "client/shell/entry/entry_steps.h"
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/jobs/task_runner.h"
@@ -27,6 +28,7 @@ namespace KestrowLib {
 namespace {
 
 using Kestrow::SDK::Diagnostics::CoreLogger;
+namespace Profiling = Kestrow::SDK::Profiling;
 using Settings::DefaultGameServerSettings;
 
 constexpr const char* InitialPrefabs = "Prefabs/InitialPrefabs";
@@ -61,7 +63,16 @@ void EntrySteps::Describe(engine::ClassBuilder<EntrySteps>& type) {
 
 std::shared_ptr<EntrySteps> EntrySteps::Create() { return IOC::ActiveContainer::CreateInstance<EntrySteps>(); }
 
+EntrySteps::~EntrySteps() {
+    ClearEventListeners();
+    Profiling::ScriptProfiler::Create<Profiling::EntrySceneStat>().Stop();
+    Profiling::ScriptProfiler::Create<Profiling::EntryToLobbyOrGameStat>().Start();
+}
+
 void EntrySteps::StartConnection() {
+    Profiling::ScriptProfiler::Create<Profiling::StartupToEntryStat>().Stop();
+    Profiling::ScriptProfiler::Create<Profiling::EntrySceneStat>().Start();
+    Profiling::ScriptProfiler::Create<Profiling::EntryAwakeStat>().Start();
     KeepInitialObjects();
     app_->Entry();
 }
@@ -78,6 +89,8 @@ void EntrySteps::Prepare() {
     travelGate_.OnGateStateChanged.AddListener<&EntrySteps::ReadyToTravel>(this);
     AddEventListener<&EntrySteps::OnSettingsSyncComplete>(this);
     AddEventListener<&EntrySteps::OnStoreInitialized>(this);
+    Profiling::ScriptProfiler::Create<Profiling::EntryTasksStat>().Start();
+    Profiling::ScriptProfiler::Create<Profiling::EntryAwakeStat>().Stop();
 }
 
 void EntrySteps::Start() {
@@ -85,7 +98,7 @@ void EntrySteps::Start() {
         issues_, [] { return "connection.waiting.settings"; },
         engine::Delegate<void()>::Of<&EntrySteps::StartRequiredActions>(this));
     InitConnection();
-    IAdminMenu::Current().Init({});
+    IAdminMenu::Current().Init({*this, [this] { deployMode_ = IStartContent::DeployMode::Pre; }});
     travelGate_.ClearPerformedActions();
 }
 
@@ -162,8 +175,8 @@ void EntrySteps::SetupAddressables() {
     const std::string version = content_->PlayerVersion();
     const auto* hash = version.empty() ? nullptr : settings.Addressables.Hashes[version].If<std::string>();
     if (!hash || hash->empty()) return onReady();
-    content_->SetUpAddressables(IStartContent::DeployMode::Pro, settings.Configuration.StaticContentAddressablesUrl,
-                                *hash, {*this, onReady});
+    content_->SetUpAddressables(deployMode_, settings.Configuration.StaticContentAddressablesUrl, *hash,
+                                {*this, onReady});
 }
 
 void EntrySteps::DownloadInitialBundle() {
@@ -195,6 +208,7 @@ void EntrySteps::OnInitialBundle(const std::string& error, bool isCancelled) {
 
 void EntrySteps::ReadyToTravel(bool isOpen) {
     if (!isOpen) return;
+    Profiling::ScriptProfiler::Create<Profiling::EntryTasksStat>().Stop();
     IGameClient& client = IGameClient::Current();
     if (!masterBundle_.empty()) client.OnInitialBundleDownloaded(masterBundle_);
     client.OnInitialSetupFinished();

@@ -24,7 +24,7 @@ class EntrySteps : public virtual engine::Tracked, protected Events::GlobalListe
 public:
     static void Describe(engine::ClassBuilder<EntrySteps>& type);
     static std::shared_ptr<EntrySteps> Create();
-    ~EntrySteps() override { ClearEventListeners(); }
+    ~EntrySteps() override;
 
     // In this order. The scene wakes between the first two.
 
@@ -71,6 +71,7 @@ private:
     std::unique_ptr<WaitingNotice> notice_;  ///< of the global properties
     bool hasGlobalProperties_ = false;
     bool isAskingPlayer_ = false;
+    IStartContent::DeployMode deployMode_ = IStartContent::DeployMode::Pro;
     bool hasAddressables_ = false;  ///< or has asked for them
 };
 

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -17,6 +18,7 @@
 namespace KestrowLib::Core::ScenesLogic {
 
 using Kestrow::SDK::Diagnostics::CoreLogger;
+namespace Profiling = Kestrow::SDK::Profiling;
 
 constexpr float CampaignSeconds = 4;
 
@@ -60,6 +62,7 @@ void BaseScene::ResetData() {
 }
 
 void BaseScene::OnUpdateNotifications() {
+    const auto stat = Profiling::ScriptProfiler::Scope<Profiling::BaseScene::UpdateNotificationsStat>();
     if (!std::exchange(isCountDue_, false)) return;
     const int total = std::accumulate(OnGatherUnreadCount.begin(), OnGatherUnreadCount.end(), 0,
                                       [](int sum, const auto& count) { return sum + count(); });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
@@ -66,6 +67,8 @@ void IScene::ShoutBackgroundMusic() {
 }
 
 void IScene::CheckForBackButton() {
+    using Kestrow::SDK::Profiling::ScriptProfiler;
+    const auto stat = ScriptProfiler::Scope<Kestrow::SDK::Profiling::BaseScene::CheckForBackButtonStat>();
     if (engine::Application::Current().Get<engine::Input>().WentBack())
         Events::GlobalEventManager::TriggerEvent(Events::AppLifeCycleBackButtonEvent());
 }

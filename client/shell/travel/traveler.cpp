@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -93,6 +94,9 @@ engine::Task<> Traveler::ProcessTravelQueue() {
 }
 
 void Traveler::EndQueueRun() {
+    using namespace Kestrow::SDK::Profiling;
+    ScriptProfiler::Create<StartupStat>().Stop();
+    ScriptProfiler::Create<EntryToLobbyOrGameStat>().Stop();
     cover_->ForgetIntro();
     worker_.reset();
     State().isTraveling = State().isPreparingScene = false;

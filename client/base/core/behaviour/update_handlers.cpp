@@ -6,6 +6,7 @@
 
 #include "client/base/core/behaviour/actor_singleton.h"
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "engine/console/console.h"
 
 namespace KestrowLib {
@@ -73,7 +74,11 @@ public:
     HandlerPass frame, late;
 
 protected:
-    void Frame() override { frame.RunAll(&IUpdateHandler::HandleUpdate); }
+    void Frame() override {
+        using namespace Kestrow::SDK::Profiling;
+        const auto stat = ScriptProfiler::Scope<GameController::IUpdateHandlerStat>();
+        frame.RunAll(&IUpdateHandler::HandleUpdate);
+    }
     void LateFrame() override { late.RunAll(&IUpdateHandler::HandleLateUpdate); }
 };
 

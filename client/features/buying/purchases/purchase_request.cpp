@@ -1,6 +1,7 @@
 #include "client/features/buying/purchases/purchase_request.h"
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
@@ -12,6 +13,7 @@ namespace KestrowLib::Services::InApps {
 
 using Events::GlobalEventManager;
 using Kestrow::SDK::Extensions::EnumExtensions::ToString;
+namespace Profiling = Kestrow::SDK::Profiling;
 using Settings::User::StoreUserSettings;
 
 namespace {
@@ -34,6 +36,7 @@ bool HasGoods(PurchaseResult result) {
 }  // namespace
 
 engine::Task<PurchaseOutcome> PurchaseRequest::Perform() {
+    const auto stat = Profiling::ScriptProfiler::Scope<Profiling::IPurchaseTimeStat>();
     PurchaseOutcome outcome;
     try {
         const engine::Task<PurchaseOutcome> work = receipt_ ? Verify(PurchaseResult::Success) : Purchase();

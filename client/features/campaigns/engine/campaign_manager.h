@@ -34,7 +34,7 @@ public:
 
     /// What is being answered; none while nothing is.
     const KnockData* CurrentKnockData() const { return run_ ? &run_->Knock() : nullptr; }
-    std::size_t QueuedDecisions() const { return queuedDecisions_.size(); }
+    const std::deque<KnockPtr>& QueuedDecisions() const { return queuedDecisions_; }
     /// When the last campaign was over, on the application's clock; 0 before the first one.
     double LastShown() const { return lastShown_; }
     void ForgetLastShown() { lastShown_ = 0; }

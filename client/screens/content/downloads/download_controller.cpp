@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/value_conversion.h"
@@ -36,6 +37,14 @@ bool IsNotRetriableError(std::int64_t code) {
 
 std::string ToText(const engine::Value& value) {
     return value.IsNothing() ? "" : Kestrow::SDK::Extensions::ConvertToText(value);
+}
+
+Kestrow::SDK::Profiling::StatHandle& StatOf(FileType type) {
+    using namespace Kestrow::SDK::Profiling;
+    return IsFileType(type, FileType::audioClip)     ? ScriptProfiler::Create<DownloadAudioStat>()
+           : IsFileType(type, FileType::assetBundle) ? ScriptProfiler::Create<DownloadBundleStat>()
+           : IsFileType(type, FileType::textFile)    ? ScriptProfiler::Create<DownloadTextFileStat>()
+                                                     : ScriptProfiler::Create<DownloadImageStat>();
 }
 
 /// The file of the game that an address means. An address from outside may name any file: nothing else is read.
@@ -84,8 +93,11 @@ void DownloadController::Download(const std::string& url, FileType fileType, Cac
                                   const engine::Value& cacheValue, Completion onCompleted, Progress onUpdate) {
     if (!Initialized()) Initialize("");  // somebody is earlier than the servers' settings
     ++inFlight_;
-    const Completion answer(*this, [this, onCompleted](const std::string& error, const DownloadContent& content) {
+    using Clock = Kestrow::SDK::Profiling::StatHandle::Clock;
+    const auto start = Clock::now();
+    const Completion answer(*this, [=, this](const std::string& error, const DownloadContent& content) {
         --inFlight_;
+        StatOf(fileType).Add(Clock::now() - start);
         onCompleted(error, content);
     });
     const Asker asker{!IsFileType(fileType, FileType::PreloadOnly), answer, std::move(onUpdate)};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
@@ -22,6 +23,7 @@ using Events::GlobalEventManager;
 using Extensions::MiscExt::Contains2D;
 using UITypes::InputData;
 using UITypes::InputNode;
+namespace Profiling = Kestrow::SDK::Profiling;
 
 namespace {
 
@@ -90,6 +92,7 @@ void Widget::OnDie() {
 // What reaches it
 
 bool Widget::HandleInput(const InputData& data, InputNode& node) {
+    const auto stat = Profiling::ScriptProfiler::Scope<Profiling::Widget::ProcessInputStat>();
     if (data.IsHeld) return HandleHeld(data, node) || InputState::Current().breakInputChain;
     if (data.IsUp) {
         node.HandleInput(data);
@@ -121,6 +124,7 @@ bool Widget::HandleHeld(const InputData& data, InputNode& node) {
 }
 
 bool Widget::DoHandleInput(const InputData& data, InputNode& node) {
+    const auto stat = Profiling::ScriptProfiler::Scope<Profiling::Widget::HandleInputStat>();
     const bool isTaken = ShouldPropagateTouch() && node.HandleInput(data);
     if (isTaken && !AlwaysCaptureInput) return true;
     if (data.IsDown) {

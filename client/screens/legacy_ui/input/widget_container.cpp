@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
 #include "client/base/core/neighbours/i_help_desk.h"
@@ -25,6 +26,7 @@ using engine::PointerPhase;
 using Events::GlobalEventManager;
 using Extensions::MiscExt::Contains2D;
 using UITypes::InputData;
+namespace Profiling = Kestrow::SDK::Profiling;
 
 namespace {
 
@@ -132,6 +134,7 @@ bool WidgetContainer::OfferBackButton() {
 }
 
 bool WidgetContainer::CheckInputs() const {
+    const auto stat = Profiling::ScriptProfiler::Scope<Profiling::WidgetContainer::CheckInputStat>();
     if (IAdminMenu::Current().IsShowing() || NativeDialog::IsShowing() || IHelpDesk::Current().IsShowing())
         return false;
     if (AlwaysCaptureInput) return true;
@@ -168,6 +171,7 @@ void WidgetContainer::OnUpdate() {
 }
 
 void WidgetContainer::HandleInput() {
+    const auto stat = Profiling::ScriptProfiler::Scope<Profiling::WidgetContainer::HandleInputStat>();
     const std::optional<InputData> data = GenerateInputData();
     if (!data || IAdminMenu::Current().IsInputBlocked(data->ScreenPos)) return;
     const auto ask = [&] {

@@ -1,6 +1,7 @@
 #include "client/servers/net/http/web_request_factory.h"
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
@@ -74,6 +75,8 @@ RequestPtr Create(HTTPMethod method, const std::string& url, const engine::Table
 
 IWebRequest::Completion Finish(const RequestPtr& request, IWebRequest::Completion onCompleted) {
     return [request, onCompleted = std::move(onCompleted)](const WebResponse& response) {
+        using namespace Kestrow::SDK::Profiling;
+        ScriptProfiler::Create<HTTPStat>().Add(StatHandle::Clock::now() - request->StartTime);
         LogEnd(*request, response);
         if (request->Method == HTTPMethod::GET && response.HasError())
             KWLog::E(CommonLogCategories::HTTP)("Error on GET request, result:{0}",

@@ -41,6 +41,7 @@ void AdminMenuSettings::Describe(ClassBuilder<AdminMenuSettings>& type) {
     type.With(NameAttribute("Admin"))
         .Field("open_on_startup", &AdminMenuSettings::OpenOnStartup)
         .Field("build_server", &AdminMenuSettings::BuildServer)
+        .Field("address_service", &AdminMenuSettings::AddressService)
         .Field("categories", &AdminMenuSettings::Categories);
 }
 

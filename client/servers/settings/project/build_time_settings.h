@@ -81,6 +81,7 @@ public:
     static void Describe(ClassBuilder<AdminMenuSettings>& type);
     bool OpenOnStartup = false;
     std::string BuildServer;  ///< the list of the makers' test servers; whoever reaches it gets the tools. None: nobody
+    std::string AddressService;  ///< answers with the caller's address; a path is one of the game's own servers
     std::vector<engine::Table> Categories;
 };
 
