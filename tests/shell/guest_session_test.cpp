@@ -161,8 +161,8 @@ TEST_F(GuestSessionTest, TakesTheSettingsOfThePlayerToTheBackend) {
     ASSERT_TRUE(Until(IsConnected));
     const auto countStored = [this] {
         return std::count_if(backend_.Calls().begin(), backend_.Calls().end(), [](const sandbox::BackendCall& call) {
-            const bool isOfMissions = call.query["property"] == engine::Value("missions#2");
-            return call.method == "POST" && call.path.starts_with("/web/user/config") && !isOfMissions;
+            const bool isOfDevice = call.query["property"] == engine::Value("prefs#2");
+            return call.method == "POST" && call.path.starts_with("/web/user/config") && isOfDevice;
         });
     };
     ASSERT_TRUE(Until([] { return !KestrowLib::TravelBlocks::IsAny(); }));
