@@ -33,6 +33,7 @@ public:
     std::string Version() const override { return "1.0.0"; }
 
     void Connect(const std::string& host, int port) override {
+        if (isLeaving_) DestroySocket();
         if (stage_ != Stage::Offline) throw EngineException("The client has a connection already");
         if (host.empty() || port <= 0 || port > 0xFFFF) throw EngineException("This is no server address: " + host);
         Log(LogLevel::Info, "Connecting to " + host + ":" + std::to_string(port));

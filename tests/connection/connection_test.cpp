@@ -107,6 +107,25 @@ TEST(Connection, ForgetsAPlayerWhoLogsOutAndLetsTheNextOneIn) {
     EXPECT_NE(IGameClient::Current().GetPlayerKestrowId(), first) << "the device's own guest, not the stored login";
 }
 
+/// Else the old session would come back once the line does, on the login scene.
+TEST(Connection, LetsGoOfABrokenLineWhenThePlayerLogsOut) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    auto& network = game.server.Network();
+    const auto user = network.FindUser(IGameClient::Current().MySelf()->name);
+    ASSERT_TRUE(user);
+    network.faults.refusesConnections = true;
+    network.Cut(*user);
+    ASSERT_TRUE(game.Until([] { return !ConnectionHelpers::IsConnectedAndLoggedInToGameServer(); }));
+    ConnectionHelpers::ForceDisconnect(false);
+    network.faults = {};
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
+    game.Until([] { return false; }, 2);
+    EXPECT_FALSE(ConnectionHelpers::IsConnectedAndLoggedInToGameServer());
+    EXPECT_TRUE(GetsIn(game, 20));
+}
+
 TEST(Connection, LinksAGuestWithAnAccountAndFindsItAgain) {
     StartedGame game(false);
     game.Start();

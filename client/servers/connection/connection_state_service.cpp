@@ -283,10 +283,10 @@ void ConnectionStateService::CheckMaintenance() {
 }
 
 void ConnectionStateService::OnResumed() {
+    if (context_->IsLeaving() || CurrentState() != GameConnectedState::Name) return;
     server_->SetIsPauseInProgress(false);
     ConnectionEvents::OnRecoveredConnection.InvokeSafe();
     reconnection_->OnRestored();
-    if (IsConnectedAndLoggedInToGameServer()) machine_.GoTo(GameConnectedState::Name);
 }
 
 /// Nobody answers for a while, and that is no lost connection. When it was lost meanwhile, what the game asks of the

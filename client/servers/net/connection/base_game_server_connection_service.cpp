@@ -77,8 +77,9 @@ void BaseGameServerConnectionService::OnConnection(const ServerCommand& command)
 
 void BaseGameServerConnectionService::Disconnect(OnCompleted onCompleted) {
     onDisconnectionComplete_ = std::move(onCompleted);
-    if (GetConnectionState() == State::DISCONNECTED) return FinishDisconnect();
-    gameServerConnection_->Disconnect();
+    const bool isOffline = GetConnectionState() == State::DISCONNECTED;
+    gameServerConnection_->Disconnect();  // without a line it may be trying to get one, or the former one back
+    if (isOffline) FinishDisconnect();
 }
 
 void BaseGameServerConnectionService::OnConnectionLost(const ServerCommand&) { FinishDisconnect(); }
