@@ -10,6 +10,7 @@
 #include "client/servers/native/keyboard.h"
 #include "client/shell/app/game_controller.h"
 #include "engine/ports/edit_box.h"
+#include "engine/ports/system_port.h"
 #include "tests/support/started_game.h"
 
 namespace Kestrow::SDK::Analytics {
@@ -23,9 +24,15 @@ using test_support::StartedGame;
 struct Measurements : PlayerAnalytics::IPlayerAnalyticsLibrary {
     engine::Task<bool> IsConsentRequired() override { return engine::Task<bool>::Done(false); }
     void RefuseConsent() override {}
-    void Start(const Configuration& configuration) override { users.push_back(configuration.UserId); }
-    bool HasStarted() const override { return !users.empty(); }
-    void Stop(const Table&) override {}
+    void Start(const Configuration& configuration) override {
+        users.push_back(configuration.UserId);
+        isOn = true;
+    }
+    bool HasStarted() const override { return isOn; }
+    void Stop(const Table& extraParams) override {
+        ends.push_back(extraParams);
+        isOn = false;
+    }
     void Record(const AnalyticsEvent& event) override { events.push_back(event); }
     void SetSessionId(const std::string&) override {}
     void SetClock(std::function<engine::DateTime()> newClock) override { clock = std::move(newClock); }
@@ -34,7 +41,9 @@ struct Measurements : PlayerAnalytics::IPlayerAnalyticsLibrary {
         const auto found = std::ranges::find(events, name, &AnalyticsEvent::EventName);
         return found == events.end() ? nullptr : &found->Parameters;
     }
+    bool isOn = false;
     std::vector<std::string> users;
+    std::vector<Table> ends;
     std::vector<AnalyticsEvent> events;
     std::function<engine::DateTime()> clock;
 };
@@ -61,8 +70,15 @@ struct SkippedVideos : engine::VideoAds {
     std::string Version() const override { return "7"; }
 };
 
+/// The player has nothing against being followed.
+struct FollowedDevice : engine::SystemPort {
+    void FindAdvertisingId(std::function<void(const AdvertisingId&)> done) override { done({"ad-1", true, ""}); }
+};
+
 struct ProvidersTest : testing::Test {
     ProvidersTest() {
+        engine::SystemPort::SetCurrent(std::make_shared<FollowedDevice>());
+        game.ChangeServerProperties(R"("options": {)", R"("enable_predictive_segments": true,)");
         const auto usual = test_support::StandIns::inject;
         test_support::StandIns::inject = [this, usual] {
             usual();
@@ -74,7 +90,10 @@ struct ProvidersTest : testing::Test {
         EXPECT_TRUE(game.ComesToLobby());
         Wait();
     }
-    ~ProvidersTest() override { engine::VideoAds::SetCurrent(nullptr); }
+    ~ProvidersTest() override {
+        engine::VideoAds::SetCurrent(nullptr);
+        engine::SystemPort::SetCurrent(nullptr);
+    }
     void Wait() {
         game.Until([] { return false; }, 0.5);
     }
@@ -105,6 +124,46 @@ TEST_F(ProvidersTest, MeasureAPlayerWithoutANameFromTheLoginOn) {
             const auto* const text = value.If<std::string>();
             EXPECT_FALSE(text && (*text == account || text->find(name) != std::string::npos)) << event.EventName << key;
         }
+}
+
+/// Somebody else plays on this device from now on.
+struct OtherPlayer : KestrowLib::IGameClient {
+    OtherPlayer() { SetCurrent(this); }
+    ~OtherPlayer() override { SetCurrent(KestrowLib::GameClient::Get()); }
+    std::int64_t GetPlayerKestrowId() const override { return 42; }
+};
+
+TEST_F(ProvidersTest, TellPlayersOfOneDeviceApart) {
+    const OtherPlayer other;
+    KestrowLib::GameController::Instance()->OnLoginCompleted.InvokeSafe();
+    Wait();
+    ASSERT_EQ(measurements->users.size(), 2u);
+    EXPECT_EQ(measurements->users.back(), "42");
+    ASSERT_EQ(measurements->ends.size(), 1u);
+    EXPECT_TRUE(measurements->ends[0].IsEmpty()) << "the coins of the one are none of the other's";
+    EXPECT_EQ(advertisers->calls.back(), "user 42");
+    const auto isPrediction = [](const AnalyticsEvent& event) { return event.EventName == "predictionStarted"; };
+    EXPECT_EQ(std::ranges::count_if(measurements->events, isPrediction), 2) << "one for each";
+}
+
+TEST_F(ProvidersTest, ForetellByWhatAdvertisersKnow) {
+    const Table* const prediction = measurements->Find("predictionStarted");
+    ASSERT_TRUE(prediction);
+    EXPECT_EQ((*prediction)["advertisingId"], Value("ad-1"));
+    EXPECT_EQ((*prediction)["limitedTracking"], Value(false));
+    EXPECT_EQ((*prediction)["adsGameId"], Value("sandbox"));
+}
+
+/// Who can't be reached any more has removed the game.
+TEST_F(ProvidersTest, HandOverTheFirstAddressForMessages) {
+    auto& messaging = game.Get<Services::OnlineSystem::IOnlineSystemMessaging>();
+    const auto count = [this] {
+        return std::ranges::count_if(advertisers->calls, [](const auto& call) { return call.starts_with("token "); });
+    };
+    ASSERT_FALSE(messaging.TokenData().Token.empty());
+    EXPECT_EQ(std::ranges::count(advertisers->calls, "token " + messaging.TokenData().Token), 1);
+    messaging.OnTokenReceived.InvokeSafe("another");
+    EXPECT_EQ(count(), 1);
 }
 
 TEST_F(ProvidersTest, HearWhatBecomesOfAVideo) {

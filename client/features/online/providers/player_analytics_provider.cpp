@@ -157,7 +157,9 @@ void PlayerAnalyticsProvider::Start(std::int64_t account) {
 void PlayerAnalyticsProvider::Stop() {
     if (!std::exchange(started_, false)) return;
     engine::Table last;
-    if (const auto* const player = PlayerNow()) {
+    // When somebody else has logged in meanwhile, nobody knows any more how the former player ended.
+    const bool isStillThere = KestrowLib::IGameClient::Current().GetPlayerKestrowId() == prevId_;
+    if (const auto* const player = isStillThere ? PlayerNow() : nullptr) {
         AddBalances(last);
         last.Set("userLevel", player->Level());
         last.Set("userScore", player->UserPoints());

@@ -38,6 +38,7 @@ engine::Task<> PlayerAnalyticsProxy::StartSdk(IPlayerAnalyticsLibrary::Configura
 
 void PlayerAnalyticsProxy::StopSdk(const engine::Table& extraParams) {
     ++starts_;
+    queuedEvents_.clear();  // they are of that player
     if (library_->HasStarted()) library_->Stop(extraParams);
 }
 
