@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "client/features/admin/admin_menu.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
@@ -77,7 +78,10 @@ public:
         }
         // Where no way leads back, such as out of a match, it goes on from there.
         for (int before = -1; std::exchange(before, taps_) != taps_;) Visit(0);
-        if (!options_.isLobbyOlder) SeeOffer();
+        if (!options_.isLobbyOlder) {
+            SeeTools();
+            SeeOffer();
+        }
         engine::SystemPort::SetCurrent(nullptr);
         for (const std::string& error : app.errors) Complain("log", error);
         std::printf("%zu screens, %d taps, %d faults\n", seen_.size(), taps_, faults_);
@@ -194,8 +198,9 @@ private:
     /// One whose tap should do something.
     static bool IsButton(const SceneObject& object) {
         // Chosen already, a slider's knob, goods that say themselves how one gets them.
-        for (const char* const name : {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Header/Coins", "Tabs/Pawns",
-                                       "View/Tabs/Tab", "Slider/ButtonKnob", "List/Content/Item"})
+        for (const char* const name :
+             {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Header/Coins", "Tabs/Pawns", "View/Tabs/Tab",
+              "View/Tabs/ThisWeekTab", "Slider/ButtonKnob", "List/Content/Item"})
             if (object.Path().find(name) != std::string::npos) return false;
         if (const auto* button = object.Get<Kestrow::SDK::UI::Button>()) return button->IsActiveAndInteractable();
         if (const auto* button = object.Get<engine::TapButton>()) return button->IsInteractable();
@@ -221,6 +226,34 @@ private:
                                         home + "Place/Rooms/Scroll/Content/Room 0/GetCoins"})
             if (const TouchArea* const area = Find(path)) Touch(*area);
         Look("no_coins");
+    }
+
+    /// What administrators find among their options. It can break the game, so its panels are only looked at.
+    void SeeTools() {
+        server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId())->isAdmin = true;
+        KestrowLib::GameClient::Get()->Reconnect();
+        Until([] { return KestrowLib::IGameClient::Current().IsPlayerAdmin(); }, 20);
+        Settle();
+        const auto find = [this](const std::string& part) {
+            const auto offers = Offers();
+            const auto found =
+                std::ranges::find_if(offers, [&](TouchArea* area) { return PathOf(*area).find(part) != part.npos; });
+            return found == offers.end() ? nullptr : *found;
+        };
+        for (int i = 0; i < 5 && !find("/Options"); ++i) {
+            app->Get<engine::Input>().PressKey(engine::Key::Escape);
+            Settle();
+        }
+        for (const char* const button : {"/Options", "/admin"})
+            if (const TouchArea* const area = find(button)) Touch(*area);
+        if (!KestrowLib::AdminMenu::IsShowing()) return Complain("tools", "administrators don't find them");
+        for (const auto& category : KestrowLib::AdminMenu::Categories()) {
+            category.CategoryButton->Click();
+            Settle();
+            Look("tools_" + category.TemplateResource.substr(category.TemplateResource.rfind('/') + 1));
+        }
+        KestrowLib::AdminMenu::Close();
+        GoBack({});
     }
 
     /// Taps everything here, and comes back after each. False when it couldn't: there is more to see here.
@@ -300,7 +333,8 @@ private:
     void LookAt(const std::string& screen, const TextRenderer& text) {
         if (!text.IsRunning() || text.Text().empty()) return;
         const std::string what = text.Object().Path() + ": \"" + text.Text() + "\"";
-        if (IsKey(text.Text())) Complain(screen, "a key in place of its text, " + what);
+        const bool isName = what.find("/AdminFeatureFlagMenu/") != std::string::npos;
+        if (!isName && IsKey(text.Text())) Complain(screen, "a key in place of its text, " + what);
         const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&text.Transform());
         const Vec2 box = rectangle ? rectangle->Size() : Vec2();
         const Vec2 size = text.PreferredSize();
