@@ -21,6 +21,7 @@
 #include "client/shell/travel/traveler.h"
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
+#include "tests/support/fake_command_service.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -257,6 +258,20 @@ TEST_F(AdminWindowTest, HearsProgramsOfAdministratorsOnly) {
     EXPECT_THAT(answer(peer, cases[0].message), HasSubstr(R"("type":1)"));
     server.Close();
     EXPECT_FALSE(server.IsListening());
+}
+
+/// Whoever tells others something must not wait for them.
+TEST(CommandService, IsMissedByNobodyOnTheWayToTheLobby) {
+    test_support::StartedGame game;
+    const auto usual = test_support::StandIns::inject;
+    test_support::StandIns::inject = [usual] {
+        usual();
+        IOC::ActiveContainer::Inject<Events::ICommandService>(
+            std::make_shared<Kestrow::SDK::Services::Command::FakeCommandService>());
+    };
+    game.Start();
+    EXPECT_TRUE(game.ComesToLobby());
+    EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 
 TEST(DebugUserSettingsTest, KeepProfilesInAnyLetterCase) {

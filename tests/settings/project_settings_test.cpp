@@ -128,12 +128,17 @@ TEST_F(ProjectSettingsTest, AdministratorsChooseServersForTheNextStart) {
     EXPECT_EQ(ProjectSettings::GetGameHost(), "https://dev");
     EXPECT_EQ(ProjectSettings::GetAdminHost(), "https://dev/admin");
 
-    Prefs::Set("game.admin.KestrowLib.AdminGameMenu.hosturl", "http://mine");
-    Prefs::Save();
-    Restart();
-    ASSERT_TRUE(Load(File));
-    EXPECT_EQ(ProjectSettings::GetGameHost(), "http://mine");
-    EXPECT_EQ(ProjectSettings::GetAdminHost(), "http://mine");
+    const std::pair<const char*, const char*> hosts[] = {
+        {"https://mine", "https://mine"},
+        {"http://127.0.0.1:9", "http://127.0.0.1:9"},
+        {"http://mine", "https://dev"}};  // others could read the login
+    for (const auto& [chosen, used] : hosts) {
+        Prefs::Set("game.admin.KestrowLib.AdminGameMenu.hosturl", chosen);
+        Prefs::Save();
+        Restart();
+        ASSERT_TRUE(Load(File));
+        EXPECT_EQ(ProjectSettings::GetGameHost(), used);
+    }
     EXPECT_EQ(ProjectSettings::GetGameHost(BackOfficeEnvironment::Production), "https://live");
 }
 

@@ -18,6 +18,10 @@ using Kestrow::SDK::Diagnostics::CoreLogger;
 using Kestrow::SDK::Extensions::HashtableExtensions::Get;
 using Kestrow::SDK::Extensions::HashtableExtensions::GetHash;
 
+struct NetworkChoice {
+    bool isForNetwork = false;
+};
+
 enum class FrameKind : std::int32_t { Disconnect = 1, Frame = 2 };
 
 /// Numbers on this line begin with their lowest byte, as in the memory of all devices that the game runs on.
@@ -122,6 +126,16 @@ void AdminLine::Close() {
 }
 
 // The server
+
+bool NetAdminServer::IsForNetwork() { return engine::Application::Current().Get<NetworkChoice>().isForNetwork; }
+void NetAdminServer::SetForNetwork(bool isForNetwork) {
+    engine::Application::Current().Get<NetworkChoice>().isForNetwork = isForNetwork;
+}
+
+std::string NetAdminServer::Address() {
+    const std::string own = IsForNetwork() ? engine::OwnNetworkAddress() : "0.0.0.0";
+    return own == "0.0.0.0" ? "127.0.0.1" : own;
+}
 
 void NetAdminServer::Init(const std::string&) {
     if (listener_) return;

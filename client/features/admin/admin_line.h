@@ -65,12 +65,17 @@ private:
     double lastSign_ = 0;
 };
 
-/// Hears the programs of administrators, on this device's address in its network, while the player is one.
+/// Hears the programs of administrators while the player is one: those on this device, and others only when an
+/// administrator wants it, since the line has no password.
 class NetAdminServer : public INetAdminServer {
 public:
     static constexpr int ADMIN_SERVER_PORT = 5050;
 
-    NetAdminServer() : NetAdminServer(ADMIN_SERVER_PORT, engine::OwnNetworkAddress()) {}
+    /// From the next start of a server on, and only in this run of the program.
+    static bool IsForNetwork();
+    static void SetForNetwork(bool isForNetwork);
+
+    NetAdminServer() : NetAdminServer(ADMIN_SERVER_PORT, Address()) {}
     NetAdminServer(int port, std::string address) : port_(port), address_(std::move(address)) {}
 
     void Init(const std::string& name) override;
@@ -80,6 +85,7 @@ public:
     std::size_t ConnectedClients() const { return clients_.size(); }
 
 private:
+    static std::string Address();
     engine::Task<> Serve();
     void Accept();
     NetAdminMessage HandleMessage(const std::shared_ptr<AdminLine>& client, const NetAdminMessage& message);

@@ -10,6 +10,15 @@ namespace KestrowLib {
 
 using Settings::DebugUserSettings;
 
+namespace {
+
+void Listen(bool isOn) {
+    AdminTools& tools = GameClient::Get()->Admin();
+    isOn ? tools.StartAdminServer() : tools.StopAdminServer();
+}
+
+}  // namespace
+
 RemoteAdminClient& RemoteAdminClient::Current() { return engine::Application::Current().Get<RemoteAdminClient>(); }
 
 void RemoteAdminClient::Connect(const std::string& host, int port) {
@@ -96,10 +105,14 @@ void AdminRemoteClientMenu::OnOpen() {
     for (AdminRow* field : {host_.Get(), port_.Get()})
         field->Field().OnChanged({*this, [this](const std::string&) { Keep(); }});
     rows_.Title("Others reach this game");
-    rows_.Add("On port 5050 of this device's network")
-        .WithSwitch(GameClient::Get()->Admin().IsAdminServerActive(), engine::Delegate<void(bool)>::Free([](bool isOn) {
-                        AdminTools& tools = GameClient::Get()->Admin();
-                        isOn ? tools.StartAdminServer() : tools.StopAdminServer();
+    rows_.Add("Programs on this device, on port 5050")
+        .WithSwitch(GameClient::Get()->Admin().IsAdminServerActive(), engine::Delegate<void(bool)>::Free(&Listen));
+    rows_.Add("Also those in its network. They need no password")
+        .WithSwitch(NetAdminServer::IsForNetwork(), engine::Delegate<void(bool)>::Free([](bool isForNetwork) {
+                        NetAdminServer::SetForNetwork(isForNetwork);
+                        if (!GameClient::Get()->Admin().IsAdminServerActive()) return;
+                        Listen(false);
+                        Listen(true);
                     }));
     client.OnStatusChanged.AddListener<&AdminRemoteClientMenu::ShowStatus>(this);
     ShowStatus(client.Status());

@@ -11,6 +11,7 @@
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/servers/settings/runtime_settings.h"
 #include "engine/culture/culture.h"
+#include "engine/web/web_address.h"
 
 namespace KestrowLib {
 namespace {
@@ -34,9 +35,11 @@ struct ServersOfThisRun {
 };
 ServersOfThisRun& Servers() { return engine::Application::Current().Get<ServersOfThisRun>(); }
 
+/// The player's login goes there: nobody on the way may read it.
 std::string ValidateHost(std::string host) {
     const std::string chosen = Prefs::Get(ChosenHost, "");
-    return chosen.empty() ? host : chosen;
+    const auto address = engine::WebAddress::Parse(chosen);
+    return address && (address->scheme == "https" || address->IsLoopback()) ? chosen : host;
 }
 
 /// What the shared libraries ask.
