@@ -101,7 +101,7 @@ void Friends::AddLists(BackendServices& services) {
     });
     services.AddForPlayer("GET", R"(/web/user/friend/(\d+))", [this](PlayerRecord& player, const Request& request) {
         const std::int64_t id = NumberInPath(request);
-        if (!ties_.AreFriends(player.account, id)) return BackendReply{.status = 404};
+        if (!ties_.AreFriends(player.account, id)) return BackendReply();  // nobody
         return BackendReply{.body = DescribeFriend(player.account, id, request)};
     });
     // "user" gets the request, "friend" has sent it.

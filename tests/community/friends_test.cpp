@@ -95,6 +95,14 @@ TEST_F(AskedBackend, SaysWhoAsksAndWhoIsAsked) {
     EXPECT_EQ(friends.ReceivedNotificationsCount(), 11) << "with each answer there is one less";
 }
 
+TEST_F(AskedBackend, NamesThoseWhoAskedWhileThePlayerWasAway) {
+    backend->answers["GET /user/friend/request"] = R"({"totalAmount": 0, "values": []})";
+    friends.RequestFriendRequests();
+    backend->answers["GET /user/friend/request"] = R"({"totalAmount": 1, "values": [{"friend": {"id": 1}}]})";
+    friends.RequestLists();
+    EXPECT_EQ(friends.ReceivedRequestList().size(), 1u);
+}
+
 /// Two players, each with a client, and the servers between them.
 class FriendsInTheGame : public testing::Test {
 protected:
@@ -194,17 +202,21 @@ TEST_F(FriendsInTheGame, GiveEachOtherOnePresentADay) {
     EXPECT_FALSE(gifts.CanSendTo(otherId)) << "nobody knows yet what today's limit is";
     gifts.Load();
     ASSERT_TRUE(game.Until([&] { return gifts.CanSendTo(otherId); }));
-    const auto sent = gifts.PostSendGift({otherId});
+    const std::int64_t ada = Friends().FriendList()[0].Id;
+    const auto sent = gifts.PostSendGift({ada});
     ASSERT_TRUE(game.Until([&] { return sent.IsDone(); }));
     EXPECT_TRUE(sent.Result());
-    EXPECT_FALSE(gifts.CanSendTo(otherId));
+    EXPECT_FALSE(gifts.CanSendTo(ada));
+    game.backend.Faults().Set("*/dailyGifts", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    gifts.PostSendGift({otherId});
+    EXPECT_TRUE(game.Until([&] { return !gifts.CanSendTo(otherId); })) << "it has arrived, though the answer was lost";
     const auto again = gifts.PostSendGift({otherId});
     ASSERT_TRUE(game.Until([&] { return again.IsDone(); }));
     EXPECT_FALSE(again.Result());
     gifts.Forget();
     gifts.Load();
     ASSERT_TRUE(game.Until([&] { return gifts.Today().MaxDailyGiftsSent > 0; }));
-    EXPECT_THAT(gifts.Today().SentToUsers, ElementsAre(otherId)) << "the backend remembers it";
+    EXPECT_THAT(gifts.Today().SentToUsers, ElementsAre(ada, otherId)) << "the backend remembers it";
 }
 
 struct AskingToasts : IToasts {

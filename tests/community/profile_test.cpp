@@ -94,6 +94,10 @@ TEST_F(PlayersCard, OffersWhatTheTwoAreToOneAnother) {
                           ->Get<LocalizedLabel>()
                           ->GetLocalKey(),
                       std::string("PopupUserProfile.") + request);
+        if (account == Me())
+            EXPECT_EQ(Card()->FindChild("Info/Names/Name")->Get<engine::TextRenderer>()->Text(),
+                      game.server.People().Find(Me())->nickname)
+                << "guests have no other name";
         IPopups::Current().Close("PopupUserProfile");
         ASSERT_TRUE(Settles(false));
     }
@@ -112,6 +116,12 @@ TEST_F(PlayersCard, BlocksAndUnblocksWhileItStays) {
     Enter();
     const std::int64_t ada = Friends().FriendList()[0].Id;
     ASSERT_TRUE(Open(ada));
+    game.backend.Faults().Set("*/banned/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 1);
+    ASSERT_TRUE(game.Tap("Block"));
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupError"); }));
+    IPopups::Current().Close("PopupError");
+    ASSERT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupError"); }));
+    EXPECT_EQ(Offers()[0], "Challenge") << "nobody is blocked";
     ASSERT_TRUE(game.Tap("Block"));
     EXPECT_TRUE(game.Until([ada] { return Friends().IsBlocked(ada); }));
     ASSERT_TRUE(game.Tap("Block"));

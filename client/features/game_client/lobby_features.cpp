@@ -3,6 +3,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_messages.h"
 #include "client/base/core/neighbours/i_quiz.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/base/util/engine/share_controller.h"
@@ -127,7 +128,8 @@ void GameClient::PutDeepLinkFriendLink() {
 
 engine::Task<> GameClient::AddDeepLinkFriend(std::string link) {
     if (co_await IFriends::Current().PutFriendLink(link)) co_return RequestLobbyListFriends();
-    if (auto* const scene = dynamic_cast<SpriteScene*>(CurrentScene::Get())) scene->ShowExpiredMessage();
+    if (auto* const scene = dynamic_cast<SpriteScene*>(CurrentScene::Get())) co_return scene->ShowExpiredMessage();
+    IMessages::Current().ShowMessage(ILocales::Current().Get("PopupSystem.ExpiredMessage"), FeedbackType::Neutral);
 }
 
 }  // namespace KestrowLib

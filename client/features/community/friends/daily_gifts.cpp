@@ -11,6 +11,8 @@
 namespace KestrowLib {
 namespace {
 
+constexpr double KnownSeconds = 3'600;
+
 std::string PathOfGifts() {
     return RESTClient::MakePath("/game/gift/{0}/{1}/dailyGifts",
                                 {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel()});
@@ -28,13 +30,13 @@ void GiftsInfo::UpdateObject(const ServerObject& source) {
 DailyGifts& DailyGifts::Get() { return engine::Application::Current().Get<DailyGifts>(); }
 
 void DailyGifts::Load() {
-    if (!isKnown_) GetSentGift();
+    if (engine::RealSeconds() >= knownUntil_) GetSentGift();
 }
 
 void DailyGifts::Forget() {
     ++account_;
     today_ = {};
-    isKnown_ = false;
+    knownUntil_ = 0;
 }
 
 bool DailyGifts::CanSendTo(std::int64_t account) const {
@@ -49,7 +51,7 @@ engine::Task<> DailyGifts::GetSentGift() {
         const GiftsInfo answer = co_await Backend::Get<GiftsInfo>(path);
         if (account != account_) co_return;
         today_ = answer;
-        isKnown_ = true;
+        knownUntil_ = engine::RealSeconds() + KnownSeconds;
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle get sent gifts {0}", error.what());
     }
@@ -65,6 +67,7 @@ engine::Task<bool> DailyGifts::PostSendGift(std::vector<std::int64_t> friendIds)
         co_await Backend::Post(path, query);
     } catch (const std::exception& error) {
         KWLog::W(CommonLogCategories::Friends)("Failed to handle send gift {0}", error.what());
+        if (account == account_) GetSentGift();  // it may have arrived all the same
         co_return false;
     }
     if (account != account_) co_return false;

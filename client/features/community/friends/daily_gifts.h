@@ -20,7 +20,7 @@ class DailyGifts : public virtual engine::Tracked {
 public:
     static DailyGifts& Get();
 
-    /// Unless it is known.
+    /// Unless it is known: for an hour, since a new day may have begun.
     void Load();
     void Forget();
     const GiftsInfo& Today() const { return today_; }
@@ -33,8 +33,8 @@ public:
 
 private:
     GiftsInfo today_;
-    bool isKnown_ = false;
-    int account_ = 0;  ///< answers may come when another player is here
+    double knownUntil_ = 0;  ///< in real seconds
+    int account_ = 0;        ///< answers may come when another player is here
 };
 
 }  // namespace KestrowLib

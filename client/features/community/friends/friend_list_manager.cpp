@@ -70,8 +70,9 @@ const FriendExtract* FriendListManager::FindFriend(std::int64_t accountId) const
 
 // The lists
 
+/// Who asked while the player was away is missing in a list that is known.
 void FriendListManager::RequestLists() {
-    RequestFriendRequestsCount();
+    areRequestsKnown_ ? RequestFriendRequests() : RequestFriendRequestsCount();
     RequestFriendList();
     RequestBlockedList();
 }
@@ -320,6 +321,7 @@ FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accoun
     const Api::Done call = block ? Api::PostFriendBan(accountId) : Api::DeleteFriendBan(accountId);
     const Verdict verdict = co_await Ask("Block or unblock", call);
     if (verdict == Verdict::TooMany) Complain("Friends.MaxBlock");
+    if (verdict == Verdict::Refused) Complain("PopupError.FriendRequestFailed");
     if (verdict != Verdict::Agreed) co_return false;
     if (block) {
         RemoveReceived(accountId);
@@ -333,11 +335,16 @@ FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accoun
         std::erase_if(blocked_, [=](const UserNotifcation& each) { return each.Id == accountId; });
     }
     TellOfNotifications();
-    if (!co_await WaitForBackend()) co_return true;
-    RequestBlockedList();
-    if (!block) FetchInfo(accountId);
-    if (!block) RequestFriendRequests();
+    CatchUpOnBlocked(accountId, block);
     co_return true;
+}
+
+engine::Task<> FriendListManager::CatchUpOnBlocked(std::int64_t accountId, bool block) {
+    if (!co_await WaitForBackend()) co_return;
+    RequestBlockedList();
+    if (block) co_return;
+    FetchInfo(accountId);
+    RequestFriendRequests();
 }
 
 engine::Task<bool> FriendListManager::PutFriendLink(std::string link) {

@@ -82,6 +82,7 @@ private:
     engine::Task<Verdict> Ask(const char* what, FriendsApiRequests::Done call);
     /// Its lists agree only a moment after its answers.
     engine::Task<bool> WaitForBackend();
+    engine::Task<> CatchUpOnBlocked(std::int64_t accountId, bool block);
     void RemoveFriend(std::int64_t accountId);
     void RemoveReceived(std::int64_t accountId);
     void TellOfNotifications();

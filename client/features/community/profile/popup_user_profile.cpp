@@ -98,7 +98,7 @@ void PopupUserProfile::ShowName(const ProfileRecord& profile, bool isOwn) {
     const auto& friends = GameClient::Get()->Player().Friends;
     const auto known = std::ranges::find(friends, profile.Id, &Friend::KestrowId);
     const bool isShared = known != friends.end() && known->ShouldShowRealName() && !profile.RealName.empty();
-    const bool showsRealName = isOwn || isShared;
+    const bool showsRealName = isShared || (isOwn && !profile.RealName.empty());
     const std::string& name = showsRealName ? profile.RealName : profile.Nickname;
     userName_->SetText(name.empty() ? ILocales::Current().Get("Generic.Player") : name);
     labelNickname_->Object().SetActive(showsRealName && profile.Nickname != name);

@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_private_chats.h"
 #include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/friends/friend_presence.h"
 #include "client/features/community/friends/game_invitations.h"
 #include "client/features/game_client/game_client.h"
 
@@ -25,7 +26,7 @@ void ProfileActions::Describe(engine::ClassBuilder<ProfileActions>& type) {
         .Operation("toggleBlock", &Self::ToggleBlock);
 }
 
-/// Friends who aren't here can't be challenged. Of strangers nobody knows that.
+/// Friends who aren't in this game can't be challenged. Of strangers nobody knows that.
 void ProfileActions::Show(const ProfileRecord& profile) {
     profile_ = profile;
     const FriendListManager& friends = FriendListManager::Get();
@@ -34,9 +35,11 @@ void ProfileActions::Show(const ProfileRecord& profile) {
     isBlocked_ = friends.IsBlocked(profile.Id);
 
     const GameClient& client = *GameClient::Get();
+    const FriendPresence presence = known ? PresenceOf(*known) : FriendPresence::Here;
+    const bool isHere = presence != FriendPresence::Away && presence != FriendPresence::OtherGame;
     const std::int32_t level = client.GetMinLevelCreateGame();
     const bool isLocked = level >= 1 && client.Player().UserVariables.Level() < level;
-    buttonChallenge_->Object().SetActive(client.FeaturesChallengeButton() && (!known || known->IsOnline));
+    buttonChallenge_->Object().SetActive(client.FeaturesChallengeButton() && isHere);
     buttonChallenge_->ToggleInteractable(!isLocked && !GameInvitations::Get().IsAsked(profile.Id));
     if (isLocked)
         labelChallenge_->SetLabelText("PopupUserProfile.ChallengeLocked", {level});
@@ -70,16 +73,21 @@ void ProfileActions::ChangeFriendship() {
     OnDone.InvokeSafe();
 }
 
-// Blocking shows at once; whoever is blocked is no friend any more
+// Blocking shows once it has worked: nobody may believe somebody blocked who isn't. Whoever is blocked is no friend
+// any more
 
 void ProfileActions::ShowBlock() {
     labelBlock_->SetLabelText(isBlocked_ ? "PopupUserProfile.UnblockFriend" : "PopupUserProfile.BlockFriend");
 }
 
-void ProfileActions::ToggleBlock() {
-    isBlocked_ = !isBlocked_;
+engine::Task<> ProfileActions::ToggleBlock() {
+    if (std::exchange(isBlocking_, true)) co_return;
+    const bool blocks = !isBlocked_;
+    const bool isDone = co_await FriendListManager::Get().HandleBlockFriend(profile_.Id, blocks);
+    isBlocking_ = false;
+    if (!isDone) co_return;
+    isBlocked_ = blocks;
     isFriend_ = false;
-    FriendListManager::Get().HandleBlockFriend(profile_.Id, isBlocked_);
     ShowFriendship();
     ShowBlock();
     OnChanged.InvokeSafe();

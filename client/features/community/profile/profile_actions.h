@@ -23,7 +23,7 @@ private:
     void Challenge();
     void ChangeFriendship();
     void Write();
-    void ToggleBlock();
+    engine::Task<> ToggleBlock();
 
     engine::Ref<Kestrow::SDK::UI::Button> buttonChallenge_;
     engine::Ref<engine::SceneObject> buttonFriendRequest_, buttonWrite_;
@@ -32,7 +32,7 @@ private:
     engine::Ref<LocalizedLabel> labelChallenge_, labelFriendRequest_, labelBlock_;
     ProfileRecord profile_;
     Friendship friendship_ = Friendship::Ask;
-    bool isFriend_ = false, isBlocked_ = false;
+    bool isFriend_ = false, isBlocked_ = false, isBlocking_ = false;
 };
 
 }  // namespace KestrowLib
