@@ -4,9 +4,11 @@
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup_services.h"
 #include "client/servers/net/users/currency_type.h"
+#include "client/shell/travel/traveler.h"
 #include "tests/support/drawn_game.h"
 
-// Buys in the lobby's shop by touch: cancels, pays later, pays. Keeps a picture of each step.
+// Buys in the lobby's shop by touch: cancels, pays later, pays; then finds the shop from a match. Keeps a picture of
+// each step.
 
 namespace {
 
@@ -43,11 +45,25 @@ public:
         Keep("credits", 2);
         TapOnce("Pets");
         Keep("pets", 2);
+        SeeWayFromMatch();
         for (const std::string& error : app.errors) Fail(error);
         return problems_ ? 1 : 0;
     }
 
 private:
+    /// It tells of the shop's presents.
+    void SeeWayFromMatch() {
+        SitDown();
+        if (!Until([this] { return IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30))
+            return void(Fail("there is no match"));
+        Keep("match", 2);
+        TapOnce("Open");
+        Keep("match_menu", 1);
+        TapOnce("Options");
+        Keep("match_options", 1);
+        TapOnce("ButtonMoreCoins");
+        Keep("match_shop", 3);
+    }
     /// The first pack.
     void Buy(const char* picture) {
         TapOnce("Buy");

@@ -2,6 +2,7 @@
 
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_store.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/minigames/hourly/store_hourly_bonus.h"
 #include "client/features/minigames/letters/letter_chooser.h"
 #include "client/features/minigames/pages/game_suppliers_view.h"
@@ -86,8 +87,10 @@ TEST_F(MinigameParts, ThePresentOfTheShopIsGivenOnceAnHour) {
         return widget ? widget->Get<Kestrow::SDK::UI::Button>() : nullptr;
     };
     const auto canBeTaken = [&] { return button() && button()->IsActiveAndInteractable(); };
+    const auto badge = [] { return Doors::Current().Badge("shop"); };
     const std::int64_t before = Account().coins;
     ASSERT_TRUE(Until(canBeTaken));
+    EXPECT_TRUE(Until([&] { return badge() == 2; })) << "there is one of credits, too";
     button()->Click();
     button()->Click();
     ASSERT_TRUE(Until([&] { return Account().coins > before; }));
@@ -95,10 +98,12 @@ TEST_F(MinigameParts, ThePresentOfTheShopIsGivenOnceAnHour) {
     EXPECT_EQ(Account().coins, before + 100);
     EXPECT_TRUE(Agree());
     EXPECT_FALSE(canBeTaken());
+    EXPECT_EQ(badge(), 1);
     ServeAll();
     app.wallClock->now += 3'600'000;
     server.Options().clockStart += 3'600'000;
     EXPECT_TRUE(Until(canBeTaken, 40)) << "an hour later";
+    EXPECT_TRUE(Until([&] { return badge() == 2; }, 40));
 }
 
 TEST_F(MinigameParts, WhatASuppliersGameSaysIsTold) {

@@ -1,7 +1,6 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/ioc/bucket.h"
 #include "client/base/core/neighbours/i_current_scene.h"
-#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/buying/counters/currency_updater.h"
 #include "client/features/buying/counters/older_currency_widgets.h"
@@ -66,7 +65,7 @@ public:
         TandrelRudivirod::Presentation::Shop::BaseShopRequests::BeginWith(currency);
         auto* const scene = KestrowLib::CurrentScene::Get();
         if (KestrowLib::ICurrentScene::Current().IsGame() || dynamic_cast<KestrowLib::SpriteScene*>(scene))
-            KestrowLib::IPopups::Current().Open({.popup = "PopupStore", .unique = true});
+            KestrowLib::PopupStore::OpenWithCurrency(currency);
         else
             OpenShopTab();
     }

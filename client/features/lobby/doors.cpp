@@ -77,6 +77,7 @@ bool Doors::IsThere(std::string_view door) const {
     if (std::any_of(ways_.begin(), ways_.end(), leadsHere))
         return std::any_of(ways_.begin(), ways_.end(),
                            [&](const Way& way) { return leadsHere(way) && IsThere(way.door); });
+    if (screen.empty()) return true;  // a tab of the lobby
     return state.opener.IsAlive() ? engine::TypeRegistry::Instance().Find(screen) != nullptr
                                   : IPopups::Current().Exists(screen);
 }

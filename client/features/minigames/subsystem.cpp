@@ -1,5 +1,6 @@
 #include "client/base/core/ioc/bucket.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/minigames/hourly/hourly_presents.h"
 #include "client/features/minigames/hourly/store_hourly_bonus.h"
 #include "client/features/minigames/letters/popup_minigame_samples.h"
 #include "client/features/minigames/pages/game_suppliers_view.h"
@@ -35,6 +36,7 @@ void OpenMinigames() { KestrowLib::IPopups::Current().Open({.popup = "PopupMiniG
 
 void StartServices() {
     KestrowLib::QuizManager::Current().Start();
+    KestrowLib::HourlyPresents::Current().Start();
     KestrowLib::Doors::Current().SetOpener("games", engine::Delegate<void()>::Free(OpenMinigames));
 }
 

@@ -99,12 +99,13 @@ void BaseShopRequests::OnAwake() {
     lobby_->PaymentReceived.AddListener<&BaseShopRequests::OnPayment>(this);
 }
 
-/// Once all packs are there: before that the list may be too short to begin there.
+/// Once all packs are there: before that the list may be too short to begin there. The coins have nothing above them
+/// but presents.
 void BaseShopRequests::LateFrame() {
     auto& first = engine::Application::Current().Get<FirstCurrency>().currency;
     if (!first || !list_ || !softShop_->HasPacks() || !hardShop_->HasPacks()) return;
-    const BaseShopView& shop = std::exchange(first, {}) == CurrencyType::Credits ? *hardShop_ : *softShop_;
-    const auto& grid = dynamic_cast<const engine::RectTransform&>(shop.Transform());
+    if (std::exchange(first, {}) != CurrencyType::Credits) return list_->SetPosition({});
+    const auto& grid = dynamic_cast<const engine::RectTransform&>(hardShop_->Transform());
     const float top = -grid.LocalPosition().y - grid.LocalRect().Max().y;
     list_->SetPosition({0, std::clamp(top - RoomForTitle, 0.f, list_->Range().y)});
 }

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "client/base/core/events/app_events.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib {
+
+/// Tells on the way to the shop, in the lobby and in a match, when its presents can be taken. From the login on it asks
+/// the backend whenever one should be there again, and when one was taken.
+class HourlyPresents : public virtual engine::Tracked {
+public:
+    static HourlyPresents& Current();
+    /// With the program.
+    void Start();
+
+private:
+    struct Present {
+        std::string uid;  ///< of the minigame that gives it; empty where the server's settings name none
+        bool canBeTaken = false;
+    };
+
+    void OnLogin(const Events::AppLoginEvent&) { Refresh(); }
+    void OnLogout(const Events::AppLogoutEvent&) { Forget(); }
+    void OnTaken(const Events::TouchStoreHourlyEvent&) { Refresh(); }
+    void Forget();
+    void Refresh();
+    engine::Task<> Follow(std::size_t index);
+    void ShowBadge();
+
+    std::array<Present, 2> presents_;  ///< of coins, of credits
+    int questions_ = 0;                ///< only the answers to the last one count
+};
+
+}  // namespace KestrowLib
