@@ -133,8 +133,8 @@ public:
     void Step(int frames = 1, double seconds = 0.02) {
         for (int i = 0; i < frames; ++i) {
             engine::Web::Current().WaitForActivity(std::chrono::milliseconds(1));
-            world_.server.Update();
-            world_.backend.Update();
+            if (serves) world_.server.Update();
+            if (serves) world_.backend.Update();
             app.Step(1, seconds);
         }
     }
@@ -174,6 +174,7 @@ public:
 
     std::int64_t account;
     bool isConnected = true;
+    bool serves = true;  ///< false where another process does
     std::vector<Result> results;
     std::shared_ptr<QuickReader> popups = std::make_shared<QuickReader>();
     std::shared_ptr<Payer> payer = std::make_shared<Payer>();
