@@ -90,6 +90,40 @@ TEST_F(AdminWindowTest, OpensEveryPanelAndGivesEverythingBack) {
     EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 
+/// Also when it is closed at once, and whatever was begun has nobody to come back to.
+TEST_F(AdminWindowTest, SurvivesEveryButton) {
+    const std::set<std::string> leadOut{"Which",
+                                        "Address",
+                                        "Log out",
+                                        "The line to the game server",
+                                        "The player begins anew",
+                                        "The last login was never"};
+    constexpr std::size_t Most = 7;  ///< of a panel; long lists have the same ones again and again
+    Enter(true);
+    const auto buttonsOf = [&](const std::string& category) {
+        IAdminMenu::Current().Open(true, true);
+        Open(category);
+        std::vector<Kestrow::SDK::UI::Button*> buttons;
+        for (const AdminRow* const row : game.app->Scenes().FindAll<AdminRow>())
+            for (auto* const button : row->Object().GetAllInTree<Kestrow::SDK::UI::Button>())
+                if (!leadOut.contains(row->Label()) && button->IsActiveAndInteractable()) buttons.push_back(button);
+        buttons.resize(std::min(buttons.size(), Most));
+        return buttons;
+    };
+    for (const AdminMenu::Category& category : std::vector(AdminMenu::Categories()))
+        for (std::size_t place = 0;; ++place) {
+            const auto buttons = buttonsOf(category.Title);
+            if (place >= buttons.size()) break;
+            buttons[place]->Click();
+            game.app.Step(2);
+            AdminMenu::Close();
+            game.app.Step(2);
+            while (!game.player->question.empty()) game.player->Answer(1);
+        }
+    game.Until([] { return false; }, 6);
+    EXPECT_TRUE(game.IsConnected());
+}
+
 TEST_F(AdminWindowTest, SwitchesFeaturesHereUntilEverythingIsReset) {
     Enter(true);
     IAdminMenu::Current().Open(true);

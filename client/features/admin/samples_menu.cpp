@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "engine/tasks/scheduler.h"
 
@@ -13,15 +14,23 @@ using Diagnostics::CoreLogger;
 void TestPopupView::Describe(engine::ClassBuilder<TestPopupView>& type) { type.Base<BaseUIView>(); }
 void TestPopupViewAlt::Describe(engine::ClassBuilder<TestPopupViewAlt>& type) { type.Base<BaseUIView>(); }
 
+namespace {
+
+Views::IUIViewService& AllViews() {
+    return KestrowLib::IOC::ActiveContainer::Resolve<Views::IUIViewService>().Service();
+}
+
+}  // namespace
+
 engine::Task<> PopupsTest::TestOpenPopup() {
-    const auto request = views_.CreateViewRequest<TestPopupView>();
-    co_await request->Execute(views_);
+    const auto request = AllViews().CreateViewRequest<TestPopupView>();
+    co_await request->Execute(AllViews());
 }
 engine::Task<> PopupsTest::TestOpenPopupAlt() {
-    const auto request = views_.CreateViewRequest<TestPopupViewAlt>();
-    co_await request->Execute(views_);
+    const auto request = AllViews().CreateViewRequest<TestPopupViewAlt>();
+    co_await request->Execute(AllViews());
 }
-engine::Task<> PopupsTest::TestClosePopup() { co_await views_.CloseView<TestPopupView>(); }
+engine::Task<> PopupsTest::TestClosePopup() { co_await AllViews().CloseView<TestPopupView>(); }
 
 engine::Task<> PopupsTest::TEST_OPEN_CLOSE_AWAIT() {
     CoreLogger::UI().Info()("Popup not open");
@@ -67,12 +76,9 @@ namespace KestrowLib {
 void SortBenchmark::Describe(engine::ClassBuilder<SortBenchmark>& type) { type.Base<Benchmark>(); }
 void SortBenchmark::RunBenchmark() { std::ranges::sort(sorted_); }
 
-void AdminSamplesMenu::Describe(engine::ClassBuilder<AdminSamplesMenu>& type) {
-    type.Base<AdminMenuWidget>().Inject(&AdminSamplesMenu::views_);
-}
+void AdminSamplesMenu::Describe(engine::ClassBuilder<AdminSamplesMenu>& type) { type.Base<AdminMenuWidget>(); }
 
 void AdminSamplesMenu::OnOpen() {
-    popups_ = std::make_unique<PopupsTest>(views_.Service());
     rows_.Title("Views");
     AddTest("Open, wait for it, close", &PopupsTest::TEST_OPEN_CLOSE_AWAIT);
     AddTest("Open, close two seconds later", &PopupsTest::TEST_OPEN_WAIT_CLOSE);
@@ -96,7 +102,7 @@ void AdminSamplesMenu::OnOpen() {
 void AdminSamplesMenu::AddTest(const char* name, engine::Task<> (PopupsTest::*test)()) {
     rows_.Add(name).WithButton("Try", {*this, [this, test] {
                                            HideWindow();
-                                           (popups_.get()->*test)();
+                                           (engine::Application::Current().Get<PopupsTest>().*test)();
                                        }});
 }
 

@@ -21,11 +21,10 @@ public:
     static void Describe(engine::ClassBuilder<TestPopupViewAlt>& type);
 };
 
-/// Opens and closes them in all the ways that screens get in each other's way.
-class PopupsTest {
+/// Opens and closes them in all the ways that screens get in each other's way. There is one for the application: a test
+/// goes on when the tools are closed.
+class PopupsTest : public virtual engine::Tracked {
 public:
-    explicit PopupsTest(Views::IUIViewService& views) : views_(views) {}
-
     engine::Task<> TEST_OPEN_CLOSE_AWAIT();
     engine::Task<> TEST_OPEN_WAIT_CLOSE();
     engine::Task<> TEST_OPEN_TWICE();
@@ -35,8 +34,6 @@ private:
     engine::Task<> TestOpenPopup();
     engine::Task<> TestOpenPopupAlt();
     engine::Task<> TestClosePopup();
-
-    Views::IUIViewService& views_;
 };
 
 }  // namespace Kestrow::SDK::Services::UIView::Tests
@@ -82,8 +79,6 @@ private:
     engine::Task<> Measure();
     void UseAgain();
 
-    IOC::ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;
-    std::unique_ptr<PopupsTest> popups_;
     engine::Ref<Kestrow::SDK::Profiling::BenchmarkRunner> runner_;
     engine::Ref<AdminRow> result_, pooled_;
 };
