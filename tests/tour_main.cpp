@@ -6,6 +6,7 @@
 #include "client/features/admin/admin_menu.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/lobby/popup_door.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
@@ -79,6 +80,7 @@ public:
         // Where no way leads back, such as out of a match, it goes on from there.
         for (int before = -1; std::exchange(before, taps_) != taps_;) Visit(0);
         if (!options_.isLobbyOlder) {
+            if (options_.first.empty()) VisitOtherDoors();
             SeeTools();
             SeeOffer();
         }
@@ -209,6 +211,7 @@ private:
 
     void Touch(const TouchArea& area) {
         ++taps_;
+        if (const auto* const door = area.Object().Get<KestrowLib::PopupDoor>()) opened_.insert(door->Door());
         auto& input = app->Get<engine::Input>();
         const Vec2 place = PlaceOf(area);
         input.Press(0, place);
@@ -217,12 +220,34 @@ private:
         Settle();
     }
 
+    /// Those that it hadn't come to after all its taps get a few each.
+    void VisitOtherDoors() {
+        constexpr int TapsBehindEach = 5;
+        for (const auto& way : KestrowLib::Doors::Current().Ways()) {
+            if (way.screen.empty() || opened_.contains(std::string(way.door)) || !GoHome()) continue;
+            if (!KestrowLib::Doors::Current().Open(way.door)) continue;
+            Settle();
+            lastTapped_ = way.door;
+            mostTaps_ = taps_ + TapsBehindEach;
+            Visit(0);
+        }
+        GoHome();
+    }
+    /// To the lobby, with nothing in front of it.
+    bool GoHome() {
+        for (int i = 0; i < 6 && !Find(Home); ++i) {
+            app->Get<engine::Input>().PressKey(engine::Key::Escape);
+            Settle();
+        }
+        return Find(Home);
+    }
+
     /// What becomes of a player who can't pay for the cheapest table.
     void SeeOffer() {
         server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId())->coins = 20;
         Settle();
         const std::string home = "Front/Safe/Tabs/HomeScreen/Screen/HomeTab/Tables/";
-        for (const std::string& path : {std::string("Front/Safe/Footer/Main/Home"), home + "Modes/Scroll/Content/TWO",
+        for (const std::string& path : {std::string(Home), home + "Modes/Scroll/Content/TWO",
                                         home + "Place/Rooms/Scroll/Content/Room 0/GetCoins"})
             if (const TouchArea* const area = Find(path)) Touch(*area);
         Look("no_coins");
@@ -267,7 +292,7 @@ private:
         for (TouchArea* area : Offers()) paths.push_back(PathOf(*area));
         std::ranges::stable_partition(paths, [](const std::string& path) { return !LeadsOut(path); });
         for (const std::string& path : paths) {
-            if (taps_ >= options_.taps) return true;
+            if (taps_ >= mostTaps_) return true;
             if (!tapped_.insert(path).second) continue;
             TouchArea* area = Find(path);
             if (!area) continue;
@@ -354,8 +379,11 @@ private:
     }
 
     static constexpr int Deepest = 40, MostReturns = 2;
+    static constexpr const char* Home = "Front/Safe/Footer/Main/Home";
     const TourOptions options_;
+    int mostTaps_ = options_.taps;
     std::set<std::string> seen_, tapped_, complaints_;
+    std::set<std::string> opened_;        ///< doors, by their names
     std::vector<std::string> way_;        ///< the places from the first one to here
     std::map<std::string, int> returns_;  ///< to places that weren't seen whole, by the way there
     std::set<std::string> restless_;      ///< what changes by itself
