@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/base/core/neighbours/i_store.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 
 namespace KestrowLib {
