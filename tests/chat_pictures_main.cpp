@@ -101,6 +101,10 @@ private:
         TouchOption(5);
         Keep("rules");
         Touch("ButtonClose");
+        Touch("ButtonSettings");
+        TouchOption(6);
+        Keep("off");
+        Touch("ButtonOn");
     }
     void TouchOption(int index) {
         Touch(*LastPopup().GetChildSceneObject("Settings")->FindChild("Options/Grid")->Children()[std::size_t(index)]);

@@ -193,6 +193,33 @@ TEST_F(ChatWindows, ShowNothingOfWhomThePlayerBlocks) {
     EXPECT_EQ(Doors::Current().Badge("messages"), 0);
 }
 
+TEST_F(ChatWindows, CanBeTurnedOffForTheRoom) {
+    test_support::OtherPlayer bruno(game);
+    ChatWidgetManager& room = OpenRoom();
+    const auto press = [&](Button* button) {
+        ASSERT_TRUE(button && button->IsActive());
+        button->OnTouched(*button);
+        Run(0.3);
+    };
+    const auto options = [](ChatWidgetManager& window) {
+        return window.Object().FindChild("Settings/Options/Grid")->Children();
+    };
+    press(room.GetChildButton("ButtonSettings"));
+    press(options(room).back()->Get<Button>());
+    bruno.Say("Does anybody hear me?");
+    bruno.Say("You do", "en", Me());
+    EXPECT_EQ(room.MessageProvider()->Count(), 0);
+    EXPECT_EQ(Doors::Current().Badge("messages"), 1) << "private words come all the same";
+    press(room.GetChildButton("ButtonOn"));
+    bruno.Say("And now?");
+    EXPECT_EQ(room.MessageProvider()->Count(), 1);
+
+    const std::size_t count = options(room).size();
+    ChatWidgetManager& talk = OpenTalk(bruno.Account(), "bruno");
+    press(talk.GetChildButton("ButtonSettings"));
+    EXPECT_EQ(options(talk).size(), count - 1);
+}
+
 TEST_F(ChatWindows, ReportWhoeverBehavesBadly) {
     const ReportedLines lines{{7, "Ana", "Hi"}, {9, "Bo", "You fool"}, {7, "Ana", "Stop it"}};
     const auto complain = [&](std::size_t length) {

@@ -28,6 +28,10 @@ def phone():
     return [rounded(18, 9, 20, 38, 5, stroke=WHITE, stroke_width=6)]
 
 
+def bubble():
+    return [rounded(7, 9, 42, 30, 8, WHITE), solid("M19 37 H30 L19 47 Z", soft=3)]
+
+
 def crossed(parts):
     """Switched off: the sign, pale, behind a slanting line."""
     return faint(parts) + [stroke("M9 9 L47 47", 6)]
@@ -129,7 +133,8 @@ ICONS = {
     "gamemode_2vs2p": against([(10, 32, 0.85), (22, 36, 0.85)], [(35, 28, 0.85), (47, 32, 0.85)]),
     "gamemode_friends": [person(19, 32, 1.05), person(38, 32, 1.05)],
     "menu": [stroke("M11 15 H45 M11 28 H45 M11 41 H45", 7)],
-    "chat": [rounded(7, 9, 42, 30, 8, WHITE), solid("M19 37 H30 L19 47 Z", soft=3)],
+    "chat": bubble(),
+    "chat_off": crossed(bubble()),
     "settings": gear(),
     "sound": speaker() + [stroke(arc(26, 28, 11, 50, 130), 5.5), stroke(arc(26, 28, 20.5, 50, 130), 5.5)],
     "sound_off": speaker() + [stroke("M37 22 L48 34 M48 22 L37 34", 6)],
@@ -170,6 +175,7 @@ ICONS = {
     "home": [stroke("M9 28 L28 11 L47 28 M15 25 V45 H41 V25", 6)],
     "camera": [rounded(8, 18, 40, 27, 6, stroke=WHITE, stroke_width=6), solid("M21 14 L23 11 H33 L35 14 Z", soft=5),
                circle(28, 31, 6, WHITE)],
+    "wrench": [stroke("M13.5 42.5 L29 27", 11), stroke("M36.5 9.5 A10 10 0 1 0 46.5 19.5", 7.5)],
     "clock": [circle(28, 28, 19, stroke=WHITE, stroke_width=6), stroke("M28 17 V28 L36 33", 5.5)],
 }
 
@@ -198,9 +204,11 @@ OTHER_NAMES = {
     "MetroGrayMenuButton": "button_off",
     "MetroEffectsIcon": "icon_sound_off", "MetroEffectsIcon-checked": "icon_sound",
     "MetroMusicIcon": "icon_music_off", "MetroMusicIcon-checked": "icon_music",
+    "MetroChatIcon": "icon_chat_off", "MetroChatIcon-checked": "icon_chat",
     "MetroFriendsIcon": "icon_friends", "MetroHelpIcon": "icon_help", "MetroLogoutIcon": "icon_exit",
     "MetroExitIcon": "icon_home", "MetroOptionsIcon": "icon_settings", "MetroRankingIcon": "icon_trophy",
     "MetroChangeRoomIcon": "icon_wifi", "MetroMoreGamesIcon": "icon_dice",
+    "push_default": "icon_post", "gift": "present_box",
     "queen": "icon_trophy", "special": "icon_star", "turbo": "lightning", "classic": "icon_dice",
     **{f"coins-bet-{n}": f"pack_coins_{n}" for n in range(1, 6)},
     "avatar_oro": "rank01", "avatar_plata": "rank02", "avatar_bronce": "rank03", "upArrow": "icon_arrow",

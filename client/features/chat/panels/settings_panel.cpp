@@ -236,9 +236,11 @@ void ChatSettingsPanel::AddOption(const std::string& name) {
         {"language", "chat.settings.changelanguage", "", SettingOption::Language},
         {"rooms", "chat.settings.changeroom", "ChatIconRoom", SettingOption::Room},
         {"report", "chat.settings.report", "ChatIconReport", {}},
-        {"rules", "chat.settings.rules", "icon_help", {}}};
-    const bool isLeftOut =
-        (name == "rooms" && !ChatSettings::FilterByRoom) || (name == "fullscreen" && !ChatSettings::ShowFullscreen);
+        {"rules", "chat.settings.rules", "icon_help", {}},
+        {"off", "chat.settings.off", "icon_chat_off", {}}};
+    const bool isForAll = Object().GetInAncestors<ChatWidgetManager>()->Receiver() == ChatMessageManager::Everybody;
+    const bool isLeftOut = (name == "rooms" && !ChatSettings::FilterByRoom) ||
+                           (name == "fullscreen" && !ChatSettings::ShowFullscreen) || (name == "off" && !isForAll);
     const auto option = std::ranges::find(Options, name, &Option::name);
     if (isLeftOut || option == std::end(Options)) return;
     auto& entry = AddItem([this, option] { Choose(*option); });
@@ -256,6 +258,9 @@ void ChatSettingsPanel::Choose(const Option& option) {
         chat.ToggleFullScreen();
         chat.HideAllPanels();
         IGameClient::Current().SaveUserSettings();
+    } else if (option.name == "off") {
+        IChatService::Current().SetIsChatEnabled(false);
+        chat.HideAllPanels();
     } else {
         chat.HideAllPanels();
         const ReportedLines lines = ReadLines(*chat.MessageProvider());

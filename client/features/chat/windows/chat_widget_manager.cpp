@@ -8,6 +8,8 @@
 #include "client/base/util/text/string_extensions.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/settings/chat_settings.h"
+#include "client/features/game_client/game_client.h"
+#include "client/features/goods/records/older_benefit.h"
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
@@ -108,6 +110,8 @@ void ChatWidgetManager::OnAwake() {
     OpenChats().emplace_back(this);
     ChatSettings::LoadColorPresets();
     ChatMessageManager::Current().OnChatMessageReceived.AddListener<&ChatWidgetManager::OnMessage>(this);
+    if (GameClient* const client = GameClient::Get())
+        client->Player().OnBenefitsUpdated.AddListener<&ChatWidgetManager::OnBenefitsChanged>(this);
     messageList_->OnScrollPending.AddListener<&ChatWidgetManager::OnScrollPending>(this);
     textField_->RegisterOnKeyboardShowDelegate(
         ITextField::OnKeyboardShow::Of<&ChatWidgetManager::OnKeyboardShow>(this));
@@ -213,7 +217,10 @@ void ChatWidgetManager::ShowWhatCanBeDone() {
     Show(disabledConversationContainer_, isOff && uiState_ != ChatUIState::Hidden);
     Show(disabledTextBarContainer_, isOff && uiState_ == ChatUIState::Hidden);
     Show(nothingSaid_, !isOff && messageProvider_ && messageProvider_->Count() == 0);
-    if (chatSendButton_) chatSendButton_->Enable(!FilterMessage(textField_->GetText()).empty());
+    textField_->SetDisabled(isOff);
+    for (const auto& button : {stickersButton_, instantMessagesButton_})
+        if (button) button->Enable(!isOff);
+    if (chatSendButton_) chatSendButton_->Enable(!isOff && !FilterMessage(textField_->GetText()).empty());
 }
 
 void ChatWidgetManager::ToggleFullScreen() {
@@ -287,6 +294,17 @@ void ChatWidgetManager::OnMessage(const ChatMessageItemPtr& item) {
         UpdateOldNotificationsSystem(1);
     Show(newMark_, true);
     ShowPreview();
+}
+
+/// A colour was bought while the chat was open: the player speaks in it from now on.
+void ChatWidgetManager::OnBenefitsChanged() {
+    const auto isNewColor = [](const ServerObject& source) {
+        const auto benefit = Core::Benefit::CreateOrEmpty(source);
+        return benefit.IsChatColor() &&
+               benefit.IdInventoryItem != ChatSettings::CurrentTextColorPreset().idInventoryItem;
+    };
+    if (std::ranges::any_of(GameClient::Get()->Player().UserVariables.Benefits, isNewColor))
+        ChatSettings::LoadColorPresets();
 }
 
 void ChatWidgetManager::OnScrollPending(bool isPending) {

@@ -103,6 +103,7 @@ private:
     void Arrange(const Place& place);
 
     void OnMessage(const ChatMessageItemPtr& item);
+    void OnBenefitsChanged();
     void OnScrollPending(bool isPending);
     // Beside all that takes touches.
     void OnTouchBeganInputRootListener(const OnTouchBeganInputRoot& touch) { touch_ = touch.InputData.ScreenPos; }
