@@ -4,12 +4,14 @@
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/older_lobby/lobby_buttons.h"
+#include "client/features/older_lobby/user_economy_info_widget.h"
 #include "client/features/rooms/match_listing.h"
 #include "client/match/board/pawns/players_equipped_items_provider.h"
 #include "client/match/turn/before_disconnection_state_provider.h"
 #include "client/screens/legacy_ui/effects/move_particles.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
@@ -160,6 +162,22 @@ TEST_F(OlderLobby, SellsCoinsInAPopup) {
     Run(1);
     Touch(*Node::FindPopup<PopupStore>()->GetChildButton("ButtonClose"));
     EXPECT_TRUE(game.Until([] { return !Node::IsPopupOpen<PopupStore>(); }));
+}
+
+TEST_F(OlderLobby, TellsWhenThereIsNoRoomForMoreCoins) {
+    UserVariables& player = GameClient::Get()->Player().UserVariables;
+    Button& limit = *game.app->Scenes().FindFirst<UserEconomyInfoWidget>()->GetChildButton("ButtonLockCoins");
+    EXPECT_FALSE(limit.IsActiveInHierarchy());
+    player.Coins += 250;
+    player.MaxCoins = player.Coins;
+    player.OnValuesChanged.InvokeSafe(player, true, false);
+    EXPECT_EQ(Find("LabelCoinsAdded")->Get<engine::TextRenderer>()->Text(), "+250");
+    ASSERT_TRUE(limit.IsActiveInHierarchy());
+    Touch(limit);
+    ASSERT_TRUE(game.Until([] { return Node::FindPopup<PopupSystem>() != nullptr; }));
+    Run(1);
+    Touch(*Node::FindPopup<PopupSystem>()->GetChildButton("ButtonBuy"));
+    EXPECT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupStore>(); }));
 }
 
 TEST_F(OlderLobby, CelebratesGains) {

@@ -1,5 +1,6 @@
 #include "client/features/older_lobby/lobby_buttons.h"
 #include "client/features/older_lobby/new_lobby_widget.h"
+#include "client/features/older_lobby/user_economy_info_widget.h"
 #include "client/subsystems.h"
 #include "engine/types/type_of.h"
 
@@ -8,7 +9,7 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib;
     types.Add<GenericLobbyButton, LobbyButton, LobbyButtonsManager, LobbyMenuMetroButton, LobbyUserAvatarWidget,
-              NewLobbyWidget>();
+              NewLobbyWidget, UserEconomyInfoWidget>();
 }
 
 }  // namespace
