@@ -22,7 +22,8 @@ struct TournamentsTest : testing::Test {
     sandbox::Account& Player() { return *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId()); }
     void Join() {
         Doors::Current().Open("cup");
-        ASSERT_TRUE(game.Until([this] { return game.Tap("Register"); }));
+        bool isTapped = false;
+        ASSERT_TRUE(game.Until([&] { return isTapped || (isTapped = game.Tap("Register")); }));
         ASSERT_TRUE(game.Until([this] { return manager.OwnStanding().joined; }));
         IPopups::Current().Close("PopupTournamentInfo");
     }

@@ -51,7 +51,9 @@ void PopupTournamentInfo::Describe(engine::ClassBuilder<PopupTournamentInfo>& ty
 engine::Task<> PopupTournamentInfo::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     TournamentManager& manager = TournamentManager::Get();
     buttonClose_->OnClick.AddListener({*this, [this] { Quit(); }});
-    buttonRegister_->OnClick.AddListener<&TournamentManager::JoinTournament>(&manager);
+    // It costs something: off until there is news.
+    buttonRegister_->OnClick.AddListener(
+        {*this, [this] { buttonRegister_->ToggleInteractable(!TournamentManager::Get().JoinTournament()); }});
     buttonPlay_->OnClick.AddListener<&TournamentManager::PlayTournamentRound>(&manager);
     buttonTournamentBases_->OnClick.AddListener<&PopupTournamentInfo::ShowTournamentBases>(this);
     buttonTournamentWinners_->OnClick.AddListener(
@@ -90,6 +92,7 @@ void PopupTournamentInfo::ShowButtonInfo(const Tournament& tournament) {
     const bool canJoin = isOpen && tournament.CountPlayers < tournament.MaxPlayers;
     const bool canPlay = manager.CanPlay();
     buttonRegister_->Object().SetActive(canJoin);
+    buttonRegister_->ToggleInteractable(true);
     buttonPlay_->Object().SetActive(canPlay);
     if (canPlay) labelPlayNumRound_->SetLabelText("PopupTournamentInfo.Round", {Ordinal(next + 1)});
     labelAvailablePlayers_->Object().SetActive(canJoin);

@@ -169,12 +169,18 @@ engine::Task<> TournamentManager::AskIn(float seconds) {
 
 // What the player does
 
-void TournamentManager::JoinTournament() {
-    if (!tournament_) return;
+bool TournamentManager::JoinTournament() {
+    if (!tournament_) return false;
     const CurrencyType currency = tournament_->Config.InscriptionCurrency;
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
     const bool canPay = standing_.free || (player && player->HasEnoughCurrency(currency, tournament_->InscriptionCost));
-    canPay ? void(GameRequests::RequestTournamentJoin()) : IStore::Current().OpenWithCurrency(currency);
+    if (canPay) {
+        GameRequests::RequestTournamentJoin();
+        AskIn(NoAnswer);
+    } else {
+        IStore::Current().OpenWithCurrency(currency);
+    }
+    return canPay;
 }
 
 void TournamentManager::PlayTournamentRound() {

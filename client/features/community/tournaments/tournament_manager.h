@@ -41,7 +41,8 @@ public:
     const std::vector<TournamentGame>& GamesOf(std::int32_t round) const;
 
     void RequestTournamentData();
-    void JoinTournament();
+    /// False when the player can't pay, and is in the shop now.
+    bool JoinTournament();
     void PlayTournamentRound();
 
     Kestrow::SDK::React::Event<> OnChanged;
