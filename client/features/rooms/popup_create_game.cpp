@@ -12,6 +12,7 @@
 #include "client/features/game_client/game_client.h"
 #include "client/features/rooms/popup_play_now.h"
 #include "client/features/rooms/stake_ladder.h"
+#include "client/screens/legacy_ui/menus/avatar.h"
 #include "client/screens/legacy_ui/texts/discrete_slider.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/servers/connection/connection_helpers.h"
@@ -53,9 +54,10 @@ std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(
 
 void CreateGameFriendWidget::Describe(engine::ClassBuilder<CreateGameFriendWidget>& type) { type.Base<Node>(); }
 
-void CreateGameFriendWidget::Init(const std::string& nickname, bool isSelected, bool isChallenged) {
-    nickname_ = nickname;
-    SetChildText("LabelNickname", nickname);
+void CreateGameFriendWidget::Init(const Person& person, bool isSelected, bool isChallenged) {
+    nickname_ = person.nickname;
+    SetChildText("LabelNickname", person.name);
+    if (auto* const face = GetChildWidget<WidgetUserCircleAvatar>("WidgetUserCircleAvatar")) face->Init(person.account);
     auto* const box = GetChildCheckBox("CheckBoxJoin");
     if (!box) return;
     box->SetChecked(isSelected || isChallenged, false);
@@ -390,18 +392,18 @@ void PopupCreateGame::RefreshSocialUI() {
     SetChildText("LabelDisconnectedFriends",
                  ILocales::Current().Get("PopupCreateGame.online", {int(friends.size()) - int(online)}));
 
-    std::vector<std::string> names;
-    if (isChallenge && !offer_.isFriend) names.push_back(offer_.nickname);
+    std::vector<CreateGameFriendWidget::Person> people;
+    if (isChallenge && !offer_.isFriend) people.push_back({offer_.challengedFriend, offer_.nickname, offer_.nickname});
     for (const Friend& each : friends)
         if (each.Online && (!isChallenge || (offer_.isFriend && each.KestrowId == offer_.challengedFriend)))
-            names.push_back(each.Nickname);
+            people.push_back({each.KestrowId, each.Nickname, each.GetDisplayName()});
     engine::SceneObject* const slots = GetChildSceneObject("VirtualListFriends");
     if (!slots || !friendTemplate_) return;
     const auto places = slots->Children();
-    for (std::size_t i = 0; i < std::min(names.size(), places.size()); ++i) {
+    for (std::size_t i = 0; i < std::min(people.size(), places.size()); ++i) {
         auto* const row = InstantiateObject(*friendTemplate_, &*places[i]).Get<CreateGameFriendWidget>();
         if (!row) continue;
-        row->Init(names[i], std::ranges::count(selected, names[i]) > 0, isChallenge);
+        row->Init(people[i], std::ranges::count(selected, people[i].nickname) > 0, isChallenge);
         listFriends_.emplace_back(row);
     }
 }

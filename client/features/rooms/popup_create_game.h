@@ -17,12 +17,18 @@ class CheckBox;
 class DiscreteSlider;
 class WebResponse;
 
-/// A friend who can be invited: "LabelNickname", and "CheckBoxJoin" for those who are.
+/// A friend who can be invited: "LabelNickname", the face "WidgetUserCircleAvatar", and "CheckBoxJoin" for those who
+/// are.
 class CreateGameFriendWidget : public Node {
 public:
     static void Describe(engine::ClassBuilder<CreateGameFriendWidget>& type);
+    struct Person {
+        std::int64_t account = 0;
+        std::string nickname;  ///< by which the server invites
+        std::string name;      ///< by which the player knows them
+    };
     /// One who was challenged is invited in any case.
-    void Init(const std::string& nickname, bool isSelected, bool isChallenged);
+    void Init(const Person& person, bool isSelected, bool isChallenged);
     bool IsSelected() const;
     const std::string& GetNickname() const { return nickname_; }
 
