@@ -6,10 +6,12 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/buying/counters/currency_updater.h"
+#include "client/features/buying/counters/older_currency_widgets.h"
 #include "client/screens/views/generic_popup.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/currency_helper.h"
 #include "engine/files/program_folders.h"
+#include "engine/scene/scene_reader.h"
 #include "tests/support/services.h"
 #include "tests/support/test_application.h"
 
@@ -222,6 +224,42 @@ TEST_F(CountersTest, OfferSomethingToPlayersWhoAreShort) {
     EXPECT_FALSE(Helper::CheckForPetXp(1, true));
     EXPECT_THAT(campaigns.knocks, testing::ElementsAre("NO_COINS 100 80", "NO_ENERGY 1 0"));
     EXPECT_EQ(Helper::GetCurrencyChecker(CurrencyType::Lives), nullptr);
+}
+
+TEST_F(CountersTest, LivesFillAHeartOfFourPieces) {
+    const auto layout = [](const std::string& name) {
+        return R"({"name": ")" + name +
+               R"(", "children": [{"name": "Full"}, {"name": "0"}, {"name": "1"}, {"name": "2"},
+                   {"name": "3"}]})";
+    };
+    const auto fields = [](const std::string& name) {
+        return R"({"container": ")" + name + R"(", "full": ")" + name + R"(/Full", "pieces": [")" + name + R"(/0", ")" +
+               name + R"(/1", ")" + name + R"(/2", ")" + name + R"(/3"]})";
+    };
+    app.AddAsset("heart.json",
+                 R"({"objects": [{"name": "Heart", "components": [{"class": "WidgetLifeHeart",
+        "labelAmount": "Amount", "regularLayout": )" +
+                     fields("Lasting") + R"(, "tempLayout": )" + fields("Short") +
+                     R"(}], "children": [{"name": "Amount", "components": [{"class": "TextRenderer"}]}, )" +
+                     layout("Lasting") + ", " + layout("Short") + "]}]}");
+    auto& heart = KestrowLib::IOC::ActiveContainer::Instantiate(engine::LoadTemplate("heart").get());
+    const auto shown = [&] {
+        std::string names;
+        for (const auto& child : heart.Children())
+            for (const auto& part : child->Children())
+                if (part->IsActiveInHierarchy()) names += child->Name().substr(0, 1) + part->Name() + " ";
+        auto& amount = *heart.FindChild("Amount");
+        return names + (amount.IsActive() ? amount.Get<engine::TextRenderer>()->Text() : "");
+    };
+    const struct {
+        int pieces;
+        bool isTemporary;
+        const char* shown;
+    } cases[] = {{0, false, ""}, {3, false, "L0 L1 L2 "}, {4, true, "SFull "}, {9, false, "LFull 2"}};
+    for (const auto& [pieces, isTemporary, parts] : cases) {
+        heart.Get<KestrowLib::WidgetLifeHeart>()->UpdateState(pieces, isTemporary);
+        EXPECT_EQ(shown(), parts) << pieces;
+    }
 }
 
 }  // namespace

@@ -77,7 +77,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Shop::BaseShopItemView, Shop::BaseShopRequests, Shop::BaseShopView, Shop::ShopExtras>();
     types.Add<Ui::Currencies::CurrencyEnabler, Ui::Currencies::CurrencyUpdater>();
     using namespace KestrowLib;
-    types.Add<CurrencyIndicator, ParticlesCoins, ParticlesCredits, ParticlesExperience, PopupStore>();
+    types.Add<CurrencyIndicator, WidgetLifeHeart, ParticlesCoins, ParticlesCredits, ParticlesExperience, PopupStore>();
     types.Add<PopupBoacompraWebview, PopupStoreWebview, PopupPaymentMethod, PopupNoAds, PopupPurchaseFeedback>();
 }
 

@@ -38,6 +38,31 @@ void CurrencyIndicator::Assign(std::int64_t value, CurrencyType currency) {
     LayoutLater();
 }
 
+void WidgetLifeHeart::HeartLayout::Describe(engine::ClassBuilder<HeartLayout>& type) {
+    type.Field("container", &HeartLayout::container)
+        .Field("full", &HeartLayout::full)
+        .Field("pieces", &HeartLayout::pieces);
+}
+
+void WidgetLifeHeart::Describe(engine::ClassBuilder<WidgetLifeHeart>& type) {
+    type.Base<Node>()
+        .Field("regularLayout", &WidgetLifeHeart::regularLayout_)
+        .Field("tempLayout", &WidgetLifeHeart::tempLayout_)
+        .Field("labelAmount", &WidgetLifeHeart::labelAmount_);
+}
+
+void WidgetLifeHeart::UpdateState(int pieces, bool isTemporary) {
+    constexpr int OfOneHeart = 4;
+    const HeartLayout& layout = isTemporary ? tempLayout_ : regularLayout_;
+    for (const HeartLayout* const each : {&regularLayout_, &tempLayout_})
+        each->container->SetActive(each == &layout && pieces > 0);
+    layout.full->SetActive(pieces >= OfOneHeart);
+    for (std::size_t i = 0; i < layout.pieces.size(); ++i)
+        layout.pieces[i]->SetActive(pieces < OfOneHeart && int(i) < pieces);
+    labelAmount_->Object().SetActive(pieces > OfOneHeart);
+    labelAmount_->SetText(std::to_string(pieces / OfOneHeart));
+}
+
 void ParticlesCurrencyAdded::Describe(engine::ClassBuilder<ParticlesCurrencyAdded>& type) {
     type.Base<Node>()
         .Inject(&ParticlesCurrencyAdded::constants_)

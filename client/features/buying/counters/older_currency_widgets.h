@@ -25,6 +25,23 @@ private:
     engine::Ref<engine::SceneObject> spriteCoins_, spriteCredits_;
 };
 
+/// Lives as a heart of four pieces, with the number of whole hearts where there is more than one.
+class WidgetLifeHeart : public Node {
+public:
+    static void Describe(engine::ClassBuilder<WidgetLifeHeart>& type);
+    /// Lives that don't last have a look of their own.
+    void UpdateState(int pieces, bool isTemporary);
+
+private:
+    struct HeartLayout {
+        static void Describe(engine::ClassBuilder<HeartLayout>& type);
+        engine::Ref<engine::SceneObject> container, full;
+        std::vector<engine::Ref<engine::SceneObject>> pieces;
+    };
+    HeartLayout regularLayout_, tempLayout_;
+    engine::Ref<engine::TextRenderer> labelAmount_;
+};
+
 /// A burst that celebrates a gain, above all popups, with its sound.
 class ParticlesCurrencyAdded : public Node {
 public:
