@@ -98,6 +98,14 @@ TEST_F(ChatWindows, KeepWhatThePlayerHasBegunToWrite) {
     Run(1);
     EXPECT_EQ(field(OpenRoom())->GetText(), "") << "it was sent";
 
+    ChatWidgetManager& alone = OpenRoom();
+    auto& network = game.server.Network();
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }));
+    Write(alone, "Is anybody there?");
+    EXPECT_EQ(field(alone)->GetText(), "Is anybody there?") << "without a line nothing is sent";
+    ASSERT_TRUE(game.ComesBack());
+
     field(OpenRoom())->SetText("My secret");
     IChatService::Current().ForgetPlayer();
     Run(1);

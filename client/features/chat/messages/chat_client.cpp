@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_game_controller.h"
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/player_words.h"
@@ -29,6 +30,7 @@ ChatClient& ChatClient::Get() { return engine::Application::Current().Get<ChatCl
 void ChatClient::Start() {
     SetCurrent(this);
     server_ = IOC::ActiveContainer::Resolve<IGameServerClient>();
+    connection_ = IOC::ActiveContainer::Resolve<IGameServerConnection>();
     using Handler = ServerExtensionHandler;
     auto& events = IOC::ActiveContainer::Resolve<IServerEvents>().Service();
     events.SubscribeToServerExtension(*this, "lobby.message", Handler::Of<&ChatClient::OnMessage>(this));
@@ -42,11 +44,16 @@ void ChatClient::SetIsChatEnabled(bool isEnabled) { Prefs::Set(MutedKey, std::in
 
 // What the player wants
 
-void ChatClient::Send(std::int64_t receiver, const std::string& message, const engine::Table& meta) {
+bool ChatClient::Send(std::int64_t receiver, const std::string& message, const engine::Table& meta) {
+    // Before a login the server hears nobody, and says nothing of it.
+    if (!connection_->IsConnectedAndLoggedIn() && !server_->IsPauseInProgress()) {
+        IGameController::Current().HintConnectionLost();
+        return false;
+    }
     GameServerObject request{{"m", message}, {"l", ChatSettings::ChatLocale()}};
     if (receiver > 0) request.Put("id", receiver);
     if (!meta.IsEmpty()) request.Put("meta", ServerObjectHelpers::FromHash(meta));
-    server_->SendRequest("lobby.message", request);
+    return server_->SendRequest("lobby.message", request);
 }
 
 void ChatClient::RequestPrivateChat() { server_->SendRequest("lobby.privateChat", GameServerObject()); }

@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_chat_service.h"
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_item.h"
+#include "client/servers/net/connection/i_game_server_connection.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 
 namespace KestrowLib {
@@ -18,8 +19,8 @@ public:
     /// Once the services are there.
     void Start();
 
-    /// To one account, or to everybody with 0. Nothing is shown before the server sends it back.
-    void Send(std::int64_t receiver, const std::string& message, const engine::Table& meta);
+    /// To one account, or to everybody with 0. Nothing is shown before the server sends it back. False without a line.
+    bool Send(std::int64_t receiver, const std::string& message, const engine::Table& meta);
     /// So many lines of the talk with that account: the newest; those older than `until`; or those newer than `from`.
     /// From this device when it has them all and may be asked.
     void RequestHistory(std::int64_t partner, std::int32_t limit, std::int64_t from, std::int64_t until,
@@ -49,6 +50,7 @@ private:
     void OnHistory(const engine::GameServerObject& answer);
 
     IOC::ServiceBridge<IGameServerClient> server_;
+    IOC::ServiceBridge<IGameServerConnection> connection_;
     std::int64_t receiverId_ = 0;
     /// What the server was asked for last, by the partner: its answers don't say it all.
     std::map<std::int64_t, ChatCacheController::Request> asked_;

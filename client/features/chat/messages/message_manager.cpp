@@ -37,27 +37,28 @@ ChatMessageManager& ChatMessageManager::Current() { return engine::Application::
 
 // What the player says
 
-void ChatMessageManager::FormatAndSendUserMessage(const std::string& text, std::int64_t receiver) {
-    ChatClient::Get().Send(receiver, text, MetaOf("User"));
+bool ChatMessageManager::FormatAndSendUserMessage(const std::string& text, std::int64_t receiver) {
+    return ChatClient::Get().Send(receiver, text, MetaOf("User"));
 }
 
-void ChatMessageManager::FormatAndSendInstantMessage(const std::string& localeKey, bool translatedFromSender,
+bool ChatMessageManager::FormatAndSendInstantMessage(const std::string& localeKey, bool translatedFromSender,
                                                      std::int64_t receiver) {
     Table meta = MetaOf("Instant");
     meta.Set("locale_key", localeKey);
     meta.Set("translated_from_sender", translatedFromSender);
-    ChatClient::Get().Send(receiver, translatedFromSender ? ILocales::Current().Get(localeKey) : localeKey, meta);
+    return ChatClient::Get().Send(receiver, translatedFromSender ? ILocales::Current().Get(localeKey) : localeKey,
+                                  meta);
 }
 
 /// The words of a sticker are the sender's name: receivers make a sentence of it where they have no place for it.
-void ChatMessageManager::FormatAndSendStickerMessage(const std::string& packName, const std::string& url,
+bool ChatMessageManager::FormatAndSendStickerMessage(const std::string& packName, const std::string& url,
                                                      bool translatedFromSender, std::int64_t receiver) {
     Table meta = MetaOf("Sticker");
     meta.Set("pack", packName);
     meta.Set("url", url);
     meta.Set("translated_from_sender", translatedFromSender);
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
-    ChatClient::Get().Send(receiver, player ? player->NickName() : "", meta);
+    return ChatClient::Get().Send(receiver, player ? player->NickName() : "", meta);
 }
 
 // Private talks

@@ -29,11 +29,13 @@ public:
     /// Another account plays: windows with talks of the former one close.
     Kestrow::SDK::React::Event<> OnPlayerForgotten;
 
-    void FormatAndSendUserMessage(const std::string& text, std::int64_t receiver = Everybody);
+    // False when there is no line to the server.
+
+    bool FormatAndSendUserMessage(const std::string& text, std::int64_t receiver = Everybody);
     /// A ready phrase. Translated: others read it in the language of this player; else each in their own.
-    void FormatAndSendInstantMessage(const std::string& localeKey, bool translatedFromSender,
+    bool FormatAndSendInstantMessage(const std::string& localeKey, bool translatedFromSender,
                                      std::int64_t receiver = Everybody);
-    void FormatAndSendStickerMessage(const std::string& packName, const std::string& url, bool translatedFromSender,
+    bool FormatAndSendStickerMessage(const std::string& packName, const std::string& url, bool translatedFromSender,
                                      std::int64_t receiver = Everybody);
 
     /// Asks for the list of talks.

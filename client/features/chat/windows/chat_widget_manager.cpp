@@ -204,6 +204,7 @@ void ChatWidgetManager::Arrange(const Place& place) {
 void ChatWidgetManager::OnUpdate() {
     Widget::OnUpdate();
     free_.Update();
+    if (!unsent_.empty()) textField_->SetText(std::exchange(unsent_, {}));
     ShowWhatCanBeDone();
     const Place place = FindPlace();
     if (place_ == place) return;
@@ -331,20 +332,23 @@ void ChatWidgetManager::UpdateOldNotificationsSystem(int count) {
 void ChatWidgetManager::OnSubmit(ITextField& field) {
     const std::string text = FilterMessage(field.GetText());
     if (text.empty()) return;
-    ChatMessageManager::Current().FormatAndSendUserMessage(text, Receiver());
+    if (!ChatMessageManager::Current().FormatAndSendUserMessage(text, Receiver())) {
+        unsent_ = text;
+        return;
+    }
     if (analytics_) analytics_->IncrementMessageCount();
 }
 
 void ChatWidgetManager::OnSticker(const std::string& pack, const std::string& url) {
     if (ChatStickerPanel::IsResting()) return;
+    if (!ChatMessageManager::Current().FormatAndSendStickerMessage(pack, url, true, Receiver())) return;
     ChatStickerPanel::Rest();
-    ChatMessageManager::Current().FormatAndSendStickerMessage(pack, url, true, Receiver());
     if (analytics_) analytics_->IncrementStickersCount();
     HideAllPanels();
 }
 
 void ChatWidgetManager::OnPhrase(const std::string& key) {
-    ChatMessageManager::Current().FormatAndSendInstantMessage(key, true, Receiver());
+    if (!ChatMessageManager::Current().FormatAndSendInstantMessage(key, true, Receiver())) return;
     if (analytics_) analytics_->IncrementInstantChatCount();
     HideAllPanels();
 }

@@ -125,6 +125,7 @@ private:
     bool isMaximized_ = false;
     FreeArea free_;
     std::optional<Place> place_;
+    std::string unsent_;                 ///< the text field gets it back
     std::optional<engine::Vec2> touch_;  ///< that has begun beside everything; in pixels
 
     engine::Ref<engine::SceneObject> messageListContainer_, textBarContainer_;
