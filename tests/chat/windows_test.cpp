@@ -179,6 +179,16 @@ TEST_F(ChatWindows, CountWhatIsUnread) {
     ASSERT_TRUE(game.ComesBack());
     Run(1);
     EXPECT_EQ(badge(), 2);
+    Doors::Current().Open("messages");
+    Run(1);
+    const auto& talks = *Node::FindPopup<PopupPrivateChat>()->Object().GetAllInTree<ChatConversationPooledList>()[0];
+    const auto newest = [&] {
+        return dynamic_cast<const ChatConversationListProvider&>(*talks.GetData())[0]->LastMessage;
+    };
+    EXPECT_EQ(newest(), "Hello?");
+    bruno.Say("Look here!", "en", Me());
+    Run(1);
+    EXPECT_EQ(newest(), "Look here!");
     OpenTalk(bruno.Account(), "bruno");
     bruno.Say("At last", "en", Me());
     EXPECT_EQ(badge(), 0);

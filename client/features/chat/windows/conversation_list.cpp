@@ -56,7 +56,14 @@ void ChatConversationPooledList::OnAwake() {
     SetData(conversations_);
     auto& manager = ChatMessageManager::Current();
     manager.OnChatConversationReceived.AddListener<&ChatConversationPooledList::OnConversations>(this);
+    manager.OnChatMessageReceived.AddListener<&ChatConversationPooledList::OnMessage>(this);
     manager.RequestPrivateChat();
+}
+
+/// The talk that it belongs to goes on, or is a new one.
+void ChatConversationPooledList::OnMessage(const ChatMessageItemPtr& item) {
+    const bool isPrivate = item->ChatMessageItemData().ReceiverId != ChatMessageManager::Everybody;
+    if (isPrivate && IsActiveInHierarchy()) ChatMessageManager::Current().RequestPrivateChat();
 }
 
 void ChatConversationPooledList::OnConversations(const ChatConversations& conversations) {

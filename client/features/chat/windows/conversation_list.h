@@ -36,6 +36,7 @@ protected:
     void OnAwake() override;
 
 private:
+    void OnMessage(const ChatMessageItemPtr& item);
     void OnConversations(const ChatConversations& conversations);
 
     engine::Ref<engine::SceneObject> notice_;  ///< while there are none
