@@ -118,6 +118,14 @@ private:
             game_.Tap("Collect");
             game_.Run(1.2);
         }
+        Keep("chest_offer");
+        game_.Tap("ButtonDouble");
+        game_.Run(8);
+        Keep("chest_doubled");
+        for (int i = 0; i < 3; ++i) {
+            game_.Tap("Collect");
+            game_.Run(1.2);
+        }
         Keep("chest_paid");
     }
     void ShowDailyBonus() {

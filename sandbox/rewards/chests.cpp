@@ -10,15 +10,12 @@ void AddChests(BackendServices& services, Goods& goods, Payouts& payouts) {
     services.AddForPlayer(
         "POST", "/web/game/chest/[^/]+/[^/]+/open", [&goods, &payouts](PlayerRecord& player, const auto& call) {
             const engine::Table content{{"lobby.coins", 150}, {"lobby.credits", 2}, {"lobby.item", 1'003}};
-            engine::ValueList opened;
+            engine::ValueList prizes;
             const auto [begin, end] = call.params.equal_range("chests");
-            for (auto chest = begin; chest != end; ++chest) {
-                if (!goods.UseUp(player, ChestItem)) continue;
-                payouts.Pay(player, content);
-                opened.push_back(
-                    engine::Table{{"benefits", payouts.Describe(content, BackendServices::LanguageOf(call))}});
-            }
-            return BackendReply{.body = opened};
+            for (auto chest = begin; chest != end; ++chest)
+                if (goods.UseUp(player, ChestItem)) prizes.push_back(content);
+            const auto benefits = payouts.PayForDoubling(player, prizes, BackendServices::LanguageOf(call));
+            return BackendReply{.body = engine::ValueList{engine::Table{{"benefits", benefits}}}};
         });
 }
 

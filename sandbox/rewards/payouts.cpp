@@ -12,6 +12,7 @@ using Object = engine::Table;
 namespace {
 
 constexpr std::string_view Item = "lobby.item";
+constexpr std::int64_t FirstDoubled = 10'000;  ///< no number of an item
 
 }  // namespace
 
@@ -32,6 +33,34 @@ ValueList Payouts::Describe(const Object& prizes, const std::string& language) c
         benefits.push_back(benefit);
     }
     return benefits;
+}
+
+ValueList Payouts::PayForDoubling(PlayerRecord& player, const ValueList& prizes, const std::string& language) {
+    Object open;
+    ValueList paid;
+    std::int64_t id = std::max(player.more["lastDoubled"].ToInt64(), FirstDoubled);
+    for (const Value& prize : prizes) {
+        Pay(player, TableOf(prize));
+        for (const auto& [name, value] : TableOf(prize)) {
+            open.Set(std::to_string(++id), Object{{name, value}});
+            Value benefit = Describe({{name, value}}, language).front();
+            benefit.If<Object>()->Set("id", id);
+            paid.push_back(std::move(benefit));
+        }
+    }
+    player.more.Set("doubles", open);
+    player.more.Set("lastDoubled", id);
+    players_.Save();
+    return paid;
+}
+
+ValueList Payouts::Double(PlayerRecord& player, const std::string& id, const std::string& language) {
+    Object open = TableOf(player.more["doubles"]);
+    const Object prize = TableOf(open[id]);
+    open.Remove(id);
+    player.more.Set("doubles", open);
+    Pay(player, prize);
+    return Describe(prize, language);
 }
 
 void Payouts::Pay(PlayerRecord& player, const Object& prizes) {

@@ -22,6 +22,12 @@ public:
     /// As the backend tells them.
     engine::ValueList Describe(const engine::Table& prizes, const std::string& language) const;
 
+    /// Pays, and tells it with ids by which the player may get the same once more, until something else can be doubled.
+    engine::ValueList PayForDoubling(PlayerRecord& player, const engine::ValueList& prizes,
+                                     const std::string& language);
+    /// Nothing for an id that isn't open.
+    engine::ValueList Double(PlayerRecord& player, const std::string& id, const std::string& language);
+
 private:
     PlayerRecords& players_;
     Goods& goods_;

@@ -2,6 +2,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/chests/chests_manager.h"
+#include "engine/ports/video_ads.h"
 #include "sandbox/goods/goods.h"
 #include "tests/rewards/rewards_game.h"
 
@@ -41,10 +42,63 @@ TEST(ChestsTest, ComeToThePlayerAndOpenOnce) {
     ASSERT_TRUE(game.Tap("ButtonOpen"));
     game.Tap("Closed");
     EXPECT_EQ(game.TakeAll(), 6);
-    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
-    EXPECT_TRUE(game.Until([] { return IGameClient::Current().NotifyVariablesUpdated(); })) << "the counters go on";
     EXPECT_EQ(game.Account().coins, coins + 300);
     EXPECT_EQ(Doors::Current().Badge("chests"), 0);
+    ASSERT_TRUE(game.Tap("ButtonClose"));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+    EXPECT_TRUE(game.Until([] { return IGameClient::Current().NotifyVariablesUpdated(); })) << "the counters go on";
+}
+
+/// Ends its videos as the test says.
+struct Videos : engine::VideoAds {
+    void Start(const std::string&, bool) override {}
+    State StateOf(const std::string&) const override { return state; }
+    void Show(const std::string&, engine::Delegate<void()>, engine::Delegate<void(Result)> onEnded) override {
+        onEnded(results.front());
+        results.erase(results.begin());
+    }
+    std::string Version() const override { return "test"; }
+
+    State state = State::Ready;
+    std::vector<Result> results;
+};
+
+TEST(ChestsTest, GiveAllOfItOnceMoreForAVideo) {
+    using Result = engine::VideoAds::Result;
+    const auto videos = std::make_shared<Videos>();
+    engine::VideoAds::SetCurrent(videos);
+    ChestsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const auto open = [&] {
+        game.Bring(1);
+        game.Until([&] { return game.IsOpen(); });
+        game.Wait(1);
+        return game.Tap("ButtonOpen") && game.TakeAll() == 3;
+    };
+    std::int64_t coins = game.Account().coins;
+    videos->results = {Result::Skipped, Result::Finished};
+    ASSERT_TRUE(open());
+    EXPECT_TRUE(game.Tap("ButtonDouble"));
+    game.Wait(1);
+    EXPECT_EQ(game.Account().coins, coins + 150) << "whoever skips it gets nothing, and may try again";
+    EXPECT_TRUE(game.Tap("ButtonDouble"));
+    EXPECT_EQ(game.TakeAll(), 3);
+    EXPECT_EQ(game.Account().coins, coins + 300);
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+
+    coins = game.Account().coins;
+    videos->results = {Result::Failed};
+    ASSERT_TRUE(open());
+    EXPECT_TRUE(game.Tap("ButtonDouble"));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+    EXPECT_EQ(game.Account().coins, coins + 150);
+
+    videos->state = engine::VideoAds::State::NoFill;
+    ASSERT_TRUE(open());
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); })) << "there is nothing to offer";
+    engine::VideoAds::SetCurrent(nullptr);
 }
 
 TEST(ChestsTest, StayWhereTheyAreWhenTheyDontOpen) {

@@ -9,6 +9,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
+#include "client/servers/net/rest/video_ads_api_requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/extra_bonus_reward_ticket_event.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -124,13 +125,9 @@ void BaseScene::OpenAdRouletteByConfig(const engine::Table& config, const engine
 engine::Task<engine::Table> BaseScene::GetAdTicketReward(std::string itemId, std::string benefitId) {
     engine::Table item = co_await FetchItem(itemId);
     if (item.IsEmpty()) co_return item;
-    const engine::Table query{{"kestrowToken", RESTClient::GetKestrowToken()},
-                              {"zone", AdvertZone},
-                              {"idBenefits", engine::ValueList{benefitId}}};
-    const std::string game = std::to_string(ProjectSettings::GetGameId());
-    const std::string path = "/game/" + game + "/video/double";
-    const engine::Table answer = co_await Backend::Get<engine::Table>(path, query);
-    Events::GlobalEventManager::TriggerEvent(ExtraBonusRewardTicketEvent(MiscExt::GetList(answer, "prizes")));
+    const engine::ValueList benefits{benefitId};
+    const engine::ValueList prizes = co_await VideoAdsApiRequests::GetDoubleReward(AdvertZone, benefits);
+    Events::GlobalEventManager::TriggerEvent(ExtraBonusRewardTicketEvent(prizes));
     co_return item;
 }
 

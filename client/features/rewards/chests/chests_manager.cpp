@@ -5,9 +5,11 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/adverts/ad_service.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
+#include "client/servers/net/rest/video_ads_api_requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/app/application.h"
 
@@ -16,6 +18,7 @@ namespace {
 
 using engine::ValueList;
 using Chest = Model::Store::EquipmentInventoryItem;
+using Kestrow::SDK::ApiRest::Common::Models::Benefit;
 
 constexpr const char* ChestPopup = "PopupPromo";
 
@@ -79,11 +82,28 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests() {
     using Opened = Kestrow::SDK::ApiRest::Common::Models::OpenedChest;
     const auto opened = co_await Backend::Post<std::vector<Opened>>(path, query);
     for (const Opened& chest : opened)
-        for (const auto& benefit : chest.Benefits)
-            benefits.push_back(std::make_shared<Kestrow::SDK::ApiRest::Common::Models::Benefit>(benefit));
+        for (const auto& benefit : chest.Benefits) benefits.push_back(std::make_shared<Benefit>(benefit));
     TakeChests({});
     GetChests();
     co_return benefits;
+}
+
+engine::Task<std::vector<BenefitPtr>> ChestsManager::DoubleReward(std::vector<BenefitPtr> benefits) {
+    const AdShowResult result = co_await AdService::Current().RequestAd(AdZone::FillMeters);
+    if (result.Code == AdShowResultCode::Failed) throw engine::EngineException("There is no video");
+    std::vector<BenefitPtr> prizes;
+    if (result.Code != AdShowResultCode::Finished) co_return prizes;
+    ValueList ids;
+    for (const BenefitPtr& benefit : benefits) ids.push_back(std::to_string(benefit->Id));
+    const std::string zone = NameOf(AdZone::FillMeters);
+    const ValueList given = co_await VideoAdsApiRequests::GetDoubleReward(zone, ids);
+    std::vector<BenefitWrapper> told;
+    for (const engine::Value& each : given) {
+        prizes.push_back(std::make_shared<Benefit>(FromJson<Benefit>(each)));
+        told.push_back(BenefitWrapper::CreateOrEmpty(FromJson<engine::Table>(each)));
+    }
+    AdService::Current().OnRewarded.InvokeSafe(result.Ticket, told);
+    co_return prizes;
 }
 
 engine::Task<> ChestsManager::ShowNewOnes() {

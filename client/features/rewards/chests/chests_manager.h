@@ -25,6 +25,9 @@ public:
     engine::Task<bool> GetChests();
     /// Opens all of them, and tells what was in them. Fails with what the backend says; they are still there then.
     engine::Task<std::vector<BenefitPtr>> OpenChests();
+    /// All of that once more, for a video. Tells what was given: nothing to those who skip it. Fails when there is no
+    /// video, or when the backend doesn't pay.
+    engine::Task<std::vector<BenefitPtr>> DoubleReward(std::vector<BenefitPtr> benefits);
 
 private:
     using Granted = Kestrow::SDK::Services::Feature::Items::Events::GrantInventoryItemsEvent;

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/features/adverts/ad_service.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
@@ -17,6 +18,11 @@ constexpr double RockingSeconds = 2, SquashSeconds = 0.12;
 constexpr float RockingDegrees = 3, Squash = 0.1f;
 constexpr float SecondsToLook = 0.6f;
 
+void SayFailed(const char* why) {
+    const auto& texts = ILocales::Current();
+    IToasts::Current().FireErrorToast(texts.Get("CollectGiftPopup.Failed"), texts.Get(why));
+}
+
 double Now() { return engine::Application::Current().Clock().PreciseTime(); }
 
 }  // namespace
@@ -24,6 +30,8 @@ double Now() { return engine::Application::Current().Clock().PreciseTime(); }
 void PopupPromo::Describe(engine::ClassBuilder<PopupPromo>& type) {
     type.Base<Popup>()
         .Field("open", &PopupPromo::open_)
+        .Field("double", &PopupPromo::double_)
+        .Field("close", &PopupPromo::close_)
         .Field("closedBox", &PopupPromo::closedBox_)
         .Field("openBox", &PopupPromo::openBox_)
         .Field("subtitle", &PopupPromo::subtitle_);
@@ -36,6 +44,8 @@ void PopupPromo::OnAwake() {
     const auto openBox = Button::Callback(*this, [this](Button&) { OpenBox(); });
     open_->OnTouched += openBox;
     if (auto* const box = closedBox_->Get<Button>()) box->OnTouched += openBox;
+    double_->OnTouched += Button::Callback(*this, [this](Button&) { DoubleReward(); });
+    close_->OnTouched += Button::Callback(*this, [this](Button&) { Close(); });
     ShowBox(false);
 }
 
@@ -72,15 +82,48 @@ engine::Task<> PopupPromo::OpenBox() {
         if (hasFailed || benefits.empty()) break;
         ShowBox(true);
         co_await engine::Delay(SecondsToLook);
-        auto& display = IOC::ActiveContainer::Resolve<IShowGiftService>().Service();
-        for (const BenefitPtr& benefit : benefits) {
-            const engine::Task<> shown = display.ShowGift(benefit, std::string(), engine::Delegate<void()>());
-            co_await shown;
-        }
+        co_await ShowGifts(benefits);
+        benefits_.insert(benefits_.end(), benefits.begin(), benefits.end());
     } while (chests.Count() > 0);
-    const auto& texts = ILocales::Current();
-    if (hasFailed)
-        IToasts::Current().FireErrorToast(texts.Get("CollectGiftPopup.Failed"), texts.Get("PopupPromo.Failed"));
+    if (hasFailed) SayFailed("PopupPromo.Failed");
+    if (hasFailed || benefits_.empty() || !AdService::Current().IsPlacementReady())
+        Close();
+    else
+        OfferDouble(true);
+}
+
+engine::Task<> PopupPromo::ShowGifts(std::vector<BenefitPtr> benefits) {
+    auto& display = IOC::ActiveContainer::Resolve<IShowGiftService>().Service();
+    for (const BenefitPtr& benefit : benefits) {
+        const engine::Task<> shown = display.ShowGift(benefit, std::string(), engine::Delegate<void()>());
+        co_await shown;
+    }
+}
+
+void PopupPromo::OfferDouble(bool isOn) {
+    isOffering_ = isOn;
+    double_->Object().SetActive(isOn);
+    close_->Object().SetActive(isOn);
+    subtitle_->SetLabelText(isOn ? "PopupPromo.DoubleOffer" : "PopupPromo.Opened");
+}
+
+/// Whoever skips the video may still change their mind.
+engine::Task<> PopupPromo::DoubleReward() {
+    if (!isOffering_) co_return;
+    OfferDouble(false);
+    std::vector<BenefitPtr> again;
+    bool hasFailed = false;
+    try {
+        again = co_await ChestsManager::Current().DoubleReward(benefits_);
+    } catch (const std::exception&) {
+        hasFailed = true;
+    }
+    if (hasFailed) SayFailed("PopupPromo.NotDoubled");
+    if (!hasFailed && again.empty()) {
+        OfferDouble(true);
+        co_return;
+    }
+    co_await ShowGifts(again);
     Close();
 }
 

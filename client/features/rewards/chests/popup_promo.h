@@ -11,12 +11,12 @@
 namespace KestrowLib {
 
 /// The player's chest. A tap opens it, and what was inside comes out one by one. The next chests that have come
-/// meanwhile follow by themselves.
+/// meanwhile follow by themselves. In the end a video brings all of it once more.
 class PopupPromo : public Popup {
 public:
     static void Describe(engine::ClassBuilder<PopupPromo>& type);
 
-    bool OnBackButtonPressed() override { return !isOpened_ && Popup::OnBackButtonPressed(); }
+    bool OnBackButtonPressed() override { return (!isOpened_ || isOffering_) && Popup::OnBackButtonPressed(); }
 
 protected:
     void OnAwake() override;
@@ -25,13 +25,18 @@ protected:
 private:
     engine::Task<> OpenBox();
     void ShowBox(bool isOpen);
+    engine::Task<> ShowGifts(std::vector<BenefitPtr> benefits);
+    void OfferDouble(bool isOn);
+    engine::Task<> DoubleReward();
 
     std::optional<MutedNotifications> muted_;  ///< what was in it flies to its counter in the end
-    engine::Ref<Button> open_;
+    engine::Ref<Button> open_, double_, close_;
     engine::Ref<engine::SceneObject> closedBox_, openBox_;
     engine::Ref<LocalizedLabel> subtitle_;
     double start_ = 0, openedAt_ = 0;  ///< seconds of the clock
     bool isOpened_ = false;            ///< or about to be
+    bool isOffering_ = false;
+    std::vector<BenefitPtr> benefits_;  ///< all that was inside
 };
 
 }  // namespace KestrowLib

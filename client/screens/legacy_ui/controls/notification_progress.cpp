@@ -4,6 +4,7 @@
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/controls/progress_bar.h"
 #include "client/screens/legacy_ui/lists/grid_layout.h"
+#include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
@@ -139,6 +140,8 @@ void NotificationProgressManager::OnLateUpdate() {
     using Kestrow::SDK::Scenes::SceneType;
     PersistentSingleton::OnLateUpdate();
     if (shown_ || queue_.empty() || !(CurrentScene::Is(SceneType::Lobby) || CurrentScene::Is(SceneType::Game))) return;
+    const auto* const controller = GameController::Instance();
+    if (controller && controller->AreNotificationsHeld()) return;
     NotificationProgressData next = std::move(queue_.front());
     queue_.pop_front();
     if (!next.Template) return;

@@ -67,7 +67,8 @@ private:
     engine::Vec2 posTop_, posBottom_;
 };
 
-/// Shows one after the other, in the lobby and in matches; elsewhere they wait.
+/// Shows one after the other, in the lobby and in matches; elsewhere they wait, and as long as somebody holds a
+/// MutedNotifications.
 ///   NotificationProgressManager::Instance()->AddNotification({.Template = panel, .Title = "…", .TotalElements = 10});
 class NotificationProgressManager : public PersistentSingleton<NotificationProgressManager> {
 public:
