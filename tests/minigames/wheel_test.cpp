@@ -68,8 +68,10 @@ TEST_F(Wheel, GathersSpeedAndLosesItWithoutAJerk) {
     wheel.StopAt(3);
     float last = 0, most = 0;
     while (wheel.IsPlaying()) {
+        const float before = wheel.SliceAngle(0);
         app.Step();
         if (!wheel.IsPlaying()) break;
+        EXPECT_NE(wheel.SliceAngle(0), before) << "it stands still for a frame";
         EXPECT_LT(std::abs(wheel.Velocity() - last), 60) << "from one frame to the next, in degrees a second";
         most = std::max(most, last = wheel.Velocity());
     }

@@ -8,6 +8,8 @@
 /// The whole game with the sandbox's presents.
 class RewardsGame : public test_support::StartedGame {
 public:
+    using StartedGame::StartedGame;
+
     sandbox::PlayerRecord& Record() {
         return *backend.Players().FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
     }

@@ -45,7 +45,8 @@ protected:
 class StartedGame : public virtual engine::Tracked {
 public:
     /// A device on which somebody has played as a guest goes on as that guest.
-    explicit StartedGame(bool isKnownGuest = true) : server(Options()) {
+    explicit StartedGame(bool isKnownGuest = true, sandbox::BackendOptions backendOptions = {})
+        : server(Options()), backend(server, std::move(backendOptions)) {
         RegisterTypes();
         LinkAssets();
         backend.Options().campaigns.clear();  // no pages in front of what a test wants to see
@@ -194,7 +195,7 @@ public:
 
     TestApplication app;
     sandbox::GameServer server;
-    sandbox::Backend backend{server};
+    sandbox::Backend backend;
     std::shared_ptr<Player> player = std::make_shared<Player>();
     std::shared_ptr<KestrowLib::IStartContent> content;  ///< none: the program's own
 

@@ -5,6 +5,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
@@ -88,6 +89,10 @@ void PopupDailyBonus::OnAwake() {
     if (Button* const close = GetChildButton("ButtonClose"))
         close->OnTouched += Button::Callback(*this, [this](Button&) { Close(); });
     accept_->OnTouched += Button::Callback(*this, [this](Button&) { Accept(); });
+    OnChildTouched("ButtonShare", [] { Share(); });
+    OnChildTouched("ButtonInvite", [] {  // each friend makes tomorrow's present larger
+        if (auto* const client = GameClient::Get()) client->ShareGame();
+    });
     DailyBonusService::Current().OnChanged.AddListener<&PopupDailyBonus::InitPopup>(this);
 }
 
@@ -159,6 +164,17 @@ engine::Task<> PopupDailyBonus::Accept() {
         IToasts::Current().FireErrorToast(texts.Get("CollectGiftPopup.Failed"), texts.Get("PopupDailyBonus.Failed"));
     }
     Close();
+}
+
+void PopupDailyBonus::Share() {
+    const auto& days = DailyBonusService::Current().State().DayInfo;
+    const auto today = std::ranges::find_if(days, &DailyBonusDayInfo::IsToday);
+    const bool hasPresent = today != days.end() && !today->Benefits.empty();
+    const std::string amount = ToStringLocale(hasPresent ? today->Benefits.front().IntValue() : 0);
+    const ILocales& texts = ILocales::Current();
+    const std::string game = texts.Get("game.presentationName");
+    FacebookController::Current().PostFeed(texts.Get("PopupDailyBonus.ShareTitle", {game, amount, game}),
+                                           texts.Get("PopupDailyBonus.ShareDescription"), {});
 }
 
 }  // namespace KestrowLib

@@ -48,6 +48,7 @@ private:
     void InitPopup();
     void ShowExtras(const DailyBonus& bonus);
     engine::Task<> Accept();
+    static void Share();
 
     std::optional<MutedNotifications> muted_;
     std::vector<engine::Ref<DailyBonusDayWidget>> days_;

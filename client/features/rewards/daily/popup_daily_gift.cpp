@@ -41,6 +41,7 @@ void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {
     reward.Read("benefits", Benefits);
     const std::int32_t required = reward.GetInt("required", std::int32_t(RewardType::Share));
     Required = RewardType(std::clamp(required, 0, std::int32_t(std::size(Titles)) - 1));
+    if (Required == RewardType::Video || Required == RewardType::LoginGoogle) Benefits.clear();  // nobody can do that
     Doors::Current().SetClosed("dailyGift", Benefits.empty());
     Doors::Current().SetBadge("dailyGift", Benefits.empty() ? 0 : 1);
 }

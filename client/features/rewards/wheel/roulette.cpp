@@ -118,14 +118,14 @@ void Roulette::SetVelocity(float velocity) {
 void Roulette::Frame() {
     if (!isPlaying_ || isPaused_ || !body_) return;
     const float seconds = engine::Application::Current().Clock().Delta();
+    const bool isFast = !isConstant_ && state_ == AnimationState::Stable;
+    if (isFast && targetSlice_ >= 0) BeginDeceleration();
     if (isConstant_)
         Turn(velocity_ * seconds);
     else if (state_ == AnimationState::Acceleration)
         Accelerate(seconds);
     else if (state_ == AnimationState::Deceleration)
         Decelerate(seconds);
-    else if (targetSlice_ >= 0)
-        BeginDeceleration();
     else
         Turn(cruiseVelocity_ * seconds);
     FindCurrentSlice();
