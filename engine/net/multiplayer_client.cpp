@@ -348,6 +348,7 @@ private:
         if (logLines_.size() < MaxWaitingLogLines) logLines_.emplace_back(level, std::move(text));
     }
     void TellLog() {
+        if (logLines_.empty()) return;
         const auto lines = std::exchange(logLines_, {});
         const auto listeners = logListeners_;
         const auto removals = removals_;

@@ -61,7 +61,7 @@ const char* NameOf(BattlePassStatus::State state) {
 }  // namespace
 
 std::int64_t BattlePassStatus::GetRemainingTimeForExpiration() const {
-    return Season().EndMilliseconds() - TimeUtils::CurrentAdjustedServerTimeMillis();
+    return EndDate - TimeUtils::CurrentAdjustedServerTimeMillis();
 }
 
 std::int64_t BattlePassStatus::GetCurrentMilestoneProgression() const {
@@ -113,6 +113,7 @@ engine::Task<std::string> BattlePassService::Fetch() {
     if (!answer.value || player != player_) co_return answer.error;
     status_ = BattlePassStatus{std::move(answer.value->ActiveBattlePass), answer.value->ProgressPriceAmount,
                                answer.value->UnlockPriceAmount};
+    status_->EndDate = status_->Season().EndMilliseconds();
     CoreLogger::BattlePass().Debug()("[bp] Battle Pass id: '{0}'\nDescription: '{1}'\nMilestone '{2}'",
                                      status_->Season().Id, status_->Season().Translated.Description,
                                      status_->User().CurrentMilestone);

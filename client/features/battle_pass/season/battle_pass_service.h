@@ -26,6 +26,7 @@ struct BattlePassStatus {
     Models::ActiveBattlePassResponse ActiveBattlePass;
     std::int32_t ProgressPriceAmount = 0;  ///< of the next step
     std::int32_t UnlockPriceAmount = 0;    ///< to skip it
+    std::int64_t EndDate = 0;              ///< of the season, in milliseconds on the server's clock
 
     const Models::BattlePassDto& Season() const { return ActiveBattlePass.BattlePass; }
     const Models::UserBattlePassDto& User() const { return ActiveBattlePass.UserBattlePass; }

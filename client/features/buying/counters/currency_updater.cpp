@@ -228,11 +228,13 @@ engine::Task<> CurrencyUpdater::ReleaseInTime(int hold) {
 }
 
 bool CurrencyUpdater::IsPopupOpen() const {
+    // Asked in each frame while something is held back.
+    static const std::string levelUpPopup = "PopupLevelUp", feedbackPopup = "PopupPurchaseFeedback";
     const KestrowLib::IPopups& popups = KestrowLib::IPopups::Current();
     const engine::Type* const levelUp = engine::TypeRegistry::Instance().Find("LevelUpPopup");
     if (levelUp && views_->CountActive(*levelUp) > 0) return true;
-    return views_->IsViewOpen<Kestrow::SDK::Views::GenericPopup>() || popups.IsOpen("PopupLevelUp") ||
-           popups.IsOpen("PopupPurchaseFeedback");
+    return views_->IsViewOpen<Kestrow::SDK::Views::GenericPopup>() || popups.IsOpen(levelUpPopup) ||
+           popups.IsOpen(feedbackPopup);
 }
 
 /// Whoever holds them shows the gains itself, for as long as it likes.
