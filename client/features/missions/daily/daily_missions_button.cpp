@@ -5,6 +5,9 @@
 #include "client/features/lobby/doors.h"
 #include "client/screens/views/kit/button.h"
 #include "engine/anim/tween.h"
+#include "engine/app/application.h"
+#include "engine/render/screen.h"
+#include "engine/scene/rect_transform.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation::Ui {
@@ -15,6 +18,7 @@ using Domain::DailyMissions::DailyMissionsCacheProgress;
 /// Seconds that a bubble stays, and those before the first one.
 constexpr float PROGRESSION_BUBBLE_TIME = 3, CHECK_PROGRESSION_DELAY = 1;
 constexpr float BubbleIn = 0.18f, BubbleOut = 0.12f;
+constexpr float BubblePivot = 0.92f;  ///< the bubble lies to the left of the button
 constexpr const char *BUTTON_NAME = "daily_missions_button", *BUTTON_DESC = "Button that opens Daily Missions Panel";
 
 }  // namespace
@@ -95,7 +99,10 @@ void DailyMissionsButton::Show(const Progress& progress) {
     progressText_->SetText(std::to_string(progress.NumEventsAfter) + " / " + std::to_string(progress.MaxEvents));
     slider_->SetProgress(progress.MaxEvents > 0 ? float(progress.NumEventsAfter) / float(progress.MaxEvents) : 1);
     bubble_->SetActive(true);
-    engine::Transform& place = bubble_->Transform();
+    auto& place = dynamic_cast<engine::RectTransform&>(bubble_->Transform());
+    // On phones that lie the button stands at the left edge.
+    const bool isLying = engine::Application::Current().Get<engine::Screen>().Aspect() > 1;
+    place.SetPivot({isLying ? 1 - BubblePivot : BubblePivot, 1});
     engine::KillTweensOf(place);
     place.SetLocalScale({0, 0, 1});
     engine::ScaleTo(place, engine::Vec3{1, 1, 1}, BubbleIn).SetEase(engine::Ease::OutBack);
