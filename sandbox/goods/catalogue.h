@@ -26,10 +26,9 @@ public:
 
     /// As the backend tells of it.
     engine::Value Describe(const engine::Table& item) const;
-
-private:
     std::string Translate(const engine::Value& texts) const;
 
+private:
     engine::ValueList groups_, items_;
     engine::Table conditions_;
     std::string language_;

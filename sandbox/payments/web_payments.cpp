@@ -1,5 +1,6 @@
 #include "sandbox/payments/web_payments.h"
 
+#include <algorithm>
 #include <random>
 
 #include "engine/data/json.h"
@@ -114,8 +115,8 @@ void WebPayments::AddCheckout(BackendServices& services) {
         if (answer == "pay") store_.Deliver(found->account, found->pack, order);
         const std::string result = answer == "pay" ? kPaid : answer == "cancel" ? kCancelled : kDeclined;
         const std::string language = BackendServices::Field(request, "language").substr(0, 2);
-        const bool isKnown = language == "es" || language == "ar";
-        response.set_redirect("/checkout/result?result=" + result + "&lang=" + (isKnown ? language : "en"));
+        const bool isName = std::ranges::all_of(language, [](char letter) { return letter >= 'a' && letter <= 'z'; });
+        response.set_redirect("/checkout/result?result=" + result + "&lang=" + (isName ? language : "en"));
     });
     services.Get("/checkout/result", [this](const Request& request, Response& response) {
         const std::string result = request.get_param_value("result");

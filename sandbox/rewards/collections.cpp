@@ -17,20 +17,6 @@ constexpr const char* Common = "COMMON";
 constexpr const char* All = "ALL";
 constexpr int PrizeForCommon = 100, PrizeForAll = 1'000;
 
-struct Name {
-    const char *sort, *language, *text;
-};
-constexpr Name Names[] = {{"pawntype", "es", "Fichas"},        {"pawntype", "ar", "الأحجار"},
-                          {"pawntype", "", "Pawns"},           {"avatar", "es", "Caras"},
-                          {"avatar", "ar", "الوجوه"},          {"avatar", "", "Faces"},
-                          {"zuruvev.dicetype", "es", "Dados"}, {"zuruvev.dicetype", "ar", "النرد"}};
-
-std::string NameOf(const Object& group, const std::string& language) {
-    for (const auto& [sort, its, text] : Names)
-        if (TextIn(group, "type") == sort && (its == language || its[0] == 0)) return text;
-    return TextIn(group, "uid");
-}
-
 class Collections {
 public:
     Collections(Goods& goods, Payouts& payouts, std::string file)
@@ -90,7 +76,7 @@ private:
         return {{"uid", UidOf(group)},
                 {"graphicResources", first["graphicResources"]},
                 {"collectionPrizes", ValueList{prize}},
-                {"translated", Object{{"shortDescription", NameOf(group, language)}}},
+                {"translated", Object{{"shortDescription", catalogue.Translate(group["name"])}}},
                 {"collectibles", collectibles},
                 {"collectiblesAmount", std::int64_t(collectibles.size())}};
     }

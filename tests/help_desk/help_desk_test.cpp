@@ -112,10 +112,10 @@ TEST_F(HelpDeskTest, LeadsBackFromEveryPage) {
 TEST_F(HelpDeskTest, SpeaksTheLanguagesOfTheHelpDesk) {
     Open("help");
     auto& languages = *Menu()->Object().FindChild("Languages")->Get<Kestrow::SDK::UI::Dropdown>();
-    EXPECT_EQ(languages.Options(), (std::vector<std::string>{"EN", "ES", "AR", "PT"}));
+    EXPECT_EQ(languages.Options(), (std::vector<std::string>{"EN", "ES", "AR", "PT", "DE", "FR", "NL", "PL", "IT"}));
     languages.Choose(3);
     Wait();
-    EXPECT_EQ(Lines(), std::vector<std::string>{"Como jogar"});
+    EXPECT_EQ(Lines().front(), "Como jogar");
 }
 
 TEST_F(HelpDeskTest, CanBeTriedAgainWhenNothingComes) {

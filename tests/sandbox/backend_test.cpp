@@ -197,8 +197,8 @@ TEST_F(BackendTest, HasTextsForEveryCulture) {
         const std::size_t at = texts.find("help.html?lang=");
         return at == texts.npos ? "none" : texts.substr(at + 15, 2);
     };
-    const std::pair<const char*, const char*> cultures[] = {{"es_ES", "es"}, {"es_MX", "es"}, {"en_US", "en"},
-                                                            {"ar", "ar"},    {"ru_RU", "en"}, {"C", "en"}};
+    const std::pair<const char*, const char*> cultures[] = {
+        {"es_ES", "es"}, {"es_MX", "es"}, {"en_US", "en"}, {"ar", "ar"}, {"de_AT", "de"}, {"ru_RU", "en"}, {"C", "en"}};
     for (const auto& [culture, language] : cultures) EXPECT_EQ(help(culture), language) << culture;
     EXPECT_EQ(Call({.url = "/api/translations/unheard/texts_en_GB.properties"}).status, 404);
 }

@@ -2,9 +2,6 @@
 const Accept = 0, Reject = 1, Leave = 3;
 const Decision = 0, PackUpdateRequest = 1, LoadFrame = 3;
 
-const language = new URLSearchParams(location.search).get('lang');
-document.documentElement.dataset.lang = ['en', 'es', 'ar'].includes(language) ? language : 'en';
-
 /// 1rem is a hundred of the units that the game's own screens are drawn in, so that both have the same size.
 function fit() {
   const [short, long] = [innerWidth, innerHeight].sort((a, b) => a - b);
@@ -21,7 +18,7 @@ function answer(decision, data = {}) {
 }
 /// Puts a value into all places with this name.
 function fill(name, value) {
-  const text = typeof value === 'number' ? value.toLocaleString(language === 'es' ? 'es' : 'en') : value;
+  const text = typeof value === 'number' ? value.toLocaleString(language === 'ar' ? 'en' : language) : value;
   for (const place of document.querySelectorAll(`[data-fill=${name}]`)) place.textContent = text;
 }
 

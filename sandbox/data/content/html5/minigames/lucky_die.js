@@ -1,17 +1,10 @@
 // Guess what a die will show. The server throws it, and takes and gives the coins.
 const query = new URLSearchParams(location.search);
-const words = {
-  en: {won: 'You have won {0}!', lost: 'Not this time.', failed: "That didn't work. You have lost nothing."},
-  es: {won: '¡Has ganado {0}!', lost: 'Esta vez no.', failed: 'No ha funcionado. No has perdido nada.'},
-  ar: {won: 'ربحت {0}!', lost: 'ليس هذه المرة.', failed: 'لم ينجح الأمر. لم تخسر شيئًا.'},
-};
-const language = query.get('locale') in words ? query.get('locale') : 'en';
 const pips = [[4], [0, 8], [0, 4, 8], [0, 2, 6, 8], [0, 2, 4, 6, 8], [0, 2, 3, 5, 6, 8]];
 const part = id => document.getElementById(id);
 const tell = (type, value = '') => { location.href = `app://minigame?type=${type}&value=${value}`; };
 let token = '', choice = 5, bet = 50;
 
-document.documentElement.dataset.lang = language;
 function fit() {
   const [short, long] = [innerWidth, innerHeight].sort((a, b) => a - b);
   document.documentElement.style.fontSize = Math.min(short / 7.2, long / 12.8) + 'px';
@@ -43,7 +36,7 @@ async function play() {
   part('die').classList.add('rolls');
   const path = `/web/game/minigame/${query.get('gameName')}/${query.get('environment')}/lucky_die/play`;
   const least = new Promise(done => setTimeout(done, 600));
-  let text = words[language].failed, hasWon = false;
+  let text = 'That didn’t work. You have lost nothing.', hasWon = false;
   try {
     const answer = await fetch(`${path}?bet=${bet}&choice=${choice}`,
                                {method: 'POST', headers: {Authorization: 'Bearer ' + token}});
@@ -52,11 +45,11 @@ async function play() {
       const {result, prizeAmount} = await answer.json();
       await least;
       hasWon = prizeAmount > 0;
-      text = hasWon ? words[language].won.replace('{0}', prizeAmount) : words[language].lost;
+      text = hasWon ? inLanguage('You have won {0}!').replace('{0}', prizeAmount) : 'Not this time.';
       showSide(result);
     }
   } catch {}
-  part('told').textContent = text;
+  part('told').textContent = inLanguage(text);
   part('told').classList.toggle('won', hasWon);
   part('die').classList.remove('rolls');
   part('throw').disabled = false;
