@@ -1,10 +1,12 @@
 #include <cstdio>
 
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "tests/support/drawn_game.h"
 
-// Goes through all that there is of pets by touch, and keeps a picture of each step.
+// Goes through all that there is of pets, levels and rankings by touch, and keeps a picture of each step.
 
 namespace {
 
@@ -39,6 +41,15 @@ public:
         Keep("used", 1);
         TapOnce("Raise");
         Keep("raised", 1);
+        KestrowLib::Doors::Current().Open("achievements");
+        Keep("achievements", 1);
+        TapOnce("Close");
+        DrawnGame::Run(1);
+        KestrowLib::Doors::Current().Open("ranking");
+        Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupRankingCrowns"); });
+        Keep("ranking_rises", 0.55);
+        Keep("ranking", 2);
+        TapOnce("Back");
         TapOnce("Home");
         DrawnGame::Run(1);
         SelectModeSignal four;

@@ -89,6 +89,7 @@ TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {
     EXPECT_THAT(data.Ranking, SizeIs(11));
     EXPECT_THAT(data.RankingLastWeek, SizeIs(11));
     EXPECT_EQ(data.Ranking[10].Position, 11);
+    EXPECT_GT(data.Ranking[10].Level, 0);
     EXPECT_EQ(CallsOf("/ranking"), 0);
 }
 

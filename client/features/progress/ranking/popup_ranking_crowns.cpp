@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/progress/ranking/ranking_manager.h"
 #include "client/servers/net/users/user_variables.h"
+#include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/gfx/sprite.h"
 
@@ -26,6 +27,7 @@ void WidgetRankingCrownsUser::Describe(engine::ClassBuilder<WidgetRankingCrownsU
         .Field("labelUserNick", &WidgetRankingCrownsUser::labelUserNick_)
         .Field("labelTrophies", &WidgetRankingCrownsUser::labelTrophies_)
         .Field("labelPosition", &WidgetRankingCrownsUser::labelPosition_)
+        .Field("labelLevel", &WidgetRankingCrownsUser::labelLevel_)
         .Field("icon", &WidgetRankingCrownsUser::icon_);
 }
 
@@ -34,8 +36,18 @@ void WidgetRankingCrownsUser::Init(const UserRank& player) {
     labelUserNick_->SetText(player.Nickname);
     labelTrophies_->SetText(Extensions::MiscExt::ToStringLocale(player.WeekTrophies));
     if (labelPosition_) labelPosition_->SetText(player.Position > 0 ? std::to_string(player.Position) : "");
+    ShowLevel(player.Level);
     if (icon_ && !RankingManager::IsNewRankingActive())
         icon_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>("icon_star"));
+}
+
+void WidgetRankingCrownsUser::ShowLevel(std::int32_t level) {
+    constexpr float NameAbove = 14;
+    if (!labelLevel_) return;
+    labelLevel_->Object().SetActive(level > 0);
+    labelLevel_->SetLabelText("PopupUserProfile.Level", {level});
+    auto& name = labelUserNick_->Object().MakeTransform<engine::RectTransform>();
+    name.SetAnchoredPosition({name.AnchoredPosition().x, level > 0 ? NameAbove : 0});
 }
 
 void WidgetRankingCrownsContent::Show(std::vector<UserRank> players) {
@@ -59,6 +71,8 @@ void PopupRankingCrowns::Describe(engine::ClassBuilder<PopupRankingCrowns>& type
         .Field("coins", &Self::coins_)
         .Field("credits", &Self::credits_)
         .Field("top3", &Self::top3_)
+        .Field("steps", &Self::steps_)
+        .Field("crown", &Self::crown_)
         .Field("topRemaining", &Self::topRemaining_)
         .Field("own", &Self::own_)
         .Field("labelEmpty", &Self::labelEmpty_)
@@ -88,6 +102,22 @@ void PopupRankingCrowns::Choose(std::size_t tab) {
         button.FindChild("Label")->Get<engine::TextRenderer>()->SetColor(i == tab ? ChosenText : OtherText);
     }
     Show();
+    RaisePodium();
+}
+
+void PopupRankingCrowns::RaisePodium() {
+    constexpr float Below = -450, Above = 360, Rise = 0.4f, Fall = 0.5f, Pause = 0.12f;
+    const auto move = [](engine::RectTransform& part, engine::Vec2 from, engine::Vec2 to, float seconds) {
+        engine::KillTweensOf(part);
+        part.SetAnchoredPosition(from);
+        return engine::MoveAnchoredTo(part, to, seconds);
+    };
+    float delay = 0;
+    for (auto step = steps_.rbegin(); step != steps_.rend(); ++step, delay += Pause)
+        move(**step, {0, Below}, {}, Rise).SetEase(engine::Ease::OutCubic).SetDelay(delay);
+    if (!crownRest_) crownRest_ = crown_->AnchoredPosition();
+    const engine::Vec2 rest = *crownRest_;
+    move(*crown_, {rest.x, rest.y + Above}, rest, Fall).SetEase(engine::Ease::OutBounce).SetDelay(delay + Rise / 2);
 }
 
 void PopupRankingCrowns::Show() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/community/friends/cell_list.h"
 #include "client/features/community/profile/player_face.h"
@@ -9,6 +11,7 @@
 #include "client/screens/views/kit/button.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
 
@@ -20,8 +23,11 @@ public:
     void Init(const UserRank& player);
 
 private:
+    void ShowLevel(std::int32_t level);
+
     engine::Ref<PlayerFace> userAvatar_;
     engine::Ref<engine::TextRenderer> labelUserNick_, labelTrophies_, labelPosition_;
+    engine::Ref<LocalizedLabel> labelLevel_;    ///< below the name, where it is known
     engine::Ref<engine::SpriteRenderer> icon_;  ///< of what is counted
 };
 
@@ -54,6 +60,8 @@ protected:
 private:
     void Choose(std::size_t tab);
     void Show();
+    /// The third step comes up first, and the crown falls last.
+    void RaisePodium();
     void ShowOwn(const std::vector<UserRank>& players);
     void ShowPrize(const Core::IGive* benefit);
 
@@ -61,6 +69,9 @@ private:
     std::vector<engine::Ref<Kestrow::SDK::UI::Button>> tabButtons_;  ///< this week, last week
     std::shared_ptr<const engine::Sprite> chosenFace_, otherFace_, coins_, credits_;
     std::vector<engine::Ref<WidgetRankingCrownsUser>> top3_;
+    std::vector<engine::Ref<engine::RectTransform>> steps_;  ///< of the podium, that of the first one first
+    engine::Ref<engine::RectTransform> crown_;
+    std::optional<engine::Vec2> crownRest_;
     engine::Ref<WidgetRankingCrownsContent> topRemaining_;
     engine::Ref<WidgetRankingCrownsUser> own_;
     engine::Ref<engine::SceneObject> labelEmpty_, prize_;

@@ -33,6 +33,7 @@ UserRank ReadLine(const engine::GameServerArray& line, int position) {
     rank.Nickname = name.If<std::string>() ? *name.If<std::string>() : "";
     rank.WeekTrophies = std::int32_t(entry(3).ToInt64());
     rank.Position = position;
+    rank.Level = std::int32_t(entry(4).ToInt64());
     return rank;
 }
 
@@ -40,14 +41,14 @@ void SayThereIsNothing() {
     NodePopups::ShowErrorMessage("There is not enough data to show the ranking", FeedbackType::Neutral, false);
 }
 
+void SayTryAgain() { NodePopups::ShowErrorMessage("PopupRanking.TryAgain", FeedbackType::Neutral); }
+
 }  // namespace
 
 RankingManager& RankingManager::Current() { return engine::Application::Current().Get<RankingManager>(); }
 
 void RankingManager::Start() {
     auto& events = IOC::ActiveContainer::Resolve<IServerEvents>().Service();
-    events.SubscribeToServerExtension(*this, "ranking.rankingstatus",
-                                      ServerExtensionHandler::Of<&RankingManager::OnReceivedRankingStatus>(this));
     events.SubscribeToServerExtension(*this, "ranking.ranking",
                                       ServerExtensionHandler::Of<&RankingManager::OnReceivedRanking>(this));
     Doors::Current().SetOpener("ranking", {*this, [this] { RequestRanking(); }});
@@ -73,7 +74,7 @@ bool RankingManager::IsKnown() const {
 void RankingManager::RequestRanking() {
     const std::int64_t age = TimeUtils::CurrentTimeMillis() - rankingResultTimestamp_;
     if (!IsNewRankingActive())
-        GameRequests::RequestRankingStatus();
+        RequestOlderRanking();
     else if (IsKnown() && age >= 0 && age < CacheTime)
         OpenPopupRankingCached();
     else
@@ -91,10 +92,7 @@ engine::Task<> RankingManager::RequestRankingWithoutCache() {
     }
     isLoading_ = false;
     ILoadingPopup::Current().HideLoadingPopup();
-    if (isThere)
-        OpenPopupRankingCached();
-    else
-        NodePopups::ShowErrorMessage("PopupRanking.TryAgain", FeedbackType::Neutral);
+    isThere ? OpenPopupRankingCached() : SayTryAgain();
 }
 
 /// What was known stays until all of the new is there. False when there is no league.
@@ -125,6 +123,15 @@ engine::Task<bool> RankingManager::Load() {
 }
 
 // By experience
+
+engine::Task<> RankingManager::RequestOlderRanking() {
+    if (std::exchange(isLoading_, true)) co_return;
+    ILoadingPopup::Current().ShowLoadingPopup();
+    const auto status = co_await GameRequests::RequestRankingStatus.Ask();
+    isLoading_ = false;
+    ILoadingPopup::Current().HideLoadingPopup();
+    status.Success() ? OnReceivedRankingStatus(status.Result->Params()) : SayTryAgain();
+}
 
 void RankingManager::OnReceivedRankingStatus(const engine::GameServerObject& params) {
     if (!params.Find<engine::GameServerArray>("rt")) return SayThereIsNothing();

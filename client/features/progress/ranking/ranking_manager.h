@@ -35,6 +35,7 @@ private:
     engine::Task<> RequestRankingWithoutCache();
     engine::Task<bool> Load();
     static void OpenPopupRankingCached();
+    engine::Task<> RequestOlderRanking();
     void OnReceivedRankingStatus(const engine::GameServerObject& params);
     void OnReceivedRanking(const engine::GameServerObject& params);
 

@@ -15,6 +15,7 @@ struct UserRank : ServerObjectWrapper<UserRank> {
     std::string Nickname = "JohnDoe";
     std::int32_t WeekTrophies = 0;  ///< in the game server's ranking the experience of the week
     std::int32_t Position = -1;     ///< 1 is the first; nobody knows it below that
+    std::int32_t Level = 0;         ///< told by the game server alone
 
     void UpdateObject(const ServerObject& source);
 };
