@@ -25,7 +25,14 @@ void Canvas::SetCamera(Camera* camera) {
     Fit();
 }
 
-float Canvas::Scale() const { return Transform().LocalScale().x; }
+/// What the canvas hangs on may be scaled, as popups are: the canvas isn't.
+static float OuterScale(const Canvas& canvas) {
+    const Transform* const outer = canvas.Transform().Parent();
+    const float scale = outer ? outer->WorldScale().x : 1;
+    return scale > 0 ? scale : 1;
+}
+
+float Canvas::Scale() const { return Transform().LocalScale().x * OuterScale(*this); }
 
 void Canvas::Fit() {
     const Camera* camera = camera_ ? camera_->Get<Camera>() : nullptr;
@@ -40,7 +47,8 @@ void Canvas::Fit() {
         match_ < 0 ? std::min(byWidth, byHeight) : std::pow(byWidth, 1 - match_) * std::pow(byHeight, match_);
     auto& rectangle = Object().MakeTransform<RectTransform>();
     rectangle.SetSizeDelta(view.Size() / unit);
-    rectangle.SetLocalScale({unit, unit, 1});
+    const float scale = unit / OuterScale(*this);
+    rectangle.SetLocalScale({scale, scale, 1});
     rectangle.SetPosition(view.Center());
 }
 
