@@ -85,11 +85,8 @@ void AdminSamplesMenu::OnOpen() {
     AddTest("Open the same one twice", &PopupsTest::TEST_OPEN_TWICE);
     AddTest("Open two", &PopupsTest::TEST_OPEN_TWO_POPUPS);
     rows_.Title("Widgets of other games");
-    rows_.Add("Letters and a wheel").WithButton("Try", {*this, [this] {
-                                                            HideWindow();
-                                                            IPopups::Current().Open(
-                                                                {.popup = "PopupMinigameSamples", .unique = true});
-                                                        }});
+    AddPopup("Letters, numbers and a wheel", "PopupMinigameSamples");
+    AddPopup("A supplier's game", "PopupSupplierSample");
     rows_.Title("Objects that are used again");
     pooled_ =
         &rows_.Add("Take one out of its pool, and give it back").WithButton("Try", {*this, [this] { UseAgain(); }});
@@ -97,6 +94,13 @@ void AdminSamplesMenu::OnOpen() {
     runner_ = &Object().Add<Kestrow::SDK::Profiling::BenchmarkRunner>();
     Object().Add<SortBenchmark>();
     result_ = &rows_.Add("Sort 1000 numbers").WithButton("Measure", {*this, [this] { Measure(); }});
+}
+
+void AdminSamplesMenu::AddPopup(const char* name, const char* popup) {
+    rows_.Add(name).WithButton("Try", {*this, [this, popup] {
+                                           HideWindow();
+                                           IPopups::Current().Open({.popup = popup, .unique = true});
+                                       }});
 }
 
 void AdminSamplesMenu::AddTest(const char* name, engine::Task<> (PopupsTest::*test)()) {

@@ -76,6 +76,7 @@ public:
 private:
     using PopupsTest = Kestrow::SDK::Services::UIView::Tests::PopupsTest;
     void AddTest(const char* name, engine::Task<> (PopupsTest::*test)());
+    void AddPopup(const char* name, const char* popup);
     engine::Task<> Measure();
     void UseAgain();
 

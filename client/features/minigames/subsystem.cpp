@@ -6,6 +6,7 @@
 #include "client/features/minigames/pages/game_suppliers_view.h"
 #include "client/features/minigames/pages/minigame_carousel.h"
 #include "client/features/minigames/pages/popup_minigame_webview.h"
+#include "client/features/minigames/pages/popup_supplier_sample.h"
 #include "client/features/minigames/play/minigame.h"
 #include "client/features/minigames/quiz/popup_quizz.h"
 #include "client/features/minigames/records/api.h"
@@ -23,7 +24,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::PopupMiniGame, KestrowLib::IngameMinislotsWidget>();
     types.Add<KestrowLib::PopupQuizz, KestrowLib::WidgetQuizzAnswer>();
     types.Add<KestrowLib::WidgetMiniGameCarousel, KestrowLib::PopupMiniGames, KestrowLib::PopupMiniGameWebview>();
-    types.Add<KestrowLib::GameSuppliersView, KestrowLib::StoreHourlyBonusWidget>();
+    types.Add<KestrowLib::GameSuppliersView, KestrowLib::PopupSupplierSample, KestrowLib::StoreHourlyBonusWidget>();
     types.Add<KestrowLib::LetterChooser, KestrowLib::LetterChooserTile, KestrowLib::PopupMinigameSamples>();
 }
 

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "client/features/minigames/letters/letter_chooser.h"
+#include "client/features/progress/ranking/rank_widget.h"
 #include "client/features/rewards/wheel/roulette_canvas.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 
 namespace KestrowLib {
 
-/// Widgets that other games build their minigames from, to be tried by hand: letters, of which each turns a wheel.
+/// Widgets that other games build their screens from, to be tried by hand: letters and numbers, of which each turns a
+/// wheel.
 class PopupMinigameSamples : public Popup {
 public:
     static void Describe(engine::ClassBuilder<PopupMinigameSamples>& type);
@@ -16,10 +18,12 @@ protected:
     void OnStart() override;
 
 private:
-    void Turn(const LetterChooserTile& tile);
+    void Choose(const LetterChooserTile& tile);
+    void TurnTo(std::int64_t slice);
     void ShowNextMode();
 
     engine::Ref<LetterChooser> letters_;
+    engine::Ref<RankWidget> numbers_;
     engine::Ref<RouletteCanvas> wheel_;
 };
 

@@ -17,6 +17,7 @@ void RankWidget::Describe(engine::ClassBuilder<RankWidget>& type) {
 
 void RankWidget::OnAwake() {
     Widget::OnAwake();
+    PropagateTouch = PropagateTouchPassThrough = true;  // to its buttons
     buttonLeft_ = OnChildTouched("ButtonLeft", [this] { OnLeftButtonClicked(); });
     buttonRight_ = OnChildTouched("ButtonRight", [this] { OnRightButtonClicked(); });
     UpdateNavigationButtons();
