@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/minigames/quiz/popup_quizz.h"
 #include "client/servers/net/requests/i_room_requests.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
@@ -39,6 +40,17 @@ private:
         Keep("samples", 2);
         Touch("Tile.E");
         Keep("samples_turned", 9);
+        TouchAt({0.76f, 0.145f});  // the next number
+        Keep("samples_numbers", 9);
+        Touch("ButtonClose");
+        DrawnGame::Run(1);
+        KestrowLib::IPopups::Current().Open({.popup = "PopupSupplierSample"});
+        Keep("supplier", 2);
+        WaitForPages();
+        Keep("supplier_ready", 1);
+        Touch("ButtonReload");
+        WaitForPages();
+        Keep("supplier_reloaded", 1);
         Touch("ButtonClose");
         DrawnGame::Run(1);
     }
@@ -68,8 +80,22 @@ private:
         Touch("ButtonContinue");
         Keep("quiz_next", 16);
         Keep("quiz_time_over", 6);
+        Touch("ButtonContinue");
+        DrawnGame::Run(1);
+        Touch(RightAnswer());
+        Keep("quiz_right", 1);
         Touch("ButtonClose");
         DrawnGame::Run(1);
+    }
+    /// The server keeps the order in which it has given the answers: the first one of its data is right.
+    std::string RightAnswer() {
+        const auto* const guest =
+            backend.Players().FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+        const engine::ValueList& order =
+            *guest->more["quiz"].If<engine::Table>()->Find("order")->If<engine::ValueList>();
+        for (const auto* const answer : app->Scenes().FindAll<KestrowLib::WidgetQuizzAnswer>())
+            if (order.at(std::size_t(answer->Position())).ToInt64() == 0) return answer->Object().Name();
+        return "";
     }
     void ChooseMinigame() {
         Open("games", "games");

@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/minigames/pages/minigame_carousel.h"
 #include "client/features/options/more_games.h"
 #include "client/shell/neighbours/i_friends.h"
 
@@ -23,7 +24,9 @@ void MenuDestinations::Open(const std::string& name) {
 }
 
 void MenuDestinations::OpenHelpDesk() { Doors::Current().Open("help"); }
-void MenuDestinations::OpenMinigame(const std::string&) { Doors::Current().Open("games"); }
+void MenuDestinations::OpenMinigame(const std::string& id) {
+    id.empty() ? void(Doors::Current().Open("games")) : WidgetMiniGameCarousel::OpenMinigame(id);
+}
 void MenuDestinations::OpenTournament() { Doors::Current().Open("cup"); }
 int MenuDestinations::FriendRequests() const { return Doors::Current().Badge("requests"); }
 

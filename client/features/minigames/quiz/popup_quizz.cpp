@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_store.h"
+#include "client/features/accounts/social_actions.h"
 #include "client/screens/fx/sound/common_sfx.h"
 #include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "client/servers/net/users/user_variables.h"
@@ -24,6 +25,12 @@ namespace {
 
 std::string Text(const char* key, const engine::ValueList& arguments = {}) {
     return ILocales::Current().Get(std::string("PopupQuizz.") + key, arguments);
+}
+
+void Share() {
+    const ILocales& texts = ILocales::Current();
+    FacebookController::Current().PostFeed(Text("ShareTitle", {texts.Get("game.presentationName")}),
+                                           texts.Get("PopupLevelUp.ShareDescription"), {});
 }
 
 engine::Preferences& Stored() { return engine::Application::Current().Get<engine::Preferences>(); }
@@ -73,6 +80,7 @@ void PopupQuizz::OnAwake() {
     }
     buttonContinue_ = OnChildTouched("ButtonContinue", [this] { PlayAgain(); });
     if (auto* const label = GetChildLabel("Label", buttonContinue_)) label->SetText(Text("Next"));
+    OnChildTouched("ButtonShare", [] { Share(); });
     OnChildTouched("ButtonClose", [this] { Close(); });
     ShowStreak(Stored().GetInt(STREAK_KEY));
     ShowPanel(Panels::Ready);
@@ -186,6 +194,7 @@ void PopupQuizz::ShowPanel(Panels panel) {
     SetActive(GetChildSceneObject("PawnRight"), panel == Panels::Right);
     SetActive(GetChildSceneObject("PawnWrong"), panel == Panels::Wrong);
     SetActive(GetChildSceneObject("Reward"), panel == Panels::Right);
+    SetActive(GetChildSceneObject("ButtonShare"), panel == Panels::Right);
     SetActive(GetChildSceneObject("Answers"), panel != Panels::Ready);
     SetActive(GetChildSceneObject("ButtonClose"), !asks);
     SetActive(buttonContinue_, !asks);
