@@ -86,5 +86,20 @@ TEST_F(ExtraBonusRun, ABoughtSpinIsPlayedWithTheTicketThatWasBought) {
     EXPECT_TRUE(player->question.empty());
 }
 
+TEST_F(ExtraBonusRun, NobodyPaysTwiceForTheSameSpin) {
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    ExtraBonus::TryOpenVipRoulette(true);
+    ASSERT_TRUE(Touch("SpinButton"));
+    ASSERT_TRUE(Until([this] { return !player->question.empty(); }));
+    backend.Faults().Set("*/equipmentTypeSummary", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
+    player->Answer(0);
+    ASSERT_TRUE(Until([this] { return Tap("Confirm"); }, 30));
+    EXPECT_FALSE(Until([this] { return Wheel()->IsPlaying(); }, 5)) << "the ticket isn't known";
+    backend.Faults().Clear();
+    ASSERT_TRUE(Touch("SpinButton"));
+    EXPECT_TRUE(Until([this] { return Wheel()->IsPlaying(); }));
+    EXPECT_TRUE(player->question.empty());
+}
+
 }  // namespace
 }  // namespace KestrowLib

@@ -6,11 +6,13 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/buying/shop/packs_manager.h"
 #include "client/features/buying/shop/store_manager.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/minigames/records/api.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
+#include "client/screens/legacy_ui/popups/node_popups.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
@@ -24,16 +26,19 @@ namespace {
 
 constexpr char Door[] = "wheel";
 
-/// Not when the program ends.
+/// Of the program.
+bool IsEnd(const std::exception& error) { return dynamic_cast<const engine::OperationCanceledException*>(&error); }
+
 void Complain(const char* text, const std::exception& error) {
-    const bool isCanceled = dynamic_cast<const engine::OperationCanceledException*>(&error);
-    KWLog::E(CommonLogCategories::Equipment, !isCanceled)(text, error.what());
+    KWLog::E(CommonLogCategories::Equipment, !IsEnd(error))(text, error.what());
 }
 
 void OpenPopup(ExtraBonusMinigame::Offer offer) {
     Node::OpenPopupUnique<PopupDailyBonusRoulette>(Node::PopupLoaded<PopupDailyBonusRoulette>::Free(
         [offer](PopupDailyBonusRoulette& popup) { popup.Init(offer); }));
 }
+
+void SayThereIsNone() { NodePopups::ShowMessage(ILocales::Current().Get("PopupErrorRoulette.Error")); }
 
 /// The ticket that the item's pack sells turns the wheel.
 Task<bool> OpenPremium(Model::Store::EquipmentItem item, std::optional<ExtraBonusMinigame::Ticket> ticket) {
@@ -123,8 +128,14 @@ void ExtraBonus::Open() {
             TryOpenVipRoulette(true);
             break;
         case Mode::Disabled:
-            Refresh();
+            RefreshAndOpen();
     }
+}
+
+/// Whoever has touched it gets the wheel, or hears that there is none.
+Task<> ExtraBonus::RefreshAndOpen() {
+    co_await Refresh();
+    mode_ == Mode::Disabled ? SayThereIsNone() : Open();
 }
 
 void ExtraBonus::OpenFree() {
@@ -152,6 +163,7 @@ Task<bool> ExtraBonus::TryOpenNoCurrencyRoulette(std::string ticketType, std::st
         if (decisionPoint != "NONE") ICampaigns::Current().KnockDecisionPoint(decisionPoint);
     } catch (const std::exception& error) {
         Complain("Error receiving tickets for no currency extra bonus: {0}", error);
+        if (!IsEnd(error)) SayThereIsNone();
     }
     co_return false;
 }
@@ -171,6 +183,7 @@ Task<bool> ExtraBonus::TryOpenVipRoulette(bool sells) {
         }
     } catch (const std::exception& error) {
         Complain("Error receiving tickets for extra bonus payment: {0}", error);
+        if (sells && !IsEnd(error)) SayThereIsNone();
     }
     co_return false;
 }

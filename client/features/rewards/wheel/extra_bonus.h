@@ -46,6 +46,7 @@ private:
     void OnLogin(const Events::AppLoginEvent&) { Refresh(); }
     void OnLogout(const Events::AppLogoutEvent&) { Set(Mode::Disabled); }
     void Set(Mode mode);
+    engine::Task<> RefreshAndOpen();
     engine::Task<> RefreshAt(std::int64_t time);
     void OpenFree();
 

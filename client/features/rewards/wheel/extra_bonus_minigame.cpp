@@ -179,6 +179,10 @@ void ExtraBonusMinigame::ShowMinigame() {
 
 void ExtraBonusMinigame::OnUserStartAction() {
     if (IsPlaying() || isBuying_) return;
+    if (isTicketUnsure_) {
+        FindTicketAndSpin();
+        return;
+    }
     if (HasTicket() && spinAmount_ > 0) return SpinWithTicket();
     if (!HasTicket() && offer_.config) {
         if (offer_.pack)
@@ -209,11 +213,12 @@ void ExtraBonusMinigame::SpinWithTicket() {
     if (Wheel()) Wheel()->StartSpinning();
 }
 
-/// The spin that has brought nothing is still the player's.
+/// The spin that has brought nothing is still the player's, unless the server knows better.
 void ExtraBonusMinigame::OnPlayWithBetResponse(const std::optional<MinigameReward>& reward) {
     if (reward) return Minigame::OnPlayWithBetResponse(reward);
     FreeNotificationsMuted();
     if (isTicketPlay_) ++spinAmount_;
+    isTicketUnsure_ = isTicketPlay_;
     if (Screen()) Screen()->SetError(MinigameErrors::NO_RESPONSE);
 }
 
@@ -224,16 +229,19 @@ void ExtraBonusMinigame::MuteFeedback(bool isMuted) {
     if (auto* const scene = CurrentScene::Get()) scene->BaseScene().PurchaseFeedbackMuted = isMuted;
 }
 
-/// The store tells what came of it, the wheel then turns.
+/// The store tells what came of it, the wheel then turns. What was paid for is never asked for again.
 void ExtraBonusMinigame::Buy() {
     MuteFeedback(true);
     const auto onEnded = [this](PurchaseResult result, const auto&) {
         isBuying_ = false;
-        if (result == PurchaseResult::Success) FindTicketAndSpin();
+        isTicketUnsure_ = result == PurchaseResult::Success;
+        if (isTicketUnsure_) FindTicketAndSpin();
     };
-    isBuying_ =
+    isBuying_ = true;
+    const bool isAsked =
         store_->TryPurchase(store_->GetOrAddProductData(*offer_.pack), Services::InApps::PaymentZone::TICKET_RECOVER,
                             offer_.pack->PaymentPlatform, {*this, onEnded});
+    if (!isAsked) isBuying_ = false;
 }
 
 std::string ExtraBonusMinigame::TicketType() const {
@@ -245,18 +253,21 @@ Task<> ExtraBonusMinigame::FindTicketAndSpin() {
     try {
         const std::string type = TicketType();
         const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
-        if (summary.HasAnyInventoryItem()) {
-            offer_.ticket = summary.PlayerInventory.front();
-            spinAmount_ = offer_.ticket->RemainingUses;
-        }
+        TakeTicketOf(summary);
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::Equipment)("Error receiving special tickets: {0}", error.what());
     }
     isBuying_ = false;
-    if (HasTicket() && spinAmount_ > 0)
-        SpinWithTicket();
-    else if (Screen())
-        Screen()->MinigameUi::SetError(MinigameErrors::NO_RESPONSE);
+    if (!isTicketUnsure_ && HasTicket() && spinAmount_ > 0) co_return SpinWithTicket();
+    if (!Screen()) co_return;
+    Screen()->MinigameUi::SetError(MinigameErrors::NO_RESPONSE);
+    if (!isTicketUnsure_) Screen()->ResetState();
+}
+
+void ExtraBonusMinigame::TakeTicketOf(const Model::Store::EquipmentTypeSummary& summary) {
+    isTicketUnsure_ = false;
+    offer_.ticket = summary.HasAnyInventoryItem() ? std::optional(summary.PlayerInventory.front()) : std::nullopt;
+    spinAmount_ = offer_.ticket ? offer_.ticket->RemainingUses : 0;
 }
 
 Task<bool> ExtraBonusMinigame::ResetUi() {
@@ -264,11 +275,7 @@ Task<bool> ExtraBonusMinigame::ResetUi() {
     try {
         const std::string type = TicketType();
         const auto summary = co_await StoreManager::RequestEquipmentTypeSummary(type);
-        if (HasTicket() && spinAmount_ < 1) {
-            offer_.ticket =
-                summary.HasAnyInventoryItem() ? std::optional(summary.PlayerInventory.front()) : std::nullopt;
-            spinAmount_ = offer_.ticket ? offer_.ticket->RemainingUses : 0;
-        }
+        if (HasTicket() && spinAmount_ < 1) TakeTicketOf(summary);
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::Equipment)("Error receiving special tickets: {0}", error.what());
     }

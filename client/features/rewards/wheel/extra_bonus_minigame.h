@@ -65,6 +65,7 @@ private:
     void Buy();
     /// Plays with the ticket that has been bought, or that came by another way.
     engine::Task<> FindTicketAndSpin();
+    void TakeTicketOf(const Model::Store::EquipmentTypeSummary& summary);
     std::string TicketType() const;
     void MuteFeedback(bool isMuted);
 
@@ -80,7 +81,8 @@ private:
     Offer offer_;
     int spinAmount_ = 0;
     bool isPayment_ = false, isAd_ = false, hasPlayed_ = false;
-    bool isTicketPlay_ = false;  ///< the play that is on
+    bool isTicketPlay_ = false;    ///< the play that is on
+    bool isTicketUnsure_ = false;  ///< the backend has to say first whether the player has one, and how many spins
     bool isBuying_ = false;
     bool isFeedbackMuted_ = false;
 };
