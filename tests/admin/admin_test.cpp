@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
 #include "client/base/core/neighbours/i_sprite_toolkit.h"
 #include "client/base/util/engine/screen_utils.h"
@@ -324,8 +325,14 @@ TEST(DebugUserSettingsTest, KeepProfilesInAnyLetterCase) {
     ASSERT_TRUE(later.FindProfile("MINE"));
     EXPECT_TRUE(later.FindProfile("mine")->IsLogEnabled("KestrowLib.CommonLogCategories.HTTP"));
     EXPECT_EQ(later.Profile()->profileName, "Mine");
+    KWLog::DisableAll();
+    later.UseLastProfile();
+    EXPECT_EQ(KWLog::EnabledCategories().size(), 1u) << "the log goes on with what was chosen";
     later.DeleteProfile();
     EXPECT_FALSE(later.FindProfile("Mine"));
+    later.ForgetProfile();
+    later.UseLastProfile();
+    EXPECT_TRUE(KWLog::EnabledCategories().empty());
 }
 
 }  // namespace

@@ -102,6 +102,12 @@ bool DebugUserSettings::ChangeProfile(const std::string& name) {
     return true;
 }
 
+void DebugUserSettings::ForgetProfile() {
+    cachedProfile_ = FindProfile(CUSTOM_PROFILE);
+    SetProperty(lastProfile_, std::string("None"));
+    KWLog::DisableAll();
+}
+
 void DebugUserSettings::NewProfile(const std::string& name, const std::set<std::string>& categories) {
     if (name.empty() || FindProfile(name)) return;
     DebugLogProfile profile;

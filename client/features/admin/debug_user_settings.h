@@ -53,6 +53,10 @@ public:
     const std::vector<std::string>& ProfileNames() const { return profileNames_; }
     /// From now on KWLog writes what the profile says.
     bool ChangeProfile(const std::string& name);
+    /// Also in this run, if one was chosen in an earlier one.
+    void UseLastProfile() { ChangeProfile(lastProfile_); }
+    /// KWLog writes what it does for everybody.
+    void ForgetProfile();
     void NewProfile(const std::string& name, const std::set<std::string>& categories);
     /// The present one becomes what KWLog writes now.
     void SaveProfile();

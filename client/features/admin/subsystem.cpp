@@ -1,3 +1,4 @@
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/ioc/bucket.h"
@@ -31,9 +32,7 @@ public:
         auto* const settings = Settings::DebugUserSettings::Instance();
         if (settings && settings->AdminServerAutoConnect)
             RemoteAdminClient::Current().Connect(settings->AdminServerHost, settings->AdminServerPort);
-        // The log goes on with what an administrator wanted to read in it.
-        if (const auto profile = settings ? settings->Profile() : nullptr; profile && !profile->logItems.empty())
-            settings->ChangeProfile(profile->profileName);
+        if (settings && KWLog::EnabledCategories().empty()) settings->UseLastProfile();
         TandrelRudivirod::Presentation::Helpers::PawnLabels::MakeReady();
     }
     /// Those that an administrator has left on.

@@ -3,6 +3,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/features/admin/account_menus.h"
+#include "client/features/admin/debug_user_settings.h"
 #include "client/features/admin/general_menu.h"
 #include "client/features/admin/integration_settings.h"
 #include "client/features/admin/tester_menus.h"
@@ -39,6 +40,7 @@ void Reset() {
         if (!isOn) IntegrationSettings::SetEnabled(integration, true);
     IOC::ActiveContainer::Resolve<Settings::IFeatureService>()->Reset();
     KWLog::DisableAll();
+    if (auto* const settings = Settings::DebugUserSettings::Instance()) settings->ForgetProfile();
 }
 
 }  // namespace KestrowLib::ToolChoices
