@@ -66,12 +66,16 @@ TEST(AdvertsTest, PayForWhatWasSeenToTheEnd) {
     game.Wait(3);
     EXPECT_EQ(game.network->starts, 1);
     const std::int64_t coins = game.Account().coins;
+    std::set<std::string> points;
+    AdService::Current().OnFinished.AddListener(
+        {game, [&](const AdShowResult& result) { points.insert(result.Ticket.AdPoint()); }});
     ASSERT_TRUE(game.WatchForCoins(VideoAds::Result::Skipped));
     ASSERT_TRUE(game.WatchForCoins(VideoAds::Result::Failed));
     EXPECT_EQ(game.Account().coins, coins);
     ASSERT_TRUE(game.WatchForCoins(VideoAds::Result::Finished));
     EXPECT_EQ(game.Account().coins, coins + 50);
     EXPECT_EQ(AdStatsUserSettings::CountRequested(), 3);
+    EXPECT_EQ(points, std::set<std::string>{"CampaignCommand_OPEN_AD"}) << "by the moment that wanted them";
     game.network->state = VideoAds::State::NoFill;
     EXPECT_FALSE(game.WatchForCoins(VideoAds::Result::Finished));
 }

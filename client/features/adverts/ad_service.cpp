@@ -7,7 +7,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/adverts/ad_stats.h"
-#include "client/features/campaigns/engine/host.h"
+#include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -18,6 +18,13 @@ namespace KestrowLib {
 namespace {
 
 using engine::VideoAds;
+
+/// The moment for which a campaign wants a video.
+std::string CampaignsMoment() {
+    const auto* const knock =
+        Kestrow::SDK::Services::Campaign::CampaignManagerService::Get().Manager().CurrentKnockData();
+    return knock ? knock->DecisionPoint : "NONE";
+}
 
 const char* PlacementId(AdPlacement placement) {
     return placement == AdPlacement::Rewarded ? "rewardedVideo" : "video";
@@ -105,19 +112,20 @@ void AdService::AddCommands() {
     auto& commands = IOC::ActiveContainer::Resolve<ICampaignManagerCommandProcessor>().Service();
     commands.AddNative("native.campaign.ad",
                        {*this, [this](engine::CompletionSource<bool> answer) { AnswerCampaign(answer); }});
-    commands.Add("show_ad", {*this, [this](const engine::Table& content, const engine::Table&) {
-                                 const ServerObject options(content);
-                                 const bool isRewarded =
-                                     options.GetString("adticket.adshowdata.adplacement") == "rewarded";
-                                 RequestAd(AdZone::CampaignCommand,
-                                           isRewarded ? AdPlacement::Rewarded : AdPlacement::Interstitial);
-                             }});
+    commands.Add("show_ad",
+                 {*this, [this](const engine::Table& content, const engine::Table&) {
+                      const ServerObject options(content);
+                      const bool isRewarded = options.GetString("adticket.adshowdata.adplacement") == "rewarded";
+                      RequestAd(AdZone::CampaignCommand, isRewarded ? AdPlacement::Rewarded : AdPlacement::Interstitial,
+                                CampaignsMoment());
+                  }});
 }
 
 engine::Task<> AdService::AnswerCampaign(engine::CompletionSource<bool> answer) {
     bool isSeen = false;
     if (IsPlacementReady()) {
-        const AdShowResult result = co_await RequestAd(AdZone::CampaignCommand);
+        const std::string moment = CampaignsMoment();
+        const AdShowResult result = co_await RequestAd(AdZone::CampaignCommand, AdPlacement::Rewarded, moment);
         isSeen = result.Code == AdShowResultCode::Finished;
     }
     if (!isSeen) SayNoVideo();

@@ -15,6 +15,7 @@
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/periodic_action.h"
 #include "client/servers/settings/project_settings.h"
+#include "client/shell/neighbours/i_toasts.h"
 #include "client/shell/scenes/current_scene.h"
 
 namespace Kestrow::SDK::Services::Campaign::Commands {
@@ -94,6 +95,8 @@ Task<> PostPeriodicAction(KestrowLib::PeriodicActionParameters action) {
         KestrowLib::NodePopups::ShowMessage(message, {.title = ILocales::Current().Get("PeriodicActionTitle")});
     } catch (const std::exception& error) {
         KestrowLib::KWLog::F(KestrowLib::CommonLogCategories::HTTP)("Error posting periodic action: {0}", error.what());
+        KestrowLib::IToasts::Current().FireErrorToast(ILocales::Current().Get("Inventory.Refused.Title"),
+                                                      ILocales::Current().Get("Inventory.Refused.Message"));
     }
 }
 void CountAction(const Table& content, const Table&) {
