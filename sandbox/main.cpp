@@ -10,6 +10,7 @@
 #include "sandbox/backend/backend.h"
 #include "sandbox/backend/orders.h"
 #include "sandbox/backend/random_call_mishaps.h"
+#include "sandbox/device/admin_peer.h"
 #include "sandbox/game_server/game_server.h"
 #include "sandbox/game_server/random_mishaps.h"
 
@@ -102,12 +103,19 @@ void PrintHelp(const std::vector<Setting>& settings) {
     for (const Setting& setting : settings) std::cerr << "  " << setting.name << " VALUE  " << setting.help << "\n";
     std::cerr << "While the servers run (--backend-port VALUE at the end when it isn't the usual one):\n";
     for (const auto& [name, help] : Orders) std::cerr << "  " << name << " " << help << "\n";
+    std::cerr << "For the remote tools of administrators:\n  admin log [PORT]             what a game writes\n"
+              << "  admin command NUMBER [PORT]  0 drops its line to the game server\n";
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
     if (argc > 1 && IsOrder(argv[1])) return Carry(argv[1], {argv + 2, argv + argc});
+    if (argc > 1 && std::string_view(argv[1]) == "admin") {
+        const std::string problem = sandbox::TalkToGame({argv + 2, argv + argc});
+        std::cerr << problem << (problem.empty() ? "" : "\n");
+        return problem.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
+    }
     sandbox::GameServerOptions options;
     options.resumeTime = std::chrono::seconds(10);
     options.openGames = 6;

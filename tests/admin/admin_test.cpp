@@ -11,6 +11,7 @@
 #include "client/features/admin/debug_user_settings.h"
 #include "client/features/admin/general_menu.h"
 #include "client/features/admin/pawn_labels.h"
+#include "client/features/admin/remote_menu.h"
 #include "client/features/admin/server_choice.h"
 #include "client/features/admin/tester_menus.h"
 #include "client/features/admin/tool_choices.h"
@@ -22,6 +23,7 @@
 #include "client/shell/travel/traveler.h"
 #include "engine/files/preferences.h"
 #include "engine/input/input.h"
+#include "sandbox/device/admin_peer.h"
 #include "tests/support/fake_command_service.h"
 #include "tests/support/started_game.h"
 
@@ -293,6 +295,33 @@ TEST_F(AdminWindowTest, HearsProgramsOfAdministratorsOnly) {
     EXPECT_THAT(answer(peer, cases[0].message), HasSubstr(R"("type":1)"));
     server.Close();
     EXPECT_FALSE(server.IsListening());
+}
+
+TEST_F(AdminWindowTest, TellsItsLogToTheProgramThatWasChosen) {
+    Enter(true);
+    sandbox::AdminPeer peer(0);
+    RemoteAdminClient& client = RemoteAdminClient::Current();
+    client.Connect("127.0.0.1", peer.Port());
+    std::vector<std::string> heard;
+    const auto hears = [&](const char* text) {
+        return game.Until(
+            [&] {
+                engine::Log(text);
+                for (const auto& message : peer.Update())
+                    if (const auto* const line = message.data["message"].If<std::string>()) heard.push_back(*line);
+                return std::ranges::count(heard, text) > 0;
+            },
+            2);
+    };
+    EXPECT_TRUE(hears("hello"));
+    EXPECT_EQ(client.Status(), "Connected");
+    auto& settings = *Settings::DebugUserSettings::Instance();
+    settings.AdminServerRemoteLog = false;
+    EXPECT_FALSE(hears("a secret of this device"));
+    settings.AdminServerRemoteLog = true;
+    EXPECT_TRUE(hears("hello again"));
+    client.Disconnect();
+    EXPECT_TRUE(game.Until([&] { return peer.Update(), peer.HasEnded(); }));
 }
 
 /// Whoever tells others something must not wait for them.
