@@ -4,6 +4,7 @@
 #include <dlfcn.h>
 #include <unwind.h>
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <cstdlib>
@@ -15,18 +16,26 @@ namespace engine {
 namespace {
 
 constexpr std::size_t DeepestCall = 64;
-constexpr std::size_t LongestText = 12;  // calls
 
 struct Calls {
+    const void* from;
+    std::size_t most;
     std::array<const void*, DeepestCall> places;
     std::size_t count = 0;
+    std::size_t first = 1;  ///< behind the function that asks
+    std::size_t end = from ? DeepestCall : first + most;
 };
 
+/// Each step costs much: none is taken beyond the last call that is wanted.
 _Unwind_Reason_Code AddCall(_Unwind_Context* context, void* into) {
     Calls& calls = *static_cast<Calls*>(into);
-    if (calls.count == calls.places.size()) return _URC_END_OF_STACK;
-    calls.places[calls.count++] = reinterpret_cast<const void*>(_Unwind_GetIP(context));
-    return _URC_NO_REASON;
+    const void* const place = reinterpret_cast<const void*>(_Unwind_GetIP(context));
+    if (place == calls.from && calls.end == DeepestCall) {
+        calls.first = calls.count;
+        calls.end = std::min(calls.first + calls.most, DeepestCall);
+    }
+    calls.places[calls.count++] = place;
+    return calls.count < calls.end ? _URC_NO_REASON : _URC_END_OF_STACK;
 }
 
 /// Without result, template arguments and parameters: "Pawn::Move".
@@ -76,15 +85,12 @@ std::string NameOfPlace(const void* place) {
 
 }  // namespace
 
-std::string CurrentStackText(const void* from) {
-    Calls calls;
+std::string CurrentStackText(const void* from, std::size_t most) {
+    Calls calls{.from = from, .most = most};
     _Unwind_Backtrace(AddCall, &calls);
-    std::size_t first = 1;  // this function
-    for (std::size_t i = 0; i < calls.count; ++i)
-        if (calls.places[i] == from) first = i;
 
     std::string text;
-    for (std::size_t i = first; i < calls.count && i < first + LongestText; ++i) {
+    for (std::size_t i = calls.first; i < calls.count && i < calls.first + most; ++i) {
         if (!text.empty()) text += " < ";
         text += NameOfPlace(calls.places[i]);
     }

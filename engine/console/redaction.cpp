@@ -1,6 +1,7 @@
 #include "engine/console/redaction.h"
 
 #include <algorithm>
+#include <array>
 #include <string_view>
 
 namespace engine {
@@ -24,18 +25,35 @@ bool StartsWith(std::string_view text, std::string_view word) {
     return text.size() >= word.size() && std::equal(word.begin(), word.end(), text.begin(), SameLetter);
 }
 
+/// Whole lines are looked through letter by letter, and there are many.
+struct Letters {
+    std::array<bool, 256> has{};
+
+    constexpr explicit Letters(std::string_view letters) {
+        for (const char c : letters) has[std::uint8_t(c)] = true;
+    }
+    constexpr bool operator()(char c) const { return has[std::uint8_t(c)]; }
+};
+constexpr Letters IsNameLetter("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_-.");
+constexpr Letters BeginsSeparator("=:%");
+
+bool HasSecretWord(std::string_view name) {
+    static constexpr Letters BeginsWord("tsparcxTSPARCX");  // most letters begin none of the words
+    for (; !name.empty(); name.remove_prefix(1)) {
+        if (!BeginsWord(name.front())) continue;
+        const auto beginsIt = [name](std::string_view word) { return StartsWith(name, word); };
+        if (std::any_of(std::begin(SecretWords), std::end(SecretWords), beginsIt)) return true;
+    }
+    return false;
+}
+
 bool Contains(std::string_view text, std::string_view word) {
     return std::search(text.begin(), text.end(), word.begin(), word.end(), SameLetter) != text.end();
 }
 
-bool IsNameLetter(char c) {
-    return (Lower(c) >= 'a' && Lower(c) <= 'z') || (c >= '0' && c <= '9') || c == '_' || c == '-' || c == '.';
-}
-
 /// It speaks of something that must not be written down.
 bool IsSecretName(std::string_view name) {
-    const auto isPartOfIt = [name](std::string_view word) { return Contains(name, word); };
-    if (std::any_of(std::begin(SecretWords), std::end(SecretWords), isPartOfIt)) return true;
+    if (HasSecretWord(name)) return true;
     while (!name.empty()) {
         const std::size_t end = std::min(name.find_first_of("_-."), name.size());
         const std::string_view part = name.substr(0, end);
@@ -48,7 +66,6 @@ bool IsSecretName(std::string_view name) {
 
 /// Of the separator that begins the text, 0 when none does.
 std::size_t SeparatorLength(std::string_view text) {
-    if (text.starts_with("::")) return 0;  // the name of a class in a stack
     for (const std::string_view separator : Separators)
         if (StartsWith(text, separator)) return separator.size();
     return 0;
@@ -165,8 +182,16 @@ private:
 
 void MaskNamedValues(std::string& line) {
     HiddenParts parts(line);
-    for (std::size_t i = line.find_first_of("=:%"); i != line.npos; i = line.find_first_of("=:%", i)) {
+    for (std::size_t i = 0; i < line.size();) {
+        if (!BeginsSeparator(line[i])) {
+            ++i;
+            continue;
+        }
         const std::string_view text = line;
+        if (text.substr(i).starts_with("::")) {  // the name of a class in a stack
+            i += 2;
+            continue;
+        }
         const std::size_t separator = SeparatorLength(text.substr(i));
         const std::string_view name = separator ? SecretNameBefore(text.substr(0, i)) : std::string_view();
         if (name.empty()) {
@@ -198,9 +223,10 @@ void MaskPasswordsOfAddresses(std::string& line) {
 /// Signed texts stand for themselves: two parts and their signature, "eyJhbG.eyJzdW.X7f3…".
 bool IsSignedText(std::string_view word) {
     constexpr std::size_t ShortestSignature = 20;
-    const std::size_t first = word.find('.'), last = word.rfind('.');
-    if (first == word.npos || std::count(word.begin(), word.end(), '.') != 2 || first == 0 || last == first + 1)
-        return false;
+    const std::size_t first = word.find('.');
+    if (first == word.npos) return false;
+    const std::size_t last = word.rfind('.');
+    if (std::count(word.begin(), word.end(), '.') != 2 || first == 0 || last == first + 1) return false;
     const std::string_view signature = word.substr(last + 1);
     const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
     return signature.size() >= ShortestSignature && std::any_of(signature.begin(), signature.end(), isDigit) &&

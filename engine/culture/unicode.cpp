@@ -8,6 +8,7 @@
 #include <unicode/utf8.h>
 
 #include <algorithm>
+#include <cstdint>
 #include <memory>
 
 namespace engine {
@@ -105,7 +106,14 @@ std::string_view CutToUtf16Length(std::string_view text, std::size_t limit) {
 }
 
 std::string FoldCase(std::string_view text) {
-    std::string out;
+    std::string out(text);
+    const auto isPlain = [](char c) { return std::uint8_t(c) < 0x80; };
+    if (std::all_of(text.begin(), text.end(), isPlain)) {  // names mostly are, and are compared by the hundred
+        for (char& c : out)
+            if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+        return out;
+    }
+    out.clear();
     UErrorCode status = U_ZERO_ERROR;
     icu::StringByteSink<std::string> sink(&out);
     icu::CaseMap::utf8Fold(0, {text.data(), int32_t(text.size())}, sink, nullptr, status);

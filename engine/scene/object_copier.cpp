@@ -49,10 +49,10 @@ private:
                 member.type->Copy(member.address(target), member.address(source));
                 Redirect(*member.type, member.address(target));
             } else if (member.read && member.write && member.type->CanCopy()) {
-                const auto value = member.type->MakeDefault();
-                void* held = value.get();
-                member.read(source, held);
-                member.write(target, held);
+                std::shared_ptr<void>& held = held_[member.type];
+                if (!held) held = member.type->MakeDefault();
+                member.read(source, held.get());
+                member.write(target, held.get());
             }
         }
     }
@@ -81,6 +81,7 @@ private:
 
     std::unordered_map<const Tracked*, Tracked*> copies_;
     std::vector<std::pair<Component*, Component*>> pairs_;
+    std::unordered_map<const Type*, std::shared_ptr<void>> held_;  ///< what properties are copied through
 };
 
 std::shared_ptr<SceneObject> CopyTree(const SceneObject& original) {

@@ -4,6 +4,7 @@
 #include "engine/assets/packaged_files.h"
 #include "engine/console/console.h"
 #include "engine/data/json.h"
+#include "engine/files/files.h"
 #include "engine/scene/object_copier.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/scene/scene_object.h"
@@ -156,12 +157,29 @@ Tracked* SceneReader::Find(Tracked& owner, const std::string& path, const Type& 
     return nullptr;
 }
 
+/// Most templates are parts of others and needed many times, in every visit to a scene: those that came with the game
+/// stay until memory gets scarce.
+class KeptTemplates : public Tracked {
+public:
+    KeptTemplates() { Application::Current().OnLowMemory(Delegate<void()>::Of<&KeptTemplates::Clear>(this)); }
+    void Keep(std::shared_ptr<SceneObject> original) { originals_.push_back(std::move(original)); }
+
+private:
+    void Clear() { originals_.clear(); }
+
+    std::vector<std::shared_ptr<SceneObject>> originals_;
+};
+
 std::shared_ptr<SceneObject> LoadTemplate(const std::string& path) {
     if (!PackagedFileExists(path + ".json")) return nullptr;
     const auto roots = SceneReader(path + ".json").Read();
-    if (roots.size() == 1) return roots.front();
-    LogError(path + ".json: a template has one root object");
-    return nullptr;
+    if (roots.size() != 1) {
+        LogError(path + ".json: a template has one root object");
+        return nullptr;
+    }
+    const bool cameWithGame = FileExists(PackagedFilePath(path + ".json"));
+    if (cameWithGame) Application::Current().Get<KeptTemplates>().Keep(roots.front());
+    return roots.front();
 }
 
 }  // namespace engine

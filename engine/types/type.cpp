@@ -108,26 +108,40 @@ std::shared_ptr<Tracked> Type::Create() const {
     return create_();
 }
 
+namespace {
+
+/// Every object of a scene file asks for its classes.
+struct RegisteredNames {
+    std::unordered_map<std::string_view, const Type*> full;
+    std::unordered_map<std::string_view, const Type*> last;  ///< none where several have the same
+
+    static RegisteredNames& Get() {
+        static RegisteredNames names;
+        return names;
+    }
+};
+
+}  // namespace
+
 TypeRegistry& TypeRegistry::Instance() {
     static TypeRegistry registry;
     return registry;
 }
 
 void TypeRegistry::Add(const Type& type) {
-    if (std::find(types_.begin(), types_.end(), &type) == types_.end()) types_.push_back(&type);
+    if (std::find(types_.begin(), types_.end(), &type) != types_.end()) return;
+    types_.push_back(&type);
+    RegisteredNames& names = RegisteredNames::Get();
+    names.full.emplace(type.FullName(), &type);
+    const auto [namesake, isOnly] = names.last.emplace(type.Name(), &type);
+    if (!isOnly) namesake->second = nullptr;
 }
 
 const Type* TypeRegistry::Find(std::string_view name) const {
-    const Type* byShortName = nullptr;
-    int matches = 0;
-    for (const Type* type : types_) {
-        if (type->FullName() == name) return type;
-        if (type->Name() == name) {
-            byShortName = type;
-            ++matches;
-        }
-    }
-    return matches == 1 ? byShortName : nullptr;
+    const RegisteredNames& names = RegisteredNames::Get();
+    if (const auto type = names.full.find(name); type != names.full.end()) return type->second;
+    const auto type = names.last.find(name);
+    return type == names.last.end() ? nullptr : type->second;
 }
 
 std::vector<const Type*> TypeRegistry::ConcreteClassesOf(const Type& type) const {

@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/features/lobby/footer.h"
 #include "engine/app/application.h"
+#include "engine/console/console.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -45,10 +46,18 @@ void LobbySceneListener::EnableScreen() {
     isShown_ = true;
     if (outroSequence_) outroSequence_->Stop();
     if (!screenRoot_) return;
-    if (content_) engine::Application::Current().Scenes().Clone(*std::exchange(content_, nullptr), screenRoot_.Get());
+    if (!content_.empty()) MakeContent(std::exchange(content_, {}));
     screenRoot_->SetActive(true);
     if (!introSequence_) return Tell<TabIntroFinished>(onCompleteIntroAnimation_);
     introSequence_->Execute({*this, [this](bool) { Tell<TabIntroFinished>(onCompleteIntroAnimation_); }});
+}
+
+void LobbySceneListener::MakeContent(const std::string& path) {
+    auto& app = engine::Application::Current();
+    if (const auto original = app.Assets().Load<const SceneObject>(path))
+        app.Scenes().Clone(*original, screenRoot_.Get());
+    else
+        engine::LogError("There is no template '" + path + "' for a tab of the lobby");
 }
 
 void LobbySceneListener::DisableScreen() {

@@ -25,6 +25,7 @@ private:
 
     void OnSelectedTab(const SelectLobbyTabSignal& signal);
     void EnableScreen();
+    void MakeContent(const std::string& path);
     void DisableScreen();
     template <class Finished>
     void Tell(const std::vector<engine::EventCall>& calls);
@@ -32,7 +33,7 @@ private:
     ServiceBridge<ISignalBus> signalBus_;
     LobbyTab lobbySceneType_ = LobbyTab::Home;
     Ref<SceneObject> screenRoot_;
-    std::shared_ptr<const SceneObject> content_;
+    std::string content_;  ///< path of its template, which isn't read before it is needed
     Ref<Sequencer> introSequence_, outroSequence_;
     std::vector<engine::EventCall> onCompleteIntroAnimation_, onCompleteOutroAnimation_;
     bool isShown_ = false;

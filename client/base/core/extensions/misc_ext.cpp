@@ -142,7 +142,9 @@ std::string BuildURL(std::string_view url, const Table& urlParams, bool dobleEnc
     static const engine::Regex repeatedSlashes("([^:]/)/+");
     const std::size_t mark = std::min(url.find('?'), url.size());
     std::string base(url.substr(0, mark));
-    if (url.find("//", 5) != url.npos) base = repeatedSlashes.Replace(base, "$1");
+    // Those of "https://" aside, few addresses have any.
+    const std::size_t scheme = url.find("://");
+    if (url.find("//", scheme == url.npos ? 5 : scheme + 2) != url.npos) base = repeatedSlashes.Replace(base, "$1");
 
     Query query(url.substr(std::min(mark + 1, url.size())));
     for (const auto& [name, value] : urlParams) {

@@ -184,7 +184,10 @@ void BattlePassService::TellDoor() const {
 /// By the server's clock: the game may sleep in the meantime.
 engine::Task<> BattlePassService::Expire(engine::CancellationToken isLatest) {
     if (status_->GetRemainingTimeForExpiration() < 0) co_return;
-    const std::function<bool()> isDue = [this] { return status_->GetRemainingTimeForExpiration() < 0 && !isHeld_; };
+    const std::int64_t end = status_->Season().EndMilliseconds();  // asked for in every frame
+    const std::function<bool()> isDue = [this, end] {
+        return TimeUtils::CurrentAdjustedServerTimeMillis() > end && !isHeld_;
+    };
     co_await engine::Until(isDue, isLatest);
     co_await GetBattlePassStatus(true);
     TellDoor();

@@ -1,6 +1,7 @@
 #include "client/screens/content/resources/redirector.h"
 
 #include <algorithm>
+#include <optional>
 #include <unordered_map>
 
 #include "client/base/core/extensions/misc_ext.h"
@@ -55,11 +56,7 @@ public:
     }
 
     /// The packaged file of that path, in whatever case; none when there is none.
-    const std::string* Find(const std::string& path) {
-        if (files_.empty()) List(engine::Application::Current().Settings().assets, "");
-        const auto file = files_.find(ToLower(path));
-        return file == files_.end() ? nullptr : &file->second;
-    }
+    const std::string* Find(const std::string& path) { return Find(path, &Folder::files); }
 
     std::unordered_map<std::string, engine::Task<std::shared_ptr<engine::SceneObject>>> requests;
 
@@ -76,18 +73,42 @@ private:
         return result;
     }
 
-    void List(const std::string& folder, const std::string& prefix) {
-        for (const std::string& file : engine::FilesIn(folder)) {
-            const std::string path = prefix + file.substr(0, file.rfind('.'));
-            files_.emplace(ToLower(path), path);
+    /// Its files without extension and its folders: their paths by their names in small letters.
+    struct Folder {
+        using Paths = std::unordered_map<std::string, std::string>;
+        Paths files, folders;
+    };
+
+    const std::string* Find(const std::string& path, Folder::Paths Folder::*kind) {
+        const std::size_t slash = path.rfind('/');
+        const Folder* const folder = FindFolder(slash == path.npos ? "" : path.substr(0, slash));
+        if (!folder) return nullptr;
+        const auto found = (folder->*kind).find(ToLower(path.substr(slash + 1)));  // npos + 1 is 0
+        return found == (folder->*kind).end() ? nullptr : &found->second;
+    }
+    /// Looks into each folder when the first path leads there: to list them all would take a large part of the start.
+    const Folder* FindFolder(const std::string& path) {
+        const auto [entry, isNew] = listed_.try_emplace(ToLower(path));
+        std::optional<Folder>& folder = entry->second;
+        if (!isNew) return folder ? &*folder : nullptr;
+        const std::string none;
+        const std::string* const own = path.empty() ? &none : Find(path, &Folder::folders);
+        if (!own) return nullptr;
+        const std::string prefix = own->empty() ? "" : *own + "/";
+        const std::string place = engine::Application::Current().Settings().assets + "/" + prefix;
+        folder.emplace();
+        for (const std::string& file : engine::FilesIn(place)) {
+            const std::string name = file.substr(0, file.rfind('.'));
+            folder->files.emplace(ToLower(name), prefix + name);
         }
-        for (const std::string& name : engine::FoldersIn(folder)) List(folder + "/" + name, prefix + name + "/");
+        for (const std::string& name : engine::FoldersIn(place)) folder->folders.emplace(ToLower(name), prefix + name);
+        return &*folder;
     }
 
     std::unordered_map<std::string, std::string> resources_, scenes_;
     std::vector<std::pair<std::string, std::string>> folders_;
     mutable std::unordered_map<std::string, std::string> resolved_;
-    std::unordered_map<std::string, std::string> files_;  ///< all that came with the game, by small letters
+    std::unordered_map<std::string, std::optional<Folder>> listed_;  ///< by small letters; nothing where there is none
 };
 
 Redirections& Tables() { return engine::Application::Current().Get<Redirections>(); }
