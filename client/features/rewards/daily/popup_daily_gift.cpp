@@ -76,7 +76,8 @@ void PopupDailyGift::Choose(const Core::Benefit& benefit) {
     const engine::Delegate<void()> give(*this, [this, benefit] { GiveReward(benefit); });
     switch (DailyGiftOffer::Current().Required) {
         case RewardType::FBLogin:
-            IOC::ActiveContainer::Resolve<IConnectionStateService>()->MergeToFacebook(give, {});
+            IOC::ActiveContainer::Resolve<IConnectionStateService>()->MergeToFacebook(
+                {*this, [this, benefit] { GiveReward(benefit, true); }}, {});
             break;
         case RewardType::Permissions:
             network.CheckScopeAndRun("email,user_friends", give, {}, {.showError = true});
@@ -117,9 +118,12 @@ void PopupDailyGift::InviteFriends(const std::string& friends, const Core::Benef
     }
 }
 
-void PopupDailyGift::GiveReward(const Core::Benefit& benefit) {
+void PopupDailyGift::GiveReward(const Core::Benefit& benefit, bool isKnown) {
     if (std::exchange(isGiven_, true)) return;
-    GameRequests::RequestLobbyAction(Action, Usages, benefit.GetId());
+    if (isKnown)
+        GameRequests::RequestHaveRewardAction(Action, 0);
+    else
+        GameRequests::RequestLobbyAction(Action, Usages, benefit.GetId());
     const auto shown = std::make_shared<Kestrow::SDK::ApiRest::Common::Models::Benefit>();
     shown->Description = benefit.DescriptionRaw;
     shown->Type = "INTEGER";

@@ -42,8 +42,8 @@ private:
 
     void Choose(const Core::Benefit& benefit);
     void InviteFriends(const std::string& friends, const Core::Benefit& benefit);
-    /// Whoever cancelled may choose again.
-    void GiveReward(const Core::Benefit& benefit);
+    /// Whoever cancelled may choose again. What the server has seen by itself it only has to be asked about.
+    void GiveReward(const Core::Benefit& benefit, bool isKnown = false);
 
     std::vector<engine::Ref<Button>> choices_;
     std::vector<engine::Ref<engine::TextRenderer>> amounts_;
