@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/battle_pass/screen/battle_pass_popup.h"
 #include "client/features/lobby/doors.h"
 #include "engine/render/canvas.h"
@@ -98,6 +99,9 @@ TEST(SeasonGameTest, TakesMoneyForAStepAndNothingForAFailure) {
     ASSERT_TRUE(game.Tap("Unlock"));
     EXPECT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 1 && list.TakesTouches(); }));
     EXPECT_EQ(game.Account().credits, credits - 20);
+    game.Wait(4);
+    ASSERT_TRUE(game.Tap("Head/Help"));
+    EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("ZendeskMenu"); }));
 }
 
 TEST(SeasonGameTest, LetsThePlayerFinishWithASeasonThatIsOver) {

@@ -26,6 +26,7 @@ void BattlePassPopup::Describe(ClassBuilder<BattlePassPopup>& type) {
         .Field("seasonText", &BattlePassPopup::seasonText_)
         .Field("timerText", &BattlePassPopup::timerText_)
         .Field("closeButton", &BattlePassPopup::closeButton_)
+        .Field("helpButton", &BattlePassPopup::helpButton_)
         .Field("premiumButton", &BattlePassPopup::premiumButton_)
         .Field("premiumSprite", &BattlePassPopup::premiumSprite_)
         .Field("premiumSpriteWithoutPrizes", &BattlePassPopup::premiumSpriteWithoutPrizes_);
@@ -34,6 +35,7 @@ void BattlePassPopup::Describe(ClassBuilder<BattlePassPopup>& type) {
 engine::Task<> BattlePassPopup::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     closeButton_->OnClick.AddListener({*this, [this] { Quit(); }});
     premiumButton_->OnClick.AddListener<&BattlePassPopup::KnockBuyBattlePassDecisionPoint>(this);
+    helpButton_->OnClick.AddListener<&BattlePassPopup::KnockHelpDecisionPoint>(this);
     BattlePassService& service = BattlePassService::Get();
     service.HoldBattlePassStatusAfterExpiration();
     for (auto* const news : {&service.UpdatedToPremium, &service.Advanced, &service.RewardCollected})
@@ -81,6 +83,10 @@ void BattlePassPopup::Frame() {
     if (std::exchange(shownSeconds_, seconds) == seconds) return;
     timer_->SetActive(seconds < SecondsOfAYear);
     timerText_->SetText(Kestrow::SDK::Date::DateUtils::OnlyToGroupsFormat(std::chrono::seconds(seconds)));
+}
+
+void BattlePassPopup::KnockHelpDecisionPoint() {
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("HELP", {{"help_name", "battle_pass"}});
 }
 
 void BattlePassPopup::KnockBuyBattlePassDecisionPoint() {

@@ -23,13 +23,14 @@ private:
     engine::Task<> Load();
     void Refresh();
     void KnockBuyBattlePassDecisionPoint();
+    void KnockHelpDecisionPoint();
 
     KestrowLib::MutedNotifications muted_;  ///< what was gained flies to its counter when the player sees that
     Ref<Scroll::BattlePass::BattlePassScrollViewController> list_;
     Ref<Sliders::BattlePassSlider> slider_;
     Ref<SceneObject> season_, noSeason_, timer_;
     Ref<engine::TextRenderer> titleText_, seasonText_, timerText_;
-    Ref<Kestrow::SDK::UI::Button> closeButton_, premiumButton_;
+    Ref<Kestrow::SDK::UI::Button> closeButton_, premiumButton_, helpButton_;
     std::shared_ptr<const engine::Sprite> premiumSprite_, premiumSpriteWithoutPrizes_;  ///< of its button
     std::int64_t shownSeconds_ = -1;
 };

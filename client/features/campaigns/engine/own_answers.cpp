@@ -34,10 +34,10 @@ void Play(const KnockData&) {
 
 void SellPowerUps(const KnockData&) { KestrowLib::GameRequests::RequestCurrencyPacks(CurrencyType::PowerUps); }
 
-/// From the options it is about the game as a whole, from a match about its rules.
+/// From the options and the season it is about the game as a whole, from a match about its rules.
 void Help(const KnockData& knock) {
     const std::string subject = KestrowLib::Extensions::MiscExt::GetString(knock.ClientData, "help_name");
-    const bool isAboutRules = !subject.empty() && subject != "game_options";
+    const bool isAboutRules = !subject.empty() && subject != "game_options" && subject != "battle_pass";
     if (!isAboutRules && KestrowLib::Doors::Current().Open("help")) return;
     const char* const page = isAboutRules ? "game.url_howto" : "game.url_help";
     KestrowLib::Utils::OpenInWebView(KestrowLib::ILocales::Current().Get(page), {.enableEscapeKey = true});
