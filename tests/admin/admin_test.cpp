@@ -149,11 +149,13 @@ TEST_F(AdminWindowTest, GivesWayToTheBackKeyAndToOtherPlayers) {
     game.app.Step(2);
     EXPECT_TRUE(AdminMenu::IsHidden());
     EXPECT_TRUE(game.player->question.empty()) << "what lies behind it got the key, too";
-    AdminStoreMenu::FailPurchases(true);
-    game.server.People().Find(IGameClient::Current().GetPlayerKestrowId())->isAdmin = false;
-    GameClient::Get()->KillConnection();
-    ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }) && game.ComesBack());
-    EXPECT_TRUE(game.Until([] { return !AdminMenu::IsOpen(); }));
+    for (const bool isAdmin : {true, false}) {
+        game.server.People().Find(IGameClient::Current().GetPlayerKestrowId())->isAdmin = isAdmin;
+        GameClient::Get()->KillConnection();
+        ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }) && game.ComesBack());
+        game.Until([] { return false; }, 1);
+        EXPECT_EQ(AdminMenu::IsOpen(), isAdmin);
+    }
 }
 
 /// Networks of hotels answer everything.

@@ -10,6 +10,7 @@
 #include "engine/data/value.h"
 #include "engine/net/byte_stream.h"
 #include "engine/net/socket_listener.h"
+#include "engine/tasks/task.h"
 
 namespace KestrowLib {
 

@@ -57,7 +57,7 @@ AdminGameMenu::AdminGameMenu() = default;
 AdminGameMenu::~AdminGameMenu() = default;
 
 void AdminGameMenu::UseChoices() {
-    SetSpritePlatform(Get(SPRITE_PLATFORM_PROP, 0));
+    if (const int choice = Get(SPRITE_PLATFORM_PROP, 0)) SetSpritePlatform(choice);
     ServerChoice::ForgetLoginOfFormerServer();
 }
 

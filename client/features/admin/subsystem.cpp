@@ -13,6 +13,7 @@
 #include "client/features/admin/remote_menu.h"
 #include "client/features/admin/samples_menu.h"
 #include "client/features/admin/tester_menus.h"
+#include "client/features/game_client/game_client.h"
 #include "client/subsystems.h"
 #include "engine/types/type_of.h"
 
