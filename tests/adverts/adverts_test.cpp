@@ -94,6 +94,21 @@ TEST(AdvertsTest, ComeOneAtATimeAndEndWhateverHappens) {
     EXPECT_TRUE(AdService::Current().IsPlacementReady());
 }
 
+TEST(AdvertsTest, GoOnAfterACall) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const auto show = AdService::Current().RequestAd(AdZone::AeroBox);
+    game.app->Pause(true);
+    game.app.Step(10, 60);
+    game.app->Pause(false);
+    game.app.Step(1, 60);
+    EXPECT_FALSE(show.IsDone());
+    game.network->ended(VideoAds::Result::Finished);
+    EXPECT_TRUE(game.Until([&] { return show.IsDone(); }, 1));
+    EXPECT_EQ(show.Result().Code, AdShowResultCode::Finished);
+}
+
 TEST(AdvertsTest, TicketsTellWhatStatisticsAndCampaignsNeed) {
     AdShowResult result{.Ticket = {.Placement = AdPlacement::Rewarded, .KestrowId = 42, .Timestamp = 500}};
     using engine::Table;

@@ -1,5 +1,7 @@
 #include "client/features/adverts/ad_service.h"
 
+#include <algorithm>
+
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
@@ -100,8 +102,14 @@ engine::Task<AdShowResultCode> AdService::Show(AdTicket ticket) {
     block(true);
     VideoAds::Current().Show(PlacementId(ticket.Placement), {*this, [this, ticket] { OnStarted.InvokeSafe(ticket); }},
                              {*this, [end](VideoAds::Result result) { *end = result; }});
-    const std::function<bool()> hasEnded = [end] { return end->has_value(); };
-    co_await engine::UntilOrAfter(LONGEST_SHOW, hasEnded);
+    // Somebody may call in the middle: only what the player can see of it counts.
+    const std::function<bool()> isOver = [end, shown = 0.f]() mutable {
+        constexpr float LongestFrame = 1;
+        engine::Application& app = engine::Application::Current();
+        if (!app.IsPaused()) shown += std::min(app.Clock().UnscaledDelta(), LongestFrame);
+        return end->has_value() || shown > LONGEST_SHOW;
+    };
+    co_await engine::Until(isOver);
     block(false);
     co_return end->value_or(AdShowResultCode::Failed);
 }
