@@ -6,6 +6,7 @@
 #include "client/features/admin/admin_menu.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/lobby/footer.h"
 #include "client/features/lobby/popup_door.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/screens/views/kit/button.h"
@@ -199,6 +200,8 @@ private:
 
     /// One whose tap should do something.
     static bool IsButton(const SceneObject& object) {
+        const auto* const footer = object.GetInAncestors<TandrelRudivirod::Presentation::FooterLobbyController>();
+        if (footer && footer->CurrentTab() && &footer->CurrentTab()->Object() == &object) return false;
         // Chosen already, a slider's knob, goods that say themselves how one gets them.
         for (const char* const name :
              {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Header/Coins", "Tabs/Pawns", "View/Tabs/Tab",
@@ -233,11 +236,14 @@ private:
         }
         GoHome();
     }
-    /// To the lobby, with nothing in front of it.
+    /// To the lobby, with nothing in front of it. A present stays until it is taken.
     bool GoHome() {
-        for (int i = 0; i < 6 && !Find(Home); ++i) {
+        for (int i = 0; i < 10 && !Find(Home); ++i) {
+            const std::string before = Place();
             app->Get<engine::Input>().PressKey(engine::Key::Escape);
             Settle();
+            const auto offers = Offers();
+            if (Place() == before && !offers.empty()) Touch(*offers[std::size_t(i) % offers.size()]);
         }
         return Find(Home);
     }
