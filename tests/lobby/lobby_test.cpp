@@ -393,6 +393,18 @@ TEST_F(LobbyTest, LeadsWhoIsShortOfCoinsToTheShop) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+TEST_F(LobbyTest, TellsWhatTheServerHasToSay) {
+    Enter();
+    const auto& player = *game.server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    const std::string words = "250 coins for the evening when nothing worked";
+    game.server.Tell(player, "lobby.window",
+                     {{"t", "login.extracoins"}, {"x", std::vector<std::string>{words, "250"}}});
+    using Kestrow::SDK::Views::GenericPopup;
+    ASSERT_TRUE(game.Until([this] { return Find<GenericPopup>() != nullptr; }));
+    const auto labels = Find<GenericPopup>()->Object().GetAllInTree<engine::TextRenderer>();
+    EXPECT_TRUE(std::ranges::any_of(labels, [&](const auto* label) { return label->Text() == words; }));
+}
+
 TEST_F(LobbyTest, TellsHowTheTablesWork) {
     Enter();
     ASSERT_TRUE(Choose("TWO"));

@@ -1,11 +1,15 @@
 #include "client/features/game_client/lobby_mode.h"
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/screens/legacy_ui/scenes/sprite_scene.h"
+#include "client/screens/views/generic_popup.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/login_extra_params.h"
+#include "client/shell/scenes/current_scene.h"
 
 namespace TandrelRudivirod::Domain::Lobby {
 
@@ -14,7 +18,10 @@ using KestrowLib::Read;
 namespace Requests = KestrowLib::GameRequests;
 
 void LobbyMode::Describe(engine::ClassBuilder<LobbyMode>& type) {
-    type.Implements<ILobbyMode>().Inject(&LobbyMode::server_).Inject(&LobbyMode::connection_);
+    type.Implements<ILobbyMode>()
+        .Inject(&LobbyMode::server_)
+        .Inject(&LobbyMode::connection_)
+        .Inject(&LobbyMode::views_);
 }
 
 void LobbyMode::PostInjection() {
@@ -26,8 +33,8 @@ void LobbyMode::PostInjection() {
         {"lobby.payment", Handler::Of<&LobbyMode::OnPayment>(this)},
         {"currency.onUserPayment", Handler::Of<&LobbyMode::OnUserPayment>(this)},
         {"currency.userPayments", Handler::Of<&LobbyMode::OnUserPayments>(this)},
-        // This lobby has no window for them. Without a listener they would wait for one.
-        {"lobby.window", Handler::Free([](const Payload&) {})},
+        {"lobby.window", Handler::Of<&LobbyMode::OnWindow>(this)},
+        // This lobby has no window for it. Without a listener it would wait for one.
         {"room.invite", Handler::Free([](const Payload&) {})},
     };
     auto& events = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IServerEvents>().Service();
@@ -53,6 +60,19 @@ void LobbyMode::OnUserPayment(const Payload& params) {
 
 void LobbyMode::OnUserPayments(const Payload& params) {
     if (!Read::GetArray(params, "payments", {}).IsEmpty()) NotifyPayment(params);
+}
+
+/// Something that players should know, as why they have other coins than before. Older lobbies tell it in their own
+/// way.
+void LobbyMode::OnWindow(const Payload& params) {
+    const auto words = Read::GetStringArray(params, "x", {});
+    if (words.empty() || dynamic_cast<KestrowLib::SpriteScene*>(KestrowLib::CurrentScene::Get())) return;
+    using Kestrow::SDK::Views::GenericPopup;
+    GenericPopup::GenericPopupParams notice;
+    notice.Message = words.front();
+    const auto request = views_->CreateViewRequest<GenericPopup>();
+    request->AddViewParameter(GenericPopup::PARAMS_KEY, notice);
+    Kestrow::SDK::Views::ScreenQueue::Current().Add(views_.Service(), request, KestrowLib::ScreenMoment::InLobby);
 }
 
 void LobbyMode::OnChangeServer(const Payload& params) {

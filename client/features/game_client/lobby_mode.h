@@ -4,13 +4,13 @@
 
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/screens/views/ui_view_service.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 
 namespace TandrelRudivirod::Domain::Lobby {
 
-/// Hears the game server for the lobby as long as the program runs. What a window of the server says of coins that came
-/// or went is left to whoever shows that window.
+/// Hears the game server for the lobby as long as the program runs.
 class LobbyMode : public ILobbyMode, public KestrowLib::IOC::IPostInjectionHook {
 public:
     static void Describe(engine::ClassBuilder<LobbyMode>& type);
@@ -33,9 +33,11 @@ private:
     void OnUserPayment(const Payload& params);
     void OnUserPayments(const Payload& params);
     void OnChangeServer(const Payload& params);
+    void OnWindow(const Payload& params);
 
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IConnectionStateService> connection_;
+    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;
 };
 
 }  // namespace TandrelRudivirod::Domain::Lobby
