@@ -64,6 +64,9 @@ Type::Type(std::string fullName, TypeKind kind)
 }
 
 Member& Type::AddMember(std::string name, const Type& type, MemberKind kind) {
+    // Whoever asks for it would get the other one.
+    if (!name.empty() && std::ranges::find(members_, name, &Member::name) != members_.end())
+        throw EngineException("'" + fullName_ + "' has two members called '" + name + "'");
     Member& member = members_.emplace_back();
     member.name = std::move(name);
     member.type = &type;

@@ -127,6 +127,20 @@ protected:
         return found && found->IsOnline == isOnline;
     }
 
+    using Row = UI::Friends::FriendListElementWidget;
+    std::vector<Row*> Rows() {
+        std::vector<Row*> running;
+        for (Row* const row : game.app->Scenes().FindAll<Row>())
+            if (row->IsRunning()) running.push_back(row);
+        return running;
+    }
+    bool ShowsRows() {
+        TandrelRudivirod::Presentation::OpenTabSignal signal;
+        signal.TabType = TandrelRudivirod::Presentation::LobbyTab::Social;
+        game.Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
+        return game.Until([this] { return !Rows().empty(); });
+    }
+
     test_support::StartedGame game;
     std::optional<test_support::OtherPlayer> other;
     std::int64_t otherId = 0;
@@ -248,23 +262,22 @@ TEST_F(FriendsInTheGame, InviteThePlayerUnlessTheyAreBlocked) {
     EXPECT_TRUE(game.server.FindMatch(*game.server.People().Find(Me()))->FindPlayer(otherId));
 }
 
+TEST_F(FriendsInTheGame, AreWrittenToFromTheirMenu) {
+    Enter();
+    ASSERT_TRUE(ShowsRows());
+    Rows()[0]->MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
+    ASSERT_TRUE(game.Tap("LayoutFriend/Write"));
+    EXPECT_TRUE(game.Until([this] { return game.app->Scenes().FindObject("PopupPrivateChat") != nullptr; }));
+    EXPECT_THAT(game.app.errors, testing::IsEmpty());
+}
+
 TEST_F(FriendsInTheGame, HaveRowsOnlyWhereTheyAreSeenAndNoneMovesBelowItsMenu) {
     game.server.Options().friendsOfAll = 2'000;
     Enter();
-    using Row = UI::Friends::FriendListElementWidget;
-    TandrelRudivirod::Presentation::OpenTabSignal signal;
-    signal.TabType = TandrelRudivirod::Presentation::LobbyTab::Social;
-    game.Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
-    const auto rows = [this] {
-        std::vector<Row*> running;
-        for (Row* const row : game.app->Scenes().FindAll<Row>())
-            if (row->IsRunning()) running.push_back(row);
-        return running;
-    };
-    ASSERT_TRUE(game.Until([&] { return !rows().empty(); }));
-    EXPECT_LT(rows().size(), 20u);
+    ASSERT_TRUE(ShowsRows());
+    EXPECT_LT(Rows().size(), 20u);
 
-    Row& first = *rows()[0];
+    Row& first = *Rows()[0];
     const std::int64_t shown = first.FriendId(), last = Friends().FriendList().back().Id;
     first.MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
     Friends().ChangeFriendFavourite(last, true);

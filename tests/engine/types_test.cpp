@@ -48,6 +48,14 @@ private:
     Mood mood_ = Mood::Calm;
 };
 
+struct Twin : Tracked {
+    static void Describe(ClassBuilder<Twin>& type) { type.Field("call", &Twin::call).Operation("call", &Twin::Call); }
+    void Call() {}
+    int call = 0;
+};
+
+TEST(Types, RefuseTwoMembersOfOneName) { EXPECT_THROW(TypeOf<Twin>(), EngineException); }
+
 TEST(Types, DescribeClassesWithBasesMembersAndDeclarations) {
     const Type& bird = TypeOf<Bird>();
     EXPECT_EQ(bird.Name(), "Bird");
