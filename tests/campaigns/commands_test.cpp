@@ -3,6 +3,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/features/accounts/guest_popups.h"
 #include "client/features/campaigns/engine/host.h"
+#include "client/features/goods/inventory/inventory_loader.h"
 #include "client/features/lobby/footer.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "engine/ports/system_port.h"
@@ -99,6 +100,14 @@ TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
         const auto* const face = worn.Find<engine::GameServerObject>(0);
         return face && *face->Find<std::string>("g") == "items/avatar_frog";
     }));
+    EXPECT_TRUE(Until([] {
+        using Kestrow::SDK::Services::Feature::Items::Inventory::IInventoryLoader;
+        const auto inventory = Get<IInventoryLoader>().Execute();
+        if (inventory.Status() != engine::TaskStatus::Succeeded || !inventory.Result()) return false;
+        const auto isFrog = [](const auto& item) { return item->Id == 22 && item->IsEquipped; };
+        return std::ranges::any_of(*inventory.Result(),
+                                   [&](const auto& group) { return std::ranges::any_of(group.second, isFrog); });
+    })) << "the inventory knows of it";
 }
 
 TEST_F(Commands, AskQuestionsThatOtherFoldersKnow) {

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/promotions.h"
+#include "client/features/goods/inventory/inventory_loader.h"
 #include "client/screens/content/pictures/remote_sprite_renderer.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/texts/text_field.h"
@@ -203,8 +205,10 @@ Task<> PopupChangeAvatarGuest::OpenPromo(std::string uid) {
     } catch (const std::exception& error) {
         problem = error.what();
     }
-    if (problem.empty()) co_return Close();
-    OnError(problem);
+    if (!problem.empty()) co_return OnError(problem);
+    using Kestrow::SDK::Services::Feature::Items::Inventory::IInventoryLoader;
+    IOC::ActiveContainer::Resolve<IInventoryLoader>().Service().Outdate();  // it has another face in use now
+    Close();
 }
 
 }  // namespace KestrowLib

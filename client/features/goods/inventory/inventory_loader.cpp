@@ -73,7 +73,9 @@ void InventoryLoader::Forget() {
     entries_->Clear();
 }
 
-void InventoryLoader::OnLogin() {
+void InventoryLoader::OnLogin() { Outdate(); }
+
+void InventoryLoader::Outdate() {
     Forget();
     if (features_->IsEnabled("inventory.enabled")) Execute();
     OnOutdated.InvokeSafe();

@@ -19,6 +19,8 @@ public:
     /// Loaded once; the same objects for everybody. None when the backend has no groups to show. What failed is tried
     /// again by the next one to ask.
     virtual engine::Task<std::shared_ptr<const ItemViewModels>> Execute() = 0;
+    /// Something was put into use elsewhere.
+    virtual void Outdate() = 0;
     /// What was loaded isn't true any more: whoever shows it asks again.
     Kestrow::SDK::React::Event<> OnOutdated;
 };
@@ -31,6 +33,7 @@ public:
     void PostInjection() override;
 
     engine::Task<std::shared_ptr<const ItemViewModels>> Execute() override;
+    void Outdate() override;
 
 private:
     using Grant = std::vector<Events::AddedItemDto>;
