@@ -66,6 +66,23 @@ TEST_F(PetsOnBoard, AreAskedForOnceWhenAllSeatsAreFilled) {
     EXPECT_EQ(service->asked.size(), 1u);
 }
 
+/// Nobody comes any more who would bring the question up again.
+TEST_F(PetsOnBoard, AreAskedForAgainWhenTheBackendStumbles) {
+    KestrowLib::IOC::ActiveContainer::Inject<Domain::GameFramework::IGameModeController>(std::make_shared<TwoSeats>());
+    auto& manager = SceneObject::Create("Pets").Add<BoardPetManager>();
+    int answers = 0;
+    manager.OnGetPets.AddListener({manager, [&](const auto& pets) { answers += int(pets.size()); }});
+    manager.OnPetEnters(0, 7, true);
+    manager.OnPetEnters(2, 8, true);
+    auto refused = std::exchange(service->answer, {});
+    refused.Fail(std::make_exception_ptr(engine::EngineException("Not now")));
+    EXPECT_EQ(service->asked.size(), 1u);
+    app.Step(10, 1);
+    EXPECT_EQ(service->asked.size(), 2u);
+    service->answer.Complete({pet});
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(PetsOnBoard, CampaignsAreToldOfTheOneThatComesAlong) {
     auto& provider = stage.Get<Domain::Providers::IUserPetDataProvider>();
     provider.CacheUserPetData(7);
@@ -81,6 +98,10 @@ TEST_F(PetsOnBoard, CampaignsAreToldOfTheOneThatComesAlong) {
     service->answer.Complete({other});
     provider.CacheUserPetData(7);
     EXPECT_EQ(provider.GetCachedUserPetData(), std::nullopt);
+    service->answer = {};
+    const auto refused = provider.CacheUserPetData(7);
+    service->answer.Fail(std::make_exception_ptr(engine::EngineException("Not now")));
+    EXPECT_EQ(refused.Status(), engine::TaskStatus::Succeeded) << "the campaign comes without a pet";
 }
 
 TEST_F(PetsOnBoard, LiveInTheHomeOfTheirPlayer) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/rudivirod_logger.h"
+
 namespace TandrelRudivirod::Domain::Providers {
 
 namespace {
@@ -31,7 +33,11 @@ engine::Task<std::optional<engine::Table>> UserPetDataProvider::GetUserPetData(s
 
 engine::Task<> UserPetDataProvider::CacheUserPetData(std::int64_t user) {
     cache_ = engine::Table();
-    cache_ = co_await GetUserPetData(user);
+    try {
+        cache_ = co_await GetUserPetData(user);
+    } catch (const std::exception& error) {  // whoever waits for it goes on without
+        RudivirodLogger::Rudivirod().Warning()("The player's pet isn't known: {0}", error.what());
+    }
 }
 
 }  // namespace TandrelRudivirod::Domain::Providers
