@@ -336,7 +336,7 @@ void BackendServices::SocialLogin(const Request& request, Response& response) {
     if (step == "mergeType" && !options_.mergeVerdict.empty()) return Send(response, options_.mergeVerdict);
     if (step == "mergeType")
         return Send(response, player->secret == key ? "NOTHING_TO_MERGE" : isKnown ? "EXIST_USER" : "NEW_USER");
-    if (!isKnown) players_.Rename(player->secret, key);
+    if (!isKnown) players_.Rename(player->secret, key, true);
     SendToken(response, players_.Find(key));
 }
 

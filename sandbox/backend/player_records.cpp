@@ -92,9 +92,10 @@ PlayerRecord& PlayerRecords::Find(const std::string& secret) {
     return player;
 }
 
-void PlayerRecords::Rename(const std::string& secret, const std::string& to) {
+void PlayerRecords::Rename(const std::string& secret, const std::string& to, bool keepsFormerToken) {
     auto player = players_.extract(secret);
     player.key() = player.mapped().secret = to;
+    player.mapped().formerToken = keepsFormerToken ? player.mapped().token : std::string();
     player.mapped().token = MakeSecret();
     players_.insert(std::move(player));
     Save();
@@ -102,7 +103,7 @@ void PlayerRecords::Rename(const std::string& secret, const std::string& to) {
 
 PlayerRecord* PlayerRecords::FindByToken(std::string_view token) {
     for (auto& [secret, player] : players_)
-        if (player.token == token) return &player;
+        if (player.token == token || (!token.empty() && player.formerToken == token)) return &player;
     return nullptr;
 }
 
@@ -134,6 +135,7 @@ void PlayerRecords::Load() {
         players_[secret] = {.account = accounts_.Add(ToAccount(Inner(player, "account"))).id,
                             .secret = secret,
                             .token = Text(player, "token"),
+                            .formerToken = Text(player, "formerToken"),
                             .settings = Inner(player, "settings"),
                             .actions = Inner(player, "actions"),
                             .more = Inner(player, "more")};
@@ -155,6 +157,7 @@ void PlayerRecords::Save() {
     for (const auto& [secret, player] : players_)
         players.Set(secret, engine::Table{{"account", ToTable(AccountOf(player))},
                                           {"token", player.token},
+                                          {"formerToken", player.formerToken},
                                           {"settings", player.settings},
                                           {"actions", player.actions},
                                           {"more", player.more}});

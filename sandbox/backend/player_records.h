@@ -13,11 +13,12 @@ namespace sandbox {
 /// What the backend keeps of a player, besides the account that the game server knows.
 struct PlayerRecord {
     std::int64_t account = 0;
-    std::string secret;      ///< by which a guest comes back
-    std::string token;       ///< of the login
-    engine::Table settings;  ///< what the client stores here, by the path that it stores it under
-    engine::Table actions;   ///< periodic actions by their names
-    engine::Table more;      ///< what other folders of the sandbox keep of the player, by the name of the folder
+    std::string secret;       ///< by which a guest comes back
+    std::string token;        ///< of the login
+    std::string formerToken;  ///< still good, since the answer with the new one may have got lost
+    engine::Table settings;   ///< what the client stores here, by the path that it stores it under
+    engine::Table actions;    ///< periodic actions by their names
+    engine::Table more;       ///< what other folders of the sandbox keep of the player, by the name of the folder
 };
 
 /// All players. With a file they, and their accounts, are there again after the next start.
@@ -30,7 +31,7 @@ public:
     PlayerRecord& Find(const std::string& secret);
     bool Has(const std::string& secret) const { return players_.contains(secret); }
     /// The player comes back by another secret from now on, and with a new token.
-    void Rename(const std::string& secret, const std::string& to);
+    void Rename(const std::string& secret, const std::string& to, bool keepsFormerToken = false);
     /// Whoever logged in with the token, or none.
     PlayerRecord* FindByToken(std::string_view token);
     /// Whoever has the account, or none.

@@ -8,6 +8,7 @@
 #include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/connection/social/social_logins.h"
+#include "client/servers/net/rest/backend.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/base/random.h"
 #include "tests/support/started_game.h"
@@ -141,6 +142,29 @@ TEST(Connection, LinksAGuestWithAnAccountAndFindsItAgain) {
     EXPECT_EQ(merged, 1);
     EXPECT_TRUE(ConnectionHelpers::IsLoggedWithFacebook());
     EXPECT_EQ(IGameClient::Current().GetPlayerKestrowId(), guest) << "coins and friends stay";
+}
+
+/// The account is the person's by then, and only the game doesn't know.
+TEST(Connection, LinksAGuestAtTheNextTryWhenTheAnswerGotLost) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.backend.Faults().Set("/web/login/facebook/merge", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    for (const bool isLost : {true, false}) {
+        int merged = 0, failed = 0;
+        ConnectionHelpers::MergeToFacebook(
+            engine::Delegate<void()>::Free([&] { ++merged; }),
+            IConnectionStateService::OnFailed::Free([&](const RequestError&) { ++failed; }));
+        ASSERT_TRUE(game.Until([&] {
+            if (!game.player->question.empty()) game.player->Answer(0);
+            return merged + failed > 0;
+        }));
+        EXPECT_EQ(failed, isLost);
+        const auto friends = Backend::Get<engine::Table>("/user/friend");
+        ASSERT_TRUE(game.Until([&] { return friends.IsDone(); }));
+        EXPECT_EQ(friends.Status(), engine::TaskStatus::Succeeded) << "the login is as good as before";
+    }
+    EXPECT_TRUE(ConnectionHelpers::IsLoggedWithFacebook());
 }
 
 /// Whatever the backend says of the two accounts, and whatever the player says to that, the game goes on.
