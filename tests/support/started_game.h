@@ -50,8 +50,7 @@ public:
         RegisterTypes();
         LinkAssets();
         backend.Options().campaigns.clear();  // no pages in front of what a test wants to see
-        app->Assets().SetLoader<const engine::Sprite>(
-            [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
+        LeavePicturesBlank();
         engine::TypeRegistry::Instance().Add<LoaderWithStandIns>();
         ChangeProjectSettings("TandrelRudivirod.Application.TandrelRudivirodSubsystemLoader",
                               engine::TypeOf<LoaderWithStandIns>().FullName());
@@ -68,6 +67,32 @@ public:
         KestrowLib::Prefs::Set("game.admin.KestrowLib.AdminGameMenu.hosturl", backend.Url(""));
         if (isKnownGuest_) RememberLogin();
         app->Scenes().LoadNow("StartupScene");
+    }
+    /// The device ends the program, which keeps only what it has written so far. The servers don't notice; Start()
+    /// begins anew on the same device.
+    void Kill() {
+        namespace fs = std::filesystem;
+        const fs::path data = app.folder / "data", kept = app.folder / "kept";
+        fs::copy(data, kept, fs::copy_options::recursive);
+        const double time = app->Clock().PreciseTime();
+        app->Scenes().Clear();
+        KestrowLib::IOC::ActiveContainer::RemoveAll();
+        app.Restart();
+        timeBefore += time;
+        fs::remove_all(data);
+        fs::rename(kept, data);
+        isKnownGuest_ = false;  // from now on the device knows
+        LeavePicturesBlank();
+    }
+    /// The servers go on while the program is paused, or doesn't run.
+    void PassTime(double seconds) {
+        constexpr int Steps = 50;
+        for (int i = 0; i < Steps; ++i) {
+            timeBefore += seconds / Steps;
+            app.wallClock->now += std::int64_t(seconds * 1000 / Steps);
+            server.Update();
+            backend.Update();
+        }
     }
     /// In the packaged file, before the start.
     void ChangeProjectSettings(const std::string& what, const std::string& to,
@@ -193,6 +218,7 @@ public:
 
     static constexpr std::int64_t DeviceIsAhead = 3'600'000;
 
+    double timeBefore = 0;  ///< that of the servers when the program's was 0
     TestApplication app;
     sandbox::GameServer server;
     sandbox::Backend backend;
@@ -226,11 +252,19 @@ private:
         for (const auto& entry : fs::directory_iterator(packaged / "settings"))
             fs::copy(entry.path(), app.folder / "assets/settings");
     }
+    void LeavePicturesBlank() {
+        app->Assets().SetLoader<const engine::Sprite>(
+            [](const std::string&) { return std::make_shared<const engine::Sprite>(); });
+    }
+
     bool isKnownGuest_ = false;
 
     sandbox::GameServerOptions Options() {
         sandbox::GameServerOptions options{.botDelay = {}, .botPace = 0};
-        options.clock = [this] { return std::chrono::milliseconds(std::int64_t(app->Clock().PreciseTime() * 1000)); };
+        options.clock = [this] {
+            const double time = timeBefore + engine::Application::Current().Clock().PreciseTime();
+            return std::chrono::milliseconds(std::int64_t(time * 1000));
+        };
         options.clockStart = app.wallClock->now - DeviceIsAhead;
         options.resumeTime = std::chrono::seconds(3);
         return options;

@@ -4,9 +4,16 @@
 
 namespace test_support {
 
-TestApplication::TestApplication() {
-    application_ = std::make_unique<engine::Application>(
+TestApplication::TestApplication() : application_(Make()) {}
+
+std::unique_ptr<engine::Application> TestApplication::Make() const {
+    return std::make_unique<engine::Application>(
         engine::Application::Options{.assets = folder / "assets", .data = folder / "data", .wallClock = wallClock});
+}
+
+void TestApplication::Restart() {
+    application_.reset();
+    application_ = Make();
 }
 
 void TestApplication::Hear(const engine::ConsoleMessage& message) {

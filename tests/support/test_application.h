@@ -26,6 +26,8 @@ public:
     engine::Application* operator->() { return application_.get(); }
 
     void Step(int frames = 1, double seconds = 1.0 / 60);
+    /// Ends the application without a word, and makes another one for the same folders.
+    void Restart();
     /// Steps until the condition holds; false when it doesn't within so many frames.
     bool StepUntil(const std::function<bool()>& condition, int frames = 600);
 
@@ -37,6 +39,7 @@ public:
     std::vector<std::string> errors;  ///< warnings aside
 
 private:
+    std::unique_ptr<engine::Application> Make() const;
     void Hear(const engine::ConsoleMessage& message);
 
     engine::ConsoleListener listener_{[this](const engine::ConsoleMessage& message) { Hear(message); }};
