@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_store.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "engine/anim/tween_targets.h"
+#include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
 namespace {
