@@ -18,6 +18,7 @@ public:
         : DrawnGame(width, height, locale), folder_(std::move(folder)) {}
 
     int Run() {
+        server.Options().friendsOfAll = 6;
         Account().petExperience = 30;
         Start();
         if (!ComesToLobby()) return Fail("the lobby doesn't open");
@@ -49,6 +50,8 @@ public:
         Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupRankingCrowns"); });
         Keep("ranking_rises", 0.55);
         Keep("ranking", 2);
+        TapOnce("FriendsTab");
+        Keep("ranking_friends", 4);
         TapOnce("Back");
         TapOnce("Home");
         DrawnGame::Run(1);
@@ -79,6 +82,8 @@ private:
             DrawnGame::Run(1.5);
             Tap("Collect");
         }
+        KestrowLib::IPopups::Current().Close("PopupPromo");  // it offers a video
+        DrawnGame::Run(1);
     }
     void Keep(const std::string& name, double seconds) {
         DrawnGame::Run(seconds);

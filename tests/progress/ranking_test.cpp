@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/progress/ranking/friends_ranking.h"
 #include "client/features/progress/ranking/ranking_manager.h"
+#include "client/servers/net/users/user_variables.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -91,6 +94,20 @@ TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {
     EXPECT_EQ(data.Ranking[10].Position, 11);
     EXPECT_GT(data.Ranking[10].Level, 0);
     EXPECT_EQ(CallsOf("/ranking"), 0);
+}
+
+TEST_F(RankingGame, HasFriendsInTheOrderOfTheirWeek) {
+    Enter();
+    Own().experience = 1'000'000;
+    ASSERT_TRUE(game.Until([] { return FriendListManager::Get().FriendList().size() == 2; }));
+    ASSERT_TRUE(game.Until([] { return IGameClient::Current().PlayerVariables()->WeekPoints == 1'000'000; }));
+    FriendsRanking::Current().Request();
+    ASSERT_TRUE(game.Until([] { return !FriendsRanking::Current().Ranking().empty(); }));
+    const std::vector<UserRank>& ranking = FriendsRanking::Current().Ranking();
+    ASSERT_THAT(ranking, SizeIs(3));
+    EXPECT_EQ(ranking[0].IdUser, Own().id);
+    EXPECT_GT(ranking[1].WeekTrophies, ranking[2].WeekTrophies);
+    EXPECT_EQ(ranking[2].Position, 3);
 }
 
 TEST(TrophiesLeague, HasThePrizesInTheOrderOfThePlaces) {

@@ -5,6 +5,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/features/progress/ranking/friends_ranking.h"
 #include "client/features/progress/ranking/ranking_manager.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/anim/tween.h"
@@ -14,7 +15,8 @@
 namespace KestrowLib {
 namespace {
 
-constexpr const char* TabTexts[] = {"PopupRanking.ThisWeek", "PopupRanking.LastWeek"};
+constexpr const char* TabTexts[] = {"PopupRanking.ThisWeek", "PopupRanking.LastWeek", "PopupRanking.Friends"};
+constexpr std::size_t ThisWeek = 0, LastWeek = 1, Friends = 2;
 constexpr engine::Color ChosenText = engine::Color::Hex(0x2B2140), OtherText = engine::Color::White();
 
 }  // namespace
@@ -37,8 +39,9 @@ void WidgetRankingCrownsUser::Init(const UserRank& player) {
     labelTrophies_->SetText(Extensions::MiscExt::ToStringLocale(player.WeekTrophies));
     if (labelPosition_) labelPosition_->SetText(player.Position > 0 ? std::to_string(player.Position) : "");
     ShowLevel(player.Level);
-    if (icon_ && !RankingManager::IsNewRankingActive())
-        icon_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>("icon_star"));
+    if (!icon_) return;
+    const char* const icon = player.IsExperience ? "icon_star" : "icon_trophy";
+    icon_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(icon));
 }
 
 void WidgetRankingCrownsUser::ShowLevel(std::int32_t level) {
@@ -90,12 +93,14 @@ engine::Task<> PopupRankingCrowns::Initialize(const Kestrow::SDK::Views::ViewPar
         tabButtons_[i]->OnClick.AddListener({*this, [this, i] { Choose(i); }});
     }
     RankingManager::Current().OnChanged.AddListener<&PopupRankingCrowns::Show>(this);
+    FriendsRanking::Current().OnChanged.AddListener<&PopupRankingCrowns::Show>(this);
     Choose(0);
     return BaseUIView::Initialize(parameters);
 }
 
 void PopupRankingCrowns::Choose(std::size_t tab) {
     tab_ = tab;
+    if (tab == Friends) FriendsRanking::Current().Request();
     for (std::size_t i = 0; i < tabButtons_.size(); ++i) {
         engine::SceneObject& button = tabButtons_[i]->Object();
         button.Get<engine::SpriteRenderer>()->SetSprite(i == tab ? chosenFace_ : otherFace_);
@@ -120,9 +125,15 @@ void PopupRankingCrowns::RaisePodium() {
     move(*crown_, {rest.x, rest.y + Above}, rest, Fall).SetEase(engine::Ease::OutBounce).SetDelay(delay + Rise / 2);
 }
 
-void PopupRankingCrowns::Show() {
+const std::vector<UserRank>& PopupRankingCrowns::Players() const {
     const PopupRankingCrownsData& data = RankingManager::Current().Data();
-    const std::vector<UserRank>& players = tab_ == 0 ? data.Ranking : data.RankingLastWeek;
+    return tab_ == Friends    ? FriendsRanking::Current().Ranking()
+           : tab_ == LastWeek ? data.RankingLastWeek
+                              : data.Ranking;
+}
+
+void PopupRankingCrowns::Show() {
+    const std::vector<UserRank>& players = Players();
     const std::size_t best = std::min(players.size(), top3_.size());
     for (std::size_t i = 0; i < top3_.size(); ++i) {
         top3_[i]->Object().SetActive(i < best);
@@ -131,7 +142,7 @@ void PopupRankingCrowns::Show() {
     topRemaining_->Show({players.begin() + std::ptrdiff_t(best), players.end()});
     labelEmpty_->SetActive(players.empty());
     ShowOwn(players);
-    ShowPrize(data.Benefit.get());
+    ShowPrize(tab_ == Friends ? nullptr : RankingManager::Current().Data().Benefit.get());
 }
 
 /// Whoever isn't among the best sees at least how many trophies they have now.
@@ -139,7 +150,7 @@ void PopupRankingCrowns::ShowOwn(const std::vector<UserRank>& players) {
     const auto found = std::ranges::find(players, IGameClient::Current().GetPlayerKestrowId(), &UserRank::IdUser);
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
     const bool isListed = found != players.end();
-    const bool isShown = isListed || (tab_ == 0 && player && RankingManager::IsNewRankingActive());
+    const bool isShown = isListed || (tab_ == ThisWeek && player && RankingManager::IsNewRankingActive());
     own_->Object().SetActive(isShown);
     if (!isShown) return;
     if (isListed) return own_->Init(*found);

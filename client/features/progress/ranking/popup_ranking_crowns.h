@@ -46,8 +46,8 @@ private:
     std::vector<UserRank> players_;
 };
 
-/// The ranking of this week or the last one, as the RankingManager knows it: the first three on a podium, what the
-/// first one gets, and when the week ends.
+/// The ranking of this week or the last one, as the RankingManager knows it, or that of the player's friends: the first
+/// three on a podium, what the first one gets, and when the week ends.
 class PopupRankingCrowns : public Kestrow::SDK::Views::BaseUIView {
 public:
     static void Describe(engine::ClassBuilder<PopupRankingCrowns>& type);
@@ -60,13 +60,14 @@ protected:
 private:
     void Choose(std::size_t tab);
     void Show();
+    const std::vector<UserRank>& Players() const;
     /// The third step comes up first, and the crown falls last.
     void RaisePodium();
     void ShowOwn(const std::vector<UserRank>& players);
     void ShowPrize(const Core::IGive* benefit);
 
     engine::Ref<Kestrow::SDK::UI::Button> buttonClose_;
-    std::vector<engine::Ref<Kestrow::SDK::UI::Button>> tabButtons_;  ///< this week, last week
+    std::vector<engine::Ref<Kestrow::SDK::UI::Button>> tabButtons_;  ///< this week, last week, friends
     std::shared_ptr<const engine::Sprite> chosenFace_, otherFace_, coins_, credits_;
     std::vector<engine::Ref<WidgetRankingCrownsUser>> top3_;
     std::vector<engine::Ref<engine::RectTransform>> steps_;  ///< of the podium, that of the first one first

@@ -34,6 +34,7 @@ UserRank ReadLine(const engine::GameServerArray& line, int position) {
     rank.WeekTrophies = std::int32_t(entry(3).ToInt64());
     rank.Position = position;
     rank.Level = std::int32_t(entry(4).ToInt64());
+    rank.IsExperience = true;
     return rank;
 }
 

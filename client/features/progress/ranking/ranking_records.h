@@ -13,9 +13,10 @@ namespace KestrowLib {
 struct UserRank : ServerObjectWrapper<UserRank> {
     std::int64_t IdUser = -1;
     std::string Nickname = "JohnDoe";
-    std::int32_t WeekTrophies = 0;  ///< in the game server's ranking the experience of the week
+    std::int32_t WeekTrophies = 0;  ///< or the experience of the week
     std::int32_t Position = -1;     ///< 1 is the first; nobody knows it below that
     std::int32_t Level = 0;         ///< told by the game server alone
+    bool IsExperience = false;      ///< what is counted, in place of trophies
 
     void UpdateObject(const ServerObject& source);
 };

@@ -1,0 +1,68 @@
+#include "client/features/progress/ranking/friends_ranking.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/time_utils.h"
+#include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/friends/friend_presence.h"
+#include "client/servers/net/requests/requests.h"
+#include "client/servers/net/users/user_variables.h"
+#include "engine/app/application.h"
+
+namespace KestrowLib {
+namespace {
+
+constexpr std::int64_t FriendsCacheTime = 120'000;
+
+UserRank RankOf(std::int64_t account, std::string name, std::int64_t level, std::int64_t weekPoints) {
+    UserRank rank;
+    rank.IdUser = account;
+    rank.Nickname = std::move(name);
+    rank.Level = std::int32_t(level);
+    rank.WeekTrophies = std::int32_t(weekPoints);
+    rank.IsExperience = true;
+    return rank;
+}
+
+}  // namespace
+
+FriendsRanking& FriendsRanking::Current() { return engine::Application::Current().Get<FriendsRanking>(); }
+
+engine::Task<> FriendsRanking::Request() {
+    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
+    const std::int64_t age = TimeUtils::CurrentTimeMillis() - loadedAt_;
+    if (isLoading_ || (player_ == player && age >= 0 && age < FriendsCacheTime)) co_return;
+    isLoading_ = true;
+    ILoadingPopup::Current().ShowLoadingPopup();
+    co_await Load(player);
+    ILoadingPopup::Current().HideLoadingPopup();
+    isLoading_ = false;
+    OnChanged.InvokeSafe();
+}
+
+/// One after the other: the game server takes one such question at a time. A friend of whom it says nothing is left
+/// out.
+engine::Task<> FriendsRanking::Load(std::int64_t player) {
+    std::vector<UserRank> ranking;
+    if (const UserVariables* const own = IGameClient::Current().PlayerVariables())
+        ranking.push_back(RankOf(player, own->NickName(), own->Level(), own->WeekPoints));
+    FriendListManager::Friends friends = FriendListManager::Get().FriendList();
+    if (friends.size() > MostFriends) friends.resize(MostFriends);
+    for (const FriendExtract& one : friends) {
+        const auto answer = co_await GameRequests::RequestBasicVariables.Ask(one.Id);
+        if (!answer.Success()) break;
+        const ServerObject profile(answer.Result->Params());
+        const auto points = profile.GetLongArray("p");  // in all, level, part of it, this week
+        if (profile.GetLong("id", 0) == one.Id && points.size() > 3)
+            ranking.push_back(RankOf(one.Id, DisplayNameOf(one), points[1], points[3]));
+    }
+    std::ranges::stable_sort(ranking, std::greater(), &UserRank::WeekTrophies);
+    for (std::size_t i = 0; i < ranking.size(); ++i) ranking[i].Position = std::int32_t(i) + 1;
+    ranking_ = std::move(ranking);
+    player_ = player;
+    loadedAt_ = TimeUtils::CurrentTimeMillis();
+}
+
+}  // namespace KestrowLib
