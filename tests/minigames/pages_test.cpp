@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "client/base/util/text/open_utils.h"
+#include "client/features/campaigns/engine/host.h"
 #include "client/features/minigames/pages/minigame_carousel.h"
 #include "client/features/minigames/pages/popup_minigame_webview.h"
 #include "client/features/minigames/slots/minigame_slots.h"
+#include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "tests/minigames/minigame_run.h"
 #include "tests/support/pretend_web.h"
 
@@ -58,6 +60,15 @@ TEST_F(MinigamePages, OnlyOurOwnPagesGetTheLogin) {
     web->Newest().address = web->Newest().requests.back().address;
     web->Newest().events.finished(200, "");
     EXPECT_TRUE(Until([this] { return HasLogin(); }));
+}
+
+TEST_F(MinigamePages, CampaignsChooseTheMinigameOfTheOlderMenu) {
+    Get<Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor>().ProcessCommand("open.minigames",
+                                                                                   {{"uid", "lucky_die"}}, {});
+    EXPECT_FALSE(Until([this] { return IsPageOpen(); }, 1));
+    IMenuDestinations::Current().OpenMinigame("");
+    ASSERT_TRUE(Until([this] { return IsPageOpen() && !web->pages.empty() && !web->Newest().requests.empty(); }));
+    EXPECT_THAT(web->Newest().requests.back().address, HasSubstr("&loadGames=lucky_die"));
 }
 
 TEST_F(MinigamePages, OpenForWhoeverDoesntKnowTheirClass) {

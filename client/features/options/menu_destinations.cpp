@@ -25,7 +25,8 @@ void MenuDestinations::Open(const std::string& name) {
 
 void MenuDestinations::OpenHelpDesk() { Doors::Current().Open("help"); }
 void MenuDestinations::OpenMinigame(const std::string& id) {
-    id.empty() ? void(Doors::Current().Open("games")) : WidgetMiniGameCarousel::OpenMinigame(id);
+    if (!id.empty()) WidgetMiniGameCarousel::MinigameUid() = id;
+    WidgetMiniGameCarousel::OpenMinigame(WidgetMiniGameCarousel::MinigameUid());
 }
 void MenuDestinations::OpenTournament() { Doors::Current().Open("cup"); }
 int MenuDestinations::FriendRequests() const { return Doors::Current().Badge("requests"); }

@@ -9,6 +9,7 @@
 #include "client/features/campaigns/commands/guest_customisation.h"
 #include "client/features/campaigns/promotions/hints.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/minigames/pages/minigame_carousel.h"
 #include "client/features/online/rating/in_app_rating_provider.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/servers/connection/connection_helpers.h"
@@ -116,6 +117,11 @@ void AskForRating(const Table&, const Table&) {
 }
 
 /// Known, and without a meaning in this game.
+/// For later: nothing opens now.
+void ChooseMinigame(const Table& content, const Table&) {
+    KestrowLib::WidgetMiniGameCarousel::MinigameUid() = Fields::GetString(content, "uid", "minislots");
+}
+
 void DoNothing(const Table&, const Table&) {}
 
 }  // namespace
@@ -145,7 +151,7 @@ std::span<const Row> Play() {
         {"metro", DoNothing},
         {"reload", DoNothing},
         {"minigame", DoNothing},
-        {"open.minigames", DoNothing},
+        {"open.minigames", ChooseMinigame},
     };
     return Rows;
 }

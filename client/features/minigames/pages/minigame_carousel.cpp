@@ -9,6 +9,7 @@
 #include "client/features/minigames/records/api.h"
 #include "client/features/minigames/slots/popup_minigame.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
+#include "engine/app/application.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
@@ -70,10 +71,16 @@ void WidgetMiniGameCarousel::RefreshCarousel() {
 
 void WidgetMiniGameCarousel::OpenMinigame(const std::string& uid) {
     const bool isNative = Settings::DefaultGameServerSettings::Current().Options.MinislotsNative;
-    if (PopupMiniGame::IsSlotMachine(uid) && isNative)
-        IPopups::Current().Open({.popup = "PopupMiniGame", .data = {{"uid", uid}}, .unique = true});
-    else
-        PopupMiniGameWebview::Open(uid);
+    if (!PopupMiniGame::IsSlotMachine(uid)) return PopupMiniGameWebview::Open(uid);
+    if (!isNative) return PopupMiniGameWebview::Open(MinigameUid());
+    IPopups::Current().Open({.popup = "PopupMiniGame", .data = {{"uid", uid}}, .unique = true});
+}
+
+std::string& WidgetMiniGameCarousel::MinigameUid() {
+    struct Chosen {
+        std::string uid = "minislots";
+    };
+    return engine::Application::Current().Get<Chosen>().uid;
 }
 
 void PopupMiniGames::OnAwake() {
