@@ -110,6 +110,15 @@ TEST_F(OlderBox, HearsEverybodyAndTheHouse) {
     bruno.Listen();
     EXPECT_EQ(bruno.heard.size(), 4u) << "the guest may speak";
     EXPECT_THAT(Lines(box), Contains("I'm here"));
+
+    auto& network = game.server.Network();
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }));
+    field.SetText("Anybody else?");
+    field.Submit();
+    game.app.Step(2);
+    EXPECT_EQ(field.GetText(), "Anybody else?") << "nobody has heard it";
+    ASSERT_TRUE(game.ComesBack());
     WidgetContainer::OfferBackButton();
     Run(1);
     EXPECT_FALSE(box.IsChatUnrolled());

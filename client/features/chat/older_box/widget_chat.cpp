@@ -145,15 +145,15 @@ void WidgetChat::ReleaseMessages() {
 void WidgetChat::OnEnteredChatMessage(ITextField& field) {
     const std::string text(engine::Trim(field.GetText()));
     if (text.empty()) return;
-    const auto send = [text] { ChatClient::Get().Send(ChatMessageManager::Everybody, text, {}); };
+    const auto send = [this, text](bool isAllowed) {
+        if (!isAllowed || !ChatClient::Get().Send(ChatMessageManager::Everybody, text, {})) unsent_ = text;
+    };
     const auto ask = [&] {
         ChatSendValidateEvent event;
-        event.EventValidator = {*this, [send](bool isValid) {
-                                    if (isValid) send();
-                                }};
+        event.EventValidator = {*this, send};
         return event;
     };
-    if (!Events::GlobalEventManager::TriggerEventConditional<ChatSendValidateEvent>(ask)) send();
+    if (!Events::GlobalEventManager::TriggerEventConditional<ChatSendValidateEvent>(ask)) send(true);
     list_->ForceScrollToEndNextRefresh();
 }
 
@@ -179,6 +179,7 @@ bool WidgetChat::IsUpdatingUI() const { return RealTime() < lastUITransitionTime
 void WidgetChat::OnUpdate() {
     Widget::OnUpdate();
     if (!Object().IsActive()) return;
+    if (!unsent_.empty() && textField_->GetText().empty()) textField_->SetText(std::exchange(unsent_, {}));
     Arrange();
     if (IsUpdatingUI()) return;
     if (std::exchange(hasNew_, false))

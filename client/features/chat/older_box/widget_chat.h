@@ -62,6 +62,7 @@ private:
     engine::Ref<KestrowLib::Node> window_, dim_;  ///< all of it, and what covers the scene then
     engine::Ref<KestrowLib::ChatMessagePooledList> list_;
     engine::Ref<KestrowLib::InputField> textField_;
+    std::string unsent_;  ///< the text field gets it back
 
     std::shared_ptr<KestrowLib::ChatMessageListProvider> messages_;
     std::deque<KestrowLib::ChatMessageItemPtr> pendingMessages_;
