@@ -84,6 +84,17 @@ TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+TEST_F(PetsGame, AreThereAtOnceWhenTheyComeAsAPresent) {
+    using namespace Kestrow::SDK::ApiRest::Common;
+    Enter();
+    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
+    game.server.Options().levelReached = {};
+    Account().experience = 130;
+    game.Get<ISignalBus>().Publish(Signals::BenefitReceived{.BenefitDesc = Models::BenefitDesc::PetUnlock});
+    EXPECT_TRUE(game.Until([this] { return OwnPets().size() == 3; }));
+}
+
 TEST_F(PetsGame, ComeAlongToTheMatchOfAllPlayers) {
     Enter();
     ASSERT_TRUE(OpensChoice());

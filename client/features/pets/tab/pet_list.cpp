@@ -84,6 +84,7 @@ void PetList::Describe(ClassBuilder<PetList>& type) {
 void PetList::OnAwake() {
     Actor::OnAwake();
     signals_->Subscribe<&PetList::OnBoxSelected>(this);
+    signals_->Subscribe<&PetList::OnBenefit>(this);
     lobby_->LevelUpReceived.AddListener<&PetList::OnLevelUp>(this);
     KestrowLib::ConnectionEvents::OnPostMerge.AddListener<&PetList::OnPostMerge>(this);
 }
@@ -147,6 +148,12 @@ void PetList::OnLevelUp(const engine::GameServerObject& levelUp) {
     if (!IsActive()) return;
     levelUp_.Refresh(levelUp);
     if (std::ranges::any_of(levelUp_.Benefits, [](const auto& benefit) { return benefit->IsPetUnlock(); }))
+        LoadPets(true);
+}
+
+/// A present.
+void PetList::OnBenefit(const Kestrow::SDK::ApiRest::Common::Signals::BenefitReceived& signal) {
+    if (IsActive() && signal.BenefitDesc == Kestrow::SDK::ApiRest::Common::Models::BenefitDesc::PetUnlock)
         LoadPets(true);
 }
 

@@ -6,6 +6,7 @@
 #include "client/features/pets/looks/pet_selector_box.h"
 #include "client/features/pets/tab/pet_detail_view.h"
 #include "client/screens/views/kit/layout_groups.h"
+#include "client/servers/net/users/benefit_kinds.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/ui/scroll_area.h"
@@ -48,6 +49,7 @@ private:
     void Show(const Ref<SceneObject>& shown);
     void OnBoxSelected(const PetBoxSelectedSignal& signal);
     void OnLevelUp(const engine::GameServerObject& levelUp);
+    void OnBenefit(const Kestrow::SDK::ApiRest::Common::Signals::BenefitReceived& signal);
     void OnPostMerge();
     engine::Task<> ReloadAfterMerge();
 
