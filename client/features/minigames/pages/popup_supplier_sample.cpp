@@ -2,6 +2,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/util/text/uri_utils.h"
+#include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/web_pages/widget_webview.h"
 #include "engine/data/json.h"
 
