@@ -5,6 +5,7 @@
 #include "client/features/chat/older_box/instant_chat_messages.h"
 #include "client/features/chat/older_box/instant_chat_panel.h"
 #include "client/features/chat/older_box/widget_chat.h"
+#include "engine/render/text_renderer.h"
 #include "sandbox/chat/talks.h"
 #include "tests/chat/other_player.h"
 
@@ -135,6 +136,8 @@ TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
         Run(1);
     };
     panel.ShowPanel();
+    const auto* const label = panel.GetChildButton("Phrase")->Object().GetAllInTree<engine::TextRenderer>().front();
+    EXPECT_EQ(label->Text(), "Hello!") << "in the language of whoever reads it";
     press("Phrase");
     EXPECT_FALSE(panel.IsVisible());
     const auto flying = [this] { return game.app->Scenes().FindAll<InstantChatMessageWidget>().size(); };

@@ -1,5 +1,6 @@
 #include "client/features/chat/older_box/instant_chat_messages.h"
 
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
@@ -38,7 +39,7 @@ void InstantChatMessageWidget::Init(std::int64_t sender, const Settings::Instant
     messageEmoji_->Object().SetActive(item.IsEmoji);
     messageBubble_->SetActive(!item.IsEmoji);
     if (!item.Path.empty()) messageEmoji_->SetSprite(item.Path);
-    labelMessage_->SetText(item.Text);
+    if (!item.IsEmoji) labelMessage_->SetText(ILocales::Current().Get(item.Text));
     userAvatar_->SetAvatarSprite(sender, AvatarType::MediumAvatar,
                                  {*this, [this, flight](bool) { LaunchAnim(flight); }});
 }

@@ -1,5 +1,6 @@
 #include "client/features/chat/older_box/instant_chat_panel.h"
 
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/chat/messages/chat_client.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
@@ -60,7 +61,7 @@ void InstantChatPanelWidget::AddItem(const Settings::InstantChatItem& item) {
     const auto& look = item.IsEmoji ? chatEmojiTemplate_ : chatBubbleTemplate_;
     auto& button = Make(*look, *chatButtonsLayout_);
     items_.emplace_back(&button.Object());
-    if (!item.Text.empty()) button.SetChildText("Label", item.Text);
+    if (!item.Text.empty()) button.SetChildText("Label", ILocales::Current().Get(item.Text));
     auto* const picture = button.GetChildWidget<RemoteSprite>("Icon");
     if (picture && !item.Path.empty()) picture->SetSprite(item.Path);
     button.OnTouched += Button::Callback(*this, [this, id = item.Id](Button&) { Send(id); });

@@ -14,8 +14,8 @@ using Kestrow::SDK::Serialization::Record;
 struct InstantChatItem : Record<InstantChatItem> {
     std::string Id;
     bool IsEmoji = false;  ///< the picture says it, not the text
-    std::string Text;
-    std::string Path;  ///< of the picture
+    std::string Text;      ///< or its key in the string tables
+    std::string Path;      ///< of the picture
 
     static void Describe(ClassBuilder<InstantChatItem>& type);
 };
