@@ -127,7 +127,8 @@ void GameClient::PutDeepLinkFriendLink() {
 }
 
 engine::Task<> GameClient::AddDeepLinkFriend(std::string link) {
-    if (co_await IFriends::Current().PutFriendLink(link)) co_return RequestLobbyListFriends();
+    const bool isFriend = co_await IFriends::Current().PutFriendLink(link);
+    if (isFriend) co_return RequestLobbyListFriends();
     if (auto* const scene = dynamic_cast<SpriteScene*>(CurrentScene::Get())) co_return scene->ShowExpiredMessage();
     IMessages::Current().ShowMessage(ILocales::Current().Get("PopupSystem.ExpiredMessage"), FeedbackType::Neutral);
 }

@@ -77,7 +77,8 @@ engine::Task<> LobbySpecialOfferButton::ShowPack() {
     const int number = ++configurations_;
     const engine::Table looks = GetHash(Config().JsonHash, "specialOffer");
     config_ = Hashable::CreateOrNull<StickerConfig>(looks, true);
-    if (!co_await offer_.Load(config_.PackToRequest) || number != configurations_) co_return;
+    const bool hasLoaded = co_await offer_.Load(config_.PackToRequest);
+    if (!hasLoaded || number != configurations_) co_return;
 
     const Label title = FindLabel("Title"), coins = FindLabel("Coins"), price = FindLabel("Price");
     if (title.text) title.SetText(title.text->Text());

@@ -313,7 +313,9 @@ FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t acco
         co_return false;
     }
     gone_.erase(accountId);
-    if (accept && co_await WaitForBackend()) FetchInfo(accountId);
+    if (!accept) co_return true;
+    const bool isSamePlayer = co_await WaitForBackend();
+    if (isSamePlayer) FetchInfo(accountId);
     co_return true;
 }
 
@@ -340,7 +342,8 @@ FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accoun
 }
 
 engine::Task<> FriendListManager::CatchUpOnBlocked(std::int64_t accountId, bool block) {
-    if (!co_await WaitForBackend()) co_return;
+    const bool isSamePlayer = co_await WaitForBackend();
+    if (!isSamePlayer) co_return;
     RequestBlockedList();
     if (block) co_return;
     FetchInfo(accountId);

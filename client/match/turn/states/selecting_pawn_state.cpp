@@ -33,7 +33,8 @@ engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
     const bool isReRollOffered = reRoll_->ActiveReRollTimer;
     if (isReRollOffered) {
         if (!isMandatory) publishPawns_->Execute(pawns, movements);
-        if (!KeepsRoll(co_await decision.Next(run))) co_return;
+        const auto taken = co_await decision.Next(run);
+        if (!KeepsRoll(taken)) co_return;
     }
     co_await AcceptRoll(run);
     if (pawns.empty() || !status_->IsInState(GameStateType::MOVING)) {
