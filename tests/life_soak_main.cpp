@@ -9,6 +9,7 @@
 
 #include <cstdio>
 #include <cstring>
+#include <deque>
 #include <optional>
 
 #include "client/features/game_client/game_client.h"
@@ -21,6 +22,7 @@
 #include "engine/ports/system_port.h"
 #include "engine/render/render_system.h"
 #include "engine/render/screen.h"
+#include "engine/tasks/background.h"
 #include "sandbox/backend/random_call_mishaps.h"
 #include "sandbox/game_server/random_mishaps.h"
 #include "tests/support/easy_pages.h"
@@ -147,6 +149,7 @@ public:
         return problems_;
     }
 
+    const std::vector<std::string>& BeforeProblems() const { return before_; }
     /// What the player has done and met.
     std::map<std::string, int> Counts() const {
         std::map<std::string, int> counts = counts_;
@@ -202,6 +205,7 @@ private:
         backend.Update();
         ledger_.Close();
         app.Step(1, FrameSeconds);
+        app->Get<engine::BackgroundThreads>().WaitUntilIdle();
         app.wallClock->now += std::int64_t(FrameSeconds * 1000);
         for (const std::string& error : std::exchange(app.errors, {})) HearError(error);
     }
@@ -343,13 +347,17 @@ private:
         return std::ranges::any_of(Usual, [&](const char* text) { return error.find(text) != error.npos; });
     }
     void Complain(const std::string& what) {
+        if (problems_.empty()) before_ = {notes_.begin(), notes_.end()};
         Note("WRONG " + what);
         if (std::ranges::find(problems_, what) == problems_.end()) problems_.push_back(what);
     }
     void Note(const std::string& what) {
-        if (!settings_.isVerbose) return;
-        std::printf("%8.1f %s: %s\n", Now(), app->Scenes().Active().Name().c_str(), what.c_str());
-        std::fflush(stdout);
+        constexpr std::size_t Kept = 40;
+        const std::string line =
+            std::to_string(std::int64_t(Now())) + " " + app->Scenes().Active().Name() + ": " + what;
+        notes_.push_back(line);
+        if (notes_.size() > Kept) notes_.pop_front();
+        if (settings_.isVerbose) std::printf("%s\n", line.c_str());
     }
 
     static constexpr double FrameSeconds = 0.05, TimeToRecover = 60;
@@ -365,6 +373,8 @@ private:
     bool isLooking_ = false;
     double troubleEnds_ = -TimeToRecover;
     std::vector<std::string> problems_;
+    std::deque<std::string> notes_;    ///< the latest
+    std::vector<std::string> before_;  ///< what came before the first problem
     std::map<std::string, int> counts_;
 };
 
@@ -410,6 +420,7 @@ int main(int argc, char** argv) {
         std::printf("life %llu: %s, %zu MB\n", static_cast<unsigned long long>(seed), problems.empty() ? "good" : "BAD",
                     mallinfo2().uordblks >> 20);
         for (const std::string& problem : problems) std::printf("    %s\n", problem.c_str());
+        for (const std::string& note : life.BeforeProblems()) std::printf("        %s\n", note.c_str());
         std::fflush(stdout);
         for (const auto& [what, count] : life.Counts()) counts[what] += count;
     }

@@ -28,6 +28,11 @@ void BackgroundThreads::Run(std::function<void()> work) {
     hasWork_.notify_one();
 }
 
+void BackgroundThreads::WaitUntilIdle() {
+    std::unique_lock guard(lock_);
+    isIdle_.wait(guard, [this] { return waiting_.empty() && working_ == 0; });
+}
+
 void BackgroundThreads::Work() {
     std::unique_lock guard(lock_);
     while (true) {
@@ -35,9 +40,11 @@ void BackgroundThreads::Work() {
         if (isEnding_) break;
         const auto work = std::move(waiting_.front());
         waiting_.pop_front();
+        ++working_;
         guard.unlock();
         work();
         guard.lock();
+        if (--working_ == 0 && waiting_.empty()) isIdle_.notify_all();
     }
     SDL_TLSCleanup();  // its texts of errors, which pictures and sounds leave
 }

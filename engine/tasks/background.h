@@ -20,12 +20,15 @@ public:
     ~BackgroundThreads();
 
     void Run(std::function<void()> work);
+    /// For programs in which the same must happen in the same frame each time.
+    void WaitUntilIdle();
 
 private:
     void Work();
 
     std::mutex lock_;
-    std::condition_variable hasWork_;
+    std::condition_variable hasWork_, isIdle_;
+    int working_ = 0;
     std::deque<std::function<void()>> waiting_;
     bool isEnding_ = false;
     std::vector<std::jthread> threads_;
