@@ -11,6 +11,7 @@ void AutoMoveStateActivationHandler::Describe(engine::ClassBuilder<AutoMoveState
         .Inject(&Self::transport_)
         .Inject(&Self::autoMove_)
         .Inject(&Self::seats_)
+        .Inject(&Self::pawns_)
         .Inject(&Self::manualAbsent_);
 }
 
@@ -25,8 +26,15 @@ void AutoMoveStateActivationHandler::OnAutoMoveUpdated(bool isActive) {
     if (!seats_->IsLocalTurn()) return;  // told of another seat
     transport_->SetIsInAutoMove(isActive);
     // While the turns before are still being shown, this one starts in auto-move.
-    if (isActive && machine_->IsLocalTurn()) ChangeToAutoMoveState();
+    if (isActive && machine_->IsLocalTurn() && !isRunning_) TakeOver();
     if (!isActive && isRunning_) ReturnToPlayer();
+}
+
+/// A pawn that the player has sent off stops where it is. The server goes on from where it has it.
+void AutoMoveStateActivationHandler::TakeOver() {
+    const bool isSeen = !machine_->IsCatchingUp();
+    ChangeToAutoMoveState();
+    if (isSeen) pawns_->RepositionAllPawns();
 }
 
 void AutoMoveStateActivationHandler::ChangeToAutoMoveState() {

@@ -29,6 +29,7 @@ public:
 private:
     void OnAutoMoveUpdated(bool isActive);
     void OnManualDeactivation(const MatchSignals::ManualAutoMoveDeactivationSignal&) { TakeSeatBack(); }
+    void TakeOver();
     engine::Task<> TakeSeatBack();
     engine::Task<> ReturnToPlayer();
 
@@ -37,6 +38,7 @@ private:
     Bridge<IAutoMoveDataTransport> transport_;
     Bridge<Providers::IAutoMoveProvider> autoMove_;
     Bridge<Providers::IPlayerStatusProvider> seats_;
+    Bridge<Pawns::IPawnsPositionSync> pawns_;
     Bridge<Requests::IManualAbsentRequest> manualAbsent_;
     bool isRunning_ = false;
 };

@@ -207,6 +207,16 @@ TEST_F(PawnStates, AreSyncedThoughTheServerLacksOne) {
     EXPECT_EQ(SquareOf(lost), SquareId(0, 5));
 }
 
+// On safe squares many can stand on top of one another.
+TEST_F(PawnStates, AreSeenWhenTheOneOnTopLeavesToStrike) {
+    Place({0, 0}, {0, 5});
+    const auto& second = Place({1, 0}, {0, 5});
+    const auto& third = Place({2, 0}, {0, 5});
+    EXPECT_FALSE(IsShownOn(second, {0, 5}) || IsShownOn(third, {0, 5}));
+    Move({0, 0}, MovementOf({0, 5}, {0, 8}, {3}, {MovementSideEffect::KILL}));
+    EXPECT_TRUE(IsShownOn(second, {0, 5}) && IsShownOn(third, {0, 5}));
+}
+
 TEST_F(PawnStates, AreSmallerWhereTheyShareASquareButNotAtHome) {
     auto& walking = Place({0, 0}, {0, 5});
     Place({0, 1}, {0, 5});

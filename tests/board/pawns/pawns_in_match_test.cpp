@@ -26,5 +26,43 @@ TEST(PawnsInMatch, StandWhereTheServerHasThemAtEveryEndOfTurn) {
     EXPECT_THAT(match.client.app.errors, IsEmpty());
 }
 
+/// Counts as absent as soon as one of the player's pawns has set out.
+class SleepyPlayer : public virtual engine::Tracked {
+public:
+    explicit SleepyPlayer(test_support::MatchOnScreen& match) : match_(match) {
+        Signals().Subscribe<&SleepyPlayer::OnMovement>(this);
+    }
+    void Act() {
+        const std::uint64_t frame = match_.client.app->Clock().Frame();
+        if (frame == sleepsAt_) match_.client.Get<Requests::IManualAbsentRequest>().SendAsync(true);
+        if (frame == sleepsAt_ + 300) Signals().Publish(Signals::Game::ManualAutoMoveDeactivationSignal());
+    }
+
+private:
+    Kestrow::SDK::React::ISignalBus& Signals() { return match_.client.Get<Kestrow::SDK::React::ISignalBus>(); }
+    void OnMovement(const Signals::Game::EnteredMovementSignal&) {
+        const std::uint64_t frame = match_.client.app->Clock().Frame();
+        const bool isOwn = match_.client.Get<Providers::IPlayerStatusProvider>().IsLocalTurn();
+        if (isOwn && frame > sleepsAt_ + 300) sleepsAt_ = frame + 20;
+    }
+
+    test_support::MatchOnScreen& match_;
+    std::uint64_t sleepsAt_ = 0;
+};
+
+TEST(PawnsInMatch, AreNotLeftOnTheWayWhenTheServerTakesOver) {
+    test_support::MatchOnScreen match({.botDelay = {}});
+    SleepyPlayer player(match);
+    match.SitDown("TWO", GameMode::Rudivirod);
+    const auto playOn = [&] {
+        player.Act();
+        match.TapEvery(20);
+        return match.player.isFinished;
+    };
+    ASSERT_TRUE(match.client.Until(playOn, 7200));
+    EXPECT_THAT(match.player.misplaced, IsEmpty());
+    EXPECT_GT(match.player.absences, 5);
+}
+
 }  // namespace
 }  // namespace TandrelRudivirod::Domain

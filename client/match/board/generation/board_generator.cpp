@@ -220,7 +220,8 @@ void BoardGenerator::OnEnterMovement(const Game::EnterMovementSignal& signal) {
     const engine::Transform* pawn = pawns_->GetTransform(signal.Pawn);
     if (!from || !from->Pawns().Contains(pawn)) return;
     from->Pawns().RemovePawn(pawn);
-    if (!signal.HasKill && !signal.Teleport) from->Pawns().Redistribute(order_.Service());
+    // At home everybody has a place of their own.
+    if (!signal.Teleport) from->Pawns().Redistribute(order_.Service());
 }
 
 void BoardGenerator::OnFinishedMovement(const Game::FinishedMovementSignal& signal) {
