@@ -140,11 +140,11 @@ engine::Task<> PopupDoubleOrNothing::ShowOutcome() {
     Init(prize_, nextPrize_);
 }
 
-/// The offer lapses; a server that doesn't answer keeps nobody here.
+/// The offer lapses; a server that doesn't answer keeps nobody here. What became of the coins only the counter knows.
 engine::Task<> PopupDoubleOrNothing::CloseInTime() {
     const std::function<bool()> isOver = [this] { return !hasResult_ && Now() >= deadline_; };
     co_await engine::Until(isOver);
-    if (isTurning_) IToasts::Current().FireErrorToast("", ILocales::Current().Get("PopupDailyBonus.Failed"));
+    if (isTurning_) IToasts::Current().FireErrorToast("", ILocales::Current().Get("CollectGiftPopup.Failed"));
     Close();
 }
 
