@@ -96,6 +96,7 @@ private:
     struct System : engine::SystemPort {
         explicit System(int& requests) : wishes(requests) {}
         bool OpenUrl(const std::string&) override { return ++wishes; }
+        void Share(const Shared&) override { ++wishes; }
         int& wishes;
     };
 
