@@ -63,13 +63,16 @@ private:
     Table table_;
 };
 
+bool IsAtlas(const std::string& subFolder) { return FileExists(subFolder + "/sprites.json"); }
+
 void ListPictures(const std::string& folder, std::vector<std::filesystem::path>& paths) {
     for (const std::string& name : FilesIn(folder)) {
         const std::filesystem::path path = std::filesystem::path(folder) / name;
         const std::string kind = path.extension();
         if (kind == ".svg" || kind == ".png" || kind == ".jpg") paths.push_back(path);
     }
-    for (const std::string& name : FoldersIn(folder)) ListPictures(folder + "/" + name, paths);
+    for (const std::string& name : FoldersIn(folder))
+        if (const std::string below = folder + "/" + name; !IsAtlas(below)) ListPictures(below, paths);
 }
 
 /// In the order of their names.
@@ -110,13 +113,39 @@ struct DrawnPictures {
 SpriteAtlas::SpriteAtlas(const std::string& folder, const Options& options)
     : folder_(folder), pixelsPerUnit_(options.pixelsPerUnit), scale_(options.scale) {
     const std::string& path = options.cacheFile;
-    const auto drawn = std::make_shared<const DrawnPictures>(folder, scale_, Texture::LargestSide(), path);
+    const int side = Texture::LargestSide();
+    const auto drawn = std::make_shared<const DrawnPictures>(folder, scale_, side, path);
+    FindSubFolders(path);
     Use(*drawn);
-    if (!path.empty() && !drawn->isKept)
-        saving_ = std::jthread([drawn, path] { drawn->packed.Save(path, drawn->files); });
+    if (path.empty() || drawn->isKept) return;
+    std::vector<std::pair<std::string, std::string>> others;
+    for (const SubFolder& other : subFolders_) others.emplace_back(other.path, other.cacheFile);
+    saving_ = std::jthread([drawn, path, others, scale = scale_, side] {
+        drawn->packed.Save(path, drawn->files);
+        for (const auto& [otherFolder, cacheFile] : others) {  // so that whoever opens their screens needn't wait
+            const DrawnPictures other(otherFolder, scale, side, cacheFile);
+            if (!other.isKept) other.packed.Save(cacheFile, other.files);
+        }
+    });
+}
+
+void SpriteAtlas::FindSubFolders(const std::string& cacheFile) {
+    for (const std::string& name : FoldersIn(folder_)) {
+        SubFolder found{.path = folder_ + "/" + name, .cacheFile = cacheFile.empty() ? "" : cacheFile + "." + name};
+        if (!IsAtlas(found.path)) continue;
+        std::vector<std::filesystem::path> pictures;
+        ListPictures(found.path, pictures);
+        for (const auto& picture : pictures) found.names.push_back(picture.stem());
+        for (const auto& [other, original] : Details(found.path + "/sprites.json").OtherNames())
+            found.names.push_back(other);
+        std::ranges::sort(found.names);
+        subFolders_.push_back(std::move(found));
+    }
 }
 
 void SpriteAtlas::Follow(float scale) {
+    for (const SubFolder& other : subFolders_)
+        if (other.atlas) other.atlas->Follow(scale);
     if (redrawing_.valid()) {
         if (redrawing_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) Use(*redrawing_.get());
         return;
@@ -177,7 +206,14 @@ Sprite& SpriteAtlas::Own(const std::string& name) {
 
 std::shared_ptr<const Sprite> SpriteAtlas::Find(std::string_view name) const {
     const auto place = Place(name);
-    return place != sprites_.end() && (*place)->name == name ? *place : nullptr;
+    if (place != sprites_.end() && (*place)->name == name) return *place;
+    for (SubFolder& other : subFolders_) {
+        if (!std::ranges::binary_search(other.names, name)) continue;
+        const Options options{.scale = scale_, .pixelsPerUnit = pixelsPerUnit_, .cacheFile = other.cacheFile};
+        if (!other.atlas) other.atlas = std::make_unique<SpriteAtlas>(other.path, options);
+        return other.atlas->Find(name);
+    }
+    return nullptr;
 }
 
 }  // namespace engine

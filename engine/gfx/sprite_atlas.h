@@ -21,6 +21,9 @@ class Texture;
 ///      "pawn": {"pivot": [0.5, 0]},                  from the lower left, 0 to 1; else the centre
 ///      "table": {"pixelsPerUnit": 0.2},              else the options'
 ///      "fence": {"tiled": true}}                     repeats without a seam
+///
+/// A folder right below with a "sprites.json" of its own is an atlas by itself: for large pictures of few screens,
+/// which aren't loaded before one of them is asked for.
 class SpriteAtlas {
 public:
     struct Options {
@@ -41,13 +44,19 @@ public:
 
     /// None when there is no such sprite. Names keep their case.
     std::shared_ptr<const Sprite> Find(std::string_view name) const;
-    /// In the order of their names.
+    /// In the order of their names, without those of such sub-folders.
     std::vector<std::shared_ptr<const Sprite>> Sprites() const { return {sprites_.begin(), sprites_.end()}; }
     const std::vector<std::shared_ptr<const Texture>>& Textures() const { return textures_; }
 
 private:
     using SpriteList = std::vector<std::shared_ptr<Sprite>>;
+    struct SubFolder {
+        std::string path, cacheFile;
+        std::vector<std::string> names;  ///< sorted
+        std::unique_ptr<SpriteAtlas> atlas;
+    };
 
+    void FindSubFolders(const std::string& cacheFile);
     void Use(const DrawnPictures& drawn);
     SpriteList::const_iterator Place(std::string_view name) const;
     Sprite& Own(const std::string& name);
@@ -57,7 +66,8 @@ private:
     float scale_;
     SpriteList sprites_;  // in the order of their names
     std::vector<std::shared_ptr<const Texture>> textures_;
-    std::jthread saving_;  // of the cache file, which the first frame needn't wait for
+    mutable std::vector<SubFolder> subFolders_;
+    std::jthread saving_;  // of the cache files, which the first frame needn't wait for
     std::future<std::shared_ptr<const DrawnPictures>> redrawing_;
 };
 

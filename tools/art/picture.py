@@ -96,8 +96,22 @@ def write(root, families, other_names):
                 raise ValueError(f"two pictures are called {picture.name}")
             settings[picture.name] = picture.settings()
             (target / f"{picture.name}.svg").write_text(picture.svg())
-    rows = [f"  {json.dumps(name)}: {json.dumps(known)}" for name, known in sorted(settings.items()) if known]
-    (Path(root) / "sprites.json").write_text("{\n" + ",\n".join(rows) + "\n}\n")
+    apart = [file.parent for file in Path(root).glob("*/sprites.json")]
+    for folder in [*apart, Path(root)]:
+        write_settings(folder, settings, folder in apart)
+
+
+def write_settings(folder, settings, is_apart):
+    """Takes what belongs to the folder out of the settings and writes it down there."""
+    pictures = {file.stem for file in folder.glob("*.svg")}
+    rows = []
+    for name, known in sorted(settings.items()):
+        if is_apart and name not in pictures and known.get("sameAs") not in pictures:
+            continue
+        del settings[name]
+        if known:
+            rows.append(f"  {json.dumps(name)}: {json.dumps(known)}")
+    (folder / "sprites.json").write_text("{\n" + ",\n".join(rows) + "\n}\n")
 
 
 def number(value):

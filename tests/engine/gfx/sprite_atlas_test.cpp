@@ -81,6 +81,24 @@ TEST_F(SpriteAtlasTest, FollowsTheScreenWithTheSameSprites) {
     EXPECT_EQ(atlas.Find("ace")->Size(), (Vec2{30, 20}));
 }
 
+TEST_F(SpriteAtlasTest, LoadsSubFoldersOfTheirOwnWhenTheyAreNeeded) {
+    AddPicture("card.svg", 30, 20, "red");
+    AddPicture("wheel/rim.svg", 40, 40, "#00ff00");
+    WriteFile(folder / "wheel/sprites.json", R"({"rim": {"pivot": [0, 0]}, "ring": {"sameAs": "rim"}})");
+    const std::string kept = folder / "kept";
+    { const SpriteAtlas firstStart(folder.Path(), {.cacheFile = kept}); }
+    EXPECT_TRUE(std::filesystem::exists(kept + ".wheel"));
+    SpriteAtlas atlas(folder.Path(), {.cacheFile = kept});
+    ASSERT_EQ(atlas.Sprites().size(), 1u);
+    EXPECT_EQ(ColorOf(atlas, "ring"), 0x00FF00u);
+    const auto rim = atlas.Find("rim");
+    EXPECT_EQ(rim->pivot, (Vec2{0, 0}));
+    EXPECT_NE(rim->texture, atlas.Find("card")->texture);
+    for (const int before = rim->edition; rim->edition == before;) atlas.Follow(2);
+    EXPECT_EQ(rim->rect.Size(), (Vec2{80, 80}));
+    EXPECT_EQ(ColorOf(atlas, "card"), 0xFF0000u);
+}
+
 TEST_F(SpriteAtlasTest, LeavesOutWhatIsBroken) {
     AddPicture("a/good.svg", 4, 4, "red");
     AddPicture("b/good.svg", 4, 4, "blue");
