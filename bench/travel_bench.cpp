@@ -41,13 +41,15 @@ public:
 };
 
 void Travel(benchmark::State& state) {
+    using TandrelRudivirod::Domain::GameFramework::GameMode;
     TimedTravels game;
     game.Start();
     if (!game.TravelTo("LobbyScene")) return state.SkipWithError("The lobby doesn't open");
     game.Until([] { return false; }, 2);
     game.longestFrame = game.longestTravel = 0;
     for (auto _ : state) {
-        game.SitDown();
+        // What the lobby has chosen: another game would be remembered anew in each direction.
+        KestrowLib::GameClient::Get()->Rooms().PlayAtTable({"TWO", GameMode::Rudivirod});
         const bool isThere = game.TravelTo("GameScene");
         const double there = game.work;
         game.Get<TandrelRudivirod::Domain::Requests::IExitGameRequest>().SendAsync(false);

@@ -50,16 +50,26 @@ engine::Task<> NotificationsCollectionsProgressManager::Compare(bool hasNews) {
 engine::Task<> NotificationsCollectionsProgressManager::CompareAll(bool hasNews) {
     CollectionsManager& collections = CollectionsManager::Current();
     const std::vector<Collection> all = co_await collections.RequestAllCollections();
+    struct Asked {
+        std::string uid;
+        bool isNew;
+        int before;
+        engine::Task<Collection> answer;
+    };
+    std::vector<Asked> asked;  // all at once: many players have a slow line
     for (const Collection& each : all) {
         const UserCollection* const known = UserCollectionsSettings::GetUserCollection(each.Uid);
         const bool isNew = !known || known->LastCheckedDate == 0;
         if (!isNew && !hasNews) continue;
         const int before = isNew ? 0 : known->NumCollectiblesCollectedChecked;
-        const Collection collection = co_await collections.RequestCollection(each.Uid);
+        asked.push_back({each.Uid, isNew, before, collections.RequestCollection(each.Uid)});
+    }
+    for (const auto& [uid, isNew, before, answer] : asked) {
+        const Collection collection = co_await answer;
         const int now = collection.CountCollected();
         if (!isNew && now <= before) continue;
         if (!isNew) AddNotification(collection, before);
-        UserCollectionsSettings::UpdateUserCollection(each.Uid, collection.HasPrizeAvailable(), now);
+        UserCollectionsSettings::UpdateUserCollection(uid, collection.HasPrizeAvailable(), now);
     }
     UserCollectionsSettings::CollectionsSettingsUpdated();
 }

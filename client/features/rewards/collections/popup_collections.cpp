@@ -81,8 +81,11 @@ engine::Task<> PopupCollections::Load(std::string first) {
     try {
         std::vector<KestrowLib::Collection> all = co_await CollectionsManager::Current().RequestAllCollections();
         std::ranges::stable_partition(all, [&](const auto& collection) { return collection.Uid == first; });
-        for (const KestrowLib::Collection& collection : all) {
-            KestrowLib::Collection whole = co_await CollectionsManager::Current().RequestCollection(collection.Uid);
+        std::vector<engine::Task<KestrowLib::Collection>> answers;
+        for (const KestrowLib::Collection& collection : all)
+            answers.push_back(CollectionsManager::Current().RequestCollection(collection.Uid));
+        for (const engine::Task<KestrowLib::Collection>& answer : answers) {
+            KestrowLib::Collection whole = co_await answer;
             waiting_->SetActive(false);
             UserCollectionsSettings::UpdateUserCollection(whole.Uid, whole.HasPrizeAvailable(), whole.CountCollected());
             SceneObject& row = KestrowLib::IOC::ActiveContainer::Instantiate(rowTemplate_, &container_->Object(),
