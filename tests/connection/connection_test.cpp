@@ -127,6 +127,21 @@ TEST(Connection, LetsGoOfABrokenLineWhenThePlayerLogsOut) {
     EXPECT_TRUE(GetsIn(game, 20));
 }
 
+/// The question goes with the line, and with it the player.
+TEST(Connection, LogsOutWhenTheLineIsLostBeforeThePlayerHasReadWhy) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ConnectionHelpers::ForceDisconnect(true);
+    ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+    auto& network = game.server.Network();
+    network.faults.refusesConnections = true;
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
+    network.faults = {};
+    EXPECT_TRUE(GetsIn(game, 20));
+}
+
 TEST(Connection, LinksAGuestWithAnAccountAndFindsItAgain) {
     StartedGame game(false);
     game.Start();
@@ -199,6 +214,22 @@ TEST(Connection, EndsMergesWithEachVerdict) {
         EXPECT_TRUE(GetsIn(game)) << "it goes on";
         EXPECT_EQ(ConnectionHelpers::IsLoggedWithFacebook(), isMerged);
     }
+}
+
+/// The next sign of life from the game server has nothing to do with it.
+TEST(Connection, TellsOfAFailedMergeUntilThePlayerHasReadIt) {
+    StartedGame game;
+    game.backend.Options().mergeVerdict = "NONSENSE";
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Until([] { return false; }, 3);
+    ConnectionHelpers::MergeToFacebook();
+    ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+    game.player->Answer(0);  // the network's own question
+    ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+    game.Until([] { return false; }, 5);
+    EXPECT_TRUE(game.player->answer.IsAlive());
+    EXPECT_TRUE(StartedGame::IsConnected());
 }
 
 TEST(Names, OfGuestsAreChangedByTheBackendAndKnownAfterTheNextLogin) {

@@ -283,8 +283,8 @@ void ConnectionStateService::CheckMaintenance() {
 }
 
 void ConnectionStateService::OnResumed() {
-    if (context_->IsLeaving() || CurrentState() != GameConnectedState::Name) return;
     server_->SetIsPauseInProgress(false);
+    if (context_->IsLeaving() || CurrentState() != GameConnectedState::Name) return;
     ConnectionEvents::OnRecoveredConnection.InvokeSafe();
     reconnection_->OnRestored();
 }

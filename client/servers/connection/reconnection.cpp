@@ -35,6 +35,7 @@ engine::Task<> ReConnectionHelper::Reconnect() {
     step_ = Step::Trying;
     const int attempt = ++attempt_;
     context_.issues->RemoveNotifications();
+    if (attempt != attempt_) co_return;  // the player was about to log out, and has nothing more to wait for
     context_.issues->ShowLoading(true);
     ConnectionEvents::OnLostConnection.InvokeSafe();
     machine_.GoTo(GameConnectionErrorState::Name);  // out of a login that may be under way
@@ -125,7 +126,9 @@ void ReConnectionHelper::OnRestored() {
 
 void ReConnectionHelper::OnPingPong() {
     if (!isPingAwaited_ || !context_.gameServer->IsConnectedAndLoggedIn()) return;
-    OnRestored();
+    isPingAwaited_ = false;
+    context_.issues->ShowLoading(false);
+    if (IsAtWork()) OnRestored();  // else what the player reads is about something else
     ConnectionEvents::OnPingPongReady.InvokeSafe();
 }
 
