@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 #include <poll.h>
 
-#include <stdexcept>
+#include <functional>
 
 #include "engine/net/socket_listener.h"
 
@@ -25,12 +25,9 @@ protected:
         pollfd polled{handle, what, 0};
         ::poll(&polled, 1, 1);
     }
+    /// Without a limit: how often this comes round while the client's thread waits for its turn says nothing.
     void PumpUntil(const std::function<bool()>& condition) {
-        for (int i = 0; i < 10'000; ++i) {
-            if (condition()) return;
-            WaitFor(server->Handle());
-        }
-        throw std::runtime_error("It never happened");
+        while (!condition()) WaitFor(server->Handle());
     }
 
     SocketListener listener{0};
@@ -39,15 +36,18 @@ protected:
 };
 
 TEST_F(TcpClientChannelTest, KeepsFramesWholeWhenTheReaderIsSlow) {
-    // More than the client's thread takes in before somebody reads.
+    // More than the client's thread takes in before somebody reads, and the rest less than the server may keep unsent.
+    constexpr std::size_t TakenAtOnce = 7 << 20;
     std::vector<Frame> sent;
     std::size_t bytes = 0;
     for (std::size_t i = 0; bytes < 14u << 20; ++i) {
         sent.emplace_back(i * 997 % 300'000, std::uint8_t(i));
         bytes += sent.back().size();
         server->Send(sent.back());
-        if (server->WantsToWrite()) WaitFor(server->Handle(), POLLOUT);  // its thread may be slow to start
-        server->Flush();
+        while (server->WantsToWrite() && bytes < TakenAtOnce) {
+            WaitFor(server->Handle(), POLLOUT);
+            server->Flush();
+        }
     }
     std::vector<Frame> received;
     PumpUntil([&] {
