@@ -254,6 +254,24 @@ TEST_F(UserSettingsTest, NeverReplaceACopyThatNobodyHasLookedAt) {
     EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"volume":3})"));
 }
 
+TEST_F(UserSettingsTest, ComeWithATravelWhenTheLoginMissedThem) {
+    EXPECT_TRUE(LogIn("ada"));
+    Audio::Instance()->SetVolume(1);
+    Travel();
+    UseDevice("tablet");
+    Refuse("GET");
+    EXPECT_FALSE(LogIn("ada"));
+    Travel();
+    EXPECT_EQ(Audio::Instance()->Volume(), 5);
+
+    int told = 0;
+    GlobalEventManager::AddListener(Events::EventDelegate<AudioChangedEvent>::Free([&](const auto&) { ++told; }));
+    backend.Options().mishap = {};
+    Travel();
+    EXPECT_EQ(Audio::Instance()->Volume(), 1);
+    EXPECT_EQ(told, 1) << "whoever plays the music has to know";
+}
+
 TEST_F(UserSettingsTest, PausesAreNoChanges) {
     EXPECT_TRUE(LogIn("ada"));
     Audio::Instance()->SetVolume(1);

@@ -65,12 +65,15 @@ void UserSettingsDefinition::RegisterGroupIfKnown(std::string_view className) {
 }
 
 void UserSettingsDefinition::SaveRemoteSettings(const std::string& bucket, OnFinished onFinished) {
-    if (!IsBucketDirty(bucket) && !owedBuckets_.contains(bucket)) return onFinished(true);
-    if (IsRemote(bucket) && !comparedBuckets_.contains(bucket))
+    const bool isChanged = IsBucketDirty(bucket) || owedBuckets_.contains(bucket);
+    // The login may have missed the backend's copy.
+    if ((isChanged || Account() != 0) && IsRemote(bucket) && !comparedBuckets_.contains(bucket))
         return Compare(bucket, {*this, [=, this](bool success) {
+                                    if (!isChanged) return onFinished(true);
                                     if (!success || !comparedBuckets_.contains(bucket)) return onFinished(success);
                                     SaveRemoteSettings(bucket, onFinished);
                                 }});
+    if (!isChanged) return onFinished(true);
     SaveDeviceSettings(true, bucket);
     Push(bucket, onFinished);
 }
@@ -176,6 +179,7 @@ void UserSettingsDefinition::TakeOver(const std::string& bucket, const Table& se
         group->Deserialize(ToTable(settings[group->Name()]));
         group->SetIsDirty(false);
         group->SaveToPrefs();
+        group->NotifyPropertyChanged();  // this may be long after the login
     }
     // Not one change more than the backend has: else the next change on another device would look like this copy.
     MetaDataOf(bucket).CopyFrom(metaData);

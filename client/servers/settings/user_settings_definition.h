@@ -19,7 +19,8 @@ public:
     static void Describe(engine::ClassBuilder<UserSettingsDefinition>& type);
 
     std::string SectionName() const override { return "user.config"; }
-    /// Saves the bucket on the device and sends it, if it has changed.
+    /// Saves the bucket on the device and sends it, if it has changed. Looks at the backend's copy first, unless that
+    /// was done since the login.
     void SaveRemoteSettings(const std::string& bucket, OnFinished onFinished);
 
 protected:
