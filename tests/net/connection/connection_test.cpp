@@ -92,6 +92,26 @@ TEST_F(ConnectionTest, KeepsTheBalancesOfAnAccountToItself) {
     EXPECT_EQ(player.GetCurrencyAmount(CurrencyType::Generic1), 0);
 }
 
+TEST_F(ConnectionTest, TellsNobodyWhatWasSaidToAnotherPlayer) {
+    const auto hearLater = [this](const std::string& user) {
+        Transport().AddServerCommand(ServerCommand("a present"));
+        client.Run(0.1);
+        account->credentials->Username = user;
+        connection.Logout({});
+        client.Run(0.1);
+        connection.Login({});
+        client.Run(0.1);
+        server.SubscribeToServerEvent(
+            *this, "a present", {*this, [this](const ServerCommand& command) { outcomes.push_back(command.Name()); }});
+        client.Run(0.1);
+        server.UnsubscribeFromServerEvent(*this);
+        return std::exchange(outcomes, {});
+    };
+    LogIn();
+    EXPECT_THAT(hearLater("ada"), ElementsAre("a present"));
+    EXPECT_THAT(hearLater("bob"), IsEmpty());
+}
+
 TEST_F(ConnectionTest, SaysWhyALoginFailed) {
     connection.Connect(Note("connected"));
     client.Run(0.1);
@@ -183,6 +203,21 @@ TEST_F(ConnectionTest, HoldsRequestsDuringAPause) {
     connection.Login(Note("logged in"));
     client.Run(0.1);
     EXPECT_THAT(outcomes, ElementsAre("TimeOut", "connected", "logged in", "lobby.timeserver"));
+    EXPECT_EQ(client.server.Matches(), 0u);
+}
+
+TEST_F(ConnectionTest, DropsTheRequestsOfAPauseThatNobodyCameBackFrom) {
+    LogIn();
+    client.server.Network().Cut(*client.server.Network().FindUser("ada"));
+    client.Run(0.1);
+    server.SetIsPauseInProgress(true);
+    EXPECT_TRUE(server.SendRequest("room.play", {{"mode", "tandrelLudo"}, {"TANDRELRUDIVIROD_ROOM_TOKEN", "TWO"}}));
+    server.SetIsPauseInProgress(false);
+
+    server.SetIsPauseInProgress(true);
+    account->credentials->Username = "bob";
+    LogIn();
+    client.Run(1);
     EXPECT_EQ(client.server.Matches(), 0u);
 }
 

@@ -126,6 +126,18 @@ TEST_F(ServerCommandQueueTest, KeepsCommandsForThoseWhoListenLater) {
     EXPECT_EQ(heard.size(), 2u) << "but not for ever";
 }
 
+// The answer to a question about one match, whose popup was closed too soon, means nothing in the next one.
+TEST_F(ServerCommandQueueTest, KeepsNothingForAnotherRoom) {
+    Arrive("offer", Room);
+    Dispatch();
+    commands.Dispatch(Room + 1);
+    Arrive("offer", Room + 1);
+    commands.Dispatch(Room + 1);
+    commands.AddListener(listener, "offer", listener.Handler());
+    commands.Dispatch(Room + 1);
+    EXPECT_THAT(heard, ElementsAre("offer"));
+}
+
 TEST_F(ServerCommandQueueTest, ForgetsListenersAtOnce) {
     Listener other(heard);
     commands.AddListener(listener, "lobby.pong", listener.Handler());

@@ -144,6 +144,8 @@ void BaseGameServerTransport::OnLogin(const MultiplayerEvent& event) {
     const auto data = ServerObjectUtils::GetObject(event.parameters, "data", nullptr);
     if (data.ContainsKey("t")) clock_.OnLoggedIn(ServerObjectUtils::GetLong(data, "t", -1));
     if (isPauseInProgress_) ProcessPendingPausedRequests();
+    const std::string& name = client_->MySelf()->name;
+    if (std::exchange(userName_, name) != name) commands_.ForgetUnheard();
     client_->EnableLagMonitor(PingInterval);
     lastPingPongTime_ = GameClock().PreciseTime();  // nobody was asked for one since the connection
 }
@@ -246,6 +248,15 @@ void BaseGameServerTransport::ProcessPendingPausedRequests() {
         Log().Info()("Processing pending paused requests {0}", NameOf(held.request));
         SendExtensionRequest(held.request);
     }
+}
+
+void BaseGameServerTransport::SetIsPauseInProgress(bool isInProgress) {
+    isPauseInProgress_ = isInProgress;
+    if (isInProgress) return;
+    // What is still held was given up with the connection: it must not leave after a later pause, maybe another
+    // player's.
+    for (const HeldRequest& held : std::exchange(pendingPausedRequests_, {}))
+        Log().Warning()("Request {0} not sent, nobody logged in after the pause", NameOf(held.request));
 }
 
 void BaseGameServerTransport::RequestRoomJoin(const std::string& roomName, const std::string& password) {

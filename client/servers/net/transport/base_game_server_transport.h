@@ -25,7 +25,7 @@ public:
     void Reset() override;
     void Shutdown() override;
     bool IsPauseInProgress() const override { return isPauseInProgress_; }
-    void SetIsPauseInProgress(bool isInProgress) override { isPauseInProgress_ = isInProgress; }
+    void SetIsPauseInProgress(bool isInProgress) override;
     Kestrow::SDK::React::Event<>& OnHighLag() override { return onHighLag_; }
     /// Of the last ping, in milliseconds. Known only while somebody listens to OnHighLag.
     std::int32_t LagValue() const { return lagValue_; }
@@ -113,6 +113,7 @@ private:
     GameServerClock clock_;
     bool isPauseInProgress_ = false;
     bool userVariablesInitialized_ = false;
+    std::string userName_;  ///< of the last login
 
     Kestrow::SDK::React::Event<> onHighLag_;
     std::int32_t lagValue_ = 0;

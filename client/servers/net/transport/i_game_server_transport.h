@@ -38,7 +38,8 @@ public:
     virtual void Shutdown() = 0;
 
     /// Set by the game client while the app comes back from the background: requests without a connection then wait
-    /// until the session goes on or the next login, and silence of the server means nothing.
+    /// until the session goes on or the next login, and silence of the server means nothing. Those that still wait at
+    /// its end are dropped.
     virtual bool IsPauseInProgress() const = 0;
     virtual void SetIsPauseInProgress(bool isInProgress) = 0;
     /// An answer to a ping took 300 ms or more.

@@ -20,7 +20,7 @@ void ServerCommandQueue::Add(ServerCommand command) {
 }
 
 void ServerCommandQueue::Dispatch(std::int32_t joinedRoom) {
-    WelcomeNewListeners();
+    WelcomeNewListeners(joinedRoom);
     for (Arrived& arrived : std::exchange(arrived_, {})) {
         const auto room = arrived.command.Room();
         if (room && room->id == joinedRoom && AnswerRequest(arrived, joinedRoom)) continue;
@@ -31,7 +31,7 @@ void ServerCommandQueue::Dispatch(std::int32_t joinedRoom) {
     EndOverdueRequests();
 }
 
-void ServerCommandQueue::WelcomeNewListeners() {
+void ServerCommandQueue::WelcomeNewListeners(std::int32_t joinedRoom) {
     for (auto& [name, listeners] : listeners_) {
         std::erase_if(listeners, [](const Listener& listener) { return !listener.IsAlive(); });
     }
@@ -40,7 +40,11 @@ void ServerCommandQueue::WelcomeNewListeners() {
         auto& listeners = listeners_[listener.name];
         listeners.push_back(std::move(listener));
     }
-    std::erase_if(unheard_, [this](const ServerCommand& command) { return TellListeners(command); });
+    std::erase_if(unheard_, [&](const ServerCommand& command) {
+        const auto room = command.Room();
+        const bool isFromElsewhere = room && joinedRoom != NoRoom && room->id != joinedRoom;
+        return isFromElsewhere || TellListeners(command);
+    });
 }
 
 bool ServerCommandQueue::TellListeners(const ServerCommand& command) {

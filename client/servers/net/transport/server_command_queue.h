@@ -14,7 +14,7 @@ namespace KestrowLib {
 
 /// Received commands on their way to those who wait for them. A command answers the request of its name that waits for
 /// an answer; when there is none, all listeners of its name hear it. One that nobody wants is kept for a listener who
-/// comes later, as a scene does that still loads.
+/// comes later, as a scene does that still loads, but not beyond the room that it was said in.
 ///
 /// Whoever is called may add and remove listeners and requests. What it throws is logged and stops nobody else.
 class ServerCommandQueue {
@@ -28,6 +28,8 @@ public:
     void Add(ServerCommand command);
     /// Once a frame. Room-bound requests are answered only in the joined room.
     void Dispatch(std::int32_t joinedRoom);
+    /// Another player is here now: what nobody has wanted so far isn't kept any longer.
+    void ForgetUnheard() { unheard_.clear(); }
 
     /// From the next dispatch on. A handler that is added twice is called twice.
     void AddListener(const engine::Tracked& listener, const std::string& name, ServerCommandHandler handler);
@@ -62,7 +64,7 @@ private:
         double due;
     };
 
-    void WelcomeNewListeners();
+    void WelcomeNewListeners(std::int32_t joinedRoom);
     bool AnswerRequest(const Arrived& arrived, std::int32_t room);
     void Answer(const Request& request, const AsyncExtensionRequestResult& result);
     void EndOverdueRequests();
