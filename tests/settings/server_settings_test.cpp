@@ -36,6 +36,7 @@ protected:
     std::string GetGameHost() const override { return host; }
     std::string GetGameName() const override { return "rudivirod"; }
     std::string GetDeviceLabel() const override { return "ANDROID"; }
+    std::string GetGameVersionLabel() const override { return build; }
 
     /// What the backend answers from here on.
     void Say(const Table& properties) { Write("global_properties.json", properties); }
@@ -80,6 +81,7 @@ protected:
     sandbox::BackendOptions options{.data = folder / "server"};
     sandbox::Backend backend{game, options};
     std::string host = backend.Url("");
+    std::string build = "v1";
     std::optional<bool> synced;
 };
 
@@ -104,6 +106,12 @@ TEST_F(ServerSettingsTest, ComeOnceAreThenUnchangedAndServeWithoutAServer) {
     EXPECT_EQ(SentChecksum().size(), 40u);
     EXPECT_EQ(backend.Calls().size(), 3u) << "nothing but the question whether there is something new";
     expectSettings();
+
+    build = "v2";
+    EXPECT_TRUE(StartGame());
+    EXPECT_EQ(backend.Calls().size(), 5u) << "it may read more of them than the one before";
+    EXPECT_TRUE(StartGame());
+    EXPECT_EQ(SentChecksum().size(), 40u);
 
     host = "http://127.0.0.1:1";
     EXPECT_FALSE(StartGame());

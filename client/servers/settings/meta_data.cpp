@@ -13,7 +13,8 @@ void ServerSettingsMetaData::Describe(ClassBuilder<ServerSettingsMetaData>& type
     type.With(NameAttribute("metadata"))
         .With(SettingAttribute())
         .Field("checksum", &ServerSettingsMetaData::checksum_)
-        .Field("version", &ServerSettingsMetaData::version_, HashableField(-1).Named("Version"));
+        .Field("version", &ServerSettingsMetaData::version_, HashableField(-1).Named("Version"))
+        .Field("build", &ServerSettingsMetaData::build_);
 }
 
 void UserSettingsMetaData::Describe(ClassBuilder<UserSettingsMetaData>& type) {

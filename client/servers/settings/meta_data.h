@@ -36,6 +36,9 @@ public:
     void SetChecksum(std::string checksum) { SetProperty(checksum_, std::move(checksum)); }
     std::int32_t Version() const { return version_; }
     void SetVersion(std::int32_t version) { SetProperty(version_, version); }
+    /// The build of the game that has read the settings.
+    const std::string& Build() const { return build_; }
+    void SetBuild(std::string build) { SetProperty(build_, std::move(build)); }
 
     bool IsOlderThen(const ServerSettingsMetaData& other) const { return other.checksum_ != checksum_; }
     void CopyFrom(const ServerSettingsMetaData& other) { checksum_ = other.checksum_; }
@@ -43,6 +46,7 @@ public:
 private:
     std::string checksum_;
     std::int32_t version_ = -1;
+    std::string build_;
 };
 
 /// Counts the changes that were saved: the copy with more of them is the newer one.

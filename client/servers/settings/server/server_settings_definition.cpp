@@ -4,6 +4,7 @@
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/jobs/multi_gate.h"
+#include "client/base/core/neighbours/i_project_settings.h"
 #include "client/servers/settings/prefs.h"
 #include "client/servers/settings/server/analytics_server_settings.h"
 #include "client/servers/settings/server/asset_bundle_server_settings.h"
@@ -29,8 +30,7 @@ using Kestrow::SDK::Extensions::SafeInvoke;
 
 namespace {
 
-/// Of the stored groups. Raise it together with a new group: its table is then asked for, though the device has the
-/// newest properties.
+/// Of the form in which the groups are stored.
 constexpr std::int32_t Version = 1;
 
 /// Seconds for groups that have a document of their own. The game starts without news of them; what comes later still
@@ -71,9 +71,11 @@ void ServerSettingsDefinition::InitializeSettings() {
 
 void ServerSettingsDefinition::StartSync(SyncSettingsState, OnFinished onFinished, const engine::Table&) {
     ServerSettingsMetaData& applied = Applied();
-    if (applied.Version() != Version) {
-        applied.SetChecksum({});
+    const std::string build = IProjectSettings::Current().GetGameVersionLabel();
+    if (applied.Version() != Version || applied.Build() != build) {
+        applied.SetChecksum({});  // what the former build had no use for isn't stored here
         applied.SetVersion(Version);
+        applied.SetBuild(build);
     }
     const auto onLoaded = [this, onFinished](bool success, const std::string& checksum,
                                              const std::optional<engine::Table>& properties) {
