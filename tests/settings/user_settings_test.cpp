@@ -321,6 +321,16 @@ TEST_F(UserSettingsTest, OfEarlierVersionsAreReadAndNotReplaced) {
     EXPECT_EQ(Chat::Instance()->Value(), 6);
 }
 
+TEST_F(UserSettingsTest, OfLaterVersionsComeBackToThem) {
+    const std::string later = R"({"metadata":{"nounce":5},"audio":{"volume":2,"theme":"sea","bass":3},"lights":[1]})";
+    backend.Players().Find("ada").settings.Set(
+        "7/ludo", Table{{"prefs#2", Kestrow::SDK::Compression::CompressionHelper::Compress(later)}});
+    EXPECT_TRUE(LogIn("ada"));
+    Audio::Instance()->SetTheme("");
+    Travel();
+    EXPECT_EQ(Stored("ada", "prefs#2"), R"({"metadata":{"nounce":6},"audio":{"volume":2,"bass":3},"lights":[1]})");
+}
+
 TEST_F(UserSettingsTest, AreWrittenOverADamagedCopy) {
     const auto damage = [&] {
         Table& settings = *backend.Players().Find("ada").settings["7/ludo"].If<Table>();

@@ -4,6 +4,7 @@
 #include "client/base/core/extensions/compression_helper.h"
 #include "client/base/core/jobs/multi_gate.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/serialization/record_class.h"
 #include "client/base/util/json/json_extensions.h"
 #include "client/servers/settings/prefs.h"
 #include "engine/tasks/scheduler.h"
@@ -36,6 +37,18 @@ Table ToTable(const engine::Value& value) {
     if (const auto* text = value.If<std::string>()) return FromJSONString(*text).value_or(Table());
     const Table* table = value.If<Table>();
     return table ? *table : Table();
+}
+
+/// The table with what it lacks of the other one, and so the tables in it.
+void AddMissing(const Table& other, Table& table) {
+    for (const auto& [key, value] : other) {
+        Table* const own = table[key].If<Table>();
+        const Table* const more = value.If<Table>();
+        if (own && more)
+            for (const auto& [name, entry] : *more) own->Add(name, entry);
+        else
+            table.Set(key, value);
+    }
 }
 
 /// Nothing when a later version has written the answer in a form of its own. A damaged one is as good as none.
@@ -83,12 +96,13 @@ void UserSettingsDefinition::Push(const std::string& bucket, OnFinished onFinish
     if (!IsRemote(bucket)) return onFinished(true);
     owedBuckets_.insert(bucket);
     const std::int32_t sent = MetaDataOf(bucket).Nounce();
-    provider_->Push(bucket, Serialize(true, bucket), {*this, [=, this, account = Account()](bool success) {
-                                                          const bool isLast = MetaDataOf(bucket).Nounce() == sent;
-                                                          if (success && isLast && account == Account())
-                                                              owedBuckets_.erase(bucket);
-                                                          onFinished(success);
-                                                      }});
+    Table settings = Serialize(true, bucket);
+    AddMissing(unknown_[bucket], settings);
+    provider_->Push(bucket, settings, {*this, [=, this, account = Account()](bool success) {
+                                           const bool isLast = MetaDataOf(bucket).Nounce() == sent;
+                                           if (success && isLast && account == Account()) owedBuckets_.erase(bucket);
+                                           onFinished(success);
+                                       }});
 }
 
 void UserSettingsDefinition::StartSync(SyncSettingsState syncState, OnFinished onFinished, const Table&) {
@@ -109,6 +123,7 @@ void UserSettingsDefinition::StartSync(SyncSettingsState syncState, OnFinished o
         engine::TaskScheduler::Current().Call(LongestWait, [gate] { gate->Open(); });
         ForgetOtherPlayer();
         comparedBuckets_.clear();
+        unknown_.clear();
     }
     for (const std::string& bucket : buckets) {
         if (syncState != SyncSettingsState::CompleteSync)
@@ -146,6 +161,7 @@ void UserSettingsDefinition::Compare(const std::string& bucket, OnFinished onFin
                          const auto settings = success ? ReadBucket(bucket, answer) : std::nullopt;
                          if (settings) {
                              comparedBuckets_.insert(bucket);
+                             if (answer.Contains(bucket)) unknown_[bucket] = FindUnknown(bucket, *settings);
                              return Reconcile(bucket, *settings, onFinished);
                          }
                          if (success) KWLog::W(Log)("The data of bucket {0} is unknown. It stays as it is", bucket);
@@ -170,6 +186,19 @@ void UserSettingsDefinition::Reconcile(const std::string& bucket, const Table& s
         KWLog::L(Log)("Remote settings in sync, no actions taken.");
     }
     onFinished(true);
+}
+
+Table UserSettingsDefinition::FindUnknown(const std::string& bucket, const Table& settings) const {
+    Table unknown = settings;
+    unknown.Remove("metadata");
+    for (const auto& group : Settings()) {
+        if (group->Info().Bucket != bucket) continue;
+        Table values = ToTable(settings[group->Name()]);
+        for (const auto& field : group->GetFields())
+            if (!field.path.empty()) values.Remove(field.path.front());
+        unknown.Set(group->Name(), std::move(values));
+    }
+    return unknown;
 }
 
 void UserSettingsDefinition::TakeOver(const std::string& bucket, const Table& settings,

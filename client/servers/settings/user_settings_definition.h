@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <string_view>
 
@@ -37,10 +38,14 @@ private:
     void Compare(const std::string& bucket, OnFinished onFinished);
     void Reconcile(const std::string& bucket, const engine::Table& settings, OnFinished onFinished);
     void TakeOver(const std::string& bucket, const engine::Table& settings, const UserSettingsMetaData& metaData);
+    /// Of the backend's copy: what no group of this version reads.
+    engine::Table FindUnknown(const std::string& bucket, const engine::Table& settings) const;
 
     IOC::ServiceBridge<IUserSettingsProvider> provider_;
     std::set<std::string> owedBuckets_;      ///< saved here, not yet on the backend
     std::set<std::string> comparedBuckets_;  ///< since the login
+    /// By bucket. A newer version on another device wants it back.
+    std::map<std::string, engine::Table> unknown_;
 };
 
 }  // namespace KestrowLib
