@@ -117,6 +117,17 @@ TEST_F(Texts, OpenTheKeyboardAsSoonAsTheDeviceCan) {
     EXPECT_EQ(field.GetText(), "a");
 }
 
+/// Somebody who wants to close a chat must not wait for it forever.
+TEST_F(Texts, DontWaitForAKeyboardThatNeverSaysThatItIsThere) {
+    auto& field = *screen.Add("templates/widgets/text_field", {0, 0}).Get<RichTextWidgets::TextField>();
+    screen.Step(4);
+    field.Object().Get<KestrowPlugin::MobileInputReceiver>()->OnShow = nullptr;
+    field.ShowKeyboard();
+    EXPECT_TRUE(field.IsKeyboardChangingVisibility());
+    screen.Run(1.5);
+    EXPECT_FALSE(field.IsKeyboardChangingVisibility());
+}
+
 TEST_F(Texts, OneFieldAtATimeTakesWhatIsTyped) {
     auto& first = *screen.Add("templates/widgets/text_field", {0, 200}).Get<RichTextWidgets::TextField>();
     auto& second = *screen.Add("templates/widgets/text_field", {0, -200}).Get<RichTextWidgets::TextField>();

@@ -132,6 +132,9 @@ TEST_F(PetsDataBaseTest, LetsOnePetComeAlong) {
     const auto refused = Pets().ActivatePet("owl");
     EXPECT_EQ(refused.Status(), TaskStatus::Failed);
     EXPECT_EQ(Pets().CurrentPet()->Path, "pets/cat");
+    backend->calls.clear();
+    Pets().Build(false);
+    EXPECT_THAT(backend->calls, testing::SizeIs(1)) << "the owl may come along, and only the answer got lost";
     EXPECT_FALSE(Pets().ActivatePet("dodo").Result());
     EXPECT_FALSE(Pets().CurrentPet());
 }

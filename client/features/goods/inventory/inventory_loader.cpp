@@ -42,7 +42,10 @@ engine::Task<std::shared_ptr<const ItemViewModels>> InventoryLoader::Execute() {
     const std::string language = KestrowLib::ILocales::Current().CI().Name();
     if (std::exchange(language_, language) != language) Forget();
     const bool isOver = load_ && load_->IsDone();
-    if (!load_ || (isOver && (load_->Status() != engine::TaskStatus::Succeeded || !load_->Result()))) load_ = Load();
+    if (!load_ || (isOver && (load_->Status() != engine::TaskStatus::Succeeded || !load_->Result()))) {
+        load_ = Load();
+        load_->Error();  // it matters to those who wait alone
+    }
     return *load_;
 }
 

@@ -28,7 +28,10 @@ class CollectionsSupplier : public Interface {
 public:
     engine::Task<std::shared_ptr<const T>> GetCollections() override {
         const bool isNeeded = !load_ || (load_->IsDone() && load_->Status() != engine::TaskStatus::Succeeded);
-        if (isNeeded) load_ = Load();
+        if (isNeeded) {
+            load_ = Load();
+            load_->Error();  // it matters to those who wait alone
+        }
         return *load_;
     }
     void Forget() override { load_.reset(); }

@@ -106,9 +106,21 @@ engine::Task<std::vector<PetUserSummary>> PetsRxDataBase::GetPets(std::vector<st
     co_return pets.value_or(std::vector<PetUserSummary>());
 }
 
+template <class T>
+engine::Task<T> PetsRxDataBase::OrOutdate(engine::Task<T> change) {
+    try {
+        T answer = co_await change;
+        co_return answer;
+    } catch (...) {
+        Outdate();
+        throw;
+    }
+}
+
 engine::Task<bool> PetsRxDataBase::LevelUpPet(std::string petUid) {
     if (!Find(petUid)) co_return false;
-    const auto summary = co_await PetsRequests::LevelUpPet(petUid);
+    const auto change = PetsRequests::LevelUpPet(petUid);
+    const auto summary = co_await OrOutdate(change);
     const PetStatusPtr pet = Find(petUid);
     if (summary && pet) UpdateLevel(pet->UserSummary, *summary);
     co_return summary.has_value();
@@ -119,7 +131,8 @@ engine::Task<bool> PetsRxDataBase::ActivatePet(std::string petUid) {
         currentPet_.reset();
         co_return false;
     }
-    const auto pet = co_await PetsRequests::ActivatePet(petUid);
+    const auto change = PetsRequests::ActivatePet(petUid);
+    const auto pet = co_await OrOutdate(change);
     currentPet_ = pet;
     if (!pet) co_return false;
     for (const PetStatusPtr& known : pets_) known->UserSummary.Active.SetValue(known->UserSummary.Pet.Uid == petUid);

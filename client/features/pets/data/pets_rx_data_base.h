@@ -40,6 +40,9 @@ private:
     void OnLogin();
     /// What is known of the pets isn't true any more, nor what is on its way.
     void Outdate();
+    /// What fails may have been done all the same, and only the answer got lost.
+    template <class T>
+    engine::Task<T> OrOutdate(engine::Task<T> change);
     void OnBenefit(const Kestrow::SDK::ApiRest::Common::Signals::BenefitReceived& signal);
 
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::React::ISignalBus> signals_;

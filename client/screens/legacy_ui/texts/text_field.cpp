@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* CaretMark = "|";
 constexpr const char* CaretBlank = "\u00A0";
-constexpr double CaretSeconds = 0.5;
+constexpr double CaretSeconds = 0.5, LongestChange = 1;
 constexpr float PlaceholderPaleness = 0.45f;
 
 /// The end of a text, at most so many UTF-16 units long.
@@ -144,6 +144,10 @@ void InputField::OnTyped(const std::string& text) {
 
 void InputField::OnUpdate() {
     Widget::OnUpdate();
+    // The device doesn't always say that it is done.
+    const double now = engine::Application::Current().Clock().RealTime();
+    if (!isChangingVisibility_) changingSince_ = now;
+    if (now > changingSince_ + LongestChange) isChangingVisibility_ = false;
     if (selected_) Refresh();
 }
 

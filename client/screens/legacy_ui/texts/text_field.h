@@ -92,6 +92,7 @@ private:
     bool selected_ = false;  // the caret blinks
     double selectedSince_ = 0;
     bool isChangingVisibility_ = false;
+    double changingSince_ = 0;
     bool wantsKeyboard_ = false;  ///< before the device's text box was there
 };
 
