@@ -189,6 +189,7 @@ private:
         if (!isSudden) app->Shutdown();
         TakeScreenAway();
         Kill();
+        app.errors.clear();  // of a program that is gone
         player->question.clear();
         player->covered.clear();
     }
