@@ -80,6 +80,10 @@ TEST(InventoryGameTest, OpensAPawnWithThePartsOfAWonMatchAndPutsItIntoUse) {
     game.Wait();
     EXPECT_EQ(game.Items().at(1), "Sailor Use");
     EXPECT_EQ(game.Items().at(2), "Wizard In use");
+    game.backend.Faults().Set("/web/*/equip", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    game.TapItem("Sailor");
+    EXPECT_TRUE(game.Until([&] { return game.Items().size() > 2 && game.Items().at(1) == "Sailor In use"; }))
+        << "it is in use, and only the answer got lost";
 
     ASSERT_TRUE(game.Tap("Dice"));
     EXPECT_THAT(game.Items(), Contains("Ivory In use"));

@@ -121,6 +121,7 @@ engine::Task<> InventoryLoader::Take(Grant grant, ItemViewModelPtr model) {
         } catch (const std::exception& error) {
             Diagnostics::CoreLogger::Inventory().Warning()("The parts of item {0} aren't known: {1}", model->Id,
                                                            error.what());
+            Forget();  // the next one to look has them counted
         }
     }
     model->OnGranted.InvokeSafe();

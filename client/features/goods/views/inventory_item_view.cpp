@@ -15,6 +15,7 @@ void InventoryItemView::Describe(engine::ClassBuilder<InventoryItemView>& type) 
     type.Base<Actor>()
         .Inject(&Self::locales_)
         .Inject(&Self::equip_)
+        .Inject(&Self::inventory_)
         .Field("itemName", &Self::itemName_)
         .Field("itemRemoteImage", &Self::itemRemoteImage_)
         .Field("defaultUnlockConditionKey", &Self::defaultUnlockConditionKey_)
@@ -104,10 +105,11 @@ void InventoryItemView::ShowWaiting(bool isWaiting) {
 engine::Task<> InventoryItemView::Equip() {
     if (itemViewModel_->IsLocked || itemViewModel_->IsEquipped) co_return;
     ShowWaiting(true);
-    bool isInUse = false;
+    bool isInUse = false, isKnown = true;
     try {
         isInUse = co_await equip_->Execute(itemViewModel_);
     } catch (const std::exception& error) {
+        isKnown = false;
         RudivirodLogger::Rudivirod().Warning()("The item {0} can't be put into use: {1}", itemViewModel_->Id,
                                                error.what());
     }
@@ -115,6 +117,7 @@ engine::Task<> InventoryItemView::Equip() {
     if (!isInUse) {
         KestrowLib::IToasts::Current().FireErrorToast(locales_->Get("Inventory.Refused.Title"),
                                                       locales_->Get("Inventory.Refused.Message"));
+        if (!isKnown) inventory_->Outdate();  // it may be in use all the same, and only the answer got lost
         co_return;
     }
     ItemEquipped.Invoke(itemViewModel_->Id);

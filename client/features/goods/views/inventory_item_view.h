@@ -5,6 +5,7 @@
 
 #include "client/base/core/behaviour/actor.h"
 #include "client/base/core/extensions/i_localization_service.h"
+#include "client/features/goods/inventory/inventory_loader.h"
 #include "client/features/goods/inventory/use_cases.h"
 #include "client/screens/content/pictures/remote_image.h"
 #include "client/screens/views/kit/button.h"
@@ -46,6 +47,7 @@ private:
     void ShowWaiting(bool isWaiting);
 
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Core::Localization::ILocalizationService> locales_;
+    KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Services::Feature::Items::Inventory::IInventoryLoader> inventory_;
     KestrowLib::IOC::ServiceBridge<Kestrow::SDK::Services::Feature::Items::Inventory::IEquipInventoryItemUseCase>
         equip_;
 
