@@ -65,13 +65,15 @@ protected:
 TEST_F(OlderCampaignsGame, ComeOneAfterTheOtherAndOnlyWhenTheyCanBeShown) {
     GameServerObject withoutPicture = Message(2);
     withoutPicture.Put("a", GameServerObject{{"id", std::int32_t(2)}, {"gr", true}});
-    const auto pack = [](const char* sku) {
+    const GameServerObject present{{"storeGraphic", "campaigns/present"}};
+    const auto pack = [&](const char* sku) {
         return GameServerObject{
             {"paymentUid", sku},
             {"paymentPlatform", "PLAYSTORE"},
             {"title", "A pack"},
             {"formatPrice", "1 EUR"},
-            {"be", GameServerArray::Of(GameServerObject{{"de", "lobby.coins"}, {"int", std::int32_t(6000)}})}};
+            {"be", GameServerArray::Of(GameServerObject{{"de", "lobby.coins"}, {"int", std::int32_t(6000)}},
+                                       GameServerObject{{"de", "lobby.item"}, {"item", present}})}};
     };
     const GameServerObject packs{{"a", GameServerObject{{"id", std::int32_t(4)}, {"gr", false}}},
                                  {"pk", GameServerArray::Of(pack(""), pack("rudivirod.coins.2"), pack("third"))}};
@@ -86,6 +88,11 @@ TEST_F(OlderCampaignsGame, ComeOneAfterTheOtherAndOnlyWhenTheyCanBeShown) {
     EXPECT_FALSE(Shown()->GetChildSceneObject("WidgetCampaignPack1")->IsActive());
     EXPECT_EQ(Shown()->GetChildLabel("LabelCoinsValue", *Shown()->GetChildSceneObject("WidgetCampaignPack2"))->Text(),
               "6,000");
+    const auto isSeen = [this](const char* name) {
+        return Shown()->GetChildSceneObject(name, *Shown()->GetChildSceneObject("WidgetCampaignPack2"))->IsActive();
+    };
+    EXPECT_TRUE(isSeen("Coins") && isSeen("SpriteItem1"));
+    EXPECT_FALSE(isSeen("Credits") || isSeen("SpriteItem2"));
     Button& buy = *Shown()->GetChildButton("ButtonBuyPack", *Shown()->GetChildSceneObject("WidgetCampaignPack2"));
     buy.OnTouched(buy);
     ASSERT_TRUE(Until([this] { return !player->question.empty(); }));

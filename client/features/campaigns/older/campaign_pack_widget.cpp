@@ -21,8 +21,10 @@ constexpr struct {
     const char* sprite;
     engine::Color color;
     const char* label;  ///< of the pack, where it has one
-} Moneys[] = {{"lobby.coins", "campaign-item_coins", engine::Color::Hex(0xFCB669), "LabelCoinsValue"},
-              {"lobby.credits", "campaign-iItem_credits", engine::Color::Hex(0x008EDF), "LabelCreditsValue"}};
+    const char* place;  ///< that the label stands in
+} Moneys[] = {
+    {"lobby.coins", "campaign-item_coins", engine::Color::Hex(0xFCB669), "LabelCoinsValue", "Coins"},
+    {"lobby.credits", "campaign-iItem_credits", engine::Color::Hex(0x008EDF), "LabelCreditsValue", "Credits"}};
 
 }  // namespace
 
@@ -85,8 +87,11 @@ void CampaignPackWidget::ShowBenefits(const ServerArray& benefits) {
         auto* const label = money == std::end(Moneys) ? nullptr : FindLabel(money->label);
         if (label) {
             label->SetText(MiscExt::ToStringLocale(benefit.GetInt("int", 0)));
+            MiscExt::SetActive(GetChildSceneObject(money->place), true);
         } else if (items < MostItems) {
-            auto* const icon = GetChildWidget<CampaignPackItemWidget>("SpriteItem" + std::to_string(++items));
+            const std::string name = "SpriteItem" + std::to_string(++items);
+            MiscExt::SetActive(GetChildSceneObject(name), true);
+            auto* const icon = GetChildWidget<CampaignPackItemWidget>(name);
             if (icon) icon->updateItem(benefit);
         }
     }
