@@ -226,6 +226,15 @@ TEST_F(PawnStates, AreSmallerWhereTheyShareASquareButNotAtHome) {
     app.Step(60);
     EXPECT_LT(walking.Transform().LocalScale().x, 1);
     EXPECT_FLOAT_EQ(waiting.Transform().LocalScale().x, 1);
+
+    // It stood on the square of a bridge until a moment ago, and was struck there.
+    BridgeSignal bridge;
+    bridge.PawnsInBridge = {waiting.StatesController().Pawn()};
+    bridge.BridgeSquare = {0, 5};
+    bridge.Entered = true;
+    stage.Publish(bridge);
+    app.Step(60);
+    EXPECT_FLOAT_EQ(waiting.Transform().LocalScale().x, 1);
 }
 
 TEST_F(PawnStates, KeepTheirSizeInTheTurnInWhichTheyDied) {

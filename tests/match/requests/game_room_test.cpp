@@ -2,6 +2,7 @@
 
 #include "client/match/model/composition/i_game_mode_loader.h"
 #include "client/match/model/providers/available_movements_provider.h"
+#include "client/match/model/providers/board_provider.h"
 #include "client/match/model/providers/step_provider.h"
 #include "client/match/model/providers/user_provider.h"
 #include "client/match/model/requests/game_room_requests.h"
@@ -189,6 +190,28 @@ TEST_F(GameRoom, ListensOnlyToItsOwnVariables) {
     network.SetUserVariables(*network.FindUser("ada"), {{"user", 1}});
     client.Run(0.1);
     EXPECT_EQ(named.CurrentUser(), Get<KestrowLib::IGameServerClient>().GetPlayerClientUser());
+}
+
+// After a pause everything is read again, also what was offered some turns ago.
+TEST_F(GameRoom, IsTheSameWhenItIsReadAgain) {
+    SitDown("FOUR");
+    const auto& board = Get<Providers::IBoardProvider>();
+    const auto look = [&] {
+        std::vector<int> pawns;
+        for (const auto& zone : board.Board()->Squares)
+            for (const auto& square : zone) pawns.push_back(int(square.Pawns.size()));
+        return pawns;
+    };
+    int step = 0, looks = 0;
+    PlayUntil([&] {
+        if (board.Board() && std::exchange(step, Get<Providers::IStepProvider>().Step()) != step) {
+            const auto before = look();
+            Get<GameFramework::IGameServiceController>().ForceUpdateRoomAndUserVariables();
+            EXPECT_EQ(look(), before);
+            ++looks;
+        }
+        return looks == 50 || HasFailure();
+    });
 }
 
 TEST_F(GameRoom, GoesOnAfterANewLogin) {

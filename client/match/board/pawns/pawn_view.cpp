@@ -150,7 +150,6 @@ void PawnView::Scale(ScaleType type) {
     scaling_ = engine::ScaleTo(Transform(), SizeOf(type), scaleDuration_);
 }
 
-/// Pawns that share a square are smaller; at home there is room for all.
 void PawnView::FitToSquare() {
     auto* piece = positions_->GetBoardPiece(Pawn().SquareId);
     const bool isCrowded = Pawn().SquareId.ZonePosition != HomePosition && piece && piece->Pawns().Count() > 1;
@@ -211,6 +210,7 @@ void PawnView::OnBridge(const Game::BridgeSignal& signal) {
     const bool isPart = std::any_of(signal.PawnsInBridge.begin(), signal.PawnsInBridge.end(),
                                     [this](const auto& pawn) { return pawn.PawnId == Pawn().PawnId; });
     if (!isPart && (!isMover || signal.Killing)) return;
+    if (signal.Entered && Pawn().SquareId != signal.BridgeSquare) return;  // it was struck there
     Scale(signal.Entered ? ScaleType::NEGATIVE : ScaleType::NEUTRAL);
     Game::BoardBridgeHighlightSignal highlight;
     highlight.Enable = signal.Entered;

@@ -37,6 +37,8 @@ public:
     void SetSkin(const std::string& pawnUrl);
 
     Domain::StateMachines::Pawns::PawnStatesController& StatesController() const { return *controller_; }
+    /// Pawns that share a square are smaller; at home there is room for all.
+    void FitToSquare();
 
     std::vector<Ref<engine::Transform>> ClickCenters() const override { return {&clickCenter_->Transform()}; }
     int Priority() const override { return 2; }
@@ -67,7 +69,6 @@ private:
     const Domain::Models::Pawn& Pawn() const;
     void SetSkinColors(const std::string& skin);
     void Scale(ScaleType type);
-    void FitToSquare();
     void SetCorrectLayer();
     void SetHomeLayer();
     void SetBoardLayer();

@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/match/board/pawns/pawn_states_controller.h"
+#include "client/match/board/pawns/pawn_view.h"
 #include "engine/base/errors.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {
@@ -31,6 +32,9 @@ void PawnsPositionSync::RepositionAllPawns() {
         else
             instance.Controller->SyncPosition(model->SquareId);
     }
+    for (const Instance& instance : instances)
+        if (auto* view = instance.Object ? instance.Object->Get<Presentation::PawnView>() : nullptr)
+            view->FitToSquare();
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Pawns

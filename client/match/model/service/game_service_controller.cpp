@@ -60,10 +60,12 @@ void GameServiceController::CreateUserVariables() {
     userVariables_->UpdateVars();
 }
 
+/// What the player was offered brings the squares of that moment along. The room knows the board as it is now, so it
+/// has the last word.
 void GameServiceController::ForceUpdateRoomAndUserVariables() {
+    CreateUserVariables();
     CreateRoomVariables();
     signals_->Publish(Signals::RoomVariablesSignal{.RoomVariables = roomVariables_});
-    CreateUserVariables();
     signals_->Publish(Signals::UserVariablesSignal{.UserVariables = userVariables_});
 }
 
