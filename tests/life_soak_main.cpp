@@ -25,6 +25,7 @@
 #include "engine/tasks/background.h"
 #include "sandbox/backend/random_call_mishaps.h"
 #include "sandbox/game_server/random_mishaps.h"
+#include "sandbox/rewards/gifts.h"
 #include "tests/support/easy_pages.h"
 #include "tests/support/ledger.h"
 #include "tests/support/player_hands.h"
@@ -146,6 +147,7 @@ public:
         End();
         Start();
         Check();
+        for (const std::string& fault : ledger_.FindFaults()) Complain(fault);
         return problems_;
     }
 
@@ -217,6 +219,8 @@ private:
     // The player
 
     void Play() {
+        const auto me = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+        if (auto* const record = backend.Players().FindByAccount(me)) backend.Gifts().Give(*record);
         for (int i = random_.Between(2, 5); i > 0; --i) {
             const Wish& wish = Wishes()[std::size_t(random_.Below(int(Wishes().size())))];
             Note("wishes for " + wish.name);
@@ -425,6 +429,10 @@ int main(int argc, char** argv) {
         std::fflush(stdout);
         for (const auto& [what, count] : life.Counts()) counts[what] += count;
     }
-    for (const auto& [what, count] : counts) std::printf("%6d %s\n", count, what.c_str());
+    constexpr int EnoughForAll = 100;
+    for (const auto& [what, count] : counts) {
+        std::printf("%6d %s\n", count, what.c_str());
+        if (count == 0 && settings.lives >= EnoughForAll) ++failures;
+    }
     return failures ? 1 : 0;
 }

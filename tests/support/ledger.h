@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <cstdint>
 #include <functional>
@@ -10,6 +11,7 @@
 #include <vector>
 
 #include "sandbox/backend/backend.h"
+#include "sandbox/buying/store.h"
 #include "sandbox/game_server/game_server.h"
 
 namespace test_support {
@@ -25,7 +27,7 @@ public:
         std::int64_t time;  ///< of the servers
     };
 
-    Ledger(sandbox::GameServer& server, sandbox::Backend& backend) : server_(server) {
+    Ledger(sandbox::GameServer& server, sandbox::Backend& backend) : server_(server), backend_(backend) {
         backend.Options().mishap = [this](const sandbox::BackendCall& call) {
             const std::string what = call.method + " " + call.path;
             Book(what);
@@ -52,7 +54,25 @@ public:
     /// When the servers have had their turn.
     void Close() { Book(""); }
 
-    const std::vector<Entry>& Entries() const { return entries_; }
+    /// What was given twice, or taken from somebody who didn't have it.
+    std::vector<std::string> FindFaults() const {
+        static constexpr const char* Once[] = {"/missions/collect/", "/milestone/", "/collections/"};
+        std::vector<std::string> faults;
+        std::map<std::pair<std::int64_t, std::string>, int> given;
+        std::size_t payments = 0;
+        for (const Entry& entry : entries_) {
+            const bool isGift = entry.coins > 0 || entry.credits > 0;
+            const auto isMeant = [&](const char* words) { return entry.what.find(words) != entry.what.npos; };
+            payments += isGift && isMeant("POST /api/payment");
+            if (isGift && std::ranges::any_of(Once, isMeant) && ++given[{entry.account, entry.what}] == 2)
+                faults.push_back("paid twice: " + entry.what);
+        }
+        if (payments > backend_.Store().Credited().Size()) faults.push_back("a purchase was credited twice");
+        for (const auto& [account, balance] : balances_)
+            if (balance.coins < 0 || balance.credits < 0)
+                faults.push_back("account " + std::to_string(account) + " has less than nothing");
+        return faults;
+    }
     /// How often the servers were asked for it: "POST /web/items/#/buy", with that sign for each number.
     const std::map<std::string, int>& Asked() const { return asked_; }
 
@@ -86,6 +106,7 @@ private:
         }
     }
     sandbox::GameServer& server_;
+    sandbox::Backend& backend_;
     std::map<std::int64_t, Balance> balances_;
     std::vector<Entry> entries_;
     std::map<std::string, int> asked_;
