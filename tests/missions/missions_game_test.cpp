@@ -75,11 +75,13 @@ TEST(MissionsGameTest, TellsTheBackendUntilItKnowsAndCountsEachRound) {
     MissionsGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToMissions());
-    for (const char* const uid : {"play_two", "capture_one"}) {  // so that the next ones come
+    // So that the next ones come. The first answer is lost on its way.
+    game.backend.Faults().Set("/web/missions/cancel/*", {.kind = CallMishap::Kind::Dropped}, 1);
+    for (const char* const uid : {"play_two", "capture_one"}) {
         const auto change = MissionsManager::Get().CancelMission(game.Find(uid));
         ASSERT_TRUE(game.Until([&] { return change.IsDone(); }));
     }
-    ASSERT_THAT(game.Missions(), ElementsAre("Win a match 0/1", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
+    ASSERT_TRUE(game.Shows({"Win a match 0/1", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"}));
     const auto refused = MissionsManager::Get().CancelMission(game.Find("win_one"));
     ASSERT_TRUE(game.Until([&] { return refused.IsDone(); }));
     EXPECT_FALSE(refused.Result()) << "twice a period";

@@ -154,6 +154,7 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
     } catch (const std::exception& error) {
         LogFailure("collecting mission rewards", error);
     }
+    if (player == player_) RequestMissions(mission->Family);  // it may have been done, and only the answer got lost
     co_return false;
 }
 
@@ -170,6 +171,7 @@ engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
     } catch (const std::exception& error) {
         LogFailure("cancelling a mission", error);
     }
+    if (player == player_) RequestMissions(mission->Family);  // it may have been done, and only the answer got lost
     co_return false;
 }
 
