@@ -81,6 +81,7 @@ private:
 
     const std::string* Find(const std::string& path, Folder::Paths Folder::*kind) {
         const std::size_t slash = path.rfind('/');
+        if (slash == 0) return nullptr;  // of a folder without a name, as that of no game
         const Folder* const folder = FindFolder(slash == path.npos ? "" : path.substr(0, slash));
         if (!folder) return nullptr;
         const auto found = (folder->*kind).find(ToLower(path.substr(slash + 1)));  // npos + 1 is 0
