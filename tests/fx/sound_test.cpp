@@ -121,6 +121,12 @@ TEST_F(Sounds, EffectsFollowTheirSwitchAndTheMute) {
     EXPECT_FALSE(audio.PlaySound("btn-click", true));
     audio.SetSfxEnabled(true);
     EXPECT_EQ(loop->Volume(), 0);
+    audio.PlayFade(loop, 0, 0.4f);
+    Run(0.5f);
+    audio.SetSfxEnabled(false);
+    Run(0.6f);
+    EXPECT_EQ(loop->Volume(), 0) << "one that was about to come in stays out";
+    audio.SetSfxEnabled(true);
 
     audio.Mute();
     audio.Mute();

@@ -58,6 +58,27 @@ TEST_F(Controls, ASliderFollowsTheFingerAndSnaps) {
     EXPECT_NEAR(slider.Progress(), 0.25f, 1e-3);
 }
 
+/// A popup comes while the player drags the knob.
+TEST_F(Controls, ASliderCanBeTouchedAgainAfterItsFingerWasTakenAway) {
+    SceneObject& window = AddObject("Window");
+    window.Add<WidgetContainer>().EnableInput(true);
+    auto& slider = *screen.Add("templates/widgets/slider", {}, &window).Get<Slider>();
+    screen.Step(2);
+    const Vec2 knob = slider.GetChildTransform("ButtonKnob")->Position().Xy();
+    screen.Press(knob);
+    screen.MoveTo({0, 0});  // quickly: from the knob onto the track
+    ASSERT_TRUE(slider.IsSliding());
+    EXPECT_NEAR(slider.Progress(), 0.5f, 1e-3);
+    Node::ShowMessage("Look here", {.popupTag = "news"});
+    screen.Run(0.6);
+    screen.Release({0, 0});
+    Node::CloseMesssage("news");
+    screen.Run(0.6);
+    EXPECT_FALSE(slider.IsSliding());
+    screen.Tap({-knob.x * 0.4f, 0});
+    EXPECT_NE(slider.Progress(), 0.5f);
+}
+
 TEST_F(Controls, ABarGoesFromTheOldProgressToTheNewOne) {
     auto& bar = Add<ProgressBar>("progress_bar");
     int full = 0;
@@ -91,6 +112,8 @@ TEST_F(Controls, ABarCounts) {
     EXPECT_EQ(bar.GetChildLabel("LabelBarProgress")->Text(), "10/10");
     EXPECT_NEAR(fill->Size().x, 400, 0.1);
     EXPECT_EQ(full, 1);
+    bar.Init(200'000'001, 123'456'789);
+    EXPECT_EQ(bar.GetChildLabel("LabelBarProgress")->Text(), "123456789/200000001") << "to the last coin";
 }
 
 TEST_F(Controls, TheOldContentOfATabLeavesBeforeTheNewOneComes) {

@@ -115,6 +115,16 @@ TEST_F(NodeActions, OutliveNeitherTheirTargetNorTheirFailure) {
     ASSERT_FALSE(app.errors.empty());
     EXPECT_NE(app.errors.back().find("Failed to update node action for node 'Node'"), std::string::npos);
 
+    heard.clear();
+    Node& third = SceneObject::Create("Third").Add<Node>();
+    const auto move = NodeActionMoveTo::Create(0.1f, {1, 1});
+    move->SetTargetObject(&third);
+    node.RunAction(NodeActionSequence::Create(
+        {NodeActionDelay::Create(0.2f), move, NodeActionInvoke::Create(NoteCall("the rest"))}));
+    third.Object().DestroyNow();
+    Step(5);
+    EXPECT_EQ(heard, "the rest");
+
     const engine::Component* gone = nullptr;
     EXPECT_FALSE(node.RunAction(NodeActionFadeOut::Create(1), gone));
 }

@@ -111,6 +111,48 @@ TEST_F(Popups, TellWhichButtonWasPressed) {
     EXPECT_EQ(results, (std::vector{DialogResult::Accept, DialogResult::Cancel, DialogResult::Close}));
 }
 
+/// A double tap on "Buy" bought twice.
+TEST_F(Popups, GiveOneAnswerToAHastyFinger) {
+    int answers = 0;
+    Node::ShowDialog("Buy", "Really?", Node::OnResult::Free([&](DialogResult) { ++answers; }), {.locale = false});
+    screen.Run(0.6);
+    const Vec2 button = Node::FindPopup<PopupGeneric>()->ButtonAccept()->Transform().Position().Xy();
+    for (int tap = 0; tap < 3; ++tap) {
+        screen.Press(button);
+        screen.Step(2);
+        screen.Release(button);
+        screen.Run(0.14);
+    }
+    screen.Run(0.6);
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(Count(), 0);
+}
+
+/// When the answer comes at once, the loading popup and its shade went on coming until they were gone all of a sudden.
+TEST_F(Popups, TurnBackWhenTheyAreClosedWhileTheyCome) {
+    Node::ShowLoading();
+    screen.Run(0.2);
+    const engine::Ref<PopupLoading> popup = Node::FindPopup<PopupLoading>();
+    ASSERT_TRUE(popup);
+    const engine::Ref<engine::SceneObject> shade = popup->Dim();
+    ASSERT_TRUE(shade);
+    const auto darkness = [&] { return shade->Get<engine::Renderer>()->Alpha(); };
+    float opacity = popup->GetOpacity(), dark = darkness();
+    EXPECT_GT(opacity, 0);
+    EXPECT_LT(opacity, 0.4f);
+    Node::CloseLoading();
+    for (int frame = 0; popup && frame < 30; ++frame) {
+        screen.Step();
+        if (!popup || !shade) break;
+        EXPECT_LE(popup->GetOpacity(), opacity + 1e-3f);
+        EXPECT_LE(darkness(), dark + 1e-3f);
+        opacity = popup->GetOpacity();
+        dark = darkness();
+    }
+    EXPECT_FALSE(popup);
+    EXPECT_EQ(Count(), 0);
+}
+
 TEST_F(Popups, CloseByTheBackKeyAndBeside) {
     auto* lower = Open<PopupLoading>("lower");
     auto* upper = Open<PopupLoading>("upper");

@@ -53,7 +53,7 @@ NodeActionPtr NodeAction::SetTag(std::string tag) {
 }
 
 void NodeAction::Run() {
-    if (!std::exchange(propsFetched_, true)) FetchNodeProperties();
+    if (!IsTargetGone() && !std::exchange(propsFetched_, true)) FetchNodeProperties();
     MarkRunning(true);
     accTime_ = 0;
 }

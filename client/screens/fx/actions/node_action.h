@@ -60,6 +60,7 @@ public:
     bool HasFinished() const { return hasFinished_; }
     /// Of the present run, in seconds.
     float AccTime() const { return accTime_; }
+    void SetAccTime(float seconds) { accTime_ = seconds; }
     /// How much of the present run lies behind it, from 0 to 1: the other way round, or there and back, if asked for.
     float Percent() const { return percent_; }
 

@@ -107,10 +107,13 @@ void AudioManager::SetSfxEnabled(bool value) {
     if (value) return;
     for (Source* source : Object().GetAll<Source>()) {
         if (OutlastsEffects(*source)) continue;
-        if (source->IsLooping())
-            source->SetVolume(0);
-        else
+        if (!source->IsLooping()) {
             source->Stop();
+            continue;
+        }
+        source->SetVolume(0);
+        for (FadingAudioSource& fade : audioFadeList_)
+            if (fade.Audio == source) fade.InitialVolume = fade.TargetVolume = 0;
     }
 }
 

@@ -149,17 +149,18 @@ void ProgressBarMask::OnUpdate() {
     if (animating_) UpdateProgress();
 }
 
-float ProgressBarMask::Preview() {
+double ProgressBarMask::Preview() {
     const float part = PartOf(startAnimTime_, animationDuration_);
-    if (part < 1) return float(progressOld_) + Tweener::EaseOut(easing_, part) * float(progressNew_ - progressOld_);
+    if (part < 1)
+        return double(progressOld_) + double(Tweener::EaseOut(easing_, part)) * double(progressNew_ - progressOld_);
     animating_ = false;
     progressOld_ = progressNew_;
-    return float(progressOld_);
+    return double(progressOld_);
 }
 
 void ProgressBarMask::UpdateProgress() {
-    const float shown = animating_ ? Preview() : float(progressOld_);
-    const float percent = total_ < 1 ? 100 : std::min(100.f, shown * 100 / float(total_));
+    const double shown = animating_ ? Preview() : double(progressOld_);
+    const float percent = total_ < 1 ? 100 : float(std::min(100., shown * 100 / double(total_)));
     if (label_ && format_ != ProgressFormat::None) {
         const engine::Value value = std::int64_t(std::nearbyint(shown));
         const char* text = format_ == ProgressFormat::Percent ? "{2}%"

@@ -90,7 +90,7 @@ private:
     };
     Part FindPart(std::string_view name) const;
     void Resize(const Part& part, float percent) const;
-    float Preview();
+    double Preview();
 
     bool horizontal_ = true;
     float minPercentSize_ = 20, maxPercentSize_ = 100;  ///< of an empty bar, and of one that is nearly full

@@ -26,13 +26,13 @@ void SliderButton::OnTouchMoved(const InputData& data) {
 
 void SliderButton::OnTouchEnded(const InputData& data) {
     Button::OnTouchEnded(data);
-    if (isSliding_) OnSlidingEnded();
+    if (isSliding_) UnTouch();
 }
 
-void SliderButton::OnSlidingEnded() {
+void SliderButton::UnTouch() {
     isSliding_ = false;
     if (slider_) slider_->OnKnobReleased();
-    UnTouch();
+    Button::UnTouch();
 }
 
 // The slider
@@ -143,7 +143,8 @@ void Slider::OnKnobMoved(engine::Vec2 point) {
 }
 
 bool Slider::ContainsPoint(engine::Vec2 point) const {
-    return knob_ && !isSliding_ && Widget::ContainsPoint(point) && !knob_->ContainsPoint(point);
+    const bool isFree = knob_ && !isSliding_ && !knob_->IsTouching();
+    return isFree && Widget::ContainsPoint(point) && !knob_->ContainsPoint(point);
 }
 
 void Slider::OnTouchBegan(const InputData& data) {

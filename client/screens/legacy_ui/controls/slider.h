@@ -13,6 +13,8 @@ class SliderButton : public Button {
 public:
     static void Describe(engine::ClassBuilder<SliderButton>& type);
     void Init(Slider& slider) { slider_ = &slider; }
+    /// Also when something else takes the finger away: the track can be touched again then.
+    void UnTouch() override;
 
 protected:
     void OnTouchBegan(const UITypes::InputData& data) override;
@@ -20,8 +22,6 @@ protected:
     void OnTouchEnded(const UITypes::InputData& data) override;
 
 private:
-    void OnSlidingEnded();
-
     engine::Ref<Slider> slider_;
     bool isSliding_ = false;
 };

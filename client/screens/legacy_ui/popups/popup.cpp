@@ -10,6 +10,7 @@
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
+#include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup_requests.h"
 #include "client/servers/settings/project/base_game_settings.h"
 #include "client/servers/settings/project_settings.h"
@@ -160,6 +161,7 @@ engine::Routine Popup::DoOpen() {
     GlobalEventManager::TriggerEvent(PopupOpenedEvent(*this));
     OnOpen.InvokeAndClear(*this);
     isOpening_ = false;
+    if (isClosing_) co_return;  // whoever heard of it had no use for it
     if (ApplyDim) AddDim();
     RegisterDelegates();
     EnableInput(true);
@@ -192,7 +194,8 @@ NodeActionPtr Popup::GetIntoTween() {
 NodeActionPtr Popup::GetOutroTween() { return MakeTween(OutroAnimation, false); }
 
 void Popup::IntroTween() {
-    RunAction(GetIntoTween()->OnFinish({*this, [this](NodeAction&) { IntroTweenFinished(); }}));
+    intro_ = GetIntoTween()->OnFinish({*this, [this](NodeAction&) { IntroTweenFinished(); }});
+    RunAction(intro_);
 }
 
 void Popup::IntroTweenFinished() { OnIntroFinished(*this); }
@@ -210,15 +213,18 @@ void Popup::AddDim() {
     shade.SetSortingOrder(DefaultZ() - 1);
     dim_ = &dim;
     OnScreenSizeChanged();
-    dim.Add<PopupDim>().RunAction(
-        NodeActionFadeIn::Create(DimFadeSeconds)->OnFinish({*this, [this](NodeAction&) { isOpening_ = false; }}));
+    darkening_ =
+        NodeActionFadeIn::Create(DimFadeSeconds)->OnFinish({*this, [this](NodeAction&) { isOpening_ = false; }});
+    dim.Add<PopupDim>().RunAction(darkening_);
 }
 
 void Popup::RemoveDim() {
     if (!dim_) return KWLog::W(CommonLogCategories::Popups)("Popup {0} has no dim, check dim!", Object().Name());
     const auto leave = [this] { removeFromContainersDeferred_ = true; };
-    dim_->Get<Node>()->RunAction(NodeActionSequence::Create(
-        {NodeActionFadeOut::Create(OutroAnimation.Duration), NodeActionInvoke::Create({*this, leave})}));
+    const NodeActionPtr fade = NodeActionFadeOut::Create(OutroAnimation.Duration);
+    Node& shade = *dim_->Get<Node>();
+    shade.RunAction(NodeActionSequence::Create({fade, NodeActionInvoke::Create({*this, leave})}));
+    TurnBack(shade, darkening_, *fade);
 }
 
 void Popup::OnScreenSizeChanged() {
@@ -272,9 +278,20 @@ void Popup::DoClose(bool fromDestroy) {
     UnregisterDelegates();
 }
 
+void Popup::TurnBack(Node& node, NodeActionPtr& coming, NodeAction& going) {
+    const NodeActionPtr former = std::exchange(coming, nullptr);
+    if (!former || former->HasFinished()) return;
+    node.StopAction(former);
+    const bool isFading = dynamic_cast<NodeActionFadeIn*>(former.get()) && dynamic_cast<NodeActionFadeOut*>(&going);
+    if (isFading) going.SetAccTime((1 - former->Percent()) * going.Duration);
+}
+
 void Popup::OutroTween() {
     const auto destroy = [this] { DestroyAfterOutro(); };
-    if (RunAction(NodeActionSequence::Create({GetOutroTween(), NodeActionInvoke::Create({*this, destroy})}))) return;
+    const NodeActionPtr outro = GetOutroTween();
+    const bool goes = RunAction(NodeActionSequence::Create({outro, NodeActionInvoke::Create({*this, destroy})}));
+    TurnBack(*this, intro_, *outro);
+    if (goes) return;
     KWLog::W(CommonLogCategories::Popups)("Popup {0} failed to play outro so we will just destroy it.",
                                           Object().Name());
     DestroyAfterOutro();
@@ -289,6 +306,7 @@ void Popup::OutroTweenDontDestroy(std::optional<float> overrideDuration) {
     const NodeActionPtr outro = GetOutroTween();
     outro->Duration = overrideDuration.value_or(outro->Duration);
     RunAction(outro->OnFinish({*this, [this](NodeAction&) { OnOutroFinished(*this); }}));
+    TurnBack(*this, intro_, *outro);
 }
 
 void Popup::OnDie() {
@@ -313,6 +331,10 @@ void Popup::PlayCloseSound() {
 }
 
 // What the player does
+
+bool Popup::TakeBackKey() {
+    return IsInputEnabled() && (NativeDialog::IsShowing() || OnBackButtonPressed());  // the dialog lies in front
+}
 
 bool Popup::OnBackButtonPressed() {
     if (Closable && !isOpening_) Close();

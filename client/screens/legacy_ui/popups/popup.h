@@ -87,6 +87,8 @@ public:
     int GetContainerSortingOrder() const override { return DefaultZ(); }
     bool OnBackButtonPressed() override;
     bool CheckOutside(engine::Vec2 point) const override;
+    /// None any more once it closes, so that the second tap of a hasty finger doesn't press its buttons again.
+    bool CheckInputs() const override { return !isClosing_ && WidgetContainer::CheckInputs(); }
 
     /// Analytics hear of it.
     virtual bool SendsUIEvents() const { return true; }
@@ -119,10 +121,13 @@ private:
     float FullScale() const;
     NodeActionPtr MakeTween(const PopupAnimation& animation, bool comes);
     void PlayCloseSound();
-    bool TakeBackKey() { return IsInputEnabled() && OnBackButtonPressed(); }
+    bool TakeBackKey();
+    /// Ends what lets the node come: it goes from where it is.
+    static void TurnBack(Node& node, NodeActionPtr& coming, NodeAction& going);
     void DestroyAfterOutro();
 
     engine::Ref<engine::SceneObject> dim_, overlyDim_;
+    NodeActionPtr intro_, darkening_;
     engine::Vec2 screenSize_;
     float ownScale_ = 1;
     bool isOpening_ = true;

@@ -152,13 +152,10 @@ void InputField::OnUpdate() {
 }
 
 void InputField::Refresh() {
-    std::string caret;
-    if (selected_) {
-        const double seconds = engine::Application::Current().Clock().RealTime() - selectedSince_;
-        caret = engine::Application::Current().Get<engine::Input>().Composing() +
-                (std::int64_t(seconds / CaretSeconds) % 2 == 0 ? CaretMark : CaretBlank);
-    }
-    ShowText(text_, caret);
+    if (!selected_) return ShowText(text_, {});
+    const double seconds = engine::Application::Current().Clock().RealTime() - selectedSince_;
+    const bool isSeen = std::int64_t(seconds / CaretSeconds) % 2 == 0;
+    ShowText(text_ + engine::Application::Current().Get<engine::Input>().Composing(), isSeen ? CaretMark : CaretBlank);
 }
 
 // The older one.
