@@ -185,6 +185,9 @@ private:
         player_.emplace(std::uint64_t(random_.Below(1 << 30)));
     }
     void End() {
+        // A present for the next start.
+        const auto me = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+        if (auto* const record = backend.Players().FindByAccount(me)) backend.Gifts().Give(*record);
         Note("the program ends");
         const bool isSudden = random_.Below(3) != 0;
         ++counts_[isSudden ? "sudden ends" : "quiet ends"];
@@ -219,8 +222,6 @@ private:
     // The player
 
     void Play() {
-        const auto me = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-        if (auto* const record = backend.Players().FindByAccount(me)) backend.Gifts().Give(*record);
         for (int i = random_.Between(2, 5); i > 0; --i) {
             const Wish& wish = Wishes()[std::size_t(random_.Below(int(Wishes().size())))];
             Note("wishes for " + wish.name);
