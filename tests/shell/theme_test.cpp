@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_shouter.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/audio/audio_source.h"
 #include "engine/gfx/texture.h"
 #include "engine/render/sprite_renderer.h"
 #include "tests/support/started_game.h"
@@ -19,6 +21,35 @@ TEST(Theme, DressesTheLobby) {
         const auto& dress = *game.app->Scenes().FindObject("Season")->Get<engine::SpriteRenderer>();
         const bool isDressed = dress.Sprite() && dress.Sprite()->texture;
         EXPECT_EQ(isDressed, std::string(theme) == "christmas");
+    }
+}
+
+/// The music of the season: from the content server, or one of the game's own files. Where it can't be had the lobby
+/// sounds as always.
+TEST(Theme, HasItsOwnMusic) {
+    const struct {
+        const char* preset;
+        const char* heard;
+    } cases[] = {{R"({"music": "seasons/winter.ogg", "is_remote": true})", "victory"},
+                 {R"({"music": "seasons/summer.ogg", "is_remote": true})", "background"},
+                 {R"({"music": "rudivirod/Audio/musicWheel", "is_remote": false})", "musicWheel"}};
+    for (const auto& [preset, heard] : cases) {
+        SCOPED_TRACE(preset);
+        test_support::StartedGame game;
+        game.ChangeServerProperties(R"("game": {)", R"("theme": {"active": "christmas", "presets": {"christmas": )" +
+                                                        std::string(preset) + "}},");
+        const std::filesystem::path content = game.backend.Options().data + "/content/seasons";
+        std::filesystem::create_directories(content);
+        const std::string sounds = game.app.folder / "assets/rudivirod/Audio/";
+        std::filesystem::copy_file(sounds + "victory.ogg", content / "winter.ogg");
+        game.Start();
+        ASSERT_TRUE(game.Until([&] { return game.IsIn("LobbyScene") && !Traveler::IsTraveling(); }));
+        const auto length = [&] {
+            const auto* const music = IShouter::Current().GetCurrentMusic();
+            return music && music->Clip() ? music->Clip()->Length() : 0;
+        };
+        const auto wanted = engine::AudioClip::Decode(heard, test_support::ReadFile(sounds + heard + ".ogg"));
+        EXPECT_TRUE(game.Until([&] { return length() == wanted->Length(); })) << length();
     }
 }
 

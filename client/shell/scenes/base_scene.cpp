@@ -7,6 +7,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_shouter.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -112,7 +113,11 @@ bool BaseScene::ShouldHandleTheme(MultiGate& gate) {
 }
 
 void BaseScene::CheckForBackgroundMusic() {
-    if (IsSceneReady) scene_.ShoutBackgroundMusic();
+    if (!IsSceneReady) return;
+    const std::string ofTheme = ThemeManager::FindBackgroundMusic();
+    if (ofTheme.empty()) return scene_.ShoutBackgroundMusic();
+    IShouter::Current().EnableMusic(true);
+    IShouter::Current().ShoutRemoteMusic(ofTheme, -1, {scene_, [this] { scene_.ShoutBackgroundMusic(); }});
 }
 
 void BaseScene::ShowMiniGame() { SceneMutexes::Current().MiniGame.Release(); }

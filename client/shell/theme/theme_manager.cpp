@@ -97,10 +97,12 @@ bool ThemeManager::ShouldThemeOverride() {
            !CurrentScene::Is(SceneType::Game);
 }
 
-bool ThemeManager::ShouldThemeOverrideBackgroundMusic() {
-    if (!ShouldThemeOverride()) return false;
+std::string ThemeManager::FindBackgroundMusic() {
+    if (!ShouldThemeOverride()) return {};
     const Settings::ThemePreset& music = Instance().currentBackgroundMusic_;
-    return music.IsRemote || engine::PackagedFileExists(IRedirector::Current().Redirect(music.Music) + ".ogg");
+    if (music.IsRemote) return music.Music;
+    const std::string file = IRedirector::Current().Redirect(music.Music) + ".ogg";
+    return engine::PackagedFileExists(file) ? engine::PackagedFilePath(file) : "";
 }
 
 // Dressing the scene

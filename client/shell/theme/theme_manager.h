@@ -27,7 +27,6 @@ public:
     /// "default" is no dress at all.
     const std::string& CurrentTheme() const { return currentTheme_; }
     bool IsDefaultTheme() const;
-    const Settings::ThemePreset& CurrentBackgroundMusic() const { return currentBackgroundMusic_; }
     /// The scene that is on is dressed.
     bool IsReady() const { return !gate_ || gate_->IsOpen(); }
 
@@ -38,9 +37,10 @@ public:
     void RefreshTheme();
     static std::string GetThemeName(PredefinedThemes theme);
 
-    /// The theme has a say in this scene, and in its music.
+    /// The theme has a say in this scene.
     static bool ShouldThemeOverride();
-    static bool ShouldThemeOverrideBackgroundMusic();
+    /// The address of the music that it has for this scene; empty when the scene keeps its own.
+    static std::string FindBackgroundMusic();
 
     // Paths on the content server. Without a theme those of the server's active one; localized ones end in the player's
     // language.

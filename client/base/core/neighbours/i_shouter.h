@@ -57,8 +57,10 @@ public:
 
     // The music. It plays on through travels, and crosses over into the next one.
     virtual bool ShoutMusic(const ShoutKey& /*key*/, float /*volume*/ = -1) { return false; }
-    /// From the content server.
-    virtual void ShoutRemoteMusic(const std::string& /*audioPath*/, float /*volume*/ = -1) {}
+    /// From the content server, unless other music is wanted by the time that it comes.
+    virtual void ShoutRemoteMusic(const std::string& /*audioPath*/, float /*volume*/ = -1, OnFinished onFailed = {}) {
+        onFailed();
+    }
     virtual bool IsMusicPlaying() const { return false; }
     /// It goes on, but isn't heard.
     virtual void MuteMusic(bool /*mute*/) {}

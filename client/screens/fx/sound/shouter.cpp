@@ -171,6 +171,7 @@ void Shouter::OnQueuedShoutFinished(const QueuedShout& shout, const engine::Ref<
 // Music
 
 bool Shouter::ShoutMusic(const ShoutKey& key, float volume) {
+    ++musicWishes_;
     if (!musicEnabled_) {
         ShouterLog()("Can not play music {0} because music has been disabled!", key.Text());
         return true;
@@ -199,15 +200,17 @@ bool Shouter::ShoutMusic(ShouterBank::Clip clip, float volume) {
     return PlaySource(audio ? audio->LoadSound(std::move(clip), true) : nullptr, volume);
 }
 
-void Shouter::ShoutRemoteMusic(const std::string& audioPath, float volume) {
+void Shouter::ShoutRemoteMusic(const std::string& audioPath, float volume, OnFinished onFailed) {
     constexpr int AnHour = 3600;
     auto* const downloads = DownloadController::Instance();
-    if (!downloads) return;
-    // The source holds the clip for as long as it plays.
-    downloads->DownloadAudio(audioPath, CacheType::Version, AnHour,
-                             {*this, [this, volume](bool success, const DownloadController::AudioClipHandle& clip) {
-                                  if (success && clip.IsValid()) ShoutMusic(clip.Data()->Data(), volume);
-                              }});
+    if (!downloads) return onFailed();
+    const auto onAnswer = [this, volume, onFailed = std::move(onFailed), wish = ++musicWishes_](
+                              bool success, const DownloadController::AudioClipHandle& clip) {
+        if (wish != musicWishes_) return;
+        if (!success || !clip.IsValid()) return onFailed();
+        ShoutMusic(clip.Data()->Data(), volume);  // the source holds the clip for as long as it plays
+    };
+    downloads->DownloadAudio(audioPath, CacheType::Version, AnHour, {*this, onAnswer});
 }
 
 /// Lets the new music take the place of the old one. The same music again only changes its volume.
@@ -243,7 +246,9 @@ void Shouter::MuteMusic(bool mute) {
 
 void Shouter::EnableMusic(bool enable) {
     musicEnabled_ = enable;
-    if (enable || !bgSource_) return;
+    if (enable) return;
+    ++musicWishes_;
+    if (!bgSource_) return;
     backgroundVolume_ = 0;
     if (!IsMusicPlaying()) return;
     if (!AudioManager::Instance()->PlayFade(bgSource_.Get(), bgSource_->Volume(), 0, AudioManager::ShortFade, true,

@@ -31,7 +31,7 @@ public:
 
     bool ShoutMusic(const ShoutKey& key, float volume) override;
     bool ShoutMusic(ShouterBank::Clip clip, float volume = -1);
-    void ShoutRemoteMusic(const std::string& audioPath, float volume) override;
+    void ShoutRemoteMusic(const std::string& audioPath, float volume, OnFinished onFailed) override;
     bool IsMusicPlaying() const override { return bgSource_ && bgSource_->IsPlaying(); }
     void MuteMusic(bool mute) override;
     void EnableMusic(bool enable) override;
@@ -71,6 +71,7 @@ private:
     float defaultBackgroundVolume_ = 0.3f;
     float backgroundVolume_ = 0;
     bool musicEnabled_ = true;
+    int musicWishes_ = 0;  ///< so far: a download for an earlier one comes too late
 };
 
 /// With the sounds that every game of the family has.
