@@ -383,6 +383,22 @@ TEST_F(UserSettingsTest, OfAnotherPlayerAreIgnoredHoweverLateTheyCome) {
     EXPECT_THAT(provider->pushes, testing::IsEmpty());
 }
 
+TEST_F(UserSettingsTest, AreAskedForOnceWhileTheBackendIsSilent) {
+    const auto provider = std::make_shared<HeldProvider>();
+    IOC::ActiveContainer::Inject<IUserSettingsProvider>(provider);
+    account = 1;
+    GlobalEventManager::TriggerEvent(Events::AppLoginEvent());
+    application->Step(6);
+    EXPECT_FALSE(TravelBlocks::IsAny()) << "the game goes on without them";
+    const std::size_t asked = provider->pulls.size();
+    Missions::Instance()->SetValue(4);
+    for (int i = 0; i < 3; ++i) Travel();
+    EXPECT_EQ(provider->pulls.size(), asked);
+    provider->Answer({}, std::exchange(provider->pulls, {}));
+    Travel();
+    EXPECT_THAT(provider->pushes, testing::ElementsAre("missions#2"));
+}
+
 TEST_F(UserSettingsTest, CountTheChangesOfEachBucket) {
     Prefs::Set("user.config.metadata", Table{{"nounce", 4}});  // earlier versions had one count for all
     UseDevice("phone");

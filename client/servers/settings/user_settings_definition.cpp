@@ -80,12 +80,15 @@ void UserSettingsDefinition::RegisterGroupIfKnown(std::string_view className) {
 void UserSettingsDefinition::SaveRemoteSettings(const std::string& bucket, OnFinished onFinished) {
     const bool isChanged = IsBucketDirty(bucket) || owedBuckets_.contains(bucket);
     // The login may have missed the backend's copy.
-    if ((isChanged || Account() != 0) && IsRemote(bucket) && !comparedBuckets_.contains(bucket))
+    if ((isChanged || Account() != 0) && IsRemote(bucket) && !comparedBuckets_.contains(bucket)) {
+        // A silent backend would soon hold all connections that the game may have.
+        if (askedBuckets_.contains(bucket)) return onFinished(!isChanged);
         return Compare(bucket, {*this, [=, this](bool success) {
                                     if (!isChanged) return onFinished(true);
                                     if (!success || !comparedBuckets_.contains(bucket)) return onFinished(success);
                                     SaveRemoteSettings(bucket, onFinished);
                                 }});
+    }
     if (!isChanged) return onFinished(true);
     SaveDeviceSettings(true, bucket);
     Push(bucket, onFinished);
@@ -155,8 +158,10 @@ void UserSettingsDefinition::ForgetOtherPlayer() {
 }
 
 void UserSettingsDefinition::Compare(const std::string& bucket, OnFinished onFinished) {
+    askedBuckets_.insert(bucket);
     provider_->Pull(bucket,
                     {*this, [=, this, account = Account()](bool success, const Table& answer, const std::string&) {
+                         askedBuckets_.erase(bucket);
                          if (account != Account()) return onFinished(false);  // it may be another player's
                          const auto settings = success ? ReadBucket(bucket, answer) : std::nullopt;
                          if (settings) {

@@ -44,6 +44,7 @@ private:
     IOC::ServiceBridge<IUserSettingsProvider> provider_;
     std::set<std::string> owedBuckets_;      ///< saved here, not yet on the backend
     std::set<std::string> comparedBuckets_;  ///< since the login
+    std::set<std::string> askedBuckets_;     ///< the backend hasn't answered yet
     /// By bucket. A newer version on another device wants it back.
     std::map<std::string, engine::Table> unknown_;
 };
