@@ -1,5 +1,7 @@
+#include "client/base/core/neighbours/i_shouter.h"
 #include "client/features/rewards/double_or_nothing/popup_double_or_nothing.h"
 #include "client/servers/net/requests/requests.h"
+#include "engine/audio/audio_source.h"
 #include "tests/rewards/rewards_game.h"
 
 namespace {
@@ -15,6 +17,10 @@ public:
         return IsOpen();
     }
     bool IsOpen() { return IPopups::Current().IsOpen("PopupDoubleOrNothing"); }
+    static std::string Music() {
+        const auto* const music = IShouter::Current().GetCurrentMusic();
+        return music && music->IsPlaying() ? music->Clip()->Name() : "";
+    }
     static void Answer(bool hasWon, std::int64_t stake) {
         IPopups::Current().ShowData("PopupDoubleOrNothing", {{"result", hasWon}, {"winl", stake}, {"nextWinl", stake}});
     }
@@ -24,8 +30,10 @@ TEST(DoubleOrNothingTest, TurnsToWhatTheServerDecided) {
     StakesGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Until([&] { return game.Music() == "background"; }));
     ASSERT_TRUE(game.Offer(500));
     EXPECT_EQ(game.TextOf("LabelDouble"), "+500");
+    EXPECT_EQ(game.Music(), "musicWheel");
     ASSERT_TRUE(game.Tap("ButtonPlay"));
     game.Answer(true, 1000);
     EXPECT_EQ(game.TextOf("LabelDouble"), "+500") << "the wheel still turns";
@@ -34,6 +42,7 @@ TEST(DoubleOrNothingTest, TurnsToWhatTheServerDecided) {
     game.Answer(false, 0);
     ASSERT_TRUE(game.Until([&] { return game.Tap("ButtonExit"); }, 20));
     EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+    EXPECT_TRUE(game.Until([&] { return game.Music() == "background"; })) << game.Music();
 }
 
 /// From the results of a match that was won.

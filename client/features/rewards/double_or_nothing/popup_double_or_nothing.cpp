@@ -4,8 +4,12 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_shouter.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "client/shell/scenes/base_scene.h"
+#include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/app/application.h"
 #include "engine/render/text_renderer.h"
 #include "engine/tasks/scheduler.h"
@@ -49,9 +53,17 @@ void PopupDoubleOrNothing::OnAwake() {
 
 void PopupDoubleOrNothing::OnStart() {
     Popup::OnStart();
+    IShouter::Current().EnableMusic(true);
+    IShouter::Current().ShoutMusic(CommonShouterKeys::BackgroundDoubleOrNothing);
     deadline_ = Now() + SECONDS_TO_DECIDE;
     if (nextPrize_ == 0) GameRequests::RequestDoubleOrNothingStatus();
     CloseInTime();
+}
+
+void PopupDoubleOrNothing::OnDie() {
+    Popup::OnDie();
+    auto* const scene = CurrentScene::Get();
+    if (scene && !Traveler::IsTraveling()) scene->BaseScene().RefreshBackgroundMusic();
 }
 
 void PopupDoubleOrNothing::RegisterServerCommands() {
