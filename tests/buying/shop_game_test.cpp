@@ -44,6 +44,22 @@ TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     EXPECT_TRUE(game.Until([&] { return wallet->Coins == game.Account().coins; }));
 }
 
+TEST(ShopGameTest, SellsWhileTheBackendKeepsNoSettings) {
+    ShopGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToShop());
+    game.Until([] { return false; }, 2);  // other settings are on their way
+    game.backend.Options().mishap = [](const sandbox::BackendCall& call) {
+        const bool isSilent = call.path.starts_with("/web/user/config");
+        return isSilent ? sandbox::CallMishap{.delay = std::chrono::hours(1)} : sandbox::CallMishap();
+    };
+    game.Buy(ShopGame::SmallCoins);
+    ASSERT_TRUE(game.IsAsked()) << "the player would pay a minute later, or never";
+    game.player->Answer(0);
+    EXPECT_TRUE(game.ReadPopup("Your purchase has arrived"));
+    EXPECT_TRUE(game.Until([&] { return game.results.size() == 1; }));
+}
+
 /// The last run ended between the payment and the goods.
 TEST(ShopGameTest, CreditsAtTheNextStartWhatWasCutOff) {
     ShopGame game;

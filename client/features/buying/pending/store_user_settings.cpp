@@ -6,8 +6,15 @@
 #include "client/servers/settings/prefs.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/user_settings_manager.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib::Settings::User {
+namespace {
+
+/// Seconds for the backend, while a player waits to pay.
+constexpr float LongestSave = 3;
+
+}  // namespace
 
 ActivePurchase::ActivePurchase(std::string sku, PurchaseType type)
     : Endpoint(ProjectSettings::GetPaymentEndpoint()), Sku(std::move(sku)), Type(type) {}
@@ -57,6 +64,7 @@ engine::Task<> StoreUserSettings::Save() {
     try {
         StoreAtOnce();  // the backend may be slow, and the program may end before it answers
         IOC::ActiveContainer::Resolve<IUserSettingsManager>()->SyncSettings(SyncSettingsState::SaveOnly, onSaved);
+        engine::TaskScheduler::Current().Call(LongestSave, [saved]() mutable { saved.Complete(); });
     } catch (...) {
         KWLog::F(CommonLogCategories::Store, std::current_exception())("The active purchases can't be saved");
         return engine::Task<>::Done();

@@ -40,8 +40,8 @@ public:
     /// Those of this device's store.
     std::vector<ActivePurchase> ActivePurchases() const;
 
-    // Both end when the change has been saved, or couldn't be; at once when there is none. They never fail: a purchase
-    // doesn't depend on them.
+    // Both end when the change has been saved, or couldn't be, or that takes too long; at once when there is none. They
+    // never fail: a purchase doesn't depend on them.
 
     static engine::Task<> StartPurchase(ProductPtr product);
     /// Everything about its product is forgotten.
