@@ -112,6 +112,29 @@ TEST_F(PicturesTest, AreFacesByTheIdOfThePlayer) {
     image->SetAvatarSprite(0, AvatarType::BigAvatar);
     downloads->Answer(2);
     EXPECT_FALSE(Picture().Sprite()) << "nobody's";
+    image->SetAvatarSprite(9, AvatarType::BigAvatar);
+    downloads->Answer(3, 0);
+    EXPECT_EQ(PlaceholderAlpha(), 1) << "who has no face gets the usual one";
+}
+
+TEST_F(PicturesTest, LeaveTheirPlaceForGood) {
+    Ask("a");
+    image->ShowParent();
+    downloads->Answer(0);
+    EXPECT_TRUE(image->Object().Children().empty()) << "it comes too late";
+    Ask("a");
+    downloads->Answer(1);
+    EXPECT_TRUE(Picture().Sprite());
+    image->ShowParent();
+    image->Object().SetActive(false);
+    app.Step(90);
+    image->Object().SetActive(true);
+    EXPECT_EQ(downloads->asked.size(), 2u) << "nobody has asked for it again";
+    EXPECT_EQ(PlaceholderAlpha(), 1);
+    Ask("a");
+    downloads->Answer(2);
+    EXPECT_TRUE(Picture().Sprite());
+    EXPECT_EQ(PlaceholderAlpha(), 0);
 }
 
 TEST_F(PicturesTest, KeepTheirLanguageWhenTheyAreAskedForAgain) {

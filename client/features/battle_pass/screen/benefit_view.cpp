@@ -45,13 +45,13 @@ void BenefitView::Show(const Benefit* benefit) {
         puzzle_->SetActive(isPart);
         amount_->SetText(isPart ? Grouped(std::int64_t(benefit->Amount()) * std::max(1, item.MaxUses))
                                 : item.Translated.ShortDescription);
-        if (item.StoreGraphic) picture_->SetSprite(item.StoreGraphic->Path);
+        picture_->SwitchTo(item.StoreGraphic ? item.StoreGraphic->Path : std::string());
         return;
     }
     const auto* const picture =
         std::ranges::find(Pictures, benefit->GiveDesc(), &std::pair<BenefitDesc, const char*>::first);
     if (picture == std::end(Pictures)) return picture_->ShowParent();
-    picture_->SetSprite(std::string(PicturePath) + picture->second);
+    picture_->SwitchTo(std::string(PicturePath) + picture->second);
     amount_->SetText(benefit->IsInfiniteEnergy() ? KestrowLib::ILocales::Current().Get("Generic.Infinite")
                                                  : Grouped(benefit->CastedValue<std::int64_t>()));
 }

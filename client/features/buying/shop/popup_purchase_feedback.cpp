@@ -76,10 +76,7 @@ void PopupPurchaseFeedback::ShowBenefit() {
     benefits_.pop_front();
     labelDescription_->SetText(next.text);
     sprite_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(next.sprite));
-    if (next.remotePicture.empty())
-        remoteSprite_->ShowParent();
-    else
-        remoteSprite_->SetSprite(next.remotePicture);
+    remoteSprite_->SwitchTo(next.remotePicture);
     buttonCollect_->ToggleInteractable(true);
     age_ = 0;
     isLeaving_ = false;

@@ -40,10 +40,7 @@ void InboxMessageRow::Show(std::shared_ptr<Settings::InboxMessageItem> message) 
     const std::string icon = message_->LocaleIcon();
     auto own = engine::Application::Current().Assets().Load<const engine::Sprite>(icon);
     picture_->SetSprite(own);
-    if (own)
-        icon_->ShowParent();
-    else
-        icon_->SetSprite(icon);
+    icon_->SwitchTo(own ? std::string() : icon);
 }
 
 void InboxMessageRow::Collect() {

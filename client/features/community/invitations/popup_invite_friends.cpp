@@ -36,10 +36,7 @@ void InviteFriendsFriendWidget::Init(const FacebookFriend& shown, std::function<
     onTouched_ = std::move(onTouched);
     labelName_->SetText(shown.name);
     checkBoxSelect_->SetActive(shown.selected);
-    if (shown.urlImage.empty())
-        avatar_->ShowParent();
-    else
-        avatar_->SetSprite(shown.urlImage);
+    avatar_->SwitchTo(shown.urlImage);
 }
 
 void InviteFriendsList::ShowCell(engine::SceneObject& cell, int index) {

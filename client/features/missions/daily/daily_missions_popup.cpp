@@ -69,7 +69,7 @@ void DailyMissionItem::OnAwake() {
 void DailyMissionItem::SetData(KestrowLib::Quests::UserMissionPtr mission) {
     mission_ = std::move(mission);
     const bool isCompleted = IsCompleted(mission_);
-    categoryImage_->SetSprite(CATEGORY_PATH + mission_->Mission.Category.Uid);
+    categoryImage_->SwitchTo(CATEGORY_PATH + mission_->Mission.Category.Uid);
     description_->SetText(mission_->Mission.Translated.Description);
     completedLayer_->SetActive(isCompleted);
     inProgressLayer_->SetActive(!isCompleted);

@@ -10,7 +10,7 @@ void AvatarRemoteImage::Describe(engine::ClassBuilder<AvatarRemoteImage>& type) 
 void AvatarRemoteImage::SetAvatarSprite(std::int64_t userId, AvatarType type, Finished onFinished) {
     userId_ = userId;
     const std::string url = AvatarAddress::Of(userId, type);
-    if (!Resource().empty() && url != Resource()) Forget();
+    if (!Resource().empty() && url != Resource()) ShowParent();
     if (url.empty()) return onFinished(false);
     const auto finish = [this, url, onFinished](bool success) { onFinished(success || Resource() == url); };
     SetSprite(url, {*this, finish});

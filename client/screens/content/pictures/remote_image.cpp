@@ -93,7 +93,7 @@ void RemoteImage::SetSprite(const std::string& remoteResource, Finished onFinish
     if (skipIfSame_ && remoteResource == lastResource_) return onFinished(false);
     current_ = remoteResource;
     const auto finish = [this, remoteResource, onFinished](bool success) {
-        if (picture_ && !picture_->IsEnabled()) {
+        if (picture_ && picture_->Sprite() && !picture_->IsEnabled()) {
             picture_->SetEnabled(true);
             EndFade();
         }
@@ -113,6 +113,11 @@ void RemoteImage::SetSpriteFallback(const std::string& remoteResource, const std
         SetSprite(fallbackResource, onFinished, force);
     };
     SetSprite(remoteResource, {*this, onFirst}, force);
+}
+
+void RemoteImage::SwitchTo(const std::string& remoteResource) {
+    if (remoteResource != current_) ShowParent();
+    SetSprite(remoteResource);
 }
 
 void RemoteImage::OnDownloaded(bool success, const TextureHandle& texture, const Finished& onFinished) {
@@ -196,12 +201,6 @@ void RemoteImage::ShowPlaceholder() {
     placeholderColor_.reset();
 }
 
-void RemoteImage::ShowParent() {
-    if (!picture_) return;
-    ShowPlaceholder();
-    picture_->SetColor(TransparentWhite);
-}
-
 void RemoteImage::Clear() {
     Release();
     if (picture_) picture_->SetEnabled(false);
@@ -221,7 +220,7 @@ void RemoteImage::GiveBack() {
     downloader_.ClearCachedResource();
 }
 
-void RemoteImage::Forget() {
+void RemoteImage::ShowParent() {
     if (picture_) engine::KillTweensOf(*picture_);
     if (oldPicture_) oldPicture_->Object().Destroy();
     downloader_.DropAnswers();

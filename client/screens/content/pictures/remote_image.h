@@ -36,7 +36,11 @@ public:
     void SetSpriteFallback(const std::string& remoteResource, const std::string& fallbackResource,
                            Finished onFinished = {}, bool force = false);
 
-    /// Shows the sprite beside it in place of the picture.
+    /// The same for rows of lists that now stand for something else: the former picture goes at once, and also when the
+    /// new one doesn't come.
+    void SwitchTo(const std::string& remoteResource);
+
+    /// Shows the sprite beside it again, whatever is on its way.
     void ShowParent();
     /// Gives the picture of an object that is off back now.
     void Clear();
@@ -54,9 +58,6 @@ protected:
     void OnActiveChanged(bool isActive) override;
     void OnDie() override;
     void LateFrame() override;
-
-    /// For the picture of somebody else: nothing of the former one is seen any more, and nothing of it comes.
-    void Forget();
 
 private:
     using TextureHandle = Graphics::TextureHandle;

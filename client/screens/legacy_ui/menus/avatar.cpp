@@ -25,7 +25,7 @@ void Avatar::OnAwake() {
 }
 
 void Avatar::InitImage(std::int64_t kestrowId, const Look& look, Completed onCompleted) {
-    if (kestrowId == 0) return DestroyPic();
+    if (kestrowId == 0) return ShowNobody();
     if (kestrowId == kestrowId_ && look == look_) return;
     const float size = AvatarSize > 0 ? AvatarSize : 150;
     std::string host = endpointResolver_ ? endpointResolver_->ResolveEndpoint(BackendWebService::VeZavera) : "";
@@ -40,6 +40,7 @@ void Avatar::InitImage(std::int64_t kestrowId, const Look& look, Completed onCom
 
 void Avatar::InitImage(const std::string& url, const Look& look, float imageSize, std::int64_t kestrowId,
                        Completed onCompleted) {
+    if (kestrowId != kestrowId_) DestroyPic();  // the name beside it is another one already
     kestrowId_ = kestrowId;
     look_ = look;
     if (spriteDefault_) spriteDefault_->Transform().SetLocalScale({look.scaleDefault, look.scaleDefault, 0});
@@ -93,12 +94,16 @@ void Avatar::DestroyPic() {
     ActivateDefault(true);
 }
 
-void Avatar::ResetState() {
+void Avatar::ShowNobody() {
     kestrowId_ = 0;
     currentURL_.clear();
+    DestroyPic();
+}
+
+void Avatar::ResetState() {
     OnTouched.Clear();
     Disable();
-    DestroyPic();
+    ShowNobody();
 }
 
 void Avatar::ActivateDefault(bool active) {
@@ -133,13 +138,18 @@ void WidgetUserCircleAvatar::OnPlayerUpdated(const UserVariables&) {
 
 void WidgetUserCircleAvatar::Init(std::int64_t userId) {
     if (std::exchange(lastCachedId_, userId) == userId) return;
+    ShowPicture(false);  // of whoever was here before
     engine::SceneObject* const holder = GetChildSceneObject("SpriteRemoteUserAvatar");
     const std::string url = AvatarAddress::Of(userId, AvatarType::MediumAvatar);
     if (!holder || url.empty()) return;
     DownloadImage(url, holder, {}, {*this, [this, userId](bool success, engine::SceneObject*) {
-                                        auto* other = GetChildSceneObject("DefaultUserAvatar");
-                                        if (success && other && lastCachedId_ == userId) other->SetActive(false);
+                                        if (success && lastCachedId_ == userId) ShowPicture(true);
                                     }});
+}
+
+void WidgetUserCircleAvatar::ShowPicture(bool show) {
+    Extensions::MiscExt::SetActive(GetChildSceneObject("SpriteRemoteUserAvatar"), show);
+    Extensions::MiscExt::SetActive(GetChildSceneObject("DefaultUserAvatar"), !show);
 }
 
 }  // namespace KestrowLib

@@ -56,6 +56,7 @@ protected:
     UIType GetWidgetType() const override { return UIType::AVATAR; }
 
 private:
+    void ShowNobody();
     void OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted);
 
     IOC::ServiceBridge<IBackendWebServiceEndpointResolverService> endpointResolver_;
@@ -110,6 +111,8 @@ protected:
     void OnPlayerUpdated(const UserVariables&) override;
 
 private:
+    void ShowPicture(bool show);
+
     bool useLocalPlayerAvatar_ = false;
     std::int64_t lastCachedId_ = -1;
 };

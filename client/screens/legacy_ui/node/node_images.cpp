@@ -32,6 +32,31 @@ void Show(SceneObject& holder, const DownloadController::TextureHandle& texture,
     holder.Transform().SetLocalScale({wanted.x * ratio / former.ratio, wanted.y, 0});
 }
 
+/// For holders that are used again: each looks like its template until its picture comes, and of several pictures only
+/// the one that was asked for last is shown, in whatever order they come.
+class PictureHolder : public engine::Component {
+public:
+    static void Describe(engine::ClassBuilder<PictureHolder>& type) { type.Base<Component>(); }
+
+    int BeginRequest() {
+        auto* const renderer = Get<engine::SpriteRenderer>();
+        if (newest_ == 0) {
+            scale_ = Transform().LocalScale();
+            sprite_ = renderer ? renderer->Sprite() : nullptr;
+        } else if (renderer) {
+            Transform().SetLocalScale(scale_);
+            renderer->SetSprite(sprite_);
+        }
+        return ++newest_;
+    }
+    bool IsNewest(int request) const { return request == newest_; }
+
+private:
+    int newest_ = 0;
+    engine::Vec3 scale_;
+    std::shared_ptr<const engine::Sprite> sprite_;
+};
+
 struct ActiveDownloads {
     int count = 0;
     static int& Count() { return engine::Application::Current().Get<ActiveDownloads>().count; }
@@ -50,12 +75,14 @@ void Node::DownloadImage(const std::string& url, SceneObject* imgHolder, CacheTy
     auto* controller = DownloadController::Instance();
     const auto* shown = imgHolder ? imgHolder->Get<engine::Renderer>() : nullptr;
     if (!shown || !IsActive() || !controller) return onCompleted(false, nullptr);
+    const int request = imgHolder->GetOrAdd<PictureHolder>().BeginRequest();
     const Vec2 scale = imgHolder->Transform().LocalScale().Xy();
     const Vec2 area = shown->LocalBounds().Size() * scale;
     const FormerLooks former{scale, area.x > 0 && area.y > 0 ? area.x / area.y : 1};
-    const auto onImage = [holder = engine::Ref<SceneObject>(imgHolder), former, size, onCompleted](
+    const auto onImage = [holder = engine::Ref<SceneObject>(imgHolder), request, former, size, onCompleted](
                              bool success, const DownloadController::TextureHandle& texture) {
-        const bool isShown = success && texture.IsValid() && holder;
+        const bool isWanted = holder && holder->Get<PictureHolder>()->IsNewest(request);
+        const bool isShown = success && texture.IsValid() && isWanted;
         if (isShown) Show(*holder, texture, former, size);
         onCompleted(isShown, holder.Get());
         --ActiveDownloads::Count();

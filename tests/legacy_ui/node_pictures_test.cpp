@@ -1,0 +1,54 @@
+#include "client/screens/legacy_ui/node/node.h"
+#include "engine/gfx/texture.h"
+#include "engine/render/sprite_renderer.h"
+#include "tests/content/content_test.h"
+
+namespace KestrowLib {
+namespace {
+
+/// A row of a list with a place for a picture.
+class NodePictures : public test_support::ContentTest {
+protected:
+    NodePictures() {
+        DownloadController::Instance()->Initialize("Lobby");
+        holder.Add<engine::SpriteRenderer>().SetSprite(placeholder);
+        holder.Get<engine::SpriteRenderer>()->SetSize({40, 40});
+        for (const auto& [name, width] : {std::pair("wide", 8), {"narrow", 4}})
+            Serve(std::string(name) + ".png", Png(width, 4));
+    }
+    void Ask(const std::string& name) {
+        row.DownloadImage(backend.Url("/content/" + name + ".png"), &holder, {},
+                          {row, [this, name](bool isShown, engine::SceneObject*) {
+                               heard.push_back(name + (isShown ? " shows" : " doesn't"));
+                           }});
+    }
+    const engine::Sprite* Shown() { return holder.Get<engine::SpriteRenderer>()->Sprite().get(); }
+
+    std::shared_ptr<const engine::Sprite> placeholder = engine::Sprite::Whole(engine::Texture::White());
+    Node& row = engine::SceneObject::Create("Row").Add<Node>();
+    engine::SceneObject& holder = engine::SceneObject::Create("Picture", row.Object());
+    std::vector<std::string> heard;
+};
+
+TEST_F(NodePictures, BelongToWhatTheRowStandsForNow) {
+    Ask("wide");
+    ASSERT_TRUE(Until([&] { return heard.size() == 1; }));
+    EXPECT_EQ(Shown()->texture->Width(), 8);
+    const engine::Vec3 scale = holder.Transform().LocalScale();
+
+    Ask("narrow");
+    EXPECT_EQ(Shown(), placeholder.get()) << "the former one has gone before the new one comes";
+    Ask("wide");
+    ASSERT_TRUE(Until([&] { return heard.size() == 3; }));
+    EXPECT_EQ(Shown()->texture->Width(), 8);
+    EXPECT_EQ(holder.Transform().LocalScale(), scale);
+    EXPECT_THAT(heard, testing::UnorderedElementsAre("wide shows", "narrow doesn't", "wide shows"));
+
+    Faults().Set("*", {.kind = CallMishap::Kind::Refused, .status = 403});
+    Ask("none");
+    ASSERT_TRUE(Until([&] { return heard.size() == 4; }));
+    EXPECT_EQ(Shown(), placeholder.get());
+}
+
+}  // namespace
+}  // namespace KestrowLib
