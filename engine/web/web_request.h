@@ -46,9 +46,12 @@ struct WebRequest {
 
 /// What came of it.
 struct WebAnswer {
+    /// The status when the request's file can't be written here, as on a full disk.
+    static constexpr int CantStore = 507;
+
     /// Empty when the whole answer came and its status is below 400.
     std::string error;
-    int status = 0;                                            ///< 0 when there was no whole answer
+    int status = 0;                                            ///< 0 when there was no whole answer; or CantStore
     std::vector<std::pair<std::string, std::string>> headers;  ///< as the server wrote them
     std::string body;                                          ///< also with an error status
     std::string url;                                           ///< who was asked last, after redirects

@@ -144,7 +144,8 @@ void WebTransfer::TellProgress(bool isFinished) const {
 }
 
 void WebTransfer::Fail(std::string error) {
-    answer_ = {.error = std::move(error), .url = request_.url};
+    const bool isOurs = file_ && file_->Problem();
+    answer_ = {.error = std::move(error), .status = isOurs ? WebAnswer::CantStore : 0, .url = request_.url};
     file_.reset();
 }
 

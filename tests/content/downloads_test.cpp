@@ -252,6 +252,39 @@ TEST_F(DownloadsTest, AChangedPictureIsFetchedAnew) {
     EXPECT_EQ(Requests("avatar.png"), 2) << "the new file wasn't deleted in place of the old one";
 }
 
+TEST_F(DownloadsTest, APictureThatChangesOnItsWayIsFetchedAnew) {
+    Serve("avatar.png", Png(4, 4));
+    Ask("avatar.png");
+    ASSERT_TRUE(Until([&] { return Requests("avatar.png") == 1; }));
+    ASSERT_THAT(answers, IsEmpty());
+    Serve("avatar.png", Png(8, 8));
+    Downloads().ClearFromCache(Url("avatar.png"));
+    Ask("avatar.png");
+    ASSERT_TRUE(Until([&] { return answers.size() == 2; }));
+    for (const Answer& answer : answers)
+        EXPECT_EQ(answer.content.As<Kestrow::SDK::Graphics::TextureSharedPointer>().Data()->Data()->Width(), 8);
+    answers.clear();
+    SceneTravel::Transition("Lobby", "Game");
+    ASSERT_EQ(Fetch("avatar.png"), "");
+    EXPECT_EQ(answers[0].content.As<Kestrow::SDK::Graphics::TextureSharedPointer>().Data()->Data()->Width(), 8);
+    EXPECT_EQ(Requests("avatar.png"), 2);
+}
+
+TEST_F(DownloadsTest, PicturesComeWithoutADisk) {
+    Serve("coin.png", Png());
+    Serve("news.txt", "news");
+    Downloads().Initialize("Lobby");
+    std::filesystem::remove_all(folder / "data/download_cache/texture");
+    Write(folder / "data/download_cache/texture", "a file in place of the folder");
+    EXPECT_EQ(Fetch("news.txt", FileType::textFile), "");
+    EXPECT_EQ(answers[0].content.text, "news");
+    ASSERT_EQ(Fetch("coin.png", FileType::texture, CacheType::ApplicationLifeTimeMem), "");
+    EXPECT_TRUE(answers[0].content.handle.IsValid());
+    const int requests = Requests("coin.png");
+    EXPECT_EQ(Fetch("coin.png", FileType::texture, CacheType::ApplicationLifeTimeMem), "");
+    EXPECT_EQ(Requests("coin.png"), requests) << "the memory still has it";
+}
+
 TEST_F(DownloadsTest, ATravelLetsGoOfWhatNobodyShows) {
     Serve("old.png", Png());
     Serve("kept.png", Png());

@@ -1,5 +1,7 @@
 #include "client/screens/content/downloads/content_loader.h"
 
+#include <functional>
+
 #include "client/base/util/text/path_utils.h"
 #include "client/screens/content/downloads/shared_content.h"
 #include "engine/files/files.h"
@@ -17,11 +19,10 @@ LoadedFile Share(std::shared_ptr<Content> content, const std::string& hash, cons
     return {.shared = std::make_shared<Pointer>(std::move(content), hash)};
 }
 
-engine::Task<LoadedFile> LoadTexture(std::string path, std::string hash) {
-    const auto decode = [path] { return engine::Image::Load(path); };
+engine::Task<LoadedFile> LoadTexture(std::function<std::optional<engine::Image>()> decode, std::string hash) {
     const std::optional<engine::Image> image = co_await engine::InBackground(decode);
     const auto texture = image ? std::make_shared<engine::Texture>(hash, *image) : nullptr;
-    co_return Share<Graphics::TextureSharedPointer>(texture, hash, "It is no picture: " + path);
+    co_return Share<Graphics::TextureSharedPointer>(texture, hash, "It is no picture: " + hash);
 }
 
 engine::Task<LoadedFile> LoadBundle(std::string path, std::string hash) {
@@ -53,14 +54,25 @@ FileKind KindOf(FileType type) {
 }
 
 engine::Task<LoadedFile> LoadFile(FileKind kind, std::string path, std::string hash) {
-    if (kind == FileKind::Texture) return LoadTexture(std::move(path), std::move(hash));
+    if (kind == FileKind::Texture) return LoadTexture([path] { return engine::Image::Load(path); }, std::move(hash));
     if (kind == FileKind::AssetBundle) return LoadBundle(std::move(path), std::move(hash));
     engine::FileProblem problem;
     auto content = engine::ReadWholeFile(path, &problem);
     if (!content) return engine::Task<LoadedFile>::Done({.error = problem.value_or("There is no file " + path)});
+    return LoadContent(kind, std::move(*content), std::move(hash));
+}
+
+engine::Task<LoadedFile> LoadContent(FileKind kind, std::string content, std::string hash) {
+    if (kind == FileKind::Texture) {
+        const auto decode = [content = std::move(content), hash] {
+            return engine::Image::Decode({reinterpret_cast<const std::uint8_t*>(content.data()), content.size()}, hash);
+        };
+        return LoadTexture(decode, hash);
+    }
     if (kind == FileKind::Text) return engine::Task<LoadedFile>::Done({.text = std::move(content)});
-    const auto clip = engine::AudioClip::Decode(hash, std::move(*content));
-    return engine::Task<LoadedFile>::Done(Share<Audio::AudioClipSharedPointer>(clip, hash, "It is no sound: " + path));
+    if (kind != FileKind::AudioClip) return engine::Task<LoadedFile>::Done({.error = "A bundle needs a file"});
+    const auto clip = engine::AudioClip::Decode(hash, std::move(content));
+    return engine::Task<LoadedFile>::Done(Share<Audio::AudioClipSharedPointer>(clip, hash, "It is no sound: " + hash));
 }
 
 }  // namespace KestrowLib

@@ -19,6 +19,7 @@
 #include "engine/culture/number_text.h"
 #include "engine/files/files.h"
 #include "engine/tasks/scheduler.h"
+#include "engine/web/web_request.h"
 
 namespace KestrowLib {
 
@@ -65,7 +66,7 @@ struct DownloadController::Request {
     std::string cacheValue;
     FileKind kind;
     Askers askers{};
-    bool isOutdated = false;  ///< what it loads was cleared meanwhile
+    bool isOutdated = false;  ///< what it loads or fetches was cleared meanwhile
     Backoff backoff{1, 10, 2};
 
     bool IsContentWanted() const { return std::ranges::any_of(askers, &Asker::wantsContent); }
@@ -290,18 +291,43 @@ engine::Task<DownloadController::Outcome> DownloadController::Transfer(RequestRe
     KWLog::L(DownloadLog)(
         request->IsContentWanted() ? "Downloading file {0} to => {1}" : "Preloading file {0} to => {1}", request->url,
         path);
-    Outcome outcome = co_await Fetch(request, path);
-    if (!outcome.error.empty()) co_return outcome;
-    if (!request->IsContentWanted()) {
-        Remember(*request, {});
-        co_return outcome;
-    }
-    outcome = co_await Load(request, path);
+    Outcome outcome;
+    do {
+        request->isOutdated = false;
+        outcome = co_await Fetch(request, path);
+        if (outcome.code == engine::WebAnswer::CantStore) co_return co_await TransferWithoutDisk(request);
+        if (!outcome.error.empty()) co_return outcome;
+        if (request->isOutdated) continue;
+        if (!request->IsContentWanted()) {
+            Remember(*request, {});
+            co_return outcome;
+        }
+        outcome = co_await Load(request, path);
+    } while (request->isOutdated);
     // All of it came, but it isn't what it should be: nobody must find it later.
     if (!outcome.error.empty()) {
         cache_->RemoveCache(request->hash, request->type, false);
         if (const auto problem = engine::Remove(path)) KWLog::E(DownloadLog)("{0}", *problem);
     }
+    co_return outcome;
+}
+
+/// The player sees it all the same.
+engine::Task<DownloadController::Outcome> DownloadController::TransferWithoutDisk(RequestRef request) {
+    HTTPClient* const client = HTTPClient::Instance();
+    if (!client) co_return Outcome{"The game ends", 400};
+    engine::CompletionSource<WebResponse> answered;
+    const HTTPClient::Completion onFinished(
+        *this, [answered](const WebResponse& response) mutable { answered.Complete(response); });
+    client->Get(request->url, UrlParameters(), onFinished);
+    const WebResponse response = co_await answered.Task();
+    if (response.HasError()) co_return Outcome{response.Error(), response.ResponseCode()};
+    const LoadedFile file = co_await LoadContent(request->kind, response.Data(), request->hash);
+    if (!file.error.empty()) co_return Outcome{file.error, 400};
+    Outcome outcome;
+    outcome.content.text = file.text;
+    if (file.shared) outcome.content.handle = Share(file.shared, request->hash);
+    KeepInMemory(*request, outcome.content);
     co_return outcome;
 }
 
@@ -349,6 +375,10 @@ engine::Task<DownloadController::Outcome> DownloadController::Load(RequestRef re
 void DownloadController::Remember(const Request& request, const DownloadContent& content) {
     if (IsCacheType(request.cache, CacheType::None)) return;
     cache_->UpdateCache(request.hash, request.type, request.cache, request.cacheValue);
+    KeepInMemory(request, content);
+}
+
+void DownloadController::KeepInMemory(const Request& request, const DownloadContent& content) {
     if (IsCacheType(request.cache, CacheType::InMemory) && content.handle.IsValid())
         memCache_->AddToCache(request.hash, content.handle.MakeShareable());
 }
@@ -389,6 +419,7 @@ void DownloadController::ClearFromCache(const std::string& url) {
         load->second->isOutdated = true;
         diskLoads_.erase(load);
     }
+    if (const auto transfer = requests_.find(url); transfer != requests_.end()) transfer->second->isOutdated = true;
     Events::GlobalEventManager::TriggerEvent(OnDownloadCacheCleared(hash));
 }
 

@@ -149,6 +149,7 @@ private:
     void ProcessNextRequests();
     engine::Task<> Run(RequestRef request);
     engine::Task<Outcome> Transfer(RequestRef request);
+    engine::Task<Outcome> TransferWithoutDisk(RequestRef request);
     engine::Task<Outcome> TransferBundle(RequestRef request);
     engine::Task<Outcome> Load(RequestRef request, std::string path);
     engine::Task<Outcome> Fetch(RequestRef request, std::string path);
@@ -161,6 +162,7 @@ private:
     Handle Share(std::shared_ptr<Kestrow::SDK::SharedPointers::ISharedPointer> content, const std::string& hash);
     void Forget(const std::string& hash);
     void Remember(const Request& request, const DownloadContent& content);
+    void KeepInMemory(const Request& request, const DownloadContent& content);
 
     const engine::Table& UrlParameters();
 
