@@ -91,9 +91,9 @@ engine::Task<> TravelWorker::LoadContent() {
     bundles_ = traveler_.GetAllBundles(config_);
     const bool hasResources = co_await LoadResources();
     if (!hasResources) co_return GiveUp();
+    traveler_.loadedBundles_ = bundles_;  // also when only some of them come
     const bool hasBundles = co_await LoadBundles(bundles_);
     if (!hasBundles) co_return GiveUp();
-    traveler_.loadedBundles_ = bundles_;
     if (bundles_.empty()) bundles_ = content.PackagedBundlesOf(config_.SceneName);
     co_await content.OpenSoundBanks(bundles_, traveler_.loadedLocations_);
     if (config_.RoomCustomizationAtlasPath.empty() || IsInterrupted("Downloading room customization atlas")) co_return;

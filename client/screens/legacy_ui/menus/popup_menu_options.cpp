@@ -35,6 +35,7 @@ engine::Vec2 MiddleOf(const std::vector<engine::Vec2>& places) {
 
 void PopupMenuOptions::OnStart() {
     Popup::OnStart();
+    OnChildTouched("ButtonClose", [this] { Close(); });
     const bool isHorizontal = Settings::BaseGameSettings::Current().IsHorizontal;
     if (auto* panel = GetChildWidget<UI::ScrollRegion>("ItemsVirtualPosition"))
         panel->Mode = isHorizontal ? UITypes::ScrollDirection::Horizontal : UITypes::ScrollDirection::Vertical;

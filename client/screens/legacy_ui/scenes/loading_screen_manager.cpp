@@ -111,12 +111,11 @@ void LoadingSreenManager::UpdateProgress(float fraction) {
 }
 
 void LoadingSreenManager::SetRandomTip() {
-    if (loadingTips_.empty()) loadingTips_ = Locales::Instance().GetMatching(R"(^loadingscreen\.tips\.)");
     if (!tip_) return;
-    tip_->Object().SetActive(!loadingTips_.empty());
-    if (loadingTips_.empty()) return;
-    const int chosen = engine::Application::Current().Random().Below(int(loadingTips_.size()));
-    tip_->SetText(loadingTips_[std::size_t(chosen)]);
+    const auto tips = Locales::Instance().GetMatching(R"(^loadingscreen\.tips\.)");
+    tip_->Object().SetActive(!tips.empty());
+    if (tips.empty()) return;
+    tip_->SetText(tips[std::size_t(engine::Application::Current().Random().Below(int(tips.size())))]);
 }
 
 }  // namespace KestrowLib

@@ -48,7 +48,6 @@ private:
     engine::Ref<engine::SpriteRenderer> picture_;
     engine::Ref<engine::TextRenderer> tip_, percentage_;
     engine::Ref<::ProgressBar> bar_;
-    std::vector<std::string> loadingTips_;
     LoadingStyleConfig config_;
     bool showing_ = false;
 };

@@ -30,10 +30,10 @@ void LoadingBar::UpdateProgress(float progress) {
 
 void LoadingBar::SetRandomTip() {
     if (!tip_) return;
-    if (tips_.empty()) tips_ = Locales::Instance().GetMatching("^LoadingScreen\\.Tips\\.");
-    tip_->Object().SetActive(!tips_.empty());
-    if (!tips_.empty())
-        tip_->SetText(tips_[std::size_t(engine::Application::Current().Random().Below(int(tips_.size())))]);
+    const auto tips = Locales::Instance().GetMatching("^LoadingScreen\\.Tips\\.");
+    tip_->Object().SetActive(!tips.empty());
+    if (!tips.empty())
+        tip_->SetText(tips[std::size_t(engine::Application::Current().Random().Below(int(tips.size())))]);
 }
 
 }  // namespace KestrowLib::UI::Widgets

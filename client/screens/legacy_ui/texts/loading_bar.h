@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "client/screens/legacy_ui/controls/progress_bar.h"
 
 namespace KestrowLib::UI::Widgets {
@@ -24,7 +21,6 @@ protected:
 private:
     engine::Ref<engine::TextRenderer> tip_, percentage_;
     engine::Ref<ProgressBar> progress_;
-    std::vector<std::string> tips_;
 };
 
 }  // namespace KestrowLib::UI::Widgets
