@@ -92,11 +92,12 @@ public:
     }
 
 private:
-    /// No browser opens here, but whoever wanted one has done something.
+    /// No browser opens here and nothing is shared, but whoever wanted that has done something.
     struct System : engine::SystemPort {
         explicit System(int& requests) : wishes(requests) {}
         bool OpenUrl(const std::string&) override { return ++wishes; }
         void Share(const Shared&) override { ++wishes; }
+        void MoveToBackground() override { ++wishes; }
         int& wishes;
     };
 
@@ -178,6 +179,7 @@ private:
     Looks RestingLooks() {
         Looks looks = LooksNow();
         DrawnGame::Run(0.7);
+        Picture();  // see Settle
         const Looks later = LooksNow();
         std::erase_if(looks, [&](const auto& item) {
             const auto found = later.find(item.first);
@@ -300,17 +302,15 @@ private:
         std::ranges::stable_partition(paths, [](const std::string& path) { return !LeadsOut(path); });
         for (const std::string& path : paths) {
             if (taps_ >= mostTaps_) return true;
-            if (!tapped_.insert(path).second) continue;
-            TouchArea* area = Find(path);
+            if (tapped_.contains(path) || !Find(path)) continue;
+            const Looks before = RestingLooks();
+            if (Place() != here && !SeeWhatCame(depth, here)) return false;
+            TouchArea* area = Find(path);  // a row of a list may have gone meanwhile
             if (!area) continue;
+            tapped_.insert(path);
             lastTapped_ = area->Object().Name();
             const bool isButton = IsButton(area->Object());
-            const Looks before = RestingLooks();
-            area = Find(path);  // a row of a list may have gone meanwhile
-            if (!area) continue;
             const int requests = requests_, questions = nextAnswer_;
-            area = Find(path);  // it may have gone meanwhile
-            if (!area) continue;
             Touch(*area);
             if (Place() == here) {
                 const bool hasAsked = questions != nextAnswer_ || requests != requests_;
@@ -324,6 +324,13 @@ private:
                 return std::ranges::all_of(paths, [this](const auto& each) { return tapped_.contains(each); });
         }
         return true;
+    }
+    /// Something has opened by itself in front of this place. False when no way leads back.
+    bool SeeWhatCame(int depth, const std::string& here) {
+        lastTapped_ = "unasked";
+        Visit(depth + 1);
+        way_.resize(std::size_t(depth) + 1);
+        return GoBack(here);
     }
     /// Whoever takes it first sees nothing else of a screen.
     static bool LeadsOut(const std::string& path) {
