@@ -6,8 +6,10 @@
 #include "client/features/accounts/nickname_view.h"
 #include "client/features/accounts/popup_change_nick.h"
 #include "client/features/accounts/sign_up_popups.h"
+#include "client/features/accounts/social_actions.h"
 #include "client/features/accounts/social_ports.h"
 #include "client/features/accounts/terms_of_service.h"
+#include "client/shell/neighbours/i_social_stories.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -19,6 +21,13 @@ public:
     }
     void SetGuestIsPlaying(bool isPlaying) override {
         isPlaying ? KestrowLib::GuestUIControler::RegisterUIHooks() : KestrowLib::GuestUIControler::UnRegisterUIHooks();
+    }
+};
+
+class SocialStories : public KestrowLib::ISocialStories {
+public:
+    void PostOpenGraphStory(const std::string& action, const engine::Table& parameters, float) override {
+        KestrowLib::FacebookController::Current().PostOpenGraphStory(action, parameters);
     }
 };
 
@@ -38,6 +47,8 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
 void StartServices() {
     static Accounts accounts;
     KestrowLib::IAccounts::SetCurrent(&accounts);
+    static SocialStories stories;
+    KestrowLib::ISocialStories::SetCurrent(&stories);
     KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::ITermsOfService>({}, false);  // it listens to logins
 }
 

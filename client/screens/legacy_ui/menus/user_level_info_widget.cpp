@@ -1,8 +1,7 @@
 #include "client/screens/legacy_ui/menus/user_level_info_widget.h"
 
-#include <limits>
-
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -38,8 +37,7 @@ void UserLevelInfoWidget::SetUIElements(const UserVariables& player) {
     }
     const std::int64_t known = std::exchange(cacheUserPoints_, player.UserPoints());
     if (known == -1 || player.UserPoints() <= known) return;
-    const std::int64_t gained = std::min<std::int64_t>(player.UserPoints() - known, std::numeric_limits<int>::max());
-    IGains::Current().OpenCurrencyAdded(CurrencyType::Exp, std::int32_t(gained));
+    IGameClient::Current().OpenPopupCurrencyAdded(CurrencyType::Exp, player.UserPoints() - known);
 }
 
 }  // namespace KestrowLib

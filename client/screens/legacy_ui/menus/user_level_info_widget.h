@@ -1,15 +1,8 @@
 #pragma once
 
-#include "client/base/core/neighbours/neighbour.h"
 #include "client/screens/legacy_ui/menus/avatar.h"
 
 namespace KestrowLib {
-
-/// Celebrates what the player has gained.
-class IGains : public Neighbour<IGains> {
-public:
-    virtual void OpenCurrencyAdded(CurrencyType /*currency*/, std::int32_t /*amount*/) {}
-};
 
 /// Level and experience of the player on this device, in the labels "levelStarLabel", "levelUpPercentage",
 /// "LabelTotalPoints" and "LabelNextLevel" and the bar "levelBarBar".
