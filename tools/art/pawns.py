@@ -83,4 +83,9 @@ def rings():
             Picture("pawn_spot", 56, 32, [ellipse(28, 16, 28, 16, WHITE)])]
 
 
-FAMILIES = {"pawns": parts() + winners() + rings()}
+def stack():
+    """Below the number on a pawn that stands for several."""
+    return [Picture("pawn_stack", 30, 30, [circle(15, 15, 15, WHITE), circle(15, 15, 12.5, INK)])]
+
+
+FAMILIES = {"pawns": parts() + winners() + rings() + stack()}

@@ -209,12 +209,15 @@ TEST_F(PawnStates, AreSyncedThoughTheServerLacksOne) {
 
 // On safe squares many can stand on top of one another.
 TEST_F(PawnStates, AreSeenWhenTheOneOnTopLeavesToStrike) {
-    Place({0, 0}, {0, 5});
+    auto& first = Place({0, 0}, {0, 5});
     const auto& second = Place({1, 0}, {0, 5});
     const auto& third = Place({2, 0}, {0, 5});
     EXPECT_FALSE(IsShownOn(second, {0, 5}) || IsShownOn(third, {0, 5}));
+    const auto* number = first.Object().FindChild("Stack");
+    EXPECT_TRUE(number->IsActive());
     Move({0, 0}, MovementOf({0, 5}, {0, 8}, {3}, {MovementSideEffect::KILL}));
     EXPECT_TRUE(IsShownOn(second, {0, 5}) && IsShownOn(third, {0, 5}));
+    EXPECT_FALSE(number->IsActive());
 }
 
 TEST_F(PawnStates, AreSmallerWhereTheyShareASquareButNotAtHome) {

@@ -41,6 +41,7 @@ void PawnView::Describe(ClassBuilder<PawnView>& type) {
         .Field("selectableCircle", &PawnView::selectableCircle_)
         .Field("selectedCircle", &PawnView::selectedCircle_)
         .Field("tintableCircles", &PawnView::tintableCircles_)
+        .Field("stack", &PawnView::stack_)
         .Field("stackAmount", &PawnView::stackAmount_)
         .Field("clickCenter", &PawnView::clickCenter_)
         .Field("indicatorSaveZone", &PawnView::indicatorSaveZone_)
@@ -178,6 +179,7 @@ void PawnView::SetBoardLayer() {
 /// The lower on the screen, the nearer. Whoever moves is in front of everybody; an effect may have lifted a pawn even
 /// higher. A home sorts its pawns itself.
 void PawnView::OnBoardItemsReordered() {
+    stack_->Object().SetActive(!stackAmount_->Text().empty());
     SetCorrectLayer();
     const bool isMoving = controller_->IsIn(controller_->States().Move);
     if ((inHome_ && !isMoving) || figure_->SortingLayer() == EffectsLayer) return;
@@ -185,6 +187,7 @@ void PawnView::OnBoardItemsReordered() {
     figure_->SetSortingOrder(order);
     selectableCircle_->SetSortingOrder(order);
     selectedCircle_->SetSortingOrder(order);
+    stack_->SetSortingOrder(order);
     stackAmount_->SetSortingOrder(order);
 }
 

@@ -83,6 +83,7 @@ private:
     Ref<engine::SkeletonPlayer> figure_;
     Ref<engine::SpriteRenderer> selectableCircle_, selectedCircle_;
     std::vector<Ref<engine::SpriteRenderer>> tintableCircles_;
+    Ref<engine::SpriteRenderer> stack_;  ///< a plate, while it stands for several
     Ref<engine::TextRenderer> stackAmount_;
     Ref<SceneObject> clickCenter_;
     Ref<engine::Renderer> indicatorSaveZone_;
