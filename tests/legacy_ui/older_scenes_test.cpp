@@ -4,6 +4,7 @@
 #include "client/features/rooms/popup_game_duel.h"
 #include "client/features/rooms/popup_waiting_users.h"
 #include "client/match/model/requests/i_game_room_requests.h"
+#include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/legacy_ui/menus/menu_metro_button.h"
 #include "client/screens/legacy_ui/menus/menu_option_widget.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
@@ -47,6 +48,12 @@ protected:
     void Run(double seconds) {
         game.Until([] { return false; }, seconds);
     }
+    /// A sound effect that lies on the audio manager's object while it plays.
+    static bool IsHeard(const std::string& clip) {
+        return std::ranges::any_of(
+            AudioManager::Instance()->Object().GetAll<engine::AudioSource>(),
+            [&](const auto* source) { return source->IsPlaying() && source->Clip()->Name() == clip; });
+    }
     engine::MultiplayerServer& Network() { return game.server.Network(); }
     engine::GameServerUserPtr Me() { return Network().FindUser(IGameClient::Current().MySelf()->name); }
     void Tell(const std::string& command, const GameServerObject& params) {
@@ -70,6 +77,10 @@ TEST_F(OlderScenes, HaveTheMenuOfTheServerAndShowToasts) {
     IToasts::Current().FireInfoToast("News", "");
     Run(0.5);
     EXPECT_EQ(Children::GetAll<WidgetToast>(ToastManager::Instance()->Object()).size(), 1u);
+}
+
+TEST_F(OlderScenes, GreetThePlayerOnceTheyHaveArrived) {
+    EXPECT_TRUE(game.Until([] { return IsHeard("welcome"); }, 1));
 }
 
 TEST_F(OlderScenes, TakeThePlaceOfTheLobbyAndLeadToTheSameMatch) {
@@ -247,6 +258,16 @@ protected:
 
     OlderTable* table = nullptr;
 };
+
+TEST_F(OlderTables, GreetEachTime) {
+    for (const bool isFirst : {true, false}) {
+        SCOPED_TRACE(isFirst);
+        Run(2);
+        EXPECT_FALSE(IsHeard("welcome_game"));
+        table->PlayWelcome(isFirst);
+        EXPECT_TRUE(IsHeard("welcome_game"));
+    }
+}
 
 TEST_F(OlderTables, PlaceThePlayersAroundTheirOwnSeat) {
     SitDown(2);

@@ -23,6 +23,7 @@ public:
     /// The player has asked for the same match once more.
     bool RequestedRepeat = false;
 
+    void PlayWelcome(bool) override { Greet(CommonShouterKeys::WelcomeGame); }
     void ExitGame(bool logsOut) override;
     bool OnBackButtonPressed() override;
     bool OnReceivedDeleteCurrency(const std::string& reason, std::int64_t amount) override;

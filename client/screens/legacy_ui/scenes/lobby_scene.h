@@ -14,6 +14,9 @@ public:
 
     SceneType GetSceneType() const override { return SceneType::Lobby; }
 
+    void PlayWelcome(bool initialLogin) override {
+        if (initialLogin) Greet(CommonShouterKeys::Welcome);
+    }
     bool OnBackButtonPressed() override;
     void OnReceivedLobbyPong(int games, int players, int gifts) override;
     void TravelTransitionFinished() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/base/core/neighbours/i_shouter.h"
 #include "client/screens/content/resources/redirector.h"
 #include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/legacy_ui/camera/sprite_camera.h"
@@ -10,6 +11,7 @@
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/i_purchases.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 #include "engine/tasks/scheduler.h"
@@ -109,6 +111,14 @@ void SpriteScene::NotifyTravelOutroCompleted(const Events::AppLifeCycleTravelOut
 }
 
 void SpriteScene::PlayCommonSound(const std::string& name) { AudioManager::Instance()->PlaySound(name, true); }
+
+void SpriteScene::Greet(CommonShouterKeys sound) {
+    const auto greet = [](CommonShouterKeys key) -> engine::Routine {
+        co_await engine::Until([] { return !Traveler::IsTraveling(); });
+        IShouter::Current().QueueShout({key});
+    };
+    StartRoutine(greet(sound));
+}
 
 engine::Component* SpriteScene::GetChildWidget(const std::string& name) { return Node::GetChildWidget<Widget>(name); }
 

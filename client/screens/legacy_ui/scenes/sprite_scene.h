@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/base/core/events/app_events.h"
+#include "client/base/core/neighbours/sound_keys.h"
 #include "client/screens/legacy_ui/camera/anchors.h"
 #include "client/screens/legacy_ui/input/widget.h"
 #include "client/screens/legacy_ui/input/widget_container.h"
@@ -108,6 +109,8 @@ protected:
     bool IsPaused() const { return isPaused_; }
     /// One of those that all games of the house have.
     static void PlayCommonSound(const std::string& name);
+    /// Heard when the player has arrived: effects are silent on the way.
+    void Greet(CommonShouterKeys sound);
 
 private:
     void ShowBuildVersion();
