@@ -90,6 +90,28 @@ TEST_F(Announcements, OfProgressComeDownOneAtATime) {
     EXPECT_EQ(told, "ab");
 }
 
+TEST_F(Announcements, OfProgressCanBeTappedInEveryScene) {
+    int behind = 0, notice = 0;
+    const auto count = [](int& taps) { return Button::Callback::Free([&taps](Button&) { ++taps; }); };
+    SceneObject& shown = screen.Add("templates/widgets/button_plain", {0, 560});  // in an older scene, with its touches
+    shown.Get<Button>()->OnTouched = count(behind);
+
+    const auto original = screen.app.Assets().Load<SceneObject>("templates/widgets/progress_notice");
+    original->Add<NotificationProgressWidget>();
+    NotificationProgressManager::Instance()->AddNotification({.Template = original, .TotalElements = 4});
+    screen.Run(1);
+    SceneObject* const panel = CurrentScene::Get()->Host().Object().FindChild("ProgressNotice");
+    ASSERT_TRUE(panel);
+    panel->Get<NotificationProgressWidget>()->OnTouched += count(notice);
+    screen.Tap(Vec2{0, 560});
+    EXPECT_EQ(notice, 1);
+    EXPECT_EQ(behind, 0);
+    screen.Run(4);  // it has gone
+    screen.Tap(Vec2{0, 560});
+    EXPECT_EQ(notice, 1);
+    EXPECT_EQ(behind, 1);
+}
+
 TEST(ProgressBenefits, SayWhatThePlayerGets) {
     using Benefit = NotificationProgressBenefitData;
     const std::tuple<Benefit, const char*, const char*> cases[] = {

@@ -72,7 +72,8 @@ void AddTypes(engine::TypeRegistry& types) {
               UI::Masking::SceneObjectMaskContent, UI::Masking::SceneObjectMaskSurface,
               UI::Masking::SceneObjectMaskSurfaceMasked>();
     types.Add<GenericUserPooledElement, ChatUserPooledElement, GenericUserPooledList>();
-    types.Add<Widget, WidgetBlockInput, WidgetContainer, SortableWidgetContainer, UI::IgnoreBounds, UI::InputRoot>();
+    types.Add<Widget, WidgetBlockInput, WidgetContainer, SortableWidgetContainer, FloatingContainer, UI::IgnoreBounds,
+              UI::InputRoot>();
     types.Add<Popup, PopupSystem, PopupGeneric, PopupError, PopupLoading, PopupLoadingRegisterProduct,
               PopupUpdateVersion, NativeDialog, NativeDialogLayout>();
     types.Add<Button, AnimatedButton, CheckBox, CheckBoxCustom, SelectableButton, ButtonGroup, OptionButton,
@@ -87,7 +88,7 @@ void AddTypes(engine::TypeRegistry& types) {
               UI::Widgets::NumberSelectorWidget, UI::Widgets::LoadingBar, DiscreteSlider>();
     types.Add<RichTextWidgets::Text, RichTextWidgets::TextNumberAnimated, RichTextWidgets::TextField>();
     types.Add<UI::UIWidget, UI::ScrollRegion, UI::ScrollPanel, PageSnapper, PopupTabs>();
-    types.Add<ToastManager, ToastContainer, WidgetToast>();
+    types.Add<ToastManager, WidgetToast>();
     types.Add<Avatar, UserAvatarWidget, WidgetUserCircleAvatar, UserLevelInfoWidget>();
     types.Add<CornerMenu, BoostersButton, CornerMenuButton, CornerMenuCheckbox, PopupMenuOptions, MenuOptionWidget,
               MenuMetroButton>();

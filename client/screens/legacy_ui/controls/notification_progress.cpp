@@ -3,6 +3,7 @@
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/controls/progress_bar.h"
+#include "client/screens/legacy_ui/input/input_root.h"
 #include "client/screens/legacy_ui/lists/grid_layout.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
@@ -60,6 +61,7 @@ void NotificationProgressWidget::Describe(engine::ClassBuilder<NotificationProgr
 
 void NotificationProgressWidget::OnAwake() {
     Button::OnAwake();
+    Object().GetOrAdd<FloatingContainer>();  // not every scene brings touches to widgets, and popups lie in front
     progressBar_ = GetChildWidget<ProgressBarMask>("ProgressBar");
     labelComplete_ = GetChildWidget<Node>("LabelComplete");
     if (const auto* camera = engine::Camera::Main()) {

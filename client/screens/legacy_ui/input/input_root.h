@@ -33,6 +33,17 @@ private:
 
 }  // namespace UI
 
+/// Brings touches to the widget on its object and to those right below it, in front of every scene and popup, and keeps
+/// what hits one of them from everything behind it. All other touches pass.
+class FloatingContainer : public WidgetContainer {
+public:
+    static void Describe(engine::ClassBuilder<FloatingContainer>& type);
+    bool EatingInput() const override;
+
+protected:
+    void OnAwake() override;
+};
+
 /// Lies in front of what must not be touched.
 class WidgetBlockInput : public Widget {
 public:

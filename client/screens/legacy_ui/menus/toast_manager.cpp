@@ -4,11 +4,10 @@
 
 #include "client/base/util/engine/screen_utils.h"
 #include "client/screens/content/resources/redirector.h"
-#include "client/screens/legacy_ui/input/input_state.h"
+#include "client/screens/legacy_ui/input/widget_container.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
 #include "client/servers/net/records/server_object.h"
 #include "client/shell/travel/traveler.h"
-#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 
@@ -176,22 +175,5 @@ void ToastManager::DismissAll() {
 }
 
 void ToastManager::OnTravelToSceneStarted(const std::string&, const std::string&) { DismissAll(); }
-
-void ToastContainer::Describe(engine::ClassBuilder<ToastContainer>& type) { type.Base<WidgetContainer>(); }
-
-bool ToastContainer::EatingInput() const {
-    const engine::Camera* camera = engine::Camera::Main();
-    const engine::Pointer* finger = camera ? InputState::Current().FindFinger(true) : nullptr;
-    if (!finger) return false;
-    const engine::Vec2 place = camera->ScreenToWorld(finger->position).Xy();
-    return std::ranges::any_of(Children::GetAll<WidgetToast>(Object(), true),
-                               [&](const WidgetToast* toast) { return toast->ContainsPoint(place); });
-}
-
-void ToastContainer::OnAwake() {
-    WidgetContainer::OnAwake();
-    AlwaysOnTop = true;
-    EnableInput(true);
-}
 
 }  // namespace KestrowLib

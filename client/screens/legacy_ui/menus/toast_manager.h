@@ -7,7 +7,6 @@
 
 #include "client/base/core/behaviour/persistent_singleton.h"
 #include "client/screens/content/templates/scene_object_pool.h"
-#include "client/screens/legacy_ui/input/widget_container.h"
 #include "client/screens/legacy_ui/menus/widget_toast.h"
 #include "client/shell/neighbours/i_toasts.h"
 
@@ -68,16 +67,6 @@ private:
     std::vector<engine::Ref<engine::SceneObject>> positions_;
     std::deque<std::shared_ptr<const ToastData>> dataQueu_;
     std::vector<engine::Ref<WidgetToast>> showingToasts_;  ///< in the order in which they came
-};
-
-/// Brings touches to the toasts, and keeps those that hit one from everything behind it.
-class ToastContainer : public WidgetContainer {
-public:
-    static void Describe(engine::ClassBuilder<ToastContainer>& type);
-    bool EatingInput() const override;
-
-protected:
-    void OnAwake() override;
 };
 
 }  // namespace KestrowLib
