@@ -4,7 +4,6 @@
 #include "client/features/rooms/popup_game_duel.h"
 #include "client/features/rooms/popup_waiting_users.h"
 #include "client/match/model/requests/i_game_room_requests.h"
-#include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/legacy_ui/menus/menu_metro_button.h"
 #include "client/screens/legacy_ui/menus/menu_option_widget.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
@@ -22,6 +21,7 @@
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/scene/scene_reader.h"
+#include "tests/support/sounds.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -29,6 +29,7 @@ namespace {
 
 using engine::GameServerArray;
 using engine::GameServerObject;
+using test_support::IsHeard;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -47,12 +48,6 @@ protected:
     }
     void Run(double seconds) {
         game.Until([] { return false; }, seconds);
-    }
-    /// A sound effect that lies on the audio manager's object while it plays.
-    static bool IsHeard(const std::string& clip) {
-        return std::ranges::any_of(
-            AudioManager::Instance()->Object().GetAll<engine::AudioSource>(),
-            [&](const auto* source) { return source->IsPlaying() && source->Clip()->Name() == clip; });
     }
     engine::MultiplayerServer& Network() { return game.server.Network(); }
     engine::GameServerUserPtr Me() { return Network().FindUser(IGameClient::Current().MySelf()->name); }

@@ -5,6 +5,7 @@
 #include "engine/ports/video_ads.h"
 #include "sandbox/goods/goods.h"
 #include "tests/rewards/rewards_game.h"
+#include "tests/support/sounds.h"
 
 namespace {
 
@@ -39,8 +40,10 @@ TEST(ChestsTest, ComeToThePlayerAndOpenOnce) {
     game.Wait(1);
     EXPECT_EQ(Doors::Current().Badge("chests"), 2);
     EXPECT_EQ(game.Account().coins, coins);
+    EXPECT_TRUE(test_support::IsHeard("coins_loop"));
     ASSERT_TRUE(game.Tap("ButtonOpen"));
     game.Tap("Closed");
+    EXPECT_TRUE(game.Until([] { return !test_support::IsHeard("coins_loop"); }, 3));
     EXPECT_EQ(game.TakeAll(), 6);
     EXPECT_EQ(game.Account().coins, coins + 300);
     EXPECT_EQ(Doors::Current().Badge("chests"), 0);

@@ -6,6 +6,7 @@
 
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/adverts/ad_service.h"
+#include "client/screens/fx/sound/common_sfx.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
@@ -49,6 +50,16 @@ void PopupPromo::OnAwake() {
     ShowBox(false);
 }
 
+void PopupPromo::OnStart() {
+    Popup::OnStart();
+    CommonSFX::PlayCoinsLoop();
+}
+
+void PopupPromo::OnDie() {
+    CommonSFX::StopCoinsLoop();
+    Popup::OnDie();
+}
+
 void PopupPromo::OnUpdate() {
     Popup::OnUpdate();
     const double phase = std::fmod(Now() - start_, RockingSeconds) / RockingSeconds;
@@ -70,6 +81,7 @@ void PopupPromo::ShowBox(bool isOpen) {
 engine::Task<> PopupPromo::OpenBox() {
     if (std::exchange(isOpened_, true)) co_return;
     open_->SetWaiting(true);
+    CommonSFX::PlayRandomBoxShake();
     ChestsManager& chests = ChestsManager::Current();
     bool hasFailed = false;
     do {
@@ -80,6 +92,8 @@ engine::Task<> PopupPromo::OpenBox() {
             hasFailed = true;
         }
         if (hasFailed || benefits.empty()) break;
+        CommonSFX::StopCoinsLoop();
+        CommonSFX::PlayOpenEgg();
         ShowBox(true);
         co_await engine::Delay(SecondsToLook);
         co_await ShowGifts(benefits);
@@ -95,6 +109,7 @@ engine::Task<> PopupPromo::OpenBox() {
 engine::Task<> PopupPromo::ShowGifts(std::vector<BenefitPtr> benefits) {
     auto& display = IOC::ActiveContainer::Resolve<IShowGiftService>().Service();
     for (const BenefitPtr& benefit : benefits) {
+        CommonSFX::PlayGiftLanding();
         const engine::Task<> shown = display.ShowGift(benefit, std::string(), engine::Delegate<void()>());
         co_await shown;
     }

@@ -20,7 +20,9 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnStart() override;
     void OnUpdate() override;
+    void OnDie() override;
 
 private:
     engine::Task<> OpenBox();
