@@ -193,6 +193,15 @@ TEST_F(PawnStates, AreStruckThoughNobodyIsSeenThere) {
     EXPECT_TRUE(IsShownOn(killer, {0, 8}));
 }
 
+// The end of a match waits for its last pawn.
+TEST_F(PawnStates, CountInTheGoalThoughNobodySawThemArrive) {
+    auto& pawn = Place({0, 2}, {2, 20});
+    Heard<GoalReachedSignal> goal;
+    for (const int position : {24, 25, 25}) pawn.StatesController().SyncPosition({2, position});
+    EXPECT_EQ(goal.count, 1);
+    EXPECT_EQ(goal.last.PawnZone, 2);
+}
+
 TEST_F(PawnStates, AreSyncedThoughTheServerLacksOne) {
     auto& lost = Place({7, 0}, {0, 5});
     auto& known = Place({0, 0}, {0, 5});

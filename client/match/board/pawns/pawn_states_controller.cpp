@@ -6,6 +6,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/match/board/pawns/kill_states.h"
 #include "client/match/board/pieces/board_piece.h"
+#include "client/match/model/model/game_signals.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/match/turn/states/turn_state.h"
 
@@ -151,11 +152,23 @@ void PawnStatesController::SyncPosition(const Models::SquareId& square) {
     // A choice that the server refused is over, too.
     if (std::exchange(selected_.Selected, false)) pawns_->OnPawnUnselected(pawn_.PawnId);
     pawn_.SquareId = square;
-    if (!isThere) return PositionSynced.Invoke(square);
+    if (!isThere) {
+        PositionSynced.Invoke(square);
+        TellOfGoal();
+        return;
+    }
     Signals::Game::PlacePawnSignal place;
     place.PawnId = pawn_.PawnId;
     place.SquareId = square;
     signals_->Publish(place);
+}
+
+/// The match counts who is in the goal, also those whose last steps nobody saw.
+void PawnStatesController::TellOfGoal() const {
+    if (!positions_->IsSquareOfType(pawn_.SquareId, Models::SquareType::END)) return;
+    Signals::Game::GoalReachedSignal reached;
+    reached.PawnZone = pawn_.PawnId.Zone;
+    signals_->Publish(reached);
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Pawns

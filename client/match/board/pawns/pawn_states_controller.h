@@ -100,6 +100,7 @@ private:
     void OnEndedTurn(const Signals::Game::EndedTurnSignal&) { IsSelectable = false; }
     void Rest();
     void RedrawBridge(const Models::SquareId& square) const;
+    void TellOfGoal() const;
 
     template <class Service>
     using Bridge = KestrowLib::IOC::ServiceBridge<Service>;
