@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/screens/legacy_ui/camera/camera_handler.h"
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -23,6 +24,11 @@ void SpriteCamera::Describe(engine::ClassBuilder<SpriteCamera>& type) {
         .Field("nativeResolution", &SpriteCamera::nativeResolution_)
         .Field("scaleMode", &SpriteCamera::scaleMode_)
         .Field("letterBox", &SpriteCamera::letterBox_);
+}
+
+void SpriteCamera::Created() {
+    Fit();
+    UI::CameraHandler::Instance();  // is there from the first older scene on
 }
 
 SpriteCamera* SpriteCamera::Main() {

@@ -44,7 +44,7 @@ public:
     LetterBox GetLetterBox() const override { return letterBox_; }
 
 protected:
-    void Created() override { Fit(); }
+    void Created() override;
     int PassOrder() const override { return -1001; }  // before canvases take its size
     void Frame() override { Fit(); }
 
