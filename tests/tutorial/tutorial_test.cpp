@@ -89,6 +89,18 @@ TEST_F(TutorialTest, GoesOnAfterALostConnection) {
     EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2));
 }
 
+TEST_F(TutorialTest, GoesOnAfterAPause) {
+    ComeToTheDice();
+    app->Pause(true);
+    PassTime(2);
+    app->Pause(false);
+    EXPECT_TRUE(Until([this] { return !IsIn("GameScene"); }));
+    EXPECT_TRUE(Reads("Roll the dice!", 60));
+    TapWhereTheHandTaps();
+    EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2));
+    EXPECT_THAT(app.errors, testing::IsEmpty());
+}
+
 /// The game of the same guest that somebody killed at the table.
 class KilledGame : public virtual engine::Tracked {
 public:
