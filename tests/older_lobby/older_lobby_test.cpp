@@ -180,6 +180,21 @@ TEST_F(OlderLobby, TellsWhenThereIsNoRoomForMoreCoins) {
     EXPECT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupStore>(); }));
 }
 
+TEST_F(OlderLobby, ShowsHowFarThePlayerIs) {
+    const auto& bar = *Find("levelBar")->FindChild("SpriteBarFill")->Get<engine::SpriteRenderer>();
+    const auto& level = *Find("levelStarLabel")->Get<engine::TextRenderer>();
+    EXPECT_EQ(level.Text(), "1");
+    EXPECT_FALSE(bar.Object().IsActive());
+    UserVariables& me = *GameClient::Get()->PlayerVariables();
+    me.SetLevel(3);
+    me.SetNextLevelPct(100);
+    me.IncrementCurrency(CurrencyType::Exp, 20);
+    Run(2);
+    EXPECT_EQ(level.Text(), "3");
+    EXPECT_TRUE(bar.Object().IsActive());
+    EXPECT_EQ(bar.Size().x, 140);
+}
+
 TEST_F(OlderLobby, CelebratesGains) {
     GameClient& client = *GameClient::Get();
     int told = 0;

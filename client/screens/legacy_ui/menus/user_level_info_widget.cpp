@@ -2,6 +2,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/screens/legacy_ui/controls/progress_bar.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -30,6 +31,8 @@ void UserLevelInfoWidget::SetUIElements(const UserVariables& player) {
     ShowIn("levelUpPercentage", std::to_string(player.NextLevelPct()) + "%");
     ShowIn("LabelTotalPoints", ToStringLocale(player.UserPoints()));
     ShowIn("LabelNextLevel", ToStringLocale(player.LevelPointsMax));
+    if (auto* bar = GetChildWidget<ProgressBarMask>("levelBar"))
+        bar->UpdateProgress(player.NextLevelPct(), 100, cacheUserPoints_ != -1);
     if (auto* bar = GetChildSprite("levelBarBar")) {
         bar->SetMode(engine::SpriteMode::Filled);
         bar->SetFillAmount(float(player.NextLevelPct()) / 100);

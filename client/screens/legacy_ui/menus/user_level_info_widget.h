@@ -5,7 +5,7 @@
 namespace KestrowLib {
 
 /// Level and experience of the player on this device, in the labels "levelStarLabel", "levelUpPercentage",
-/// "LabelTotalPoints" and "LabelNextLevel" and the bar "levelBarBar".
+/// "LabelTotalPoints" and "LabelNextLevel", and in the ProgressBarMask "levelBar" or the picture "levelBarBar".
 class UserLevelInfoWidget : public PlayerWidget<WidgetContainer> {
 public:
     static void Describe(engine::ClassBuilder<UserLevelInfoWidget>& type);
