@@ -38,6 +38,10 @@ struct Content : ITravelContent, INativeDialogs {
     engine::Task<std::string> LoadBundles(Names bundles, Progress progress) override {
         for (const std::string& bundle : bundles) log.push_back("load " + bundle);
         if (failures-- > 0) return engine::Task<std::string>::Done("no answer");
+        if (isSlow) {
+            onProgress = progress.onProgress;
+            return (arrival = {}).Task();
+        }
         for (std::size_t i = 0; i < bundles.size(); ++i) progress.onBundle();
         return engine::Task<std::string>::Done({});
     }
@@ -47,12 +51,20 @@ struct Content : ITravelContent, INativeDialogs {
     void Ask(const std::string&, const std::string& message, const std::vector<std::string>&,
              engine::Delegate<void(int)> onAnswer) override {
         log.push_back(message);
-        onAnswer(triesAgain ? 0 : 1);
+        if (isSlow)
+            question = std::move(onAnswer);
+        else
+            onAnswer(triesAgain ? 0 : 1);
     }
 
     std::vector<std::string> log;
     int failures = 0;
     bool triesAgain = true;
+
+    bool isSlow = false;  ///< the rest is up to the test
+    engine::Delegate<void(float)> onProgress;
+    engine::CompletionSource<std::string> arrival;
+    engine::Delegate<void(int)> question;
 };
 
 class TravelTest : public testing::Test, public virtual engine::Tracked {
@@ -182,6 +194,34 @@ TEST_F(TravelTest, AsksWhenContentDoesNotArrive) {
     Go("Lobby");
     ASSERT_TRUE(Arrive());
     EXPECT_EQ(Scene(), "Lobby") << "the next travel isn't held up";
+}
+
+TEST_F(TravelTest, AsksWhetherToWaitWhileNothingComesIn) {
+    const auto isAsked = [&] { return content->question && content->question.IsAlive(); };
+    content->isSlow = true;
+    for (const bool givesUp : {false, true}) {
+        SCOPED_TRACE(givesUp);
+        TravelConfig travel = TravelConfig::Default("Game");
+        Traveler::TravelToScene(travel.AddMasterBundle("game"));
+        ASSERT_TRUE(client.Until([&] { return Scene() == "TransitionScene"; }));
+        for (int i = 1; i < 4; ++i) {
+            EXPECT_FALSE(client.Until(isAsked, 8)) << "it is slow, but it comes";
+            content->onProgress(0.2f * float(i));
+        }
+        ASSERT_TRUE(client.Until(isAsked, 11));
+        EXPECT_EQ(content->log.back(), "connection.waiting.settings");
+        engine::Take(content->question)(givesUp ? 1 : 0);
+        if (givesUp) break;
+        ASSERT_TRUE(client.Until(isAsked, 11));
+        content->arrival.Complete("");
+        ASSERT_TRUE(Arrive());
+        EXPECT_FALSE(isAsked()) << "there is nothing left to wait for";
+        EXPECT_EQ(Scene(), "Game");
+        Go("Lobby");
+        ASSERT_TRUE(Arrive());
+    }
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "TransitionScene");
 }
 
 TEST_F(TravelTest, EndsAlsoWithoutASceneAtItsEnd) {

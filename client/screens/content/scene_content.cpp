@@ -60,9 +60,8 @@ engine::Task<std::string> SceneContent::LoadBundles(Names bundles, Progress prog
     const auto steps = std::make_shared<BundleSteps>(BundleSteps{std::move(progress), float(items.size())});
     const AssetBundleManager::Finished onFinished(
         *this, [answered](const std::string& error, bool) mutable { answered.Complete(error); });
-    const AssetBundleManager::Progress onUpdate(*this, [steps](float all) {
-        steps->progress.onProgress(std::clamp(all * steps->count - steps->done, 0.f, 1.f));
-    });
+    const AssetBundleManager::Progress onUpdate(
+        *this, [steps](float all) { steps->progress.onProgress(std::max(all * steps->count - steps->done, 0.f)); });
     const engine::Delegate<void()> onStep(*this, [steps] {
         ++steps->done;
         steps->progress.onBundle();

@@ -38,7 +38,7 @@ public:
     using Locations = std::vector<std::shared_ptr<ITravelLocations>>;
 
     struct Progress {
-        engine::Delegate<void(float)> onProgress;  ///< of the bundle that is under way, from 0 to 1
+        engine::Delegate<void(float)> onProgress;  ///< in bundles, since the last one; several come at once
         engine::Delegate<void()> onBundle;         ///< another one is there
     };
 

@@ -11,7 +11,7 @@ public:
 
     /// Begins with a part of the bar filled already, from 0 to 1; the steps fill the rest.
     void Start(int steps, float initialProgress);
-    /// Of the present step, from 0 to 1.
+    /// Of the present step, from 0 to 1. What is beyond counts for the next ones.
     void SetProgress(float fraction);
     /// The present step is done.
     void NextDownload();

@@ -1,9 +1,12 @@
 #include "client/shell/travel/travel_worker.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/base/util/text/string_extensions.h"
 #include "client/servers/settings/project/scene_settings.h"
@@ -24,6 +27,8 @@ using Kestrow::SDK::Services::App::IAppEventService;
 
 /// For what the objects of a new scene do in their first frames.
 constexpr float SettleSeconds = 0.1f;
+/// Seconds without any progress after which the player may give up.
+constexpr double Patience = 10;
 
 engine::SceneManager& Scenes() { return engine::Application::Current().Scenes(); }
 
@@ -169,15 +174,48 @@ engine::Task<bool> TravelWorker::LoadBundles(ITravelContent::Names bundles) {
     while (!bundles.empty() && !Traveler::State().isInterrupted) {
         Log("Loading bundles");
         co_await UntilUnblocked();
-        ITravelContent::Progress progress{engine::Delegate<void(float)>::Of<&Traveler::SetProgress>(&traveler_),
-                                          engine::Delegate<void()>::Of<&Traveler::NextDownload>(&traveler_)};
-        const std::string error = co_await ITravelContent::Current().LoadBundles(bundles, progress);
+        ITravelContent::Progress progress{engine::Delegate<void(float)>::Of<&TravelWorker::OnProgress>(this),
+                                          engine::Delegate<void()>::Of<&TravelWorker::OnBundle>(this)};
+        const auto load = ITravelContent::Current().LoadBundles(bundles, progress);
+        const std::function<bool()> isLoaded = [load] { return load.IsDone(); };
+        const bool isAwaited = co_await UntilLoaded(isLoaded);
+        if (!isAwaited) co_return false;
+        const std::string error = co_await load;
         if (error.empty()) break;
         const bool again = co_await AskToRetry(error);
         if (!again) co_return false;
         traveler_.progress_.ReturnTo(firstStep);
     }
     co_return true;
+}
+
+void TravelWorker::OnProgress(float fraction) {
+    if (std::exchange(fraction_, fraction) != fraction) lastProgress_ = engine::GameSeconds();
+    traveler_.SetProgress(fraction);
+}
+
+void TravelWorker::OnBundle() {
+    lastProgress_ = engine::GameSeconds();
+    traveler_.NextDownload();
+}
+
+engine::Task<bool> TravelWorker::UntilLoaded(std::function<bool()> isLoaded) {
+    struct Answer : virtual engine::Tracked {
+        std::optional<int> button;
+    };
+    while (true) {
+        lastProgress_ = engine::GameSeconds();
+        co_await engine::Until([&] { return isLoaded() || engine::GameSeconds() > lastProgress_ + Patience; });
+        if (isLoaded()) co_return true;
+        Answer answer;  // the question goes away with it
+        const ILocales& texts = ILocales::Current();
+        IOC::ActiveContainer::Resolve<INativeDialogs>()->Ask(
+            texts.Get("PopupError.GenericTitle"), texts.Get("connection.waiting.settings"),
+            {texts.Get("connection.waiting.button"), texts.Get("Generic.Cancel")},
+            {answer, [&answer](int button) { answer.button = button; }});
+        co_await engine::Until([&] { return isLoaded() || answer.button; });
+        if (!isLoaded() && answer.button != 0) co_return false;
+    }
 }
 
 /// What is served this way isn't downloaded as a bundle as well.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "client/shell/travel/travel_config.h"
@@ -33,6 +34,10 @@ private:
     engine::Task<> LoadLoadingBundles();
     /// Asks the player after each failure. False when they have given up.
     engine::Task<bool> LoadBundles(ITravelContent::Names bundles);
+    void OnProgress(float fraction);
+    void OnBundle();
+    /// Asks while nothing comes in; the load goes on meanwhile. False when the player has given up.
+    engine::Task<bool> UntilLoaded(std::function<bool()> isLoaded);
     engine::Task<bool> LoadResources();
     engine::Task<bool> AskToRetry(std::string error);
     /// There is no way into the new scene: leaves the match, or the server, when the travel has ended.
@@ -45,6 +50,8 @@ private:
     const std::string from_;
     ITravelContent::Names bundles_;
     bool isLoadingBundlePending_ = false;
+    float fraction_ = 0;
+    double lastProgress_ = 0;
 };
 
 }  // namespace KestrowLib
