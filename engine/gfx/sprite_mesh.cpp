@@ -68,17 +68,16 @@ struct Axis {
     float startBorder = 0, endBorder = 0;  // in pixels
     float margin = 0;                      // in pixels
     float pixelLength = 1;                 // in the mesh
+    float borderScale = 1;                 // below 1 where there is no room for the borders
 
-    float MiddleFrom() const { return from + startBorder * BorderPixelLength(); }
-    float MiddleTo() const { return to - endBorder * BorderPixelLength(); }
+    float MiddleFrom() const { return from + startBorder * borderScale * pixelLength; }
+    float MiddleTo() const { return to - endBorder * borderScale * pixelLength; }
     float MiddlePixels() const { return pixels - startBorder - endBorder; }
     float MarginLength() const { return margin * pixelLength; }
 
-private:
-    /// Borders that don't fit shrink together.
-    float BorderPixelLength() const {
+    float BorderFit() const {
         const float borders = (startBorder + endBorder) * pixelLength;
-        return borders > to - from ? (to - from) / borders * pixelLength : pixelLength;
+        return borders > to - from ? (to - from) / borders : 1;
     }
 };
 
@@ -111,10 +110,12 @@ void AddPieces(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 tint,
                Pieces (*divide)(const Axis&), bool withMiddle) {
     const float pixelLength = unit / sprite.pixelsPerUnit;
     const Borders& borders = sprite.borders;
-    const Pieces columns = divide(
-        {area.x, area.x + area.width, sprite.rect.width, borders.left, borders.right, sprite.margin, pixelLength});
-    const Pieces rows = divide(
-        {area.y, area.y + area.height, sprite.rect.height, borders.bottom, borders.top, sprite.margin, pixelLength});
+    Axis across{area.x,        area.x + area.width, sprite.rect.width, borders.left,
+                borders.right, sprite.margin,       pixelLength};
+    Axis up{area.y, area.y + area.height, sprite.rect.height, borders.bottom, borders.top, sprite.margin, pixelLength};
+    // All of them shrink alike, or round corners would become ovals.
+    across.borderScale = up.borderScale = std::min(across.BorderFit(), up.BorderFit());
+    const Pieces columns = divide(across), rows = divide(up);
     const PixelMap map(sprite);
     for (const Piece& row : rows) {
         for (const Piece& column : columns) {

@@ -80,7 +80,8 @@ TEST_F(Toasts, StayInTheCornerWhenThePhoneIsTurned) {
     const auto distances = [this] {
         std::vector<Vec2> all;
         for (const WidgetToast* toast : Shown())
-            all.push_back(engine::Camera::Main()->WorldView().Max() - toast->Transform().Position().Xy());
+            all.push_back((engine::Camera::Main()->WorldView().Max() - toast->Transform().Position().Xy()) /
+                          toast->Transform().LocalScale().x);
         return all;
     };
     const auto before = distances();
@@ -89,6 +90,8 @@ TEST_F(Toasts, StayInTheCornerWhenThePhoneIsTurned) {
     const auto turned = distances();
     ASSERT_EQ(turned.size(), 2u);
     for (std::size_t i = 0; i < 2; ++i) EXPECT_LT((turned[i] - before[i]).Length(), 1);
+    const float pixelsOfUnit = 720 / engine::Camera::Main()->WorldView().height;
+    EXPECT_NEAR(Shown()[0]->Transform().LocalScale().x * pixelsOfUnit, 1, 0.01) << "as large as it was";
 }
 
 TEST_F(Toasts, CanBeRefused) {

@@ -113,12 +113,24 @@ void ItemSelectionScroll::ArrangeAll(float position) {
     }
 }
 
+bool ItemSelectionScroll::HasNeighbour() const {
+    return hasLyingNeighbour_ && engine::Application::Current().Get<engine::Screen>().Aspect() > 1;
+}
+
+/// Nothing is seen on the left of a panel that rests beside a neighbour: it moves there, and leaves its room to the
+/// next one. The last stays in the middle.
+float ItemSelectionScroll::Shift(float position) const {
+    const float free = fittedInto_.x / scrollView_->Transform().LocalScale().x - scrollView_->ViewportSize();
+    const float panelsAfter = float(scrollView_->VisibleViewItems().size()) - 1 - position / Step();
+    return HasNeighbour() ? -std::max(0.f, free / 2) * std::clamp(panelsAfter, 0.f, 1.f) : 0;
+}
+
 /// The further a panel is from the middle, the smaller. The gaps between them stay the same. What stands on the
 /// left is never covered: panels fade before they come there.
 void ItemSelectionScroll::ArrangeInRow(float position) {
     constexpr float FadeWidth = 24;
     const float width = scrollView_->ViewportSize(), rowScale = scrollView_->Transform().LocalScale().x;
-    const bool hasNeighbour = hasLyingNeighbour_ && engine::Application::Current().Get<engine::Screen>().Aspect() > 1;
+    const float shift = Shift(position);
     const auto& panels = scrollView_->VisibleViewItems();
     for (const auto& panel : panels) {
         if (!panel) continue;
@@ -129,11 +141,11 @@ void ItemSelectionScroll::ArrangeInRow(float position) {
         auto& rectangle = panel->Object().MakeTransform<engine::RectTransform>();
         rectangle.SetPivot({0.5f, 0.5f});
         rectangle.SetSizeDelta({width, 0});
-        rectangle.SetAnchoredPosition({place + width / 2 - closer, 0});
+        rectangle.SetAnchoredPosition({place + width / 2 - closer + shift, 0});
         rectangle.SetLocalScale({scale, scale, 1});
-        const float left = (place - closer - position - width * scale / 2) * rowScale + fittedInto_.x / 2;
+        const float left = (place - closer + shift - position - width * scale / 2) * rowScale + fittedInto_.x / 2;
         auto* const group = panel->Get<engine::CanvasGroup>();
-        if (group) group->SetAlpha(hasNeighbour ? std::clamp(1 + left / FadeWidth, 0.f, 1.f) : 1);
+        if (group) group->SetAlpha(HasNeighbour() ? std::clamp(1 + left / FadeWidth, 0.f, 1.f) : 1);
     }
 }
 
@@ -164,7 +176,8 @@ void ItemSelectionScroll::GoTo(int panel) {
 }
 
 void ItemSelectionScroll::Tapped(const engine::TouchEvent& event) {
-    const float place = scrollView_->Transform().InverseTransformPoint(event.world).x;
+    const float place =
+        scrollView_->Transform().InverseTransformPoint(event.world).x - Shift(scrollView_->ScrollPosition());
     if (!AreAllSeen() && std::abs(place) > Step() / 2) GoTo(panel_ + (place > 0 ? 1 : -1));
 }
 

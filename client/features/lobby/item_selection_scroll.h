@@ -71,6 +71,9 @@ private:
     void FitRow();
     void Arrange(float position);
     void ArrangeInRow(float position);
+    /// Of the panel that rests, from the middle of the row.
+    float Shift(float position) const;
+    bool HasNeighbour() const;
     /// Each in a cell.
     void ArrangeAll(float position);
     void Focus(int panel);

@@ -15,12 +15,12 @@ constexpr float LeastWay = 1000;
 
 engine::Vec2 SlidingPopup::Below() const {
     const float both = ScreenUtils::GetScreenRect().height + Extensions::MiscExt::GetMaxBounds(Object()).size.y;
-    return {0, -std::max(LeastWay, both / 2)};
+    return Middle() - engine::Vec2{0, std::max(LeastWay, both / 2)};
 }
 
 NodeActionPtr SlidingPopup::GetIntoTween() {
     Transform().SetLocalPosition({Below(), Transform().LocalPosition().z});
-    return NodeActionMoveTo::Create(ComingSeconds, {}, false, Interpolator::Elastic06OutInst);
+    return NodeActionMoveTo::Create(ComingSeconds, Middle(), false, Interpolator::Elastic06OutInst);
 }
 
 NodeActionPtr SlidingPopup::GetOutroTween() {

@@ -47,6 +47,9 @@ TEST(SpriteMesh, SlicedBordersKeepTheirWidthWhileThereIsRoom) {
         EXPECT_FLOAT_EQ(PlaceOfColumn(mesh, 32), c.rightBegin) << c.width;
         EXPECT_NEAR(OpaqueArea(mesh), c.width * 50, 0.01f);
     }
+    Mesh low;
+    AddSlicedSprite(low, Card(), {0, 0, 100, 2}, Color::White());
+    EXPECT_FLOAT_EQ(PlaceOfColumn(low, 8), 2) << "half as high, half as wide: corners stay round";
     Mesh frame;
     AddSlicedSprite(frame, Card(), {0, 0, 100, 50}, Color::White(), 1, false);
     EXPECT_NEAR(OpaqueArea(frame), 100 * 50 - 92 * 46, 0.01f);

@@ -69,6 +69,15 @@ Rect GetScreenRect() {
     return view;
 }
 
+float CanvasUnit() {
+    constexpr Vec2 Phone{720, 1280};
+    const Camera* camera = Camera::Main();
+    if (!camera) return 1;
+    const Vec2 view = camera->WorldView().Size();
+    const Vec2 phone = view.x > view.y ? Vec2{Phone.y, Phone.x} : Phone;
+    return std::min(view.x / phone.x, view.y / phone.y);
+}
+
 void OnCameraMutatorChanged() { Known().rect.reset(); }
 
 Vec2 WorldToScreenPoint(engine::Vec3 position) {

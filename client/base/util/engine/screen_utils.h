@@ -26,6 +26,9 @@ bool ShouldUseLetterBox();
 /// The letter box has changed.
 void OnCameraMutatorChanged();
 
+/// The units of the world in one of a canvas that turns with the phone.
+float CanvasUnit();
+
 /// In pixels, from the lower left corner.
 engine::Vec2 WorldToScreenPoint(engine::Vec3 position);
 /// From the resolution that the screens were made for to units.

@@ -69,11 +69,20 @@ void BattlePassPopup::Refresh() {
     titleText_->SetText(status->Season().Translated.ShortDescription);
     seasonText_->SetText(status->Season().Translated.Description);
     premiumButton_->Object().SetActive(!status->User().PremiumPath);
-    premiumButton_->Get<engine::SpriteRenderer>()->SetSprite(
-        status->User().HasPendingPrizes() ? premiumSprite_ : premiumSpriteWithoutPrizes_);
+    ShowPremiumButton(!status->User().HasPendingPrizes());
     slider_->UpdateCurrentMilestoneText();
     slider_->UpdateProgress();
     list_->RefreshData();
+}
+
+/// While there are prizes to collect, those are what is gold.
+void BattlePassPopup::ShowPremiumButton(bool isMostImportant) {
+    constexpr engine::Color OnGold = engine::Color::Hex(0x2B2140);
+    engine::SceneObject& button = premiumButton_->Object();
+    button.Get<engine::SpriteRenderer>()->SetSprite(isMostImportant ? premiumSpriteWithoutPrizes_ : premiumSprite_);
+    const engine::Color color = isMostImportant ? OnGold : engine::Color::White();
+    for (const char* part : {"Crown", "Label"})
+        if (engine::SceneObject* const found = button.FindChild(part)) found->Get<engine::Renderer>()->SetColor(color);
 }
 
 void BattlePassPopup::Frame() {

@@ -22,6 +22,7 @@ protected:
 private:
     engine::Task<> Load();
     void Refresh();
+    void ShowPremiumButton(bool isMostImportant);
     void KnockBuyBattlePassDecisionPoint();
     void KnockHelpDecisionPoint();
 

@@ -140,7 +140,9 @@ void PopupRankingCrowns::Show() {
         if (i < best) top3_[i]->Init(players[i]);
     }
     topRemaining_->Show({players.begin() + std::ptrdiff_t(best), players.end()});
-    labelEmpty_->SetActive(players.empty());
+    labelEmpty_->SetActive(players.size() <= best);
+    labelEmpty_->Get<LocalizedLabel>()->SetLabelText(players.empty() ? "PopupRanking.Empty"
+                                                                     : "PopupRanking.NobodyElse");
     ShowOwn(players);
     ShowPrize(tab_ == Friends ? nullptr : RankingManager::Current().Data().Benefit.get());
 }

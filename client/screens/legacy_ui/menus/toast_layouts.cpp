@@ -29,7 +29,7 @@ void SetActive(const Node& layout, const char* name, bool isActive) {
 }
 
 Buttons ShowMessage(WidgetToast& toast, const MessageToastData& data) {
-    const Node& layout = OnlyShow(toast, "LayoutMessage");
+    const Node& layout = OnlyShow(toast, data.Title.empty() ? "LayoutText" : "LayoutMessage");
     if (auto* icon = layout.GetChildSprite("SpriteIcon"))
         icon->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(data.IconName));
     layout.SetChildText("LabelTitle", data.Title);

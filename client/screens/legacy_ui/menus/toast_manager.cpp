@@ -100,8 +100,8 @@ void ToastManager::OnLateUpdate() {
     DismissOld();
 }
 
-/// Within the letter box, and beside what hides a part of the screen. When the phone is turned, those that show go
-/// along.
+/// Within the letter box, and beside what hides a part of the screen; as large as popups. When the phone is turned,
+/// those that show go along.
 void ToastManager::PlaceCorner() {
     auto* const corner = Children::Find(Object(), "AnchorTopRight");
     const engine::Camera* const camera = engine::Camera::Main();
@@ -110,10 +110,15 @@ void ToastManager::PlaceCorner() {
     const engine::Rect& area = engine::Application::Current().Get<engine::Screen>().SafeArea();
     const engine::Vec2 safe = camera->ScreenToWorld(area.Max()).Xy();
     const engine::Vec2 place{std::min(shown.x, safe.x), std::min(shown.y, safe.y)};
-    if (place == corner->Transform().Position().Xy()) return;
+    const engine::Vec3 scale{ScreenUtils::CanvasUnit(), ScreenUtils::CanvasUnit(), 1};
+    if (place == corner->Transform().Position().Xy() && scale == corner->Transform().LocalScale()) return;
     corner->Transform().SetPosition(place);
-    for (const auto& toast : showingToasts_)
-        if (toast) toast->MoveAction(PlaceOf(toast->Position), 0);
+    corner->Transform().SetLocalScale(scale);
+    for (const auto& toast : showingToasts_) {
+        if (!toast) continue;
+        toast->Transform().SetLocalScale(scale);
+        toast->MoveAction(PlaceOf(toast->Position), 0);
+    }
 }
 
 engine::Vec2 ToastManager::PlaceOf(int position) const {
@@ -141,6 +146,7 @@ void ToastManager::ShowNext() {
         older->IncreaseSortingOrder();
     }
     toast->Position = 0;
+    toast->Transform().SetLocalScale({ScreenUtils::CanvasUnit(), ScreenUtils::CanvasUnit(), 1});
     showingToasts_.emplace_back(toast);
     toast->ShowAction(PlaceOf(0), TOAST_SHOW_ANIMATION_TIME);
     UpdateLast();

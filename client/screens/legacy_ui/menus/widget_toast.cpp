@@ -36,12 +36,13 @@ void WidgetToast::InitData(std::shared_ptr<const ToastData> data, ToastData::Dis
 
 void WidgetToast::ShowAction(engine::Vec2 place, float duration) {
     ShowTime = engine::Application::Current().Clock().RealTime();
-    Transform().SetPosition(place + engine::Vec2{OutsideDistance, 0});
+    Transform().SetPosition(place + engine::Vec2{OutsideDistance * Transform().LocalScale().x, 0});
     MoveAction(place, duration);
 }
 
 void WidgetToast::HideAction(float duration, Moved onFinished) {
-    MoveAction(Transform().Position().Xy() + engine::Vec2{OutsideDistance, 0}, duration, std::move(onFinished));
+    MoveAction(Transform().Position().Xy() + engine::Vec2{OutsideDistance * Transform().LocalScale().x, 0}, duration,
+               std::move(onFinished));
 }
 
 void WidgetToast::MoveAction(engine::Vec2 to, float duration, Moved onFinished) {

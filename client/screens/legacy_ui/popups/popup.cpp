@@ -8,6 +8,7 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_shouter.h"
+#include "client/base/util/engine/screen_utils.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
@@ -40,8 +41,8 @@ constexpr float DimFadeSeconds = 0.4f;
 /// Beyond the edges of the screen on both sides together: a shaking camera sees no end of it.
 constexpr float DimMargin = 16;
 
-/// What a canvas shows on any phone that stands.
-constexpr Vec2 Phone{720, 1280};
+/// What a canvas shows at least on any phone that stands.
+constexpr float PhoneHeight = 1280;
 /// Around a popup, on both sides together.
 constexpr Vec2 Margin{80, 88};
 
@@ -117,18 +118,25 @@ void Popup::PreInit() {
     SetDefaultZ(stack.depth);
     ownScale_ = Transform().LocalScale().x;
     Transform().SetLocalScale({FullScale(), FullScale(), 1});
+    StayInTheMiddle();
     UpdateSortingOrder();
+}
+
+/// Matches look at their board, which lies beside the middle of the world.
+void Popup::StayInTheMiddle() {
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!camera) return;
+    const Vec2 before = std::exchange(middle_, camera->WorldView().Center());
+    Transform().SetPosition(Transform().Position() + Vec3(middle_ - before));
 }
 
 float Popup::FullScale() const {
     const auto* const area = dynamic_cast<const engine::RectTransform*>(&Transform());
     const engine::Camera* const camera = engine::Camera::Main();
     if (!area || !camera) return ownScale_;
-    const Vec2 view = camera->WorldView().Size();
-    const Vec2 phone = view.x > view.y ? Vec2{Phone.y, Phone.x} : Phone;
-    const float unit = std::min(view.x / phone.x, view.y / phone.y);
+    const float unit = ScreenUtils::CanvasUnit();
     const Vec2 size = area->Size();
-    const Vec2 room = view / unit - (size.y < Phone.y ? Margin : Vec2());
+    const Vec2 room = camera->WorldView().Size() / unit - (size.y < PhoneHeight ? Margin : Vec2());
     return ownScale_ * unit * std::min({1.f, room.x / size.x, room.y / size.y});
 }
 
@@ -252,7 +260,9 @@ void Popup::OnLateUpdate() {
     const bool wasTurned = screenSize_ != Vec2();
     screenSize_ = size;
     OnScreenSizeChanged();
-    if (wasTurned && !isOpening_ && !isClosing_) Transform().SetLocalScale({FullScale(), FullScale(), 1});
+    if (!wasTurned || isOpening_ || isClosing_) return;
+    Transform().SetLocalScale({FullScale(), FullScale(), 1});
+    StayInTheMiddle();
 }
 
 // It goes

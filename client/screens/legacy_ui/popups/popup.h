@@ -113,11 +113,14 @@ protected:
     virtual void UnregisterDelegates() {}
 
     engine::Vec2 ScreenSize() const { return screenSize_; }
+    /// Of what the camera sees.
+    engine::Vec2 Middle() const { return middle_; }
 
 private:
     engine::Routine DoOpen();
     void DoClose(bool fromDestroy);
     /// So that it is as large as on a canvas, also on a phone that lies. One that is too high for that is smaller.
+    void StayInTheMiddle();
     float FullScale() const;
     NodeActionPtr MakeTween(const PopupAnimation& animation, bool comes);
     void PlayCloseSound();
@@ -128,7 +131,7 @@ private:
 
     engine::Ref<engine::SceneObject> dim_, overlyDim_;
     NodeActionPtr intro_, darkening_;
-    engine::Vec2 screenSize_;
+    engine::Vec2 screenSize_, middle_;
     float ownScale_ = 1;
     bool isOpening_ = true;
     bool isClosing_ = false;
