@@ -28,6 +28,8 @@ constexpr float Header = 112;
 /// Lower screens have no room for the header.
 constexpr float LeastHeight = 900;
 constexpr float TextBar = 108;
+/// Of buttons without use while the chat is off.
+constexpr float FaintIcon = 0.3f;
 constexpr float TapReach = 5;
 
 /// The chats that are on the screen, the newest last.
@@ -219,8 +221,12 @@ void ChatWidgetManager::ShowWhatCanBeDone() {
     Show(disabledTextBarContainer_, isOff && uiState_ == ChatUIState::Hidden);
     Show(nothingSaid_, !isOff && messageProvider_ && messageProvider_->Count() == 0);
     textField_->SetDisabled(isOff);
-    for (const auto& button : {stickersButton_, instantMessagesButton_})
-        if (button) button->Enable(!isOff);
+    for (const auto& button : {stickersButton_, instantMessagesButton_}) {
+        if (!button) continue;
+        button->Enable(!isOff);
+        engine::SceneObject* const icon = button->Object().FindChild("Icon");
+        if (icon) icon->Get<engine::Renderer>()->SetAlpha(isOff ? FaintIcon : 1);
+    }
     if (chatSendButton_) chatSendButton_->Enable(!isOff && !FilterMessage(textField_->GetText()).empty());
 }
 
