@@ -135,17 +135,17 @@ engine::Task<> TravelWorker::LoadScene() {
 engine::Task<> TravelWorker::SetUpScene() {
     Traveler::State().isPreparingScene = true;
     SceneTravel::NewSceneLoaded(from_, config_.SceneName);
-    bool isSetUp = false;
-    const auto onSetUp = [&isSetUp] {
-        isSetUp = true;
+    const auto isSetUp = std::make_shared<bool>(false);  // the scene may tell it after an interruption
+    const auto onSetUp = [isSetUp] {
+        *isSetUp = true;
         if (auto* scene = CurrentScene::Get()) scene->BaseScene().TravelFinished();
         if (auto* controller = GameController::Instance()) controller->ConsumeInitialConnection();
     };
     if (auto* scene = CurrentScene::Get())
         scene->BaseScene().StartTravelCompleteTasks({*this, onSetUp});
     else
-        isSetUp = true;
-    co_await engine::Until([&isSetUp] { return isSetUp || Traveler::State().isInterrupted; });
+        *isSetUp = true;
+    co_await engine::Until([isSetUp] { return *isSetUp || Traveler::State().isInterrupted; });
     if (!Traveler::State().isInterrupted) co_await Arrive();
 }
 
