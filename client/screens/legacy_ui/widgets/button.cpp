@@ -109,6 +109,7 @@ void Button::SetWaiting(bool waiting) {
     if (!spinner_) return;
     Enable(!waiting);
     spinner_->Object().SetActive(waiting);
+    if (engine::SceneObject* const label = Object().FindChild("Label")) label->SetActive(!waiting);
     waiting ? spinner_->Play() : spinner_->Stop();
 }
 
