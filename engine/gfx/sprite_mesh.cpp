@@ -174,6 +174,16 @@ void AddRadialFill(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 t
     fade(center + std::uint32_t(angles.size()), turn);
 }
 
+/// Moves an end of an edge back to the limit, if it lies beyond it.
+void CutOff(const Vertex& kept, Vertex& moved, float limit, bool isHorizontal) {
+    const auto place = [&](const Vertex& vertex) { return isHorizontal ? vertex.position.x : vertex.position.y; };
+    const float part = (limit - place(kept)) / (place(moved) - place(kept));
+    if (part >= 1) return;
+    const float left = std::max(0.f, part);
+    moved.position = kept.position + (moved.position - kept.position) * left;
+    moved.uv0 = kept.uv0 + (moved.uv0 - kept.uv0) * left;
+}
+
 /// Two radii from 0 to 1 in one number, as the shader unpacks them. Where both are nearly 1, a float has no room left
 /// to tell them apart.
 float Pack(float a, float b) {
@@ -200,19 +210,24 @@ void AddTiledSprite(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 
 
 void AddFilledSprite(Mesh& mesh, const Sprite& sprite, const Rect& area, Color32 tint, const SpriteFill& fill) {
     if (!(fill.amount > 0)) return;
-    if (fill.amount >= 1) return AddSprite(mesh, sprite, area, tint);
-    if (fill.method == SpriteFill::Method::Radial) return AddRadialFill(mesh, sprite, area, tint, fill);
+    if (fill.method == SpriteFill::Method::Radial)
+        return fill.amount >= 1 ? AddSprite(mesh, sprite, area, tint) : AddRadialFill(mesh, sprite, area, tint, fill);
 
-    // The same part of the picture and of the area.
+    const std::size_t first = mesh.vertices.size();
+    AddSlicedSprite(mesh, sprite, area, tint);
+    if (fill.amount >= 1) return;
     const bool isHorizontal = fill.method == SpriteFill::Method::Horizontal;
     const bool fromEnd = fill.origin == (isHorizontal ? SpriteFill::Origin::Right : SpriteFill::Origin::Top);
-    const auto cut = [&](Rect rect) {
-        float& length = isHorizontal ? rect.width : rect.height;
-        const float full = std::exchange(length, length * fill.amount);
-        if (fromEnd) (isHorizontal ? rect.x : rect.y) += full - length;
-        return rect;
-    };
-    AddPart(mesh, PixelMap(sprite), cut(area), cut({0, 0, sprite.rect.width, sprite.rect.height}), tint);
+    const float from = isHorizontal ? area.x : area.y, length = isHorizontal ? area.width : area.height;
+    const float limit = from + length * (fromEnd ? 1 - fill.amount : fill.amount);
+    for (std::size_t i = first; i < mesh.vertices.size(); i += 4) {
+        Vertex* const quad = &mesh.vertices[i];
+        for (std::size_t side = 0; side < 2; ++side) {
+            Vertex& start = quad[isHorizontal ? 3 * side : side];
+            Vertex& end = quad[isHorizontal ? 1 + side : 3 - side];
+            fromEnd ? CutOff(end, start, limit, isHorizontal) : CutOff(start, end, limit, isHorizontal);
+        }
+    }
 }
 
 void AddRoundedRectangle(Mesh& mesh, const Rect& area, Color32 tint, const RoundedRectangle& shape) {

@@ -97,6 +97,9 @@ TEST(SpriteMesh, AFillShowsItsPartOfTheSprite) {
             }
         }
     }
+    Mesh bar;
+    AddFilledSprite(bar, Card(), area, Color::White(), {Method::Horizontal, Origin::Left, true, 0.5f});
+    EXPECT_FLOAT_EQ(PlaceOfColumn(bar, 8), area.x + 4) << "its end stays round, however long it is";
     const auto middleOfQuarter = [&](Origin origin, bool clockwise) {
         Mesh mesh;
         AddFilledSprite(mesh, Card(), area, Color::White(), {Method::Radial, origin, clockwise, 0.25f});
