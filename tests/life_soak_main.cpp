@@ -238,7 +238,7 @@ private:
         if (!player->question.empty()) {
             Note("answers: " + player->question);
             player->Answer(random_.Below(int(player->answers.size())));
-        } else if (IsInMatch() && random_.Below(10) != 0) {
+        } else if (!isOnTheWay_ && IsInMatch() && random_.Below(10) != 0) {
             player_->Tap();
         } else {
             Look();
@@ -326,7 +326,9 @@ private:
                  const std::function<bool()>& isThere) {
         hands_.SetWish({.name = what, .words = std::move(words), .goesBackOneIn = 4});
         const double end = Now() + seconds;
+        isOnTheWay_ = true;
         while (Now() < end && !isThere()) Act(0.3);
+        isOnTheWay_ = false;
         if (isThere()) return true;
         Complain("no way to " + what + " from " + app->Scenes().Active().Name());
         return false;
@@ -377,6 +379,7 @@ private:
     std::optional<engine::RenderSystem> renderer_;
     std::optional<test_support::TouchPlayer> player_;
     bool isLooking_ = false;
+    bool isOnTheWay_ = false;  ///< somewhere else, so the match isn't played
     double troubleEnds_ = -TimeToRecover;
     std::vector<std::string> problems_;
     std::deque<std::string> notes_;    ///< the latest

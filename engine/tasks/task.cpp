@@ -47,6 +47,7 @@ bool TaskStateBase::Finish(TaskStatus status, std::exception_ptr error) {
     error_ = std::move(error);
     const auto waiters = std::exchange(waiters_, {});
     const auto callbacks = std::exchange(callbacks_, {});
+    observed_ = observed_ || !waiters.empty();  // those that have gone meanwhile don't need it any more
     for (const auto& waiter : waiters) waiter->Resume();
     for (const auto& callback : callbacks) callback();
     return true;

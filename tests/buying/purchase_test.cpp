@@ -152,6 +152,12 @@ TEST_F(PurchaseTest, GivesUpWhatCantBegin) {
     EXPECT_THAT(run.popups->messages, ElementsAre("PopupError.PurchaseStoreNotReady.ANDROID"));
     EXPECT_FALSE(PurchaseTracker::IsInProgress(StoreRun::Coins));
 
+    run.isConnected = true;
+    run.account = 0;
+    run.Buy();
+    run.Step(12, 1);
+    EXPECT_EQ(run.results.back(), Result::StoreNotReady) << "the server hasn't said yet who plays";
+
     EXPECT_FALSE(run.Shop().TryPurchase(run.Shop().Catalogue().front(), PaymentZone::NONE, "NOBODY"));
     run.Step(3);
     EXPECT_EQ(run.popups->messages.back(), "PopupError.Purchase.ProductUnavailable");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/tasks/patience.h"
 #include "tests/support/test_application.h"
 
 namespace engine {
@@ -101,6 +102,26 @@ TEST(Tasks, FailuresReachTheWaiterOrTheLog) {
     EXPECT_EQ(text, "broken");
     ASSERT_EQ(app.errors.size(), 1u);
     EXPECT_NE(app.errors[0].find("broken"), std::string::npos);
+}
+
+TEST(Tasks, FailWithoutAWordWhenTheAskerHasGoneOrGivenUp) {
+    struct Screen : Tracked {
+        Task<> Load(Task<> answer) { co_await answer; }
+    };
+    TestApplication app;
+    CompletionSource<> line;
+    auto screen = std::make_unique<Screen>();
+    screen->Load(line.Task());
+    screen.reset();
+    line.Fail(std::make_exception_ptr(std::runtime_error("lost")));
+    CompletionSource<> late;
+    const Task<bool> isThere = EndsWithin(1, late.Task());
+    app.Step(3, 0.5);
+    ASSERT_TRUE(isThere.IsDone());
+    EXPECT_FALSE(isThere.Result());
+    late.Fail(std::make_exception_ptr(std::runtime_error("late")));
+    line = late = CompletionSource<>();
+    EXPECT_TRUE(app.errors.empty()) << app.errors[0];
 }
 
 class Blinker : public Component {

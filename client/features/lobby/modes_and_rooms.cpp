@@ -4,7 +4,7 @@
 #include "client/base/util/text/path_utils.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/shell/travel/traveler.h"
-#include "engine/tasks/scheduler.h"
+#include "engine/tasks/patience.h"
 
 namespace TandrelRudivirod::Application::ServerRequests::RESTApi {
 namespace {
@@ -40,9 +40,8 @@ engine::Task<engine::Table> Ask(std::string path, engine::Table parameters) {
     const auto cover = CallCover::Share();
     const auto call =
         KestrowLib::Backend::Get<engine::Table>(path, parameters, KestrowLib::BackendWebService::McTandrelRudivirod);
-    const std::function<bool()> isAnswered = [call] { return call.IsDone(); };
-    co_await engine::UntilOrAfter(LongestSilence, isAnswered);
-    if (!call.IsDone()) throw engine::EngineException("No answer to " + path);
+    const bool isAnswered = co_await engine::EndsWithin(LongestSilence, call);
+    if (!isAnswered) throw engine::EngineException("No answer to " + path);
     co_return call.Result();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/servers/connection/connection_data_provider.h"
-#include "engine/tasks/scheduler.h"
+#include "engine/tasks/patience.h"
 
 namespace KestrowLib {
 
@@ -11,9 +11,8 @@ constexpr double LongestAnswer = 10;
 /// The answer, or a ConnectionException with this code when it takes too long. What comes later is nobody's.
 template <class T>
 engine::Task<T> InTime(engine::Task<T> answer, RequestErrorCode onLate = RequestErrorCode::ConnectionLost) {
-    const auto isDone = [answer] { return answer.IsDone(); };
-    co_await engine::UntilOrAfter(LongestAnswer, isDone);
-    if (!answer.IsDone()) throw ConnectionException({"No answer in time", onLate});
+    const bool isThere = co_await engine::EndsWithin(LongestAnswer, answer);
+    if (!isThere) throw ConnectionException({"No answer in time", onLate});
     co_return answer.Result();
 }
 

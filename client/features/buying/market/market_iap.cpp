@@ -72,6 +72,8 @@ engine::Task<std::optional<IMarketIAP::Delivery>> MarketIAP::BuyProduct(std::str
     }
     KWLog::L(MarketLog)("Purchasing product asynchronously: {0}", sku);
     const std::int64_t account = IGameClient::Current().GetPlayerKestrowId();
+    // Nobody would ever get what nobody has paid for.
+    if (account == 0) co_return std::nullopt;
     waiting_ = Waiting{sku, account};
     if (!store_->Buy(sku, MarketIAPPayload::Write(account))) {
         waiting_.reset();

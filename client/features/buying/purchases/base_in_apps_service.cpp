@@ -271,7 +271,7 @@ bool BaseInAppsService::CanVerify() const {
 
 bool BaseInAppsService::CanPurchase() const {
     return isReady_ && IGameClient::HasCurrent() && IGameClient::Current().IsTheoreticallyConnected() &&
-           !Traveler::IsTraveling() && CurrentScene::Get();
+           IGameClient::Current().GetPlayerKestrowId() != 0 && !Traveler::IsTraveling() && CurrentScene::Get();
 }
 
 // What the player is told

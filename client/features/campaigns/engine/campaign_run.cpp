@@ -8,6 +8,7 @@
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/scenes/scene_mutexes.h"
+#include "engine/tasks/patience.h"
 
 namespace Kestrow::SDK::Campaign {
 
@@ -70,9 +71,8 @@ engine::Task<bool> CampaignRun::Fetch() {
     engine::Table query{{"decisionPoint", knock_->DecisionPoint}};
     if (!knock_->ClientData.IsEmpty()) query.Set("clientData", ToJSONString(knock_->ClientData).value_or("{}"));
     const auto answer = KestrowLib::Backend::Get<engine::Table>(CampaignPath("/campaign/{0}/{1}"), query);
-    const std::function<bool()> isThere = [answer] { return answer.IsDone(); };
-    co_await engine::UntilOrAfter(Patience, isThere);
-    if (!isThere()) throw engine::EngineException("The backend doesn't answer");
+    const bool isThere = co_await engine::EndsWithin(Patience, answer);
+    if (!isThere) throw engine::EngineException("The backend doesn't answer");
     const engine::Table campaign = answer.Result();
     RegisterUICampaignEvent(knock_->DecisionPoint, "CAMPAIGN_KNOCK_RECEIVED");
     if (campaign.IsEmpty()) co_return false;
@@ -121,10 +121,9 @@ bool CampaignRun::DecisionWasMade(std::int32_t id, ActionDecisionType type, cons
 /// The backend hears of it if it can. The player goes on all the same.
 engine::Task<> CampaignRun::Post(std::string step, std::int32_t decision, engine::Table query) {
     const auto posted = KestrowLib::Backend::Post(CampaignPath(step.c_str(), std::to_string(decision)), query);
-    const std::function<bool()> isDone = [posted] { return posted.IsDone(); };
-    co_await engine::UntilOrAfter(Patience, isDone);
-    const bool isKnown = isDone() && !posted.Error();
-    if (!isKnown) CoreLogger::Campaigns().Error()("The backend doesn't know of step {0}", decision);
+    const bool isAnswered = co_await engine::EndsWithin(Patience, posted);
+    if (!isAnswered || posted.Error())
+        CoreLogger::Campaigns().Error()("The backend doesn't know of step {0}", decision);
 }
 
 /// Nothing that the command gets belongs to this object, which may be gone before it ends.

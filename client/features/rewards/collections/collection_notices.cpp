@@ -65,11 +65,16 @@ engine::Task<> NotificationsCollectionsProgressManager::CompareAll(bool hasNews)
         asked.push_back({each.Uid, isNew, before, collections.RequestCollection(each.Uid)});
     }
     for (const auto& [uid, isNew, before, answer] : asked) {
-        const Collection collection = co_await answer;
-        const int now = collection.CountCollected();
-        if (!isNew && now <= before) continue;
-        if (!isNew) AddNotification(collection, before);
-        UserCollectionsSettings::UpdateUserCollection(uid, collection.HasPrizeAvailable(), now);
+        try {
+            const Collection collection = co_await answer;
+            const int now = collection.CountCollected();
+            if (!isNew && now <= before) continue;
+            if (!isNew) AddNotification(collection, before);
+            UserCollectionsSettings::UpdateUserCollection(uid, collection.HasPrizeAvailable(), now);
+        } catch (const std::exception& error) {
+            // The next comparison that looks at it tells of it.
+            KWLog::W(CommonLogCategories::HTTP)("Error receiving collection {0}: {1}", uid, error.what());
+        }
     }
     UserCollectionsSettings::CollectionsSettingsUpdated();
 }

@@ -77,29 +77,38 @@ engine::Task<> PopupCollections::Initialize(const Kestrow::SDK::Views::ViewParam
 }
 
 engine::Task<> PopupCollections::Load(std::string first) {
-    bool hasFailed = false;
+    bool hasFailed = false, isEmpty = true;
+    std::vector<engine::Task<KestrowLib::Collection>> answers;
     try {
         std::vector<KestrowLib::Collection> all = co_await CollectionsManager::Current().RequestAllCollections();
         std::ranges::stable_partition(all, [&](const auto& collection) { return collection.Uid == first; });
-        std::vector<engine::Task<KestrowLib::Collection>> answers;
         for (const KestrowLib::Collection& collection : all)
             answers.push_back(CollectionsManager::Current().RequestCollection(collection.Uid));
-        for (const engine::Task<KestrowLib::Collection>& answer : answers) {
-            KestrowLib::Collection whole = co_await answer;
-            waiting_->SetActive(false);
-            UserCollectionsSettings::UpdateUserCollection(whole.Uid, whole.HasPrizeAvailable(), whole.CountCollected());
-            SceneObject& row = KestrowLib::IOC::ActiveContainer::Instantiate(rowTemplate_, &container_->Object(),
-                                                                             engine::Vec3(), true, false);
-            row.Get<CollectionRow>()->Show(std::move(whole));
-            container_->Rebuild();
-        }
     } catch (const std::exception&) {
         hasFailed = true;
+    }
+    for (const engine::Task<KestrowLib::Collection>& answer : answers) {
+        try {
+            KestrowLib::Collection whole = co_await answer;
+            AddRow(std::move(whole));
+            isEmpty = false;
+        } catch (const std::exception&) {
+            hasFailed = true;
+        }
     }
     UserCollectionsSettings::CollectionsSettingsUpdated();
     if (!hasFailed) co_return;
     SayFailed();
-    Quit();
+    if (isEmpty) Quit();
+}
+
+void PopupCollections::AddRow(KestrowLib::Collection whole) {
+    waiting_->SetActive(false);
+    UserCollectionsSettings::UpdateUserCollection(whole.Uid, whole.HasPrizeAvailable(), whole.CountCollected());
+    SceneObject& row =
+        KestrowLib::IOC::ActiveContainer::Instantiate(rowTemplate_, &container_->Object(), engine::Vec3(), true, false);
+    row.Get<CollectionRow>()->Show(std::move(whole));
+    container_->Rebuild();
 }
 
 }  // namespace TandrelRudivirod::Presentation::Ui::Popups

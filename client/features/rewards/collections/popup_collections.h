@@ -40,6 +40,7 @@ public:
 private:
     /// That collection stands above the others.
     engine::Task<> Load(std::string first);
+    void AddRow(KestrowLib::Collection whole);
 
     KestrowLib::MutedNotifications muted_;  ///< prizes fly to their counters when the player sees that
     Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> container_;
