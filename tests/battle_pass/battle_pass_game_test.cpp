@@ -100,6 +100,11 @@ TEST(SeasonGameTest, TakesMoneyForAStepAndNothingForAFailure) {
     EXPECT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 1 && list.TakesTouches(); }));
     EXPECT_EQ(game.Account().credits, credits - 20);
     game.Wait(4);
+    game.backend.Faults().Set("*/path/unlock", {.kind = CallMishap::Kind::Dropped}, 1);
+    ASSERT_TRUE(game.Tap("Unlock"));
+    EXPECT_TRUE(game.Until([&] { return game.Way().CurrentMilestone == 2; })) << "it was paid, and the answer got lost";
+    EXPECT_EQ(game.Account().credits, credits - 40);
+    ASSERT_TRUE(game.Until([&] { return list.TakesTouches(); }));
     ASSERT_TRUE(game.Tap("Head/Help"));
     EXPECT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("ZendeskMenu"); }));
 }

@@ -39,6 +39,7 @@ struct Answer {
     std::optional<T> value;
     std::string error;
     bool isMissing = false;  ///< what was asked for isn't there any more
+    bool isUnsure = false;   ///< it may have been done, now or before, and only the answer got lost
 };
 
 template <class T>
@@ -48,6 +49,7 @@ engine::Task<Answer<T>> Ask(std::string path, engine::Table query = {}) {
         answer.value = co_await KestrowLib::Backend::Post<T>(path, query, KestrowLib::BackendWebService::McMiniGames);
     } catch (const std::exception& problem) {
         answer.isMissing = dynamic_cast<const Kestrow::SDK::Http::Exceptions::RestResponseNotFoundException*>(&problem);
+        answer.isUnsure = !answer.isMissing;
         answer.error = "[bp] Received error " + engine::ReadableTypeName(typeid(problem));
         CoreLogger::BattlePass().Debug()("{0}: {1}", answer.error, problem.what());
     }
@@ -143,6 +145,7 @@ BattlePassService::Response BattlePassService::Step(bool isPaid) {
     const std::string path = "/battle-pass/" + std::to_string(status_->Season().Id) + "/path/" + verb;
     const auto answer = co_await Ask<Models::BattlePassStepResponse>(path);
     if (answer.isMissing) co_await Fetch();
+    if (answer.isUnsure) GetBattlePassStatus(true);
     if (!answer.value || player != player_) co_return BattlePassResponse{answer.error, {}};
     status_->ActiveBattlePass.UserBattlePass = answer.value->UserBattlePass;
     status_->ProgressPriceAmount = answer.value->ProgressPriceAmount;
@@ -168,6 +171,7 @@ BattlePassService::Response BattlePassService::RequestCollect(std::int32_t miles
     const engine::Table query{{"premium", premium ? "True" : "False"}};
     auto answer = co_await Ask<Models::BattlePassCollectMilestoneResponse>(path, query);
     if (answer.isMissing) co_await Fetch();
+    if (answer.isUnsure) GetBattlePassStatus(true);
     if (!answer.value || player != player_) co_return BattlePassResponse{answer.error, {}};
     status_->ActiveBattlePass.UserBattlePass = answer.value->UserBattlePass;
     TellDoor();
