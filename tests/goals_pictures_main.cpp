@@ -71,6 +71,14 @@ public:
             Keep("skipped");
         }
         game_.Run(2);
+        game_.backend.Options().campaigns = "campaigns.json";
+        Open("GetPremium");
+        for (int i = 0; i < 5 && !game_.WaitForPages(); ++i) game_.Run(0.5);
+        game_.Run(0.5);
+        game_.WaitForPages();
+        Keep("offer");
+        game_.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        game_.Run(1);
         game_.backend.Season().MakePremium(*game_.backend.Players().FindByAccount(account.id));
         for (const double seconds : {1.2, 1., 2.}) {
             game_.Run(seconds);

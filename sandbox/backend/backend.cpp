@@ -91,7 +91,11 @@ Backend::Backend(GameServer& game, BackendOptions options)
       quiz_(std::make_unique<Quiz>(*services_, game, players_, *payouts_, options_.data + "/quiz.json")),
       ranking_(std::make_unique<Ranking>(*services_, game, players_, *gifts_)) {
     store_->grantItem = [this](const Account& account, std::int32_t item) {
-        if (PlayerRecord* const player = players_.FindByAccount(account.id)) goods_->Grant(*player, {item});
+        PlayerRecord* const player = players_.FindByAccount(account.id);
+        if (player && item == BattlePass::PresentPremium)
+            battlePass_->MakePremium(*player);
+        else if (player)
+            goods_->Grant(*player, {item});
     };
     AddDailyBonus(game, players_, *payouts_, friends_->Ties());
     AddAdverts(*services_, game, *payouts_);

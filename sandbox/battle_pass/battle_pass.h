@@ -18,6 +18,9 @@ class Payouts;
 /// "sandbox_server season ACCOUNT '{"seconds": 20, "hasNext": false}'" ends the season soon.
 class BattlePass {
 public:
+    /// The item of packs that open the other side of whatever season is on.
+    static constexpr std::int32_t PresentPremium = 900;
+
     BattlePass(BackendServices& services, GameServer& game, PlayerRecords& players, Payouts& payouts, Goods& goods,
                std::string dataFile);
 

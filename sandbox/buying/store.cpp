@@ -151,6 +151,11 @@ Object Store::PackFor(std::int64_t currency, std::int64_t amount) const {
     return found;
 }
 
+Object Store::Offer(const std::string& sku) const {
+    const Object pack = FindPack(sku);
+    return pack.IsEmpty() ? pack : JsonOf(pack);
+}
+
 GameServerObject Store::Page(std::int64_t currency, const std::string& method, const std::string& country) const {
     const bool isWeb = method == Web;
     GameServerArray packs;

@@ -27,6 +27,8 @@ public:
     std::function<void(const Account& account, std::int32_t item)> grantItem;
     /// The smallest pack that brings so much of a currency, else the largest, as the backend words it.
     engine::Table PackFor(std::int64_t currency, std::int64_t amount) const;
+    /// The one with this id at the app store, in the same words; empty when there is none.
+    engine::Table Offer(const std::string& sku) const;
     /// One page of the store, as the game server words it, with what can be paid by that method. The web takes the
     /// money of players whose country is known.
     engine::GameServerObject Page(std::int64_t currency, const std::string& method = "PLAYSTORE",

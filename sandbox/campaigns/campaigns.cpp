@@ -149,9 +149,10 @@ Object Campaigns::ContentOf(const PlayerRecord& player, const httplib::Request& 
     const std::int64_t missing =
         std::max<std::int64_t>(0, client["amount_needed"].ToInt64() - client["amount_wallet"].ToInt64());
     const std::int64_t currency = std::atoll(request.get_param_value("currency").c_str());
+    const std::string sku = request.get_param_value("pack");
     return {{"name", players_.AccountOf(player).nickname},
             {"missing", missing},
-            {"pack", store_.PackFor(currency, missing)},
+            {"pack", sku.empty() ? store_.PackFor(currency, missing) : store_.Offer(sku)},
             {"present", promotions_.CoinsFor(player, request.get_param_value("promo"))}};
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/util/text/uri_utils.h"
+#include "client/features/battle_pass/season/battle_pass_service.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
 #include "client/features/lobby/footer.h"
@@ -106,6 +107,26 @@ TEST_F(CampaignGame, SellsCoinsToWhomATableCostsTooMuch) {
     ASSERT_TRUE(Until([this] { return !player->question.empty(); })) << "nothing is bought without the player";
     player->Answer(0);
     EXPECT_TRUE(Until([&] { return Coins() == before + 6000; }));
+}
+
+TEST_F(CampaignGame, SellsTheOtherSideOfTheSeason) {
+    using Kestrow::SDK::Services::Feature::BattlePass::BattlePassService;
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    ASSERT_TRUE(Until([] { return BattlePassService::Get().IsBattlePassActive(); }));
+    Wait(3);
+    backend.Options().campaigns = "campaigns.json";
+    ASSERT_TRUE(Tap("SeasonPass"));
+    bool isTapped = false;
+    ASSERT_TRUE(Until([&] { return isTapped || (isTapped = Tap("GetPremium")); }));
+    ASSERT_TRUE(HasPage());
+    const std::string pack =
+        R"({"pack": {"paymentUid": "rudivirod.season.1", "paymentPlatform": "PLAYSTORE", "currencyType": 3}})";
+    Decide(1300, R"({"type": 0, "data": {"decision": 0, "pack_data": )" + pack + "}}");
+    ASSERT_TRUE(Until([this] { return !player->question.empty(); }));
+    player->Answer(0);
+    EXPECT_TRUE(Until([] { return BattlePassService::Get().Status()->User().PremiumPath; }));
 }
 
 TEST_F(CampaignGame, EndsWithTheScreenThatItStandsOn) {

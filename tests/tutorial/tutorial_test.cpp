@@ -55,11 +55,19 @@ protected:
     }
 };
 
-TEST_F(TutorialTest, TheHandLeadsFromTheLobbyToTheFirstRoll) {
+/// Each step points at objects by their names: one that is renamed ends the tutorial for everybody.
+TEST_F(TutorialTest, TheHandLeadsFromTheLobbyThroughTheFirstTurn) {
     ComeToTheDice();
     EXPECT_TRUE(IsIn("GameScene"));
     TapWhereTheHandTaps();
     EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2)) << "the dice are rolling";
+    // Not every roll moves a pawn. By now the player knows how to go on.
+    const auto isToChoose = [this] { return LedGuest::Words() == "Choose a pawn!" || (Tap("Hint/Plate"), false); };
+    ASSERT_TRUE(Until(isToChoose, 120));
+    TapWhereTheHandTaps();
+    ASSERT_TRUE(Reads("Where to?"));
+    TapWhereTheHandTaps();
+    EXPECT_TRUE(Reads("Well done!"));
 }
 
 TEST_F(TutorialTest, OnlyWhatIsMeantTakesTouchesUntilThePlayerWantsToBeAlone) {

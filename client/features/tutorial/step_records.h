@@ -37,10 +37,10 @@ struct TutorialAction : Serialization::Record<TutorialAction> {
     std::string SortDimWidget;                  ///< whose first child is seen meanwhile
     float Delay = 0;                            ///< seconds after the step has begun
 
-    bool Enabled = false, CloseOnFinish = false;  ///< of the dark
-    bool Mask = false;                            ///< a hole in the dark, in place of the object in front of it
-    std::string Text;                             ///< its key
-    engine::Table Parameters;                     ///< fill the places in the text, in their order
+    bool Enabled = false;      ///< of the dark
+    bool Mask = false;         ///< a hole in the dark, in place of the object in front of it
+    std::string Text;          ///< its key
+    engine::Table Parameters;  ///< fill the places in the text, in their order
     std::string Prefab;        ///< how guide and words stand: "left_right", "right_left", "bottom_top"
     std::string AnchorName;    ///< in any case; empty: as it fits best
     std::int32_t Offset = -1;  ///< above the middle of the screen, in place of an anchor

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/features/tutorial/step_actions.h"
 #include "client/screens/legacy_ui/input/widget.h"
@@ -18,6 +19,7 @@ using KestrowLib::Events::GlobalEventManager;
 // Seconds.
 constexpr float RestTime = 0.25f;
 constexpr float LongestBlock = 10;
+constexpr float LongestSearch = 5;
 /// What hasn't answered to so many taps never will.
 constexpr int MostTaps = 4;
 
@@ -62,6 +64,7 @@ void TutorialStep::Frame() {
     delay_ -= passed;
     const bool canBeSeen = delay_ <= 0 && CanBeSeen();
     if (!canBeSeen) Hide();
+    if (!canBeSeen && delay_ <= 0) TellWhatIsMissing(passed);
     if (canBeSeen && !shown_ && AreTargetsAtRest()) Show();
     if (shown_) {
         shown_->time += passed;
@@ -81,6 +84,15 @@ bool TutorialStep::CanBeSeen() {
     return std::ranges::all_of(targets_, [](const KnownTarget& target) {
         return target.isToTouch ? target.place->FindTouched() != nullptr : target.place->Find() != nullptr;
     });
+}
+
+void TutorialStep::TellWhatIsMissing(float passed) {
+    const auto missing = std::ranges::find_if(targets_, [](const auto& target) { return !target.place->Find(); });
+    if (missing == targets_.end() || missingTime_ > LongestSearch || !Views::IsScreenFree(nullptr)) return;
+    missingTime_ += passed;
+    if (missingTime_ > LongestSearch)
+        KestrowLib::KWLog::W(KestrowLib::CommonLogCategories::Tutorial)("Could NOT find widget {0}",
+                                                                        missing->place->Path());
 }
 
 bool TutorialStep::AreTargetsAtRest() {

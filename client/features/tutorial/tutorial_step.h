@@ -60,6 +60,8 @@ private:
     bool CanBeSeen();
     /// For a moment: what slides in has arrived.
     bool AreTargetsAtRest();
+    /// Once: a name that the screen doesn't have ends the tutorial without a word.
+    void TellWhatIsMissing(float passed);
     void Show();
     void Hide();
     void RunActions();
@@ -82,6 +84,7 @@ private:
     float delay_ = 0;
     std::vector<engine::Rect> lastAreas_;
     float restTime_ = 0;
+    float missingTime_ = 0;  ///< seconds without one of the targets, though nothing lies on top
     std::optional<Shown> shown_;
 };
 

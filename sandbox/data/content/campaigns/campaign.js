@@ -22,6 +22,19 @@ function fill(name, value) {
   for (const place of document.querySelectorAll(`[data-fill=${name}]`)) place.textContent = text;
 }
 
+/// The button `buy` sells this pack. The store of the device has the last word about the price.
+function sell(pack) {
+  const button = document.getElementById('buy');
+  function showPrice(price) {
+    button.disabled = price === 'StorePack.NoSKUPrize';
+    button.textContent = button.disabled ? inLanguage('Not for sale') : price;
+  }
+  showPrice(pack.formatPrice);
+  button.onclick = () => answer(Accept, {pack_data: {pack}});
+  addEventListener('message', ({data}) => showPrice(data.pack_data.pack.formatPrice));
+  addEventListener('load', () => say(PackUpdateRequest, {pack_data: {pack}}));
+}
+
 addEventListener('load', () => {
   for (const button of document.querySelectorAll('[data-answer]'))
     button.addEventListener('click', () => answer(Number(button.dataset.answer)));

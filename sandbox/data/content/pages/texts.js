@@ -47,6 +47,17 @@ const texts = {
     'Je hebt er nog <span data-fill="missing"></span> nodig.', 'Brakuje ci <span data-fill="missing"></span>.',
     'Faltam <span data-fill="missing"></span> para isso.', 'Te ne mancano <span data-fill="missing"></span>.',
   ],
+  'Premium': ['Premium', 'بريميوم', 'Premium', 'Premium', 'Premium', 'Premium', 'Premium', 'Premium'],
+  'A second present at each step, also at those that you have passed.': [
+    'Un segundo regalo en cada paso, también en los que ya has dado.',
+    'هدية ثانية في كل خطوة، حتى الخطوات التي قطعتها.',
+    'Ein zweites Geschenk auf jeder Stufe, auch auf denen, die du schon hast.',
+    'Un deuxième cadeau à chaque étape, même celles déjà franchies.',
+    'Een tweede cadeau bij elke stap, ook bij de stappen die je al hebt gezet.',
+    'Drugi prezent na każdym kroku, także na tych, które masz za sobą.',
+    'Um segundo presente em cada passo, também nos que você já deu.',
+    'Un secondo regalo a ogni passo, anche in quelli già fatti.',
+  ],
   'Take it': ['Cógelo', 'خذها', 'Nimm es', 'Prends-le', 'Pak het', 'Weź', 'Pegue', 'Prendilo'],
   'Good to see you!': [
     '¡Qué alegría verte!', 'سعداء برؤيتك!', 'Schön, dass du da bist!', 'Quel plaisir de te voir !',
