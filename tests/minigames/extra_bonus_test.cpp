@@ -1,6 +1,7 @@
 #include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/features/rewards/wheel/daily_bonus_roulette.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
+#include "sandbox/rewards/gifts.h"
 #include "tests/minigames/minigame_run.h"
 
 namespace KestrowLib {
@@ -39,6 +40,25 @@ TEST_F(ExtraBonusRun, TheFreeWheelStopsOnWhatTheServerHasDrawn) {
     app.wallClock->now += 86'400'000;
     server.Options().clockStart += 86'400'000;
     EXPECT_TRUE(IsMode(ExtraBonus::Mode::Free)) << "a day later";
+}
+
+TEST_F(ExtraBonusRun, ATicketFromAPresentTurnsItOnce) {
+    const auto spin = [this] {
+        return Doors::Current().Open("wheel") && Touch("SpinButton") && Touch("ButtonCollect", 40) &&
+               Until([this] { return !Wheel(); });
+    };
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    ASSERT_TRUE(spin());
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Payment));
+    constexpr int FreeSpin = 62;
+    backend.Gifts().Give(*backend.Players().FindByAccount(Account().id),
+                         {{"description", "lobby.item"}, {"type", "ITEM"}, {"value", FreeSpin}});
+    ASSERT_TRUE(Until([this] { return Tap("Collect"); }, 40));
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Reward));
+    EXPECT_EQ(Doors::Current().Badge("wheel"), 1);
+    ASSERT_TRUE(spin());
+    EXPECT_TRUE(IsMode(ExtraBonus::Mode::Payment));
+    EXPECT_EQ(Doors::Current().Badge("wheel"), 0);
 }
 
 TEST_F(ExtraBonusRun, AFailedPlayLosesNeitherTheSpinNorTheWayOut) {

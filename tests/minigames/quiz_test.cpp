@@ -3,6 +3,7 @@
 #include "client/features/minigames/quiz/popup_quizz.h"
 #include "client/screens/legacy_ui/node/children.h"
 #include "engine/files/preferences.h"
+#include "engine/render/text_renderer.h"
 #include "tests/minigames/minigame_run.h"
 
 namespace KestrowLib {
@@ -60,6 +61,24 @@ TEST_F(QuizRun, OneAnswerForEachQuestionAndNoneIsAnAnswerToo) {
     ASSERT_TRUE(Touch("ButtonContinue"));
     ASSERT_TRUE(Shows(PopupQuizz::Panels::Wrong, 30)) << "the time is over";
     EXPECT_EQ(Account().coins, before + 40);
+    EXPECT_TRUE(Agree());
+}
+
+TEST_F(QuizRun, AfterAnAnswerThatNobodyHeardTheServersNextQuestionIsShown) {
+    Doors::Current().Open("quiz");
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    const auto shown = [this] {
+        return Quiz()->Object().FindDescendant("LabelQuestion")->Get<engine::TextRenderer>()->Text();
+    };
+    const std::string first = shown();
+    backend.Faults().Set("*/quiz/answer", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    ASSERT_TRUE(Touch(Answer(true)));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Ready));
+    ASSERT_TRUE(Touch("ButtonContinue"));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Question));
+    EXPECT_NE(shown(), first);
+    ASSERT_TRUE(Touch(Answer(true)));
+    ASSERT_TRUE(Shows(PopupQuizz::Panels::Right));
     EXPECT_TRUE(Agree());
 }
 

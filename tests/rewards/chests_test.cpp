@@ -121,6 +121,16 @@ TEST(ChestsTest, StayWhereTheyAreWhenTheyDontOpen) {
     game.Wait(1);
     ASSERT_TRUE(game.Tap("ButtonOpen"));
     EXPECT_EQ(game.TakeAll(), 3);
+    ASSERT_TRUE(game.Tap("ButtonClose"));
+    ASSERT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+
+    game.backend.Faults().Set("/web/game/chest/*", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    game.Bring(1);
+    ASSERT_TRUE(game.Until([&] { return game.IsOpen(); }));
+    game.Wait(1);
+    ASSERT_TRUE(game.Tap("ButtonOpen"));
+    ASSERT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+    EXPECT_TRUE(game.Until([] { return Doors::Current().Badge("chests") == 0; })) << "it is open, only nobody heard it";
 }
 
 }  // namespace

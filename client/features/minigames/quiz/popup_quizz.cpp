@@ -111,7 +111,12 @@ void PopupQuizz::Offer() {
 
 void PopupQuizz::PlayAgain() {
     const NextQuizInfo& next = QuizManager::Current().Next();
-    if (panel_ == Panels::Question || next.Responses.empty()) return;
+    if (panel_ == Panels::Question) return;
+    if (isOutdated_) {
+        Renew();
+        return;
+    }
+    if (next.Responses.empty()) return;
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
     if (next.Cost > 0 && player && !player->HasEnoughCurrency(next.Currency(), next.Cost))
         return IStore::Current().OpenWithCurrency(next.Currency());
@@ -164,6 +169,18 @@ Task<> PopupQuizz::Answer(WidgetQuizzAnswer* chosen) {
     IToasts::Current().FireErrorToast("", ILocales::Current().Get("Minigames.NoResponse"));
     if (labelTitle_) labelTitle_->SetText(Text("Ready"));
     ShowPanel(Panels::Ready);
+    Renew();
+}
+
+/// The server may have judged the answer that got lost: then it asks something else by now, for another price.
+Task<> PopupQuizz::Renew() {
+    isOutdated_ = true;
+    if (buttonContinue_) buttonContinue_->Disable();
+    const bool isThere = co_await QuizManager::Current().RequestMiniGameQuiz();
+    if (buttonContinue_) buttonContinue_->Enable();
+    isOutdated_ = !isThere;
+    if (isThere) co_return ShowPanel(Panels::Ready);
+    IToasts::Current().FireErrorToast("", ILocales::Current().Get("Minigames.NoResponse"));
 }
 
 void PopupQuizz::ShowResult(const QuizAnswer& answer, WidgetQuizzAnswer* chosen) {

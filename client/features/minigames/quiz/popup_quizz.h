@@ -46,6 +46,7 @@ protected:
 
 private:
     engine::Task<> Begin();
+    engine::Task<> Renew();
     void Offer();
     void PlayAgain();
     void UpdateQuestion();
@@ -62,6 +63,7 @@ private:
     engine::Ref<Button> buttonContinue_;
     float time_ = 0, timeToAnswer_ = 0;  ///< milliseconds left, and those there were
     bool isAnswered_ = false;            ///< the server has to say whether it was right
+    bool isOutdated_ = false;            ///< the server may ask something else by now
     std::optional<Minigames::PlacedBet> cost_;
 };
 

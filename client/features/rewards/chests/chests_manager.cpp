@@ -80,7 +80,13 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests() {
     const std::string path = PathOf("/game/chest/{0}/{1}/open");
     const engine::Table query{{"chests", ids}};
     using Opened = Kestrow::SDK::ApiRest::Common::Models::OpenedChest;
-    const auto opened = co_await Backend::Post<std::vector<Opened>>(path, query);
+    std::vector<Opened> opened;
+    try {
+        opened = co_await Backend::Post<std::vector<Opened>>(path, query);
+    } catch (const std::exception&) {
+        GetChests();  // they may be open all the same
+        throw;
+    }
     for (const Opened& chest : opened)
         for (const auto& benefit : chest.Benefits) benefits.push_back(std::make_shared<Benefit>(benefit));
     TakeChests({});

@@ -70,6 +70,7 @@ ExtraBonus& ExtraBonus::Current() { return engine::Application::Current().Get<Ex
 void ExtraBonus::Start() {
     Events::GlobalEventManager::AddListener<&ExtraBonus::OnLogin>(this);
     Events::GlobalEventManager::AddListener<&ExtraBonus::OnLogout>(this);
+    Events::GlobalEventManager::AddListener<&ExtraBonus::OnGift>(this);
     Doors::Current().SetOpener(Door, engine::Delegate<void()>::Of<&ExtraBonus::Open>(this));
 }
 
@@ -122,7 +123,7 @@ void ExtraBonus::Open() {
         case Mode::Free:
             return OpenFree();
         case Mode::Reward:
-            TryOpenNoCurrencyRoulette(RewardTicket);
+            OpenWithReward();
             break;
         case Mode::Payment:
             TryOpenVipRoulette(true);
@@ -138,13 +139,20 @@ Task<> ExtraBonus::RefreshAndOpen() {
     mode_ == Mode::Disabled ? SayThereIsNone() : Open();
 }
 
+/// The ticket may have been used on another device.
+Task<> ExtraBonus::OpenWithReward() {
+    const bool isOpen = co_await TryOpenNoCurrencyRoulette(RewardTicket);
+    if (isOpen) co_return;
+    co_await Refresh();
+    if (mode_ == Mode::Free || mode_ == Mode::Payment) Open();
+}
+
 void ExtraBonus::OpenFree() {
     const auto onLoaded = [](PopupDailyBonusRoulette& popup) {
         popup.Init({});
         ICampaigns::Current().KnockDecisionPoint("OPEN_EXTRA_BONUS");
     };
-    const auto onClosed = [this](Popup& popup) {
-        Refresh();
+    const auto onClosed = [](Popup& popup) {
         if (dynamic_cast<PopupDailyBonusRoulette&>(popup).Minigame().UserHasPlayed()) TryOpenVipRoulette(false);
     };
     Node::OpenPopupUnique<PopupDailyBonusRoulette>({*this, onLoaded}, {*this, onClosed});
@@ -177,10 +185,14 @@ Task<bool> ExtraBonus::TryOpenVipRoulette(bool sells) {
             co_return co_await OpenPremium(ticket.Item, ticket);
         }
         const bool isProcessed = co_await Knock("OPEN_EXTRA_BONUS_PAYMENT");
-        if (!isProcessed && sells && !summary.Items.empty()) {
+        if (isProcessed || !sells) co_return false;
+        bool isOpen = false;
+        if (!summary.Items.empty()) {
             const auto item = summary.Items.front();
-            co_return co_await OpenPremium(item, std::nullopt);
+            isOpen = co_await OpenPremium(item, std::nullopt);
         }
+        if (!isOpen) SayThereIsNone();
+        co_return isOpen;
     } catch (const std::exception& error) {
         Complain("Error receiving tickets for extra bonus payment: {0}", error);
         if (sells && !IsEnd(error)) SayThereIsNone();

@@ -5,6 +5,7 @@
 
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/react/event.h"
+#include "client/features/rewards/gifts/gift_manager.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -45,8 +46,11 @@ public:
 private:
     void OnLogin(const Events::AppLoginEvent&) { Refresh(); }
     void OnLogout(const Events::AppLogoutEvent&) { Set(Mode::Disabled); }
+    /// It may be a ticket.
+    void OnGift(const PostCollectGiftEvent&) { Refresh(); }
     void Set(Mode mode);
     engine::Task<> RefreshAndOpen();
+    engine::Task<> OpenWithReward();
     engine::Task<> RefreshAt(std::int64_t time);
     void OpenFree();
 

@@ -6,6 +6,7 @@
 #include "client/features/game_client/game_client.h"
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/features/missions/quests/atom.h"
+#include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "engine/render/camera.h"
@@ -118,7 +119,10 @@ void PopupDailyBonusRoulette::OnAwake() {
     Popup::OnAwake();
     template_ = Get<DailyBonusRouletteTemplate>();
     OnChildTouched("ButtonClose", [this] { Close(); });
-    OnClosed += Callback::Free([](Popup&) { TellMissions(); });
+    OnClosed += Callback::Free([](Popup&) {
+        TellMissions();
+        ExtraBonus::Current().Refresh();  // what has turned it is used up
+    });
 }
 
 void PopupDailyBonusRoulette::SetOverrideIntroTween(const bool& overrides) {
