@@ -81,12 +81,18 @@ TEST_F(MinigameParts, EachTweenedWheelStopsOnItsOwnSlice) {
 }
 
 TEST_F(MinigameParts, ThePresentOfTheShopIsGivenOnceAnHour) {
-    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
     const auto button = [this]() -> Kestrow::SDK::UI::Button* {
         const auto* const widget = app->Scenes().FindFirst<StoreHourlyBonusWidget>();
         return widget ? widget->Get<Kestrow::SDK::UI::Button>() : nullptr;
     };
     const auto canBeTaken = [&] { return button() && button()->IsActiveAndInteractable(); };
+    backend.Faults().Set("*/extrabonus", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
+    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
+    EXPECT_FALSE(Until(canBeTaken, 3));
+    backend.Faults().Clear();
+    ASSERT_TRUE(Tap("Home"));
+    Wait(1);
+    IStore::Current().OpenWithCurrency(CurrencyType::Coins);
     const auto badge = [] { return Doors::Current().Badge("shop"); };
     const std::int64_t before = Account().coins;
     ASSERT_TRUE(Until(canBeTaken));

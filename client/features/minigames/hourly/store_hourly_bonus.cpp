@@ -43,9 +43,16 @@ void StoreHourlyBonusWidget::OnStart() {
     Load();
 }
 
+/// The shop lives as long as the lobby: who comes back to it may have more luck.
+void StoreHourlyBonusWidget::OnActiveChanged(bool active) {
+    Actor::OnActiveChanged(active);
+    if (active && std::exchange(isUnknown_, false)) Load();
+}
+
 engine::Task<> StoreHourlyBonusWidget::Load() {
     client_ = std::make_shared<Minigames::MinigameClient>(uid_);
     const bool isLoaded = co_await client_->Load();
+    isUnknown_ = !isLoaded;
     if (!isLoaded) co_return;
     ShowPrize();
     CheckExtraBonus();
@@ -73,6 +80,7 @@ engine::Task<> StoreHourlyBonusWidget::CheckExtraBonus() {
     try {
         state = co_await REST::Minigames::Api::GetExtrabonus(uid_);
     } catch (const std::exception&) {  // the log has why
+        isUnknown_ = true;
     }
     if (timer_ && !state.CanCollect && state.NextCollect > 0) {
         const std::int64_t left = state.NextCollect - TimeUtils::CurrentAdjustedServerTimeMillis();

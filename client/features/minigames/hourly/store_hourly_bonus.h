@@ -17,6 +17,7 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
+    void OnActiveChanged(bool active) override;
 
 private:
     engine::Task<> Load();
@@ -26,6 +27,7 @@ private:
     void ShowPrize();
 
     bool givesCredits_ = false;
+    bool isUnknown_ = false;  ///< the backend didn't answer
     std::string uid_;
     std::shared_ptr<Minigames::MinigameClient> client_;
     engine::Ref<Kestrow::SDK::UI::Button> button_;
