@@ -141,6 +141,8 @@ private:
         if (!Until([this] { return IsIn("GameScene"); }, 30)) Fail("there is no match");
         Keep("match", 5);
         Open("slots", "match_slots");
+        Touch("Hint");  // what the match asks can be answered in front of the machine
+        Keep("match_slots_rolled", 1);
         Touch("ButtonSpinStop");
         Keep("match_slots_shown", 20);
         Touch("ButtonClose");

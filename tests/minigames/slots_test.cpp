@@ -2,6 +2,8 @@
 
 #include "client/features/minigames/slots/minigame_slots.h"
 #include "client/features/minigames/slots/minigame_slots_ui.h"
+#include "engine/input/button.h"
+#include "engine/render/camera.h"
 #include "tests/minigames/minigame_run.h"
 
 namespace KestrowLib::Minigames {
@@ -103,6 +105,24 @@ TEST_F(SlotsRun, WhoLeavesWhileItSpinsHasWhatTheServerSays) {
     EXPECT_TRUE(Until([] { return !AreCountersHeld(); }));
     EXPECT_TRUE(Agree());
     EXPECT_TRUE(Doors::Current().Open("slots")) << "a second time";
+}
+
+TEST_F(SlotsRun, LeaveTheTurnOfAMatchToThePlayer) {
+    ASSERT_TRUE(Touch("ButtonClose"));
+    SitDown();
+    const auto canRoll = [this] {
+        const engine::Scene* const match = app->Scenes().Find("match");
+        const engine::SceneObject* const plate = match ? match->Find("Front/Safe/Hint/Plate") : nullptr;
+        if (!plate || !plate->Get<engine::TapButton>()->IsInteractable()) return false;
+        const engine::Vec3 middle = plate->Transform().TransformPoint(engine::Vec2());
+        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(middle);
+        return app->Get<engine::TouchSystem>().FindUnder(place) == plate->Get<engine::TouchArea>();
+    };
+    ASSERT_TRUE(Until(canRoll, 60));
+    ASSERT_TRUE(Doors::Current().Open("slots"));
+    ASSERT_TRUE(Until([this] { return Machine() && Find("ButtonSpinStop"); }));
+    Until([] { return false; }, 0.5);
+    EXPECT_TRUE(canRoll()) << "in front of the machine's dim";
 }
 
 }  // namespace

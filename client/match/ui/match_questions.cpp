@@ -3,11 +3,24 @@
 #include <algorithm>
 
 #include "client/shell/scenes/scene_mutexes.h"
+#include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation {
 
 void MatchQuestions::Describe(ClassBuilder<MatchQuestions>& type) {
-    type.Base<Actor>().Inject(&MatchQuestions::signals_).Field("questions", &MatchQuestions::questions_);
+    type.Base<Actor>()
+        .Inject(&MatchQuestions::signals_)
+        .Field("questions", &MatchQuestions::questions_)
+        .Field("answers", &MatchQuestions::answers_);
+}
+
+std::vector<engine::Lift> MatchQuestions::LiftAnswers(const std::string& sortingLayer, std::int32_t sortingOrder) {
+    std::vector<engine::Lift> lifted;
+    const auto* const match = engine::Application::Current().Scenes().FindFirst<MatchQuestions>();
+    if (!match) return lifted;
+    for (const Ref<SceneObject>& answer : match->answers_)
+        if (answer) lifted.emplace_back(*answer, sortingLayer, sortingOrder);
+    return lifted;
 }
 
 void MatchQuestions::OnStart() {

@@ -2,6 +2,7 @@
 
 #include "client/base/core/game_names.h"
 #include "client/match/turn/signals/turn_signals.h"
+#include "engine/render/raised.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -10,6 +11,9 @@ namespace TandrelRudivirod::Presentation {
 class MatchQuestions : public Actor {
 public:
     static void Describe(ClassBuilder<MatchQuestions>& type);
+
+    /// Whoever plays something else above the match can still answer it, in front of that. Nothing outside of matches.
+    static std::vector<engine::Lift> LiftAnswers(const std::string& sortingLayer, std::int32_t sortingOrder);
 
 protected:
     void OnStart() override;
@@ -22,7 +26,7 @@ private:
     void Hold(bool holds);
 
     ServiceBridge<ISignalBus> signals_;
-    std::vector<Ref<SceneObject>> questions_;
+    std::vector<Ref<SceneObject>> questions_, answers_;
     bool isLocalTurn_ = false;
     bool holds_ = false;
 };

@@ -6,7 +6,9 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/minigames/slots/minigame_slots.h"
+#include "client/match/ui/match_questions.h"
 #include "client/servers/net/facade/room_info.h"
+#include "engine/render/renderer.h"
 
 namespace KestrowLib {
 
@@ -22,6 +24,16 @@ void PopupMiniGame::OnAwake() {
     Popup::OnAwake();
     machine_ = GetChildWidget<Minigames::MinigameSlots>("VirtualMiniGame");
     OnChildTouched("ButtonClose", [this] { Close(); });
+    OnOpen += Callback(*this, [this](Popup&) { LiftAnswers(); });
+}
+
+/// Everything of the popup lies below them.
+void PopupMiniGame::LiftAnswers() {
+    constexpr std::int32_t Above = 500;
+    const auto drawn = Object().GetAllInTree<engine::Renderer>(true);
+    if (drawn.empty()) return;
+    answers_ =
+        TandrelRudivirod::Presentation::MatchQuestions::LiftAnswers(drawn.front()->SortingLayer(), DefaultZ() + Above);
 }
 
 void PopupMiniGame::Init(const std::string& uid, const std::string& roomName) {

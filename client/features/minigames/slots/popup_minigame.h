@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/screens/legacy_ui/popups/popup.h"
+#include "engine/render/raised.h"
 
 namespace KestrowLib {
 
@@ -24,7 +25,10 @@ protected:
     void OnAwake() override;
 
 private:
+    void LiftAnswers();
+
     engine::Ref<Minigames::MinigameSlots> machine_;
+    std::vector<engine::Lift> answers_;  ///< to what the match asks meanwhile
 };
 
 /// On the way to the slot machine in the menu of a match: it is closed to those who still learn the game.
