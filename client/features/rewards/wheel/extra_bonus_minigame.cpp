@@ -117,7 +117,7 @@ Task<std::string> ExtraBonusMinigame::GetExtraBonusMinigameUid() {
 
 Task<> ExtraBonusMinigame::StartFree() {
     const std::string uid = co_await GetExtraBonusMinigameUid();
-    uid.empty() ? ClosePopup() : Minigame::Init(uid);
+    uid.empty() ? GiveUp() : Minigame::Init(uid);
 }
 
 void ExtraBonusMinigame::InitClient() {
@@ -127,11 +127,13 @@ void ExtraBonusMinigame::InitClient() {
     TakeClient(std::move(client));
 }
 
+void ExtraBonusMinigame::GiveUp() {
+    NodePopups::ShowMessage(ILocales::Current().Get("PopupErrorRoulette.Error"));
+    ClosePopup();
+}
+
 void ExtraBonusMinigame::OnClientInitialized(bool success) {
-    if (!success) {
-        NodePopups::ShowMessage(ILocales::Current().Get("PopupErrorRoulette.Error"));
-        return ClosePopup();
-    }
+    if (!success) return GiveUp();
     if (!Screen()) return;
     Screen()->InitializeAvailableBets(Client()->DefaultBet(), Client()->GetAvailableBets());
     if (offer_.pack) Screen()->InitializePaymentMinigame(*offer_.pack);

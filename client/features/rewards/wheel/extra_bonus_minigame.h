@@ -60,6 +60,8 @@ private:
     engine::Task<> LoadPictures();
     void ShowDescription();
     void ClosePopup();
+    /// There is no wheel: the player hears it.
+    void GiveUp();
 
     void SpinWithTicket();
     void Buy();
