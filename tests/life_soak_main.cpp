@@ -342,10 +342,12 @@ private:
         else
             Complain("log: " + text);
     }
-    /// It may be logged, and nothing is wrong: there is no such friend any more, the player didn't want to log in, the
-    /// keyboard comes when its field has gone, a screen closes before its answer comes.
+    /// It may be logged, and nothing is wrong: there is no such friend any more, the money has just been spent, the
+    /// player didn't want to log in, the keyboard comes when its field has gone, a screen closes before its answer
+    /// comes.
     static bool IsUsual(const std::string& error) {
         static constexpr const char* Usual[] = {":HTTP: Error on",
+                                                "status 402",
                                                 "status 404",
                                                 "status 409",
                                                 "status 412",
