@@ -147,6 +147,7 @@ public:
         End();
         Start();
         Check();
+        for (const std::string& purchase : test_support::Possessions(*this).FindUndelivered()) Complain(purchase);
         for (const std::string& fault : ledger_.FindFaults()) Complain(fault);
         return problems_;
     }

@@ -6,11 +6,13 @@
 #include <string>
 #include <vector>
 
+#include "client/features/buying/market/market_iap.h"
 #include "client/features/goods/inventory/inventory_loader.h"
 #include "client/features/goods/wallet/user_wallet_service.h"
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/match/board/pets/i_pets_data_base.h"
 #include "client/servers/net/users/currency_type.h"
+#include "engine/files/files.h"
 #include "sandbox/goods/catalogue.h"
 #include "tests/support/started_game.h"
 
@@ -32,6 +34,22 @@ public:
         CompareGoods(ListOf(record->more["goods"]));
         CompareMissions(TableOf(record->more["missions"]));
         return found_;
+    }
+
+    /// What this player, or nobody that is known, has paid for, and the app store still waits to hear that it arrived.
+    /// Receipts come at each start.
+    std::vector<std::string> FindUndelivered() {
+        const std::int64_t me = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+        const std::string file = game_.app->Settings().data + "/app_store.json";
+        const auto purchases = engine::ParseJson(engine::ReadTextFile(file).value_or("[]"));
+        std::vector<std::string> found;
+        for (const Value& purchase : ListOf(purchases ? *purchases : Value())) {
+            const Table entry = TableOf(purchase);
+            const std::int64_t payer = KestrowLib::MarketIAPPayload::Read(TextOf(entry["payload"]));
+            if (!TextOf(entry["receipt"]).empty() && (payer == me || payer == 0))
+                found.push_back("paid and never delivered: " + TextOf(entry["id"]));
+        }
+        return found;
     }
 
 private:
