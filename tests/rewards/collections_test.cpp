@@ -1,11 +1,13 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/collections/collections_manager.h"
+#include "client/features/rewards/collections/popup_collections.h"
 #include "sandbox/goods/goods.h"
 #include "tests/rewards/rewards_game.h"
 
 namespace {
 
 using namespace KestrowLib;
+using TandrelRudivirod::Presentation::Ui::Popups::CollectionRow;
 
 TEST(CollectionsTest, PayOnceForWhatIsComplete) {
     RewardsGame game;
@@ -29,6 +31,26 @@ TEST(CollectionsTest, PayOnceForWhatIsComplete) {
     ASSERT_TRUE(game.Until([&] { return elsewhere.IsDone(); }));
     EXPECT_EQ(elsewhere.Status(), engine::TaskStatus::Failed);
     EXPECT_EQ(game.backend.Calls().back().path.find("/web/user/friend"), std::string::npos);
+}
+
+TEST(CollectionsTest, TakeThePrizeAwayAlsoWhenNobodyHearsThatItWasPaid) {
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Until([] { return Doors::Current().Badge("collections") == 3; }));
+    const std::int64_t coins = game.Account().coins;
+    ASSERT_TRUE(Doors::Current().Open("collections"));
+    const auto countPrizes = [&] {
+        int count = 0;
+        for (const auto* const row : game.app->Scenes().FindAll<CollectionRow>())
+            count += row->Object().FindChild("Collect")->IsActive();
+        return count;
+    };
+    ASSERT_TRUE(game.Until([&] { return countPrizes() == 3; }));
+    game.backend.Faults().Set("/web/collections/*collect*", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    ASSERT_TRUE(game.Tap("Collect"));
+    EXPECT_TRUE(game.Until([&] { return countPrizes() == 2; }));
+    EXPECT_GT(game.Account().coins, coins);
 }
 
 /// The titles of the notices that come, and what their bars say in the end.

@@ -52,12 +52,25 @@ void CollectionRow::Show(KestrowLib::Collection collection) {
 
 engine::Task<> CollectionRow::Collect() {
     collect_->ToggleInteractable(false);
-    try {
-        Show(co_await CollectionsManager::Current().CollectRewards(collection_));
-    } catch (const std::exception&) {
-        SayFailed();
+    CollectionsManager& collections = CollectionsManager::Current();
+    const auto prizes = collections.CollectRewards(collection_);
+    const bool isCollected = co_await Follow(prizes);
+    if (!isCollected) {  // they may be paid all the same, only nobody heard it
+        const auto status = collections.RequestCollection(collection_.Uid);
+        co_await Follow(status);
     }
+    if (!isCollected && collection_.HasPrizeAvailable()) SayFailed();
     collect_->ToggleInteractable(true);
+}
+
+engine::Task<bool> CollectionRow::Follow(engine::Task<KestrowLib::Collection> answer) {
+    try {
+        KestrowLib::Collection whole = co_await answer;
+        Show(std::move(whole));
+        co_return true;
+    } catch (const std::exception&) {
+        co_return false;
+    }
 }
 
 void PopupCollections::Describe(ClassBuilder<PopupCollections>& type) {

@@ -23,6 +23,8 @@ protected:
 
 private:
     engine::Task<> Collect();
+    /// Shows what is told. False when nothing is.
+    engine::Task<bool> Follow(engine::Task<KestrowLib::Collection> answer);
 
     KestrowLib::Collection collection_;
     Ref<engine::TextRenderer> name_, progress_;
