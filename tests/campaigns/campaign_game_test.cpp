@@ -129,6 +129,16 @@ TEST_F(CampaignGame, SellsTheOtherSideOfTheSeason) {
     EXPECT_TRUE(Until([] { return BattlePassService::Get().Status()->User().PremiumPath; }));
 }
 
+TEST_F(CampaignGame, ComesByTheBackendsButtonInTheLobby) {
+    backend.Options().campaigns.clear();
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    Wait(3);
+    backend.Options().campaigns = "campaigns.json";
+    ASSERT_TRUE(Tap("Place1/RemoteButton"));
+    EXPECT_TRUE(HasPage());
+}
+
 TEST_F(CampaignGame, EndsWithTheScreenThatItStandsOn) {
     Start();
     ASSERT_TRUE(ComesToLobby());
