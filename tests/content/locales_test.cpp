@@ -1,6 +1,7 @@
 #include "client/screens/content/texts/locales.h"
 
 #include "client/base/core/behaviour/localized_label.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/screens/content/texts/locale_codes.h"
 #include "client/screens/content/texts/properties_parser.h"
@@ -171,6 +172,20 @@ TEST_F(LocalesTest, FetchesNewerTextsOnce) {
     host = "http://127.0.0.1:1";
     StartGame("en_GB");
     EXPECT_EQ(Get("Hello"), "Hello, {0}");
+}
+
+TEST_F(LocalesTest, FetchesWhatItMissedWhenThePlayerHasComeIn) {
+    Serve("__last_update__=5\nHello=Epa");
+    host = "http://127.0.0.1:1";
+    StartGame("es_VE");
+    EXPECT_EQ(Get("Hello"), "Qué onda, {0}");
+    host = backend.Url("");
+    ConnectionEvents::OnLoginComplete.InvokeSafe();
+    WaitForAnswers();
+    EXPECT_EQ(Get("Hello"), "Epa");
+    ConnectionEvents::OnLoginComplete.InvokeSafe();
+    WaitForAnswers();
+    EXPECT_EQ(Downloads(), 1);
 }
 
 TEST_F(LocalesTest, ChangesTheLanguageOfWhatIsOnTheScreen) {

@@ -2,6 +2,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/core/neighbours/i_redirector.h"
 #include "client/screens/content/texts/locale_codes.h"
@@ -51,6 +52,7 @@ std::string CacheKey(const char* pattern, const Settings::Project::LocaleFile& f
 void Locales::Initialize() {
     Singleton<Locales>::Initialize();
     ILocales::SetCurrent(this);
+    ConnectionEvents::OnLoginComplete.AddListener<&Locales::CheckMissed>(this);
 }
 
 void Locales::InitLocales() {
@@ -63,6 +65,7 @@ void Locales::InitLocales() {
     FetchConfig();
     localizations_.emplace();
     rawLocalizations_.clear();
+    missed_.clear();
     LoadDeviceLocales();
     for (const LocaleFile& file : localeList_) CheckLocale(file);
 }
@@ -208,6 +211,7 @@ void Locales::CheckLocale(const LocaleFile& file) {
         if (response.HasError()) {
             KWLog::E(CommonLogCategories::Locales)("Error CheckingLastUpdate locale lastUpdate: {0}\n-{1}", url,
                                                    response.DisplayError());
+            missed_.push_back(file);
             UseCachedLocales(file, true);
             return;
         }
@@ -231,13 +235,17 @@ void Locales::DownloadNewLocales(const LocaleFile& file) {
     KWLog::L(CommonLogCategories::Locales)("'{0}' Downloading new locales.", url);
     const auto onAnswer = [this, file, culture = localeCultureCode_](const WebResponse& response) {
         if (!IsCurrent(culture)) return;
-        if (response.HasError())
-            KWLog::E(CommonLogCategories::Locales)("Download locale for file {0} failed with error {1}",
-                                                   file.GetCachePrefKey(), response.DisplayError());
-        else
-            DownloadedLocaleSuccess(response.Data(), file);
+        if (!response.HasError()) return DownloadedLocaleSuccess(response.Data(), file);
+        KWLog::E(CommonLogCategories::Locales)("Download locale for file {0} failed with error {1}",
+                                               file.GetCachePrefKey(), response.DisplayError());
+        missed_.push_back(file);
     };
     HTTPClient::GetStatic(url, {*this, onAnswer}, RequestSeconds);
+}
+
+/// The game may have started without a line. Some texts come only from the server, such as the rules' address.
+void Locales::CheckMissed() {
+    for (const LocaleFile& file : std::exchange(missed_, {})) CheckLocale(file);
 }
 
 void Locales::DownloadedLocaleSuccess(const std::string& content, const LocaleFile& file) {

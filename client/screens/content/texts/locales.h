@@ -93,6 +93,7 @@ private:
     void CheckLocale(const LocaleFile& file);
     void DownloadNewLocales(const LocaleFile& file);
     void DownloadedLocaleSuccess(const std::string& content, const LocaleFile& file);
+    void CheckMissed();
     /// Whether the tables are still those that the answer was asked for.
     bool IsCurrent(const std::string& culture) const { return localizations_ && culture == localeCultureCode_; }
 
@@ -112,6 +113,7 @@ private:
     std::vector<LocaleFile> localeList_;
     std::vector<engine::Table> rawLocalizations_;  // one for each file
     std::optional<engine::Table> localizations_;   // all of them together
+    std::vector<LocaleFile> missed_;               // the server couldn't be asked for them
 };
 
 template <class T>
