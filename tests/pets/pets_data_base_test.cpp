@@ -69,6 +69,14 @@ TEST_F(PetsDataBaseTest, FetchesThePetsOnceForAllWhoAsk) {
     EXPECT_EQ(owl.Passives.at(0).NextLevelBoost.Value(), 2);
     EXPECT_EQ(Owl().UserSummary.Level.PriceIn(ParsedCurrency::PetExperience), 10);
     EXPECT_EQ(Owl().UserSummary.Level.PriceIn(ParsedCurrency::Credits), 0);
+
+    backend->answers["GET /pets/inventory"] = "500";
+    const auto afterPresent = Pets().TryBuild(true);
+    EXPECT_EQ(afterPresent.Status(), TaskStatus::Succeeded) << "the player got a pet, and can do without its picture";
+    EXPECT_EQ(Pets().Pets().size(), 2u);
+    backend->TakeCalls();
+    Pets().TryBuild();
+    EXPECT_THAT(backend->TakeCalls(), ElementsAre("GET /pets/inventory")) << "the new one is still to come";
 }
 
 TEST_F(PetsDataBaseTest, BringsNewValuesIntoTheRecordsThatScreensLookAt) {

@@ -59,7 +59,7 @@ void BenefitView::Show(const Benefit* benefit) {
 /// The view may show something else by the time when the pets are there.
 engine::Task<> BenefitView::ShowPet(std::string uid) {
     pet_ = uid;
-    co_await pets_->Build(false);
+    co_await pets_->TryBuild();
     const auto& pets = pets_->Pets();
     const auto found = std::ranges::find_if(pets, [&](const auto& pet) { return pet->UserSummary.Pet.Uid == uid; });
     if (pet_ != uid || found == pets.end()) co_return;

@@ -60,7 +60,8 @@ engine::Task<> PetsRxDataBase::Build(bool forceBuild) {
     currentPet_.reset();
     const std::string language = KestrowLib::ILocales::Current().CI().Name();
     if (std::exchange(language_, language) != language) Outdate();
-    if (isBuilt_ && !forceBuild) co_return;
+    isBuilt_ = isBuilt_ && !forceBuild;
+    if (isBuilt_) co_return;
     if (!fetch_ || fetch_->IsDone()) fetch_ = Fetch();
     const engine::Task<> fetch = *fetch_;
     co_await fetch;

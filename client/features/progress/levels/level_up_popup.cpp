@@ -95,7 +95,7 @@ engine::Task<> BenefitItem::Draw(BenefitDesc description, std::string value) {
 }
 
 engine::Task<> BenefitItem::DrawPet(std::string uid) {
-    co_await pets_->Build(false);
+    co_await pets_->TryBuild();
     const auto pet = FindPet(pets_.Service(), uid);
     if (!pet || pet->UserSummary.Pet.Path.empty()) co_return;
     if (amountText_) amountText_->SetLabelText(unlockLabel_);
@@ -181,7 +181,7 @@ void LevelUpPopup::ShowEnergy(const BenefitsPanel::Benefits& benefits, std::int6
 
 engine::Task<> LevelUpPopup::ShowPet(std::string newPet) {
     if (note_) note_->SetLabelText(newPet.empty() ? "LevelUp.Note" : "LevelUp.NewPet");
-    co_await pets_->Build(false);
+    co_await pets_->TryBuild();
     const auto pet = FindPet(pets_.Service(), newPet);
     if (!pet || !petImage_) co_return;
     petImage_->Initialize();

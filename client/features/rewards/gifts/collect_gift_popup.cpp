@@ -149,7 +149,7 @@ CollectGiftPopup::ItemLook CollectGiftPopup::LookOf(const Kestrow::SDK::ApiRest:
 /// Also one that the player doesn't have yet is among the pets.
 engine::Task<> CollectGiftPopup::LayoutPet(std::string petUid) {
     title_->SetLabelText("CollectGiftPopup.Pet");
-    co_await pets_->Build(false);
+    co_await pets_->TryBuild();
     const auto& pets = pets_->Pets();
     const auto found = std::ranges::find_if(pets, [&](const auto& pet) { return pet->UserSummary.Pet.Uid == petUid; });
     if (found == pets.end()) co_return;

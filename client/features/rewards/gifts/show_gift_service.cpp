@@ -15,7 +15,7 @@ void IShowGiftService::TellReceived(const Core::IGive& give) {
     received.BenefitDesc = give.GiveDesc();
     IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(received);
     if (give.GiveDesc() == Core::BenefitDesc::PetUnlock)
-        IOC::ActiveContainer::Resolve<TandrelRudivirod::Domain::Pets::IPetsRxDataBase>()->Build(true);
+        IOC::ActiveContainer::Resolve<TandrelRudivirod::Domain::Pets::IPetsRxDataBase>()->TryBuild(true);
 }
 
 void ShowGiftService::Describe(engine::ClassBuilder<ShowGiftService>& type) { type.Inject(&ShowGiftService::views_); }

@@ -36,6 +36,8 @@ public:
 
     /// Fetches the pets, unless they are there; anew when that is forced.
     virtual engine::Task<> Build(bool forceBuild) = 0;
+    /// The same for whoever can do without them: where they can't be had now, they are fetched the next time.
+    engine::Task<> TryBuild(bool forceBuild = false);
     /// Those of other players, by their accounts in decimal; an empty one stands for nobody.
     virtual engine::Task<std::vector<PetUserSummary>> GetPets(std::vector<std::string> idUsers) = 0;
     // False for a pet that isn't known, and when the backend has nothing to say.

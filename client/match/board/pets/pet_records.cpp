@@ -119,6 +119,14 @@ std::int64_t PetUserEnergySummary::TimeToRefill(std::int64_t serverTime) const {
     return IsRefilling() ? std::clamp<std::int64_t>(next - serverTime, 0, PetUserEnergy->RechargeTime) : 0;
 }
 
+engine::Task<> IPetsRxDataBase::TryBuild(bool forceBuild) {
+    try {
+        co_await Build(forceBuild);
+    } catch (const std::exception&) {
+        // The call has been logged.
+    }
+}
+
 void IPetsRxDataBase::Describe(engine::ClassBuilder<IPetsRxDataBase>& type) {
     type.With(KestrowLib::IOC::ServiceAttribute().Null<NullPetsDataBase>());
 }
