@@ -21,6 +21,9 @@ void ShopExtras::Describe(engine::ClassBuilder<ShopExtras>& type) {
 void ShopExtras::OnAwake() {
     Actor::OnAwake();
     labelPromotionalCode_->SetPlaceholder(KestrowLib::ILocales::Current().Get("Shop.Code"));
+    const auto allowCode = [this](const std::string& code) { buttonApplyCode_->ToggleInteractable(!code.empty()); };
+    labelPromotionalCode_->OnChanged({*this, allowCode});
+    allowCode(labelPromotionalCode_->Text());
     buttonApplyCode_->OnClick.AddListener<&ShopExtras::ApplyCode>(this);
     buttonBuyFortumo_->OnClick.AddListener({*this, [] { FortumoPaymentManager::RequestOpenFortumoPaywall(); }});
     Refresh();
@@ -40,7 +43,6 @@ void ShopExtras::Refresh() {
 
 /// What it is worth the campaigns know.
 void ShopExtras::ApplyCode() {
-    if (labelPromotionalCode_->Text().empty()) return labelPromotionalCode_->Focus();
     labelPromotionalCode_->Unfocus();
     KestrowLib::ICampaigns::Current().KnockDecisionPoint(
         "DISCOUNT_CODE", {{"code", labelPromotionalCode_->Text()}, {"storeType", "coins"}});
