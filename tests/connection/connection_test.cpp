@@ -232,6 +232,26 @@ TEST(Connection, TellsOfAFailedMergeUntilThePlayerHasReadIt) {
     EXPECT_TRUE(StartedGame::IsConnected());
 }
 
+/// Whoever says no, to the network or to the new account, knows it.
+TEST(Connection, SaysNothingOfAMergeThatThePlayerDeclines) {
+    for (const int declined : {0, 1}) {
+        SCOPED_TRACE(declined);
+        StartedGame game;
+        game.backend.Options().mergeVerdict = "NEW_USER";
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        game.Until([] { return false; }, 3);
+        ConnectionHelpers::MergeToFacebook();
+        for (int question = 0; question <= declined; ++question) {
+            ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
+            game.player->Answer(question == declined ? 1 : 0);
+        }
+        game.Until([] { return false; }, 5);
+        EXPECT_EQ(game.player->question, "");
+        EXPECT_TRUE(StartedGame::IsConnected());
+    }
+}
+
 TEST(Names, OfGuestsAreChangedByTheBackendAndKnownAfterTheNextLogin) {
     StartedGame game;
     game.Start();

@@ -163,6 +163,13 @@ TEST_F(OptionsTest, AFailedMergeOfAccountsGivesTheButtonsBack) {
     Tap("Main/facebook");
     connection.merged();
     EXPECT_FALSE(IsOpen());
+
+    Open();
+    Tap("Main/facebook");
+    Tap("Close");
+    EXPECT_FALSE(IsOpen());
+    connection.mergeFailed({.ErrorMessage = "late"});
+    EXPECT_EQ(connection.messages.back(), "late") << "also when the options are closed";
 }
 
 TEST_F(OptionsTest, OptionsOfTheDeviceAreFoundWhereEarlierVersionsKeptThem) {

@@ -133,21 +133,19 @@ void GameSettingsPopup::OnLogOutButtonClicked() { KestrowLib::AskToLogOut(*this)
 
 void GameSettingsPopup::OnFbButtonClicked() {
     ToggleButtonsInteraction(false);
-    // Whoever has closed the options meanwhile has the new account all the same.
+    // Whoever has closed the options meanwhile has the new account all the same, or hears why not.
     const auto onMerged = [self = engine::Ref<GameSettingsPopup>(this)] {
         if (self) self->Exit();
         IGameClient& gameClient = IGameClient::Current();
         gameClient.RequestUserVariables(gameClient.GetPlayerKestrowId());
         KestrowLib::ITraveler::Current().TravelToScene("RecoverLobbyHelper");
     };
-    IConnectionStateService::Current().MergeToFacebook(
-        engine::Delegate<void()>::Free(onMerged),
-        IConnectionStateService::OnFailed::Of<&GameSettingsPopup::OnMergeError>(this));
-}
-
-void GameSettingsPopup::OnMergeError(const KestrowLib::RequestError& error) {
-    ToggleButtonsInteraction(true);
-    IConnectionStateService::Current().NotifyError(error);
+    const auto onFailed = [self = engine::Ref<GameSettingsPopup>(this)](const KestrowLib::RequestError& error) {
+        if (self) self->ToggleButtonsInteraction(true);
+        IConnectionStateService::Current().NotifyError(error);
+    };
+    IConnectionStateService::Current().MergeToFacebook(engine::Delegate<void()>::Free(onMerged),
+                                                       IConnectionStateService::OnFailed::Free(onFailed));
 }
 
 }  // namespace TandrelRudivirod::Presentation

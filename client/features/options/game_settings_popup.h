@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "client/base/core/neighbours/request_error.h"
 #include "client/features/options/options_popup.h"
 #include "engine/render/text_renderer.h"
 
@@ -37,7 +36,6 @@ private:
     void OnAdminButtonClicked();
     void OnFbButtonClicked();
     void OnLogOutButtonClicked();
-    void OnMergeError(const KestrowLib::RequestError& error);
 
     static void ArrangeButtons(engine::SceneObject& list, const ButtonSettings& settings);
     void BindButtons();

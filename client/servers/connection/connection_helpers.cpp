@@ -120,7 +120,7 @@ void LoginWithPlatform(LoginPlatform platform, OnAnswered onFinished) {
     const auto succeed = [onFinished] { onFinished(true); };
     const auto fail = [platform, onFinished](const RequestError& error) {
         ILoadingPopup::Current().HideLoadingPopup();
-        if (error.ErrorCode == RequestErrorCode::None) return onFinished(false);
+        if (error.ErrorCode == RequestErrorCode::None || error.IsPlayersChoice) return onFinished(false);
         const auto tryAgain = [platform, onFinished] { LoginWithPlatform(platform, onFinished); };
         const auto giveUp = [onFinished] { onFinished(false); };
         IOC::ActiveContainer::Resolve<IConnectionIssueNotifier>()->NotifyError(

@@ -211,7 +211,8 @@ void ConnectionStateService::HandleError(const RequestError& error) {
 }
 
 void ConnectionStateService::NotifyError(const RequestError& error) {
-    if (error.ErrorCode != RequestErrorCode::None) context_->issues->NotifyError(error, {}, {});
+    const bool isNews = error.ErrorCode != RequestErrorCode::None && !error.IsPlayersChoice;
+    if (isNews) context_->issues->NotifyError(error, {}, {});
 }
 
 /// The servers don't know this login any more, whatever the game is doing. The player logs in anew.

@@ -69,7 +69,7 @@ Task<KestrowToken> BaseLoginPlatformService::Merge() {
     const bool isMerged = isNew || response == UserMergeResponse::EXIST_USER;
     if (isNew) {
         const bool accepted = co_await AskForNewAccount();
-        if (!accepted) throw ConnectionException({"The player keeps the guest", RequestErrorCode::MergeError});
+        if (!accepted) throw ConnectionException({"The player keeps the guest", RequestErrorCode::MergeError, true});
     }
     const Table fresh = co_await FetchCredentials();  // some can be used only once
     const std::string loginPath = isMerged ? MergePath(provider, "merge") : MergePath(provider, "token");

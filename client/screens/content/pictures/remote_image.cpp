@@ -90,7 +90,7 @@ void RemoteImage::OnActiveChanged(bool isActive) {
 }
 
 void RemoteImage::SetSprite(const std::string& remoteResource, Finished onFinished, bool force) {
-    if (skipIfSame_ && remoteResource == lastResource_) return onFinished(false);
+    if (skipIfSame_ && remoteResource == lastResource_ && remoteResource == current_) return onFinished(false);
     current_ = remoteResource;
     const auto finish = [this, remoteResource, onFinished](bool success) {
         if (picture_ && picture_->Sprite() && !picture_->IsEnabled()) {

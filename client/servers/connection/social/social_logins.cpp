@@ -22,7 +22,9 @@ constexpr std::int64_t UsableMargin = 5 * 60 * 1000;
 /// As the backend says that a platform's token is worth nothing.
 constexpr std::int64_t TokenRefusedCode = 5;
 
-RequestError LoginRefused(const char* message) { return {message, RequestErrorCode::LoginError}; }
+RequestError LoginRefused(const char* message, bool isPlayersChoice = false) {
+    return {message, RequestErrorCode::LoginError, isPlayersChoice};
+}
 
 /// Keeps the backend's side of the login alive. Nobody waits for it.
 Task<> RefreshAtBackend(std::string path, Table credentials) {
@@ -95,7 +97,7 @@ Task<> FacebookSigningService::SetUpTracking() {
 
 Task<std::optional<AccessToken>> FacebookSigningService::Login(std::string permissions) {
     const bool isReady = co_await InitOrActivate();
-    if (!isReady) co_return std::nullopt;
+    if (!isReady) throw ConnectionException(LoginRefused("There is no social network"));
     std::vector<std::string> names = SplitPermissions(permissions);
     const auto token = co_await plugin_->LogInWithReadPermissions(std::move(names));
     if (!token) ConnectionLogger::Facebook().Debug()("User cancelled login");
@@ -140,7 +142,7 @@ void FacebookPlatformService::Describe(engine::ClassBuilder<FacebookPlatformServ
 
 Task<Table> FacebookPlatformService::AskPlayer(std::string permissions) {
     const auto token = co_await signing_->Login(std::move(permissions));
-    if (!token || token->TokenString.empty()) throw ConnectionException(LoginRefused("Facebook Login Error"));
+    if (!token || token->TokenString.empty()) throw ConnectionException(LoginRefused("Facebook Login Error", !token));
     co_return Table{{"token", token->TokenString}};
 }
 
@@ -192,8 +194,9 @@ void GooglePlayLoginPlatformService::Describe(engine::ClassBuilder<GooglePlayLog
 
 Task<Table> GooglePlayLoginPlatformService::FetchCredentials() {
     const GamesLogin login = co_await signing_->Login();
+    const bool isCancelled = login.LoginStatus == GamesLogin::Status::Cancelled;
     if (login.LoginStatus != GamesLogin::Status::SignedIn || login.Code.empty())
-        throw ConnectionException(LoginRefused("Google Play login error"));
+        throw ConnectionException(LoginRefused("Google Play login error", isCancelled));
     co_return Table{{"id_token", login.Code}};
 }
 

@@ -52,7 +52,7 @@ Task<std::optional<AccessToken>> FacebookStandIn::LogInWithReadPermissions(std::
     const bool wantsTo = co_await AskPerson(dialogs_.Service(), "Social.StandIn.Network");
     if (!wantsTo) co_return std::nullopt;
     const std::string text = co_await SignToken("facebook");
-    if (text.empty()) co_return std::nullopt;
+    if (text.empty()) co_return AccessToken();
     const std::int64_t now = engine::Application::Current().WallClock().UtcMilliseconds();
     token_ = AccessToken{text.substr(0, text.find('.')), text, now + TokenLife, std::move(permissions)};
     co_return token_;
