@@ -1,6 +1,7 @@
 #include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/features/rewards/wheel/daily_bonus_roulette.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
+#include "client/servers/connection/connection_helpers.h"
 #include "sandbox/rewards/gifts.h"
 #include "tests/minigames/minigame_run.h"
 
@@ -59,6 +60,19 @@ TEST_F(ExtraBonusRun, ATicketFromAPresentTurnsItOnce) {
     ASSERT_TRUE(spin());
     EXPECT_TRUE(IsMode(ExtraBonus::Mode::Payment));
     EXPECT_EQ(Doors::Current().Badge("wheel"), 0);
+}
+
+/// Whoever logs in next may be somebody else.
+TEST_F(ExtraBonusRun, EndsWithTheLoginAndBeginsWithTheNext) {
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));
+    ConnectionHelpers::ForceDisconnect(false);
+    ASSERT_TRUE(Until([this] { return IsIn("LoginScene"); }));
+    EXPECT_EQ(ExtraBonus::Current().CurrentMode(), ExtraBonus::Mode::Disabled);
+    const auto isFree = [this] {
+        Tap("Guest");
+        return ExtraBonus::Current().CurrentMode() == ExtraBonus::Mode::Free;
+    };
+    EXPECT_TRUE(Until(isFree));
 }
 
 TEST_F(ExtraBonusRun, AFailedPlayLosesNeitherTheSpinNorTheWayOut) {

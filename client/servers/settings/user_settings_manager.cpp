@@ -23,7 +23,10 @@ void IUserSettingsManager::OnLogin(const Events::AppLoginEvent&) {
     SyncSettings(SyncSettingsState::CompleteSync);
 }
 
-void IUserSettingsManager::OnLogout(const Events::AppLogoutEvent&) { isLoggedIn_ = false; }
+void IUserSettingsManager::OnLogout(const Events::AppLogoutEvent&) {
+    isLoggedIn_ = false;
+    SaveOnDevice();
+}
 
 void IUserSettingsManager::OnTravelStarted(const Events::AppLifeCycleTravelStartedEvent&) { pendingSave_ = !SaveNow(); }
 

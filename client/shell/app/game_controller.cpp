@@ -79,6 +79,7 @@ void GameController::OnReceivedLobbyPong(int games, int players, int gifts) {
 
 /// From wherever the player is, or is being taken to; but the entry scene goes there by itself.
 void GameController::GoToLogin() {
+    GlobalEventManager::TriggerEvent(Events::AppLogoutEvent());
     const auto& scenes = Settings::SceneSettings::Current();
     const std::string destination = ITraveler::Current().Destination();
     if (destination == scenes.LoginScene.SceneName || destination == scenes.EntryScene.SceneName) return;
