@@ -228,6 +228,17 @@ TEST_F(OlderTable, EndsWithAllPlayersAndTheirPoints) {
     EXPECT_NEAR(pairs.GetChildButton("ButtonClose")->Transform().LocalPosition().x, 0, 2) << "alone in the middle";
 }
 
+TEST_F(OlderTable, GivesBotsTheFacesThatTheServerChose) {
+    game.ChangeServerProperties(R"("game": {)", R"("avatar_sprites_for_npc": ["http://127.0.0.1:1/bot.png"],)");
+    SitDown("FOUR");
+    EndOfTable end{.playerBoxes = Boxes(4), .finalPoints = {10, 20, 30, 40}};
+    const PopupEndGame& popup = Open<PopupEndGame>([&](PopupEndGame& shown) { shown.Init(end); });
+    std::string faces;
+    for (const auto* const face : Children::GetAllRecursive<AvatarRemoteSprite>(popup.Object(), true))
+        faces += face->Resource() == "http://127.0.0.1:1/bot.png" ? "bot " : "person ";
+    EXPECT_EQ(faces, "person bot bot bot ");
+}
+
 TEST_F(OlderTable, SaysHowTheMatchEndedForThePlayer) {
     SitDown("TWO");
     MatchResult own;

@@ -69,6 +69,9 @@ TEST_F(AchievementsInSpanish, AreToldWhenAMatchBringsThem) {
     Own().gamesWon = 1;
     for (const auto& hear : game.server.Options().matchEnded) hear(Own(), false);
     EXPECT_TRUE(game.Until([&] { return IsSeen("De siempre"); }));
+    ASSERT_TRUE(game.Tap("ButtonShare"));
+    EXPECT_TRUE(
+        game.Until([&] { return IsSeen("Los invitados aún no pueden hacerlo. Vincula una cuenta, es un momento."); }));
     EXPECT_FALSE(game.Until([&] { return IsSeen("Primera victoria"); }, 8)) << "that was another match";
 }
 

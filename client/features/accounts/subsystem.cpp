@@ -26,6 +26,9 @@ public:
 
 class SocialStories : public KestrowLib::ISocialStories {
 public:
+    void PostFeed(const std::string& title, const std::string& description) override {
+        KestrowLib::FacebookController::Current().PostFeed(title, description, {});
+    }
     void PostOpenGraphStory(const std::string& action, const engine::Table& parameters, float) override {
         KestrowLib::FacebookController::Current().PostOpenGraphStory(action, parameters);
     }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 #include "client/base/core/neighbours/neighbour.h"
 
 namespace KestrowLib {
@@ -12,8 +10,6 @@ public:
     virtual bool IsLogin() const { return false; }
     virtual bool IsLobby() const { return false; }
     virtual bool IsGame() const { return false; }
-    /// In a match: the server plays for that account.
-    virtual bool IsNpc(std::int64_t /*kestrowId*/) const { return false; }
     /// Without asking the game server where the player belongs.
     virtual void GoToLobby() {}
     /// Begins to let go of the assets that nothing refers to any more.

@@ -58,8 +58,7 @@ Buttons ShowFriend(WidgetToast& toast, const FriendToastData& data) {
 }
 
 void Post(const ToastAchievement& achievement) {
-    ISocialStories::Current().PostOpenGraphStory(
-        "feed", {{"title", achievement.Title}, {"description", achievement.Description}}, 0);
+    ISocialStories::Current().PostFeed(achievement.Title, achievement.Description);
 }
 
 Buttons ShowAchievement(WidgetToast& toast, const AchievementToastData& data) {

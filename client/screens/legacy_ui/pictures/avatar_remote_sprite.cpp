@@ -1,7 +1,7 @@
 #include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
 
-#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/screens/legacy_ui/scenes/game_scene.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 
@@ -29,9 +29,8 @@ void AvatarRemoteSprite::SetAvatarSprite(std::int64_t userId, AvatarType type, F
 
 std::string AvatarRemoteSprite::ChooseResourceURL(std::int64_t userId, AvatarType type) {
     const auto& faces = Settings::DefaultGameServerSettings::Current().AvatarSpritesForNPC;
-    const auto& scene = ICurrentScene::Current();
-    if (userId > 0 && !faces.empty() && scene.IsGame() && scene.IsNpc(userId))
-        return faces[std::size_t(userId) % faces.size()];
+    const auto* const match = dynamic_cast<const GameScene*>(CurrentScene::Get());
+    if (userId > 0 && !faces.empty() && match && match->IsNpc(userId)) return faces[std::size_t(userId) % faces.size()];
     return AvatarAddress::Of(userId, type);
 }
 
