@@ -8,6 +8,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/footer.h"
 #include "client/features/lobby/popup_door.h"
+#include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/screens/views/kit/button.h"
 #include "client/shell/travel/traveler.h"
@@ -210,6 +211,10 @@ private:
              {"HomeTab/Rules/Rudivirod", "Footer/Main/Shop", "Header/Coins", "Tabs/Pawns", "View/Tabs/Tab",
               "View/Tabs/ThisWeekTab", "Slider/ButtonKnob", "List/Content/Item"})
             if (object.Path().find(name) != std::string::npos) return false;
+        // What a popup's shade covers is seen and not meant.
+        const auto& popups = KestrowLib::PopupStack::Current().popups;
+        const auto* const popup = object.GetInAncestors<KestrowLib::Popup>();
+        if (popup && !popups.empty() && popups.back() != popup) return false;
         if (const auto* button = object.Get<Kestrow::SDK::UI::Button>()) return button->IsActiveAndInteractable();
         if (const auto* button = object.Get<engine::TapButton>()) return button->IsInteractable();
         return object.Get<KestrowLib::Button>() && !object.Get<KestrowLib::CheckBox>();
