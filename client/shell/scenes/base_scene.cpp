@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_shouter.h"
+#include "client/base/core/neighbours/i_traveler.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/scene_mutexes.h"
@@ -140,6 +141,10 @@ void BaseScene::TravelToScene(const std::string& sceneName, const std::string& l
 }
 
 void BaseScene::GoToLobby() {
+    // A match that ends behind whoever has logged out must not take them back.
+    const bool isLoggedOut =
+        ITraveler::Current().Destination() == Settings::SceneSettings::Current().LoginScene.SceneName;
+    if (isLoggedOut && !IGameClient::Current().IsTheoreticallyConnected()) return;
     const std::string& lobby = Settings::SceneSettings::Current().LobbySceneName();
     TravelToScene(lobby.empty() ? "LobbyScene" : lobby, "PopupLoading.connecting");
 }
