@@ -19,8 +19,8 @@ TEST(Theme, DressesTheLobby) {
         game.Start();
         ASSERT_TRUE(game.Until([&] { return game.IsIn("LobbyScene") && !Traveler::IsTraveling(); }));
         const auto& dress = *game.app->Scenes().FindObject("Season")->Get<engine::SpriteRenderer>();
-        const bool isDressed = dress.Sprite() && dress.Sprite()->texture;
-        EXPECT_EQ(isDressed, std::string(theme) == "christmas");
+        const bool isToBe = std::string(theme) == "christmas";
+        EXPECT_TRUE(game.Until([&] { return (dress.Sprite() && dress.Sprite()->texture) == isToBe; }));
     }
 }
 

@@ -1,8 +1,6 @@
 #include "tests/support/graphics.h"
 
-/// Graphics drivers keep a few things until the program ends. While they stay loaded, the leak check sees that somebody
-/// still holds those.
-extern "C" int dlclose(void*) { return 0; }
+#include "tests/support/kept_libraries.h"
 
 namespace test_support {
 
@@ -12,6 +10,7 @@ using engine::Image;
 
 std::unique_ptr<GraphicsDevice> GraphicsTest::device;
 std::string GraphicsTest::whyNot;
+[[maybe_unused]] static const bool areLibrariesKept = KeepLibraries();
 
 void GraphicsTest::SetUpTestSuite() {
     try {
