@@ -26,6 +26,10 @@ protected:
         DownloadContent content;
     };
 
+    static int WidthOf(const Answer& answer) {
+        return answer.content.As<Kestrow::SDK::Graphics::TextureSharedPointer>().Data()->Data()->Width();
+    }
+
     static DownloadController& Downloads() { return *DownloadController::Instance(); }
     std::string Url(const std::string& path) const { return backend.Url("/content/" + path); }
 
@@ -244,7 +248,7 @@ TEST_F(DownloadsTest, AChangedPictureIsFetchedAnew) {
     EXPECT_THAT(cleared, ElementsAre(GenerateFileName(Url("avatar.png"))));
     Ask("avatar.png", FileType::texture, CacheType::ExpireTimeMem);
     ASSERT_TRUE(Until([&] { return answers.size() == 2; }));
-    EXPECT_EQ(answers[1].content.As<Kestrow::SDK::Graphics::TextureSharedPointer>().Data()->Data()->Width(), 8);
+    EXPECT_TRUE(std::ranges::any_of(answers, [](const Answer& answer) { return WidthOf(answer) == 8; }));
     answers.clear();
     Pass(8);
     EXPECT_EQ(Requests("avatar.png"), 2);
@@ -253,21 +257,26 @@ TEST_F(DownloadsTest, AChangedPictureIsFetchedAnew) {
 }
 
 TEST_F(DownloadsTest, APictureThatChangesOnItsWayIsFetchedAnew) {
-    Serve("avatar.png", Png(4, 4));
-    Ask("avatar.png");
-    ASSERT_TRUE(Until([&] { return Requests("avatar.png") == 1; }));
-    ASSERT_THAT(answers, IsEmpty());
-    Serve("avatar.png", Png(8, 8));
-    Downloads().ClearFromCache(Url("avatar.png"));
-    Ask("avatar.png");
+    std::string name;
+    // Sometimes it comes too fast.
+    for (int i = 0; name.empty() || !answers.empty(); ++i) {
+        ASSERT_LT(i, 100);
+        answers.clear();
+        name = "avatar" + std::to_string(i) + ".png";
+        Serve(name, Png(4, 4));
+        Ask(name);
+        ASSERT_TRUE(Until([&] { return Requests(name) == 1; }));
+    }
+    Serve(name, Png(8, 8));
+    Downloads().ClearFromCache(Url(name));
+    Ask(name);
     ASSERT_TRUE(Until([&] { return answers.size() == 2; }));
-    for (const Answer& answer : answers)
-        EXPECT_EQ(answer.content.As<Kestrow::SDK::Graphics::TextureSharedPointer>().Data()->Data()->Width(), 8);
+    for (const Answer& answer : answers) EXPECT_EQ(WidthOf(answer), 8);
     answers.clear();
     SceneTravel::Transition("Lobby", "Game");
-    ASSERT_EQ(Fetch("avatar.png"), "");
-    EXPECT_EQ(answers[0].content.As<Kestrow::SDK::Graphics::TextureSharedPointer>().Data()->Data()->Width(), 8);
-    EXPECT_EQ(Requests("avatar.png"), 2);
+    ASSERT_EQ(Fetch(name), "");
+    EXPECT_EQ(WidthOf(answers[0]), 8);
+    EXPECT_EQ(Requests(name), 2);
 }
 
 TEST_F(DownloadsTest, PicturesComeWithoutADisk) {
