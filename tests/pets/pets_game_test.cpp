@@ -30,12 +30,15 @@ protected:
         bool isPressed = false;
         return game.Until([&] { return isPressed = isPressed || game.Tap(button); }, seconds);
     }
-    /// Of a table for four.
-    bool OpensChoice() {
+    bool PressesTableForFour() {
         SelectModeSignal mode;
         mode.GameMode = "FOUR";
         game.Get<ISignalBus>().Publish(mode);
-        return Press("Play") && game.Until([this] { return IsChoosing() && game.app->Scenes().FindObject("Confirm"); });
+        return Press("Play");
+    }
+    bool OpensChoice() {
+        return PressesTableForFour() &&
+               game.Until([this] { return IsChoosing() && game.app->Scenes().FindObject("Confirm"); });
     }
     bool IsChoosing() { return game.Get<IUIViewService>().IsViewOpen<PetSelectorPopup>(); }
     bool ComesToTheTable() {
@@ -137,6 +140,14 @@ TEST_F(PetsGame, AreTooTiredUntilTheirEnergyComesBack) {
     EXPECT_FALSE(game.Tap("Confirm"));
     EXPECT_TRUE(Press("Confirm", 20)) << "the first one comes back after 300 s";
     EXPECT_TRUE(ComesToTheTable());
+}
+
+/// Who taps twice where the second tap meets the next button doesn't leave without them.
+TEST_F(PetsGame, AreKnownBeforeOneCanPlay) {
+    Enter();
+    game.backend.Faults().Set("/mc-pets/pets/inventory", {.kind = sandbox::CallMishap::Kind::Stalled});
+    ASSERT_TRUE(PressesTableForFour());
+    EXPECT_FALSE(Press("Confirm", 1));
 }
 
 /// Nobody is kept from playing.

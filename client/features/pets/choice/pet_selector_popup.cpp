@@ -46,6 +46,7 @@ void PetSelectorPopup::Describe(ClassBuilder<PetSelectorPopup>& type) {
 void PetSelectorPopup::OnAwake() {
     BaseUIView::OnAwake();
     if (confirmButton_) confirmButton_->OnClick.AddListener<&PetSelectorPopup::Confirm>(this);
+    if (confirmButton_) confirmButton_->ToggleInteractable(false);  // until it is known who can come along
     if (closeButton_) closeButton_->OnClick.AddListener<&PetSelectorPopup::Close>(this);
 }
 
