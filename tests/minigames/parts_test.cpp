@@ -86,6 +86,8 @@ TEST_F(MinigameParts, ThePresentOfTheShopIsGivenOnceAnHour) {
         return widget ? widget->Get<Kestrow::SDK::UI::Button>() : nullptr;
     };
     const auto canBeTaken = [&] { return button() && button()->IsActiveAndInteractable(); };
+    const auto badge = [] { return Doors::Current().Badge("shop"); };
+    EXPECT_TRUE(Until([&] { return badge() == 2; })) << "there is one of credits, too";
     backend.Faults().Set("*/extrabonus", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
     IStore::Current().OpenWithCurrency(CurrencyType::Coins);
     EXPECT_FALSE(Until(canBeTaken, 3));
@@ -93,10 +95,8 @@ TEST_F(MinigameParts, ThePresentOfTheShopIsGivenOnceAnHour) {
     ASSERT_TRUE(Tap("Home"));
     Wait(1);
     IStore::Current().OpenWithCurrency(CurrencyType::Coins);
-    const auto badge = [] { return Doors::Current().Badge("shop"); };
     const std::int64_t before = Account().coins;
     ASSERT_TRUE(Until(canBeTaken));
-    EXPECT_TRUE(Until([&] { return badge() == 2; })) << "there is one of credits, too";
     button()->Click();
     button()->Click();
     ASSERT_TRUE(Until([&] { return Account().coins > before; }));

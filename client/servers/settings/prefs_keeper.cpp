@@ -10,7 +10,7 @@ void PrefsKeeper::OnPause(bool paused) {
 
 void PrefsKeeper::OnTravelToSceneCompleted(const std::string& prevScene, const std::string& newScene) {
     PersistentSingleton::OnTravelToSceneCompleted(prevScene, newScene);
-    Prefs::Save();
+    if (!prevScene.empty()) Prefs::Save();  // the first picture doesn't wait for the disk
 }
 
 }  // namespace KestrowLib

@@ -7,6 +7,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/minigames/records/api.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/travel/way_in.h"
 #include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
@@ -24,6 +25,12 @@ void HourlyPresents::Start() {
     Events::GlobalEventManager::AddListener<&HourlyPresents::OnLogin>(this);
     Events::GlobalEventManager::AddListener<&HourlyPresents::OnLogout>(this);
     Events::GlobalEventManager::AddListener<&HourlyPresents::OnTaken>(this);
+}
+
+engine::Task<> HourlyPresents::AskOnceThere() {
+    const int question = ++questions_;
+    co_await AfterTheWayIn();
+    if (question == questions_) Refresh();
 }
 
 void HourlyPresents::Forget() {

@@ -23,9 +23,10 @@ private:
         bool canBeTaken = false;
     };
 
-    void OnLogin(const Events::AppLoginEvent&) { Refresh(); }
+    void OnLogin(const Events::AppLoginEvent&) { AskOnceThere(); }
     void OnLogout(const Events::AppLogoutEvent&) { Forget(); }
     void OnTaken(const Events::TouchStoreHourlyEvent&) { Refresh(); }
+    engine::Task<> AskOnceThere();
     void Forget();
     void Refresh();
     engine::Task<> Follow(std::size_t index);

@@ -11,6 +11,7 @@
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/shell/travel/way_in.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
@@ -77,9 +78,21 @@ void QuizManager::Start() {
 }
 
 void QuizManager::OnLogin(const Events::AppLoginEvent&) {
-    GameClient* const client = GameClient::Get();
+    const GameClient* const client = GameClient::Get();
     Doors::Current().SetClosed("quiz", client && !client->FeaturesMiniGameQuiz());
-    if (client) client->RequestMiniGameQuiz();
+    AskOnceThere();
+}
+
+Task<> QuizManager::AskOnceThere() {
+    const int login = ++logins_;
+    co_await AfterTheWayIn();
+    GameClient* const client = GameClient::Get();
+    if (client && login == logins_) client->RequestMiniGameQuiz();
+}
+
+void QuizManager::OnLogout(const Events::AppLogoutEvent&) {
+    ++logins_;
+    UpdateQuizInfo({});
 }
 
 std::optional<std::pair<CurrencyType, std::int64_t>> QuizManager::NextCost() const {

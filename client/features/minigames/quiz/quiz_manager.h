@@ -58,10 +58,12 @@ public:
 
 private:
     void OnLogin(const Events::AppLoginEvent&);
-    void OnLogout(const Events::AppLogoutEvent&) { UpdateQuizInfo({}); }
+    void OnLogout(const Events::AppLogoutEvent&);
+    engine::Task<> AskOnceThere();
     void UpdateQuizInfo(NextQuizInfo info);
 
     NextQuizInfo next_;
+    int logins_ = 0;  ///< and logouts
 };
 
 }  // namespace KestrowLib

@@ -56,7 +56,10 @@ engine::Task<std::string> CloudOutsideIds::AppInstanceId() {
     const std::string known = Prefs::Get(InstanceIdKey, InvalidId, false, true);
     try {
         const std::string id = co_await library_->GetInstanceId();
-        if (id != known) Prefs::Set(InstanceIdKey, id, false, true, true);
+        if (id != known) {
+            Prefs::Set(InstanceIdKey, id, false, false, true);
+            Prefs::RequestSave();  // the library knows it: it can wait for others
+        }
         co_return id;
     } catch (const std::exception& error) {
         OnlineSystemLogger::Analytics().Error()("The cloud library doesn't name this installation: {0}", error.what());
