@@ -145,7 +145,8 @@ engine::Task<> TravelWorker::SetUpScene() {
         scene->BaseScene().StartTravelCompleteTasks({*this, onSetUp});
     else
         *isSetUp = true;
-    co_await engine::Until([isSetUp] { return *isSetUp || Traveler::State().isInterrupted; });
+    const std::function<bool()> isReady = [isSetUp] { return *isSetUp || Traveler::State().isInterrupted; };
+    co_await engine::Until(isReady);
     if (!Traveler::State().isInterrupted) co_await Arrive();
 }
 
