@@ -25,6 +25,7 @@
 #include "engine/input/input.h"
 #include "sandbox/device/admin_peer.h"
 #include "tests/support/fake_command_service.h"
+#include "tests/support/pretend_web.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -102,6 +103,7 @@ TEST_F(AdminWindowTest, SurvivesEveryButton) {
                                         "The player begins anew",
                                         "The last login was never"};
     constexpr std::size_t Most = 7;  ///< of a panel; long lists have the same ones again and again
+    engine::WebEngine::SetCurrent(std::make_shared<test_support::PretendWeb>());
     Enter(true);
     const auto buttonsOf = [&](const std::string& category) {
         IAdminMenu::Current().Open(true, true);
@@ -125,6 +127,7 @@ TEST_F(AdminWindowTest, SurvivesEveryButton) {
         }
     game.Until([] { return false; }, 6);
     EXPECT_TRUE(game.IsConnected());
+    engine::WebEngine::SetCurrent(nullptr);
 }
 
 TEST_F(AdminWindowTest, SwitchesFeaturesHereUntilEverythingIsReset) {

@@ -1,6 +1,8 @@
 #include "tests/support/graphics.h"
 
-#include "tests/support/kept_libraries.h"
+/// Graphics drivers keep a few things until the program ends. While they stay loaded, the leak check sees that somebody
+/// still holds those.
+extern "C" int dlclose(void*) { return 0; }
 
 namespace test_support {
 
@@ -10,7 +12,6 @@ using engine::Image;
 
 std::unique_ptr<GraphicsDevice> GraphicsTest::device;
 std::string GraphicsTest::whyNot;
-[[maybe_unused]] static const bool areLibrariesKept = KeepLibraries();
 
 void GraphicsTest::SetUpTestSuite() {
     try {

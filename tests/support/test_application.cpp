@@ -2,11 +2,7 @@
 
 #include <filesystem>
 
-#include "tests/support/kept_libraries.h"
-
 namespace test_support {
-
-[[maybe_unused]] static const bool areLibrariesKept = KeepLibraries();
 
 TestApplication::TestApplication() : application_(Make()) {}
 
