@@ -94,6 +94,18 @@ TEST(MissionsGameTest, TellsTheBackendUntilItKnowsAndCountsEachRound) {
     EXPECT_THAT(game.Missions(), ElementsAre("Win a match!", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
 }
 
+TEST(MissionsGameTest, LearnsOfAChangeWhoseAnswerGotLost) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    game.backend.Faults().Set("/web/missions/cancel/*", {.kind = CallMishap::Kind::Cut, .bytes = 10}, 1);
+    game.backend.Faults().Set("/web/missions/decisionPoint/DAILY", {.kind = CallMishap::Kind::Refused, .status = 503},
+                              2);
+    const auto change = MissionsManager::Get().CancelMission(game.Find("play_two"));
+    ASSERT_TRUE(game.Until([&] { return change.IsDone(); }));
+    EXPECT_TRUE(game.Until([&] { return !game.Find("play_two"); }, 60));
+}
+
 TEST(MissionsGameTest, RenewsThemWhenTheirTimeIsOver) {
     MissionsGame game;
     game.Start();

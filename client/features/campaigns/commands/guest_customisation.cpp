@@ -41,8 +41,17 @@ engine::Task<> ShowAll(std::vector<CampaignCustomGuestConfigModel> popups, std::
         if (popup.Name == "change_nickname") {
             co_await ShowGuestPopup<KestrowLib::PopupChangeNicknameGuest>(popup.HasCloseButton, {});
         } else if (popup.Name == "change_avatar") {
-            const Promotions promotions = co_await KestrowLib::GetPromosByUId(faces);
-            co_await ShowGuestPopup<KestrowLib::PopupChangeAvatarGuest>(popup.HasCloseButton, promotions);
+            Promotions promotions;
+            bool areThere = false;
+            try {
+                promotions = co_await KestrowLib::GetPromosByUId(faces);
+                areThere = true;
+            } catch (const std::exception& error) {
+                Diagnostics::CoreLogger::Campaigns().Error()("The faces for guests can't be had: {0}", error.what());
+            }
+            if (areThere) {
+                co_await ShowGuestPopup<KestrowLib::PopupChangeAvatarGuest>(popup.HasCloseButton, promotions);
+            }
         } else {
             Diagnostics::CoreLogger::Campaigns().Error()("Guests have no popup '{0}'", popup.Name);
         }

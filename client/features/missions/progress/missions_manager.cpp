@@ -24,7 +24,7 @@ using Quests::QuestStatus;
 using Quests::UserMission;
 using Status = UserMission::MissionStatus;
 
-/// Seconds until a report that failed is sent again.
+/// Seconds until a report or a question that failed is sent again.
 constexpr float Retries[] = {5, 30, 120};
 /// In order of TypeAtom.
 constexpr const char* OwnAtoms[] = {"facebookconnect", "invitefriends", "watchad", "watchad_fillmeter"};
@@ -154,7 +154,7 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
     } catch (const std::exception& error) {
         LogFailure("collecting mission rewards", error);
     }
-    if (player == player_) RequestMissions(mission->Family);  // it may have been done, and only the answer got lost
+    if (player == player_) FetchAnew(mission->Family);
     co_return false;
 }
 
@@ -171,8 +171,18 @@ engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
     } catch (const std::exception& error) {
         LogFailure("cancelling a mission", error);
     }
-    if (player == player_) RequestMissions(mission->Family);  // it may have been done, and only the answer got lost
+    if (player == player_) FetchAnew(mission->Family);
     co_return false;
+}
+
+engine::Task<> MissionsManager::FetchAnew(DecisionPointType type) {
+    const int player = player_;
+    bool isThere = co_await RequestMissions(type);
+    for (const float seconds : Retries) {
+        if (isThere || player != player_) break;
+        co_await engine::Delay(seconds);
+        if (player == player_) isThere = co_await RequestMissions(type);
+    }
 }
 
 // What the player does

@@ -78,6 +78,8 @@ private:
     void EvalMissions(bool forceEval, DecisionPointType type);
     void OnChanged(const UserMissionPtr& mission, const Quests::MissionResult& before,
                    const Quests::MissionResult& after);
+    /// After a change whose answer got lost: it may have been done.
+    engine::Task<> FetchAnew(Quests::DecisionPointType type);
     engine::Task<> UpdateMissionStatus(UserMissionPtr mission, Quests::QuestStatus status);
     engine::Task<bool> Report(UserMissionPtr mission, Quests::QuestStatus status);
     static std::string GetExpectedStatus(const Quests::UserMission& mission);
