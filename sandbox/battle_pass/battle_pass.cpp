@@ -28,8 +28,7 @@ std::string DateText(std::int64_t milliseconds) {
 }
 
 std::string InLanguageOf(const Request& request, const Object& texts) {
-    const std::string language = request.get_header_value("Accept-Language").substr(0, 2);
-    return TextIn(texts, texts.Contains(language) ? language : "en");
+    return InLanguage(texts, BackendServices::LanguageOf(request));
 }
 
 ValueList& CollectedOf(Object& way, bool isPremium) {
@@ -50,7 +49,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
         "POST", "/mc-minigames/battle-pass/current", [this](PlayerRecord& player, const Request& request) {
             const Season season = Present();
             if (season.id == 0) return BackendReply{.status = 404};
-            const std::string language = request.get_header_value("Accept-Language").substr(0, 2);
+            const std::string language = BackendServices::LanguageOf(request);
             const Object data = Data();
             ValueList milestones;
             for (const Value& milestone : *data["milestones"].If<ValueList>())
@@ -94,7 +93,7 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
             if (status != 200) return BackendReply{.status = status};
             const Object data = Data();
             const Object& prizes = TableOf((*data["milestones"].If<ValueList>())[std::size_t(milestone - 1)]);
-            const std::string language = request.get_header_value("Accept-Language").substr(0, 2);
+            const std::string language = BackendServices::LanguageOf(request);
             return BackendReply{
                 .body =
                     Object{{"userBattlePass", DescribeWay(player)},

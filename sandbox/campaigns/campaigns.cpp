@@ -7,6 +7,7 @@
 #include "sandbox/campaigns/older_campaigns.h"
 #include "sandbox/campaigns/promotions.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/catalogue.h"
 
 namespace sandbox {
 
@@ -20,14 +21,6 @@ enum ActionType { Native, Html, Command };
 constexpr int MostSteps = 100;  ///< of one campaign: its number stands before those of its steps
 constexpr std::int64_t Day = 86'400'000;
 
-std::string Word(const Object& table, std::string_view key) {
-    const auto* text = table[key].If<std::string>();
-    return text ? *text : "";
-}
-Object Inner(const Object& table, std::string_view key) {
-    const auto* inner = table[key].If<Object>();
-    return inner ? *inner : Object();
-}
 Object Parse(const std::string& json) { return engine::ParseJsonTable(json).value_or(Object()); }
 
 /// What the backend keeps of a player's campaigns.
@@ -35,11 +28,6 @@ Object& KeptOf(PlayerRecord& player) {
     Value& kept = player.more["campaigns"];
     if (!kept.IsTable()) kept = Object();
     return *kept.If<Object>();
-}
-
-/// "es-ES,es;q=0.9" is "es".
-std::string LanguageOf(const httplib::Request& request) {
-    return request.get_header_value("Accept-Language").substr(0, 2);
 }
 
 }  // namespace
@@ -80,12 +68,12 @@ Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) 
     if (options_.campaigns.empty()) return {};
     const Object plans = Parse(engine::ReadWholeFile(options_.data + "/" + options_.campaigns).value_or(""));
     const std::string moment = request.get_param_value("decisionPoint");
-    const Object plan = Inner(plans, moment);
+    const Object plan = TableOf(plans[moment]);
     const bool isGuest =
         player.secret.find(':') == std::string::npos;  // others come back by the network that knows them
     if (plan.IsEmpty() || (plan["forGuests"] == Value(true) && !isGuest)) return {};
     const Object client = Parse(request.get_param_value("clientData"));
-    for (const auto& [key, value] : Inner(plan, "when"))
+    for (const auto& [key, value] : TableOf(plan["when"]))
         if (client[key] != value) return {};
     std::int64_t number = 1;
     for (const auto& [name, other] : plans) {
@@ -93,9 +81,10 @@ Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) 
         ++number;
     }
     const bool isDaily = plan["onceADay"] == Value(true);
-    if (isDaily && Inner(KeptOf(player), "shown")[std::to_string(number)].ToInt64() == Today()) return {};
+    const Object& kept = KeptOf(player);
+    if (isDaily && TableOf(kept["shown"])[std::to_string(number)].ToInt64() == Today()) return {};
 
-    Draft draft{.campaign = number, .language = LanguageOf(request)};
+    Draft draft{.campaign = number, .language = BackendServices::LanguageOf(request)};
     const Object tree = StepOf(plan, draft);
     KeptOf(player).Set("offered", number);
     return {{"tree", tree}, {"actions", draft.actions}};
@@ -104,17 +93,19 @@ Object Campaigns::Answer(PlayerRecord& player, const httplib::Request& request) 
 /// A step is a page, a question that the game asks by itself, or a command alone.
 Object Campaigns::StepOf(const Object& plan, Draft& draft) const {
     const std::int64_t id = draft.campaign * MostSteps + std::int64_t(draft.actions.size());
-    const std::string page = Word(plan, "page"), question = Word(plan, "question");
+    const std::string page = TextIn(plan, "page"), question = TextIn(plan, "question");
     const ActionType type = !page.empty() ? Html : !question.empty() ? Native : Command;
-    const std::string command = type == Native ? question : Word(plan, "command");
-    draft.actions.push_back(Object{
-        {"id", id}, {"type", type}, {"actionCommand", Object{{"name", command}}}, {"content", Inner(plan, "content")}});
+    const std::string command = type == Native ? question : TextIn(plan, "command");
+    draft.actions.push_back(Object{{"id", id},
+                                   {"type", type},
+                                   {"actionCommand", Object{{"name", command}}},
+                                   {"content", TableOf(plan["content"])}});
     Object step{{"idCampaign", draft.campaign}, {"id", id}, {"idAction", id}};
     if (type == Html)
         step.Set("url", "/home/campaign/{gameName}/{environment}/" + page + (page.find('?') == page.npos ? "?" : "&") +
                             "lang=" + draft.language);
     for (const char* answer : {"ACCEPT", "REJECT", "ALL", "UNDEFINED"})
-        if (plan.Contains(answer)) step.Set(answer, StepOf(Inner(plan, answer), draft));
+        if (plan.Contains(answer)) step.Set(answer, StepOf(TableOf(plan[answer]), draft));
     return step;
 }
 

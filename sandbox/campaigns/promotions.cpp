@@ -28,9 +28,8 @@ Promotions::Promotions(BackendServices& services, GameServer& game, PlayerRecord
         const auto [begin, end] = request.params.equal_range("promos");
         for (auto uid = begin; uid != end; ++uid)
             if (const Object promotion = Find(uid->second); !promotion.IsEmpty())
-                promotions.push_back(Object{
-                    {"uid", uid->second},
-                    {"benefits", BenefitsOf(promotion, request.get_header_value("Accept-Language").substr(0, 2))}});
+                promotions.push_back(Object{{"uid", uid->second},
+                                            {"benefits", BenefitsOf(promotion, BackendServices::LanguageOf(request))}});
         return BackendReply{.body = promotions};
     });
 }

@@ -60,9 +60,7 @@ std::vector<std::int64_t> GoodsCatalogue::ItemsOf(const Object& group) const {
     return items;
 }
 
-std::string GoodsCatalogue::Translate(const Value& texts) const {
-    return TextIn(TableOf(texts), TableOf(texts).Contains(language_) ? language_ : "en");
-}
+std::string GoodsCatalogue::Translate(const Value& texts) const { return InLanguage(TableOf(texts), language_); }
 
 Value GoodsCatalogue::Describe(const Object& item) const {
     const std::int64_t id = NumberIn(item, "id"), parts = NumberIn(item, "parts");
@@ -80,6 +78,10 @@ Value GoodsCatalogue::Describe(const Object& item) const {
     if (item.Contains("uses")) told.Set("maxUses", item["uses"]);
     if (item.Contains("pack")) told.Set("currencyPack", Object{{"uid", item["pack"]}});
     return told;
+}
+
+std::string InLanguage(const Object& texts, std::string_view language) {
+    return TextIn(texts, texts.Contains(language) ? language : "en");
 }
 
 }  // namespace sandbox

@@ -20,7 +20,6 @@ constexpr int PartsOfWinner = 2;
 /// Beyond what 32 bits hold: clients have to take care.
 constexpr std::int64_t FirstEntry = 5'000'000'000;
 
-std::string LanguageOf(const Request& request) { return request.get_header_value("Accept-Language").substr(0, 2); }
 std::int64_t NumberInPath(const Request& request) { return std::atoll(request.matches[1].str().c_str()); }
 
 std::vector<std::string> TextsOf(const Request& request, const char* name) {
@@ -189,7 +188,7 @@ GameServerArray Goods::BenefitsOf(PlayerRecord& player) {
 
 void Goods::AddTo(BackendServices& services) {
     services.AddForPlayer("GET", "/web/collections", [this](auto&, const Request& request) {
-        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
+        const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         ValueList collections;
         Object itemsByCollection;
         for (const Value& group : catalogue.Groups()) {
@@ -205,19 +204,19 @@ void Goods::AddTo(BackendServices& services) {
         return BackendReply{.body = Object{{"collections", collections}, {"itemsByCollection", itemsByCollection}}};
     });
     services.AddForPlayer("GET", "/web/items/(\\d+)", [this](auto&, const Request& request) {
-        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
+        const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         const Object& item = catalogue.Find(NumberInPath(request));
         return item.IsEmpty() ? BackendReply{.status = 404} : BackendReply{.body = catalogue.Describe(item)};
     });
     services.AddForPlayer("GET", "/web/items", [this](auto&, const Request& request) {
-        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
+        const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         ValueList items;
         for (const std::int64_t id : IdsOf(request))
             if (const Object& item = catalogue.Find(id); !item.IsEmpty()) items.push_back(catalogue.Describe(item));
         return BackendReply{.body = items};
     });
     services.AddForPlayer("POST", "/web/items/(\\d+)/buy", [this](PlayerRecord& player, const Request& request) {
-        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
+        const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         const std::int64_t item = NumberInPath(request);
         if (request.get_param_value("buyUsingItemParts") != "True") return BackendReply{.status = 400};
         if (!MakeOfParts(player, catalogue.Find(item))) return BackendReply{.status = 402};
@@ -230,7 +229,7 @@ void Goods::AddInventoryTo(BackendServices& services) {
         services.AddForPlayer(method, std::string("/web/inventoryItems/") + path, std::move(service));
     };
     add("GET", "inventory", [this](PlayerRecord& player, const Request& request) {
-        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
+        const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         ValueList orders;
         Object entries;
         for (const Value& group : catalogue.Groups()) {
@@ -249,16 +248,17 @@ void Goods::AddInventoryTo(BackendServices& services) {
         return BackendReply{.body = counts};
     });
     add("GET", "inventoryItem/(\\d+)", [this](PlayerRecord& player, const Request& request) {
-        return BackendReply{.body = Describe(player, Catalogue(LanguageOf(request)), {NumberInPath(request)})};
+        return BackendReply{
+            .body = Describe(player, Catalogue(BackendServices::LanguageOf(request)), {NumberInPath(request)})};
     });
     add("GET", "equipmentType", [this](PlayerRecord& player, const Request& request) {
-        return BackendReply{
-            .body = DescribeTypes(player, Catalogue(LanguageOf(request)), TextsOf(request, "equipmentTypes"))};
+        return BackendReply{.body = DescribeTypes(player, Catalogue(BackendServices::LanguageOf(request)),
+                                                  TextsOf(request, "equipmentTypes"))};
     });
     add("POST", "inventory/(\\d+)/equip", [this](PlayerRecord& player, const Request& request) {
         const std::int64_t item = Use(player, NumberInPath(request), true);
         if (item == 0) return BackendReply{.status = 404};
-        return BackendReply{.body = Describe(player, Catalogue(LanguageOf(request)), {item})};
+        return BackendReply{.body = Describe(player, Catalogue(BackendServices::LanguageOf(request)), {item})};
     });
     add("POST", "inventory/(\\d+)/un-use", [this](PlayerRecord& player, const Request& request) {
         if (Use(player, NumberInPath(request), false) == 0) return BackendReply{.status = 404};
@@ -286,11 +286,11 @@ void Goods::AddOlderCallsTo(BackendServices& services) {
         services.AddForPlayer(method, std::string("/web/game/[^/]+/[^/]+/") + path, std::move(service));
     };
     add("GET", "equipmentType", [this](PlayerRecord& player, const Request& request) {
-        return BackendReply{
-            .body = DescribeTypes(player, Catalogue(LanguageOf(request)), TextsOf(request, "equipmentTypes"))};
+        return BackendReply{.body = DescribeTypes(player, Catalogue(BackendServices::LanguageOf(request)),
+                                                  TextsOf(request, "equipmentTypes"))};
     });
     add("GET", "equipmentTypeSummary", [this](PlayerRecord& player, const Request& request) {
-        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
+        const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         const std::vector<std::string> types = TextsOf(request, "equipmentTypes");
         ValueList items;
         for (const Value& group : catalogue.Groups()) {
@@ -301,7 +301,7 @@ void Goods::AddOlderCallsTo(BackendServices& services) {
         return BackendReply{.body = Object{{"inventory", DescribeTypes(player, catalogue, types)}, {"items", items}}};
     });
     add("GET", "item/(\\d+)", [this](auto&, const Request& request) {
-        const GoodsCatalogue catalogue = Catalogue(LanguageOf(request));
+        const GoodsCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         const Object& item = catalogue.Find(NumberInPath(request));
         return item.IsEmpty() ? BackendReply{.status = 404} : BackendReply{.body = catalogue.Describe(item)};
     });

@@ -24,10 +24,6 @@ constexpr std::int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 /// Of what a player has done; nobody proves anything with older ones.
 constexpr std::size_t MostEvents = 300;
 
-std::string LanguageIn(const httplib::Request& request) {
-    return request.get_header_value("Accept-Language").substr(0, 2);
-}
-
 /// To be changed; made when there is none.
 template <class T>
 T& Kept(Object& table, std::string_view key) {
@@ -85,7 +81,8 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
 
     services.AddForPlayer(
         "POST", "/web/missions/decisionPoint/([A-Z]+)", [this](PlayerRecord& player, const Request& request) {
-            return BackendReply{.body = DescribeFamily(player, request.matches[1], LanguageIn(request))};
+            return BackendReply{.body =
+                                    DescribeFamily(player, request.matches[1], BackendServices::LanguageOf(request))};
         });
     services.AddForPlayer(
         "POST", "/web/missions/status/(\\d+)/([A-Z]+)", [=, this](PlayerRecord& player, const Request& request) {
@@ -108,19 +105,18 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
             return BackendReply{.body = Object{{"status", (*mission)["status"]},
                                                {"amountOfQuestCompleted", NumberIn(*mission, "completed")}}};
         });
-    services.AddForPlayer("POST", "/web/missions/collect/(\\d+)/",
-                          [=, this](PlayerRecord& player, const Request& request) {
-                              std::string family;
-                              Object* const mission = Find(player, numberIn(request), &family);
-                              if (!mission || TextIn(*mission, "status") == "ACTIVE")
-                                  return BackendReply{.status = mission ? 412 : 404};
-                              if (TextIn(*mission, "status") == "COMPLETED") {
-                                  mission->Set("status", "COLLECTED");
-                                  mission->Set("updated", Now());
-                                  payouts_.Pay(player, TableOf(DefinitionOf(family, *mission)["prizes"]));
-                              }
-                              return BackendReply{.body = Describe(family, *mission, LanguageIn(request))};
-                          });
+    services.AddForPlayer(
+        "POST", "/web/missions/collect/(\\d+)/", [=, this](PlayerRecord& player, const Request& request) {
+            std::string family;
+            Object* const mission = Find(player, numberIn(request), &family);
+            if (!mission || TextIn(*mission, "status") == "ACTIVE") return BackendReply{.status = mission ? 412 : 404};
+            if (TextIn(*mission, "status") == "COMPLETED") {
+                mission->Set("status", "COLLECTED");
+                mission->Set("updated", Now());
+                payouts_.Pay(player, TableOf(DefinitionOf(family, *mission)["prizes"]));
+            }
+            return BackendReply{.body = Describe(family, *mission, BackendServices::LanguageOf(request))};
+        });
     services.AddForPlayer(
         "POST", "/web/missions/cancel/(\\d+)/", [=, this](PlayerRecord& player, const Request& request) {
             std::string family;
@@ -133,7 +129,7 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
             mission->Set("status", "CANCELED");
             state.Set("canceled", NumberIn(state, "canceled") + 1);
             Fill(state, TableOf(Data()[family]));
-            return BackendReply{.body = DescribeFamily(player, family, LanguageIn(request))};
+            return BackendReply{.body = DescribeFamily(player, family, BackendServices::LanguageOf(request))};
         });
 
     services.AddOrder("tutorial", [this](const Account& account, const Object&) -> std::string {
@@ -239,8 +235,8 @@ Object Missions::DescribeFamily(PlayerRecord& player, const std::string& family,
 
 /// Clients take only newer versions of what they know.
 Object Missions::Describe(const std::string& family, const Object& mission, const std::string& language) const {
-    const Object definition = DefinitionOf(family, mission), &names = TableOf(definition["name"]);
-    const std::string name = TextIn(names, names.Contains(language) ? language : "en");
+    const Object definition = DefinitionOf(family, mission);
+    const std::string name = InLanguage(TableOf(definition["name"]), language);
     const std::string category = TextIn(definition, "category");
     const Object described{{"id", mission["id"]},
                            {"uid", definition["uid"]},

@@ -98,7 +98,7 @@ void WebPayments::AddCheckout(BackendServices& services) {
                                             {"hash_key", Proof(order)},
                                             {"test_mode", "0"},
                                             {"payment_id", order},
-                                            {"language", request.get_header_value("Accept-Language").substr(0, 2)},
+                                            {"language", BackendServices::LanguageOf(request)},
                                             {"url", address_ + "checkout"}};
                      response.set_content(engine::WriteJson(parameters).value(), "application/json;charset=utf-8");
                  });
@@ -119,7 +119,8 @@ void WebPayments::AddCheckout(BackendServices& services) {
         response.set_redirect("/checkout/result?result=" + result + "&lang=" + (isName ? language : "en"));
     });
     services.Get("/checkout/result", [this](const Request& request, Response& response) {
-        const std::string result = request.get_param_value("result");
+        const std::string result = request.get_param_value("result");  // goes into the page's script
+        if (result != kPaid && result != kCancelled && result != kDeclined) return void(response.status = 400);
         response.set_content(Page("checkout_result.html", {{"result", result}}), kHtml);
     });
     // The maker's own store sells by the same checkout.

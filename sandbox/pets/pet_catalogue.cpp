@@ -41,9 +41,7 @@ const Object& PetCatalogue::Find(const std::string& uid) const {
     return TableOf({});
 }
 
-std::string PetCatalogue::Translate(const Value& texts) const {
-    return TextIn(TableOf(texts), TableOf(texts).Contains(language_) ? language_ : "en");
-}
+std::string PetCatalogue::Translate(const Value& texts) const { return InLanguage(TableOf(texts), language_); }
 
 PetCatalogue::Price PetCatalogue::PriceAfter(std::int64_t level) const {
     return {level * NumberIn(levelUp_, "coins"), level * NumberIn(levelUp_, "paws")};

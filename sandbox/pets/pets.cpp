@@ -17,8 +17,6 @@ namespace {
 constexpr const char* FirstPet = "hedgehog";
 constexpr std::int64_t kHour = 3'600'000;
 
-std::string LanguageOf(const Request& request) { return request.get_header_value("Accept-Language").substr(0, 2); }
-
 /// What is kept of the player's pets: their levels, and which one comes along.
 engine::Table& KeptOf(PlayerRecord& player) {
     Value& kept = player.more["pets"];
@@ -95,7 +93,7 @@ bool Pets::LevelUp(const PetCatalogue& catalogue, PlayerRecord& player, const Ob
 
 void Pets::AddTo(BackendServices& services) {
     services.AddForPlayer("GET", "/mc-pets/pets/inventory", [this](PlayerRecord& player, const Request& request) {
-        const PetCatalogue catalogue = Catalogue(LanguageOf(request));
+        const PetCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         const Account& account = players_.AccountOf(player);
         ValueList pets;
         for (const Value& pet : catalogue.Pets())
@@ -104,7 +102,7 @@ void Pets::AddTo(BackendServices& services) {
         return BackendReply{.body = pets};
     });
     services.AddForPlayer("GET", "/mc-pets/pets/users", [this](auto&, const Request& request) {
-        const PetCatalogue catalogue = Catalogue(LanguageOf(request));
+        const PetCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
         ValueList pets;
         for (std::size_t i = 0; i < request.get_param_value_count("idUsers"); ++i)
             pets.push_back(DescribeActive(catalogue, std::atoll(request.get_param_value("idUsers", i).c_str())));
@@ -117,7 +115,7 @@ void Pets::AddTo(BackendServices& services) {
     /// For one of the player's own pets.
     const auto add = [&](const char* path, auto service) {
         services.AddForPlayer("POST", path, [this, service](PlayerRecord& player, const Request& request) {
-            const PetCatalogue catalogue = Catalogue(LanguageOf(request));
+            const PetCatalogue catalogue = Catalogue(BackendServices::LanguageOf(request));
             const Object& pet = catalogue.Find(request.matches[1]);
             if (!Owns(players_.AccountOf(player), pet)) return BackendReply{.status = 404};
             return service(catalogue, player, pet);

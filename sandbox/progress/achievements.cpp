@@ -59,9 +59,7 @@ public:
 private:
     static constexpr const char* Pictures = "graphicsResources/mobile/crossvane/missions/missions_archetype/";
 
-    std::string Translate(const Value& texts) const {
-        return TextIn(TableOf(texts), TableOf(texts).Contains(language_) ? language_ : "en");
-    }
+    std::string Translate(const Value& texts) const { return InLanguage(TableOf(texts), language_); }
 
     Object all_;
     std::string language_;

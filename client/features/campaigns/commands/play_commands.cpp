@@ -116,12 +116,12 @@ void AskForRating(const Table&, const Table&) {
         ->OpenInAppRatingPopup();
 }
 
-/// Known, and without a meaning in this game.
 /// For later: nothing opens now.
 void ChooseMinigame(const Table& content, const Table&) {
     KestrowLib::WidgetMiniGameCarousel::MinigameUid() = Fields::GetString(content, "uid", "minislots");
 }
 
+/// Known, and without a meaning in this game.
 void DoNothing(const Table&, const Table&) {}
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/util/json/json_extensions.h"
+#include "client/base/util/text/string_extensions.h"
 #include "client/base/util/text/uri_utils.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/web/web_address.h"
@@ -12,13 +13,8 @@ namespace Kestrow::SDK::Campaign::Actors {
 namespace {
 
 using engine::EngineException;
+using Extensions::StringExtensions::ReplaceAll;
 using KestrowLib::ProjectSettings;
-
-std::string Fill(std::string text, std::string_view place, const std::string& value) {
-    for (std::size_t at = text.find(place); at != text.npos; at = text.find(place, at + value.size()))
-        text.replace(at, place.size(), value);
-    return text;
-}
 
 /// The page gets the player's login: it has to be the game's own, and nobody on the way may read along.
 bool MayGetLogin(const std::string& address) {
@@ -37,9 +33,9 @@ void DropUsualPort(UriExtensions::Uri& address) {
 
 std::string GetHtmlActionUrl(std::string urlTemplate, const std::string& token, const engine::Table& clientData) {
     using namespace UriExtensions;
-    urlTemplate = Fill(urlTemplate, "{gameName}", UriUtils::EscapeDataString(ProjectSettings::GetGameName()));
+    urlTemplate = ReplaceAll(urlTemplate, "{gameName}", UriUtils::EscapeDataString(ProjectSettings::GetGameName()));
     urlTemplate =
-        Fill(urlTemplate, "{environment}", UriUtils::EscapeDataString(ProjectSettings::GetEnvironmentLabel()));
+        ReplaceAll(urlTemplate, "{environment}", UriUtils::EscapeDataString(ProjectSettings::GetEnvironmentLabel()));
     auto address = Uri::Parse(ProjectSettings::GetGameHost() + urlTemplate);
     if (!address || !address->authority || !MayGetLogin(address->ToString()))
         throw EngineException("The page '" + urlTemplate + "' isn't one of the game");

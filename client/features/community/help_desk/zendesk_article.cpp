@@ -1,5 +1,6 @@
 #include "client/features/community/help_desk/zendesk_article.h"
 
+#include "client/base/util/text/string_extensions.h"
 #include "engine/scene/rect_transform.h"
 
 namespace KestrowLib::Model::Zendesk {
@@ -30,8 +31,7 @@ void ZendeskArticle::Init(const std::string& title, const std::string& body) {
 
 std::string ZendeskArticle::HtmlToRichText(std::string text) {
     for (const auto& [html, rich] : KnownTags)
-        for (std::size_t i = text.find(html); i != text.npos; i = text.find(html, i + rich.size()))
-            text.replace(i, html.size(), rich);
+        text = Kestrow::SDK::Extensions::StringExtensions::ReplaceAll(std::move(text), html, rich);
     for (std::size_t start = text.find('<'); start != text.npos; start = text.find('<', start)) {
         const std::size_t end = text.find('>', start);
         if (end == text.npos) break;
