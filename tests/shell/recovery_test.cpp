@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/match/model/providers/player_status_provider.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/started_game.h"
 
@@ -48,6 +49,26 @@ TEST_F(Recovery, FollowsTheRoomOfTheNextLogin) {
     network.faults.refusesConnections = false;
     ASSERT_TRUE(game.ComesBack());
     EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 90));
+}
+
+/// The server plays on, and takes its time. Whoever is back can take over at once.
+TEST_F(Recovery, GivesBackATurnThatTheServerPlays) {
+    game.SitDown();
+    ASSERT_TRUE(Arrives("GameScene"));
+    const auto& seats = game.Get<TandrelRudivirod::Domain::Providers::IPlayerStatusProvider>();
+    ASSERT_TRUE(game.Until([&] { return seats.IsLocalTurn(); }, 60));
+    game.server.Options().botPace = 30;
+    auto& network = game.server.Network();
+    const auto room = game.server.FindMatch(*game.server.People().Find(seats.Status()->Players[0].KestrowId))->Room();
+    network.faults.refusesConnections = true;
+    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    ASSERT_TRUE(game.Until([&] { return room->variables.GetBool("autoMove"); }, 60));
+    network.faults.refusesConnections = false;
+    ASSERT_TRUE(game.ComesBack());
+    EXPECT_TRUE(game.Until([&] {
+        game.Tap("Front/Safe/TakeBack");
+        return !room->variables.GetBool("autoMove");
+    }));
 }
 
 /// Somebody who waits there for a server may have enough of it.

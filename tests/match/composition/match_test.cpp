@@ -170,6 +170,12 @@ TEST_F(MatchTest, ClaimsTheWinOnceWhenTheOpponentHasLeft) {
     EXPECT_EQ(finished.count, 1);
 }
 
+TEST_F(MatchTest, ClaimsTheWinWhenTheOpponentLeftBeforeTheSeatsWereTold) {
+    Publish(Signals::UserExitSignal{.Id = 5, .User = User(5, "Ada")});
+    Seat(true);
+    EXPECT_EQ(game->winsClaimed, 1);
+}
+
 TEST_F(MatchTest, KnowsItsRoom) {
     EXPECT_EQ(Match().GetCurrentGameType(), "OTHER");
     game->room->maxUsers = 2;

@@ -91,6 +91,7 @@ TEST(ServerObject, TellsNoNumberFromZeroInTables) {
     }
     EXPECT_EQ(table.GetString("n", "default"), "") << "a text that is none";
     EXPECT_TRUE(table.GetIntArray("list", {7}).empty());
+    EXPECT_FALSE(table.GetEnumListFromStrArray<Suit>("list"));
     EXPECT_EQ(ServerObject(GameServerObject()).GetInt("missing", std::nullopt), 0);
 }
 

@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/match/model/requests/pending_calls.h"
+#include "client/match/model/service/room_variables.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Domain::GameFramework {
@@ -129,19 +130,25 @@ void GameModeController::Disable() {
 
 void GameModeController::OnTravelComplete(const std::string&, const std::string&) {
     TravelCompletionSource.Complete();
+    // What is left of another match ends here. In this one the server may be playing for whoever comes back.
     autoMove_->Dispose();
+    const auto room = game_->RoomVariables();
+    if (room && room->AutoMove()) autoMove_->OnAutoMoveReceived(true);
 }
 
 // The opponent
 
 void GameModeController::OnUserLeftGame(const Signals::UserExitSignal& signal) {
     const auto config = config_->Config();
-    const auto seats = seats_->Status();
-    if (!seats || seats->Players.size() > 2 || (config && config->Pairs)) return;
+    if (config && config->Pairs) return;
     const auto isOpponent = [&](const KestrowLib::PlayerStatusDataWrapper& seat) {
         return seat.PlayerId == signal.Id && seat.KestrowId != GetPlayerKestrowId();
     };
-    if (!std::any_of(seats->Players.begin(), seats->Players.end(), isOpponent)) return;  // a spectator
+    if (const auto seats = seats_->Status()) {
+        const auto& players = seats->Players;
+        const bool isSpectator = std::none_of(players.begin(), players.end(), isOpponent);
+        if (players.size() > 2 || isSpectator) return;
+    }
     leaver_ = signal.User->name;
     canClaimWin_ = true;
 }

@@ -181,7 +181,9 @@ bool ServerObject::ForEachMember(std::string_view key, const engine::Type& type,
         const auto* names = object->Find<std::vector<std::string>>(key);
         return names && takeAll(*names);
     }
-    return GetCollection(key) && takeAll(GetStringArray(key));
+    const auto* list = Find(Hash(), key).If<ValueList>();
+    const auto names = list ? ListExtensions::To<std::string>(*list) : std::nullopt;
+    return names && takeAll(*names);
 }
 
 void ServerObject::SetBool(std::string_view key, bool value) {
