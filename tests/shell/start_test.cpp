@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/screens/legacy_ui/scenes/login_scene.h"
+#include "client/servers/connection/social/social_stand_ins.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
@@ -18,14 +19,27 @@ using sandbox::CallMishap;
 using test_support::StartedGame;
 using testing::IsEmpty;
 
+struct WatchedNetwork : FacebookStandIn {
+    void SetAdvertiserTrackingEnabled(bool) override { ++decisions; }
+    int decisions = 0;
+};
+
 TEST(Start, LeadsANewGuestThroughTheLoginToTheLobbyAndAMatch) {
     StartedGame game(false);
+    const auto network = std::make_shared<WatchedNetwork>();
+    test_support::StandIns::inject = [network, inject = test_support::StandIns::inject] {
+        inject();
+        IOC::ActiveContainer::Inject<IFacebookPluginService>(network);
+    };
     game.Start();
     EXPECT_TRUE(SplashScreen::IsSplashVisible()) << "from the first frame on";
     ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene") && !SplashScreen::IsSplashVisible(); }));
+    EXPECT_TRUE(network->IsInitialized());
+    EXPECT_EQ(network->decisions, 0) << "the player hasn't agreed to be followed";
     game.player->Answer(0);  // agrees to the terms
     ASSERT_TRUE(game.Tap("Guest"));
     ASSERT_TRUE(game.ComesToLobby());
+    EXPECT_EQ(network->decisions, 1);
     StartedGame::SitDown();
     EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene"); }));
     EXPECT_THAT(game.player->question, IsEmpty());
@@ -47,11 +61,14 @@ TEST(Start, TakesAKnownGuestStraightToTheLobby) {
     StartedGame game;
     game.Start();
     bool hasSeenLogin = false;
+    UIAnalyticsEventBuilder entry;
     ASSERT_TRUE(game.Until([&] {
         hasSeenLogin |= game.IsIn("LoginScene");
+        if (game.IsIn("EntryScene") && CurrentScene::Get()) CurrentScene::Get()->AddEventSceneNameParameter(entry);
         return game.IsIn("LobbyScene") && !SplashScreen::IsSplashVisible();
     }));
     EXPECT_FALSE(hasSeenLogin);
+    EXPECT_EQ(entry.WidgetName, "entry") << "the name by which players are counted there";
     EXPECT_EQ(game.app->Get<engine::Preferences>().GetInt("num_sessions"), 1);
     EXPECT_THAT(game.app.errors, IsEmpty());
 }

@@ -58,6 +58,7 @@ void EntrySteps::Describe(engine::ClassBuilder<EntrySteps>& type) {
         .Inject(&EntrySteps::device_)
         .Inject(&EntrySteps::issues_)
         .Inject(&EntrySteps::terms_)
+        .Inject(&EntrySteps::network_)
         .Inject(&EntrySteps::content_);
 }
 
@@ -124,6 +125,7 @@ bool EntrySteps::IsConnectionDataValid() const {
 }
 
 void EntrySteps::OnInitialConnectionDataReady() {
+    network_->InitOrActivate();
     FetchGlobalProperties();
     IPurchases::Current().StartStore();
 }

@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_connection_issue_notifier.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/servers/connection/device_identification.h"
+#include "client/servers/connection/social/social_logins.h"
 #include "client/servers/connection/waiting_notice.h"
 #include "client/servers/settings/server/server_settings_manager.h"
 #include "client/shell/boot/app_services.h"
@@ -64,6 +65,7 @@ private:
     IOC::ServiceBridge<IDeviceIdentification> device_;
     IOC::ServiceBridge<IConnectionIssueNotifier> issues_;
     IOC::ServiceBridge<ITermsOfService> terms_;
+    IOC::ServiceBridge<IFacebookSigningService> network_;  ///< counts who opens the game, and knows who is logged in
     IOC::ServiceBridge<IStartContent> content_;
 
     ConditionalGate travelGate_;

@@ -148,7 +148,8 @@ engine::Task<> IScene::RequestTournamentNext() {
 // The screen
 
 bool IScene::IsAnyPopupWebviewOpen() const {
-    constexpr const char* pages[] = {"PopupCampaign", "PopupWebview", "PopupCampaignWebview", "PopupStoreWebview"};
+    constexpr const char* pages[] = {"PopupCampaign", "PopupWebview", "PopupCampaignWebview", "PopupStoreWebview",
+                                     "PopupBoacompraWebview"};
     return std::any_of(std::begin(pages), std::end(pages),
                        [](const char* page) { return IPopups::Current().IsOpen(page); });
 }
@@ -178,8 +179,8 @@ void IScene::AddEventSceneTimeParameter(UIAnalyticsEventBuilder& event) const {
 void IScene::AddEventSceneNameParameter(UIAnalyticsEventBuilder& event) const {
     using Kestrow::SDK::Scenes::SceneType;
     UITime time = PhaseOfGame();
-    if (Includes(GetSceneType(), SceneType::Entry)) time = UITime::ENTRY;
     if (Includes(GetSceneType(), SceneType::Login)) time = UITime::LOGIN;
+    if (Includes(GetSceneType(), SceneType::Entry)) time = UITime::ENTRY;  // it counts as a login, too
     event.SetWidgetName(Extensions::MiscExt::Name(time, false, true));
 }
 

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/match/board/pawns/pawn_instances_provider.h"
 #include "client/match/board/pawns/pawn_view.h"
 #include "client/match/board/pawns/pawns_module.h"
@@ -115,6 +116,37 @@ TEST_F(PawnStates, StrikeOnlyWhomTheServerNamesForThisMovement) {
     EXPECT_TRUE(IsShownOn(killer, {0, 8}));
     app.Step(300);
     EXPECT_EQ(arrival.count, 1);
+}
+
+struct Moments : KestrowLib::ICampaigns {
+    Moments() { SetCurrent(this); }
+    void KnockGameEventDecisionPoint(const std::string& event, const engine::Table&) override { log.push_back(event); }
+    std::vector<std::string> log;
+};
+
+// The server may have gone on to the next turn while this one is still being shown.
+TEST_F(PawnStates, OfferTheirPlayerSomethingOnlyInTheTurnThatIsSeen) {
+    Moments moments;
+    Place({0, 0}, {0, 0});
+    Place({0, 1}, {0, 5});
+    Heard<FinishedMovementSignal> arrival;
+    for (const int seen : {1, 0}) {
+        stage.seats->currentZone = 1 - seen;
+        StartedTurnSignal turn;
+        turn.PlayerTurnZone = seen;
+        stage.Publish(turn);
+        EnteredMovementSignal entered;
+        entered.SelectedPawn = {0, 0};
+        entered.SimulatedMovement = MovementOf({0, 0}, {0, 5}, {5}, {MovementSideEffect::KILL});
+        entered.KilledPawn.emplace();
+        entered.KilledPawn->Pawn = {0, 1};
+        entered.KilledPawn->To = {1, 0};
+        stage.Publish(entered);
+        ASSERT_TRUE(app.StepUntil([&] { return !arrival.last.HasKill && arrival.count % 2 == 0; }));
+        EXPECT_THAT(moments.log,
+                    testing::ElementsAreArray(seen == 0 ? std::vector<std::string>{"KILL", "OUT_HOME", "OUT_HOME"}
+                                                        : std::vector<std::string>()));
+    }
 }
 
 // The server's word comes while the pawn walks: it must not walk on from there.

@@ -28,7 +28,8 @@ void KillEnemyState::Describe(engine::ClassBuilder<KillEnemyState>& type) {
 void KillEnemyState::Enter() {
     if (!message_) message_ = ActiveContainer::CreateInstance<BonusMoveMessage>();
     message_->Cancel();
-    if (seats_->IsLocalTurn()) KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("KILL");
+    if (seats_->IsLocalTurn(Controller().TurnZone()))
+        KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("KILL");
     run_ = engine::CancellationSource();
     PlaySequence(run_.Token());
 }

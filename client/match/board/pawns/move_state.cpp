@@ -61,7 +61,7 @@ void MoveState::Enter() {
     } else {
         EnterPortal(run_.Token());
     }
-    if (entered.FromSquare.ZonePosition == 0 && seats_->IsLocalTurn()) {
+    if (entered.FromSquare.ZonePosition == 0 && seats_->IsLocalTurn(Controller().TurnZone())) {
         KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("OUT_HOME");
     }
     signals_->Publish(entered);

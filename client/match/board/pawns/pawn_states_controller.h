@@ -76,7 +76,7 @@ public:
     /// It reached the goal there.
     void ShowMovementMessage(const Models::SquareId& goal);
 
-    /// Whose turn is seen: in pairs it may be the partner who moves this pawn.
+    /// Whose turn is seen: the server may be ahead, and in pairs it may be the partner who moves this pawn.
     int TurnZone() const { return turnZone_; }
 
     /// It was put on another square without a movement.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_project_settings.h"
@@ -74,6 +75,16 @@ void FacebookSigningService::Describe(engine::ClassBuilder<FacebookSigningServic
         .Inject(&FacebookSigningService::outside_);
 }
 
+void FacebookSigningService::PostInjection() {
+    Events::GlobalEventManager::AddListener<&FacebookSigningService::OnTermsAccepted>(this);
+}
+
+/// Each login says it once more.
+void FacebookSigningService::OnTermsAccepted(const Events::TermsOfServiceAcceptedEvent&) {
+    areTermsAccepted_ = true;
+    SetUpTracking();
+}
+
 Task<bool> FacebookSigningService::InitOrActivate() {
     if (!start_ || (start_->IsDone() && !plugin_->IsInitialized()))
         start_ =
@@ -82,15 +93,16 @@ Task<bool> FacebookSigningService::InitOrActivate() {
     const bool isReady = co_await start;
     if (isReady) {
         plugin_->ActivateApp();
-        if (!std::exchange(isTrackingSet_, true)) SetUpTracking();
+        SetUpTracking();
     } else {
         ConnectionLogger::Facebook().Error()("Failed to Initialize the Facebook SDK");
     }
     co_return isReady;
 }
 
-/// Only players who let advertisers know them are followed.
+/// Only players who have agreed to the terms, and let advertisers know them, are followed.
 Task<> FacebookSigningService::SetUpTracking() {
+    if (!areTermsAccepted_ || !plugin_->IsInitialized() || std::exchange(isTrackingSet_, true)) co_return;
     const std::string id = co_await outside_->AdvertisingId();
     plugin_->SetAdvertiserTrackingEnabled(!id.empty());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/base/core/events/app_events.h"
 #include "client/servers/connection/login_platforms.h"
 #include "client/servers/connection/social/social_ports.h"
 #include "engine/assets/data_asset.h"
@@ -34,9 +35,10 @@ public:
     virtual engine::Task<std::optional<AccessToken>> RefreshCurrentAccessToken() = 0;
 };
 
-class FacebookSigningService : public IFacebookSigningService {
+class FacebookSigningService : public IFacebookSigningService, public IOC::IPostInjectionHook {
 public:
     static void Describe(engine::ClassBuilder<FacebookSigningService>& type);
+    void PostInjection() override;
 
     engine::Task<bool> InitOrActivate() override;
     engine::Task<std::optional<AccessToken>> Login(std::string permissions) override;
@@ -48,11 +50,13 @@ public:
     }
 
 private:
+    void OnTermsAccepted(const Events::TermsOfServiceAcceptedEvent&);
     engine::Task<> SetUpTracking();
 
     IOC::ServiceBridge<IFacebookPluginService> plugin_;
     IOC::ServiceBridge<IOutsideIds> outside_;
     std::optional<engine::Task<bool>> start_;  ///< under way, or done
+    bool areTermsAccepted_ = false;
     bool isTrackingSet_ = false;
 };
 
