@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/app/application.h"
+#include "engine/console/console.h"
+#include "engine/console/exception_text.h"
 
 namespace engine {
 
@@ -25,6 +27,11 @@ RoutineHandle Component::StartRoutine(Routine routine) {
         throw EngineException("A routine can't start on '" + object_->Path() + "', which is not active");
     std::erase_if(routines_, [](const RoutineHandle& handle) { return !handle.IsRunning(); });
     RoutineHandle handle = routine.Start();
+    // Whoever awaits a routine learns only that it has ended.
+    handle.state_->OnDone([state = handle.state_.get(), type = type_] {
+        if (const auto error = state->Error())
+            LogException("A routine of " + type->Name() + " failed: " + ExceptionText(error));
+    });
     if (handle.IsRunning()) routines_.push_back(handle);
     return handle;
 }

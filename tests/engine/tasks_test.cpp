@@ -137,6 +137,10 @@ public:
         co_await Delay(0.1f);
         log += "short ";
     }
+    static Routine Break() {
+        co_await NextFrame();
+        throw std::runtime_error("torn");
+    }
     Routine Follow(RoutineHandle other, std::string& log) {
         co_await other;
         log += "after ";
@@ -169,6 +173,17 @@ TEST(Routines, StoppingOneReleasesItsWaiters) {
     handle.Stop();
     app.Step(20);
     EXPECT_EQ(log, "after ");
+}
+
+TEST(Routines, WhatTheyThrowIsLoggedAtOnce) {
+    TestApplication app;
+    Blinker& blinker = SceneObject::Create("lamp").Add<Blinker>();
+    std::string log;
+    blinker.StartRoutine(Blinker::Break());
+    blinker.StartRoutine(blinker.Follow(blinker.StartRoutine(Blinker::Break()), log));
+    app.Step(2);
+    EXPECT_EQ(log, "after ");
+    EXPECT_EQ(std::exchange(app.errors, {}).size(), 2u) << "one that nobody awaits, one that is awaited";
 }
 
 }  // namespace

@@ -68,7 +68,10 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IUIAudioService, UIAudioServiceAdapter>();
 }
 
-void StartServices() { TandrelRudivirod::Application::Shouter::ZuruvevShouter::Instance(); }
+void StartServices() {
+    TandrelRudivirod::Application::Shouter::ZuruvevShouter::Instance();
+    Kestrow::SDK::Animation::AnimationLogger::Instance();  // administrators see it before it has anything to say
+}
 
 }  // namespace
 

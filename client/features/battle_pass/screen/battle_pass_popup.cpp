@@ -91,7 +91,8 @@ void BattlePassPopup::Frame() {
     const std::int64_t seconds = std::max<std::int64_t>(0, status->GetRemainingTimeForExpiration() / 1000);
     if (std::exchange(shownSeconds_, seconds) == seconds) return;
     timer_->SetActive(seconds < SecondsOfAYear);
-    timerText_->SetText(Kestrow::SDK::Date::DateUtils::OnlyToGroupsFormat(std::chrono::seconds(seconds)));
+    using namespace Kestrow::SDK::Date;
+    timerText_->SetText(DateUtils::ParseTime(seconds, DateUtils::DisplayType::OnlyTwoGroups));
 }
 
 void BattlePassPopup::KnockHelpDecisionPoint() {
