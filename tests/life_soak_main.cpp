@@ -319,8 +319,11 @@ private:
     void CheckMatch() {
         auto& coins = server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId())->coins;
         coins = std::max<std::int64_t>(coins, 1'000);
-        Reaches("a match", 120, {"Footer/Main/Home", "Modes/Scroll/Content/TWO", "Room 0/Play", "Confirm"},
-                [this] { return IsIn("GameScene") && IsInMatch(); });
+        if (!Reaches("a table", 120, {"Footer/Main/Home", "Modes/Scroll/Content/TWO", "Room 0/Play", "Confirm"},
+                     [this] { return IsIn("GameScene"); }))
+            return;
+        for (const double end = Now() + 60; Now() < end && !IsInMatch();) Run(0.3);  // others take their seats
+        if (!IsInMatch()) Complain("no match begins");
         ReachesLobby();
     }
     bool Reaches(const std::string& what, double seconds, std::vector<std::string> words,
@@ -331,6 +334,7 @@ private:
         while (Now() < end && !isThere()) Act(0.3);
         isOnTheWay_ = false;
         if (isThere()) return true;
+        Note("can be tapped:" + hands_.Choice());
         Complain("no way to " + what + " from " + app->Scenes().Active().Name());
         return false;
     }

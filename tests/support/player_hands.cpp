@@ -58,6 +58,12 @@ bool PlayerHands::Sees(const std::string& words) const {
     return std::ranges::any_of(Offers(), [&](const Offer& offer) { return offer.path.find(words) != offer.path.npos; });
 }
 
+std::string PlayerHands::Choice() const {
+    std::string paths;
+    for (const Offer& offer : Offers()) paths += " " + offer.path;
+    return paths;
+}
+
 std::string PlayerHands::Act() {
     auto& input = engine::Application::Current().Get<engine::Input>();
     if (random_.Below(5) == 0) input.Type("hello");  // for whatever box has the focus

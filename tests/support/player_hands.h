@@ -31,6 +31,8 @@ public:
     std::string Act();
     /// Something with these words in its path can be tapped.
     bool Sees(const std::string& words) const;
+    /// The paths of all that can be tapped now, for a trace.
+    std::string Choice() const;
 
 private:
     struct Offer {

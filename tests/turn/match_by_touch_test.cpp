@@ -45,7 +45,6 @@ TEST_P(ReRoll, IsBoughtByTouch) {
             const auto* seat = match.client.Get<Domain::Providers::IPlayersProvider>().GetReRollInfo(
                 match.client.Get<Domain::Providers::IPlayerStatusProvider>().GetLocalPlayerZone());
             if (seat) most = std::max(most, seat->CurrentReroll);
-            if (most < 2) atTheEnd = offers;
         }
         const auto* panel = match.Find("Front/Players/ReRoll/Panel");
         const bool isOffered = panel && panel->IsActiveInHierarchy();
@@ -53,6 +52,7 @@ TEST_P(ReRoll, IsBoughtByTouch) {
             panel->GetAllInTree<engine::TapButton>().front()->Tap();
         }
         wasOffered = isOffered;
+        if (most < 2) atTheEnd = offers;
         match.TapEvery(20);
         return match.player.isFinished;
     };
