@@ -2,6 +2,7 @@
 #include "client/base/core/ioc/dependency_container.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/app/version_handler.h"
+#include "client/shell/boot/app_launcher.h"
 #include "client/shell/boot/startup_scene.h"
 #include "client/shell/choice_row.h"
 #include "client/shell/drifting_bubbles.h"
@@ -22,7 +23,8 @@ using namespace Kestrow::SDK::Scenes;
 class DefaultServiceContainer : public KestrowLib::IOC::IServiceContainer {};
 
 void AddTypes(engine::TypeRegistry& types) {
-    types.Add<KestrowLib::StartupScene, KestrowLib::GameController, ScenesLogic::EntryScene, ScenesLogic::LoginScene>();
+    types.Add<KestrowLib::StartupScene, KestrowLib::AppLauncherAutoRunner, KestrowLib::GameController,
+              ScenesLogic::EntryScene, ScenesLogic::LoginScene>();
     types.Add<DriftingBubbles, ProgressBar, Presentation::ChoiceRow, Presentation::GameData::VersionHandler>();
     types.Add<KestrowLib::LoadingScreen, KestrowLib::Traveler, SceneAsset, ScenesGroupAsset>();
 }

@@ -163,16 +163,21 @@ TEST(Start, LeadsThroughTheOlderScenesWhereTheSettingsNameThem) {
     const auto packaged = std::filesystem::read_symlink(scenes);
     std::filesystem::remove(scenes);
     std::filesystem::copy(packaged, scenes);
-    for (const char* name : {"EntryScene", "LoginScene"}) {
+    const char* const buttons = R"(, "LoginButtons": "/Usual", "LoginButtonsGuestPrimary": "/Guests")";
+    for (const auto& [name, fields] : {std::pair("EntryScene", ""), {"LoginScene", buttons}}) {
         const std::string older = std::string("Older") + name;
         game.app.AddAsset("scenes/" + older + ".json",
                           R"({"objects": [{"name": "Camera", "tag": "MainCamera", "components": [{"class": "Camera"}]},
+                              {"name": "Usual"}, {"name": "Guests"},
                               {"name": "Scene", "components": [{"class": "KestrowLib.)" +
-                              std::string(name) + R"("}]}]})");
+                              std::string(name) + "\"" + fields + "}]}]}");
         game.ChangeProjectSettings("{\"name\": \"" + std::string(name), "{\"name\": \"" + older, "project.json");
     }
+    game.ChangeServerProperties("\"features\": [", R"({"name": "GuestIsPrimaryLogin", "enabled": [true]},)");
     game.Start();
     ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLoginScene") && !Traveler::IsTraveling(); }));
+    const auto& login = game.app->Scenes().Active();
+    EXPECT_TRUE(login.Find("Guests")->IsActive() && !login.Find("Usual")->IsActive());
     dynamic_cast<LoginScene&>(*CurrentScene::Get()).OnLoginSelected(LoginPlatform::Guest);
     EXPECT_TRUE(game.ComesToLobby());
     EXPECT_THAT(game.app.errors, IsEmpty());

@@ -49,6 +49,7 @@
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
 #include "client/screens/legacy_ui/scenes/login_scene.h"
 #include "client/screens/legacy_ui/scenes/scene_bounds.h"
+#include "client/screens/legacy_ui/scenes/test_scenes.h"
 #include "client/screens/legacy_ui/texts/discrete_slider.h"
 #include "client/screens/legacy_ui/texts/label.h"
 #include "client/screens/legacy_ui/texts/loading_bar.h"
@@ -95,6 +96,7 @@ void AddTypes(engine::TypeRegistry& types) {
     nodeClass = &engine::TypeOf<Node>();
     types.Add<UI::SceneBounds, LoadingSreenManager, KestrowLib::GameScene, KestrowLib::LobbyScene>();
     types.Add<KestrowLib::EntryScene, KestrowLib::LoginScene, LoginSceneLoader>();
+    types.Add<Kestrow::SDK::Scripts::Scenes::GameRootScene, Kestrow::SDK::Scripts::Scenes::DummyGameScene>();
     StartPopupServices();
 }
 

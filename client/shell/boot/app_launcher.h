@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "client/base/core/ioc/loader.h"
+#include "engine/scene/component.h"
 #include "engine/tasks/task.h"
 
 namespace KestrowLib {
@@ -18,6 +19,15 @@ public:
     static engine::Task<> LaunchRuntime();
 
     static bool IsLaunched();
+};
+
+/// On an object of a scene that can also be opened by itself, without the start before it.
+class AppLauncherAutoRunner : public engine::Component {
+public:
+    static void Describe(engine::ClassBuilder<AppLauncherAutoRunner>&) {}
+
+protected:
+    void Created() override { AppLauncher::Launch(); }
 };
 
 }  // namespace KestrowLib

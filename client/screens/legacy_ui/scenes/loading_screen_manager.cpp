@@ -48,7 +48,7 @@ void LoadingSreenManager::OnTravelToSceneCompleted(const std::string& previousSc
 void LoadingSreenManager::SetLoadingScreen(const LoadingStyleConfig& style) {
     config_ = style;
     if (!style.CollectionName.empty()) {
-        ClearPicture();
+        if (picture_) picture_->SetSprite(nullptr);
         auto sprite =
             engine::Application::Current().Assets().Load<const engine::Sprite>(style.CollectionName + "/Loading");
         if (sprite && picture_) {

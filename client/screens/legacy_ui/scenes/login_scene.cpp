@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_ui_analytics.h"
+#include "client/screens/legacy_ui/lists/grid_layout.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/connection/connection_helpers.h"
@@ -26,6 +27,7 @@ void LoginScene::Describe(engine::ClassBuilder<LoginScene>& type) {
         .Inject(&LoginScene::advertisingId_)
         .Inject(&LoginScene::webView_)
         .Field("LoginButtons", &LoginScene::loginButtonsDefault_)
+        .Field("LoginButtonsGuestPrimary", &LoginScene::loginButtonsGuestPrimary_)
         .Field("LoginButtonsApple", &LoginScene::loginButtonsApple_)
         .Field("loginButtonsGooglePlay", &LoginScene::loginButtonsGooglePlay_);
 }
@@ -41,13 +43,19 @@ void LoginScene::OnStart() {
 }
 
 void LoginScene::ShowLoginButtonsSet() {
-    for (const auto* set : {&loginButtonsDefault_, &loginButtonsApple_, &loginButtonsGooglePlay_})
-        if (*set) (*set)->SetActive(false);
-    loginButtons_ = loginButtonsDefault_;
-    if (!Logins().Enabled && ConnectionHelpers::SupportsAppleLogin() && loginButtonsApple_)
-        loginButtons_ = loginButtonsApple_;
-    if (Logins().Enabled && Logins().Providers.GooglePlay.Enabled && loginButtonsGooglePlay_)
-        loginButtons_ = loginButtonsGooglePlay_;
+    const bool isByServer = Logins().Enabled;
+    const std::pair<engine::SceneObject*, bool> sets[] = {
+        {loginButtonsApple_.Get(), !isByServer && ConnectionHelpers::SupportsAppleLogin()},
+        {loginButtonsGuestPrimary_.Get(), !isByServer && ConnectionHelpers::IsGuestLoginPrimary()},
+        {loginButtonsGooglePlay_.Get(), isByServer && Logins().Providers.GooglePlay.Enabled},
+        {loginButtonsDefault_.Get(), true},
+    };
+    loginButtons_ = nullptr;
+    for (const auto& [set, isMeant] : sets) {
+        if (!set) continue;
+        set->SetActive(false);
+        if (isMeant && !loginButtons_) loginButtons_ = set;
+    }
 }
 
 void LoginScene::InitLoginButtons() {
@@ -57,6 +65,7 @@ void LoginScene::InitLoginButtons() {
     if (Logins().Enabled)
         InitButton("ButtonGooglePlayLogin", Logins().Providers.GooglePlay.Enabled, LoginPlatform::GooglePlay);
     InitButton("ButtonGuestLogin", ConnectionHelpers::ShouldShowGuestButton(), LoginPlatform::Guest);
+    if (auto* const grid = loginButtons_->Get<GridLayout>()) grid->Layout();  // those that are left close up
 }
 
 void LoginScene::InitButton(const char* name, bool isOffered, LoginPlatform platform) {

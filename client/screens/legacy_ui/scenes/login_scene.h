@@ -34,7 +34,8 @@ private:
     void InitButton(const char* name, bool isOffered, LoginPlatform platform);
     void ShowTermsOfService();
 
-    engine::Ref<engine::SceneObject> loginButtonsDefault_, loginButtonsApple_, loginButtonsGooglePlay_;
+    engine::Ref<engine::SceneObject> loginButtonsDefault_, loginButtonsGuestPrimary_, loginButtonsApple_,
+        loginButtonsGooglePlay_;
     engine::Ref<engine::SceneObject> loginButtons_;  ///< the set that is shown
     IOC::ServiceBridge<IOnlineSystemAnalytics> analytics_;
     IOC::ServiceBridge<ITermsOfService> terms_;
