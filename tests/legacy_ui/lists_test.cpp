@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/screens/legacy_ui/lists/page_snapper.h"
+#include "client/screens/legacy_ui/lists/scroll_zone.h"
 #include "tests/legacy_ui/sample_list.h"
 #include "tests/support/allocations.h"
 
@@ -269,6 +270,43 @@ TEST_F(Lists, LetButtonsClickUnlessTheyScroll) {
     Drag({170, 100}, {170, 200}, 10);
     screen.Run(0.5);
     EXPECT_EQ(test_support::NameRow::clicks, before + 1);
+}
+
+/// As while a grid of cards is being built.
+TEST_F(Lists, StandStillWhileTheyAreSwitchedOff) {
+    NameList& list = NameList::Add(screen, 50);
+    const float place = list.First().Transform().Position().y;
+    list.SetEnabled(false);
+    Drag({-150, -100}, {-150, 100}, 8);
+    EXPECT_EQ(list.First().Transform().Position().y, place);
+    screen.Tap({170, 100});
+    const int before = test_support::NameRow::clicks;
+    screen.Tap({170, 100});
+    EXPECT_EQ(test_support::NameRow::clicks, before + 1) << "their buttons work";
+}
+
+/// A button that lets drags pass: a quick tap was lost, and left it pressed.
+TEST_F(Lists, TellATapFromADragOnTheirSafeButtons) {
+    engine::SceneObject& stage = engine::SceneObject::Create("Stage");
+    stage.Add<WidgetContainer>().EnableInput(true);
+    engine::SceneObject& object = engine::SceneObject::Create("Safe", stage);
+    object.Add<engine::ShapeRenderer>().SetSize({400, 200});
+    auto& button = object.Add<ButtonScrollBar>();
+    int clicks = 0;
+    button.OnTouched += Button::Callback::Free([&](Button&) { ++clicks; });
+    screen.Run(0.3);
+    for (const double seconds : {0.0, 0.2}) {
+        Drag({-100, 0}, {100, 0}, 10);
+        screen.Run(0.3);
+        EXPECT_EQ(std::exchange(clicks, 0), 0);
+        screen.Press({-100, 0});
+        screen.Run(seconds);
+        EXPECT_EQ(button.Selected(), seconds > 0);
+        screen.Release({-100, 0});
+        screen.Run(0.3);
+        EXPECT_EQ(std::exchange(clicks, 0), 1) << "after " << seconds;
+        EXPECT_FALSE(button.Selected());
+    }
 }
 
 TEST_F(Lists, TurnPages) {

@@ -8,6 +8,7 @@
 #include "client/servers/settings/server/server_settings_manager.h"
 #include "client/servers/settings/user_settings_manager.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/render/text_renderer.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/services.h"
 
@@ -144,7 +145,7 @@ protected:
         engine::SceneObject& object = engine::SceneObject::Create("Menu", stage);
         object.Transform().SetLocalPosition({-280, -560, 0});
         object.Add<engine::SpriteRenderer>().SetSprite(screen.app.Assets().Load<const engine::Sprite>("button_icon"));
-        for (const char* name : {"ButtonFirst", "ButtonSecond", "ButtonChat"})
+        for (const char* name : {"ButtonFirst", "ButtonSecond", "ButtonFriends", "ButtonChat"})
             screen.Add("templates/widgets/button_close", {}, &object).SetName(name);
         menu = &object.Add<CornerMenu>();
         screen.Run(0.2);
@@ -162,6 +163,7 @@ TEST_F(CornerMenus, OpenWithTheirItemsAndCloseAtAnyTap) {
     screen.Run(1);
     EXPECT_TRUE(menu->IsOpened());
     EXPECT_TRUE(menu->GetChildButton("ButtonSecond")->IsActive());
+    EXPECT_TRUE(menu->GetChildButton("ButtonFriends")->IsActive());
     EXPECT_FALSE(menu->GetChildSceneObject("ButtonChat")->IsActiveInHierarchy());
 
     screen.Tap(item.Object());
@@ -197,7 +199,8 @@ protected:
         test_support::StartServices({&Subsystems::Settings});
         IOC::ActiveContainer::Resolve<Settings::IServerSettingsManager>({}, false);
         IOC::ActiveContainer::Resolve<IUserSettingsManager>({}, false);
-        Settings::MenuMetroServerSettings::Instance()->Rows = {Row({"Effects", "Music"}), Row({"Exit", "Quit"})};
+        Settings::MenuMetroServerSettings::Instance()->Rows = {Row({"Effects", "Music"}),
+                                                               Row({"Exit", "Quit", "ChangeRoom"})};
         Node::OpenPopup<PopupMenuOptions>();
         screen.Run(1);
     }
@@ -227,6 +230,7 @@ TEST_F(OptionsMenu, SwitchesWhatTheServerSays) {
     EXPECT_NE(audio.IsMusicEnabled(), before);
     screen.Tap(*menu->GetChildSceneObject("music"));
     EXPECT_EQ(audio.IsMusicEnabled(), before);
+    EXPECT_EQ(menu->GetChildLabel("changeroom/LabelTitle")->Text(), "") << "there is no other server to name";
     EXPECT_THAT(screen.errors, IsEmpty());
 }
 

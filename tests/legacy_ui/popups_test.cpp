@@ -222,6 +222,24 @@ TEST_F(Popups, DontComeWhenTheyWereClosedWhileTheyWaited) {
     EXPECT_TRUE(Node::FindPopup<PopupSystem>("a"));
 }
 
+/// Those that wait until nothing else is seen may be closed, or go with their scene, before that.
+TEST_F(Popups, MayGoBeforeTheyHaveTheirTurn) {
+    const auto* const first = Open<PopupLoading>();
+    for (const bool isClosed : {true, false}) {
+        Popup& waiting = engine::SceneObject::Create("Waiting").Add<PopupLoading>();
+        waiting.IsStackable = true;
+        waiting.PreInit();
+        waiting.Open();
+        screen.Step(2);
+        EXPECT_FALSE(waiting.IsActive());
+        isClosed ? waiting.Close() : waiting.Object().Destroy();
+        screen.Step(3);
+        EXPECT_EQ(Count(), 1);
+    }
+    EXPECT_FALSE(first->IsClosing());
+    EXPECT_EQ(PopupStack::Current().visibleCount, 1);
+}
+
 /// However many there have been since the screen was free of them last.
 TEST_F(Popups, LieAboveTheOneBefore) {
     const auto open = [] {

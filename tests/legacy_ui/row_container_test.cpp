@@ -1,4 +1,5 @@
 #include "client/screens/legacy_ui/lists/row_container.h"
+#include "client/screens/legacy_ui/widgets/button.h"
 
 #include <gmock/gmock.h>
 
@@ -43,6 +44,20 @@ TEST(RowContainer, FillsColumnAfterColumn) {
     EXPECT_TRUE(test.cards->IsCellVisible(4));
     EXPECT_FALSE(test.cards->IsCellVisible(12));
     EXPECT_THAT(test.screen.errors, testing::IsEmpty());
+}
+
+/// They lay half beside their window, and jumped to their full size when they were pressed.
+TEST(RowContainer, KeepsItsCardsInSightAndAtTheirSize) {
+    Cards test;
+    ASSERT_TRUE(test.cards->BuildGrid(4, 2, 0.5f));
+    test.screen.Run(0.3);
+    int clicks = 0;
+    for (const auto& cell : test.cards->Cells()) {
+        cell->Get<Button>()->OnTouched += Button::Callback::Free([&](Button&) { ++clicks; });
+        test.screen.Tap(*cell);
+        EXPECT_NEAR(cell->Transform().LocalScale().x, 0.5f, 1e-3);
+    }
+    EXPECT_EQ(clicks, 4);
 }
 
 TEST(RowContainer, SortsOnceAWhileAfterItWasAsked) {

@@ -17,7 +17,7 @@ void MenuDestinations::Start() {
 void MenuDestinations::Open(const std::string& name) {
     GameClient* const client = GameClient::Get();
     if (client && name == "invite_friends") client->ShareGame();
-    if (name == "friends") IFriends::Current().ShowList();
+    if (name == "friends" && HasFriends()) IFriends::Current().ShowList();
     if (name == "private_chat") Doors::Current().Open("messages");
     if (name == "ranking") Doors::Current().Open("ranking");
     if (name == "store_webview") IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});
@@ -29,11 +29,16 @@ void MenuDestinations::OpenMinigame(const std::string& id) {
     WidgetMiniGameCarousel::OpenMinigame(WidgetMiniGameCarousel::MinigameUid());
 }
 void MenuDestinations::OpenTournament() { Doors::Current().Open("cup"); }
-int MenuDestinations::FriendRequests() const { return Doors::Current().Badge("requests"); }
+int MenuDestinations::FriendRequests() const { return HasFriends() ? Doors::Current().Badge("requests") : 0; }
 
 void MenuDestinations::OpenMoreGames(const engine::ValueList& games) {
     Node::OpenPopupUnique<PopupMoreGames>(
         Node::PopupLoaded<PopupMoreGames>::Free([games](PopupMoreGames& popup) { popup.Init(games); }));
+}
+
+bool MenuDestinations::HasFriends() const {
+    const GameClient* const client = GameClient::Get();
+    return !client || client->FeaturesFriends();
 }
 
 bool MenuDestinations::IsChatOn() const {

@@ -16,6 +16,7 @@ public:
     void OpenMinigame(const std::string& id) override;
     void OpenTournament() override;
 
+    bool HasFriends() const override;
     bool IsChatOn() const override;
     void SetChatOn(bool isOn) override;
     int FriendRequests() const override;

@@ -103,10 +103,10 @@ engine::Routine CameraHandler::RunCameraTasks() {
 }
 
 void CameraHandler::RunTasks(CameraTasks& tasks) {
-    const CameraTasks due = std::exchange(tasks, {});
-    if (due.empty()) return;
-    for (engine::Camera* camera : std::vector(engine::Camera::InDrawOrder()))
-        for (const CameraTask& task : due) Kestrow::SDK::Extensions::SafeInvoke(task, *camera);
+    const auto& cameras = engine::Camera::InDrawOrder();
+    if (tasks.empty() || cameras.empty()) return;
+    engine::Camera& first = *cameras.front();
+    for (const CameraTask& task : std::exchange(tasks, {})) Kestrow::SDK::Extensions::SafeInvoke(task, first);
 }
 
 }  // namespace KestrowLib::UI

@@ -104,11 +104,13 @@ bool Widget::HandleInput(const InputData& data, InputNode& node) {
 bool Widget::HandleHeld(const InputData& data, InputNode& node) {
     if (CanHandleInput(data)) {
         bool consumed = false;
+        std::shared_ptr<bool> isDue;  // an answer that comes later counts for nothing
         const auto ask = [&] {
+            isDue = std::make_shared<bool>(true);
             HandleInputValidateEvent event;
             event.Widget = this;
-            event.EventValidator = {*this, [&](bool isValid) {
-                                        if (isValid) consumed = DoHandleInput(data, node);
+            event.EventValidator = {*this, [&, due = std::weak_ptr(isDue)](bool isValid) {
+                                        if (isValid && !due.expired()) consumed = DoHandleInput(data, node);
                                     }};
             return event;
         };
@@ -141,8 +143,8 @@ bool Widget::DoHandleInput(const InputData& data, InputNode& node) {
 
 void Widget::ShowWidgetInfoDialog() {
     const std::string message = Extensions::MiscExt::Fmt("Path: '{0}'", Path());
-    const auto share = [message, name = Object().Name()](DialogResult result) {
-        if (result == DialogResult::Accept) KestrowPlugin::ShareController::ShareUrl(message, name);
+    const auto share = [message](DialogResult result) {
+        if (result == DialogResult::Accept) KestrowPlugin::ShareController::Share({.text = message});
     };
     ShowDialog(Object().Name(), message, OnResult::Free(share),
                {.hasCancel = false, .locale = false, .acceptTxtBtn = "Share"});
@@ -189,7 +191,9 @@ void Widget::Trace(const char* step, const InputData* data) const {
 void Widget::OnTouchBegan(const InputData& data) {
     Trace("OnTouchBegan", &data);
     isTouching_ = true;
-    InputState::Current().touched.push_back(this);
+    auto& touched = InputState::Current().touched;
+    std::erase_if(touched, [](const auto& widget) { return !widget || !widget->IsTouching(); });
+    touched.push_back(this);
 }
 
 void Widget::OnTouchMoved(const InputData& data) { Trace("OnTouchMoved", &data); }

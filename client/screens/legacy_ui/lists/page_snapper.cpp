@@ -100,6 +100,7 @@ void PageSnapper::Turn(int steps) {
 void PageSnapper::OnDrag(ScrollRegion& region, Vec2) {
     if (std::exchange(isDragging_, true)) return;
     startPosition_ = region.ContentRect()->LocalPosition();
+    startScreen_ = CurrentScreen();
     dragBeganIn_ = engine::Application::Current().Clock().Frame();
 }
 
@@ -110,10 +111,10 @@ void PageSnapper::OnEndDrag(ScrollRegion& region, Vec2) {
     const Vec2 way = region.ClearAxis(startPosition_ - region.ContentRect()->LocalPosition());
     const std::uint64_t frames = engine::Application::Current().Clock().Frame() - dragBeganIn_;
     if (frames <= (SwipeThreshold < 1 ? QuickSwipeFrames : SwipeFrames) && way.Length() > SwipeThreshold) {
-        // From the page where the finger began: a long swipe may have reached the next one already.
+        // From the page where the finger began: a long swipe has reached the next one already.
         const bool isForward = way.x > 0 || way.y < 0;
-        const int from = SwipeUsesCachedNeighbour ? currentScreen_ : CurrentScreen();
-        MoveTo(from == currentScreen_ ? from + (isForward ? 1 : -1) : from, true);
+        const int next = (SwipeUsesCachedNeighbour ? currentScreen_ : startScreen_) + (isForward ? 1 : -1);
+        MoveTo(next, true);
     } else if (AutoSnap) {
         MoveTo(CurrentScreen(), true);
     }

@@ -66,6 +66,7 @@ private:
     engine::Vec2 startPosition_;
     std::uint64_t dragBeganIn_ = 0;  ///< frame
     bool isDragging_ = false;
+    int startScreen_ = 0;
     int currentScreen_ = 0;
 };
 

@@ -65,6 +65,7 @@ RowContainer::Cell* RowContainer::SpawnCell(float scale) {
     Cell* cell = pool_ ? pool_->Request(&content) : &IOC::ActiveContainer::Instantiate(CellContent, &content);
     if (!cell) return nullptr;
     cell->Transform().SetLocalScale(CellContent->Transform().LocalScale() * scale);
+    for (Node* node : cell->GetAll<Node>()) node->SetDefaultScale(cell->Transform().LocalScale());
     Ground::Adopt(*cell);
     return cell;
 }
@@ -74,6 +75,7 @@ bool RowContainer::BuildGrid(int numCells, int rows, float scale) {
     if (numCells <= 0 || rows <= 0 || !CellContent || !OnCellInit || !panel_->ContentRect()) return false;
     rows_ = rows;
     columns_ = (numCells + rows - 1) / rows;
+    panel_->ContentRect()->SetAnchoredPosition(panel_->GetViewRectBounds().center.Xy());
     for (int i = 0; i < numCells; ++i)
         if (Cell* cell = SpawnCell(scale)) {
             cell->SetActive(true);
@@ -190,15 +192,18 @@ void RowContainer::Sort() {
     if (SortMethod)
         std::stable_sort(cells_.begin(), cells_.end(),
                          [&](const auto& a, const auto& b) { return SortMethod(*a, *b); });
-    for (std::size_t i = 0; i < cells_.size(); ++i) cells_[i]->Transform().SetLocalPosition(places_[i]);
+    MoveCells();
+}
+
+void RowContainer::MoveCells() {
+    for (std::size_t i = 0; i < cells_.size(); ++i)
+        if (cells_[i]) cells_[i]->Transform().SetLocalPosition(places_[i]);
     RefreshCells();
 }
 
 void RowContainer::ResetOrder() {
     cells_ = cellsInitial_;
-    const auto method = std::exchange(SortMethod, {});
-    Sort();
-    SortMethod = method;
+    MoveCells();
 }
 
 // Scrolling

@@ -60,6 +60,8 @@ private:
     void InitCell(int column, int row);
     void RefreshVisibility();
     void Sort();
+    /// To the places that their order gives them.
+    void MoveCells();
     float PositionOf(int cell) const;
     void OnScrolled(UI::ScrollRegion&, engine::Vec2) { RefreshCells(); }
 

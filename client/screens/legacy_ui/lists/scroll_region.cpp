@@ -201,7 +201,7 @@ void ScrollRegion::SetScrollPosition(float value, Axis2D axis) {
     const int i = int(axis);
     const float hidden = Part(contentBounds_.size.Xy(), i) - Part(viewBounds_.size.Xy(), i);
     const float way = Part(viewBounds_.Min().Xy(), i) - hidden * value - Part(contentBounds_.Min().Xy(), i);
-    if (std::abs(way) <= 0.01f) return;
+    if (!(std::abs(way) > 0.01f)) return;  // nor for a value that is no number
     Vec2 position = contentRect_->LocalPosition();
     Part(position, i) += way;
     contentRect_->SetLocalPosition(position);
@@ -275,7 +275,7 @@ Vec2 ScrollRegion::FingerIn(const InputData& data) const { return Space().Invers
 
 void ScrollRegion::OnTouchBegan(const InputData& data) {
     UIWidget::OnTouchBegan(data);
-    if (!CheckUnique()) return;
+    if (!IsEnabled() || !CheckUnique()) return;
     speed_ = displacement_ = {};
     MoveEventInside = true;
     lastTouch_ = touchStart_ = FingerIn(data);
@@ -283,7 +283,7 @@ void ScrollRegion::OnTouchBegan(const InputData& data) {
 
 void ScrollRegion::OnTouchMoved(const InputData& data) {
     UIWidget::OnTouchMoved(data);
-    if (!CheckUnique() || !contentRect_ || !viewRect_) return;
+    if (!IsEnabled() || !CheckUnique() || !contentRect_ || !viewRect_) return;
     if (StopIfOutOfBounds && !ContainsPoint(data.TouchPos)) return UnTouch();
     const Vec2 touch = FingerIn(data);
     displacement_ = ClearAxis(touch - lastTouch_);
@@ -322,7 +322,7 @@ void ScrollRegion::Drag(const InputData& data) {
 
 void ScrollRegion::OnTouchEnded(const InputData& data) {
     UIWidget::OnTouchEnded(data);
-    if (!CheckUnique()) return;
+    if (!IsEnabled() || !CheckUnique()) return;
     EndDrag();
     OnEndDrag(*this, data.TouchPos);
 }

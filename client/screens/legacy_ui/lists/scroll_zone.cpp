@@ -43,6 +43,7 @@ void ScrollZone::OnTouchBegan(const UITypes::InputData& data) {
     Widget::OnTouchBegan(data);
     MoveEventInside = true;
     lastTouch_ = data.TouchPos;
+    displacement_ = {};  // a finger stops what flies
 }
 
 void ScrollZone::OnTouchMoved(const UITypes::InputData& data) {
@@ -59,6 +60,15 @@ void ScrollZone::OnTouchMoved(const UITypes::InputData& data) {
 
 void ScrollZone::OnTouchEnded(const UITypes::InputData& data) {
     Widget::OnTouchEnded(data);
+    LetGo();
+}
+
+void ScrollZone::UnTouch() {
+    Widget::UnTouch();
+    LetGo();
+}
+
+void ScrollZone::LetGo() {
     MoveEventInside = isDragging_ = false;
     if (!CanStartMovement(displacement_)) speed_ = {};
 }
@@ -124,39 +134,43 @@ void ButtonScrollBar::Describe(engine::ClassBuilder<ButtonScrollBar>& type) { ty
 
 void ButtonScrollBar::OnAwake() {
     Button::OnAwake();
+    MoveEventInside = true;
     UpdateHandlers::RegisterUpdateCallback(*this);
 }
 
 void ButtonScrollBar::OnTouchBegan(const UITypes::InputData& data) {
-    if (Selected() || Disabled()) return;
+    if (began_ || Selected() || Disabled() || TouchPending()) return;
+    Widget::OnTouchBegan(data);
     began_ = data;
     timePressed_ = 0;
 }
 
-/// A hundredth of the screen, or off the button.
-bool ButtonScrollBar::HasMoved() const {
-    const Vec2 now = UITypes::InputData::LastHeldTouchPos();
-    const float width = float(engine::Application::Current().Get<engine::Screen>().Width());
-    return !ContainsPoint(now) || (now - began_->TouchPos).Length() > width / 100;
+/// By a hundredth of the screen, or off the button.
+bool ButtonScrollBar::HasMoved(Vec2 finger) const {
+    const int width = engine::Application::Current().Get<engine::Screen>().Width();
+    return !ContainsPoint(finger) || (finger - began_->TouchPos).Length() > float(width / 100);
 }
 
 void ButtonScrollBar::OnUpdate() {
     Button::OnUpdate();
     if (!began_ || Selected()) return;
-    if (HasMoved()) return began_.reset();
     timePressed_ += FrameSeconds();
     if (timePressed_ >= PressDelay) Button::OnTouchBegan(*began_);
 }
 
 void ButtonScrollBar::OnTouchMoved(const UITypes::InputData& data) {
-    Button::OnTouchMoved(data);
-    began_.reset();
+    if (began_ && HasMoved(data.TouchPos)) UnTouch();
 }
 
 void ButtonScrollBar::OnTouchEnded(const UITypes::InputData& data) {
     if (began_ && !Selected()) Button::OnTouchBegan(*began_);  // a quick tap is one too
     began_.reset();
     Button::OnTouchEnded(data);
+}
+
+void ButtonScrollBar::UnTouch() {
+    began_.reset();
+    Button::UnTouch();
 }
 
 }  // namespace KestrowLib

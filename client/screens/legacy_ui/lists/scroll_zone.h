@@ -31,6 +31,7 @@ public:
     engine::Vec2 DragSpeed() const { return speed_; }
     bool IsMoving() const { return !(displacement_ == engine::Vec2()); }
     bool IsDragging() const { return isDragging_; }
+    void UnTouch() override;
     /// One step, after which it rests.
     void ForceDisplacemet(engine::Vec2 displacement);
 
@@ -44,6 +45,7 @@ protected:
     void OnTouchEnded(const UITypes::InputData& data) override;
 
 private:
+    void LetGo();
     engine::Vec2 HandleMovement(engine::Vec2 movement) const;
     engine::Vec2 HandleDrag(engine::Vec2 speed) const;
     bool CanStartMovement(engine::Vec2 movement) const;
@@ -58,6 +60,7 @@ private:
 class ButtonScrollBar : public Button {
 public:
     static void Describe(engine::ClassBuilder<ButtonScrollBar>& type);
+    void UnTouch() override;
 
 protected:
     void OnAwake() override;
@@ -67,7 +70,7 @@ protected:
     void OnTouchEnded(const UITypes::InputData& data) override;
 
 private:
-    bool HasMoved() const;
+    bool HasMoved(engine::Vec2 finger) const;
 
     std::optional<UITypes::InputData> began_;  ///< of a press that waits
     float timePressed_ = 0;

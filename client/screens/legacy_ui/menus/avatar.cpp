@@ -44,12 +44,11 @@ void Avatar::InitImage(const std::string& url, const Look& look, float imageSize
     kestrowId_ = kestrowId;
     look_ = look;
     if (spriteDefault_) spriteDefault_->Transform().SetLocalScale({look.scaleDefault, look.scaleDefault, 0});
+    Enable(Touchable);
     if (Touchable)
         OnTouched = Callback(*this, [kestrowId](Button&) {
             if (auto* scene = CurrentScene::Get()) scene->OpenPlayerProfile(kestrowId);
         });
-    else
-        Disable();
     currentURL_ = url;
     auto* const downloads = DownloadController::Instance();
     if (!downloads) return;

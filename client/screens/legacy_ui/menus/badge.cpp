@@ -21,6 +21,10 @@ void Badge::Attach(Node& owner, Corner corner, float inset) {
     SetCount(0);
 }
 
+void Badge::MoveTo(engine::Vec3 place) {
+    if (icon_) icon_->Transform().SetLocalPosition(place);
+}
+
 void Badge::SetCount(int count) {
     if (!icon_) return;
     icon_->SetActive(count > 0);

@@ -11,6 +11,8 @@ public:
 
     /// In front of the owner, so far inside its corner.
     void Attach(Node& owner, Corner corner, float inset);
+    /// To another place on its owner.
+    void MoveTo(engine::Vec3 place);
     /// Hidden for 0.
     void SetCount(int count);
     bool Exists() const { return bool(icon_); }

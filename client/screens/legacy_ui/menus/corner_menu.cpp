@@ -9,6 +9,7 @@
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/input/input_state.h"
+#include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/render/renderer.h"
@@ -84,6 +85,7 @@ void CornerMenu::OnStart() {
     OnTouched = Callback(*this, [this](Button&) { isOpened_ ? Close() : Open(); });
     container_ = &Object().Add<BackContainer>();
     badge_.Attach(*this, Badge::Corner::UpperRight, 13);
+    if (const auto* place = GetChildTransform("SpriteUnreadVirtualPosition")) badge_.MoveTo(place->LocalPosition());
     for (const auto& child : Object().Children())
         if (child->Get<Button>()) child->Transform().SetLocalScale({0, 0, 1});
     UpdateNotificationIcon();
@@ -99,6 +101,7 @@ bool CornerMenu::ContainsPoint(engine::Vec2 point) const {
 std::vector<Button*> CornerMenu::ChooseItems() {
     using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
     has_.inbox = has_.getSocial = false;
+    has_.friends = IMenuDestinations::Current().HasFriends();
     std::vector<Button*> items;
     for (Button* item : Children::GetAll<Button>(Object(), true)) {
         const std::string& name = item->Object().Name();

@@ -48,7 +48,8 @@ private:
 
 /// A button in a lower corner that fans out a quarter circle of others: its children. Any tap closes it again, and so
 /// does the back key. Children with a name of the table in corner_menu.cpp come only if the template says so, as
-/// {"hasChatButton": true} for "ButtonChat".
+/// {"hasChatButton": true} for "ButtonChat", and "ButtonFriends" wherever the game has friends. The number of what is
+/// unread stands at the child "SpriteUnreadVirtualPosition", or in the upper right corner.
 class CornerMenu : public Button {
 public:
     static void Describe(engine::ClassBuilder<CornerMenu>& type);
@@ -73,7 +74,7 @@ public:
     static std::vector<engine::Vec2> PlacesFor(int count, const Fan& fan);
 
     struct Items {
-        bool exitGame = false, chat = false, inviteFriends = false, friends = false, manualAbsent = false;
+        bool exitGame = false, chat = false, inviteFriends = false, friends = true, manualAbsent = false;
         bool autoMark = false, tutorial = false, booster = false, settings = false, getSocial = false;
         bool sorting = false, reorder = false;
         bool inbox = false;  ///< this one and "getSocial" never show

@@ -22,6 +22,8 @@ public:
     virtual void OpenMinigame(const std::string& /*id*/) {}
     virtual void OpenTournament() {}
 
+    /// The game has friends.
+    virtual bool HasFriends() const { return true; }
     virtual bool IsChatOn() const { return true; }
     virtual void SetChatOn(bool /*isOn*/) {}
     /// Of people who want to be friends.

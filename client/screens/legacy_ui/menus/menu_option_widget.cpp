@@ -96,11 +96,11 @@ void MenuOptionWidget::ShowTitle() {
     const bool hasIcon = hasTitle && !IsType("checkbox") && !(Is("tournament") && !cell_.ExternalImage.empty());
     SetShown("LabelTitle", hasTitle && !(Is("tournament") && !cell_.ExternalImage.empty()));
     SetShown("SpriteIcon", hasIcon && !Is("profile"));
-    if (auto* label = GetChildLabel("LabelTitle"); label && hasTitle) {
-        const auto next = Is("changeRoom") ? IConnectionStateService::Current().GetNextAvailableHost() : std::nullopt;
-        const engine::ValueList names = next ? engine::ValueList{next->Name} : engine::ValueList();
+    const auto next = Is("changeRoom") ? IConnectionStateService::Current().GetNextAvailableHost() : std::nullopt;
+    const engine::ValueList names = next ? engine::ValueList{next->Name} : engine::ValueList();
+    const bool isNameless = Is("changeRoom") && !next;  // the text would have a hole
+    if (auto* label = GetChildLabel("LabelTitle"); label && hasTitle && !isNameless)
         label->SetText(ILocales::Current().Get("PopupMenuOptions." + cell_.Title, names));
-    }
     const auto* scene = CurrentScene::Get();
     const bool isColored = Is("tournament") && scene && scene->HasTournamentNext();
     const std::string icon = "Metro" + (EqualsIgnoreCase(cell_.Title, "Quit") ? "Logout" : cell_.Title) + "Icon";

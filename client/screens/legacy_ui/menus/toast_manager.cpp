@@ -81,7 +81,7 @@ void ToastManager::AddAchievement(const engine::GameServerObject& achievement) {
     const ServerArray benefits = source.GetCollection("ben");
     for (std::size_t i = 0; i < benefits.Size(); ++i)
         if (const ServerObject benefit = benefits.GetObject(i); benefit.GetString("de") == "lobby.coins")
-            told.Coins = told.Coins.value_or(0) + benefit.GetLong("int", 0);
+            told.Coins = benefit.GetLong("int", 0);
     AddNewToastData(std::make_shared<AchievementToastData>(std::move(told)));
 }
 void ToastManager::AddDecision(const std::string& message, float seconds,

@@ -1,3 +1,4 @@
+#include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/util/engine/render_utils.h"
 #include "client/base/util/sharedpointers/shared_pointer_component.h"
 #include "client/base/util/text/path_utils.h"
@@ -84,7 +85,7 @@ void Node::DownloadImage(const std::string& url, SceneObject* imgHolder, CacheTy
         const bool isWanted = holder && holder->Get<PictureHolder>()->IsNewest(request);
         const bool isShown = success && texture.IsValid() && isWanted;
         if (isShown) Show(*holder, texture, former, size);
-        onCompleted(isShown, holder.Get());
+        Kestrow::SDK::Extensions::SafeInvoke(onCompleted, isShown, holder.Get());
         --ActiveDownloads::Count();
     };
     ++ActiveDownloads::Count();

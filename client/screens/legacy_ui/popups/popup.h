@@ -167,9 +167,6 @@ struct PopupStack {
     int depth = 0;
     /// One that was asked for by its class has come, or is gone.
     Kestrow::SDK::React::Event<Popup&, bool> visibilityChanged;
-
-    /// After a scene travel the next popup begins at the bottom again.
-    static void ResetDepth() { Current().depth = 0; }
 };
 
 }  // namespace KestrowLib

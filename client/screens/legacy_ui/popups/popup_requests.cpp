@@ -93,10 +93,12 @@ engine::Routine LoadPopup(PopupRequest request) {
     const RunningLoad load(request);
     const auto* bundles = AssetBundleManager::Instance();
     std::shared_ptr<engine::SceneObject> original;
-    if (bundles && bundles->HasAssetBundle(request.Name()))
+    if (bundles && bundles->HasAssetBundle(request.Name())) {
+        request.root = "bundles";  // for the log
         original = bundles->GetAssetFromBundle(request.Name());
-    else
+    } else {
         original = co_await Redirector::LoadResourceAsyncCached(request.root + "/" + request.Name());
+    }
     if (!original) {
         KWLog::E(CommonLogCategories::Core)("Failed to open Popup: {0}/{1}", request.root, request.Name());
         co_return;

@@ -21,6 +21,7 @@ void CheckBox::Uncheck(bool) {
 void CheckBox::UpdateSprite(const std::string& spriteName) {
     Button::UpdateSprite(spriteName);
     checkedSprite_ = checkedSpriteName_.empty() ? EnabledSprite() + "-checked" : checkedSpriteName_;
+    if (checked_) UpdateState();
 }
 
 void CheckBox::SetSprite(const std::string& spriteName) { Button::SetSprite(checked_ ? checkedSprite_ : spriteName); }

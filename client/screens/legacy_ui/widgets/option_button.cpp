@@ -86,7 +86,7 @@ void OptionButton::Add(Item item, bool select) { Insert(int(options_.size()), st
 
 void OptionButton::Insert(int index, Item item, bool select) {
     options_.insert(options_.begin() + std::clamp(index, 0, int(options_.size())), std::move(item));
-    select ? Select(index) : UpdateOptionButton();
+    select&& index != selectedIndex_ ? Select(index) : UpdateOptionButton();
 }
 
 void OptionButton::AddRange(const std::vector<Item>& items) {
