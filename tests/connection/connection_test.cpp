@@ -94,6 +94,30 @@ TEST(Connection, EndsWhereTheLobbyCantBeLoadedAndThePlayerGivesUp) {
     EXPECT_TRUE(GetsIn(game));
 }
 
+/// The line still looks whole, but nobody knows what became of it meanwhile. Also at the table the player goes on.
+TEST(Connection, IsMadeAnewAfterALongPause) {
+    StartedGame game;
+    game.ChangeServerProperties(R"("game": {)", R"("reconnect_after_pause_ms": 10000,)");
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    int losses = 0;
+    ConnectionEvents::OnLostConnection.AddListener({game, [&losses] { ++losses; }});
+    for (const char* const scene : {"LobbyScene", "GameScene"}) {
+        SCOPED_TRACE(scene);
+        if (!game.IsIn(scene)) game.SitDown();
+        ASSERT_TRUE(game.Until([&] { return game.IsIn(scene) && game.Get<IGameServerClient>().GetLastJoinedRoom(); }));
+        for (const auto& [seconds, expected] : {std::pair(5, 0), {20, 1}}) {
+            losses = 0;
+            game.app->Pause(true);
+            game.PassTime(seconds);
+            game.app->Pause(false);
+            EXPECT_EQ(losses, expected);
+            ASSERT_TRUE(game.ComesBack());
+        }
+        EXPECT_TRUE(game.Until([&] { return game.IsIn(scene) && game.Get<IGameServerClient>().GetLastJoinedRoom(); }));
+    }
+}
+
 TEST(Connection, ForgetsAPlayerWhoLogsOutAndLetsTheNextOneIn) {
     StartedGame game;
     game.Start();

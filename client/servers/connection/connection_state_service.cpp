@@ -1,10 +1,12 @@
 #include "client/servers/connection/connection_state_service.h"
 
+#include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_accounts.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/servers/connection/connection_logger.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
@@ -294,8 +296,23 @@ void ConnectionStateService::OnResumed() {
 /// server waits until it is back.
 void ConnectionStateService::OnPause(bool paused) {
     if (!hasLoggedOnce_) return;  // there is no connection to lose
+    if (paused)
+        pausedSince_ = TimeUtils::CurrentTimeMillis();
+    else
+        EndStaleConnection();
     if (paused || IsConnectedAndLoggedInToGameServer()) server_->SetIsPauseInProgress(paused);
     if (!paused) reconnection_->CheckAndRestoreConnection();
+}
+
+/// After a long pause the server has given the player up, though the line may still look whole from here.
+void ConnectionStateService::EndStaleConnection() {
+    const auto since = std::exchange(pausedSince_, std::nullopt);
+    const std::int64_t longest = Settings::DefaultGameServerSettings::Current().ReconnectAfterPauseMs;
+    if (!since || TimeUtils::CurrentTimeMillis() - *since <= longest) return;
+    if (CurrentState() != GameConnectedState::Name || context_->IsLeaving()) return;
+    if (!IsConnectedAndLoggedInToGameServer()) return;
+    ConnectionLogger::Service().Info()("Returned from pause after long time, reconnecting");
+    server_->GetClientInstance().Disconnect();
 }
 
 // Away from the game server

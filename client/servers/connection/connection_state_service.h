@@ -61,6 +61,7 @@ private:
     engine::Task<> RepeatStep();
     engine::Task<> EndLogin(RequestError reason, std::optional<Waiting> waiting);
     engine::Task<> ProbeLine();
+    void EndStaleConnection();
     engine::Task<> HintAfterMaintenance();
     engine::Task<> Disconnect();
     engine::Task<> Relogin();
@@ -75,6 +76,7 @@ private:
     std::shared_ptr<RegistrationConnectionState> registration_;
     std::shared_ptr<MergeConnectionState> merge_;
     std::optional<Waiting> waiting_;
+    std::optional<std::int64_t> pausedSince_;
     bool hasLoggedOnce_ = false;
     bool isProbing_ = false;
     bool isCheckingMaintenance_ = false;
