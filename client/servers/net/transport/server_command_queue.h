@@ -37,9 +37,9 @@ public:
     void RemoveListener(const engine::Tracked& listener);
     void RemoveListener(const engine::Tracked& listener, const std::string& name);
 
-    /// Calls back once: with the next command of this name that arrives, or when the time is over. While one waits, and
-    /// still while it is called, another one for the same room and name is refused: it hears "Repeated" at once and its
-    /// request must not be sent. Answers the number of the request, 0 for a refused one.
+    /// Calls back once: with the next command of this name that arrives, or when the time is over. While one waits,
+    /// another one for the same room and name is refused: it hears "Repeated" at once and its request must not be sent.
+    /// Answers the number of the request, 0 for a refused one.
     std::uint64_t AddRequest(const std::string& name, std::int32_t room, ExtensionRequestCallback callback);
     /// The number of the request that waits for this, or 0.
     std::uint64_t FindRequest(std::string_view name, std::int32_t room) const;
@@ -59,7 +59,7 @@ private:
     struct Request {
         std::string name;
         std::int32_t room;
-        ExtensionRequestCallback callback;  ///< taken out while it is called
+        ExtensionRequestCallback callback;
         std::uint64_t number;
         double due;
     };
