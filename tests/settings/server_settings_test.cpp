@@ -21,10 +21,11 @@ namespace {
 using engine::Table;
 using sandbox::CallMishap;
 
-class ServerSettingsTest : public test_support::SettingsTest, public KestrowLib::IProjectSettings {
+class ServerSettingsTest : public test_support::SettingsTest, public KestrowLib::IProjectSettings, public ILocales {
 protected:
     ServerSettingsTest() {
         KestrowLib::IProjectSettings::SetCurrent(this);
+        ILocales::SetCurrent(this);
         addServices = [](IOC::BucketBuilder& services) {
             services.Add<IServerSettingsManager, DefaultServerSettingsManager>(false);
         };
@@ -35,6 +36,7 @@ protected:
     }
     std::string GetGameHost() const override { return host; }
     std::string GetGameName() const override { return "rudivirod"; }
+    engine::Culture CI() const override { return *engine::Culture::Find("es-ES"); }
     std::string GetDeviceLabel() const override { return "ANDROID"; }
     std::string GetGameVersionLabel() const override { return build; }
 
@@ -99,7 +101,7 @@ TEST_F(ServerSettingsTest, ComeOnceAreThenUnchangedAndServeWithoutAServer) {
                                                     {"subcategory", "ANDROID"},
                                                     {"gameName", "rudivirod"},
                                                     {"gameVersion", "0"},
-                                                    {"locale", ILocales::Current().CI().Name()}}));
+                                                    {"locale", "es_ES"}}));
     expectSettings();
 
     EXPECT_TRUE(StartGame());

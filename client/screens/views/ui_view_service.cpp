@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/core_logger.h"
-#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/extensions/culture_code.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/servers/settings/project/scene_settings.h"
@@ -140,7 +140,7 @@ Task<> UIViewService::Discard(IUIViewRequest& request) {
 
 /// That of the player's language, where there is one: "Shop_es" before "Shop".
 std::string UIViewService::LocaleFor(const std::string& viewTypeName) const {
-    const std::string locale = KestrowLib::ILocales::Current().CI().Name();
+    const std::string locale = KestrowLib::CultureCode();
     std::string best;
     bool isKnown = false;
     for (const auto& scene : KestrowLib::Settings::SceneSettings::Current().Scenes) {

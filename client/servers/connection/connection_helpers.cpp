@@ -1,5 +1,6 @@
 #include "client/servers/connection/connection_helpers.h"
 
+#include "client/base/core/extensions/culture_code.h"
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_accounts.h"
@@ -7,7 +8,6 @@
 #include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_loading_popup.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/connection/connection_logger.h"
 #include "client/servers/net/http/http_client.h"
@@ -33,10 +33,10 @@ bool IsFeatureOn(const char* name) {
 /// What the back office hears of a device that nobody has logged in on.
 engine::Table LoginParameters() {
     engine::Table parameters{{"device", ProjectSettings::GetDeviceLabel()},
-                             {"environment", ProjectSettings::GetBackofficeEnvironmentLabel()},
+                             {"environment", ProjectSettings::GetEnvironmentLabel()},
                              {"gameName", ProjectSettings::GetGameName()},
                              {"gameVersion", ProjectSettings::GetGameVersion()},
-                             {"locale", ILocales::Current().CI().Name()}};
+                             {"locale", CultureCode()}};
     const auto link = IDeepLinkingService::Current().CurrentDeepLink();
     if (link && link->Brand) parameters["brand"] = *link->Brand;
     if (link && link->Affiliate) parameters["kwAffiliate"] = *link->Affiliate;

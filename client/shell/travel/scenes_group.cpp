@@ -1,8 +1,6 @@
 #include "client/shell/travel/scenes_group.h"
 
-#include <algorithm>
-
-#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/extensions/culture_code.h"
 
 namespace Kestrow::SDK::Scenes {
 
@@ -29,8 +27,7 @@ void ScenesGroupAsset::Describe(engine::ClassBuilder<ScenesGroupAsset>& type) {
 }
 
 const ScenesGroupData& ScenesGroupAsset::ScenesGroupData() const {
-    std::string locale = KestrowLib::ILocales::Current().CI().Name();
-    std::replace(locale.begin(), locale.end(), '-', '_');
+    const std::string locale = KestrowLib::CultureCode();
     const ScenesGroupDataPerLocale* best = nullptr;
     for (const ScenesGroupDataPerLocale& candidate : scenesGroupDataPerLocale_) {
         if (candidate.locale.empty() || locale.find(candidate.locale) == std::string::npos) continue;

@@ -140,7 +140,7 @@ engine::Table WebRequestFactory::GenerateDefaultHeaders() {
         {"kw-gameversion", std::to_string(settings.GetGameVersion())},
         {"kw-gamename", settings.GetGameName()},
         {"kw-environment", settings.GetEnvironmentLabel()},
-        {"kw-agent", "native"},
+        {"kw-agent", "NATIVE"},
         {"kw-device", settings.GetDeviceLabel()},
         {"Accept-Language", ILocales::Current().CI().Name()},
         {"kw-tzoffset", TimeUtils::GetUtcOffset()},

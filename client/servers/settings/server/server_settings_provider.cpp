@@ -2,9 +2,9 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/callback_extensions.h"
+#include "client/base/core/extensions/culture_code.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_game_controller.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/util/text/cipher_ext.h"
 #include "client/servers/net/http/http_client.h"
@@ -44,7 +44,7 @@ std::string DefaultServerSettingsProvider::GetPropertiesUrl(const std::string& c
                                           {"gameName", project.GetGameName()},
                                           {"environment", project.GetEnvironmentLabel()},
                                           {"gameVersion", std::to_string(project.GetGameVersion())},
-                                          {"locale", ILocales::Current().CI().Name()},
+                                          {"locale", CultureCode()},
                                           {"checksum", engine::Culture::Invariant().ToLower(checksum)}});
 }
 
