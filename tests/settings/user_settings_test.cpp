@@ -285,6 +285,7 @@ TEST_F(UserSettingsTest, PausesAreNoChanges) {
     UseDevice("phone");
     Audio::Instance()->SetVolume(7);
     for (int i = 0; i < 3; ++i) {
+        Chat::Instance()->SetValue(i + 1);  // a change elsewhere is none here either
         application->Pause(true);
         application->Pause(false);
     }

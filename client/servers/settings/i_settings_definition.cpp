@@ -50,7 +50,7 @@ void ISettingsDefinition::SaveDeviceSettings(bool updateDirty, const BucketName&
     }
     if (!isAnySaved) return;
     for (const auto& [name, metaData] : metaDatas_) {
-        if (!metaData->IsDirty()) continue;
+        if (metaData->IsStored()) continue;  // it may still be marked as changed, but has counted what changed
         metaData->NotifySettingsSaved();
         metaData->SaveToPrefs();
         if (updateDirty) metaData->SetIsDirty(false);
