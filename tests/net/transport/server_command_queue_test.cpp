@@ -80,6 +80,18 @@ TEST_F(ServerCommandQueueTest, RefusesARequestThatWaitsAlready) {
     EXPECT_TRUE(Ask("move"));
 }
 
+/// After a pause a match is put together anew. What its predecessor had asked must not hold up the player's next move.
+TEST_F(ServerCommandQueueTest, WaitsForNobodyWhoHasGone) {
+    auto match = std::make_unique<Listener>(heard);
+    EXPECT_TRUE(commands.AddRequest("move", Room, {*match, [](const auto&) {}}));
+    EXPECT_FALSE(Ask("move", Room));
+    match.reset();
+    EXPECT_TRUE(Ask("move", Room));
+    Arrive("move", Room);
+    Dispatch();
+    EXPECT_THAT(answers, ElementsAre("Repeated", "ok"));
+}
+
 // One slow answer must not shift all that follow.
 TEST_F(ServerCommandQueueTest, NeverTakesALateAnswerForThatOfTheNextRequest) {
     Ask("move");

@@ -95,6 +95,9 @@ void ServerCommandQueue::RemoveListeners(Condition condition) {
 
 std::uint64_t ServerCommandQueue::AddRequest(const std::string& name, std::int32_t room,
                                              ExtensionRequestCallback callback) {
+    std::erase_if(requests_, [&](const Request& request) {
+        return request.name == name && request.room == room && request.callback && !request.callback.IsAlive();
+    });
     if (FindRequest(name, room)) {
         Call(callback, AsyncExtensionRequestResult{.Error = AsyncExtensionRequestResult::Repeated}, name);
         return 0;

@@ -39,7 +39,8 @@ public:
 
     /// Calls back once: with the next command of this name that arrives, or when the time is over. While one waits,
     /// another one for the same room and name is refused: it hears "Repeated" at once and its request must not be sent.
-    /// Answers the number of the request, 0 for a refused one.
+    /// Who has gone since, as a match does that is put together anew after a pause, no longer waits. Answers the number
+    /// of the request, 0 for a refused one.
     std::uint64_t AddRequest(const std::string& name, std::int32_t room, ExtensionRequestCallback callback);
     /// The number of the request that waits for this, or 0.
     std::uint64_t FindRequest(std::string_view name, std::int32_t room) const;
