@@ -8,9 +8,13 @@
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/core/neighbours/scene_travel.h"
 #include "client/servers/settings/project_settings_manager.h"
+#include "client/servers/settings/server/room_bundle_settings.h"
+#include "client/servers/settings/server/room_settings.h"
+#include "client/servers/settings/server/server_settings_manager.h"
 #include "client/servers/settings/travel_blocks.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
+#include "engine/data/json.h"
 #include "tests/support/client_without_screen.h"
 
 namespace KestrowLib {
@@ -44,6 +48,10 @@ struct Content : ITravelContent, INativeDialogs {
         }
         for (std::size_t i = 0; i < bundles.size(); ++i) progress.onBundle();
         return engine::Task<std::string>::Done({});
+    }
+    engine::Task<Locations> LoadResources(std::vector<TravelResources> resources) override {
+        for (const TravelResources& wanted : resources) log.push_back("look for " + wanted.tags.at(0));
+        return engine::Task<Locations>::Done({});
     }
     void UnloadBundles(const Names& bundles) override {
         for (const std::string& bundle : bundles) log.push_back("unload " + bundle);
@@ -115,6 +123,26 @@ protected:
     std::shared_ptr<Content> content = std::make_shared<Content>();
     std::vector<std::string> stages;
 };
+
+TEST_F(TravelTest, BringsWhatTheServerSaysThatASceneNeeds) {
+    client.Get<Settings::IServerSettingsManager>();
+    const auto say = [](auto* settings, const char* json) {
+        settings->Deserialize(*engine::ParseJson(json)->If<engine::Table>());
+    };
+    say(Settings::RoomBundleSettings::Instance(), R"({"available_scenes": [
+        {"name": "game", "scene_bundle_names": ["older"]}, {"name": "Entry", "scene_bundle_names": ["entry"]}]})");
+    say(TandrelRudivirod::Domain::RoomSettings::Instance(), R"({"available_scenes": [
+        {"name": "game", "loading_bundle_name": "wait", "scene_bundle_names": ["board"],
+         "resources": {"locations": [{"tags": ["pawns"]}]}}]})");
+    Go("Game");
+    ASSERT_TRUE(Arrive());
+    EXPECT_THAT(content->log, ElementsAre("load wait.a", "load wait.b", "look for pawns", "load board.a",
+                                          "load board.b", "unload wait.a", "unload wait.b"));
+    content->log.clear();
+    Go("Entry");
+    ASSERT_TRUE(Arrive());
+    EXPECT_THAT(content->log, testing::Contains("load entry.a"));
+}
 
 TEST_F(TravelTest, IsToldStageByStageAndLeadsToASceneThatIsReady) {
     using namespace Events;

@@ -12,6 +12,7 @@
 #include "client/base/util/engine/screen_utils.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/servers/settings/server/room_bundle_settings.h"
+#include "client/servers/settings/server/room_settings.h"
 #include "client/shell/scenes/current_scene.h"
 
 namespace KestrowLib {
@@ -20,12 +21,23 @@ namespace {
 using Kestrow::SDK::Scenes::ScenesGroupData;
 using Settings::SceneSettings;
 
-/// What the server says that a scene needs, beside what the scene itself asks for.
-void AddConfiguredBundles(TravelConfig& config) {
-    const auto* scene = Settings::RoomBundleSettings::Current().GetSceneByName(config.SceneName);
-    if (!scene) return;
-    config.SetLoadingBundle(scene->LoadingBundleName);
-    for (const std::string& bundle : scene->SceneBundleNames) config.AddMasterBundle(bundle);
+template <class SceneBundles>
+void AddBundles(const SceneBundles& scene, TravelConfig& config) {
+    config.SetLoadingBundle(scene.LoadingBundleName);
+    for (const std::string& bundle : scene.SceneBundleNames) config.AddMasterBundle(bundle);
+}
+
+/// What the server says that a scene needs, beside what the scene itself asks for. It has a list for this game, and an
+/// older one for all games, which counts for scenes that the former leaves out.
+void AddConfiguredContent(TravelConfig& config) {
+    using TandrelRudivirod::Domain::RoomSettings;
+    if (const auto* scene = RoomSettings::GetSceneByName(config.SceneName)) {
+        for (const auto& wanted : scene->Resources.Locations)
+            config.AddAddressableResource({{wanted.Tags, wanted.MergeMode, wanted.LoadInTravel}});
+        AddBundles(*scene, config);
+    } else if (const auto* older = Settings::RoomBundleSettings::Current().GetSceneByName(config.SceneName)) {
+        AddBundles(*older, config);
+    }
 }
 
 void LoadChildScenes(const ScenesGroupData& group) {
@@ -59,7 +71,7 @@ void Traveler::TravelToScene(TravelConfig config) {
     }
     Traveler* const traveler = Instance();
     if (!traveler) return;
-    AddConfiguredBundles(config);
+    AddConfiguredContent(config);
     KWLog::L(CommonLogCategories::Traveler)("[{0}] TravelToScene", config.SceneName);
     traveler->TravelTo(std::move(config));
 }
