@@ -40,4 +40,11 @@ std::string HttpRoutes::Answer(const std::string& request) {
     return std::move(stream.written);
 }
 
+std::string EscapeHtml(const std::string& text) {
+    std::string escaped;
+    for (const char c : text)
+        escaped += c == '<' ? "&lt;" : c == '&' ? "&amp;" : c == '"' ? "&quot;" : std::string(1, c);
+    return escaped;
+}
+
 }  // namespace sandbox

@@ -13,4 +13,7 @@ public:
     std::string Answer(const std::string& request);
 };
 
+/// A text as a page shows it.
+std::string EscapeHtml(const std::string& text);
+
 }  // namespace sandbox

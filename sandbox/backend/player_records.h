@@ -21,6 +21,14 @@ struct PlayerRecord {
     engine::Table more;       ///< what other folders of the sandbox keep of the player, by the name of the folder
 };
 
+/// What a folder keeps in `more`, or a part of it, to be changed; made when there is none.
+template <class T = engine::Table>
+T& Kept(engine::Table& table, std::string_view key) {
+    engine::Value& value = table[key];
+    if (!value.If<T>()) value = T();
+    return *value.If<T>();
+}
+
 /// All players. With a file they, and their accounts, are there again after the next start.
 class PlayerRecords {
 public:

@@ -116,11 +116,7 @@ Store::Store(BackendServices& services, GameServer& game, PlayerRecords& players
 
 std::string Store::Key() { return TextAt(Kept(), "key"); }
 
-Object& Store::Kept() {
-    Value& kept = players_.more["buying"];
-    if (!kept.IsTable()) kept = Object();
-    return *kept.If<Object>();
-}
+Object& Store::Kept() { return sandbox::Kept(players_.more, "buying"); }
 
 ValueList Store::Packs() const {
     const auto json = engine::ParseJson(engine::ReadWholeFile(packsFile_).value_or("[]"));

@@ -24,11 +24,7 @@ constexpr std::int64_t Day = 86'400'000;
 Object Parse(const std::string& json) { return engine::ParseJsonTable(json).value_or(Object()); }
 
 /// What the backend keeps of a player's campaigns.
-Object& KeptOf(PlayerRecord& player) {
-    Value& kept = player.more["campaigns"];
-    if (!kept.IsTable()) kept = Object();
-    return *kept.If<Object>();
-}
+Object& KeptOf(PlayerRecord& player) { return Kept(player.more, "campaigns"); }
 
 }  // namespace
 
@@ -113,9 +109,7 @@ bool Campaigns::Count(PlayerRecord& player, std::int64_t step) {
     const std::int64_t campaign = step / MostSteps;
     Object& kept = KeptOf(player);
     if (campaign == 0 || kept["offered"].ToInt64() != campaign) return false;
-    Value& shown = kept["shown"];
-    if (!shown.IsTable()) shown = Object();
-    shown.If<Object>()->Set(std::to_string(campaign), Today());
+    Kept(kept, "shown").Set(std::to_string(campaign), Today());
     players_.Save();
     return true;
 }

@@ -69,9 +69,7 @@ Object Promotions::Open(PlayerRecord& player, const std::string& uid) {
     }
     const std::int64_t coins = CoinsFor(player, uid);
     if (coins == 0) return {{"status", "KO_ALREADY_GRANTED"}};
-    Value& opened = player.more["promotions"];
-    if (!opened.IsTable()) opened = Object();
-    opened.If<Object>()->Set(uid, Today());
+    Kept(player.more, "promotions").Set(uid, Today());
     players_.AccountOf(player).coins += coins;
     players_.Save();
     return answer;

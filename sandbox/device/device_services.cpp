@@ -8,12 +8,6 @@ namespace {
 using Request = httplib::Request;
 using Response = httplib::Response;
 
-std::string EscapeHtml(const std::string& text) {
-    std::string escaped;
-    for (const char c : text) escaped += c == '<' ? "&lt;" : c == '&' ? "&amp;" : std::string(1, c);
-    return escaped;
-}
-
 /// What came of it, for pages and tests that want to see what they have sent.
 void Echo(const Request& request, Response& response) {
     std::string page = "<!DOCTYPE html><meta charset=utf-8><pre id=echo>" + request.method + "\n";

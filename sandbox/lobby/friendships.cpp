@@ -6,7 +6,7 @@
 namespace sandbox {
 namespace {
 
-using Kept = engine::Table;
+using Ties = engine::Table;
 using engine::Value;
 using engine::ValueList;
 
@@ -25,7 +25,7 @@ std::int64_t NumberIn(const ValueList& list, std::size_t place) {
 // Kept
 
 Friendships::Friendships(PlayerRecords& players) : players_(players) {
-    const auto* const kept = players.more[kTiesFolder].If<Kept>();
+    const auto* const kept = players.more[kTiesFolder].If<Ties>();
     if (!kept) return;
     for (const Value& entry : ListIn((*kept)["friends"])) {
         const ValueList tie = ListIn(entry);
@@ -41,7 +41,7 @@ void Friendships::Save() {
         for (const auto& [other, isFavourite] : ties)
             friends.push_back(ValueList{account, other, std::int64_t(isFavourite)});
     players_.more[kTiesFolder] =
-        Kept{{"friends", friends}, {"requests", ToList(requests_)}, {"blocked", ToList(blocked_)}};
+        Ties{{"friends", friends}, {"requests", ToList(requests_)}, {"blocked", ToList(blocked_)}};
     players_.Save();
 }
 

@@ -145,9 +145,7 @@ Minigames::Object Minigames::ExtractOf(const PlayerRecord& player) {
 }
 
 Value& Minigames::LastCollect(PlayerRecord& player, const std::string& uid) {
-    Value& kept = player.more["minigames"];
-    if (!kept.IsTable()) kept = Object();
-    return (*kept.If<Object>())[uid];
+    return Kept(player.more, "minigames")[uid];
 }
 
 Minigames::Object Minigames::ExtraBonusOf(PlayerRecord& player, const std::string& uid) {

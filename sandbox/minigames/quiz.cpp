@@ -36,11 +36,7 @@ Quiz::Object Quiz::Data() const {
     return engine::ParseJsonTable(engine::ReadWholeFile(file_).value_or("")).value_or(Object());
 }
 
-Quiz::Object& Quiz::StateOf(PlayerRecord& player) {
-    Value& kept = player.more["quiz"];
-    if (!kept.IsTable()) kept = Object();
-    return *kept.If<Object>();
-}
+Quiz::Object& Quiz::StateOf(PlayerRecord& player) { return Kept(player.more, "quiz"); }
 
 std::int64_t Quiz::Today() const { return game_.Options().UnixTime() / 86'400'000; }
 

@@ -24,14 +24,6 @@ constexpr std::int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 /// Of what a player has done; nobody proves anything with older ones.
 constexpr std::size_t MostEvents = 300;
 
-/// To be changed; made when there is none.
-template <class T>
-T& Kept(Object& table, std::string_view key) {
-    Value& value = table[key];
-    if (!value.If<T>()) value = T();
-    return *value.If<T>();
-}
-
 std::int64_t RoundsOf(const Object& definition) { return std::max<std::int64_t>(1, NumberIn(definition, "rounds")); }
 
 /// The way from a state to another, once all these atoms have come in their order.
@@ -135,7 +127,7 @@ Missions::Missions(BackendServices& services, GameServer& game, PlayerRecords& p
     services.AddOrder("tutorial", [this](const Account& account, const Object&) -> std::string {
         PlayerRecord* const player = players_.FindByAccount(account.id);
         if (!player) return "The backend doesn't know this account.";
-        Kept<Object>(player->more, "missions").Set("TUTORIAL", Object{{"isLedAgain", true}});
+        Kept(player->more, "missions").Set("TUTORIAL", Object{{"isLedAgain", true}});
         players_.Save();
         return {};
     });
@@ -156,7 +148,7 @@ std::int64_t Missions::Now() const { return game_.Options().UnixTime(); }
 // What the player has
 
 Object& Missions::StateOf(PlayerRecord& player, const std::string& family) {
-    Object& state = Kept<Object>(Kept<Object>(player.more, "missions"), family);
+    Object& state = Kept(Kept(player.more, "missions"), family);
     const Object data = TableOf(Data()[family]);
     const std::int64_t period = NumberIn(TableOf(data["rules"]), "periodBetweenActivationsMins") * Minute;
     const bool isNew = !state.Contains("start");
@@ -269,7 +261,7 @@ void Missions::Count(const Account& account, const std::string& what) {
     const std::int64_t number = NumberIn(players_.more, "lastAtom") + 1;
     players_.more.Set("lastAtom", number);
     const std::string uuid = "sandbox-" + std::to_string(number);
-    ValueList& events = Kept<ValueList>(Kept<Object>(player->more, "missions"), "events");
+    ValueList& events = Kept<ValueList>(Kept(player->more, "missions"), "events");
     events.push_back(Object{{"uuid", uuid}, {"uid", what}, {"mode", mode}});
     if (events.size() > MostEvents) events.erase(events.begin());
     const GameServerObject atom{
@@ -299,9 +291,9 @@ bool Missions::IsProven(PlayerRecord& player, Object& mission, const Object& def
 bool Missions::IsKnown(PlayerRecord& player, const Object& atom, const Object& definition) {
     const std::string kind = TextIn(definition, "atom");
     if (TextIn(atom, "uid") != kind) return false;
-    Object& kept = Kept<Object>(player.more, "missions");
+    Object& kept = Kept(player.more, "missions");
     if (const Object claims = TableOf(Data()["claims"]); claims.Contains(kind)) {
-        Object& today = Kept<Object>(kept, "claims");
+        Object& today = Kept(kept, "claims");
         if (NumberIn(today, "day") != Now() / Day) today = Object{{"day", Now() / Day}};
         const std::int64_t count = NumberIn(today, kind) + 1;
         today.Set(kind, count);

@@ -27,13 +27,6 @@ std::string RandomText() {
     return std::to_string(random()) + std::to_string(random());
 }
 
-std::string EscapeHtml(const std::string& text) {
-    std::string escaped;
-    for (const char c : text)
-        escaped += c == '<' ? "&lt;" : c == '&' ? "&amp;" : c == '"' ? "&quot;" : std::string(1, c);
-    return escaped;
-}
-
 }  // namespace
 
 WebPayments::WebPayments(BackendServices& services, Store& store, PlayerRecords& players, std::string pagesFolder,

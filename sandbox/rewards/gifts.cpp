@@ -46,11 +46,7 @@ Gifts::Gifts(BackendServices& services, GameServer& game, PlayerRecords& players
     };
 }
 
-ValueList& Gifts::WaitingFor(PlayerRecord& player) {
-    Value& gifts = player.more["gifts"];
-    if (!gifts.IsList()) gifts = ValueList();
-    return *gifts.If<ValueList>();
-}
+ValueList& Gifts::WaitingFor(PlayerRecord& player) { return Kept<ValueList>(player.more, "gifts"); }
 
 void Gifts::Give(PlayerRecord& player, Object gift) {
     const std::int64_t id = players_.more["lastGift"].ToInt64() + 1;

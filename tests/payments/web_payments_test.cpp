@@ -100,6 +100,16 @@ TEST_F(WebPaymentsTest, EndAsThePageSaysAndAreCreditedOnce) {
     }
 }
 
+/// What stands in its address goes into the page's script.
+TEST_F(WebPaymentsTest, LastPageTakesOnlyResultsOfItsOwn) {
+    for (const std::string result : {"1", "2", "7", "", "8", "1;alert(1)"}) {
+        const auto answer =
+            HTTPClient::GetAsync(game.backend.Url("/checkout/result"), {{"result", result}, {"lang", "en"}}, 30);
+        ASSERT_TRUE(game.Until([&] { return answer.IsDone(); }));
+        EXPECT_EQ(answer.Result().HasError(), result != "1" && result != "2" && result != "7") << result;
+    }
+}
+
 /// The backend refuses to sell it: no page opens, and the player hears of it.
 TEST_F(WebPaymentsTest, OpenNoPageForAPackThatIsGone) {
     Model::Store::CurrencyPack pack;

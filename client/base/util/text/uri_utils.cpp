@@ -38,6 +38,12 @@ std::string GetCDNUrl() {
         ->StaticContentServerUrl();
 }
 
+std::string GetCDNRoot() {
+    std::string server = GetCDNUrl();
+    while (server.ends_with('/')) server.pop_back();
+    return server;
+}
+
 std::optional<Uri> TryParseUri(std::string_view uri) {
     if (uri.empty()) return {};
     auto parsed = Uri::Parse(uri);

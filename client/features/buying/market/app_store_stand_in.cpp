@@ -19,16 +19,16 @@ using engine::ValueList;
 using Extensions::MiscExt::Fmt;
 using Extensions::MiscExt::GetString;
 
+constexpr int TimeOut = 30;
+
 std::string StoreFile() { return engine::Application::Current().Settings().data + "/app_store.json"; }
 
 /// Nothing when the test servers don't answer.
-engine::Task<std::optional<Table>> AskServers(const std::string& what, Table query) {
-    engine::CompletionSource<std::optional<Table>> answer;
-    const auto onAnswer = HTTPClient::Completion::Free([answer](const WebResponse& response) mutable {
-        answer.Complete(response.HasError() ? std::nullopt : response.GetResultHash());
-    });
-    HTTPClient::GetStatic(ProjectSettings::GetGameHost() + "/sandbox/store/" + what, query, onAnswer);
-    return answer.Task();
+engine::Task<std::optional<Table>> AskServers(std::string what, Table query) {
+    const std::string url = ProjectSettings::GetGameHost() + "/sandbox/store/" + what;
+    const WebResponse response = co_await HTTPClient::GetAsync(url, query, TimeOut);
+    if (response.HasError()) co_return std::nullopt;
+    co_return response.GetResultHash();
 }
 
 Product ReadProduct(const Table& table) {

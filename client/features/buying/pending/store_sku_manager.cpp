@@ -31,13 +31,10 @@ engine::Task<StoreSKUManager::DevicePayments> StoreSKUManager::RequestDevicePaym
     const std::string url = Fmt("{0}/api/payment/{1}/{2}/devicePayments", ProjectSettings::GetGameHost(),
                                 ProjectSettings::GetEnvironmentLabel(), ProjectSettings::GetGameName());
     const engine::Table query{{"version", ProjectSettings::GetGameVersionLabel()}};
-    engine::CompletionSource<DevicePayments> parsed;
-    const auto onAnswer = HTTPClient::Completion::Free([parsed](const WebResponse& response) mutable {
-        if (response.HasError()) KWLog::E(SkuLog)("Requesting SKU's with error: {0}", response.DisplayError());
-        parsed.Complete(response.HasError() ? DevicePayments() : ParseResponse(response.GetResultHash()));
-    });
-    HTTPClient::GetStatic(url, query, onAnswer, SkuTimeout);
-    return parsed.Task();
+    const WebResponse response = co_await HTTPClient::GetAsync(url, query, SkuTimeout);
+    if (!response.HasError()) co_return ParseResponse(response.GetResultHash());
+    KWLog::E(SkuLog)("Requesting SKU's with error: {0}", response.DisplayError());
+    co_return DevicePayments();
 }
 
 StoreSKUManager::DevicePayments StoreSKUManager::ParseResponse(const std::optional<engine::Table>& response) {

@@ -42,11 +42,7 @@ engine::Task<WebResponse> RequestParameters(const CurrencyPack& pack) {
     const engine::Table query{{"currencyType", pack.Currency},
                               {"paymentMethod", BoaCompraProduct::Method},
                               {"kestrowToken", ConnectionHelpers::GetAuthTokenString()}};
-    engine::CompletionSource<WebResponse> source;
-    const auto onFinished =
-        HTTPClient::Completion::Free([source](const WebResponse& response) mutable { source.Complete(response); });
-    HTTPClient::GetStatic(ProjectSettings::GetGameHost() + path, query, onFinished, TimeOut);
-    return source.Task();
+    return HTTPClient::GetAsync(ProjectSettings::GetGameHost() + path, query, TimeOut);
 }
 
 engine::Task<PurchaseResult> Pay(const BoaCompraRequestParams& parameters) {

@@ -1,6 +1,7 @@
 #include "client/features/campaigns/commands/guest_customisation.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/extensions/misc_ext.h"
@@ -41,16 +42,14 @@ engine::Task<> ShowAll(std::vector<CampaignCustomGuestConfigModel> popups, std::
         if (popup.Name == "change_nickname") {
             co_await ShowGuestPopup<KestrowLib::PopupChangeNicknameGuest>(popup.HasCloseButton, {});
         } else if (popup.Name == "change_avatar") {
-            Promotions promotions;
-            bool areThere = false;
+            std::optional<Promotions> promotions;
             try {
                 promotions = co_await KestrowLib::GetPromosByUId(faces);
-                areThere = true;
             } catch (const std::exception& error) {
                 Diagnostics::CoreLogger::Campaigns().Error()("The faces for guests can't be had: {0}", error.what());
             }
-            if (areThere) {
-                co_await ShowGuestPopup<KestrowLib::PopupChangeAvatarGuest>(popup.HasCloseButton, promotions);
+            if (promotions) {
+                co_await ShowGuestPopup<KestrowLib::PopupChangeAvatarGuest>(popup.HasCloseButton, *promotions);
             }
         } else {
             Diagnostics::CoreLogger::Campaigns().Error()("Guests have no popup '{0}'", popup.Name);

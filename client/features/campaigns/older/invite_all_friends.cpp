@@ -45,10 +45,11 @@ engine::Task<std::vector<std::string>> Load() {
 engine::Task<> Run(std::vector<std::string> friends, engine::Delegate<void()> onAsked) {
     const auto isAnySent = std::make_shared<bool>(false);
     int invitations = 0;
-    for (std::size_t first = 0; first < friends.size(); first += MOST_AT_ONCE) {
+    for (std::size_t first = 0; first < friends.size(); first += FacebookController::MostInvitedAtOnce) {
         co_await PlayerIsDone();
         const auto begin = friends.begin() + std::ptrdiff_t(first);
-        const auto end = friends.begin() + std::ptrdiff_t(std::min(first + MOST_AT_ONCE, friends.size()));
+        const auto end =
+            friends.begin() + std::ptrdiff_t(std::min(first + FacebookController::MostInvitedAtOnce, friends.size()));
         const std::vector<std::string> some(begin, end);
         const auto onSent = [isAnySent](bool success) { *isAnySent |= success; };
         FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"), some,

@@ -8,9 +8,6 @@
 
 namespace KestrowLib::InviteAllFriends {
 
-/// How many people one invitation may go to.
-constexpr std::size_t MOST_AT_ONCE = 50;
-
 /// Those of the social network who don't play yet. Nobody for players who aren't logged in there.
 engine::Task<std::vector<std::string>> Load();
 

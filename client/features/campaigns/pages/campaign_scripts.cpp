@@ -20,9 +20,7 @@ std::string Variable(const std::string& name, const std::string& text) {
 
 std::string BuildURL() {
     using namespace KestrowLib::Settings;
-    std::string server = UriExtensions::UriUtils::GetCDNUrl();
-    while (server.ends_with('/')) server.pop_back();
-    return server + "/" + CampaignsServerSettings::Current().Options.V2Url + "?_=z" +
+    return UriExtensions::UriUtils::GetCDNRoot() + "/" + CampaignsServerSettings::Current().Options.V2Url + "?_=z" +
            std::to_string(DefaultGameServerSettings::Current().CacheCampaingWebView);
 }
 

@@ -24,17 +24,10 @@ constexpr const char* English = "en-us";
     throw engine::EngineException(error);
 }
 
-engine::Task<WebResponse> Get(const std::string& url) {
-    engine::CompletionSource<WebResponse> source;
-    const auto onFinished =
-        HTTPClient::Completion::Free([source](const WebResponse& response) mutable { source.Complete(response); });
-    HTTPClient::GetStatic(url, {}, onFinished, TimeOut, {{"Content-Type", "application/json"}});
-    return source.Task();
-}
-
 template <class Answer>
 engine::Task<Answer> GenericGet(std::string url) {
-    const WebResponse response = co_await Get(url);
+    const WebResponse response =
+        co_await HTTPClient::GetAsync(url, {}, TimeOut, {{"Content-Type", "application/json"}});
     if (response.HasError()) Fail(response.Error());
     if (!response.GetResultHash()) Fail("no JSON");
     co_return Answer::CreateOrEmpty(*response.GetResultHash());

@@ -131,10 +131,10 @@ engine::Task<> PopupInviteFriends::InviteFriends() {
     for (const FacebookFriend& each : listFriends_->friends)
         if (each.selected) chosen.push_back(each.id);
     int sent = 0;
-    for (std::size_t first = 0; first < chosen.size(); first += MostAtOnce) {
+    for (std::size_t first = 0; first < chosen.size(); first += FacebookController::MostInvitedAtOnce) {
         const auto begin = chosen.begin() + std::ptrdiff_t(first);
-        const std::vector<std::string> batch(begin,
-                                             begin + std::ptrdiff_t(std::min(MostAtOnce, chosen.size() - first)));
+        const std::vector<std::string> batch(
+            begin, begin + std::ptrdiff_t(std::min(FacebookController::MostInvitedAtOnce, chosen.size() - first)));
         const bool isSent = co_await Send(batch);
         if (isSent) sent += int(batch.size());
     }

@@ -55,8 +55,6 @@ protected:
 /// group goes when the player has read what became of the one before.
 class PopupInviteFriends : public Kestrow::SDK::Views::BaseUIView {
 public:
-    static constexpr std::size_t MostAtOnce = 50;
-
     static void Describe(engine::ClassBuilder<PopupInviteFriends>& type);
     /// Once the player is logged in there; others are told how they get so far.
     static void Open();

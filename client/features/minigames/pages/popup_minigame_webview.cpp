@@ -29,8 +29,7 @@ void PopupMiniGameWebview::Open(const std::string& minigameUid) {
 }
 
 std::string PopupMiniGameWebview::BuildUrl(const char* page, const std::string& minigameUid) {
-    std::string server = UriUtils::GetCDNUrl();
-    while (server.ends_with('/')) server.pop_back();
+    const std::string server = UriUtils::GetCDNRoot();
     const auto* const audio = AudioManager::Instance();
     const bool isProduction = ProjectSettings::GetBackOfficeEnvironment() == BackOfficeEnvironment::Production;
     const std::pair<const char*, std::string> query[] = {

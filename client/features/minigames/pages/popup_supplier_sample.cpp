@@ -25,9 +25,7 @@ void PopupSupplierSample::OnAwake() {
 void PopupSupplierSample::OnStart() {
     constexpr int InFront = 50;
     Popup::OnStart();
-    std::string server = Kestrow::SDK::UriExtensions::UriUtils::GetCDNUrl();
-    while (server.ends_with('/')) server.pop_back();
-    view_->Initialize(server + "/pages/supplier.html");
+    view_->Initialize(Kestrow::SDK::UriExtensions::UriUtils::GetCDNRoot() + "/pages/supplier.html");
     if (auto* const page = view_->Get<WidgetWebview>())
         page->SetSorting(Extensions::MiscExt::GetSortingLayer(GetChildButton("ButtonClose")), DefaultZ() + InFront);
     view_->ShowWebView();

@@ -110,7 +110,7 @@ void PopupDailyGift::InviteFriends(const std::string& friends, const Core::Benef
         const auto* const person = (*all)[i].If<engine::Table>();
         const auto* const id = person ? (*person)["id"].If<std::string>() : nullptr;
         if (id) ids.push_back(*id);
-        if (ids.empty() || (ids.size() < FRIENDS_AT_ONCE && i + 1 < all->size())) continue;
+        if (ids.empty() || (ids.size() < FacebookController::MostInvitedAtOnce && i + 1 < all->size())) continue;
         FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"),
                                                      std::exchange(ids, {}), {*this, [this, benefit](bool isSent) {
                                                                                   if (isSent) GiveReward(benefit);

@@ -30,8 +30,6 @@ private:
 /// The gifts to choose from. What the player has to do comes after the choice; the game server pays once it is done.
 class PopupDailyGift : public Popup {
 public:
-    static constexpr std::size_t FRIENDS_AT_ONCE = 50;
-
     static void Describe(engine::ClassBuilder<PopupDailyGift>& type);
 
 protected:

@@ -71,6 +71,15 @@ void HTTPClient::GetStatic(const std::string& url, const engine::Table& urlParam
     if (HTTPClient* client = Instance()) client->Get(url, urlParams, std::move(onFinished), timeout, headers);
 }
 
+engine::Task<WebResponse> HTTPClient::GetAsync(std::string url, engine::Table urlParams, int timeout,
+                                               engine::Table headers) {
+    const engine::CompletionSource<WebResponse> source;
+    const auto onFinished = Completion::Free(
+        [source](const WebResponse& response) { engine::CompletionSource(source).Complete(response); });
+    GetStatic(url, urlParams, onFinished, timeout, headers);
+    return source.Task();
+}
+
 void HTTPClient::PostStatic(const std::string& url, Completion onFinished, const std::string& data,
                             const engine::Table& headers, const engine::Table& extraParams, int timeout) {
     if (HTTPClient* client = Instance()) client->Post(url, std::move(onFinished), data, headers, extraParams, timeout);
