@@ -8,16 +8,16 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/rect_transform.h"
-#include "tests/support/drawn_game.h"
+#include "tests/support/picture_game.h"
 
 // Plays every minigame by touch, and keeps a picture of each step.
 
 namespace {
 
-class MinigamePictures : test_support::DrawnGame {
+class MinigamePictures : test_support::PictureGame {
 public:
-    MinigamePictures(std::string folder, int width, int height, const std::string& locale)
-        : DrawnGame(width, height, locale), folder_(std::move(folder)), isMirrored_(locale.substr(0, 2) == "ar") {}
+    explicit MinigamePictures(const test_support::PictureOptions& options)
+        : PictureGame(options), isMirrored_(options.locale.substr(0, 2) == "ar") {}
 
     int Run() {
         Start();
@@ -182,28 +182,11 @@ private:
         bool isTapped = false;
         if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
     }
-    void Keep(const std::string& name, double seconds) {
-        DrawnGame::Run(seconds);
-        if (!Picture().SavePng(folder_ + "/" + name + ".png")) Fail("the picture can't be written: " + name);
-    }
-    int Fail(const std::string& problem) {
-        std::fprintf(stderr, "%s\n", problem.c_str());
-        return ++problems_;
-    }
 
-    std::string folder_;
     bool isMirrored_;  ///< as pages of the web are in some languages
-    int problems_ = 0;
 };
 
 }  // namespace
 
 /// minigame_pictures DIR [WIDTHxHEIGHT [LOCALE]]
-int main(int argc, char** argv) {
-    int width = 720, height = 1280;
-    if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
-        std::fprintf(stderr, "minigame_pictures DIR [WIDTHxHEIGHT [LOCALE]]\n");
-        return 2;
-    }
-    return MinigamePictures(argv[1], width, height, argc > 3 ? argv[3] : "en-GB").Run();
-}
+int main(int argc, char** argv) { return test_support::KeepPictures<MinigamePictures>(argc, argv); }

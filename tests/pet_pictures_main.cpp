@@ -4,7 +4,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/servers/settings/server/feature_service.h"
-#include "tests/support/drawn_game.h"
+#include "tests/support/picture_game.h"
 
 // Goes through all that there is of pets, levels and rankings by touch, and keeps a picture of each step.
 
@@ -12,10 +12,9 @@ namespace {
 
 using TandrelRudivirod::Presentation::SelectModeSignal;
 
-class PetPictures : test_support::DrawnGame {
+class PetPictures : test_support::PictureGame {
 public:
-    PetPictures(std::string folder, int width, int height, const std::string& locale)
-        : DrawnGame(width, height, locale), folder_(std::move(folder)) {}
+    explicit PetPictures(const test_support::PictureOptions& options) : PictureGame(options) {}
 
     int Run() {
         server.Options().friendsOfAll = 6;
@@ -85,27 +84,9 @@ private:
         KestrowLib::IPopups::Current().Close("PopupPromo");  // it offers a video
         DrawnGame::Run(1);
     }
-    void Keep(const std::string& name, double seconds) {
-        DrawnGame::Run(seconds);
-        if (!Picture().SavePng(folder_ + "/" + name + ".png")) Fail("the picture can't be written: " + name);
-    }
-    int Fail(const std::string& problem) {
-        std::fprintf(stderr, "%s\n", problem.c_str());
-        return ++problems_;
-    }
-
-    std::string folder_;
-    int problems_ = 0;
 };
 
 }  // namespace
 
 /// pet_pictures DIR [WIDTHxHEIGHT [LOCALE]]
-int main(int argc, char** argv) {
-    int width = 720, height = 1280;
-    if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
-        std::fprintf(stderr, "pet_pictures DIR [WIDTHxHEIGHT [LOCALE]]\n");
-        return 2;
-    }
-    return PetPictures(argv[1], width, height, argc > 3 ? argv[3] : "en-GB").Run();
-}
+int main(int argc, char** argv) { return test_support::KeepPictures<PetPictures>(argc, argv); }

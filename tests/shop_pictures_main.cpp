@@ -5,17 +5,16 @@
 #include "client/screens/legacy_ui/popups/popup_services.h"
 #include "client/servers/net/users/currency_type.h"
 #include "client/shell/travel/traveler.h"
-#include "tests/support/drawn_game.h"
+#include "tests/support/picture_game.h"
 
 // Buys in the lobby's shop by touch: cancels, pays later, pays; then finds the shop from a match. Keeps a picture of
 // each step.
 
 namespace {
 
-class ShopPictures : test_support::DrawnGame {
+class ShopPictures : test_support::PictureGame {
 public:
-    ShopPictures(std::string folder, int width, int height, const std::string& locale)
-        : DrawnGame(width, height, locale), folder_(std::move(folder)) {
+    explicit ShopPictures(const test_support::PictureOptions& options) : PictureGame(options) {
         player->shown = std::make_shared<KestrowLib::NativeDialogs>();
     }
 
@@ -85,27 +84,9 @@ private:
         bool isTapped = false;
         if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
     }
-    void Keep(const std::string& name, double seconds) {
-        DrawnGame::Run(seconds);
-        if (!Picture().SavePng(folder_ + "/" + name + ".png")) Fail("the picture can't be written: " + name);
-    }
-    int Fail(const std::string& problem) {
-        std::fprintf(stderr, "%s\n", problem.c_str());
-        return ++problems_;
-    }
-
-    std::string folder_;
-    int problems_ = 0;
 };
 
 }  // namespace
 
 /// shop_pictures DIR [WIDTHxHEIGHT [LOCALE]]
-int main(int argc, char** argv) {
-    int width = 720, height = 1280;
-    if (argc < 2 || (argc > 2 && std::sscanf(argv[2], "%dx%d", &width, &height) != 2)) {
-        std::fprintf(stderr, "shop_pictures DIR [WIDTHxHEIGHT [LOCALE]]\n");
-        return 2;
-    }
-    return ShopPictures(argv[1], width, height, argc > 3 ? argv[3] : "en-GB").Run();
-}
+int main(int argc, char** argv) { return test_support::KeepPictures<ShopPictures>(argc, argv); }
