@@ -4,7 +4,9 @@
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/events/queued_event_manager.h"
+#include "engine/anim/animation_clip.h"
 #include "engine/anim/skeleton_player.h"
+#include "engine/register_types.h"
 #include "tests/support/console_capture.h"
 #include "tests/support/test_application.h"
 
@@ -169,40 +171,35 @@ TEST(GlobalEvents, WaitForTheLatePassAndEndWithTheGame) {
     EXPECT_FALSE(GlobalEventManager::TriggerEvent(Rang())) << "listeners end with their run";
 }
 
-enum class Sounds { SFX_001 };
-std::vector<engine::EnumValue> EnumNames(Sounds*) { return {{"SFX_001", 0}}; }
-
-TEST(AnimationTriggers, AskForCommonSoundsByTheirKey) {
+TEST(AnimationTriggers, DoWhatAnimationsNameAtTheirKeyFrames) {
+    engine::RegisterEngineTypes();
     TestApplication app;
-    engine::Tracked listener;
-    std::string heard;
-    GlobalEventManager::AddListener(
-        EventDelegate<PlayShoutAnimEvent>(listener, [&](const PlayShoutAnimEvent& event) { heard = event.Data; }));
-    auto& trigger = engine::SceneObject::Create("a").Add<CommonAnimationEventShouterTrigger>();
-    trigger.PlayCommonSFX(Sounds::SFX_001);
-    EXPECT_EQ(heard, "kestrowlib.events.sounds.sfx_001");
-    trigger.QueueShout("later");
-    app.Step();
-    EXPECT_EQ(heard, "later");
-}
-
-TEST(AnimationTriggers, PassOnWhatAnimationsSay) {
-    TestApplication app;
-    app.AddAsset("skeletons/bell.json", R"({"parts": [{"name": "bell"}], "animations": {
-        "Ring": {"duration": 1, "events": [[0.1, "PlayShout bell.ring"], [0.1, "rung twice a day"]]}}})");
+    app.AddAsset("skeletons/bell.json",
+                 R"({"parts": [{"name": "bell"}], "animations": {"Ring": {"duration": 1, "events":
+        [[0.1, "PlayShout bell.ring"], [0.1, "PlayCommonSFX SFX_002"], [0.1, "rung twice a day"]]}}})");
+    app.AddAsset("clips/swing.json", R"({"class": "AnimationClip", "length": 1, "events": [
+        {"time": 0.1, "member": "QueueCommonSFX", "text": "SFX_030"},
+        {"time": 0.1, "member": "TriggerEvent", "text": "swung high"}]})");
     engine::Tracked listener;
     std::string heard;
     GlobalEventManager::AddListener(
         EventDelegate<PlayShoutAnimEvent>(listener, [&](const auto& event) { heard += event.Data + ";"; }));
     GlobalEventManager::AddListener(EventDelegate<AnimationEvent>(
         listener, [&](const auto& event) { heard += event.Name + ":" + event.Data + ";"; }));
+
     auto& bell = engine::SceneObject::Create("bell");
     auto& player = bell.Add<engine::SkeletonPlayer>();
     bell.Add<CommonAnimationEventShouterTrigger>();
     player.SetSkeleton(app->Assets().Load<const engine::Skeleton>("bell"));
     player.Play("Ring");
     app.Step(10);
-    EXPECT_EQ(heard, "bell.ring;rung:twice a day;");
+    EXPECT_EQ(heard, "bell.ring;kestrowlib.commonsfxkeys.sfx_002;rung:twice a day;");
+
+    heard.clear();
+    engine::ClipMotion(app->Assets().Load<const engine::AnimationClip>("clips/swing"), bell).Advance(0.2f);
+    EXPECT_EQ(heard, "swung:high;");
+    app.Step();
+    EXPECT_EQ(heard, "swung:high;kestrowlib.commonsfxkeys.sfx_030;");
 }
 
 }  // namespace

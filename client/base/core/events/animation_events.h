@@ -5,6 +5,10 @@
 #include "client/base/core/events/managed_event.h"
 #include "engine/scene/component.h"
 
+namespace KestrowLib {
+enum class CommonSFXKeys;
+}
+
 namespace KestrowLib::Events {
 
 /// What an animation clip says at one of its key frames.
@@ -26,45 +30,45 @@ struct PlayShoutAnimEvent : BaseAnimationEvent {
     explicit PlayShoutAnimEvent(std::string shout) : BaseAnimationEvent("animevent.playshout", std::move(shout)) {}
 };
 
-/// Raises events on the global event manager: at once, or in the late pass. What the animations of its object say at
-/// their key frames is raised as well, with the first word as the name and the rest as the data: "land softly".
+/// Raises events on the global event manager: at once, or in the late pass. The animations of its object name what is
+/// to happen at their key frames: clips as the member of an event, with its text, skeletons in one line, "PlayShout
+/// bell". Anything else that a skeleton says is raised at once, the first word as the name and the rest as the data.
 class AnimationEventTrigger : public engine::Component {
 public:
+    static void Describe(engine::ClassBuilder<AnimationEventTrigger>& type);
+
     void TriggerEvent(const std::string& eventName, const std::string& eventData);
     void QueueEvent(const std::string& eventName, const std::string& eventData);
 
 protected:
     void Created() override;
-    virtual void OnKeyFrame(const std::string& name, const std::string& data) { TriggerEvent(name, data); }
 
 private:
-    void OnClipEvent(const std::string& text);
+    void TriggerLine(const std::string& line);
+    void QueueLine(const std::string& line);
+    void OnSkeletonEvent(const std::string& line);
 };
 
-/// Animations ask for sounds with "PlayShout key" and "QueueShout key".
+/// Asks for sounds by their keys.
 class AnimationEventShouterTrigger : public AnimationEventTrigger {
 public:
+    static void Describe(engine::ClassBuilder<AnimationEventShouterTrigger>& type);
+
     void PlayShout(const std::string& shout);
     void QueueShout(const std::string& shout);
-
-protected:
-    void OnKeyFrame(const std::string& name, const std::string& data) override;
 };
 
-/// For the sounds that are values of an enumeration; their keys are its name and theirs in lower case.
+/// Also for the common effects, which animations know as "SFX_001" and so on.
 class CommonAnimationEventShouterTrigger : public AnimationEventShouterTrigger {
 public:
-    template <engine::NamedEnum TShout>
-    void PlayCommonSFX(TShout shout) {
-        PlayShout(KeyOf(engine::TypeOf<TShout>(), std::int64_t(shout)));
-    }
-    template <engine::NamedEnum TShout>
-    void QueueCommonSFX(TShout shout) {
-        QueueShout(KeyOf(engine::TypeOf<TShout>(), std::int64_t(shout)));
-    }
+    static void Describe(engine::ClassBuilder<CommonAnimationEventShouterTrigger>& type);
+
+    void PlayCommonSFX(CommonSFXKeys shout);
+    void QueueCommonSFX(CommonSFXKeys shout);
 
 private:
-    static std::string KeyOf(const engine::Type& type, std::int64_t shout);
+    void PlayNamedSFX(const std::string& name);
+    void QueueNamedSFX(const std::string& name);
 };
 
 }  // namespace KestrowLib::Events
