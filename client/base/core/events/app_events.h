@@ -60,7 +60,9 @@ struct FrontendErrorEvent : IManagedEvent {
     const int Code;
 };
 
+/// The shop has a present of coins that comes again.
 struct EnableStoreHourlyCoinsEvent : IManagedEvent {};
+/// A present of the shop was taken, or tried to.
 struct TouchStoreHourlyEvent : IManagedEvent {};
 /// The keyboard on the screen has come or gone.
 struct KeyboardVisibilityChange : IManagedEvent {};

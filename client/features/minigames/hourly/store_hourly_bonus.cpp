@@ -36,6 +36,7 @@ void StoreHourlyBonusWidget::OnAwake() {
     if (button_) button_->OnClick.AddListener({*this, [this] { Claim(); }});
     if (timer_) timer_->OnEnd = TimerWidget::EndCallback(*this, [this] { CheckExtraBonus(); });
     ShowFree(false);
+    if (!givesCredits_) Events::GlobalEventManager::TriggerEvent(Events::EnableStoreHourlyCoinsEvent());
 }
 
 void StoreHourlyBonusWidget::OnStart() {
