@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scene/rect_transform.h"
@@ -33,6 +34,11 @@ TEST(Options, AreArrangedAnewWhenThePhoneIsTurned) {
                 EXPECT_TRUE(!button->IsActive() || end.y > card.LocalRect().y) << button->Name();
             }
     }
+    game.app->Scenes().Find("options")->Find("Options")->DestroyNow();
+
+    // The older screens' menu has its own.
+    for (int tap = 0; tap < 2; ++tap) KestrowLib::IMenuDestinations::Current().Open("options");
+    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("configuration") != nullptr; }));
     EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 

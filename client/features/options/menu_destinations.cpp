@@ -6,6 +6,7 @@
 #include "client/features/minigames/pages/minigame_carousel.h"
 #include "client/features/options/more_games.h"
 #include "client/shell/neighbours/i_friends.h"
+#include "engine/app/application.h"
 
 namespace KestrowLib {
 
@@ -14,10 +15,19 @@ void MenuDestinations::Start() {
     SetCurrent(&destinations);
 }
 
+namespace {
+
+/// The scene of the options that slide in from the right.
+constexpr const char* OptionsScene = "configuration";
+
+}  // namespace
+
 void MenuDestinations::Open(const std::string& name) {
     GameClient* const client = GameClient::Get();
     if (client && name == "invite_friends") client->ShareGame();
     if (name == "friends" && HasFriends()) IFriends::Current().ShowList();
+    auto& scenes = engine::Application::Current().Scenes();
+    if (name == "options" && !scenes.Find(OptionsScene)) scenes.LoadAdditive(OptionsScene);
     if (name == "private_chat") Doors::Current().Open("messages");
     if (name == "ranking") Doors::Current().Open("ranking");
     if (name == "store_webview") IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});
