@@ -102,12 +102,14 @@ TEST(PackagedTexts, HaveEveryKeyOfTheScreens) {
 TEST(PackagedTexts, HaveEveryKeyOfTheCode) {
     // Addresses, which come from the servers' tables alone: what leads to them is hidden until then.
     // And the names under which dialogs find their records.
-    const std::set<std::string> optional{"Support.Mail", "Facebook.pageUrl", "GenericPopup.Params",
-                                         "PopupPaymentMethod.Texts", "PopupPaymentMethod.OnAnswer"};
+    const std::set<std::string> optional{
+        "Support.Mail",        "Facebook.pageUrl",         "game.url_help",
+        "GenericPopup.Params", "PopupPaymentMethod.Texts", "PopupPaymentMethod.OnAnswer"};
     const Table texts = Texts("en_GB");
     std::set<std::string> groups;
     for (const auto& [key, text] : texts) groups.insert(key.substr(0, key.find('.')));
     const Regex literal(R"re((\w+\()?(?:[\w. ]+, )?"(([A-Z]\w*)(?:\.[\w{}]+)+)")re");
+    const Regex lowerCase(R"re((?:Current\(\)|ocales|exts)\.Get\("([a-z]\w*(?:\.\w+)+)")re");
     const Regex shown(R"re((?:SetText|SetPlainText|ShowMessage)\("[^"]*\p{L}{2}[^"]*")re");
     ForEachFile("client", {".cpp", ".h"}, [&](const std::string& file) {
         const std::string code = Regex("//[^\n]*").Replace(test_support::ReadFile(file), "");
@@ -120,6 +122,10 @@ TEST(PackagedTexts, HaveEveryKeyOfTheCode) {
                     match[1] == "SetLabelText(" || groups.contains(engine::Culture::Invariant().ToLower(match[3]));
                 EXPECT_TRUE(!isKey || optional.contains(key) || IsKnown(texts, key)) << file << ": " << key;
             }
+        }
+        for (const auto& match : lowerCase.Matches(code)) {
+            const std::string key(match[1]);
+            EXPECT_TRUE(optional.contains(key) || IsKnown(texts, key)) << file << ": " << key;
         }
         for (const auto& match : shown.Matches(code)) ADD_FAILURE() << file << ": " << match[0] << " needs a key";
     });
