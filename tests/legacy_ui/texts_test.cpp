@@ -206,6 +206,15 @@ TEST_F(Texts, WheelsComeFromTheirTemplate) {
     ASSERT_TRUE(selector);
     EXPECT_EQ(selector->Value(), 123);
     EXPECT_EQ(selector->Object().Parent()->Name(), "Ticket");
+    selector->Object().Destroy();
+
+    // The popup is closed before it comes.
+    SceneObject& closed = SceneObject::Create("Ticket");
+    const auto late = UI::Widgets::NumberSelectorWidget::CreateWidget({0, 999}, &closed);
+    closed.DestroyNow();
+    screen.Step(3);
+    EXPECT_TRUE(late.IsDone());
+    EXPECT_FALSE(screen.app.Scenes().FindFirst<UI::Widgets::NumberSelectorWidget>());
 }
 
 TEST_F(Texts, WheelsKeepTheirNumberWithinTheInterval) {

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "client/base/core/events/global_event_manager.h"
 #include "client/screens/legacy_ui/controls/slider.h"
 #include "client/screens/legacy_ui/controls/tab_widget.h"
+#include "client/screens/legacy_ui/input/input_events.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
@@ -80,6 +82,24 @@ TEST_F(Touches, AreLongOnce) {
     screen.Run(1);
     screen.Release({});
     EXPECT_EQ(notebook.notes, "began long ");
+}
+
+/// Asked whether a widget may have a touch, it says so much later.
+struct SlowJudge : virtual engine::Tracked {
+    SlowJudge() { Events::GlobalEventManager::AddListener<&SlowJudge::OnTouch>(this); }
+    void OnTouch(const HandleInputValidateEvent& event) { question = event; }
+    std::optional<HandleInputValidateEvent> question;
+};
+
+TEST_F(Touches, HeedNoLateAnswer) {
+    auto& notebook = screen.Add("templates/widgets/list_row", {}).Add<Notebook>();
+    screen.Run(0.3);
+    const SlowJudge judge;
+    screen.Press({});
+    ASSERT_TRUE(judge.question);
+    judge.question->Validate(true);
+    EXPECT_EQ(notebook.notes, "");
+    screen.Release({});
 }
 
 TEST_F(Touches, BelongToTheFirstFinger) {

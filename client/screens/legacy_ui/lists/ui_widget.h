@@ -43,7 +43,8 @@ public:
     DataProviderPtr GetData() const override { return provider_; }
     void Updated() override;
 
-    /// A copy of the template of the class, below the parent. None when there is no such template.
+    /// A copy of the template of the class, below the parent. None when there is no such template, or the parent has
+    /// gone meanwhile.
     template <class T>
     static engine::Task<T*> InstantiateWidget(engine::Ref<engine::SceneObject> parent, std::string customName = {});
 
@@ -78,9 +79,10 @@ public:
 
 template <class T>
 engine::Task<T*> UIWidget::InstantiateWidget(engine::Ref<engine::SceneObject> parent, std::string customName) {
+    const bool hasParent = bool(parent);
     const UIWidgetManager::Loaded loaded =
         co_await UIWidgetManager::LoadTemplate(engine::TypeOf<T>(), std::move(customName));
-    if (!loaded.original) co_return nullptr;
+    if (!loaded.original || (hasParent && !parent)) co_return nullptr;
     engine::SceneObject& made = engine::Application::Current().Scenes().Clone(*loaded.original, parent.Get());
     co_return made.Get<T>();
 }

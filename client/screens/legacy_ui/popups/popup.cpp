@@ -152,16 +152,13 @@ void Popup::Open() {
     }
 }
 
-/// Runs beside the popup, which may be gone when its turn comes.
 engine::Routine Popup::DoOpen() {
-    const engine::Ref<Popup> self(this);
     if (hasDied_ || isClosing_) co_return;
     while (IsStackable && !isClosing_ && PopupStack::Current().visibleCount > 0) {
         KWLog::L(CommonLogCategories::PopupsStackable)("[{0}] We are stackable and waiting for '{1}' popups to close.",
                                                        Object().Name(), PopupStack::Current().visibleCount);
         Object().SetActive(false);
         co_await engine::NextFrame();
-        if (!self) co_return;
     }
     if (hasDied_ || isClosing_) co_return;
     if (IsStackable) Object().SetActive(true);
