@@ -137,11 +137,12 @@ bool SkeletonPlayer::PlayOver(int track, std::string_view name, bool loop) {
     return true;
 }
 
-bool SkeletonPlayer::QueueOver(int track, std::string_view name, bool loop) {
+bool SkeletonPlayer::QueueOver(int track, std::string_view name, bool loop, float delay) {
+    const auto* animation = skeleton_ ? skeleton_->FindAnimation(name) : nullptr;
+    if (!animation) return false;
     const auto over = overlays_.find(track);
-    if (over == overlays_.end()) return PlayOver(track, name, loop);
-    if (!skeleton_->FindAnimation(name)) return false;
-    over->second.queue.push_back({std::string(name), loop, 0});
+    if (over == overlays_.end() && delay <= 0) return PlayOver(track, name, loop);
+    overlays_[track].queue.push_back({std::string(name), loop, delay});
     return true;
 }
 
@@ -163,7 +164,7 @@ void SkeletonPlayer::Tell(const std::vector<Delegate<void(const std::string&)>>&
 void SkeletonPlayer::Frame() {
     const float seconds = Application::Current().Clock().Delta() * speed_;
     if (mix_ > 0) mix_ = std::max(0.f, mix_ - seconds);
-    if (animation_) Advance(seconds);
+    Advance(seconds);
     for (auto over = overlays_.begin(); over != overlays_.end();) {
         const int track = over->first;
         AdvanceOver(track, std::abs(seconds));
@@ -177,53 +178,57 @@ void SkeletonPlayer::AdvanceOver(int track, float seconds) {
     if (found == overlays_.end()) return;
     Overlay& over = found->second;
     const auto* const playing = over.animation;
-    const float before = over.time, length = playing->duration;
-    if (before >= length && !over.loop && over.queue.empty()) return;
-    const bool isOver = before + seconds >= length;
-    if (isOver && !over.queue.empty()) {
-        const Queued next = over.queue.front();
-        over.queue.erase(over.queue.begin());
-        over.animation = skeleton_->FindAnimation(next.name);
-        over.loop = next.loop;
-        over.time = 0;
-    } else {
-        over.time = over.loop && isOver && length > 0 ? std::fmod(before + seconds, length)
-                                                      : std::min(before + seconds, length);
+    const float length = playing ? playing->duration : 0;
+    const float before = over.time, now = before + seconds;
+    over.time = std::min(now, length);
+    if (now >= length && !over.queue.empty()) {
+        over.queue.front().delay -= seconds;
+        if (over.queue.front().delay <= 0) {
+            const Queued next = over.queue.front();
+            over.queue.erase(over.queue.begin());
+            over.animation = skeleton_->FindAnimation(next.name);
+            over.loop = next.loop;
+            over.time = 0;
+        }
+    } else if (now >= length && over.loop && length > 0) {
+        over.time = std::fmod(now, length);
     }
+    if (before >= length) return;  // it has ended before
     for (const auto& [at, name] : playing->events)
-        if (before <= at && at < before + seconds) Tell(events_, name);
-    if (isOver) Tell(completed_, playing->name);
+        if (before <= at && at < now) Tell(events_, name);
+    if (now >= length) Tell(completed_, playing->name);
 }
 
 void SkeletonPlayer::Advance(float seconds) {
-    const auto* playing = animation_;
-    const float before = time_;
-    time_ += seconds;
-    const bool backwards = seconds < 0;
-    for (const auto& [at, name] : playing->events)
-        if (backwards ? time_ < at && at <= before : before <= at && at < time_) Tell(events_, name);
-    if (animation_ != playing) return;
-    // What is queued behind an endless animation comes at the end of the present turn.
-    const float over = backwards ? -time_ : time_ - playing->duration;
-    if (over >= 0 && !current_.empty()) {
-        const bool next = !queue_.empty() && over >= queue_.front().delay;
-        if (loop_ && !next) {
-            time_ = playing->duration > 0 ? std::fmod(over, playing->duration) : 0;
-            if (backwards) time_ = playing->duration - time_;
-            Tell(completed_, playing->name);
-            return;
-        }
-        const std::string ended = std::exchange(current_, {});
-        time_ = backwards ? 0 : playing->duration;
-        Tell(completed_, ended);
-        if (animation_ != playing || !current_.empty()) return;
-    }
-    if (!current_.empty() || queue_.empty()) return;
+    if (!current_.empty() && !AdvanceCurrent(seconds)) return;
+    if (queue_.empty()) return;
     queue_.front().delay -= std::abs(seconds);
     if (queue_.front().delay > 0) return;
     const Queued next = queue_.front();
     queue_.erase(queue_.begin());
     Begin(*skeleton_->FindAnimation(next.name), next.loop);
+}
+
+bool SkeletonPlayer::AdvanceCurrent(float seconds) {
+    const auto* const playing = animation_;
+    const float before = time_;
+    time_ += seconds;
+    const bool backwards = seconds < 0;
+    for (const auto& [at, name] : playing->events)
+        if (backwards ? time_ < at && at <= before : before <= at && at < time_) Tell(events_, name);
+    if (animation_ != playing) return false;
+    const float over = backwards ? -time_ : time_ - playing->duration;
+    if (over < 0) return false;
+    if (loop_ && queue_.empty()) {
+        time_ = playing->duration > 0 ? std::fmod(over, playing->duration) : 0;
+        if (backwards) time_ = playing->duration - time_;
+        Tell(completed_, playing->name);
+        return false;
+    }
+    const std::string ended = std::exchange(current_, {});
+    time_ = backwards ? 0 : playing->duration;
+    Tell(completed_, ended);
+    return current_.empty();
 }
 
 void SkeletonPlayer::Sample() {
@@ -234,7 +239,8 @@ void SkeletonPlayer::Sample() {
         pose_[i] = {parts[i].position, parts[i].scale, parts[i].angle, parts[i].alpha, skinSprites_[i]};
     if (animation_) Apply(*animation_, time_);
     if (mix_ > 0 && mixFrom_.size() == pose_.size()) Mix();
-    for (const auto& [track, over] : overlays_) Apply(*over.animation, over.time);
+    for (const auto& [track, over] : overlays_)
+        if (over.animation) Apply(*over.animation, over.time);
 }
 
 void SkeletonPlayer::Apply(const Skeleton::Animation& animation, float time) {

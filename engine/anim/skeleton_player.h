@@ -27,7 +27,7 @@ public:
 
     /// False, and no change, when there is no such animation.
     bool Play(std::string_view name, bool loop = false);
-    /// After the current one; at once when nothing plays, or when that one never ends.
+    /// So many seconds after the end of the current one; an endless one ends with its present turn then.
     bool Queue(std::string_view name, bool loop = false, float delay = 0);
     /// Lets go of the current pose within so many seconds.
     void Rest(float mix = 0);
@@ -39,8 +39,8 @@ public:
 
     /// False, and no change, when there is no such animation.
     bool PlayOver(int track, std::string_view name, bool loop = false);
-    /// After the one that plays there; behind one that never ends, at the end of its turn.
-    bool QueueOver(int track, std::string_view name, bool loop = false);
+    /// After the one that plays there.
+    bool QueueOver(int track, std::string_view name, bool loop = false, float delay = 0);
     void RestOver(int track);
 
     /// Below 0 it runs backwards and ends at its beginning.
@@ -95,6 +95,8 @@ private:
     void Apply(const Skeleton::Animation& animation, float time);
     void Mix();
     void Advance(float seconds);
+    /// True when it has just ended, and nothing else has begun.
+    bool AdvanceCurrent(float seconds);
     void Sample();
     void Tell(const std::vector<Delegate<void(const std::string&)>>& listeners, const std::string& name);
     std::shared_ptr<const Sprite> FindSprite(const std::string& name) const;

@@ -160,6 +160,16 @@ TEST(Skeleton, PlaysQueuesAndTells) {
     log.clear();
     app.Step(30);
     EXPECT_EQ(log, "click Roll ");
+
+    // With a pause in between, also behind one that never ends, and behind nothing at all.
+    log.clear();
+    EXPECT_TRUE(player.Queue("Wait", false, 0.5f));
+    EXPECT_TRUE(player.QueueOver(1, "Wait", false, 0.5f));
+    app.Step(24);
+    EXPECT_EQ(player.Current(), "") << "the turn is over, the pause isn't";
+    EXPECT_EQ(log, "click Roll ");
+    app.Step(60);
+    EXPECT_EQ(log, "click Roll Wait Wait ");
     EXPECT_TRUE(app.errors.empty());
 }
 

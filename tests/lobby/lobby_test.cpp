@@ -6,11 +6,13 @@
 #include "client/features/lobby/info_popup.h"
 #include "client/features/lobby/mode_selection.h"
 #include "client/features/lobby/room_selection.h"
+#include "client/screens/fx/sound/sound_manager.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup_services.h"
 #include "client/screens/views/generic_popup.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/servers/settings/server/feature_service.h"
+#include "client/servers/settings/server/tandrel_rudivirod_game_settings.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/input/input.h"
@@ -462,6 +464,19 @@ TEST_F(LobbyTest, LetsThePlayerTryAgainWhenNoTableFollows) {
     AnswerPlays(Mishap::None);
     ASSERT_TRUE(Press("Play"));
     EXPECT_TRUE(ComesToTheTable());
+}
+
+TEST_F(LobbyTest, LooksEachTimeWhichSoundsTheServerWants) {
+    using namespace Application::Shouter;
+    Enter();
+    auto& sounds = dynamic_cast<SoundManager&>(game.Get<ISoundManager>());
+    EXPECT_TRUE(sounds.IsSoundAvailable(ZuruvevShouterKeys::DiceRoll));
+    for (auto& sound : Domain::TandrelRudivirodGameSettings::Instance()->Sounds) sound.Enabled = false;
+    game.SitDown();
+    ASSERT_TRUE(ComesToTheTable());
+    game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
+    ASSERT_TRUE(Returns());
+    EXPECT_FALSE(sounds.IsSoundAvailable(ZuruvevShouterKeys::DiceRoll));
 }
 
 /// At changing tables, with the line cut now and then. Each visit to the lobby is like the first.

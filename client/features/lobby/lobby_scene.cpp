@@ -7,7 +7,10 @@
 namespace TandrelRudivirod::Application::ScenesLogic {
 
 void LobbyScene::Describe(engine::ClassBuilder<LobbyScene>& type) {
-    type.Base<Scene>().Inject(&LobbyScene::server_).Field("gameSceneGroupAsset", &LobbyScene::gameSceneGroupAsset_);
+    type.Base<Scene>()
+        .Inject(&LobbyScene::server_)
+        .Inject(&LobbyScene::sounds_)
+        .Field("gameSceneGroupAsset", &LobbyScene::gameSceneGroupAsset_);
 }
 
 void LobbyScene::OnStart() {
@@ -16,6 +19,7 @@ void LobbyScene::OnStart() {
         KestrowLib::IFriends::Current().RefreshMatchList();
     server_->SendRequest("lobby.profile", {{"id", server_->GetPlayerKestrowId()}, {"zone", "cacheInfo"}});
     server_->SendRequest("lobby.haveRewardAction", {{"d", "social.dailyGift"}, {"u", 0}});
+    sounds_->Initialize();  // the server may have changed them since the last time
 }
 
 std::vector<engine::Routine> LobbyScene::GetTravelCompleteTasks() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/screens/fx/sound/sound_manager.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/shell/scenes/scene.h"
 
@@ -20,6 +21,7 @@ protected:
 private:
     SceneGroup gameSceneGroupAsset_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::IGameServerClient> server_;
+    KestrowLib::IOC::ServiceBridge<Shouter::ISoundManager> sounds_;
 };
 
 }  // namespace TandrelRudivirod::Application::ScenesLogic

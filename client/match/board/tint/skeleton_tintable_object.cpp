@@ -20,7 +20,9 @@ void SkeletonTintableObject::SetPlayerColor(int index, const std::vector<TintDat
         if (!colors || colors->colorVariants.empty())
             return TandrelRudivirod::RudivirodLogger::Rudivirod().Error()("There is no color variants for index {0}",
                                                                           index);
-        figure->SetPartColors(slot.SlotName, colors->Find(slot.LightColor), colors->Find(slot.DarkColor));
+        const bool hasOneColor = slot.DarkColor == slot.LightColor;  // it is the light one
+        figure->SetPartColors(slot.SlotName, colors->Find(slot.LightColor),
+                              hasOneColor ? nullptr : colors->Find(slot.DarkColor));
     }
 }
 

@@ -72,7 +72,7 @@ void SkeletonAnimationPlayer::Play(AnimationId id, bool loop, int trackIndex) {
 void SkeletonAnimationPlayer::PlayQueued(AnimationId id, bool loop, float delay, int trackIndex) {
     const std::string name = FindName(id);
     if (auto* player = Skeleton(); player && !name.empty())
-        trackIndex > 0 ? player->QueueOver(trackIndex, name, loop) : player->Queue(name, loop, delay);
+        trackIndex > 0 ? player->QueueOver(trackIndex, name, loop, delay) : player->Queue(name, loop, delay);
 }
 
 void SkeletonAnimationPlayer::Stop(std::optional<AnimationId>) {

@@ -60,7 +60,8 @@ float PartOfTheWay(EasingFunction function, float t) {
 }  // namespace
 
 float Easing::Ease(EasingFunction function, float start, float end, float value) {
-    return start + (end - start) * PartOfTheWay(function, value);
+    const float part = PartOfTheWay(function, value);
+    return part == 1 ? end : start + (end - start) * part;  // exactly
 }
 
 }  // namespace Kestrow::SDK::Tweening

@@ -232,8 +232,9 @@ bool Shouter::PlaySource(AudioSource* newSource, float volume) {
         music->SetVolume(0);  // it goes on unheard, and comes in when music is switched on
         if (!music->IsPlaying()) music->Play();
     }
-    if (replaced && !audio.PlayFade(replaced, replaced->Volume(), 0, AudioManager::ShortFade, true, true, Music))
-        AudioManager::Discard(replaced);
+    const bool fadesOut = replaced && replaced->IsPlaying() &&  // a fade would start one that has ended
+                          audio.PlayFade(replaced, replaced->Volume(), 0, AudioManager::ShortFade, true, true, Music);
+    if (!fadesOut) AudioManager::Discard(replaced);
     backgroundVolume_ = target;
     bgSource_ = music;
     return true;

@@ -114,9 +114,9 @@ void AnimationEventManager::TiggerAnimNotify(const std::string& notifyName) {
 
 void AnimationEventManager::DebugPrint(const std::string& text, PrintType type) const {
     constexpr auto Category = CommonLogCategories::AnimationManager;
-    if (type == PrintType::Error) return KWLog::E(Category)(text);
+    if (type == PrintType::Error) return KWLog::E(Category)("{0}", text);
     if (!EnableDebug) return;
-    type == PrintType::Warning ? KWLog::W(Category)(text) : KWLog::L(Category)(text);
+    type == PrintType::Warning ? KWLog::W(Category)("{0}", text) : KWLog::L(Category)("{0}", text);
 }
 
 // A notify

@@ -159,7 +159,8 @@ void AnimNotifySound::StopActiveSound() {
     auto* const audio = AudioManager::Instance();
     const auto source = std::exchange(audioSource_, {});
     if (!audio || !source) return;
-    if (!fade_ || !audio->PlayFade(source.Get(), source->Volume(), 0, fadeOutTime_, true, true))
+    const bool fades = fade_ && source->IsPlaying();  // a fade would start one that has ended
+    if (!fades || !audio->PlayFade(source.Get(), source->Volume(), 0, fadeOutTime_, true, true))
         AudioManager::Discard(source.Get());
 }
 void AnimNotifySound::ResetNotify() {

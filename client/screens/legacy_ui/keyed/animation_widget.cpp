@@ -78,7 +78,7 @@ engine::Routine AnimationWidgetManager::SpawnWidgets() {
             if (auto* widget = object.Get<AnimationWidget>()) animationWidgetInstances_.emplace_back(widget);
             object.SetActive(false);
         }
-        co_await engine::EndOfFrame();
+        co_await engine::NextFrame();
     }
 }
 
