@@ -341,7 +341,8 @@ private:
     /// What goes wrong in troubles may be logged, also when the answer comes later. The stack isn't of interest here.
     void HearError(const std::string& error) {
         const std::string text = error.substr(0, std::min(error.find(" as life_soak"), error.find(" at life_soak")));
-        const bool isForgotten = text.find("nobody awaited") != text.npos && text.find("get ready") == text.npos;
+        const bool isForgotten = text.find("A routine of") != text.npos ||
+                                 (text.find("nobody awaited") != text.npos && text.find("get ready") == text.npos);
         if (!isForgotten && (Now() < troubleEnds_ + TimeToRecover || IsUsual(text)))
             Note("expected error: " + text);
         else
