@@ -1,4 +1,5 @@
 #include "client/servers/settings/project_settings.h"
+#include "client/base/core/diagnostics/log_profiles.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/servers/settings/pass_phrase.h"
 #include "client/servers/settings/project/base_game_settings.h"
@@ -189,6 +190,8 @@ TEST_F(ProjectSettingsTest, TheGameComesWithAllItsFiles) {
     EXPECT_NE(ProjectSettings::GetGameName(), "");
     EXPECT_EQ(ProjectSettings::RequiredDiskSpace(), 50);
     EXPECT_NE(ProjectSettings::GetGameHost(), "");
+    EXPECT_EQ(ProjectSettings::LogCategories().size(), CommonLogCatProvider::GetCategories().size())
+        << "administrators switch all of them on at once";
     EXPECT_TRUE(console.Take().empty());
 }
 
