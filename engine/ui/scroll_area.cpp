@@ -53,9 +53,14 @@ Vec2 ScrollArea::Position() const {
 }
 
 void ScrollArea::SetPosition(const Vec2& position) {
-    if (!content_) return;
-    const Vec2 by = position - Position();
-    if (by.x != 0 || by.y != 0) content_->SetAnchoredPosition(content_->AnchoredPosition() + Vec2{-by.x, by.y});
+    const Vec2 way = position - Position();
+    MoveBy(way);
+    dragPosition_ += way;
+    last_ += way;  // it has no speed from that
+}
+
+void ScrollArea::MoveBy(const Vec2& way) {
+    if (content_ && !(way == Vec2{})) content_->SetAnchoredPosition(content_->AnchoredPosition() + Vec2{-way.x, way.y});
 }
 
 Vec2 ScrollArea::Range() const {
@@ -95,7 +100,7 @@ void ScrollArea::Dragged(const TouchEvent& event) {
     const Vec2 excess = Excess(wanted);
     const Vec2 size = View().Size();
     wanted = wanted - excess + Vec2{Stretch(excess.x, size.x), Stretch(excess.y, size.y)};
-    SetPosition(wanted);
+    MoveBy(wanted - Position());
 }
 
 void ScrollArea::DragEnded(const TouchEvent&) { pointer_ = -1; }

@@ -21,6 +21,7 @@ public:
     RectTransform* Content() const { return content_.Get(); }
 
     Vec2 Position() const;
+    /// A finger that drags it goes on from there.
     void SetPosition(const Vec2& position);
     /// How far it can be scrolled: 0 for a content that fits.
     Vec2 Range() const;
@@ -55,6 +56,7 @@ protected:
 
 private:
     const Rect& View() const;
+    void MoveBy(const Vec2& way);
     /// How far a position lies beyond the nearer end.
     Vec2 Excess(const Vec2& position) const;
     void MoveAlong(float Vec2::*axis, float seconds);

@@ -138,6 +138,56 @@ TEST_F(ListTest, GoesRoundWithoutAnEnd) {
     EXPECT_THAT(Shown(), testing::IsEmpty());
 }
 
+/// As long as the finger moves, however far that is, and no further when it has rested.
+TEST_F(ListTest, GoesRoundUnderTheFinger) {
+    list->LoopingConfig.Enabled = true;
+    for (const int items : {4, 6}) {  // as long as the viewport, and longer
+        SCOPED_TRACE(items);
+        Show(items);
+        auto& input = app->Get<engine::Input>();
+        engine::Vec2 place{50, 50};
+        input.Press(0, place);
+        int passed = 0, first = Shown().front();
+        for (int i = 0; i < 300; ++i) {
+            input.Move(0, place += {0, 3});
+            app.Step();
+            passed += std::exchange(first, Shown().front()) != first;
+        }
+        EXPECT_NEAR(passed, 300 * 3 / 25, 2);
+        app.Step(60);
+        input.Release(0, place);
+        const float rest = list->ScrollPosition();
+        app.Step(10);
+        EXPECT_NEAR(list->ScrollPosition(), rest, 1);
+    }
+}
+
+TEST_F(ListTest, GoesToTheNextOrThePreviousOfItsKindWhereverItIs) {
+    using enum ScrollViewLoopDirection;
+    list->LoopingConfig.Enabled = true;
+    Show(6);
+    const auto first = [this] { return list->GetViewIndexAtPosition(list->ScrollPosition() + 1) % 6; };
+    for (const auto direction : {Previous, Next}) {
+        for (int way = 1; way <= 6; ++way) {
+            SCOPED_TRACE(testing::Message() << way << " by " << int(direction));
+            list->SetScrollPosition(direction == Next ? 300 : 60);  // near the ends of what is laid out
+            app.Step();
+            const int start = first(), target = (start + (direction == Next ? way : 6 - way)) % 6;
+            bool isThere = false;
+            list->MoveToByTime(target, 0, 0, false, Tweening::EasingFunction::Linear, 0.5f, direction,
+                               [&] { isThere = true; });
+            int passed = 0;
+            for (int i = 0, last = start; i < 60; ++i) {
+                app.Step();
+                passed += std::exchange(last, first()) != last;
+            }
+            EXPECT_TRUE(isThere);
+            EXPECT_EQ(first(), target);
+            EXPECT_EQ(passed, way);
+        }
+    }
+}
+
 TEST_F(ListTest, SnapsToItsItemsAndGivesTheInertiaBack) {
     list->SnappingConfig = {.Enabled = true, .WatchOffset = 0, .JumpToOffset = 0, .ViewCenterOffset = 0};
     Show(50);

@@ -158,7 +158,7 @@ void BaseScrollView::CalculateSizes(bool maintainPosition) {
 /// So many copies that the viewport never sees an end, whatever little data there is.
 void BaseScrollView::LayOutCopies(float groupSize) {
     const std::size_t count = sizes_.size();
-    const int more = groupSize > 0 && groupSize < ViewportSize() ? int(std::ceil(ViewportSize() / groupSize)) : 0;
+    const int more = groupSize > 0 && groupSize <= ViewportSize() ? int(std::ceil(ViewportSize() / groupSize)) : 0;
     loopFirst_ = int(count) * (more + 1);
     sizes_.reserve(count * std::size_t(2 * more + 3));
     for (int copy = 1; copy < 2 * more + 3; ++copy)
@@ -256,17 +256,30 @@ void BaseScrollView::OnAreaChanged(const engine::Vec2& normalized) {
     RefreshVisibleList(false);
 }
 
-/// Out of sight by a whole copy of the data, so that nobody sees it; the speed stays.
+/// By a whole copy of the data, so that nobody sees it.
 void BaseScrollView::JumpWithinLoop() {
     const float first = loopFirstPosition_ - ViewportSize(), last = loopLastPosition_ + ViewportSize();
     float target = scrollPosition_;
     if (scrollPosition_ < first) target = loopLastPosition_ - (first - scrollPosition_) + Spacing;
     if (scrollPosition_ > last) target = loopFirstPosition_ + (scrollPosition_ - last) - Spacing;
-    if (target == scrollPosition_) return;
+    if (target != scrollPosition_) JumpUnseen(target);
+}
+
+/// The speed stays.
+void BaseScrollView::JumpUnseen(float position) {
     const engine::Vec2 velocity = area_->Velocity();
-    scrollPosition_ = std::clamp(target, 0.f, ScrollSize());
+    scrollPosition_ = std::clamp(position, 0.f, ScrollSize());
     PlaceArea(scrollPosition_);
     area_->SetVelocity(velocity);
+}
+
+/// Where every item has others of its kind on both sides.
+void BaseScrollView::JumpToMiddleCopy(float scrollOffset) {
+    const int count = Count(), now = GetViewIndexAtPosition(scrollPosition_ + ViewportSize() * scrollOffset + Near);
+    const int copies = now / count - loopFirst_ / count;
+    if (copies == 0) return;
+    JumpUnseen(scrollPosition_ - float(copies) * (groupSize_ + Spacing));
+    RefreshVisibleList(false);
 }
 
 // The rows
@@ -419,6 +432,7 @@ bool BaseScrollView::PrepareMove(int dataIndex, float scrollOffset, float itemOf
     if (IsNear(scrollOffset, 1)) offset += paddingBottom_;
     offset -= ViewportSize() * scrollOffset;
     if (Loop() && count > 0) {
+        JumpToMiddleCopy(scrollOffset);
         target = LoopTarget(dataIndex, scrollOffset, offset, direction) - (withSpacing ? Spacing : 0);
     } else {
         using Position = ScrollViewItemPosition;

@@ -205,6 +205,8 @@ private:
     void PlaceArea(float position);
     void OnAreaChanged(const engine::Vec2& normalized);
     void JumpWithinLoop();
+    void JumpUnseen(float position);
+    void JumpToMiddleCopy(float scrollOffset);
     Range VisibleRange() const;
     void RefreshVisibleList(bool force);
     void AddItem(int viewIndex, bool atFront);
