@@ -29,7 +29,11 @@ public:
         return Task<>::Done();
     }
     Task<> ExecuteIntroAnimation() override { return Take("comes"); }
-    Task<> ExecuteOutroAnimation() override { return Take("goes"); }
+    Task<> ExecuteOutroAnimation() override {
+        if (failsToGo) throw std::runtime_error("no way out");
+        return Take("goes");
+    }
+    bool failsToGo = false;
 
 private:
     Task<> Take(const char* what) {
@@ -170,6 +174,20 @@ TEST_F(Views, ThatFailLeaveNothingBehind) {
     EXPECT_TRUE(opened[0].Error());
 }
 
+/// It would lie over everything else, and nobody could close it.
+TEST_F(Views, GoEvenIfTheirFarewellFails) {
+    const auto gift = Open<GiftView>("1");
+    Run();
+    dynamic_cast<GiftView&>(*gift->View()).failsToGo = true;
+    const Task<> closing = views.CloseView<GiftView>();
+    Run();
+    EXPECT_EQ(closing.Status(), engine::TaskStatus::Failed);
+    EXPECT_TRUE(closing.Error());
+    EXPECT_FALSE(gift->View());
+    Open<GiftView>("2");
+    EXPECT_THAT(Run(), ElementsAre("g 2", "g comes"));
+}
+
 TEST_F(Views, AreForgottenWithTheSceneThatTheyStoodOn) {
     Open<GiftView>("1");
     Run();
@@ -185,7 +203,12 @@ TEST_F(Views, OpenOnlyIfTheyMayWhileATutorialTalks) {
     Open<ShopView>("1");
     Open<GiftView>("2");
     EXPECT_THAT(Run(), ElementsAre("g 2", "g comes"));
+    views.BlockViews(std::vector<std::string>{"ShopView"});
+    Open<GiftView>("too late");  // not even when the first one has gone
+    Run();
     views.UnblockViews();
+    views.CloseView<GiftView>();
+    EXPECT_THAT(Run(), ElementsAre("g goes"));
     Open<ShopView>("3");
     EXPECT_THAT(Run(), ElementsAre("s 3", "s comes"));
 }

@@ -73,9 +73,10 @@ UIViewService::UIViewService() { KestrowLib::SceneTravel::OnTravelStart.AddListe
 
 // Opening
 
-/// Its class has to be free before it takes the turn: with the turn in its hands nobody else could be closed.
+/// Its class has to be free before it takes the turn: with the turn in its hands nobody else could be closed. One that
+/// is dropped anyway doesn't wait for that, or it would come when nobody thinks of it any more.
 bool UIViewService::CanOpen(const IUIViewRequest& request) const {
-    return holders_ == 0 && (request.IsLegacy() || CountActive(*request.viewType_) == 0);
+    return holders_ == 0 && (request.IsLegacy() || IsDiscarded(request) || CountActive(*request.viewType_) == 0);
 }
 
 Task<> UIViewService::OpenView(ViewRequestPtr request) {
@@ -199,15 +200,21 @@ Task<> UIViewService::Close(Choice choice) {
     const Turn turn(*this, choice.viewTypeName);
     CoreLogger::UIViewCat().Debug()("Closing view {0} - {1}", choice.viewTypeName, choice.innerViewTypeName);
     const ViewRequestPtr request = findOpen();
+    std::exception_ptr problem;
     if (request) {
         std::erase(active_, request);
-        co_await request->View()->ExecuteOutroAnimation();
+        try {
+            co_await request->View()->ExecuteOutroAnimation();
+        } catch (...) {
+            problem = std::current_exception();  // it goes all the same: nobody could close it again
+        }
         co_await Discard(*request);
     } else if (!Choice{choice.viewTypeName, {}, nullptr}.FindIn(active_)) {
         CoreLogger::UIViewCat().Warning()("Cannot close view {0} - {1}. Not loaded.", choice.viewTypeName,
                                           choice.innerViewTypeName);
     }
     OnViewClosedEvent.InvokeSafe(request.get());
+    if (problem) std::rethrow_exception(problem);
 }
 
 // Questions
