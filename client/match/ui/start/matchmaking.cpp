@@ -9,6 +9,7 @@
 #include "client/match/ui/start/matchmaking_popup.h"
 #include "client/servers/net/users/benefit_kinds.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/shell/neighbours/i_lobby_mode.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -49,7 +50,10 @@ engine::Task<> Matchmaking::OnTravelFinished() {
     ClientReady();
 }
 
+/// Whoever comes back to the match that teaches the game has other news for the server, see GameScene.
 void Matchmaking::ClientReady() {
+    const auto& lobby = Domain::ILobbyMode::Current();
+    if (lobby.IsInTutorialGame && lobby.IsTutorialActive()) return;
     server_->SendRoomRequest("game.clientReady", {{"id", std::int64_t(match_->GetPlayerKestrowId())}});
 }
 
