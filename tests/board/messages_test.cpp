@@ -1,5 +1,6 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/match/board/messages/board_messages_manager.h"
+#include "client/match/board/pawns/bonus_move_message.h"
 #include "engine/text/rich_text.h"
 #include "tests/board/board_test.h"
 #include "tests/support/files.h"
@@ -52,6 +53,25 @@ TEST_F(BoardMessages, AreShownOneAfterTheOther) {
     EXPECT_EQ(Shown(), u"");
     service.Trigger(MessageType::MaxDoubles, 3);
     EXPECT_EQ(Shown(), u"") << "nobody sits there";
+}
+
+TEST_F(BoardMessages, TellOfABonusOnlyInTheTurnThatEarnedIt) {
+    auto& status = stage.Get<Domain::Providers::IStatusProvider>();
+    const auto tell = [&](int zone, int lostBonus) {
+        auto next = std::make_shared<Domain::Models::GameStatus>();
+        next->PlayerTurnZone = zone;
+        next->LastInvalidExtraMove = lostBonus;
+        status.OnStatusReceived(next);
+        app.Step(5);
+    };
+    tell(1, -1);
+    const auto bonus =
+        KestrowLib::IOC::ActiveContainer::CreateInstance<Domain::StateMachines::Pawns::BonusMoveMessage>();
+    bonus->Show(1, MessageType::Kill, MessageType::CantMove20, 15);
+    tell(0, 20);
+    EXPECT_EQ(Shown(), u"") << "this is the next player's";
+    tell(1, 20);
+    EXPECT_EQ(Shown(), u"<\u2060size=99>Bo Board.CantMove20");
 }
 
 TEST(BoardMessage, WritesColorsWithoutRounding) { EXPECT_EQ(BoardMessage::ColorCode({1, 0.5f, 0, 0.2f}), "#FF7F00"); }

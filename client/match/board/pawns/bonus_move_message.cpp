@@ -22,11 +22,15 @@ void BonusMoveMessage::Show(int zone, Type usable, Type unusable, float seconds)
 }
 
 engine::Task<> BonusMoveMessage::Wait(int zone, Type usable, Type unusable, engine::CancellationToken wait) {
-    co_await engine::Until([&] { return IsUsable(zone) || IsUnusable(); }, wait);
+    co_await engine::Until([&] { return IsUsable(zone) || IsUnusable(zone); }, wait);
     messages_->Trigger(IsUsable(zone) ? usable : unusable, zone);
 }
 
+/// What the server tells of the next turn is about somebody else's bonus.
+bool BonusMoveMessage::IsOnTurn(int zone) const { return status_->Status()->PlayerTurnZone == zone; }
+
 bool BonusMoveMessage::IsUsable(int zone) const {
+    if (!IsOnTurn(zone)) return false;
     if (seats_->IsLocalTurn(zone)) {
         const auto movements = movements_->DiceRollToMovement();
         return movements && movements->CanMoveWithExtraMove();
@@ -35,6 +39,10 @@ bool BonusMoveMessage::IsUsable(int zone) const {
     const auto last = lastMovement_->LastMovement();
     return last && std::any_of(last->Movements.begin(), last->Movements.end(),
                                [](const auto& movement) { return !movement.DoesConsumeDice; });
+}
+
+bool BonusMoveMessage::IsUnusable(int zone) const {
+    return IsOnTurn(zone) && status_->Status()->LastInvalidExtraMove != -1;
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Pawns

@@ -23,8 +23,9 @@ public:
 
 private:
     engine::Task<> Wait(int zone, Type usable, Type unusable, engine::CancellationToken wait);
+    bool IsOnTurn(int zone) const;
     bool IsUsable(int zone) const;
-    bool IsUnusable() const { return status_->Status()->LastInvalidExtraMove != -1; }
+    bool IsUnusable(int zone) const;
 
     KestrowLib::IOC::ServiceBridge<Providers::IStatusProvider> status_;
     KestrowLib::IOC::ServiceBridge<Providers::IPlayerStatusProvider> seats_;
