@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/screens/legacy_ui/scenes/login_scene.h"
 #include "client/servers/connection/social/social_stand_ins.h"
 #include "client/shell/neighbours/i_start_content.h"
+#include "client/shell/progress_bar.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "client/shell/waiting/splash_screen.h"
@@ -44,6 +46,29 @@ TEST(Start, LeadsANewGuestThroughTheLoginToTheLobbyAndAMatch) {
     EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene"); }));
     EXPECT_THAT(game.player->question, IsEmpty());
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+/// The lobby waits for their list.
+struct SlowCampaigns : ICampaigns {
+    SlowCampaigns() { SetCurrent(this); }
+    bool IsListAwaited() const override { return true; }
+};
+
+TEST(Start, FillsTheBarOfTheSplash) {
+    StartedGame game;
+    game.Start();
+    const SlowCampaigns campaigns;
+    const auto* const bar = SplashScreen::Instance()->Object().FindDescendant("LoadingBar")->Get<ProgressBar>();
+    float shown = 0;
+    bool hasSunk = false;
+    ASSERT_TRUE(game.Until([&] {
+        if (!SplashScreen::IsSplashVisible()) return true;
+        hasSunk |= bar->Shown() < shown;
+        shown = bar->Shown();
+        return false;
+    }));
+    EXPECT_FALSE(hasSunk);
+    EXPECT_GT(shown, 0.8f);
 }
 
 TEST(Start, TellsTheLogWhoCameTooLateForSomebodyWhoAsked) {

@@ -191,6 +191,7 @@ void EntrySteps::DownloadInitialBundle() {
         masterBundle_.clear();
         return travelGate_.NotifyActionPerformed(BUNDLES_READY_ACTION);
     }
+    SplashScreen::FinishEstLoading();
     SplashScreen::ShowLoadingBar();
     content_->PreloadMasterBundle(
         masterBundle_, engine::Delegate<void(float)>::Free(&SplashScreen::UpdateLoadingProgress),
@@ -255,9 +256,7 @@ void EntrySteps::GoToLogin() {
 }
 
 void EntrySteps::TravelToScene(const std::string& sceneName) {
-    SplashScreen::FinishEstLoading();
-    Traveler::TravelToScene(
-        TravelConfig::Transparent(sceneName, {}, false).SetInitialProgress(SplashScreen::LoadingProgress()));
+    Traveler::TravelToScene(TravelConfig::Transparent(sceneName, {}, false));
 }
 
 }  // namespace KestrowLib

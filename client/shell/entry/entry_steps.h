@@ -37,7 +37,6 @@ public:
     void SetupAddressables();
     bool setsUpAddressables = true;
 
-    /// The bar goes on where the splash has it.
     static void TravelToScene(const std::string& sceneName);
     void GoToLogin();
 

@@ -44,11 +44,6 @@ TravelConfig& TravelConfig::SetLoadingBundle(const std::string& name) {
     return *this;
 }
 
-TravelConfig& TravelConfig::SetInitialProgress(float progress) {
-    InitialProgress = progress;
-    return *this;
-}
-
 TravelConfig& TravelConfig::AddAddressableResource(const std::vector<TravelResources>& resources) {
     for (const TravelResources& wanted : resources)
         if (std::find(Resources.begin(), Resources.end(), wanted) == Resources.end()) Resources.push_back(wanted);

@@ -37,8 +37,6 @@ struct TravelConfig {
     std::vector<std::string> MasterBundles;
     std::vector<TravelResources> Resources;
     std::string RoomCustomizationAtlasPath, RoomCustomizationAtlasFallbackPath;
-    /// How full the bar is at the start, from 0 to 1.
-    float InitialProgress = 0;
 
     TravelConfig(std::string sceneName, engine::Delegate<void()> onFinished, bool waitForGlobalServices,
                  TravelStyle style);
@@ -58,7 +56,6 @@ struct TravelConfig {
     TravelConfig& SetMessage(const std::string& localeKey, const engine::ValueList& args = {});
     TravelConfig& AddMasterBundle(const std::string& name);
     TravelConfig& SetLoadingBundle(const std::string& name);
-    TravelConfig& SetInitialProgress(float progress);
     /// Each only once.
     TravelConfig& AddAddressableResource(const std::vector<TravelResources>& resources);
 };

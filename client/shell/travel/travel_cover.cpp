@@ -92,6 +92,11 @@ engine::Task<> TravelCover::HideLoadingDim() {
     if (dim && dim->Alpha() <= 0) dim->Object().Destroy();
 }
 
+float TravelCover::TakeOverProgress() {
+    SplashScreen::FinishEstLoading();
+    return SplashScreen::IsSplashVisible() ? SplashScreen::LoadingProgress() : 0;
+}
+
 void TravelCover::SetProgress(float progress) {
     SplashScreen::UpdateLoadingProgress(progress);
     if (isLoadingShown_) ITravelPopup::Current().SetProgress(progress);

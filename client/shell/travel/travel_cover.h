@@ -29,6 +29,8 @@ public:
     engine::Task<> ShowLoadingDim(TravelStyle style);
     engine::Task<> HideLoadingDim();
 
+    /// How full the bar is already: that of the splash has crept by itself until now.
+    static float TakeOverProgress();
     void SetProgress(float progress);
     /// Keeps the dim in front of the camera; each late pass.
     void PositionDim();

@@ -210,7 +210,7 @@ void Traveler::InitProgress(const TravelConfig& config) {
     if (loadingBundle_.empty()) loadingBundle_ = config.LoadingBundle;
     std::size_t steps = 4 + GetAllBundles(config).size() + !config.Style.ShowLoading;
     if (!loadingBundle_.empty()) steps += ITravelContent::Current().BundlesOf(loadingBundle_).size();
-    progress_.Start(int(steps), config.InitialProgress);
+    progress_.Start(int(steps), TravelCover::TakeOverProgress());
 }
 
 ITravelContent::Names Traveler::GetAllBundles(const TravelConfig& config) {
