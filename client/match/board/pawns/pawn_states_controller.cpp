@@ -132,7 +132,7 @@ void PawnStatesController::OnKillCompleted(const Signals::Game::KillAnimationCom
 }
 
 void PawnStatesController::ShowMovementMessage(const Models::SquareId& goal) {
-    if (positions_->IsEndSquareFull(goal)) return;
+    if (positions_->IsEndSquareFull(goal, pawn_.PawnId)) return;
     message_->Show(turnZone_, BonusMoveMessage::Type::ReachedHome, BonusMoveMessage::Type::CantMove10, 3);
 }
 
