@@ -10,6 +10,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/game_screen.h"
+#include "tests/support/picture_downloads.h"
 #include "tests/support/services.h"
 
 namespace KestrowLib {
@@ -199,8 +200,7 @@ protected:
         test_support::StartServices({&Subsystems::Settings});
         IOC::ActiveContainer::Resolve<Settings::IServerSettingsManager>({}, false);
         IOC::ActiveContainer::Resolve<IUserSettingsManager>({}, false);
-        Settings::MenuMetroServerSettings::Instance()->Rows = {Row({"Effects", "Music"}),
-                                                               Row({"Exit", "Quit", "ChangeRoom"})};
+        Settings::MenuMetroServerSettings::Instance()->Rows = tiles;
         Node::OpenPopup<PopupMenuOptions>();
         screen.Run(1);
     }
@@ -216,6 +216,7 @@ protected:
 
     test_support::GameScreen screen;
     test_support::PackagedTexts texts{"en_GB"};
+    PopupMenuOptions::Rows tiles{Row({"Effects", "Music"}), Row({"Exit", "Quit", "ChangeRoom"})};
 };
 
 using OptionsMenuPlaces = OptionsMenu;
@@ -232,6 +233,24 @@ TEST_F(OptionsMenu, SwitchesWhatTheServerSays) {
     EXPECT_EQ(audio.IsMusicEnabled(), before);
     EXPECT_EQ(menu->GetChildLabel("changeroom/LabelTitle")->Text(), "") << "there is no other server to name";
     EXPECT_THAT(screen.errors, IsEmpty());
+}
+
+/// They took the picture's proportions on, with their titles.
+TEST_F(OptionsMenu, ShowsPicturesOfTheServerUnderTheTitles) {
+    const auto downloads = std::make_shared<test_support::PictureDownloads>();
+    IOC::ActiveContainer::Inject<Kestrow::SDK::Services::Http::IDownloaderService>(downloads);
+    tiles = {Row({"Help", ""})};
+    for (auto& cell : tiles[0].Elements) cell.ExternalImage = "offer";
+    Open();
+    ASSERT_EQ(downloads->asked.size(), 2u);
+    EXPECT_TRUE(downloads->asked[0].first.ends_with("menuMetro/offer"));
+    EXPECT_TRUE(downloads->asked[1].first.ends_with("menuMetro/offer/en"));
+    downloads->Answer(0, 60, 20);
+    screen.Step();
+    const auto& tile = *Node::FindPopup<PopupMenuOptions>()->GetChildSceneObject("help");
+    EXPECT_EQ(tile.Transform().LocalScale().x, 1);
+    EXPECT_EQ(tile.Children().front()->Name(), "RenderSprite");
+    EXPECT_TRUE(tile.Get<Button>()->ContainsPoint(tile.Transform().Position().Xy()));
 }
 
 TEST_F(OptionsMenuPlaces, FollowTheWayOfTheScreen) {

@@ -129,10 +129,13 @@ void MenuOptionWidget::ShowExternalImage() {
         image += "-disabled";
     else if (Is("tournament") && scene && scene->HasTournamentNext())
         image += "-color";
-    // Without a title the picture has a text of its own, for each language.
-    if (cell_.Title.empty()) image += "/" + ILocales::Current().LocaleCode();
     SetShown("SpriteBackgroundColor", false);
-    DownloadImage("graphicsResources/mobile/common/menuMetro/" + image, &Object());
+    ContainsEvenIfNotVisible = true;  // the picture takes the place of what is drawn on the tile's own object
+    auto& picture = Object().GetOrAdd<RemoteSprite>();
+    const RemoteSprite::Finished onFinished{*this, [this, &picture](bool) { picture.PutBelowOthers(); }};
+    const std::string resource = "graphicsResources/mobile/common/menuMetro/" + image;
+    // Without a title the picture has a text of its own, for each language.
+    cell_.Title.empty() ? picture.SetSpriteLocale(resource, {}, onFinished) : picture.SetSprite(resource, onFinished);
 }
 
 void MenuOptionWidget::ShowCheckBox() {

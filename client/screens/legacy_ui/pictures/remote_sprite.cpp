@@ -6,6 +6,7 @@
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/base/util/engine/render_utils.h"
 #include "client/base/util/engine/screen_utils.h"
+#include "client/base/util/engine/transform_ext.h"
 #include "client/base/util/text/cipher_ext.h"
 #include "client/base/util/text/string_extensions.h"
 #include "client/screens/content/resources/redirector.h"
@@ -243,6 +244,10 @@ void RemoteSprite::ScaleToSize(float width, float height) {
 
 void RemoteSprite::ConditionalHideOriginal() {
     if (hideOriginalSprite_) OriginalSprite().SetEnabled(false);
+}
+
+void RemoteSprite::PutBelowOthers() {
+    if (picture_) Extensions::TransformExt::AppendChild(Object(), picture_->Object(), false);
 }
 
 // The sorts of it.

@@ -49,6 +49,8 @@ public:
     /// Makes the sprite beside it so large.
     void ScaleToSize(float width, float height);
     void ConditionalHideOriginal();
+    /// Everything else on its object is drawn over the picture that it shows now.
+    void PutBelowOthers();
 
     /// What is shown or on its way.
     const std::string& Resource() const { return resource_; }
