@@ -200,7 +200,7 @@ protected:
         test_support::StartServices({&Subsystems::Settings});
         IOC::ActiveContainer::Resolve<Settings::IServerSettingsManager>({}, false);
         IOC::ActiveContainer::Resolve<IUserSettingsManager>({}, false);
-        Settings::MenuMetroServerSettings::Instance()->Rows = tiles;
+        Settings::MenuMetroServerSettings::Instance()->Rows = served;
         Node::OpenPopup<PopupMenuOptions>();
         screen.Run(1);
     }
@@ -216,7 +216,7 @@ protected:
 
     test_support::GameScreen screen;
     test_support::PackagedTexts texts{"en_GB"};
-    PopupMenuOptions::Rows tiles{Row({"Effects", "Music"}), Row({"Exit", "Quit", "ChangeRoom"})};
+    PopupMenuOptions::Rows served{Row({"Effects", "Music"}), Row({"Exit", "Quit", "ChangeRoom"})};
 };
 
 using OptionsMenuPlaces = OptionsMenu;
@@ -239,8 +239,8 @@ TEST_F(OptionsMenu, SwitchesWhatTheServerSays) {
 TEST_F(OptionsMenu, ShowsPicturesOfTheServerUnderTheTitles) {
     const auto downloads = std::make_shared<test_support::PictureDownloads>();
     IOC::ActiveContainer::Inject<Kestrow::SDK::Services::Http::IDownloaderService>(downloads);
-    tiles = {Row({"Help", ""})};
-    for (auto& cell : tiles[0].Elements) cell.ExternalImage = "offer";
+    served = {Row({"Help", ""})};
+    for (auto& cell : served[0].Elements) cell.ExternalImage = "offer";
     Open();
     ASSERT_EQ(downloads->asked.size(), 2u);
     EXPECT_TRUE(downloads->asked[0].first.ends_with("menuMetro/offer"));
