@@ -9,6 +9,7 @@
 #include "client/shell/entry/entry_scene.h"
 #include "client/shell/entry/login_scene.h"
 #include "client/shell/progress_bar.h"
+#include "client/shell/travel/scenes_group_traveler.h"
 #include "client/shell/travel/traveler.h"
 #include "client/subsystems.h"
 #include "engine/types/type_of.h"
@@ -26,7 +27,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::StartupScene, KestrowLib::AppLauncherAutoRunner, KestrowLib::GameController,
               ScenesLogic::EntryScene, ScenesLogic::LoginScene>();
     types.Add<DriftingBubbles, ProgressBar, Presentation::ChoiceRow, Presentation::GameData::VersionHandler>();
-    types.Add<KestrowLib::LoadingScreen, KestrowLib::Traveler, SceneAsset, ScenesGroupAsset>();
+    types.Add<KestrowLib::LoadingScreen, KestrowLib::ScenesGroupTraveler, KestrowLib::Traveler, SceneAsset,
+              ScenesGroupAsset>();
 }
 
 /// Those that depend on the platform come from its launch service.

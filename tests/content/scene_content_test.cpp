@@ -1,6 +1,7 @@
 #include "client/screens/content/scene_content.h"
 
 #include "client/screens/content/addressables/addressable_loader.h"
+#include "client/screens/content/pictures/remote_atlas_manager.h"
 #include "client/servers/settings/i_settings_definition.h"
 #include "client/servers/settings/server/asset_bundle_server_settings.h"
 #include "engine/data/json.h"
@@ -109,6 +110,38 @@ TEST_F(SceneContentTest, FindsContentByItsLabels) {
     EXPECT_TRUE(application->Scenes().LoadAdditive("WinterScene"));
     loaded.clear();
     EXPECT_FALSE(engine::FindBundledSprite("fir")) << "nobody holds it any more";
+}
+
+/// The season's atlas, from the folder of the season and that for all the others.
+TEST_F(SceneContentTest, DressesFromTwoFolders) {
+    const auto describe = [this](const std::string& folder, const std::string& sprite) {
+        Serve(folder + "/atlas_data.json", R"({"collectionName": "x", "spriteDefinitions": [{"spriteName": ")" +
+                                               sprite +
+                                               R"(", "uvs": [{"x": 0, "y": 0}, {}, {}, {"x": 0.5, "y": 1}]}]})");
+    };
+    const auto hasDressed = [this](const std::string& sprite) {
+        bool isThere = false;
+        RemoteAtlasManager::RequestSprite(sprite, {*this, [&](const auto&) { isThere = true; }});
+        return isThere;
+    };
+    const auto load = [&](const std::string& folder, const std::string& fallback) {
+        const auto task = Content().LoadRemoteAtlas(folder, fallback);
+        EXPECT_TRUE(Until([&] { return task.IsDone(); }));
+    };
+    Faults().Set("*missing*", {.kind = CallMishap::Kind::Refused, .status = 403});
+    Faults().Set("*winter/atlas/*", {.kind = CallMishap::Kind::Refused, .status = 403});
+    describe("winter", "snow");
+    describe("usual", "sand");
+    Serve("usual/atlas.png", Png(8, 4));
+    load("missing", "missing too");
+    load("winter", "usual");
+    EXPECT_TRUE(hasDressed("snow")) << "the description fits the other picture";
+    load("missing", "usual");
+    EXPECT_TRUE(hasDressed("sand"));
+    load("missing", "");
+    EXPECT_TRUE(hasDressed("sand")) << "the former one stays";
+    Content().ReleaseSceneContent();
+    EXPECT_FALSE(hasDressed("sand"));
 }
 
 TEST_F(SceneContentTest, KeepsTheLastCatalogueAndGoesOnWithoutOne) {

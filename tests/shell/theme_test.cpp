@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/shell/travel/traveler.h"
+#include "client/shell/waiting/splash_screen.h"
 #include "engine/audio/audio_source.h"
 #include "engine/gfx/texture.h"
 #include "engine/render/sprite_renderer.h"
@@ -24,6 +25,25 @@ TEST(Theme, DressesTheLobby) {
     }
 }
 
+TEST(Theme, DressesTheSplashOnceThePictureHasCome) {
+    test_support::StartedGame game;
+    game.ChangeServerProperties(R"("game": {)", R"("theme": {"active": "christmas"},)");
+    game.ChangeServerProperties(R"("preload_login": false)", R"(, "preload_splash": true)");
+    game.Start();
+    const engine::SceneObject* const art = game.app->Scenes().FindObject("SplashScreen/Canvas");
+    ASSERT_TRUE(art);
+    bool isDressed = false;
+    EXPECT_TRUE(game.Until([&] {
+        const engine::SceneObject* const dress = game.app->Scenes().FindObject("SplashScreen/RemoteBg/RemoteBg");
+        const bool isSeen = dress && dress->Get<engine::SpriteRenderer>()->Alpha() == 1;
+        EXPECT_TRUE(isSeen || !SplashScreen::IsSplashVisible() || art->IsActive())
+            << "there is always something to see";
+        isDressed = isDressed || isSeen;
+        return isDressed || !SplashScreen::IsSplashVisible();
+    }));
+    EXPECT_TRUE(isDressed);
+}
+
 /// The music of the season: from the content server, or one of the game's own files. Where it can't be had the lobby
 /// sounds as always.
 TEST(Theme, HasItsOwnMusic) {
@@ -32,7 +52,7 @@ TEST(Theme, HasItsOwnMusic) {
         const char* heard;
     } cases[] = {{R"({"music": "seasons/winter.ogg", "is_remote": true})", "victory"},
                  {R"({"music": "seasons/summer.ogg", "is_remote": true})", "background"},
-                 {R"({"music": "rudivirod/Audio/musicWheel", "is_remote": false})", "musicWheel"}};
+                 {R"({"music": "Rudivirod/Audio/musicWheel", "is_remote": false})", "musicWheel"}};
     for (const auto& [preset, heard] : cases) {
         SCOPED_TRACE(preset);
         test_support::StartedGame game;

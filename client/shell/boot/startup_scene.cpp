@@ -5,6 +5,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_redirector.h"
+#include "client/base/core/neighbours/i_shouter.h"
 #include "client/servers/native/kw_plugin.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/servers/settings/project_settings.h"
@@ -24,6 +25,7 @@ engine::Task<> StartupScene::DoAwake() {
     co_await LaunchScene::DoAwake();
     const ILocales& texts = ILocales::Current();
     texts.OnLocalesUpdated.InvokeSafe(texts.LocaleCode());  // the splash was there before them
+    IShouter::Current().PlayIntro();
     KWLog::Init();
     KestrowPlugin::KWPlugin::KeepScreenAlwaysOn();
     finishedAwake_ = true;
@@ -60,7 +62,7 @@ void StartupScene::TravelToEntry() {
     Profiling::ScriptProfiler::Create<Profiling::StartupSceneStat>().Stop();
     Profiling::ScriptProfiler::Create<Profiling::StartupToEntryStat>().Start();
     const std::string& scene = Settings::SceneSettings::Current().EntryScene.SceneName;
-    if (!engine::Application::Current().Scenes().Load(IRedirector::Current().Redirect(scene)))
+    if (!engine::Application::Current().Scenes().Load(IRedirector::Current().RedirectScene(scene)))
         throw engine::EngineException("There is no entry scene: " + scene);
 }
 

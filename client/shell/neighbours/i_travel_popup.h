@@ -13,6 +13,8 @@ public:
     /// Ends when it is up. Dark: also darkens what is behind it.
     virtual engine::Task<> Show(std::string /*message*/, bool /*isDark*/) { return engine::Task<>::Done(); }
     virtual engine::Task<> Hide() { return engine::Task<>::Done(); }
+    /// Brings what it shows from the content that was loaded for it. False when it shows none.
+    virtual bool LoadTemplates() { return false; }
     /// From 0 to 1.
     virtual void SetProgress(float /*progress*/) {}
 };

@@ -101,7 +101,7 @@ std::string ThemeManager::FindBackgroundMusic() {
     if (!ShouldThemeOverride()) return {};
     const Settings::ThemePreset& music = Instance().currentBackgroundMusic_;
     if (music.IsRemote) return music.Music;
-    const std::string file = IRedirector::Current().Redirect(music.Music) + ".ogg";
+    const std::string file = IRedirector::Current().FindFile(music.Music) + ".ogg";
     return engine::PackagedFileExists(file) ? engine::PackagedFilePath(file) : "";
 }
 

@@ -8,7 +8,7 @@ namespace Kestrow::SDK::Scenes {
 
 ISceneLoaderService::Operation SceneLoaderService::LoadAsync(const std::string& sceneName, LoadSceneMode mode) {
     auto& scenes = engine::Application::Current().Scenes();
-    const std::string scene = KestrowLib::IRedirector::Current().Redirect(sceneName);
+    const std::string scene = KestrowLib::IRedirector::Current().RedirectScene(sceneName);
     return mode == LoadSceneMode::Single ? scenes.Load(scene) : scenes.LoadAdditive(scene);
 }
 

@@ -13,10 +13,12 @@
 #include "client/servers/settings/travel_blocks.h"
 #include "client/shell/app/game_controller.h"
 #include "client/shell/boot/app_services.h"
+#include "client/shell/neighbours/i_travel_popup.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
+#include "client/shell/waiting/splash_screen.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
@@ -27,6 +29,8 @@ using Kestrow::SDK::Services::App::IAppEventService;
 
 /// For what the objects of a new scene do in their first frames.
 constexpr float SettleSeconds = 0.1f;
+/// For what the loading popup shows of its own content, before the next scene takes all the time.
+constexpr float DecorationSeconds = 1;
 /// Seconds without any progress after which the player may give up.
 constexpr double Patience = 10;
 
@@ -136,10 +140,15 @@ engine::Task<> TravelWorker::SetUpScene() {
     Traveler::State().isPreparingScene = true;
     SceneTravel::NewSceneLoaded(from_, config_.SceneName);
     const auto isSetUp = std::make_shared<bool>(false);  // the scene may tell it after an interruption
-    const auto onSetUp = [isSetUp] {
+    const auto onSetUp = [this, isSetUp] {
         *isSetUp = true;
-        if (auto* scene = CurrentScene::Get()) scene->BaseScene().TravelFinished();
-        if (auto* controller = GameController::Instance()) controller->ConsumeInitialConnection();
+        try {
+            if (auto* scene = CurrentScene::Get()) scene->BaseScene().TravelFinished();
+            if (auto* controller = GameController::Instance()) controller->ConsumeInitialConnection();
+        } catch (...) {
+            LogException();
+            SplashScreen::HideSplash();  // the player may be able to use the rest of the scene
+        }
     };
     if (auto* scene = CurrentScene::Get())
         scene->BaseScene().StartTravelCompleteTasks({*this, onSetUp});
@@ -162,11 +171,14 @@ engine::Task<> TravelWorker::Arrive() {
 // Content
 
 engine::Task<> TravelWorker::LoadLoadingBundles() {
+    if (SplashScreen::IsSplashVisible()) co_return;  // the loading screen isn't seen at all
     if (!std::exchange(isLoadingBundlePending_, false) || traveler_.loadingBundle_.empty()) co_return;
     const auto bundles = ITravelContent::Current().BundlesOf(traveler_.loadingBundle_);
     if (bundles.empty()) co_return;
     const bool isThere = co_await LoadBundles(bundles);
-    if (!isThere) GiveUp();
+    if (!isThere) co_return GiveUp();
+    if (Traveler::State().isInterrupted || !ITravelPopup::Current().LoadTemplates()) co_return;
+    co_await engine::Delay(DecorationSeconds);
 }
 
 engine::Task<bool> TravelWorker::LoadBundles(ITravelContent::Names bundles) {
@@ -254,6 +266,11 @@ bool TravelWorker::IsInterrupted(const char* unlessDoing) const {
     if (Traveler::State().isInterrupted)
         KWLog::W(CommonLogCategories::Traveler)("[{0}] [INTERRUPTED] {1}", config_.SceneName, unlessDoing);
     return Traveler::State().isInterrupted;
+}
+
+void TravelWorker::LogException() const {
+    KWLog::F(CommonLogCategories::Traveler, std::current_exception())("[{0}] Scene travel finished with errors",
+                                                                      config_.SceneName);
 }
 
 void TravelWorker::Log(const std::string& message) const {

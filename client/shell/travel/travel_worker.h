@@ -18,6 +18,8 @@ public:
     TravelWorker(Traveler& traveler, TravelConfig config);
 
     engine::Task<> Run();
+    /// The one that is being caught.
+    void LogException() const;
 
 private:
     engine::Task<> CoverOldScene();

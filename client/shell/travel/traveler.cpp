@@ -14,6 +14,7 @@
 #include "client/servers/settings/server/room_bundle_settings.h"
 #include "client/servers/settings/server/room_settings.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/shell/waiting/splash_screen.h"
 
 namespace KestrowLib {
 namespace {
@@ -94,8 +95,7 @@ engine::Task<> Traveler::ProcessTravelQueue() {
         } catch (const engine::OperationCanceledException&) {
             throw;  // the program ends
         } catch (const std::exception&) {
-            KWLog::F(CommonLogCategories::Traveler, std::current_exception())("[{0}] Scene travel finished with errors",
-                                                                              pendingTravels_.front().SceneName);
+            worker_->LogException();
         }
         State().onTravelFinished.InvokeSafe();  // who travels on from here waits for this one's end
         State().onTravelFinished.Clear();
@@ -208,8 +208,9 @@ void Traveler::ReleaseScreen() {
 
 void Traveler::InitProgress(const TravelConfig& config) {
     if (loadingBundle_.empty()) loadingBundle_ = config.LoadingBundle;
-    std::size_t steps = 4 + GetAllBundles(config).size() + !config.Style.ShowLoading;
-    if (!loadingBundle_.empty()) steps += ITravelContent::Current().BundlesOf(loadingBundle_).size();
+    std::size_t steps = 4 + GetAllBundles(config).size();
+    if (!SplashScreen::IsSplashVisible())
+        steps += ITravelContent::Current().BundlesOf(loadingBundle_).size() + !config.Style.ShowLoading;
     progress_.Start(int(steps), TravelCover::TakeOverProgress());
 }
 

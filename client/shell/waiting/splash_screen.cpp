@@ -4,16 +4,19 @@
 #include <cmath>
 
 #include "client/base/core/neighbours/i_redirector.h"
+#include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/render/canvas.h"
+#include "engine/render/sprite_renderer.h"
 
 namespace KestrowLib {
 namespace {
 
 constexpr const char* Template = "Prefabs/Scenes/SplashScreen";
 constexpr float FadeOutSeconds = 1;
+constexpr float PictureSeconds = 1;
 
 /// How far the bar creeps, and how: a little slower by chance.
 constexpr float EST_LOAD_PROGRESS = 0.33f;
@@ -32,8 +35,21 @@ void SplashScreen::OnAwake() {
     remoteBg_ = splash_->FindDescendant("RemoteBg");
     const engine::SceneObject* bar = splash_->FindDescendant("LoadingBar");
     loadingBar_ = bar ? bar->Get<ProgressBar>() : nullptr;
+    ShowOwnPicture();
     ShowLoadingBar();
     isEstLoading_ = true;
+}
+
+void SplashScreen::ShowOwnPicture() {
+    const std::string path = ProjectSettings::SPLASH_SCREEN_ASSET;
+    const auto picture = engine::Application::Current().Assets().Load<const engine::Sprite>(
+        path.substr(path.rfind('/') + 1));  // sprites go by their names alone
+    const engine::SceneObject* const place = splash_->FindDescendant("SplashImage");
+    auto* const image = place ? place->Get<engine::SpriteRenderer>() : nullptr;
+    if (!picture || !image) return;
+    image->SetSprite(picture);
+    image->SetAlpha(0);
+    engine::FadeTo(*image, 1, PictureSeconds);
 }
 
 void SplashScreen::OnLateUpdate() {
@@ -110,10 +126,11 @@ void SplashScreen::UpdateRemoteBg(const std::string& path, bool isDefault) {
     if (!splash || !splash->remoteBg_) return;
     auto* picture = splash->remoteBg_->Get<IRemotePicture>();
     if (isDefault || !picture) return ShowDefaultTheme();
-    if (splash->art_) splash->art_->SetActive(false);
     splash->remoteBg_->SetActive(true);
-    const auto onShown = [](bool isShown) {
-        if (!isShown) ShowDefaultTheme();
+    if (auto* const group = splash->remoteBg_->Get<engine::CanvasGroup>()) group->SetAlpha(1);
+    const auto onShown = [splash](bool isShown) {
+        if (!isShown) return ShowDefaultTheme();
+        if (splash->art_) splash->art_->SetActive(false);  // not before: nobody wants to look at an empty screen
     };
     picture->ShowPicture(path, {*splash, onShown});
 }

@@ -27,7 +27,8 @@ public:
     static void HideSplash();
     static bool IsSplashVisible();
 
-    /// A picture of the content server in place of the built-in one, which comes back when it can't be had.
+    /// A picture of the content server in place of the built-in one, which stays until it has come, and when it can't
+    /// be had.
     static void UpdateRemoteBg(const std::string& path, bool isDefault);
     static void ShowDefaultTheme();
 
@@ -38,6 +39,8 @@ protected:
 private:
     /// The one that is seen, or none.
     static SplashScreen* Visible();
+    /// The one that the game has for its start, if any.
+    void ShowOwnPicture();
     void Estimate();
 
     engine::Ref<engine::SceneObject> splash_;

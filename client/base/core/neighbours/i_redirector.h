@@ -10,6 +10,10 @@ namespace KestrowLib {
 class IRedirector : public Neighbour<IRedirector> {
 public:
     virtual std::string Redirect(const std::string& path) const { return path; }
+    /// The same with the letters that the packaged file has: paths may have others.
+    virtual std::string FindFile(const std::string& path) { return Redirect(path); }
+    /// The scene to load in place of that one.
+    virtual std::string RedirectScene(const std::string& name) const { return name; }
 };
 
 }  // namespace KestrowLib

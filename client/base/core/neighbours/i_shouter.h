@@ -55,6 +55,9 @@ public:
     /// After those that were queued before; they never overlap.
     virtual void QueueShout(QueuedShout /*shout*/) {}
 
+    /// The jingle of the house, while the game starts.
+    virtual void PlayIntro() {}
+
     // The music. It plays on through travels, and crosses over into the next one.
     virtual bool ShoutMusic(const ShoutKey& /*key*/, float /*volume*/ = -1) { return false; }
     /// From the content server, unless other music is wanted by the time that it comes.

@@ -83,7 +83,8 @@ engine::Routine AssetBundleManager::DownloadAssetBundles(BundleList bundles, boo
         ++batch->active;
         StartRoutine(DownloadAssetBundle(bundles[i], preload, batch, i));
     }
-    while (batch->left > 0 && batch->error.empty()) co_await engine::NextFrame();
+    if (!batch->error.empty()) batch->left = 0;
+    while (batch->left > 0) co_await engine::NextFrame();
     if (batch->error.empty()) SafeInvoke(batch->onUpdate, 1.f);
     batch->left = 0;
 }

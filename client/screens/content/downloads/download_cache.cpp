@@ -9,6 +9,7 @@
 #include "client/base/util/text/file_utils.h"
 #include "client/servers/settings/prefs.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/app/game_controller.h"
 #include "engine/app/application.h"
 #include "engine/culture/culture.h"
 #include "engine/culture/number_text.h"
@@ -155,7 +156,9 @@ void DownloadCache::Initialize(const std::string& scene) {
 
 void DownloadCache::CheckServerVersion() {
     const auto* settings = Settings::DefaultGameServerSettings::Instance();
-    if (!settings || settings->CacheVersion == serverVersion_) return;
+    const auto* controller = GameController::Instance();
+    const bool isKnown = settings && (!controller || controller->AreGlobalServicesStarted());
+    if (!isKnown || settings->CacheVersion == serverVersion_) return;
     KWLog::W(CommonLogCategories::DownloadController)("Download Cache cleared due to server version change: {0} -> {1}",
                                                       serverVersion_, settings->CacheVersion);
     descriptor_ = {};

@@ -61,40 +61,44 @@ std::shared_ptr<const engine::SpriteCollection> ReadAtlas(const Table& descripti
 
 engine::Task<> RemoteAtlasManager::LoadRemoteAtlas(std::string remoteAtlasPath, std::string fallbackPath) {
     if (remoteAtlasPath.empty()) co_return;
-    std::optional<Files> files = co_await Download(remoteAtlasPath);
-    if (!files && !fallbackPath.empty()) files = co_await Download(fallbackPath);
-    if (files) Use(*files);
+    std::string folder = remoteAtlasPath;
+    std::optional<Table> description = co_await DownloadDescription(folder);
+    if (!description && !fallbackPath.empty()) {
+        folder = fallbackPath;
+        description = co_await DownloadDescription(folder);
+    }
+    if (!description) co_return;  // nobody waits for the picture then, which would be tried for minutes
+    TextureHandle picture = co_await DownloadPicture(folder);
+    if (!picture.IsValid() && !fallbackPath.empty() && folder != fallbackPath) {
+        picture = co_await DownloadPicture(fallbackPath);
+    }
+    if (picture.IsValid()) Use(*description, picture);
 }
 
-engine::Task<std::optional<RemoteAtlasManager::Files>> RemoteAtlasManager::Download(std::string folder) {
+engine::Task<std::optional<Table>> RemoteAtlasManager::DownloadDescription(std::string folder) {
     auto* const downloads = DownloadController::Instance();
     if (!downloads) co_return std::nullopt;
-    engine::CompletionSource<std::optional<std::string>> description;
-    const DownloadController::TextCompletion onText(
-        *this, [description](bool success, const std::string& text) mutable {
-            description.Complete(success ? std::optional(text) : std::nullopt);
-        });
+    engine::CompletionSource<std::optional<Table>> answered;
+    const DownloadController::TextCompletion onText(*this, [answered](bool success, const std::string& text) mutable {
+        answered.Complete(success ? engine::ParseJsonTable(text) : std::nullopt);
+    });
     downloads->DownloadTextFile(folder + "/atlas_data.json", CacheType::ExpireTime, CacheSeconds, onText);
-    const std::optional<std::string> text = co_await description.Task();
-    // Without a description nobody waits for the picture, which would be tried for minutes.
-    if (!text || !engine::ParseJson(*text)) co_return std::nullopt;
-
-    engine::CompletionSource<DownloadController::TextureHandle> picture;
-    const DownloadController::ImageCompletion onPicture(
-        *this, [picture](bool success, const DownloadController::TextureHandle& texture) mutable {
-            picture.Complete(success ? texture : DownloadController::TextureHandle());
-        });
-    downloads->DownloadImage(folder + "/atlas.png", CacheType::ExpireTime, CacheSeconds, onPicture, true);
-    const auto texture = co_await picture.Task();
-    if (!texture.IsValid()) co_return std::nullopt;
-    co_return Files{*text, texture};
+    co_return co_await answered.Task();
 }
 
-void RemoteAtlasManager::Use(const Files& files) {
-    const auto description = engine::ParseJsonTable(files.description);
-    if (!description) return;
-    atlas_ = ReadAtlas(*description, files.picture.Data()->Data());
-    texture_ = files.picture;
+engine::Task<RemoteAtlasManager::TextureHandle> RemoteAtlasManager::DownloadPicture(std::string folder) {
+    auto* const downloads = DownloadController::Instance();
+    if (!downloads) co_return TextureHandle();
+    engine::CompletionSource<TextureHandle> answered;
+    const DownloadController::ImageCompletion onPicture(
+        *this, [answered](bool, const TextureHandle& texture) mutable { answered.Complete(texture); });
+    downloads->DownloadImage(folder + "/atlas.png", CacheType::ExpireTime, CacheSeconds, onPicture, true);
+    co_return co_await answered.Task();
+}
+
+void RemoteAtlasManager::Use(const Table& description, const TextureHandle& picture) {
+    atlas_ = ReadAtlas(description, picture.Data()->Data());
+    texture_ = picture;
     for (const Waiting& each : std::exchange(waiting_, {})) RequestSprite(each.spriteName, each.onSprite);
 }
 

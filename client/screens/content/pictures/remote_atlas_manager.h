@@ -28,8 +28,8 @@ public:
                                                                 "BackDownRight", "BackLeftTop",      "BackLeftBottom",
                                                                 "BackRightTop",  "BackRightBottom",  "FrontLeft"};
 
-    /// Both files come from the first folder, or else both from the second. Ends when the atlas is there or has failed;
-    /// then the former one stays.
+    /// What the first folder lacks comes from the second; a description from there goes with the picture beside it.
+    /// Ends when the atlas is there or has failed; then the former one stays.
     engine::Task<> LoadRemoteAtlas(std::string remoteAtlasPath, std::string fallbackPath);
     void ClearCachedData();
 
@@ -38,20 +38,19 @@ public:
     static void RequestSprite(const std::string& spriteName, OnSprite onSprite);
 
 private:
-    struct Files {
-        std::string description;
-        DownloadController::TextureHandle picture;
-    };
+    using TextureHandle = DownloadController::TextureHandle;
+
     struct Waiting {
         std::string spriteName;
         OnSprite onSprite;
     };
 
-    engine::Task<std::optional<Files>> Download(std::string folder);
-    void Use(const Files& files);
+    engine::Task<std::optional<engine::Table>> DownloadDescription(std::string folder);
+    engine::Task<TextureHandle> DownloadPicture(std::string folder);
+    void Use(const engine::Table& description, const TextureHandle& picture);
 
     std::shared_ptr<const engine::SpriteCollection> atlas_;
-    DownloadController::TextureHandle texture_;
+    TextureHandle texture_;
     std::vector<Waiting> waiting_;
 };
 

@@ -50,11 +50,16 @@ public:
         const auto known = resolved_.find(path);
         return known != resolved_.end() ? known->second : resolved_[path] = Resolve(path);
     }
-    std::string RedirectScene(const std::string& name) const {
+    std::string RedirectScene(const std::string& name) const override {
         const auto entry = engine::Application::IsPlaying() ? scenes_.find(ToLower(name)) : scenes_.end();
         return entry == scenes_.end() ? name : entry->second;
     }
 
+    std::string FindFile(const std::string& path) override {
+        const std::string redirected = Redirect(path);
+        const std::string* const file = Find(redirected);
+        return file ? *file : redirected;
+    }
     /// The packaged file of that path, in whatever case; none when there is none.
     const std::string* Find(const std::string& path) { return Find(path, &Folder::files); }
 
@@ -148,10 +153,7 @@ std::string Redirector::InGameFolder(const std::string& path) {
     return IProjectSettings::Current().GetGameName() + "/" + path;
 }
 
-std::string Redirector::FindFile(const std::string& path) {
-    const std::string* const file = Tables().Find(path);
-    return file ? *file : path;
-}
+std::string Redirector::FindFile(const std::string& path) { return Tables().FindFile(path); }
 
 std::string Redirector::NormalizePath(const std::string& path, bool isCommon) {
     std::string unixPath = path;

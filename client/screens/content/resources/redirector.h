@@ -29,7 +29,7 @@ public:
 
     template <class T = engine::SceneObject>
     static std::shared_ptr<T> LoadResource(const std::string& path) {
-        return engine::Application::Current().Assets().Load<T>(FindFile(Redirect(path)));
+        return engine::Application::Current().Assets().Load<T>(FindFile(path));
     }
     template <class T = engine::SceneObject>
     static std::shared_ptr<T> LoadResourceGame(const std::string& path) {
@@ -86,7 +86,7 @@ public:
 
 private:
     static std::string InGameFolder(const std::string& path);
-    /// With the letters that the file has; the path itself for what isn't there.
+    /// Where the path leads, with the letters that the file has.
     static std::string FindFile(const std::string& path);
 };
 

@@ -58,7 +58,7 @@ public:
     /// The asset or none, handed to the callback as well. After a failure the next call tries again.
     template <class T>
     std::shared_ptr<T> LoadObject(const engine::Delegate<void(std::shared_ptr<T>)>& onFinished = {}) {
-        return IsLoaded() ? GetLoadedAsset<T>() : Finish(Find<T>(), onFinished);
+        return Finish(IsLoaded() ? GetLoadedAsset<T>() : Find<T>(), onFinished);
     }
     /// Answers only what is held already. Everything else comes by the callback: from a bundle before this returns,
     /// else in a later frame.

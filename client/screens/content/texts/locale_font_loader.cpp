@@ -39,9 +39,9 @@ void LocaleFontLoader::FollowLocale() {
 const LocaleFont* LocaleFontLoader::GetLocaleFont() const {
     const LocaleFont* best = nullptr;
     for (const LocaleFont& font : fontsPerLocale_) {
-        const std::size_t length = font.LocaleCode.size();
-        const bool isMeant = length > 0 && lastLocale_.find(font.LocaleCode) != std::string::npos;
-        if (isMeant && (!best || length > best->LocaleCode.size())) best = &font;
+        if (font.LocaleCode.empty()) return nullptr;
+        const bool isMeant = lastLocale_.find(font.LocaleCode) != std::string::npos;
+        if (isMeant && (!best || font.LocaleCode.size() > best->LocaleCode.size())) best = &font;
     }
     return best;
 }

@@ -38,7 +38,8 @@ public:
     static void Describe(engine::ClassBuilder<LocaleFontLoader>& type);
 
     void SetFont();
-    /// The most exact entry for the present culture; none where the text's own look holds.
+    /// The most exact entry for the present culture; none where the text's own look holds. One without a code means
+    /// that it holds everywhere.
     const LocaleFont* GetLocaleFont() const;
     std::vector<LocaleFont>& FontsPerLocale() { return fontsPerLocale_; }
 

@@ -29,6 +29,10 @@ void Shouter::Start() {
     Events::GlobalEventManager::AddListener<&Shouter::OnPlayShoutAnimEvent>(this);
 }
 
+void Shouter::PlayIntro() {
+    if (auto* const audio = AudioManager::Instance()) audio->PlayIntroTheme();
+}
+
 void Shouter::OnPlayShoutAnimEvent(const Events::PlayShoutAnimEvent& event) { Shout(event.Data, {}, -1, false, -1); }
 
 // Banks

@@ -28,6 +28,7 @@ public:
     void StopAllLoops(bool fade = true);
     bool HasShout(const ShoutKey& key) const override { return GetShouterBank(key) != nullptr; }
     void QueueShout(QueuedShout shout) override;
+    void PlayIntro() override;
 
     bool ShoutMusic(const ShoutKey& key, float volume) override;
     bool ShoutMusic(ShouterBank::Clip clip, float volume = -1);

@@ -3,6 +3,11 @@
 #include "client/screens/legacy_ui/node/sorting_layer.h"
 
 namespace KestrowLib {
+namespace {
+
+constexpr float FadeSeconds = 0.8f;
+
+}  // namespace
 
 std::vector<engine::EnumValue> EnumNames(TemplateLoader::LoadType*) {
     return {{"OnStart", 0}, {"OnSceneLoaded", 1}, {"Manual", 2}};
@@ -40,7 +45,8 @@ void TemplateLoader::OnTemplateLoaded(engine::SceneObject* object) {
         Extensions::MiscExt::SetSortingLayerRecursively(object, ground->LayerName);
         Extensions::MiscExt::IncSortingOrderRecursively(object, ground->Order + 1);
     }
-    if (object && fadeIn_) Fade(true);
+    Object().SetActive(isLoaded_);
+    if (object && fadeIn_) Fade(true, FadeSeconds);
     OnFinishedLoading(object);
 }
 

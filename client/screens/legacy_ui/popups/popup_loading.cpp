@@ -1,6 +1,7 @@
 #include "client/screens/legacy_ui/popups/popup_loading.h"
 
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/screens/legacy_ui/node/template_loader.h"
 #include "client/shell/progress_bar.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
@@ -44,6 +45,12 @@ void PopupLoading::SetOptionalMessage(const std::string& text) {
 void PopupLoading::SetTextLocale(const std::string& key, const std::string& optionalKey) {
     const ILocales& locales = ILocales::Current();
     SetText(locales.Get(key), optionalKey.empty() ? std::string() : locales.Get(optionalKey));
+}
+
+bool PopupLoading::LoadTemplateLoaders() {
+    const auto loaders = Object().GetAllInTree<TemplateLoader>(true);
+    for (TemplateLoader* const loader : loaders) loader->Load();
+    return !loaders.empty();
 }
 
 void PopupLoading::SetProgress(float progress) {

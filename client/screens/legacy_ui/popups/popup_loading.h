@@ -22,6 +22,8 @@ public:
     /// By keys of the string tables.
     void SetTextLocale(const std::string& key, const std::string& optionalKey = {});
     void SetDim(bool apply) { ApplyDim = apply; }
+    /// Brings all templates that belong into it. False when there are none.
+    bool LoadTemplateLoaders();
     /// Shows how far it is, from 0 to 1.
     void SetProgress(float progress);
 

@@ -121,6 +121,8 @@ engine::Task<> TravelPopup::Hide() {
     co_await engine::Until([this] { return !popup_; });
 }
 
+bool TravelPopup::LoadTemplates() { return popup_ && popup_->LoadTemplateLoaders(); }
+
 void TravelPopup::SetProgress(float progress) {
     if (popup_) popup_->SetProgress(progress);
 }

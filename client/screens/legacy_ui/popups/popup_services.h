@@ -37,6 +37,7 @@ class TravelPopup : public ITravelPopup, public virtual engine::Tracked {
 public:
     engine::Task<> Show(std::string message, bool isDark) override;
     engine::Task<> Hide() override;
+    bool LoadTemplates() override;
     void SetProgress(float progress) override;
 
 private:
