@@ -167,6 +167,27 @@ TEST_F(ChatWindows, LeadBackToTheBeginningOfATalk) {
         ASSERT_EQ(lines[lines.Count() - All - 1 + i]->Text(), "Line " + std::to_string(i)) << "each one once";
 }
 
+TEST_F(ChatWindows, FindNewLinesAgainThatWereTooMany) {
+    test_support::OtherPlayer bruno(game);
+    ChatWidgetManager& talk = OpenTalk(bruno.Account(), "bruno");
+    const ChatMessageListProvider& lines = *talk.MessageProvider();
+    const auto line = [](int number) { return "Line " + std::to_string(number); };
+    for (int i = 1; i <= 60; ++i) bruno.Say(line(i), "en", Me()), Run(0.4);
+    ASSERT_EQ(lines.Count(), 50);
+    EXPECT_EQ(lines[0]->Text(), line(11));
+    for (int i = 0; i < 20 && lines.Count() < 60; ++i) {
+        ListOf(talk).ScrollToBegin();
+        Run(0.3);
+    }
+    ASSERT_EQ(lines.Count(), 60);
+    for (int i = 1; i <= 60; ++i) ASSERT_EQ(lines[i - 1]->Text(), line(i));
+
+    // Somebody else asks for the same talk.
+    IPrivateChats::Current().RequestHistory(bruno.Account(), 20, -1);
+    Run(1);
+    EXPECT_EQ(lines.Count(), 60);
+}
+
 TEST_F(ChatWindows, CountWhatIsUnread) {
     test_support::OtherPlayer bruno(game);
     const auto badge = [] { return Doors::Current().Badge("messages"); };

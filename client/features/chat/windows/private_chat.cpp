@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_manager.h"
+#include "client/features/chat/messages/public_talk.h"
 #include "client/features/community/friends/friend_list_manager.h"
 
 namespace KestrowLib {
@@ -83,33 +84,50 @@ bool PrivateChatWidgetManager::ShouldShowMessage(const ChatMessageItem& item) co
 }
 
 void PrivateChatWidgetManager::Keep(const ChatMessageItemPtr& item) {
-    lines_->Enqueue(item);
-    lines_->NotifyChanged();
+    const ChatMessageItemPtr oldest = lines_->Peek();
+    PublicTalk::Add(*lines_, item);
+    if (oldest && oldest != lines_->Peek()) hasOlder_ = true;
 }
 
 /// The first page has all that was said until it was sent.
 void PrivateChatWidgetManager::OnHistory(const ChatHistoryPage& page) {
     if (page.Partner != partner_) return;
     isAsking_ = false;
-    const int limit = isFirstPage_ ? FirstPage : NextPage;
-    if (std::exchange(isFirstPage_, false)) {
+    const bool isFirst = std::exchange(isFirstPage_, false);
+    if (isFirst) {
         lines_->Clear();
         messageList_->ForceScrollToEndNextRefresh();
     }
-    hasOlder_ = int(page.Items.size()) >= limit;
+    ChatMessageItems older = isFirst ? page.Items : OlderOnes(page.Items);
+    hasOlder_ = int(older.size()) >= (isFirst ? FirstPage : NextPage);
     if (lines_->Count() == 0)
-        lines_->AddRange(page.Items);
+        lines_->AddRange(std::move(older));
     else
-        lines_->InsertRange(0, page.Items);
+        lines_->InsertRange(0, std::move(older));
     lines_->NotifyChanged();
 }
 
+/// An answer may come twice, and one without a start has also what is there.
+ChatMessageItems PrivateChatWidgetManager::OlderOnes(ChatMessageItems items) const {
+    const std::int64_t oldest = OldestTime();
+    if (oldest > 0)
+        std::erase_if(items, [=](const auto& item) { return item->ChatMessageItemData().TimeStamp >= oldest; });
+    else
+        items.resize(items.size() - std::min(items.size(), std::size_t(lines_->Count())));
+    return items;
+}
+
+std::int64_t PrivateChatWidgetManager::OldestTime() const {
+    return lines_->Count() > 0 ? (*lines_)[0]->ChatMessageItemData().TimeStamp : -1;
+}
+
+/// New lines have no time by which the server could be asked for those before them: they come once more.
 void PrivateChatWidgetManager::RequestHistoryBackward() {
     if (isFirstPage_ || isAsking_ || !hasOlder_ || lines_->Count() == 0) return;
-    const std::int64_t oldest = (*lines_)[0]->ChatMessageItemData().TimeStamp;
-    if (oldest < 1) return;
     isAsking_ = true;
-    ChatMessageManager::Current().RequestPrivateChatHistory(partner_, NextPage, -1, oldest, true);
+    const std::int64_t oldest = OldestTime();
+    const std::int32_t limit = oldest > 0 ? NextPage : lines_->Count() + NextPage;
+    ChatMessageManager::Current().RequestPrivateChatHistory(partner_, limit, -1, oldest > 0 ? oldest : -1, oldest > 0);
 }
 
 }  // namespace KestrowLib

@@ -27,6 +27,9 @@ protected:
 private:
     void End();
     void OnHistory(const ChatHistoryPage& page);
+    ChatMessageItems OlderOnes(ChatMessageItems items) const;
+    /// -1 when the oldest line has come since the talk was opened.
+    std::int64_t OldestTime() const;
     void RequestHistoryBackward();
     /// Something may have been said while the line was broken.
     void OnLogin();
