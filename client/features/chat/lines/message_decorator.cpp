@@ -73,7 +73,11 @@ std::string ChatMessageDecorator::RootNameOf(const ChatMessageItem& item) {
 
 /// White on white is what clients send that know no colours.
 ChatMessageDecorator::Colors ChatMessageDecorator::GetColors(const ChatMessageItem& item) const {
-    if (const auto* const system = item.SystemMessage()) return {system->ColorText, system->ColorBackground};
+    if (const auto* const system = item.SystemMessage()) {
+        const bool hasOwn = system->TypeSystemDataMessage != "system_special";
+        return {hasOwn || !message_ ? system->ColorText : message_->Color(),
+                hasOwn || !background_ ? system->ColorBackground : background_->Color()};
+    }
     const ChatMessageItemMetaInfo& meta = item.ChatMessageItemData().Meta;
     const Color text = HexToColorHTML(meta.MessageColorText, Color::White());
     const Color background = HexToColorHTML(meta.MessageColorBackground, Color::White());
@@ -113,7 +117,11 @@ void ChatMessageDecorator::Write(const ChatMessageItem& item, const Colors& colo
     style.size = ChatSettings::CurrentTextSizePreset().size * SizeUnit;
     message_->SetColor(colors.text);
     RectOf(*message_).SetSize({longest, 0});
-    compact ? ShowInOneLine(*message_, item.Text()) : message_->SetText(item.Text());
+    std::string words = item.Text();
+    const auto* const system = item.SystemMessage();
+    if (system && !system->PrizeName.empty() && !(images_ && system->UseImagePrize))
+        words += (compact ? " " : "\n") + system->PrizeName;
+    compact ? ShowInOneLine(*message_, words) : message_->SetText(words);
 }
 
 void ChatMessageDecorator::ShowSender(const ChatMessageItem& item, const Colors& colors) {

@@ -118,7 +118,7 @@ void InstantChatPopup::Send(const Chat::StickerData& sticker, const std::string&
 // It comes and goes
 
 void InstantChatPopup::Show(bool isShown, bool sendEvent) {
-    if (showSequence_->IsPlaying() || hideSequence_->IsPlaying() || isShown == isShown_) return;
+    if (IsMoving() || isShown == isShown_) return;
     isShown_ = isShown;
     canvasGroup_->SetInteractable(isShown);
     auto& input = engine::Application::Current().Get<engine::Input>();
@@ -136,7 +136,10 @@ void InstantChatPopup::Show(bool isShown, bool sendEvent) {
             .SetWidgetName(PopupName));
 }
 
+bool InstantChatPopup::IsMoving() const { return showSequence_->IsPlaying() || hideSequence_->IsPlaying(); }
+
 void InstantChatPopup::Close() {
+    if (IsMoving()) return;
     IUIAnalytics::Current().RegisterUIEvent("close_instant_chat", "Player closes instant chat", UIType::BUTTON);
     Show(false, true);
 }

@@ -62,6 +62,7 @@ private:
     void AddPhrases();
     void Say(const std::string& key);
     void Send(const Chat::StickerData& sticker, const std::string& name);
+    bool IsMoving() const;
     bool OnBackKey();
     /// It has to have opened for that.
     void CloseWhenOpen();

@@ -88,8 +88,8 @@ bool ChatMessageItem::IsSenderSelf() const {
 
 std::string ChatMessageItem::Text() const {
     if (system_) return system_->Text();
-    if (type_ == MessageType::Instant) return ILocales::Current().Get(data_.Meta.LocaleKey);
-    return data_.Message;
+    const bool isKnown = type_ == MessageType::Instant && ILocales::Current().HasKey(data_.Meta.LocaleKey);
+    return isKnown ? ILocales::Current().Get(data_.Meta.LocaleKey) : data_.Message;
 }
 
 std::string ChatMessageItem::StickerUrl() const {
