@@ -5,6 +5,8 @@
 #include "client/features/chat/older_box/instant_chat_messages.h"
 #include "client/features/chat/older_box/instant_chat_panel.h"
 #include "client/features/chat/older_box/widget_chat.h"
+#include "client/features/chat/panels/report_popups.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/chat/talks.h"
 #include "tests/chat/other_player.h"
@@ -17,6 +19,7 @@ using engine::GameServerObject;
 using Model::Twitter::TwitterStatus;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 
 // What the house has written elsewhere
 
@@ -72,6 +75,12 @@ protected:
     Widget& Find() {
         return *game.app->Scenes().FindAll<Widget>().front();
     }
+    /// What the server says to the player, with a sender or without.
+    void Tell(const std::string& text, const GameServerArray& sender, const char* zone = "LOBBY") {
+        const auto* const me = game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+        game.server.Tell(*me, "lobby.message", {{"d", GameServerArray::Of(text, "en", 0, 0, sender)}, {"z", zone}});
+        Run(1);
+    }
     static std::vector<std::string> Lines(WidgetChat& box) {
         std::vector<std::string> lines;
         const ChatMessageListProvider& messages = box.Messages();
@@ -125,6 +134,37 @@ TEST_F(OlderBox, HearsEverybodyAndTheHouse) {
     EXPECT_FALSE(box.IsChatUnrolled());
 }
 
+TEST_F(OlderBox, KeepsMoreForComplaintsThanItShows) {
+    WidgetChat& box = Find<WidgetChat>();
+    const auto edge = [&] { return box.Object().FindChild("Edge/Line"); };
+    test_support::OtherPlayer bruno(game), carla(game, "carla");
+    bruno.Say("You fool", "ar");
+    carla.Say("Stop it");
+    box.RequestToggleFullChat();
+    Run(1);
+    carla.Say("Please");
+    Run(1);
+    EXPECT_FALSE(edge()->IsActive());
+    box.RequestToggleFullChat();
+    Run(1);
+    EXPECT_TRUE(edge()->IsActive()) << "what was said last waits for the chat to be rolled up";
+
+    FriendListManager::Get().HandleBlockFriend(bruno.Account(), true);
+    Run(2);
+    EXPECT_THAT(Lines(box), Not(Contains("You fool")));
+    const auto reported = [&] {
+        std::vector<std::string> lines;
+        for (const auto& line : ReadLines({box.QueuedMessages().begin(), box.QueuedMessages().end()}))
+            lines.push_back(line.message);
+        return lines;
+    };
+    EXPECT_THAT(reported(), ElementsAre("You fool", "Stop it", "Please"));
+    for (int i = 1; i <= 60; ++i) carla.Say("Line " + std::to_string(i)), Run(0.4);
+    EXPECT_EQ(Lines(box).size(), 20u);
+    EXPECT_EQ(Lines(box).back(), "Line 60");
+    EXPECT_EQ(reported().size(), 50u);
+}
+
 TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
     game.SitDown("FOUR");
     ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderGameScene"); }, 30));
@@ -144,6 +184,15 @@ TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
     EXPECT_GE(flying(), 1u);
     EXPECT_EQ(PublicTalk::Current().HereAndNow()->Count(), 0) << "no other chat knows what it means";
     EXPECT_TRUE(game.Until([&] { return flying() == 0; }, 20));
+
+    WidgetChat& box = Find<WidgetChat>();
+    box.ClearCachedMessages();
+    Tell("[ic]:hello", nullptr, "GAME");
+    EXPECT_EQ(flying(), 1u) << "the house may send one, too";
+    Tell("The lobby is being cleaned", nullptr);
+    Tell("The table is being cleaned", nullptr, "GAME");
+    Tell("Nobody says this", GameServerArray::Of(nullptr, ""), "GAME");
+    EXPECT_THAT(Lines(box), ElementsAre("The table is being cleaned", "Nobody says this"));
 }
 
 }  // namespace

@@ -87,20 +87,18 @@ void ChatMessageManager::OnReceivedChatConversation(const ChatConversations& con
 
 // What others say
 
+/// Only the older scenes know what their phrases mean, see InstantChatMessageManager.
 void ChatMessageManager::OnReceivedChatMessage(const ChatMessageItemPtr& item) {
-    if (Settings::InstantChatServerSettings::IsItem(item->Message())) {
-        if (!IFriends::Current().IsBlocked(item->SenderId())) OnOlderPhraseReceived.InvokeSafe(item);
-        return;
-    }
-    const bool isValid = ValidateMessage(*item);
+    const bool isOlderPhrase = Settings::InstantChatServerSettings::IsItem(item->Message());
+    if (isOlderPhrase || IFriends::Current().IsBlocked(item->SenderId())) return;
     if (item->GetMessageType() == MessageType::Sticker)
         item->UpdateChatMessage(ILocales::Current().Get("chat.message.sentsticker", {item->Message()}));
-    if (isValid) OnChatMessageReceived.InvokeSafe(item);
+    OnAnyLanguageReceived.InvokeSafe(item);
+    if (ValidateMessage(*item)) OnChatMessageReceived.InvokeSafe(item);
 }
 
 bool ChatMessageManager::ValidateMessage(const ChatMessageItem& item) {
     const ChatMessageItemData& data = item.ChatMessageItemData();
-    if (IFriends::Current().IsBlocked(data.SenderId)) return false;
     const bool isForEverybody = data.ReceiverId == Everybody && item.GetMessageType() != MessageType::System;
     if (!isForEverybody) return true;
     if (ChatSettings::FilterByLanguage) {

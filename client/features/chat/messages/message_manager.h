@@ -18,8 +18,8 @@ public:
 
     /// Not those of people whom the player has blocked, nor those for everybody in a language that they don't read.
     Kestrow::SDK::React::Event<const ChatMessageItemPtr&> OnChatMessageReceived;
-    /// A phrase of the older scenes: only they know what its words mean.
-    Kestrow::SDK::React::Event<const ChatMessageItemPtr&> OnOlderPhraseReceived;
+    /// Also in a language that the player doesn't read: at an older table people see all that is said there.
+    Kestrow::SDK::React::Event<const ChatMessageItemPtr&> OnAnyLanguageReceived;
     Kestrow::SDK::React::Event<const ChatConversations&> OnChatConversationReceived;
     /// Of any talk, see its partner.
     Kestrow::SDK::React::Event<const ChatHistoryPage&> OnChatConversationItemsReceived;

@@ -16,14 +16,16 @@ void PublicTalk::Start() {
     FriendListManager::Get().OnNotificationChange.AddListener<&PublicTalk::OnBlockedChanged>(this);
 }
 
-const std::shared_ptr<PublicTalk::Lines>& PublicTalk::HereAndNow() const {
-    return ICurrentScene::Current().IsGame() ? table_ : lobby_;
+const PublicTalk::Talk& PublicTalk::Here() const { return ICurrentScene::Current().IsGame() ? table_ : lobby_; }
+
+void PublicTalk::Talk::Clear() {
+    heard = decltype(heard)(heard.Size());
+    if (lines->Clear()) lines->NotifyChanged();
 }
 
 void PublicTalk::Clear() {
     Draft.clear();
-    for (const auto& lines : {lobby_, table_})
-        if (lines->Clear()) lines->NotifyChanged();
+    for (Talk* const talk : {&lobby_, &table_}) talk->Clear();
 }
 
 void PublicTalk::Add(Lines& lines, const ChatMessageItemPtr& item) {
@@ -35,13 +37,15 @@ void PublicTalk::Add(Lines& lines, const ChatMessageItemPtr& item) {
 void PublicTalk::OnMessage(const ChatMessageItemPtr& item) {
     const ChatMessageItemData& data = item->ChatMessageItemData();
     if (data.ReceiverId != ChatMessageManager::Everybody || !IChatService::Current().IsChatEnabled()) return;
-    Add(data.IsLobbyMessage ? *lobby_ : *HereAndNow(), item);
+    Talk& talk = data.IsLobbyMessage || !ICurrentScene::Current().IsGame() ? lobby_ : table_;
+    talk.heard.Enqueue(item);
+    Add(*talk.lines, item);
 }
 
 void PublicTalk::OnBlockedChanged() {
     const auto isBlocked = [](const ChatMessageItem& item) { return IFriends::Current().IsBlocked(item.SenderId()); };
-    for (const auto& lines : {lobby_, table_})
-        if (lines->RemoveAll(isBlocked)) lines->NotifyChanged();
+    for (const Talk* const talk : {&lobby_, &table_})
+        if (talk->lines->RemoveAll(isBlocked)) talk->lines->NotifyChanged();
 }
 
 }  // namespace KestrowLib

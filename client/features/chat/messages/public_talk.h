@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/base/util/collections/fixed_sized_queue.h"
 #include "client/features/chat/messages/message_item.h"
 
 namespace KestrowLib {
@@ -15,22 +16,33 @@ public:
     void Start();
 
     /// Of the place where the player is.
-    const std::shared_ptr<Lines>& HereAndNow() const;
+    const std::shared_ptr<Lines>& HereAndNow() const { return Here().lines; }
+    /// The same for whoever complains: also of people whom the player has blocked since.
+    ChatMessageItems HeardHere() const { return {Here().heard.begin(), Here().heard.end()}; }
     /// The player has chosen another room, or is another one.
     void Clear();
     /// Another match begins.
-    void LeaveTable() { table_->Clear(); }
+    void LeaveTable() { table_.Clear(); }
     /// What the player had begun to write when the window closed.
     std::string Draft;
     /// Appends it, and drops the oldest one when there are more than the server wants to be kept.
     static void Add(Lines& lines, const ChatMessageItemPtr& item);
 
 private:
+    /// What was said at one place.
+    struct Talk {
+        std::shared_ptr<Lines> lines = std::make_shared<Lines>(0);
+        FixedSizedQueue<ChatMessageItemPtr> heard{50};
+
+        void Clear();
+    };
+    const Talk& Here() const;
+
     void OnMessage(const ChatMessageItemPtr& item);
     /// The player has blocked somebody, or nobody any more.
     void OnBlockedChanged();
 
-    std::shared_ptr<Lines> lobby_ = std::make_shared<Lines>(0), table_ = std::make_shared<Lines>(0);
+    Talk lobby_, table_;
 };
 
 }  // namespace KestrowLib

@@ -1,10 +1,11 @@
 #include "client/features/chat/older_box/instant_chat_messages.h"
 
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/features/chat/messages/message_manager.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/node/sorting_layer.h"
+#include "client/servers/net/objects/server_object_utils.h"
+#include "client/shell/neighbours/i_friends.h"
 
 namespace KestrowLib {
 
@@ -84,14 +85,29 @@ void InstantChatMessageManager::Describe(engine::ClassBuilder<InstantChatMessage
 void InstantChatMessageManager::OnAwake() {
     Node::OnAwake();
     pool_ = SceneObjectPool::Instance()->InitPool(messageTemplate_.get(), {5, 0, PoolBehaviorType::AutoGrow});
-    ChatMessageManager::Current().OnOlderPhraseReceived.AddListener<&InstantChatMessageManager::OnPhrase>(this);
 }
 
-void InstantChatMessageManager::OnPhrase(const ChatMessageItemPtr& item) {
-    const Settings::InstantChatItem* const phrase =
-        Settings::InstantChatServerSettings::Current().Find(item->ChatMessageItemData().Message);
-    engine::SceneObject* const object =
-        phrase && pool_ ? pool_->Request(Object(), launch_->Position(), false) : nullptr;
+void InstantChatMessageManager::RegisterServerCommands() {
+    Node::RegisterServerCommands();
+    SubscribeToServerExtension("lobby.message",
+                               ServerExtensionHandler::Of<&InstantChatMessageManager::OnMessage>(this));
+}
+
+/// The house sends some without a sender.
+void InstantChatMessageManager::OnMessage(const engine::GameServerObject& message) {
+    using Settings::InstantChatServerSettings;
+    const engine::GameServerArray parts = Read::GetArray(message, "d", nullptr);
+    const std::string text = parts ? Read::GetString(parts, 0, "") : "";
+    const auto* const phrase =
+        InstantChatServerSettings::IsItem(text) ? InstantChatServerSettings::Current().Find(text) : nullptr;
+    if (!phrase) return;
+    const engine::GameServerArray sender = Read::GetArray(parts, 4, nullptr);
+    const std::int64_t account = sender ? Read::GetLong(sender, 6, 0) : 0;
+    if (!IFriends::Current().IsBlocked(account)) CreateNewMessage(account, *phrase);
+}
+
+void InstantChatMessageManager::CreateNewMessage(std::int64_t sender, const Settings::InstantChatItem& phrase) {
+    engine::SceneObject* const object = pool_ ? pool_->Request(Object(), launch_->Position(), false) : nullptr;
     if (!object) return;
     object->SetActive(true);
     Ground::Adopt(*object);
@@ -104,7 +120,7 @@ void InstantChatMessageManager::OnPhrase(const ChatMessageItemPtr& item) {
                                    .message = durationAnimMessage_,
                                    .fadeOut = durationFadeOutMessage_};
     const auto onEnd = [this](InstantChatMessageWidget& message) { pool_->Return(&message.Object()); };
-    object->Get<InstantChatMessageWidget>()->Init(item->SenderId(), *phrase, flight, {*this, onEnd});
+    object->Get<InstantChatMessageWidget>()->Init(sender, phrase, flight, {*this, onEnd});
 }
 
 }  // namespace KestrowLib

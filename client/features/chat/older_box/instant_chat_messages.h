@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/features/chat/messages/message_item.h"
 #include "client/screens/content/templates/scene_object_pool.h"
 #include "client/screens/legacy_ui/pictures/avatar_remote_sprite.h"
 #include "client/servers/settings/server/instant_chat_server_settings.h"
@@ -45,9 +44,11 @@ public:
 
 protected:
     void OnAwake() override;
+    void RegisterServerCommands() override;
 
 private:
-    void OnPhrase(const ChatMessageItemPtr& item);
+    void OnMessage(const engine::GameServerObject& message);
+    void CreateNewMessage(std::int64_t sender, const Settings::InstantChatItem& phrase);
 
     std::shared_ptr<const engine::SceneObject> messageTemplate_;
     engine::Ref<engine::Transform> launch_, release_, removeAvatar_, remove_;

@@ -14,7 +14,9 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
+#include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/settings/project/base_game_settings.h"
+#include "client/servers/settings/server/instant_chat_server_settings.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
@@ -25,7 +27,8 @@ namespace {
 
 using namespace KestrowLib;
 
-constexpr int QueuedMessagesSize = 50;
+constexpr int MaxNumberCachedMessages = 20;
+constexpr std::size_t QueuedMessagesSize = 50;
 constexpr float RollTime = 0.35f;
 /// How far a line comes up, and how far everything goes that leaves the screen.
 constexpr float WayUp = 200, WayOut = 2000;
@@ -46,15 +49,18 @@ void WidgetChat::Describe(engine::ClassBuilder<WidgetChat>& type) {
         .Field("window", &WidgetChat::window_)
         .Field("dim", &WidgetChat::dim_)
         .Field("list", &WidgetChat::list_)
-        .Field("textField", &WidgetChat::textField_);
+        .Field("textField", &WidgetChat::textField_)
+        .Field("hideMiniChat", &WidgetChat::hideMiniChat_);
 }
+
+WidgetChat::WidgetChat() : queuedMessages_(QueuedMessagesSize) { PropagateTouch = PropagateTouchPassThrough = true; }
 
 void WidgetChat::OnAwake() {
     Widget::OnAwake();
     UpdateHandlers::RegisterUpdateCallback(*this);
     Object().Add<ChatWidgetContainer>();
-    messages_ = std::make_shared<ChatMessageListProvider>(QueuedMessagesSize);
-    ChatMessageManager::Current().OnChatMessageReceived.AddListener<&WidgetChat::OnMessage>(this);
+    messages_ = std::make_shared<ChatMessageListProvider>(MaxNumberCachedMessages);
+    ChatMessageManager::Current().OnAnyLanguageReceived.AddListener<&WidgetChat::OnMessage>(this);
     FriendListManager::Get().OnNotificationChange.AddListener<&WidgetChat::OnBlockedChanged>(this);
     textField_->RegisterOnSubmitDelegate(ITextField::OnSubmit::Of<&WidgetChat::OnEnteredChatMessage>(this));
     rollButton_->OnTouched += Button::Callback(*this, [this](Button&) { RequestToggleFullChat(); });
@@ -63,6 +69,7 @@ void WidgetChat::OnAwake() {
     OnChildTouched("ButtonSend", [this] { textField_->Submit(); });
     OnChildTouched("ReportButton", [this] { OpenRules(); });
     line_->DisableNode();
+    rollButton_->Object().SetActive(!hideMiniChat_);
     dim_->SetOpacity(0);
 }
 
@@ -87,19 +94,27 @@ void WidgetChat::RegisterServerCommands() {
         SubscribeToServerExtension("twitter.status", ServerExtensionHandler::Of<&WidgetChat::OnTweet>(this));
 }
 
+/// What is said in the lobby isn't heard at a table.
+bool WidgetChat::Hears(bool isLobbyMessage) const {
+    const bool isHere = !isLobbyMessage || hearsLobby_ || ICurrentScene::Current().IsLobby();
+    return isHere && IChatService::Current().IsChatEnabled();
+}
+
 void WidgetChat::OnMessage(const ChatMessageItemPtr& item) {
     const ChatMessageItemData& data = item->ChatMessageItemData();
-    const bool isElsewhere = data.IsLobbyMessage && !hearsLobby_ && !ICurrentScene::Current().IsLobby();
-    if (data.ReceiverId == ChatMessageManager::Everybody && !isElsewhere && IChatService::Current().IsChatEnabled())
-        AddNewMessage(item);
+    if (data.ReceiverId != ChatMessageManager::Everybody || !Hears(data.IsLobbyMessage)) return;
+    const bool isFromNobody = data.SenderId == 0 && data.SenderName.empty();
+    AddNewMessage(isFromNobody ? LoggedChatMessage::Announcement(data.Message) : item);
 }
 
 /// What the server says without a sender.
 void WidgetChat::OnAnnouncement(const engine::GameServerObject& message) {
-    const auto* const parts = message.Find<engine::GameServerArray>("d");
-    const auto* const text = parts ? parts->Find<std::string>(0) : nullptr;
-    if (text && !parts->Find<engine::GameServerArray>(4) && IChatService::Current().IsChatEnabled())
-        AddNewMessage(LoggedChatMessage::Announcement(std::string(engine::Trim(*text))));
+    const engine::GameServerArray parts = Read::GetArray(message, "d", nullptr);
+    if (!parts || Read::GetArray(parts, 4, nullptr)) return;
+    const std::string text(engine::Trim(Read::GetString(parts, 0, "")));
+    const bool isPhrase = Settings::InstantChatServerSettings::IsItem(text);
+    if (!text.empty() && !isPhrase && Hears(Read::GetString(message, "z", "LOBBY") == "LOBBY"))
+        AddNewMessage(LoggedChatMessage::Announcement(text));
 }
 
 void WidgetChat::OnTweet(const engine::GameServerObject& params) {
@@ -116,7 +131,13 @@ void WidgetChat::AddNewMessage(const ChatMessageItemPtr& message) {
     messages_->Enqueue(message);
     if (messages_->Count() > messages_->Capacity()) messages_->Dequeue();
     messages_->NotifyChanged();
+    queuedMessages_.Enqueue(message);
     hasNew_ = true;
+}
+
+void WidgetChat::QueueNewMessage(const ChatMessageItemPtr& message) {
+    if (pendingMessages_.empty()) nextQueuedMessageTime_ = -1;
+    pendingMessages_.push_back(message);
 }
 
 void WidgetChat::ClearCachedMessages() {
@@ -127,6 +148,9 @@ void WidgetChat::ClearCachedMessages() {
 void WidgetChat::OnBlockedChanged() {
     const auto isBlocked = [](const ChatMessageItem& item) { return IFriends::Current().IsBlocked(item.SenderId()); };
     if (messages_->RemoveAll(isBlocked)) messages_->NotifyChanged();
+    if (!currentMessage_ || !isBlocked(*currentMessage_)) return;
+    currentMessage_ = nullptr;
+    line_->Object().SetActive(false);
 }
 
 void WidgetChat::ReleaseMessages() {
@@ -162,7 +186,7 @@ void WidgetChat::OpenRules() {
     const auto onPreDestroy = [this](Popup&) {
         if (isUnrolled_ && !IsPopupOpen<PopupReportChat>()) textField_->ShowKeyboard();
     };
-    PopupRules::Open(ReadLines(*messages_), {*this, onPreDestroy});
+    PopupRules::Open(ReadLines({queuedMessages_.begin(), queuedMessages_.end()}), {*this, onPreDestroy});
 }
 
 void WidgetChat::OpenLink(const std::string& url) {
@@ -197,22 +221,36 @@ void WidgetChat::Arrange() {
     const engine::Rect& view = free_.view;
     RectOf(*this).SetSize(view.Size());
     Transform().SetPosition({view.Center().x, view.Center().y, Transform().Position().z});
+    PlaceWindow();
+}
+
+void WidgetChat::PlaceWindow() {
     auto& window = RectOf(*window_);
-    const float covered = std::max(0.f, free_.keyboard - view.y);
-    window.SetSizeDelta({std::min(0.f, FreeArea::WidestWindow - view.width), -covered});
+    const float covered = std::max(0.f, free_.keyboard - free_.view.y);
+    window.SetSizeDelta({std::min(0.f, FreeArea::WidestWindow - free_.view.width), -covered});
     window.SetAnchoredPosition({0, covered / 2});
 }
 
 /// Two that come at the same moment: only the second is seen at the edge.
 void WidgetChat::ShowNewest() {
     lastUITransitionTime_ = RealTime();
-    if (messages_->Count() == 0 || isUnrolled_) return;
+    if (messages_->Count() == 0) return;
+    currentMessage_ = (*messages_)[messages_->Count() - 1];
+    if (isUnrolled_) return;
     CountUnread(unreadMessages_ + 1);
+    ShowLine();
+}
+
+void WidgetChat::ShowLine() {
+    if (!currentMessage_ || hideMiniChat_) return;
     line_->Object().SetActive(true);
-    lineMessage_->ShowInTextField((*messages_)[messages_->Count() - 1], RectOf(*line_).Size().x);
+    lineMessage_->ShowInTextField(currentMessage_, RectOf(*line_).Size().x);
     line_->StopAllActions();
     line_->Transform().SetLocalPosition({0, -WayUp});
-    const auto hide = [this](NodeAction&) { line_->DisableNode(); };
+    const auto hide = [this](NodeAction&) {
+        line_->DisableNode();
+        currentMessage_ = nullptr;
+    };
     line_->RunAction(NodeActionSequence::Create({NodeActionMoveTo::Create(RollTime, {0, 0}),
                                                  NodeActionDelay::Create(ChatSettings::Configuration().LastLifetime),
                                                  NodeActionMoveTo::Create(RollTime, {WayOut, 0})})
@@ -222,27 +260,31 @@ void WidgetChat::ShowNewest() {
 void WidgetChat::ToggleFullChat() {
     lastUITransitionTime_ = RealTime();
     isUnrolled_ = !isUnrolled_;
+    rollButton_->Object().SetActive(isUnrolled_ || !hideMiniChat_);
+    line_->StopAllActions();
+    line_->Object().SetActive(false);
     window_->StopAllActions();
     window_->Object().SetActive(true);
-    line_->Object().SetActive(false);
-    const float way = RectOf(*window_).Size().y;
+    PlaceWindow();
     const engine::Vec2 place = RectOf(*window_).LocalPosition().Xy();
+    const engine::Vec2 below = place - engine::Vec2(0, RectOf(*window_).Size().y);
     if (isUnrolled_) {
         CountUnread(0);
         list_->ForceRefreshList();
-        window_->Transform().SetLocalPosition(place - engine::Vec2(0, way));
-        window_->RunAction(NodeActionMoveTo::Create(RollTime, place));
+        window_->Transform().SetLocalPosition(below);
     } else {
+        ShowLine();
         textField_->HideKeyboard();
-        const auto hide = [this, place](NodeAction&) {
-            window_->DisableNode();
-            window_->Transform().SetLocalPosition(place);
-        };
-        window_->RunAction(NodeActionMoveTo::Create(RollTime, place - engine::Vec2(0, way))->OnFinish({*this, hide}));
     }
+    // The keyboard may have come or gone meanwhile.
+    const auto onEnd = [this](NodeAction&) {
+        if (!isUnrolled_) window_->DisableNode();
+        PlaceWindow();
+    };
+    window_->RunAction(NodeActionMoveTo::Create(RollTime, isUnrolled_ ? place : below)->OnFinish({*this, onEnd}));
     dim_->StopAllActions();
     dim_->Object().SetActive(true);
-    dim_->RunAction(NodeActionAlphaTo::Create(RollTime / 2, isUnrolled_ ? DimOpacity : 0)
+    dim_->RunAction(NodeActionAlphaTo::Create(RollTime * (isUnrolled_ ? 0.5f : 0.2f), isUnrolled_ ? DimOpacity : 0)
                         ->OnFinish({*this, [this](NodeAction&) { dim_->Object().SetActive(isUnrolled_); }}));
     Get<ChatWidgetContainer>()->EnableInput(isUnrolled_);
     if (auto* const scene = CurrentScene::Get())

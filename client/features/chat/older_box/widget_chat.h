@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "client/base/util/collections/fixed_sized_queue.h"
 #include "client/features/chat/lines/message_list.h"
 #include "client/features/chat/older_box/logged_chat_message.h"
 #include "client/features/chat/windows/free_area.h"
@@ -10,19 +11,23 @@
 #include "client/screens/legacy_ui/texts/text_field.h"
 
 /// The chat of the older scenes. Rolled up it is one line at the lower edge: what was said last, which goes after a
-/// while. A tap on that, or on the button beside it, opens everything that was said while the scene is on, and a field
-/// to write. Its rows are WidgetChatMessages.
+/// while. A tap on that, or on the button beside it, opens what was said lately, and a field to write. Its rows are
+/// WidgetChatMessages.
 class WidgetChat : public KestrowLib::Widget {
 public:
     static void Describe(engine::ClassBuilder<WidgetChat>& type);
-    WidgetChat() { PropagateTouch = PropagateTouchPassThrough = true; }
+    WidgetChat();
 
     void AddNewMessage(const KestrowLib::ChatMessageItemPtr& message);
     /// It comes when those before it have been there for a while.
-    void QueueNewMessage(const KestrowLib::ChatMessageItemPtr& message) { pendingMessages_.push_back(message); }
+    void QueueNewMessage(const KestrowLib::ChatMessageItemPtr& message);
     void ClearQueuedMessages() { pendingMessages_.clear(); }
     void ClearCachedMessages();
     const KestrowLib::ChatMessageListProvider& Messages() const { return *messages_; }
+    /// For whoever complains: more of them, and also those of people whom the player has blocked since.
+    const KestrowLib::FixedSizedQueue<KestrowLib::ChatMessageItemPtr>& QueuedMessages() const {
+        return queuedMessages_;
+    }
 
     /// Once nothing moves and no message waits to be shown.
     void RequestToggleFullChat() { requestedRoll_ = true; }
@@ -45,6 +50,7 @@ private:
     void OnMessage(const KestrowLib::ChatMessageItemPtr& item);
     void OnAnnouncement(const engine::GameServerObject& message);
     void OnTweet(const engine::GameServerObject& status);
+    bool Hears(bool isLobbyMessage) const;
     void OnBlockedChanged();
     void ReleaseMessages();
 
@@ -52,8 +58,11 @@ private:
     void OpenRules();
 
     void Arrange();
+    void PlaceWindow();
     void ToggleFullChat();
     void ShowNewest();
+    /// At the edge, for a while.
+    void ShowLine();
     void CountUnread(int unread);
 
     engine::Ref<KestrowLib::Node> line_;  ///< at the edge
@@ -65,6 +74,8 @@ private:
     std::string unsent_;  ///< the text field gets it back
 
     std::shared_ptr<KestrowLib::ChatMessageListProvider> messages_;
+    KestrowLib::FixedSizedQueue<KestrowLib::ChatMessageItemPtr> queuedMessages_;
+    KestrowLib::ChatMessageItemPtr currentMessage_;  ///< at the edge, or as soon as the chat is rolled up
     std::deque<KestrowLib::ChatMessageItemPtr> pendingMessages_;
     double nextQueuedMessageTime_ = -1;  ///< in game time
     double lastUITransitionTime_ = -1;   ///< in real time
@@ -72,6 +83,7 @@ private:
     bool requestedRoll_ = false;
     bool isUnrolled_ = false;
     bool hearsLobby_ = false;
+    bool hideMiniChat_ = false;  ///< nothing is seen of it while it is rolled up: the scene has its own button
     int unreadMessages_ = 0;
     KestrowLib::FreeArea free_;
     KestrowLib::Badge badge_;

@@ -16,13 +16,11 @@ constexpr float AboveKeyboard = 12;
 
 }  // namespace
 
-KestrowLib::ReportedLines KestrowLib::ReadLines(const ChatMessageListProvider& messages) {
+KestrowLib::ReportedLines KestrowLib::ReadLines(const ChatMessageItems& messages) {
     ReportedLines lines;
-    for (int i = 0; i < messages.Count(); ++i) {
-        const ChatMessageItem& item = *messages[i];
-        if (!item.SystemMessage())
-            lines.push_back({item.SenderId(), item.ChatMessageItemData().SenderName, item.Text()});
-    }
+    for (const ChatMessageItemPtr& item : messages)
+        if (!item->SystemMessage())
+            lines.push_back({item->SenderId(), item->ChatMessageItemData().SenderName, item->Text()});
     return lines;
 }
 

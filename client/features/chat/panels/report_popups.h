@@ -15,7 +15,7 @@ struct ReportedLine {
 };
 using ReportedLines = std::vector<ReportedLine>;
 /// What people have said in a chat; the game's own lines aren't reported.
-ReportedLines ReadLines(const ChatMessageListProvider& messages);
+ReportedLines ReadLines(const ChatMessageItems& messages);
 
 }  // namespace KestrowLib
 

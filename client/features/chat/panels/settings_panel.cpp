@@ -263,7 +263,9 @@ void ChatSettingsPanel::Choose(const Option& option) {
         chat.HideAllPanels();
     } else {
         chat.HideAllPanels();
-        const ReportedLines lines = ReadLines(*chat.MessageProvider());
+        const bool isForAll = chat.Receiver() == ChatMessageManager::Everybody;
+        const ReportedLines lines =
+            ReadLines(isForAll ? PublicTalk::Current().HeardHere() : chat.MessageProvider()->GetListData());
         option.name == "report" ? PopupReportChat::Open(lines) : PopupRules::Open(lines);
     }
 }
