@@ -14,6 +14,7 @@
 #include "client/servers/settings/travel_blocks.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
+#include "client/shell/waiting/splash_screen.h"
 #include "engine/data/json.h"
 #include "tests/support/client_without_screen.h"
 
@@ -31,6 +32,10 @@ public:
         type.Base<Scene>().Field("type", &PlainScene::type_);
     }
     SceneType GetSceneType() const override { return type_; }
+    void TravelTransitionFinished() override {
+        if (isBroken) throw engine::EngineException("no welcome");
+    }
+    static inline bool isBroken = false;
 
 private:
     SceneType type_ = SceneType::Test;
@@ -87,6 +92,7 @@ protected:
         client.app.AddAsset("settings/ProjectSettings.json", R"({"class": "ProjectSettings"})");
         client.app.AddAsset("templates/loading_screen.json", R"({"objects": [
             {"name": "Loading", "components": [{"class": "LoadingScreen"}]}]})");
+        client.app.AddAsset("Prefabs/Scenes/SplashScreen.json", R"({"objects": [{"name": "Splash"}]})");
         client.app.AddAsset("scenes/TransitionScene.json", R"({"objects": []})");
         client.app.AddAsset("scenes/Board.json", R"({"objects": []})");
         client.app.AddAsset("scenes/Empty.json", R"({"objects": []})");
@@ -262,6 +268,18 @@ TEST_F(TravelTest, EndsAlsoWithoutASceneAtItsEnd) {
     Go("Lobby");
     ASSERT_TRUE(Arrive());
     EXPECT_EQ(Scene(), "Lobby");
+}
+
+TEST_F(TravelTest, UncoversAlsoASceneThatFailsToWelcomeThePlayer) {
+    SplashScreen::Show();
+    ASSERT_TRUE(SplashScreen::IsSplashVisible());
+    PlainScene::isBroken = true;
+    Go("Game");
+    EXPECT_TRUE(Arrive());
+    PlainScene::isBroken = false;
+    EXPECT_TRUE(CurrentScene::Get()->BaseScene().IsSceneReady);
+    EXPECT_FALSE(SplashScreen::IsSplashVisible());
+    EXPECT_THAT(client.app.errors, testing::Contains(HasSubstr("Scene travel finished with errors")));
 }
 
 TEST_F(TravelTest, LeadsToAWholeGroupOfScenesInThePlayersLanguage) {
