@@ -224,8 +224,8 @@ OTHER_NAMES = {
     # Rewards, by the names of their currencies.
     "coins": "coin", "points": "star_gold", "trophies": "icon_trophy", "lives": "emblem_red", "maxlives": "emblem_red",
     "energy": "lightning", "petexperience": "icon_pets",
-    **dict.fromkeys(("itempack", "subscriptionpack", "string", "generic3", "generic4", "generic5", "unknown"),
-                    "icon_gift"),
+    **dict.fromkeys(("itempack", "kw_default_sprite", "subscriptionpack", "string", "generic3", "generic4", "generic5",
+                     "unknown"), "icon_gift"),
     # What the wheel of fortune and the slot machines show.
     "Benefit_coin": "coin", "Benefit_credit": "credits", "Benefit_points": "star_gold",
     **dict.fromkeys(("Benefit_item_card", "Benefit_item_generic"), "present_box"),

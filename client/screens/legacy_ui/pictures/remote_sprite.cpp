@@ -283,7 +283,8 @@ void PresetRemoteSprite::Describe(engine::ClassBuilder<PresetRemoteSprite>& type
 
 void PresetRemoteSprite::OnAwake() {
     RemoteSprite::OnAwake();
-    if (!spriteLocation_.empty()) SetSprite(ProjectSettings::GetCDNGameUrl(spriteLocation_));
+    if (!spriteLocation_.empty())
+        SetSprite(Extensions::MiscExt::Fmt(ProjectSettings::CDN_GR_BASE_PATH, spriteLocation_));
 }
 
 }  // namespace KestrowLib
