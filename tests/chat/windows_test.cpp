@@ -150,6 +150,9 @@ TEST_F(ChatWindows, LeadBackToTheBeginningOfATalk) {
     const ChatMessageListProvider& lines = *talk.MessageProvider();
     ChatMessagePooledList& list = ListOf(talk);
     EXPECT_EQ(Seen(list).back(), "Line " + std::to_string(All));
+    for (const int count : {20, 5}) IPrivateChats::Current().RequestHistory(Ada, count, -1);  // as others do
+    Run(1);
+    ASSERT_EQ(lines.Count(), 20);
 
     const std::string oldest = lines[0]->Text();
     list.ScrollToBegin();
@@ -181,11 +184,6 @@ TEST_F(ChatWindows, FindNewLinesAgainThatWereTooMany) {
     }
     ASSERT_EQ(lines.Count(), 60);
     for (int i = 1; i <= 60; ++i) ASSERT_EQ(lines[i - 1]->Text(), line(i));
-
-    // Somebody else asks for the same talk.
-    IPrivateChats::Current().RequestHistory(bruno.Account(), 20, -1);
-    Run(1);
-    EXPECT_EQ(lines.Count(), 60);
 }
 
 TEST_F(ChatWindows, CountWhatIsUnread) {

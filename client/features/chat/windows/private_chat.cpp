@@ -89,17 +89,18 @@ void PrivateChatWidgetManager::Keep(const ChatMessageItemPtr& item) {
     if (oldest && oldest != lines_->Peek()) hasOlder_ = true;
 }
 
-/// The first page has all that was said until it was sent.
+/// The first page has all that was said until it was sent. One that brings nothing new answers somebody else, or again.
 void PrivateChatWidgetManager::OnHistory(const ChatHistoryPage& page) {
     if (page.Partner != partner_) return;
-    isAsking_ = false;
     const bool isFirst = std::exchange(isFirstPage_, false);
+    ChatMessageItems older = isFirst ? page.Items : OlderOnes(page.Items);
+    if (older.empty() && !page.Items.empty()) return;
+    isAsking_ = false;
+    hasOlder_ = int(older.size()) >= (isFirst ? FirstPage : NextPage);
     if (isFirst) {
         lines_->Clear();
         messageList_->ForceScrollToEndNextRefresh();
     }
-    ChatMessageItems older = isFirst ? page.Items : OlderOnes(page.Items);
-    hasOlder_ = int(older.size()) >= (isFirst ? FirstPage : NextPage);
     if (lines_->Count() == 0)
         lines_->AddRange(std::move(older));
     else
@@ -107,7 +108,7 @@ void PrivateChatWidgetManager::OnHistory(const ChatHistoryPage& page) {
     lines_->NotifyChanged();
 }
 
-/// An answer may come twice, and one without a start has also what is there.
+/// Without those that are there.
 ChatMessageItems PrivateChatWidgetManager::OlderOnes(ChatMessageItems items) const {
     const std::int64_t oldest = OldestTime();
     if (oldest > 0)
