@@ -163,6 +163,8 @@ TEST_F(OlderBox, KeepsMoreForComplaintsThanItShows) {
     EXPECT_EQ(Lines(box).size(), 20u);
     EXPECT_EQ(Lines(box).back(), "Line 60");
     EXPECT_EQ(reported().size(), 50u);
+    IChatService::Current().ForgetPlayer();
+    EXPECT_TRUE(Lines(box).empty() && reported().empty() && !edge()->IsActive()) << "somebody else plays";
 }
 
 TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {

@@ -61,6 +61,7 @@ void WidgetChat::OnAwake() {
     Object().Add<ChatWidgetContainer>();
     messages_ = std::make_shared<ChatMessageListProvider>(MaxNumberCachedMessages);
     ChatMessageManager::Current().OnAnyLanguageReceived.AddListener<&WidgetChat::OnMessage>(this);
+    ChatMessageManager::Current().OnPlayerForgotten.AddListener<&WidgetChat::OnPlayerForgotten>(this);
     FriendListManager::Get().OnNotificationChange.AddListener<&WidgetChat::OnBlockedChanged>(this);
     textField_->RegisterOnSubmitDelegate(ITextField::OnSubmit::Of<&WidgetChat::OnEnteredChatMessage>(this));
     rollButton_->OnTouched += Button::Callback(*this, [this](Button&) { RequestToggleFullChat(); });
@@ -151,6 +152,15 @@ void WidgetChat::OnBlockedChanged() {
     if (!currentMessage_ || !isBlocked(*currentMessage_)) return;
     currentMessage_ = nullptr;
     line_->Object().SetActive(false);
+}
+
+void WidgetChat::OnPlayerForgotten() {
+    ClearCachedMessages();
+    queuedMessages_ = decltype(queuedMessages_)(QueuedMessagesSize);
+    currentMessage_ = nullptr;
+    line_->Object().SetActive(false);
+    textField_->SetText("");
+    CountUnread(0);
 }
 
 void WidgetChat::ReleaseMessages() {

@@ -52,6 +52,7 @@ private:
     void OnTweet(const engine::GameServerObject& status);
     bool Hears(bool isLobbyMessage) const;
     void OnBlockedChanged();
+    void OnPlayerForgotten();
     void ReleaseMessages();
 
     void OnEnteredChatMessage(KestrowLib::ITextField& field);
