@@ -7,6 +7,7 @@
 #include "client/features/chat/older_box/widget_chat.h"
 #include "client/features/chat/panels/report_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
+#include "engine/input/screen_keyboard.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/chat/talks.h"
 #include "tests/chat/other_player.h"
@@ -165,6 +166,22 @@ TEST_F(OlderBox, KeepsMoreForComplaintsThanItShows) {
     EXPECT_EQ(reported().size(), 50u);
     IChatService::Current().ForgetPlayer();
     EXPECT_TRUE(Lines(box).empty() && reported().empty() && !edge()->IsActive()) << "somebody else plays";
+}
+
+TEST_F(OlderBox, OpensAtItsPlaceAfterItWasClosedWithTheKeyboard) {
+    WidgetChat& box = Find<WidgetChat>();
+    const auto toggle = [&] {
+        box.RequestToggleFullChat();
+        Run(1);
+        return box.Object().FindChild("Window")->Transform().Position().y;
+    };
+    const float place = toggle();
+    box.Object().GetAllInTree<InputField>().front()->ShowKeyboard();
+    game.app->Get<engine::ScreenKeyboard>().SetHeight(500);
+    Run(1);
+    EXPECT_GT(box.Object().FindChild("Window")->Transform().Position().y, place);
+    toggle();
+    EXPECT_EQ(toggle(), place);
 }
 
 TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
