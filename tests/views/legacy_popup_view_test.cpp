@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/views/generic_popup.h"
@@ -7,7 +8,7 @@
 #include "engine/input/touch.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
-#include "tests/support/started_game.h"
+#include "tests/support/drawn_game.h"
 
 namespace Kestrow::SDK::Views {
 namespace {
@@ -111,6 +112,32 @@ TEST_F(OlderPopupsInViews, FailWithoutATemplate) {
     EXPECT_FALSE((Views().IsViewOpen<LegacySpritePopupView, PopupGeneric>()));
     Open<PopupGeneric>([](PopupGeneric& popup) { popup.Init("Next", "", 1); });
     EXPECT_TRUE((Views().IsViewOpen<LegacySpritePopupView, PopupGeneric>())) << "others still open";
+}
+
+/// By a finger, also when so many popups have been opened that their places begin from below again.
+TEST(OlderPopups, AnswerInFrontOfNewerScreens) {
+    test_support::DrawnGame game(360, 640, "en-GB");
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    for (const int depth : {0, 30000}) {
+        KestrowLib::PopupStack::Current().depth = depth;
+        KestrowLib::IPopups::Current().Open({.popup = "WidgetFriendList"});
+        game.Run(1);
+        KestrowLib::NodePopups::ShowMessage("A word from the server");
+        game.Run(1);
+        game.Picture();  // older widgets take touches where they are seen
+        const auto* const message = KestrowLib::NodePopups::FindPopup<PopupSystem>();
+        ASSERT_TRUE(message);
+        const auto& button = *message->Object().GetAllInTree<Button>().front();
+        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(button.Transform().Position());
+        game.app->Get<engine::Input>().Press(0, place);
+        game.Run(0.1);
+        game.app->Get<engine::Input>().Release(0, place);
+        game.Run(1);
+        EXPECT_FALSE(KestrowLib::NodePopups::FindPopup<PopupSystem>()) << depth;
+        KestrowLib::IPopups::Current().Close("WidgetFriendList");
+        game.Run(1);
+    }
 }
 
 }  // namespace

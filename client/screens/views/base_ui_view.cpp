@@ -8,6 +8,7 @@
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
 #include "engine/input/input.h"
+#include "engine/render/canvas.h"
 
 namespace Kestrow::SDK::Views {
 namespace {
@@ -90,12 +91,18 @@ void PanelInputActor::OnActiveChanged(bool active) {
         GlobalEventManager::RemoveListener<&PanelInputActor::OnLegacyInput>(this);
 }
 
-/// What lies over the view all the same: dialogs of the older screens, and pages of the web.
+bool PanelInputActor::IsBehind(const KestrowLib::Widget* widget) const {
+    const auto* const popup = widget ? widget->Object().GetInAncestors<KestrowLib::Popup>() : nullptr;
+    const auto* const canvas = Object().GetInAncestors<engine::Canvas>();
+    return popup && canvas && popup->DefaultZ() > canvas->SortingOrder();
+}
+
+/// What lies over the view all the same: popups and dialogs of the older screens, and pages of the web.
 void PanelInputActor::OnLegacyInput(const HandleInputValidateEvent& event) {
     using KestrowLib::PopupGeneric;
     using KestrowLib::PopupSystem;
     const auto* const scene = KestrowLib::CurrentScene::Get();
-    event.Validate((scene && scene->IsAnyPopupWebviewOpen()) ||
+    event.Validate(IsBehind(event.Widget) || (scene && scene->IsAnyPopupWebviewOpen()) ||
                    viewService_->IsViewOpen<LegacySpritePopupView, PopupGeneric>() ||
                    viewService_->IsViewOpen<LegacySpritePopupView, PopupSystem>());
 }

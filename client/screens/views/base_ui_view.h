@@ -72,6 +72,8 @@ protected:
 
 private:
     void OnLegacyInput(const KestrowLib::HandleInputValidateEvent& event);
+    /// The popup that it belongs to was opened later.
+    bool IsBehind(const KestrowLib::Widget* widget) const;
 
     KestrowLib::IOC::ServiceBridge<IUIViewService> viewService_;
     engine::Ref<BaseUIView> view_;
