@@ -6,6 +6,7 @@
 #include "client/screens/legacy_ui/node/sorting_layer.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/shell/neighbours/i_friends.h"
+#include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
 

@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/buying/shop/store_manager.h"
+#include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/public_talk.h"
 #include "client/features/chat/panels/report_popups.h"
 #include "client/features/chat/windows/chat_widget_manager.h"
