@@ -121,25 +121,30 @@ struct GameServer : IGameServerConnection {
         const float seconds = outside.Seconds();
         co_await engine::Delay(seconds);
         if (outside.IsOneIn(8)) co_return;
-        const bool isRefused =
-            (next == In && (state == Off || !backend.credentials)) || (next != Off && outside.IsOneIn(4));
+        const bool isForgotten = next == In && backend.credentials && backend.credentials == forgotten;
+        const bool isRefused = isForgotten || (next == In && (state == Off || !backend.credentials)) ||
+                               (next != Off && outside.IsOneIn(4));
         if (!isRefused && next > state) state = next;
         if (outside.IsOneIn(8)) co_return;  // it has happened, and nobody hears of it
         isKnown = state == In;
-        const auto code = outside.IsOneIn(3) ? RequestErrorCode::Unauthorized : RequestErrorCode::LoginError;
+        const auto code = isForgotten          ? RequestErrorCode::Native
+                          : outside.IsOneIn(3) ? RequestErrorCode::Unauthorized
+                                               : RequestErrorCode::LoginError;
         const auto answer = isRefused ? std::optional(RequestError{.ErrorCode = code}) : std::optional<RequestError>();
         done(answer);
         if (outside.IsOneIn(6)) done(answer);
     }
     void Cut() {
         isKnown = false;
+        if (outside.IsOneIn(3)) forgotten = backend.credentials;
         if (std::exchange(state, Off) != Off) OnConnectionLostEvent.InvokeSafe();
     }
 
     Outside& outside;
     Backend& backend;
     State state = Off;
-    bool isKnown = false;  ///< the client has heard that it is in
+    bool isKnown = false;                                    ///< the client has heard that it is in
+    std::shared_ptr<const GameServerCredentials> forgotten;  ///< it says so in a code of its own
 };
 
 /// Answers each dialog after a while, one way or the other.

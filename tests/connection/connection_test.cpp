@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/nickname.h"
 #include "client/features/accounts/nickname_view.h"
 #include "client/features/accounts/popup_change_nick.h"
@@ -183,7 +184,8 @@ TEST(Connection, LinksAGuestWithAnAccountAndFindsItAgain) {
     EXPECT_EQ(IGameClient::Current().GetPlayerKestrowId(), guest) << "coins and friends stay";
 }
 
-/// The account is the person's by then, and only the game doesn't know.
+/// The account is the person's by then, and only the game doesn't know. Each time the network asks who it is: somebody
+/// else may hold the device now.
 TEST(Connection, LinksAGuestAtTheNextTryWhenTheAnswerGotLost) {
     StartedGame game;
     game.Start();
@@ -191,13 +193,16 @@ TEST(Connection, LinksAGuestAtTheNextTryWhenTheAnswerGotLost) {
     game.backend.Faults().Set("/web/login/facebook/merge", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
     for (const bool isLost : {true, false}) {
         int merged = 0, failed = 0;
+        bool isAsked = false;
         ConnectionHelpers::MergeToFacebook(
             engine::Delegate<void()>::Free([&] { ++merged; }),
             IConnectionStateService::OnFailed::Free([&](const RequestError&) { ++failed; }));
         ASSERT_TRUE(game.Until([&] {
+            isAsked = isAsked || game.player->question == ILocales::Current().Get("Social.StandIn.Network");
             if (!game.player->question.empty()) game.player->Answer(0);
             return merged + failed > 0;
         }));
+        EXPECT_TRUE(isAsked);
         EXPECT_EQ(failed, isLost);
         const auto friends = Backend::Get<engine::Table>("/user/friend");
         ASSERT_TRUE(game.Until([&] { return friends.IsDone(); }));

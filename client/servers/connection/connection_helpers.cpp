@@ -85,7 +85,7 @@ bool ShouldShowGuestButton() {
     if (!GuestLoginSettings::Current().EnableGuestButtonABTest) return true;
     if (IGameClient::Current().IsInReviewMode() || IsValidKwToken()) return true;
     const auto device = engine::ParseInt64(Data().KestrowDeviceId());
-    return !device || *device <= 0 || *device % 2 == 0;
+    return !device || *device <= 0 || !std::in_range<std::int32_t>(*device) || *device % 2 == 0;
 }
 
 bool ShouldShowGuestLoginAdvice() {

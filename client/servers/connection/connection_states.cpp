@@ -185,32 +185,32 @@ Task<> PlatformConnectionState::Work(int visit) {
     if (!isServing_) co_return;
     const std::string word = EventWord();
     RequestError problem{"Nobody vouches for players of this platform", FailureCode()};
+    bool isVouchedFor = false;
     try {
         ILoginPlatformService* const service = context_.platforms->GetPlatformService(platform_);
         if (!service) throw ConnectionException(problem);
         LogPlatformEvent(platform_, word + "_platform");
-        co_await LogIn(*service, parameters_, visit);
+        co_await LogIn(*service, parameters_);
         if (IsOver(visit)) co_return;
+        isVouchedFor = true;
         LogPlatformEvent(platform_, word + "_ok");
+        co_await BeginSession(visit);
+        if (IsOver(visit)) co_return;
         co_return GoTo(GameServerRequestConnectionState::Name);
     } catch (const ConnectionException& error) {
         problem = error.Error;
     }
     if (IsOver(visit)) co_return;
     isServing_ = false;
-    LogPlatformEvent(platform_, word + "_ko");
+    if (!isVouchedFor) LogPlatformEvent(platform_, word + "_ko");
     throw ConnectionException(problem);
 }
 
-Task<> RegistrationConnectionState::LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) {
-    co_await service.Login(std::move(parameters));
-    if (!IsOver(visit)) co_await InTime(context_.data->FetchCredentials(true));
-}
+Task<> PlatformConnectionState::BeginSession(int) { return InTime(context_.data->FetchCredentials(true)); }
 
-Task<> MergeConnectionState::LogIn(ILoginPlatformService& service, engine::Table, int visit) {
-    co_await service.Merge();
-    if (!IsOver(visit)) co_await context_.LeaveGameServer();
-    if (!IsOver(visit)) co_await InTime(context_.data->FetchCredentials(true));
+Task<> MergeConnectionState::BeginSession(int visit) {
+    co_await context_.LeaveGameServer();
+    if (!IsOver(visit)) co_await PlatformConnectionState::BeginSession(visit);
 }
 
 // The game server
@@ -231,14 +231,15 @@ Task<> GameServerRequestConnectionState::Work(int visit) {
     onLoginComplete();
 }
 
-/// Credentials that the game server refuses may be old. New ones are asked for, once.
+/// Credentials that the game server refuses, in codes of HTTP or of its own, may be old. New ones are asked for, once.
 Task<> GameServerRequestConnectionState::LogIn(int visit) {
     IGameServerConnection& server = context_.gameServer.Service();
     ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Trying to login into game server");
     try {
         co_return co_await AwaitStep(server, &IGameServerConnection::Login);
     } catch (const ConnectionException& error) {
-        if (IsOver(visit) || !IsLoginRefused(error.Error.ErrorCode)) throw;
+        const RequestErrorCode code = error.Error.ErrorCode;
+        if (IsOver(visit) || (code != RequestErrorCode::Native && !IsLoginRefused(code))) throw;
     }
     ConnectionLogger::Service().Warning()("The game server doesn't know these credentials. Asking for new ones");
     co_await context_.data->FetchCredentials(true);

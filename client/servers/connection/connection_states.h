@@ -109,7 +109,9 @@ public:
 protected:
     void OnExit() override;
     engine::Task<> Work(int visit) override;
-    virtual engine::Task<> LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) = 0;
+    virtual engine::Task<KestrowToken> LogIn(ILoginPlatformService& service, engine::Table parameters) = 0;
+    /// With the backend, for the login that is new now.
+    virtual engine::Task<> BeginSession(int visit);
     virtual RequestErrorCode FailureCode() const = 0;
     virtual const char* EventWord() const = 0;
 
@@ -125,7 +127,9 @@ public:
     using PlatformConnectionState::PlatformConnectionState;
 
 protected:
-    engine::Task<> LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) override;
+    engine::Task<KestrowToken> LogIn(ILoginPlatformService& service, engine::Table parameters) override {
+        return service.Login(std::move(parameters));
+    }
     RequestErrorCode FailureCode() const override { return RequestErrorCode::LoginError; }
     const char* EventWord() const override { return "login"; }
 };
@@ -136,7 +140,8 @@ public:
     using PlatformConnectionState::PlatformConnectionState;
 
 protected:
-    engine::Task<> LogIn(ILoginPlatformService& service, engine::Table parameters, int visit) override;
+    engine::Task<KestrowToken> LogIn(ILoginPlatformService& service, engine::Table) override { return service.Merge(); }
+    engine::Task<> BeginSession(int visit) override;
     RequestErrorCode FailureCode() const override { return RequestErrorCode::MergeError; }
     const char* EventWord() const override { return "merge"; }
 };

@@ -16,6 +16,8 @@ using Kestrow::SDK::Http::Exceptions::RestResponseException;
 
 constexpr const char* PendingDelete = "PENDING_DELETE";
 
+std::int64_t CodeOf(const RestResponseException& error) { return error.Response ? error.Response->Result().Code : 0; }
+
 std::string MergePath(const std::string& provider, const char* step) {
     return RESTClient::MakePath("/login/{0}/{1}", {provider, step});
 }
@@ -41,7 +43,7 @@ Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table 
         connectionData_->UpdateLoginData(token, Platform());
         co_return token;
     } catch (const RestResponseException& error) {
-        throw ConnectionException({error.what(), onFailure}, error.Response ? error.Response->Result().Code : 0);
+        throw ConnectionException({error.what(), onFailure}, CodeOf(error));
     }
 }
 
@@ -50,14 +52,14 @@ Task<KestrowToken> BaseLoginPlatformService::Merge() {
     const std::string provider = ProviderKey();
     if (provider.empty())
         throw ConnectionException({"Merge to this platform is not supported", RequestErrorCode::MergeError});
-    const Table credentials = co_await FetchCredentials();
+    const Table credentials = co_await FetchNewCredentials();
     const std::string path = MergePath(provider, "mergeType");
     ConnectionLogger::Service().Info()("Pre Evaluate Merge {0}", path);
     std::string verdict;
     try {
         verdict = co_await Backend::Form<std::string>(path, credentials);
     } catch (const RestResponseException& error) {
-        throw ConnectionException({error.what(), RequestErrorCode::MergeError});
+        throw ConnectionException({error.what(), RequestErrorCode::MergeError}, CodeOf(error));
     }
     using Kestrow::SDK::Extensions::EnumExtensions::TryParse;
     const auto parsed = TryParse(verdict, engine::TypeOf<UserMergeResponse>());

@@ -33,6 +33,8 @@ public:
 protected:
     /// What the platform proves the player with, as fields of a form.
     virtual engine::Task<engine::Table> FetchCredentials() = 0;
+    /// The same, when the player may be somebody else there by now.
+    virtual engine::Task<engine::Table> FetchNewCredentials() { return FetchCredentials(); }
     virtual LoginPlatform Platform() const = 0;
     /// Its name in the backend's paths; empty for one that no account can be merged into.
     virtual std::string ProviderKey() const { return {}; }

@@ -86,11 +86,21 @@ void FacebookSigningService::OnTermsAccepted(const Events::TermsOfServiceAccepte
 }
 
 Task<bool> FacebookSigningService::InitOrActivate() {
-    if (!start_ || (start_->IsDone() && !plugin_->IsInitialized()))
-        start_ =
-            plugin_->Init(FacebookRuntimeSettings::Current()->AppIdOfEnvironment(), ILocales::Current().CI().Name());
-    const Task<bool> start = *start_;
-    const bool isReady = co_await start;
+    if (!plugin_->IsInitialized()) return Init();
+    plugin_->ActivateApp();
+    return Task<bool>::Done(true);
+}
+
+/// Once; whoever asks meanwhile waits for the same end. A start that has failed is tried again.
+Task<bool> FacebookSigningService::Init() {
+    if (!start_ || (start_->IsDone() && !plugin_->IsInitialized())) start_ = Start();
+    return *start_;
+}
+
+Task<bool> FacebookSigningService::Start() {
+    const std::string appId = FacebookRuntimeSettings::Current()->AppIdOfEnvironment();
+    const std::string locale = ILocales::Current().CI().Name();
+    const bool isReady = co_await plugin_->Init(appId, locale);
     if (isReady) {
         plugin_->ActivateApp();
         SetUpTracking();
@@ -108,11 +118,16 @@ Task<> FacebookSigningService::SetUpTracking() {
 }
 
 Task<std::optional<AccessToken>> FacebookSigningService::Login(std::string permissions) {
-    const bool isReady = co_await InitOrActivate();
+    const bool isReady = co_await Init();
     if (!isReady) throw ConnectionException(LoginRefused("There is no social network"));
     std::vector<std::string> names = SplitPermissions(permissions);
     const auto token = co_await plugin_->LogInWithReadPermissions(std::move(names));
-    if (!token) ConnectionLogger::Facebook().Debug()("User cancelled login");
+    if (!token) {
+        ConnectionLogger::Facebook().Debug()("User cancelled login");
+    } else if (token->TokenString.empty()) {
+        ConnectionLogger::Facebook().Warning()("Logged in with NULL access token. Logging out");
+        Logout();
+    }
     co_return token;
 }
 
@@ -158,12 +173,16 @@ Task<Table> FacebookPlatformService::AskPlayer(std::string permissions) {
     co_return Table{{"token", token->TokenString}};
 }
 
+Task<Table> FacebookPlatformService::FetchNewCredentials() {
+    return AskPlayer(FacebookRuntimeSettings::Current()->LoginPermissions);
+}
+
 Task<Table> FacebookPlatformService::FetchCredentials() {
     if (signing_->IsLoggedIn() && IsTokenUsable()) {
         const Table credentials{{"token", signing_->Token()->TokenString}};
         return Task<Table>::Done(credentials);
     }
-    return AskPlayer(FacebookRuntimeSettings::Current()->LoginPermissions);
+    return FetchNewCredentials();
 }
 
 Task<KestrowToken> FacebookPlatformService::Login(Table parameters) {
@@ -173,9 +192,23 @@ Task<KestrowToken> FacebookPlatformService::Login(Table parameters) {
     try {
         co_return co_await FetchToken("/login/facebook/token", credentials, RequestErrorCode::LoginError);
     } catch (const ConnectionException& error) {
-        if (error.BackendCode == TokenRefusedCode) signing_->Logout();
+        ForgetRefusedToken(error);
         throw;
     }
+}
+
+Task<KestrowToken> FacebookPlatformService::Merge() {
+    try {
+        co_return co_await BaseLoginPlatformService::Merge();
+    } catch (const ConnectionException& error) {
+        ForgetRefusedToken(error);
+        throw;
+    }
+}
+
+/// Otherwise the network would give it again at the next try.
+void FacebookPlatformService::ForgetRefusedToken(const ConnectionException& error) {
+    if (error.BackendCode == TokenRefusedCode) signing_->Logout();
 }
 
 bool FacebookPlatformService::IsTokenUsable() const {

@@ -50,6 +50,8 @@ public:
     }
 
 private:
+    engine::Task<bool> Init();
+    engine::Task<bool> Start();
     void OnTermsAccepted(const Events::TermsOfServiceAcceptedEvent&);
     engine::Task<> SetUpTracking();
 
@@ -93,15 +95,18 @@ public:
 
     /// "permissions": others than the game asks for usually.
     engine::Task<KestrowToken> Login(engine::Table parameters) override;
+    engine::Task<KestrowToken> Merge() override;
     engine::Task<> LoginIfNotLogged() override;
 
 protected:
+    engine::Task<engine::Table> FetchNewCredentials() override;
     engine::Task<engine::Table> FetchCredentials() override;
     LoginPlatform Platform() const override { return LoginPlatform::Facebook; }
     std::string ProviderKey() const override { return "facebook"; }
 
 private:
     engine::Task<engine::Table> AskPlayer(std::string permissions);
+    void ForgetRefusedToken(const ConnectionException& error);
     bool IsTokenUsable() const;
 
     IOC::ServiceBridge<IFacebookSigningService> signing_;
