@@ -126,9 +126,12 @@ void WidgetChangeAvatarGuest::Init(const FastPromo& promo, PopupChangeAvatarGues
                       popup.SelectAvatar(*this);
                       SetHighlightedAvatar();
                   }};
-    for (const BenefitQuantity& gift : promo.Benefits)
-        if (const auto* const face = gift.Benefit ? gift.Benefit->Item.get() : nullptr; face && IsFace(*face))
-            if (picture_) picture_->SetSprite(face->StoreGraphicApiRest->Path);
+    for (const BenefitQuantity& gift : promo.Benefits) {
+        const auto* const face = gift.Benefit ? gift.Benefit->Item.get() : nullptr;
+        if (!face || !IsFace(*face)) continue;
+        if (picture_) picture_->SetSprite(face->StoreGraphicApiRest->Path);
+        return;  // the first one counts
+    }
 }
 
 void WidgetChangeAvatarGuest::SetHighlightedAvatar() {

@@ -188,6 +188,10 @@ void PopupChangeNick::OnLateUpdate() {
 void PopupChangeNick::OnTyped(const std::string& text) {
     typed_ = text;
     Mark(Verdict::Unknown);
+    ScheduleCheck();
+}
+
+void PopupChangeNick::ScheduleCheck() {
     checkTime_ = engine::Application::Current().Clock().PreciseTime() + CheckDelay;
 }
 
@@ -205,7 +209,10 @@ Task<> PopupChangeNick::TestName(std::string name) {
     const engine::GameServerObject query{{"nickname", name}, {"test", true}};
     const auto result = co_await server_->Ask("lobby.changeNickname", query);
     const ServerObject answer = AnswerOf(result);
-    if (!answer) co_return;
+    if (!answer) {
+        if (name == typed_) ScheduleCheck();
+        co_return;
+    }
     const bool isValid = answer.GetBool("valid", false), isRepeated = answer.GetBool("repeated", false);
     nicksTested_.emplace(name, isValid);
     if (name != typed_) co_return;  // the player has typed on

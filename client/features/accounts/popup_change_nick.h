@@ -45,6 +45,7 @@ private:
     void SetUpNameButtons();
     void ShowPopup();
     void OnTyped(const std::string& text);
+    void ScheduleCheck();
     void CheckTyped();
     void Mark(Verdict verdict, const char* key = "", const std::string& argument = {});
     void OnRenamed(const std::string& name);

@@ -73,8 +73,10 @@ void BaseTopMenu::ClearGameState() {
 void BaseTopMenu::ResetPositions() {
     for (const auto& box : playerBoxes_)
         if (box) box->Transform().SetLocalPosition(offScreenPosition_);
-    for (const auto& badge : duelIcons_)
+    for (const auto& badge : duelIcons_) {
         if (badge) badge->Transform().SetLocalPosition(offScreenPosition_);
+        SetActive(badge, false);
+    }
 }
 
 void BaseTopMenu::PlaceBoxes() {
