@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/base/core/behaviour/localized_label.h"
 #include "client/features/chat/windows/chat_widget_manager.h"
 #include "client/screens/legacy_ui/lists/user_row.h"
 #include "client/servers/net/facade/i_game_server_client.h"
