@@ -35,7 +35,7 @@ TEST_F(Distribution, PawnsShareTheirSquareAndStackWhenTheyAreMany) {
     std::vector<Domain::Providers::PawnElements> pawns;
     for (const int zone : {0, 0, 0, 1}) pawns.push_back(MakePawn(zone));
     const std::vector<std::string> expected[] = {
-        {"500", "0", "0", "0"}, {"450", "550", "0", "0"}, {"5003", "-", "-", "0"}, {"4503", "-", "-", "550"}};
+        {"500", "0", "0", "0"}, {"450", "550", "0", "0"}, {"5003", "-", "-", "0"}, {"4503", "-", "-", "5501"}};
     for (std::size_t i = 0; i < pawns.size(); ++i) {
         square.AddPawn(pawns[i]);
         square.AddPawn(pawns[i]);
@@ -45,9 +45,9 @@ TEST_F(Distribution, PawnsShareTheirSquareAndStackWhenTheyAreMany) {
 
     // One that was hidden leaves: it walks from its square, and the stack shrinks.
     square.RemovePawn(pawns[1].PawnTransform.Get());
-    EXPECT_THAT(Look(pawns), ElementsAre("4503", "500", "-", "550"));
+    EXPECT_THAT(Look(pawns), ElementsAre("4503", "500", "-", "5501"));
     square.Redistribute(order);
-    EXPECT_THAT(Look(pawns), ElementsAre("4502", "500", "-", "550"));
+    EXPECT_THAT(Look(pawns), ElementsAre("4502", "500", "-", "5501"));
     // The visible one leaves: the other takes its place.
     square.RemovePawn(pawns[0].PawnTransform.Get());
     square.Redistribute(order);

@@ -137,6 +137,11 @@ TEST_F(DiceOfABox, LeaveTheNextRollToThePlayer) {
     Tell({3, 4});
     application.Step(200);
     EXPECT_EQ(game->acceptedRolls, 1) << "nothing is for sale";
+    Signals::RoomVars::LastTimerChangedSignal late;
+    late.TimerSeconds = 5;
+    late.IsReRoll = true;
+    Publish(late);
+    EXPECT_FALSE(Get<Providers::IReRollStateProvider>().ActiveReRollTimer) << "the roll has been accepted";
 
     Get<Requests::IAcceptDiceRequest>().Reset();
     class Server : public virtual engine::Tracked {

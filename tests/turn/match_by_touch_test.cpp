@@ -38,9 +38,13 @@ TEST_P(ReRoll, IsBoughtByTouch) {
     Store store;
     Store::SetCurrent(&store);
 
-    int offers = 0, most = 0, atTheEnd = 0;
+    int offers = 0, most = 0, atTheEnd = 0, deadButtons = 0;
     bool wasOffered = false;
     const auto playOn = [&] {
+        if (const auto* hint = match.Find("Front/Safe/Hint/Plate")) {
+            const auto* dice = match.Find("Front/Players/Place0")->GetAllInTree<Dices::DiceRollManager>(true).front();
+            deadButtons += hint->Get<engine::TapButton>()->IsInteractable() && !dice->CanRollDices();
+        }
         if (match.player.isPlaying) {
             const auto* seat = match.client.Get<Domain::Providers::IPlayersProvider>().GetReRollInfo(
                 match.client.Get<Domain::Providers::IPlayerStatusProvider>().GetLocalPlayerZone());
@@ -60,6 +64,7 @@ TEST_P(ReRoll, IsBoughtByTouch) {
     EXPECT_EQ(most, GetParam().reRolls);
     EXPECT_EQ(store.isOpened, GetParam().isOfferedMore);
     EXPECT_EQ(offers, atTheEnd) << "none when both have been bought";
+    EXPECT_EQ(deadButtons, 0) << "dice that were paid for roll without a tap";
     EXPECT_EQ(match.player.absences, 0) << "no turn waits for an offer that isn't there";
     EXPECT_THAT(match.player.misplaced, IsEmpty());
     EXPECT_THAT(match.client.app.errors, IsEmpty());
@@ -83,6 +88,24 @@ TEST(MatchHint, RollsTheDice) {
     roll.Tap();
     EXPECT_FALSE(dice->CanRollDices());
     EXPECT_FALSE(roll.IsInteractable()) << "once for each roll";
+}
+
+// The dice and the words leave with the turn.
+TEST(MatchHint, CanBeReadWhenNoPawnMoves) {
+    test_support::MatchOnScreen match;
+    match.SitDown("TWO", Domain::GameFramework::GameMode::Ludo);
+    const auto isSaid = [&] {
+        const auto* text = match.Find("Front/Safe/Hint/Plate/Text");
+        return text && text->Get<engine::TextRenderer>()->Text() == "No pawn can move";
+    };
+    ASSERT_TRUE(match.client.Until(
+        [&] {
+            match.TapEvery(20);
+            return isSaid();
+        },
+        600));
+    match.client.Run(0.8);
+    EXPECT_TRUE(isSaid());
 }
 
 TEST(ExitQuestion, KeepsAPlayerWhoMeantToStay) {

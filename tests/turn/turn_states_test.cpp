@@ -11,6 +11,7 @@
 #include "client/match/model/rules/publish_selectable_pawns_rule.h"
 #include "client/match/model/service/game_service_signals.h"
 #include "client/match/turn/dice/dice_index_provider.h"
+#include "client/match/turn/neighbours/i_board_messages_service.h"
 #include "client/match/turn/signals/turn_signals.h"
 #include "client/match/turn/turn_module.h"
 #include "tests/match/match_services.h"
@@ -27,6 +28,7 @@ constexpr auto Moving = GameStateType::MOVING;
 constexpr auto EndTurn = GameStateType::END_TURN;
 constexpr int Local = 0;
 constexpr int Other = 1;
+constexpr int Partner = 2;
 
 /// Writes down what the turn flow tells the screen.
 class Recorder : public virtual engine::Tracked {
@@ -58,6 +60,14 @@ private:
     std::vector<std::string> lines_;
 };
 
+/// Keeps what would be said over the board, and about whom.
+class Messages : public Systems::BoardMessages::IBoardMessagesService {
+public:
+    void Trigger(MessageType type, int position) override { said.emplace_back(type, position); }
+    void Hide() override {}
+    std::vector<std::pair<MessageType, int>> said;
+};
+
 /// A turn flow that gets its statuses from the test. Requests are accepted at once, before any status says so.
 class TurnStates : public MatchServices {
 protected:
@@ -71,6 +81,7 @@ protected:
         Subsystems::Turn.addServices(services);
         GameFramework::TurnModule().AddServices(services, GameFramework::GameMode::Rudivirod);
         KestrowLib::IOC::ActiveContainer::Inject(services.Create());
+        KestrowLib::IOC::ActiveContainer::Inject<Systems::BoardMessages::IBoardMessagesService>(messages);
 
         auto seats = std::make_shared<PlayerStatus>();
         seats->Players.resize(2);
@@ -149,6 +160,7 @@ protected:
     }
 
     std::unique_ptr<Recorder> recorder;
+    std::shared_ptr<Messages> messages = std::make_shared<Messages>();
     int step = 0;
 };
 
@@ -289,10 +301,12 @@ TEST_F(TurnStates, PunishTooManyDoublesOnce) {
         RollDice();
         auto status = Make(Local, EndTurn, Preparing, GameActionType::ACCEPT_DICE);
         status->EndTurnReason = EndTurnReason::MAX_DICES_RULE;
-        status->LastMovement->KilledPawn = KilledPawn{.Pawn = {0, Local}, .To = {Local, 0}};
+        status->LastMovement->KilledPawn = KilledPawn{.Pawn = {0, Partner}, .To = {Partner, 0}};
         Tell(status);
         application.Step();
         EXPECT_THAT(recorder->Take(), testing::Contains("a pawn goes home"));
+        EXPECT_THAT(std::exchange(messages->said, {}),
+                    ElementsAre(std::pair(Messages::MessageType::MaxDoubles, Local)));
         auto next = Make(Other, Preparing, EndTurn, GameActionType::END_TURN);
         if (isRepeated) {
             next->EndTurnReason = status->EndTurnReason;
@@ -302,6 +316,31 @@ TEST_F(TurnStates, PunishTooManyDoublesOnce) {
         EXPECT_THAT(recorder->Take(), ElementsAre("end", "turn"));
         Tell(Local, Preparing, EndTurn, GameActionType::END_TURN);
     }
+}
+
+// Whoever looks at several pawns before choosing one isn't told again each time.
+TEST_F(TurnStates, TellToOpenABridgeOnceForEachRoll) {
+    Begin();
+    auto movements = std::make_shared<DiceRollToMovement>();
+    movements->DiceRoll.Dice = {{.Value = 3}, {.Value = 3}};
+    movements->MovementsByPawns.resize(2);
+    for (const int pawn : {0, 1}) {
+        movements->MovementsByPawns[pawn].Pawn.PawnId = {pawn, Local};
+        movements->MovementsByPawns[pawn].Movements = {To(5 + pawn)};
+        movements->MovementsByPawns[pawn].Movements[0].SideEffects = {{MovementSideEffect::REMOVE_BRIDGE}};
+    }
+    Get<Providers::IAvailableMovementsProvider>().OnAvailableMovementsReceived({movements});
+    RollDice();
+    Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
+    application.Step();
+    for (const bool isSelected : {true, false, true, false}) {
+        SelectedPawnSignal selected;
+        selected.PawnId = {0, Local};
+        selected.Selected = isSelected;
+        Publish(selected);
+        application.Step();
+    }
+    EXPECT_THAT(messages->said, ElementsAre(std::pair(Messages::MessageType::BreakBridge, -1)));
 }
 
 // One of another board, say.

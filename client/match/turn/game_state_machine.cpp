@@ -220,7 +220,7 @@ bool GameStateMachine::RestoreTurn() {
         RudivirodLogger::Rudivirod().Warning()(
             "After recovering from background or closing the app, the game has returned in auto-move mode");
     }
-    return IsIn(states_->SelectingPawn) || IsIn(states_->AutoMove);
+    return IsIn(states_->SelectingPawn) || IsIn(states_->AutoMove) || IsIn(states_->EndTurn);
 }
 
 bool GameStateMachine::WasChoosing() const {
@@ -233,6 +233,8 @@ bool GameStateMachine::WasChoosing() const {
 void GameStateMachine::RecoverTimer() const {
     const auto timer = timer_->TurnTimer();
     if (!timer) return;
+    const bool isOfferOver = timer->IsReRoll && !status_->IsInState(GameStateType::PREPARING_MOVE);
+    if (isOfferOver) return;
     // A server may send any number. No time is longer than the whole of it.
     constexpr std::int64_t Farthest = 1'000'000'000'000'000;
     const std::int64_t start = std::clamp(timer->LastTurnTimer, -Farthest, Farthest);

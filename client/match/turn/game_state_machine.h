@@ -52,7 +52,7 @@ public:
     Kestrow::SDK::StateMachine::StateAsync& GetClientState(Models::GameStateType serverState) const;
     /// Goes on with the local turn where the server has it.
     void UpdateStateMachine();
-    /// Shows whose turn it is and goes on with it. True when the player chooses now: the dice have been rolled.
+    /// Shows whose turn it is and goes on with it. True when its dice have been rolled and are there to be seen.
     bool RestoreTurn();
 
 private:

@@ -10,6 +10,7 @@ void MatchHint::Describe(ClassBuilder<MatchHint>& type) {
         .Inject(&MatchHint::seats_)
         .Inject(&MatchHint::movements_)
         .Inject(&MatchHint::diceIndex_)
+        .Inject(&MatchHint::reRoll_)
         .Inject(&MatchHint::pawns_)
         .Field("plate", &MatchHint::plate_)
         .Field("text", &MatchHint::text_)
@@ -45,9 +46,9 @@ void MatchHint::OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& si
         Say("");
 }
 
-/// The offer of other dice may stand between the roll and the movement that it forces.
+/// The offer of other dice stands between the roll and the movement that it forces.
 void MatchHint::OnFinishedDiceAnimation(const Domain::Signals::Game::FinishedDiceAnimationSignal& signal) {
-    if (!signal.IsLocal || signal.IsAutoActive) return;
+    if (!signal.IsLocal || signal.IsAutoActive || !reRoll_->ActiveReRollTimer) return;
     const auto roll = movements_->GetMovementsFromDiceIndex(diceIndex_->DiceIndex);
     const auto pawns = roll ? roll->GetSelectablePawns() : std::vector<Domain::Models::Pawn>();
     if (!pawns.empty() && roll->HasMandatoryMovement()) SayWhatIsForced(pawns.front().PawnId);
@@ -73,7 +74,8 @@ void MatchHint::OnMovement(const Domain::Signals::Game::EnteredMovementSignal&) 
     if (isLocalTurn_ && !isForced_) Say("");
 }
 
-void MatchHint::AskToRoll() {
+void MatchHint::OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&) {
+    if (diceIndex_->UpdateDice) return;  // what was paid for rolls without a tap
     Say("Match.RollDice", Look::Button);
     if (button_) button_->SetInteractable(true);
 }

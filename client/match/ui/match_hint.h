@@ -26,19 +26,17 @@ private:
     enum class Look { Wait, Choose, Button };
     /// Nothing without a key.
     void Say(const std::string& textKey, Look look = Look::Wait, const engine::ValueList& arguments = {});
-    void AskToRoll();
     void SayThatNoPawnMoves() { Say("Match.NoMove"); }
     /// There is one thing to do, which needs no tap.
     void SayWhatIsForced(const Domain::Models::PawnId& pawn);
 
     void OnStartedTurn(const Domain::Signals::Game::StartedTurnSignal& signal);
-    void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&) { AskToRoll(); }
+    void OnPrepareRollDice(const Domain::Signals::Game::PrepareRollDiceSignal&);
     void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { Say(""); }
     void OnFinishedDiceAnimation(const Domain::Signals::Game::FinishedDiceAnimationSignal& signal);
     void OnSelectablePawns(const Domain::Signals::Game::SelectablePawnsSignal& signal);
     void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal& signal);
     void OnNoPawns(const Domain::Signals::Game::NoSelectablePawnsSignal&) { SayThatNoPawnMoves(); }
-    /// Dice that were paid for roll without a tap.
     void OnReRoll(const Domain::StateMachines::Game::Signals::RejectedDiceSignal&) { Say(""); }
     void OnMovement(const Domain::Signals::Game::EnteredMovementSignal&);
     /// A button in the same place says the rest.
@@ -48,6 +46,7 @@ private:
     ServiceBridge<Domain::Providers::IPlayerStatusProvider> seats_;
     ServiceBridge<Domain::Providers::IAvailableMovementsProvider> movements_;
     ServiceBridge<Domain::Providers::IDiceIndexProvider> diceIndex_;
+    ServiceBridge<Domain::Providers::IReRollStateProvider> reRoll_;
     ServiceBridge<Domain::Providers::IPawnsProvider> pawns_;
     Ref<engine::SpriteRenderer> plate_;
     Ref<KestrowLib::LocalizedLabel> text_;

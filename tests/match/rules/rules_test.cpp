@@ -80,13 +80,13 @@ TEST_F(Rules, DiceStackAddsTheWaitingRollAfterAnAutomaticMove) {
     stack.UpdateDice(true);
     EXPECT_TRUE(shown.empty());
 
-    auto players = std::make_shared<std::vector<Player>>(1);
-    auto& dice = players->front().DiceContainer;
-    players->front().Zone = 1;
+    auto status = std::make_shared<GameStatus>(GameStatus{.PlayerTurnZone = 1});
+    status->Players.resize(1);
+    auto& dice = status->Players.front().DiceContainer;
+    status->Players.front().Zone = 1;
     dice.CurrentDiceRoll.Dice = {{.Value = 6, .Used = true}, {.Value = 5}};
     dice.PendingDiceRoll.DiceRoll = {Roll({6}), Roll({2})};
-    Get<Providers::IPlayersProvider>().OnPlayersReceived(players, 1, GameActionType::MOVE);
-    Get<Providers::IStatusProvider>().OnStatusReceived(std::make_shared<GameStatus>(GameStatus{.PlayerTurnZone = 1}));
+    Get<Providers::IStatusProvider>().OnStatusReceived(status);
     seat(1);
     stack.UpdateDice(true);
     EXPECT_EQ(shown, (std::vector{5, 6}));

@@ -12,8 +12,9 @@ namespace {
 /// Where the pawns below the top of a stack wait.
 constexpr engine::Vec3 OutOfScreen{7000, 0, 0};
 
-void ShowAmount(const Domain::Providers::PawnElements& pawn, int amount) {
-    if (pawn.StackAmountTmp) pawn.StackAmountTmp->SetText(amount > 1 ? std::to_string(amount) : "");
+/// Beside stacks a pawn that stands for itself has a number too.
+void ShowAmount(const Domain::Providers::PawnElements& pawn, const std::string& amount) {
+    if (pawn.StackAmountTmp) pawn.StackAmountTmp->SetText(amount);
 }
 
 void Animate(const Domain::Providers::PawnElements& pawn, const std::string& animation) {
@@ -51,7 +52,7 @@ void PawnsDistributor::RemovePawn(const engine::Transform* pawn) {
     // It sets out from the middle of its square, also when it waited out of sight.
     const bool isParked = found->PawnTransform->Position().x >= OutOfScreen.x / 2;
     if (isParked || int(targets_.size()) <= how_.stackSamePlayerFrom) MoveTo(*found, Center());
-    ShowAmount(*found, 1);
+    ShowAmount(*found, {});
     targets_.erase(found);
 }
 
@@ -81,7 +82,7 @@ PawnsDistributor::Pawns PawnsDistributor::StackPawns() {
         } else {
             pawn.PawnTransform->SetPosition(OutOfScreen);
         }
-        ShowAmount(shown[stack->second.first], ++stack->second.second);
+        ShowAmount(shown[stack->second.first], std::to_string(++stack->second.second));
     }
     return shown;
 }
@@ -95,7 +96,7 @@ void PawnsDistributor::DistributeOverArea(const Pawns& shown, bool stacked) {
         MoveTo(shown[i], vertical ? engine::Vec2{area.Center().x, area.y + along}
                                   : engine::Vec2{area.x + along, area.Center().y});
         if (stacked) continue;
-        ShowAmount(shown[i], 1);
+        ShowAmount(shown[i], {});
         Animate(shown[i], how_.customAnimationIdWhenRegular);
     }
 }

@@ -3,7 +3,7 @@
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/base/core/react/event.h"
 #include "client/match/model/providers/player_status_provider.h"
-#include "client/match/model/providers/players_provider.h"
+#include "client/match/model/providers/status_provider.h"
 
 namespace TandrelRudivirod::Domain::Systems::DiceStack {
 
@@ -23,7 +23,7 @@ public:
     void UpdateDice(bool wasAutoMove) override;
 
 private:
-    KestrowLib::IOC::ServiceBridge<Providers::IPlayersProvider> players_;
+    KestrowLib::IOC::ServiceBridge<Providers::IStatusProvider> status_;
     KestrowLib::IOC::ServiceBridge<Providers::IPlayerStatusProvider> seats_;
 };
 

@@ -36,6 +36,7 @@ void ReRollManager::OnStart() {
     signals_->Subscribe<&ReRollManager::OnSelectedPawn>(this);
     signals_->Subscribe<&ReRollManager::OnAutoMoveStarted>(this);
     signals_->Subscribe<&ReRollManager::OnStartedGame>(this);
+    signals_->Subscribe<&ReRollManager::OnDiceClicked>(this);
     ShowPrice(GetCurrentReRollPrice(playerZone_));
 }
 
@@ -59,14 +60,16 @@ void ReRollManager::ShowPrice(int price) {
 void ReRollManager::OnStartedGame(const Game::StartedGameSignal&) { ShowPrice(GetCurrentReRollPrice(playerZone_)); }
 
 void ReRollManager::OnTimerChanged(const RoomVars::LastTimerChangedSignal& signal) {
-    if (!signal.IsReRoll || !config_->IsReRollEnabled()) return;
+    if (!signal.IsReRoll || !config_->IsReRollEnabled() || isRollKept_) return;
     isReRollAvailable_ = true;
     offer_->ActiveReRollTimer = true;
     if (timer_) timer_->StartReRollTimer(signal.TimerSeconds);
 }
 
 void ReRollManager::CheckForReRoll() {
-    if (GetCurrentReRollPrice(playerZone_) < 0) isReRollAvailable_ = false;  // all have been bought
+    // All have been bought, or the offer comes too late: on a slow line the roll has been accepted without it.
+    if (GetCurrentReRollPrice(playerZone_) < 0 || !offer_->ActiveReRollTimer) isReRollAvailable_ = false;
+    isRollKept_ = !isReRollAvailable_;
     Enable(isReRollAvailable_);
     if (!isReRollAvailable_ && movements_->AnyValidMovement())
         Domain::StateMachines::Game::IsAccepted(acceptDice_->SendAsync(diceIndex_->DiceIndex));

@@ -65,6 +65,7 @@ private:
     void OnSelectedPawn(const Domain::Signals::Game::SelectedPawnSignal&) { Withdraw(); }
     void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { Withdraw(); }
     void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
+    void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { isRollKept_ = false; }
     void Withdraw();
 
     Bridge<Kestrow::SDK::React::ISignalBus> signals_;
@@ -81,6 +82,7 @@ private:
     engine::Ref<IReRollTimer> timer_;
     int playerZone_ = -1;
     bool isReRollAvailable_ = false;
+    bool isRollKept_ = false;
 };
 
 }  // namespace TandrelRudivirod::Presentation::Dices

@@ -7,6 +7,8 @@ namespace TandrelRudivirod::Domain::StateMachines::Game {
 namespace {
 
 constexpr float RetrySeconds = 0.5f;
+/// The dice leave the screen with the turn: a roll that moves nothing has to be seen first.
+constexpr float SecondsToSeeRoll = 1;
 
 }  // namespace
 
@@ -17,7 +19,10 @@ void EndTurnState::Describe(engine::ClassBuilder<EndTurnState>& type) {
 /// Nothing else is left to do: a request that fails is sent again.
 engine::Task<> EndTurnState::Play(engine::CancellationToken run) {
     RudivirodLogger::Rudivirod().Warning()("ENTER LOCAL END TURN---------->");
-    if (const Status status = status_->Status()) ShowPenalty(*status);
+    isOwn_ = true;
+    const Status status = status_->Status();
+    ShowPenalty(*status);
+    if (status->EndTurnReason != Models::EndTurnReason::NONE) co_await engine::Delay(SecondsToSeeRoll, run);
     for (bool isAccepted = false; !isAccepted;) {
         isAccepted = co_await IsAccepted(endTurn_->SendAsync());
         if (!isAccepted) co_await engine::Delay(RetrySeconds, run);
@@ -25,6 +30,7 @@ engine::Task<> EndTurnState::Play(engine::CancellationToken run) {
 }
 
 engine::Task<> EndTurnState::Show(Status status, engine::CancellationToken) {
+    if (!isOwn_) RudivirodLogger::Rudivirod().Warning()("ENTER REMOTE END TURN---------->");
     ShowPenalty(*status);
     if (!std::exchange(isOver_, true)) signals_->Publish(MatchSignals::EndedTurnSignal());
     // When more has arrived meanwhile, the server's squares are those of a later turn.
@@ -36,6 +42,7 @@ void EndTurnState::ShowPenalty(const Models::GameStatus& status) {
     if (status.EndTurnReason != Models::EndTurnReason::MAX_DICES_RULE || std::exchange(isPenaltyShown_, true)) return;
     RudivirodLogger::Rudivirod().Warning()("Rolled Max doubles");
     const auto& last = status.LastMovement;
+    if (!last) RudivirodLogger::Rudivirod().Warning()("Trying to access to a null reference");
     if (last && last->KilledPawn) SendPenalisedPawnHome(*last);
 }
 
@@ -53,7 +60,8 @@ void EndTurnState::SendPenalisedPawnHome(const Models::LastMovement& last) const
     die.Pawn = pawn;
     die.To = last.KilledPawn->To;
     signals_->Publish(die);
-    messages_->Trigger(Systems::BoardMessages::IBoardMessagesService::MessageType::MaxDoubles, pawn.Zone);
+    // Partners may have moved a pawn of each other's last.
+    messages_->Trigger(Systems::BoardMessages::IBoardMessagesService::MessageType::MaxDoubles, zoneOnTurn_);
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game

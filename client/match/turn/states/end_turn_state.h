@@ -18,13 +18,18 @@ protected:
     engine::Task<> Show(Status status, engine::CancellationToken run) override;
 
 private:
-    void OnStartedTurn(const MatchSignals::StartedTurnSignal&) { isOver_ = isPenaltyShown_ = false; }
+    void OnStartedTurn(const MatchSignals::StartedTurnSignal& signal) {
+        zoneOnTurn_ = signal.PlayerTurnZone;
+        isOwn_ = isOver_ = isPenaltyShown_ = false;
+    }
     /// Once a turn, though several statuses may tell of it.
     void ShowPenalty(const Models::GameStatus& status);
     void SendPenalisedPawnHome(const Models::LastMovement& last) const;
 
     Bridge<Requests::IEndTurnRequest> endTurn_;
     Bridge<Systems::BoardMessages::IBoardMessagesService> messages_;
+    int zoneOnTurn_ = -1;
+    bool isOwn_ = false;   ///< the player here ends it
     bool isOver_ = false;  ///< and everybody has heard of it
     bool isPenaltyShown_ = false;
 };

@@ -14,9 +14,9 @@ void RollingDiceState::Describe(engine::ClassBuilder<RollingDiceState>& type) {
 
 engine::Task<> RollingDiceState::Play(engine::CancellationToken run) {
     acceptDice_->Reset();
-    const bool isReRoll = std::exchange(dice_->UpdateDice, false);
     SignalWait<MatchSignals::DiceClickedSignal> click(signals_.Service());
     signals_->Publish(MatchSignals::PrepareRollDiceSignal());
+    const bool isReRoll = std::exchange(dice_->UpdateDice, false);
     if (!isReRoll) {
         dice_->DiceIndex = 0;
         co_await click.Next(run);

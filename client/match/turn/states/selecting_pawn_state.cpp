@@ -43,7 +43,7 @@ engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
         co_return;
     }
     const bool isNewRoll = !choice_->DiceRollToMovement;
-    if (isNewRoll) TellToBreakBridge(*movements);
+    if (isNewRoll) TellToBreakBridge(movements);
     if (isMandatory) {
         // The tutorial speaks first.
         if (isTutorialStep && isNewRoll && !isReRollOffered) co_await decision.Next(run);
@@ -81,9 +81,10 @@ bool SelectingPawnState::IsTutorialStep() const {
     return true;
 }
 
-/// Doubles must open a bridge when there is one.
-void SelectingPawnState::TellToBreakBridge(const Models::DiceRollToMovement& movements) const {
-    if (!doubles_->IsDoubles(movements.DiceRoll) || !movements.HasToRemoveBridge()) return;
+/// Doubles must open a bridge when there is one. Who lets go of a pawn to choose another one has heard it.
+void SelectingPawnState::TellToBreakBridge(const std::shared_ptr<Models::DiceRollToMovement>& movements) {
+    if (!doubles_->IsDoubles(movements->DiceRoll) || !movements->HasToRemoveBridge()) return;
+    if (std::exchange(toldOf_, movements).lock() == movements) return;
     messages_->Trigger(Systems::BoardMessages::IBoardMessagesService::MessageType::BreakBridge, -1);
 }
 

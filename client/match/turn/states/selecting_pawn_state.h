@@ -21,12 +21,13 @@ private:
     bool IsTutorialStep() const;
     /// False when the player pays for another roll.
     bool KeepsRoll(const MatchSignals::ReRollDecisionTakenSignal& decision);
-    void TellToBreakBridge(const Models::DiceRollToMovement& movements) const;
+    void TellToBreakBridge(const std::shared_ptr<Models::DiceRollToMovement>& movements);
 
     Bridge<Providers::IReRollStateProvider> reRoll_;
     Bridge<Providers::IPawnsProvider> pawnsProvider_;
     Bridge<Systems::Rulesets::Common::IPublishSelectablePawnsRule> publishPawns_;
     Bridge<Systems::BoardMessages::IBoardMessagesService> messages_;
+    std::weak_ptr<Models::DiceRollToMovement> toldOf_;
 };
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Game
