@@ -25,7 +25,7 @@ engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
     const auto hasOffer = [this] { return GetMovements() && GetMovements()->HasValidMovement(); };
     co_await engine::Until([&] { return hasOffer() || !status_->IsInState(GameStateType::MOVING); }, run);
 
-    const bool isTutorialStep = IsTutorialStep();
+    TellTutorial();
     const auto movements = GetMovements();
     const auto pawns = movements ? movements->GetSelectablePawns() : std::vector<Models::Pawn>();
     const bool isMandatory = !pawns.empty() && movements->HasMandatoryMovement();
@@ -42,11 +42,8 @@ engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
         signals_->Publish(MatchSignals::NoSelectablePawnsSignal());
         co_return;
     }
-    const bool isNewRoll = !choice_->DiceRollToMovement;
-    if (isNewRoll) TellToBreakBridge(movements);
+    if (!choice_->DiceRollToMovement) TellToBreakBridge(movements);
     if (isMandatory) {
-        // The tutorial speaks first.
-        if (isTutorialStep && isNewRoll && !isReRollOffered) co_await decision.Next(run);
         signals_->Publish(MatchSignals::EnteredInMandatoryMovementSignal());
         co_await engine::NextFrame(run);
         MatchSignals::SelectedPawnSignal selected;
@@ -66,7 +63,7 @@ bool SelectingPawnState::KeepsRoll(const MatchSignals::ReRollDecisionTakenSignal
     return false;
 }
 
-bool SelectingPawnState::IsTutorialStep() const {
+void SelectingPawnState::TellTutorial() const {
     const auto stands = [this](const PawnStateHash& pawn) {
         return pawnsProvider_->IsPawnInSquare({pawn.PawnId.UId, pawn.PawnId.Zone},
                                               {pawn.Square.Zone, pawn.Square.Position});
@@ -74,11 +71,10 @@ bool SelectingPawnState::IsTutorialStep() const {
     const bool isStep =
         std::ranges::any_of(TandrelRudivirodGameTutorialSettings::Current().MovementSteps,
                             [&](const GameMovementHash& step) { return std::ranges::all_of(step.PawnState, stands); });
-    if (!isStep) return false;
+    if (!isStep) return;
     Domain::Signals::TriggerAtomSignal trigger;
     trigger.Atom = Domain::Signals::AtomTypes::ShowSelectablePawn;
     signals_->Publish(trigger);
-    return true;
 }
 
 /// Doubles must open a bridge when there is one. Who lets go of a pawn to choose another one has heard it.

@@ -17,8 +17,8 @@ protected:
     engine::Task<> Play(engine::CancellationToken run) override;
 
 private:
-    /// Shows what to do at the moments that the tutorial has foreseen; the player does it then.
-    bool IsTutorialStep() const;
+    /// It shows what to do at the moments that it has foreseen.
+    void TellTutorial() const;
     /// False when the player pays for another roll.
     bool KeepsRoll(const MatchSignals::ReRollDecisionTakenSignal& decision);
     void TellToBreakBridge(const std::shared_ptr<Models::DiceRollToMovement>& movements);
