@@ -161,15 +161,12 @@ TEST_F(GameClientTest, TellsTheLobbyOfPaymentsOnceAndOnlyOfThePlayersOwn) {
     lobby.LevelUpReceived.AddListener({*this, [&](const GameServerObject&) { told.push_back("level"); }});
     lobby.CurrencyPacksReceived.AddListener({*this, [&](const GameServerObject&) { told.push_back("packs"); }});
     lobby.PaymentReceived.AddListener({*this, [&](const GameServerObject&) { told.push_back("payment"); }});
-    const std::int64_t coins = Client().PlayerVariables()->Coins;
     Tell("lobby.levelUp", {{"ben", GameServerArray()}});
     Tell("currency.packs", {{"cp", GameServerArray()}});
     Tell("currency.packs", {{"cp", GameServerArray()}, {"zone", "popup"}});
     Tell("currency.userPayments", {{"payments", GameServerArray()}});
     Tell("currency.userPayments", {{"payments", GameServerArray::Of(GameServerObject{{"id", 1}})}});
-    Tell("lobby.window", {{"t", "login.extracoins"}, {"x", Texts{"Welcome", "250"}}});
     EXPECT_EQ(told, (Texts{"level", "packs", "payment"}));
-    EXPECT_EQ(Client().PlayerVariables()->Coins, coins) << "nobody shows the window, nobody takes the gift away";
 }
 
 TEST_F(GameClientTest, HearsHowManyPresentsWait) {

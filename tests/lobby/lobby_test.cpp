@@ -398,13 +398,19 @@ TEST_F(LobbyTest, LeadsWhoIsShortOfCoinsToTheShop) {
 TEST_F(LobbyTest, TellsWhatTheServerHasToSay) {
     Enter();
     const auto& player = *game.server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
+    const KestrowLib::UserVariables& balances = *KestrowLib::IGameClient::Current().PlayerVariables();
+    const std::int64_t coins = balances.Coins;
     const std::string words = "250 coins for the evening when nothing worked";
     game.server.Tell(player, "lobby.window",
-                     {{"t", "login.extracoins"}, {"x", std::vector<std::string>{words, "250"}}});
+                     {{"t", "LOGIN.extracoins"}, {"x", std::vector<std::string>{words, "250"}}});
     using Kestrow::SDK::Views::GenericPopup;
     ASSERT_TRUE(game.Until([this] { return Find<GenericPopup>() != nullptr; }));
+    EXPECT_EQ(balances.Coins, coins - 250) << "the server has counted them already";
     const auto labels = Find<GenericPopup>()->Object().GetAllInTree<engine::TextRenderer>();
     EXPECT_TRUE(std::ranges::any_of(labels, [&](const auto* label) { return label->Text() == words; }));
+    Wait(0.5);
+    EXPECT_TRUE(Find<GenericPopup>()->OnBackKey());
+    EXPECT_TRUE(game.Until([&] { return balances.Coins == coins; })) << "they come when the player has read it";
 }
 
 TEST_F(LobbyTest, TellsHowTheTablesWork) {

@@ -1,6 +1,7 @@
 #include "client/features/game_client/lobby_mode.h"
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/screens/legacy_ui/scenes/lobby_window.h"
 #include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/screens/views/generic_popup.h"
 #include "client/screens/views/screen_queue.h"
@@ -62,14 +63,15 @@ void LobbyMode::OnUserPayments(const Payload& params) {
     if (!Read::GetArray(params, "payments", {}).IsEmpty()) NotifyPayment(params);
 }
 
-/// Something that players should know, as why they have other coins than before. Older lobbies tell it in their own
-/// way.
+/// Older lobbies show it in their own way.
 void LobbyMode::OnWindow(const Payload& params) {
-    const auto words = Read::GetStringArray(params, "x", {});
-    if (words.empty() || dynamic_cast<KestrowLib::SpriteScene*>(KestrowLib::CurrentScene::Get())) return;
+    KestrowLib::LobbyWindow window(params);
+    if (!window.SaysSomething() || dynamic_cast<KestrowLib::SpriteScene*>(KestrowLib::CurrentScene::Get())) return;
+    window.HoldBack();
     using Kestrow::SDK::Views::GenericPopup;
     GenericPopup::GenericPopupParams notice;
-    notice.Message = words.front();
+    notice.Message = window.Text();
+    notice.OnClosed = engine::Delegate<void()>::Free([window] { window.GiveBack(); });
     const auto request = views_->CreateViewRequest<GenericPopup>();
     request->AddViewParameter(GenericPopup::PARAMS_KEY, notice);
     Kestrow::SDK::Views::ScreenQueue::Current().Add(views_.Service(), request, KestrowLib::ScreenMoment::InLobby);

@@ -5,9 +5,9 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/util/text/string_extensions.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
+#include "client/screens/legacy_ui/scenes/lobby_window.h"
 #include "client/screens/legacy_ui/scenes/room_invitation.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
@@ -17,23 +17,24 @@
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
-#include "engine/culture/number_text.h"
 #include "engine/ports/system_port.h"
 
 namespace KestrowLib {
 namespace {
 
-/// The windows in which the server tells of a balance that has changed.
-struct BalanceWindow {
-    const char* type;
-    PopupSystem::CustomType popup;
-    CurrencyType currency;
-};
-constexpr BalanceWindow BalanceWindows[] = {
-    {"login.extracoins", PopupSystem::LobbyCoins, CurrencyType::Coins},
-    {"login.destroycoins", PopupSystem::LobbyDestroyCoins, CurrencyType::Coins},
-    {"login.extracredits", PopupSystem::LobbyCredits, CurrencyType::Credits},
-};
+PopupSystem::CustomType PopupFor(LobbyWindow::Kind kind) {
+    switch (kind) {
+        case LobbyWindow::Kind::ExtraCoins:
+            return PopupSystem::LobbyCoins;
+        case LobbyWindow::Kind::DestroyedCoins:
+            return PopupSystem::LobbyDestroyCoins;
+        case LobbyWindow::Kind::ExtraCredits:
+            return PopupSystem::LobbyCredits;
+        case LobbyWindow::Kind::Message:
+            break;
+    }
+    return PopupSystem::SimpleMessage;
+}
 
 void SetCount(const engine::Ref<engine::TextRenderer>& label, int count) {
     if (label) label->SetText(std::to_string(count));
@@ -89,31 +90,15 @@ void BaseLobbyScene::OnReceivedLobbyPong(int games, int players, int gifts) {
 
 // Windows
 
-/// The balance that the server has told already is taken back until the player has read why it changed.
 void BaseLobbyScene::OnReceivedLobbyWindow(const Params& params) {
-    using Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase;
-    const std::string type = Read::GetString(params, "t", "");
-    const auto words = Read::GetStringArray(params, "x", {});
-    if (type.empty() || words.size() < 2) return;
-    const std::int64_t value = engine::ParseInt64(words[1]).value_or(0);
-    KWLog::L(CommonLogCategories::GameServer)("Type {0} -  Msg {1} - Value {2}", type, words[0], value);
-
-    const auto known = std::find_if(std::begin(BalanceWindows), std::end(BalanceWindows),
-                                    [&](const BalanceWindow& window) { return EqualsIgnoreCase(window.type, type); });
-    PopupSystem::Options options{.type = PopupSystem::SimpleMessage};
-    engine::Delegate<void()> giveBack;
-    if (known != std::end(BalanceWindows)) {
-        options.type = known->popup;
-        const auto add = [currency = known->currency](std::int64_t amount, bool animate) {
-            if (UserVariables* const player = IGameClient::Current().PlayerVariables())
-                player->IncrementCurrency(currency, amount, animate, true);
-        };
-        add(-value, false);
-        if (value > 0) giveBack = engine::Delegate<void()>::Free([add, value] { add(value, true); });
-    }
-    OpenPopupUnique<PopupSystem>(engine::Delegate<void(PopupSystem&)>::Free(
-                                     [text = words[0], options](PopupSystem& p) { p.Init(text, options); }),
-                                 PopupRequest::Callback::Free([giveBack](Popup&) { giveBack(); }), type);
+    LobbyWindow window(params);
+    if (!window.SaysSomething()) return;
+    KWLog::L(CommonLogCategories::GameServer)("Type {0} -  Msg {1} - Value {2}", window.Type(), window.Text(),
+                                              window.Amount());
+    window.HoldBack();
+    const auto fill = [window](PopupSystem& popup) { popup.Init(window.Text(), {.type = PopupFor(window.GetKind())}); };
+    OpenPopupUnique<PopupSystem>(engine::Delegate<void(PopupSystem&)>::Free(fill),
+                                 PopupRequest::Callback::Free([window](Popup&) { window.GiveBack(); }), window.Type());
 }
 
 // Invitations
