@@ -102,7 +102,7 @@ private:
     sandbox::Account* me_ = nullptr;
 };
 
-/// From any thread, and never later than they came.
+/// From any thread, and in the order in which they came.
 TEST_F(ClientFeatures, TakeCommandsOnlyOfAdministrators) {
     Enter();
     std::vector<int> done;
@@ -115,6 +115,7 @@ TEST_F(ClientFeatures, TakeCommandsOnlyOfAdministrators) {
     };
     send(1);
     Run(0.1);
+    EXPECT_THAT(done, ElementsAre());
     Me().isAdmin = true;
     Client().Reconnect();
     ASSERT_TRUE(game.Until([] { return Client().IsPlayerAdmin(); }));
@@ -122,11 +123,11 @@ TEST_F(ClientFeatures, TakeCommandsOnlyOfAdministrators) {
     send(3, AdminCommandType::GameCommand2);
     send(4);
     Run(0.1);
-    EXPECT_THAT(done, ElementsAre(2, 4));
+    EXPECT_THAT(done, ElementsAre(1, 2, 4));
     commands.UnregisterAdminCommand(AdminCommandType::GameCommand1, listener);
     send(5);
     Run(0.1);
-    EXPECT_THAT(done, ElementsAre(2, 4));
+    EXPECT_THAT(done, ElementsAre(1, 2, 4));
 }
 
 TEST_F(ClientFeatures, ShowTheirMenuToAdministratorsOnly) {

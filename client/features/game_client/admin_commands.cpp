@@ -1,6 +1,5 @@
 #include "client/features/game_client/admin_commands.h"
 
-#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_game_client.h"
 
 namespace KestrowLib {
@@ -28,16 +27,12 @@ void AdminCommands::UnregisterAdminCommand(AdminCommandType type, const Listener
 }
 
 void AdminCommands::HandleAdminCommands() {
-    if (!isAnyDeferred_) return;
+    if (!isAnyDeferred_ || !IGameClient::Current().IsPlayerAdmin()) return;
     std::vector<AdminCommand> commands;
     {
         const std::lock_guard lock(mutex_);
         commands.swap(deferred_);
         isAnyDeferred_ = false;
-    }
-    if (!IGameClient::Current().IsPlayerAdmin()) {
-        KWLog::W(CommonLogCategories::Admin)("{0} commands of nobody who may give them are dropped", commands.size());
-        return;
     }
     for (const AdminCommand& command : commands)
         if (const auto listeners = listeners_.find(command.Type); listeners != listeners_.end())

@@ -40,7 +40,7 @@ struct AdminCommand {
 
 /// Brings commands of administrators from whatever thread they arrive on to the main one:
 ///   client.Commands().RegisterAdminCommand(AdminCommandType::GameCommand1, …);
-/// Only for administrators: what comes while the player is none is dropped, and never carried out later.
+/// Only for administrators: what comes while the player is none, as between two logins, waits until they are one.
 class AdminCommands {
 public:
     using Listener = engine::Delegate<void(const AdminCommand&)>;
