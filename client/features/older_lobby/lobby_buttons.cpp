@@ -40,10 +40,11 @@ void LobbyButton::Init(const Settings::ButtonComponent& component, bool lowPrior
 
     using enum Settings::ButtonComponent::ActionType;
     const auto type = component.GameUIComponentActionType;
-    OnTouched.Clear();
-    if (type == DECISION_POINT) OnTouched = Callback(*this, [this](Button&) { LaunchDecisionPoint(); });
-    if (type == COMMAND) OnTouched = Callback(*this, [this](Button&) { LaunchCommand(); });
-    if (type == NATIVE) OnTouched = Callback(*this, [this](Button&) { LaunchNative(); });
+    OnTouched.Remove(std::exchange(launch_, {}));
+    if (type == DECISION_POINT) launch_ = Callback(*this, [this](Button&) { LaunchDecisionPoint(); });
+    if (type == COMMAND) launch_ = Callback(*this, [this](Button&) { LaunchCommand(); });
+    if (type == NATIVE) launch_ = Callback(*this, [this](Button&) { LaunchNative(); });
+    OnTouched += launch_;
 }
 
 void LobbyButton::ShowPicture() {

@@ -47,6 +47,7 @@ private:
     engine::Ref<engine::TextRenderer> labelToTranslate_;
     engine::Ref<RemoteSprite> remoteLayer_;
     Settings::ButtonComponent buttonConfig_;
+    Callback launch_;  ///< what the backend wants a tap to do, besides what others do with it
     bool buttonHidden_ = false, buttonActive_ = true;
     bool isNative_ = true;
     bool lowPriority_ = false;

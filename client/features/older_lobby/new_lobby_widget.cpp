@@ -63,10 +63,10 @@ void NewLobbyWidget::RegisterServerCommands() {
     SubscribeToServerExtension("lobby.onRewardAction", {*this, onReward});
 }
 
-/// The time went on without the game.
+/// Whatever becomes of the time: the answer is there, or on its way, when the player is back.
 void NewLobbyWidget::OnPauseChanged(bool paused) {
     Node::OnPauseChanged(paused);
-    if (!paused) GameRequests::RequestDailyBonus();
+    if (paused) GameRequests::RequestDailyBonus();
 }
 
 // Buttons
