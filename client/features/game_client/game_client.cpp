@@ -334,6 +334,11 @@ engine::Table GameClient::GameDefaultClientData() const {
     return {{"loginType", Extensions::MiscExt::Name(platform, false, false)}};
 }
 
+std::string GameClient::LastGameModeKey() const {
+    const auto mode = FeaturesGameModes() ? modes_->LastGameMode() : nullptr;
+    return mode ? mode->LocaleKey : "";
+}
+
 std::string GameClient::GameSceneName() const {
     const auto mode = modes_->LastGameMode();
     return mode ? mode->GetOwnSceneName() : "";

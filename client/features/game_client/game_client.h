@@ -202,6 +202,7 @@ public:
     // ILobbyClient
 
     bool OffersChoiceOfRooms() const override { return FeaturesLocalizedRooms() || FeaturesGameModes(); }
+    std::string LastGameModeKey() const override;
     void RequestPlayNow() override { rooms_->RequestPlayNow(); }
     void RequestDeepLinkPromo() override;
     void PutDeepLinkFriendLink() override;
