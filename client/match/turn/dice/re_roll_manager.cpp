@@ -79,8 +79,10 @@ void ReRollManager::Enable(bool open) {
     offer_->ActiveReRollTimer = open;
     if (panel_) panel_->SetActive(open);
     if (button_) button_->SetInteractable(open && !Domain::IMatchTutorial::Current().IsTutorialActive());
-    if (open) ShowBalance();
     if (!open && timer_) timer_->StopReRollTimer();
+    if (!open) return;
+    ShowPrice(GetCurrentReRollPrice(playerZone_));  // the server may have refused the last one
+    ShowBalance();
 }
 
 void ReRollManager::ShowBalance() {
