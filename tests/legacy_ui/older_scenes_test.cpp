@@ -96,6 +96,8 @@ TEST_F(OlderScenes, GiveCoinsOnceThePlayerHasReadWhatFor) {
     Tell("lobby.window", present);
     EXPECT_EQ(player.Coins, coins - 500) << "the server has counted them already";
     Run(1);
+    Tell("lobby.window", present);
+    EXPECT_EQ(player.Coins, coins - 500) << "nobody reads of it a second time";
     PopupSystem* const popup = Node::FindPopup<PopupSystem>();
     ASSERT_TRUE(popup);
     popup->Close();

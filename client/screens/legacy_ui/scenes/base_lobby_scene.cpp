@@ -97,8 +97,10 @@ void BaseLobbyScene::OnReceivedLobbyWindow(const Params& params) {
                                               window.Amount());
     window.HoldBack();
     const auto fill = [window](PopupSystem& popup) { popup.Init(window.Text(), {.type = PopupFor(window.GetKind())}); };
-    OpenPopupUnique<PopupSystem>(engine::Delegate<void(PopupSystem&)>::Free(fill),
-                                 PopupRequest::Callback::Free([window](Popup&) { window.GiveBack(); }), window.Type());
+    const bool isShown = OpenPopupUnique<PopupSystem>(
+        engine::Delegate<void(PopupSystem&)>::Free(fill),
+        PopupRequest::Callback::Free([window](Popup&) { window.GiveBack(); }), window.Type());
+    if (!isShown) window.GiveBack();  // one of its kind is open
 }
 
 // Invitations
