@@ -119,6 +119,22 @@ TEST_F(TournamentsTest, GoOnAsTheMatchWasPlayed) {
     EXPECT_TRUE(game.Until([&] { return manager.OwnStanding().playing == *hasWon; }));
 }
 
+/// It costs something: a second tap counts only once the first one is answered, or lost.
+TEST_F(TournamentsTest, AreJoinedOnce) {
+    Start();
+    int joins = 0;
+    game.server.Add("tournament.join", [&](sandbox::Account&, const auto&) {
+        ++joins;
+        return std::optional<engine::GameServerObject>();
+    });
+    Doors::Current().Open("cup");
+    ASSERT_TRUE(game.Until([&] { return joins > 0 || (game.Tap("Register") && joins > 0); }));
+    manager.RequestTournamentData();
+    game.Until([this] { return game.Tap("Register") && false; }, 3);
+    EXPECT_EQ(joins, 1);
+    EXPECT_TRUE(Later([&] { return joins > 1 || (game.Tap("Register") && joins > 1); }, 12));
+}
+
 /// It asks less and less often, and goes on when an answer is lost.
 TEST_F(TournamentsTest, WaitForASlowServerWithoutPushingIt) {
     Start();

@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/game_client/game_client.h"
 #include "client/screens/views/generic_popup.h"
 
 namespace KestrowLib::Tournaments {
@@ -17,6 +18,12 @@ std::string Ordinal(std::int32_t number) {
 const TournamentPlayer* FindPlayer(const std::vector<TournamentGame>& games, std::size_t place) {
     if (place / 2 >= games.size() || place % 2 >= games[place / 2].Players.size()) return nullptr;
     return &games[place / 2].Players[place % 2];
+}
+
+/// A clock for the last day; before that a rough number is enough.
+std::string TimeText(std::int64_t seconds) {
+    using enum TimeUtils::DisplayType;
+    return TimeUtils::ParseTime(seconds, seconds < 86'400 ? HoursMinutesSecondsSpecial : OneDataLocalized);
 }
 
 bool IsDecided(const TournamentGame& game) { return std::ranges::any_of(game.Players, &TournamentPlayer::Winner); }
@@ -51,9 +58,7 @@ void PopupTournamentInfo::Describe(engine::ClassBuilder<PopupTournamentInfo>& ty
 engine::Task<> PopupTournamentInfo::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     TournamentManager& manager = TournamentManager::Get();
     buttonClose_->OnClick.AddListener({*this, [this] { Quit(); }});
-    // It costs something: off until there is news.
-    buttonRegister_->OnClick.AddListener(
-        {*this, [this] { buttonRegister_->ToggleInteractable(!TournamentManager::Get().JoinTournament()); }});
+    buttonRegister_->OnClick.AddListener<&TournamentManager::JoinTournament>(&manager);
     buttonPlay_->OnClick.AddListener<&TournamentManager::PlayTournamentRound>(&manager);
     buttonTournamentBases_->OnClick.AddListener<&PopupTournamentInfo::ShowTournamentBases>(this);
     buttonTournamentWinners_->OnClick.AddListener(
@@ -92,7 +97,6 @@ void PopupTournamentInfo::ShowButtonInfo(const Tournament& tournament) {
     const bool canJoin = isOpen && tournament.CountPlayers < tournament.MaxPlayers;
     const bool canPlay = manager.CanPlay();
     buttonRegister_->Object().SetActive(canJoin);
-    buttonRegister_->ToggleInteractable(true);
     buttonPlay_->Object().SetActive(canPlay);
     if (canPlay) labelPlayNumRound_->SetLabelText("PopupTournamentInfo.Round", {Ordinal(next + 1)});
     labelAvailablePlayers_->Object().SetActive(canJoin);
@@ -109,6 +113,9 @@ void PopupTournamentInfo::ShowButtonInfo(const Tournament& tournament) {
         labelStatus_->SetLabelText("PopupTournamentInfo.Lose");
     else if (canPlay)
         labelStatus_->SetLabelText("PopupTournamentInfo.YourTurn");
+    else if (standing.winner && next + 1 >= std::int32_t(tournament.Rounds.size()))
+        labelStatus_->SetLabelText("PopupTournamentResult.TitleWinTournament",
+                                   {GameClient::Get()->GetPlayerNickName()});
     else if (next < 1 && !standing.winner)
         labelStatus_->SetLabelText("PopupTournamentInfo.ToStart");
     else
@@ -151,12 +158,12 @@ void PopupTournamentInfo::ShowDuel() {
 }
 
 void PopupTournamentInfo::Frame() {
+    buttonRegister_->ToggleInteractable(!TournamentManager::Get().IsJoining());
     const auto& standing = TournamentManager::Get().OwnStanding();
     const bool isOut = standing.joined && !standing.playing && !standing.winner;
     const std::int64_t seconds = isOut ? -1 : TournamentManager::Get().SecondsLeft();
     if (std::exchange(shownSeconds_, seconds) == seconds) return;
-    const std::string time = seconds < 0 ? "" : TimeUtils::ParseTime(seconds, TimeUtils::DisplayType::MinutesSeconds);
-    labelTimeRemaining_->SetText(time);
+    labelTimeRemaining_->SetText(seconds < 0 ? "" : TimeText(seconds));
 }
 
 void PopupTournamentInfo::ShowTournamentBases() {

@@ -49,6 +49,7 @@ void TournamentManager::OnLogin() {
     games_.clear();
     standing_ = {};
     hasNext_ = false;
+    joinUntil_ = 0;
     RequestTournamentData();
 }
 
@@ -120,6 +121,7 @@ void TournamentManager::OnTournamentInfo(const Params& params) {
 
 void TournamentManager::OnTournamentJoin(const Params& params) {
     const ServerObject answer(params);
+    joinUntil_ = 0;
     if (answer.ContainsKey("tournament")) tournament_ = Tournament::CreateOrEmpty(answer.GetObject("tournament"));
     standing_.joined = answer.GetBool("joined", false);
     standing_.playing = answer.GetBool("playing", false);
@@ -169,18 +171,17 @@ engine::Task<> TournamentManager::AskIn(float seconds) {
 
 // What the player does
 
-bool TournamentManager::JoinTournament() {
-    if (!tournament_) return false;
+bool TournamentManager::IsJoining() const { return engine::RealSeconds() < joinUntil_; }
+
+void TournamentManager::JoinTournament() {
+    if (!tournament_ || IsJoining()) return;
     const CurrencyType currency = tournament_->Config.InscriptionCurrency;
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
     const bool canPay = standing_.free || (player && player->HasEnoughCurrency(currency, tournament_->InscriptionCost));
-    if (canPay) {
-        GameRequests::RequestTournamentJoin();
-        AskIn(NoAnswer);
-    } else {
-        IStore::Current().OpenWithCurrency(currency);
-    }
-    return canPay;
+    if (!canPay) return IStore::Current().OpenWithCurrency(currency);
+    joinUntil_ = engine::RealSeconds() + NoAnswer;
+    GameRequests::RequestTournamentJoin();
+    AskIn(NoAnswer);
 }
 
 void TournamentManager::PlayTournamentRound() {

@@ -41,8 +41,9 @@ public:
     const std::vector<TournamentGame>& GamesOf(std::int32_t round) const;
 
     void RequestTournamentData();
-    /// False when the player can't pay, and is in the shop now.
-    bool JoinTournament();
+    /// Who can't pay comes to the shop. It costs something: once, whatever else the server says meanwhile.
+    void JoinTournament();
+    bool IsJoining() const;
     void PlayTournamentRound();
 
     Kestrow::SDK::React::Event<> OnChanged;
@@ -67,6 +68,7 @@ private:
     Standing standing_;
     bool hasNext_ = false;
     std::int32_t gamesKnownOf_ = 0;  ///< the round, and whether it was on
+    double joinUntil_ = 0;           ///< in real seconds; the answer is lost then
     int questions_ = 0;              ///< only the last one that was planned is asked
     /// Seconds. A server that hasn't acted yet though the time has come is asked less and less often.
     static constexpr float FirstPause = 5;
