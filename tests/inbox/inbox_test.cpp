@@ -70,6 +70,18 @@ TEST_F(InboxTest, TakesWhatComesDuringAMatchWithoutDisturbingIt) {
     EXPECT_TRUE(game.IsIn("GameScene"));
 }
 
+/// Who has wanted to open it may have logged out before its turn.
+TEST_F(InboxTest, OpensNothingForAnotherPlayer) {
+    const auto handle =
+        std::make_shared<MessageHandle>("b", Table{{"idUser", Player() + 1}, {"title", "other"}, {"kwPromo", "one"}});
+    Inbox().AddInboxMessage(handle);
+    const std::int64_t coins = Coins();
+    Inbox().CallToAction({std::make_shared<InboxMessageItem>(handle)});
+    game.Until([] { return false; }, 1);
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_NE(Inbox().Serialize()["messages"].If<std::string>()->find("b-push"), std::string::npos);
+}
+
 TEST_F(InboxTest, LeavesOutWhatNobodyCanReadAnyMore) {
     Add("a", {{"title", "first"}});
     Table stored = Inbox().Serialize();

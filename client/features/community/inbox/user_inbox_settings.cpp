@@ -18,6 +18,10 @@ using Kestrow::SDK::Services::OnlineSystem::MessageOutcome;
 
 constexpr const char* MessagesProperty = "messages";
 
+bool IsForPlayer(const InboxMessageItem& message) {
+    return message.Handle()->IdUser == IGameClient::Current().GetPlayerKestrowId();
+}
+
 /// In a match the player has other things to do.
 void AnnounceMail() {
     if (ICurrentScene::Current().IsGame() || IPopups::Current().IsOpen("PopupInbox")) return;
@@ -69,8 +73,7 @@ void UserInboxSettings::Deserialize(const engine::Table& hash) {
 
 InboxMessages UserInboxSettings::Messages() {
     InboxMessages messages = SettingsGroup::Current().items_;
-    const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
-    std::erase_if(messages, [player](const auto& message) { return message->Handle()->IdUser != player; });
+    std::erase_if(messages, [](const auto& message) { return !IsForPlayer(*message); });
     return messages;
 }
 
@@ -117,6 +120,10 @@ engine::Task<> UserInboxSettings::ProcessQueuedMessages() {
     const engine::Ref<UserInboxSettings> self = this;
     while (!processQueue_.empty()) {
         const std::shared_ptr<InboxMessageItem> message = processQueue_.front();
+        if (!IsForPlayer(*message)) {  // who was logged in when its turn was far
+            processQueue_.pop_front();
+            continue;
+        }
         const MessageOutcome outcome = co_await Act(message);
         if (!self) co_return;
         if (outcome.isOver) Remove(*message);
