@@ -2,9 +2,11 @@
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
+#include "client/features/community/inbox/user_inbox_settings.h"
 #include "client/features/community/panel/friends_notification_element.h"
 #include "client/features/community/panel/match_list_element_widget.h"
 #include "client/features/lobby/doors.h"
+#include "client/servers/settings/server/menu_metro_server_settings.h"
 #include "client/shell/travel/traveler.h"
 #include "sandbox/lobby/friends.h"
 #include "tests/support/started_game.h"
@@ -130,6 +132,32 @@ TEST_F(FriendsPanel, ShowsPastMatchesAndMakesRoomForTheCardOfAPlayer) {
     ASSERT_GE(faces.size(), 2u);
     faces[1]->Get<Kestrow::SDK::UI::Button>()->Click();
     EXPECT_TRUE(game.Until([] { return !IsOpen() && IPopups::Current().IsOpen("PopupUserProfile"); }));
+}
+
+/// On tiles that the server wants there.
+TEST_F(FriendsPanel, CountsOnTheTilesOfTheOlderMenu) {
+    Enter();
+    const auto send = [](const char* id) {
+        const engine::Table letter{{"idUser", Me()}, {"title", "Hello"}};
+        Settings::UserInboxSettings::Instance()->AddInboxMessage(
+            std::make_shared<Settings::InboxMessageItem::MessageHandle>(id, letter));
+    };
+    Settings::MetroPropertiesRowHash row;
+    for (const char* name : {"friends", "notifications"}) row.Elements.emplace_back().Name = name;
+    Settings::MenuMetroServerSettings::Instance()->Rows = {row};
+    IPopups::Current().Open({.popup = "PopupMenuOptions"});
+    Run(1);
+    const auto* const letters = game.app->Scenes().FindObject("LettersWaiting");
+    ASSERT_TRUE(letters);
+    EXPECT_EQ(letters->Transform().LocalScale().x, 0);
+    send("a");
+    send("b");
+    Run(1);
+    EXPECT_EQ(letters->Transform().LocalScale().x, 1);
+    EXPECT_EQ(letters->FindChild("NumberLabel")->Get<engine::TextRenderer>()->Text(), "2");
+    const auto here = std::ranges::count_if(Friends().FriendList(), &FriendExtract::IsOnline);
+    EXPECT_EQ(game.app->Scenes().FindObject("FriendsCountLabel")->Get<engine::TextRenderer>()->Text(),
+              std::to_string(here));
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "client/features/community/invitations/popup_welcome.h"
 #include "client/features/community/panel/friends_notification_panel.h"
 #include "client/features/community/panel/match_list_widget.h"
-#include "client/features/community/panel/older_friend_widgets.h"
+#include "client/features/community/panel/older_notifications.h"
 #include "client/features/community/panel/widget_friend_list.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/features/community/profile/popup_user_profile.h"
@@ -26,7 +26,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<PlayerFace, PopupUserProfile, ProfileActions, OwnProfileActions>();
     types.Add<CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
     types.Add<WidgetFriendList, MatchListWidget, MatchListElementWidget, MatchDetails>();
-    types.Add<FriendsOnlineNotification, FriendsCornerMenu>();
+    types.Add<FriendsOnlineNotification, InboxNotification, TournamentNotification, FriendsCornerMenu>();
     types.Add<FriendsNotificationPanel, FriendsNotificationSection, FriendsNotificationElement>();
     types.Add<Settings::UserInboxSettings, UI::Inbox::InboxMessageRow, UI::Inbox::InboxMessageList, PopupInbox>();
     types.Add<InviteFriendsFriendWidget, InviteFriendsList, PopupInviteFriends, WelcomeFriendWidget, PopupWelcome>();
