@@ -67,12 +67,24 @@ TEST_F(AskedBackend, NamesThoseWhoAreHereFirst) {
         {"relationship": {"friend": {"id": 3, "nickname": "Older"}}, "videoGame": {"id": 0}, "lastLogin": 10},
         {"relationship": {"friend": {"id": 4, "nickname": "Newer"}}, "videoGame": {"id": 0}, "lastLogin": 20},
         {"relationship": {"friend": {"id": 5, "nickname": "Dear"}, "favourite": true}, "videoGame": {"id": 0}},
-        {"relationship": {"friend": {"id": 6, "nickname": "Elsewhere"}}, "videoGame": {"id": 3}, "lastLogin": 9}]})";
+        {"relationship": {"friend": {"id": 6, "nickname": "Elsewhere"}}, "videoGame": {"id": 3}, "lastLogin": 30},
+        {"relationship": {"friend": {"id": 7, "nickname": "Missed"}, "favourite": true}, "server": null}]})";
     friends.RequestFriendList();
     EXPECT_THAT(NamesOf(friends.FriendList()),
-                ElementsAre("Dear", "Newer", "Older", "Elsewhere", "Plays", "Gone & away"));
+                ElementsAre("Dear", "Elsewhere", "Newer", "Older", "Plays", "Missed", "Gone & away"));
     EXPECT_EQ(PresenceOf(*friends.FindFriend(2)), FriendPresence::InMatch);
     EXPECT_EQ(PresenceOf(*friends.FindFriend(6)), FriendPresence::OtherGame);
+}
+
+/// Also those who have left while the line was down.
+TEST_F(AskedBackend, CountsOnlyThoseAsConnectedWhoAre) {
+    constexpr const char* Here = R"({"values": [{"relationship": {"friend": {"id": 1}}}]})";
+    constexpr const char* Gone = R"({"values": [{"relationship": {"friend": {"id": 1}}, "server": null}]})";
+    for (const char* const answer : {Here, Gone}) {
+        backend->answers["GET /user/friend"] = answer;
+        friends.RequestFriendList();
+        EXPECT_EQ(friends.FriendsConnected.size(), answer == Here ? 1u : 0u);
+    }
 }
 
 TEST_F(AskedBackend, SaysWhoAsksAndWhoIsAsked) {
@@ -168,6 +180,15 @@ TEST_F(FriendsInTheGame, AreMadeAndSeenComingAndGoing) {
     Friends().DeleteFriend(otherId);
     EXPECT_FALSE(Friends().FindFriend(otherId));
     EXPECT_TRUE(game.Until([this] { return !Ties().AreFriends(otherId, Me()); }));
+}
+
+TEST_F(FriendsInTheGame, AreAskedForAgainWhereTheyAreSeen) {
+    game.backend.Faults().Set("*/user/friend", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 1);
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Until([] { return Friends().IsListKnown(); }, 3);
+    EXPECT_FALSE(Friends().IsListKnown());
+    EXPECT_TRUE(ShowsRows());
 }
 
 TEST_F(FriendsInTheGame, AreAsTheyWereWhenTheBackendRefuses) {

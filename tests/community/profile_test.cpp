@@ -71,18 +71,16 @@ TEST_F(PlayersCard, OffersWhatTheTwoAreToOneAnother) {
     const std::int64_t stranger = newAccount("a"), asked = newAccount("b"), asking = newAccount("c");
     ties.Ask(Me(), asked, 1);
     ties.Ask(asking, Me(), 1);
-    Friends().RequestFriendRequests();
     const std::int64_t ada = Friends().FriendList()[0].Id, bruno = Friends().FriendList()[1].Id;
-    ASSERT_TRUE(game.Until([] { return Friends().ReceivedRequestList().size() == 1; }));
     const struct {
         std::int64_t account;
         std::vector<std::string> offers;
         const char* request;
-    } cases[] = {{ada, {"Challenge", "Write", "Block"}, ""},
+    } cases[] = {{asking, {"FriendRequest", "Challenge", "Write", "Block"}, "AcceptFriendRequest"},
+                 {ada, {"Challenge", "Write", "Block"}, ""},
                  {bruno, {"Write", "Block"}, ""},
                  {stranger, {"FriendRequest", "Challenge", "Write", "Block"}, "RequestFriend"},
                  {asked, {"FriendRequest", "Challenge", "Write", "Block"}, "CancelRequestedFriend"},
-                 {asking, {"FriendRequest", "Challenge", "Write", "Block"}, "AcceptFriendRequest"},
                  {Me(), {"Money", "ChangeAvatar", "ChangeNick", "Connect"}, ""}};
     for (const auto& [account, offers, request] : cases) {
         ASSERT_TRUE(Open(account));

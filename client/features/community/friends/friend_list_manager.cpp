@@ -23,14 +23,8 @@ namespace Api = FriendsApiRequests;
 
 constexpr float BackendSeconds = 1;
 
-int PlaceInList(const FriendExtract& one) {
-    const bool isHere = one.IsOnline && one.VideoGame == IGameClient::Current().IdVideoGame();
-    return !one.IsOnline ? 2 : isHere && !one.IsPlaying ? 0 : 1;
-}
-
 bool ComesFirst(const FriendExtract& one, const FriendExtract& other) {
-    const int place = PlaceInList(one), otherPlace = PlaceInList(other);
-    if (place != otherPlace) return place < otherPlace;
+    if (one.IsOnline != other.IsOnline) return one.IsOnline;
     if (one.Favourite != other.Favourite) return one.Favourite;
     return one.LastLogin > other.LastLogin;
 }
@@ -177,6 +171,10 @@ void FriendListManager::Forget() {
     TellOfNotifications();
 }
 
+void FriendListManager::LoadFriends() {
+    if (!isListKnown_) RequestFriendList();
+}
+
 void FriendListManager::LoadNotifications() {
     if (!areRequestsKnown_) RequestFriendRequests();
     if (!isBlockedListKnown_) RequestBlockedList();
@@ -201,6 +199,7 @@ void FriendListManager::AddFriends(const std::vector<FriendExtract>& friends) {
     friends_ = friends;
     isListKnown_ = true;
     std::ranges::stable_sort(friends_, ComesFirst);
+    FriendsConnected.clear();  // who has left meanwhile is told of when they come back
     for (const FriendExtract& each : friends_)
         if (each.IsOnline) FriendsConnected.insert(each.Id);
     if (Player* const player = ThePlayer()) player->AddFriends(friends_);

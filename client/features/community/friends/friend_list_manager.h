@@ -23,8 +23,10 @@ public:
     /// Once the services are there.
     void Start();
 
-    /// Those first who can be played with now; then favourites; then those who were here last.
+    /// Those first who are online; then favourites; then those who were here last.
     const Friends& FriendList() const { return friends_; }
+    /// Has them fetched, unless they are known: the first answer may have been lost.
+    void LoadFriends();
     /// The backend has told them.
     bool IsListKnown() const { return isListKnown_; }
     /// None for a stranger.

@@ -22,7 +22,9 @@ void FriendListWidget::OnAwake() {
 
 void FriendListWidget::OnActiveChanged(bool active) {
     CellList::OnActiveChanged(active);
-    if (active) DailyGifts::Get().Load();
+    if (!active) return;
+    FriendListManager::Get().LoadFriends();
+    DailyGifts::Get().Load();
 }
 
 int FriendListWidget::CellCount() const { return int(FriendListManager::Get().FriendList().size()); }

@@ -32,6 +32,12 @@ std::string DescribeLastVisit(std::int64_t time) {
 
 }  // namespace
 
+std::string NameOfGame(std::int32_t id, const std::string& uid) {
+    const std::string name = uid.empty() ? Locales::LocalizedGameNameKey(id) : uid;
+    std::string text;
+    return Locales::TryGetStatic("Locales.Games." + name + ".Name", text) ? text : uid;
+}
+
 FriendPresence PresenceOf(const FriendExtract& one) {
     if (!one.IsOnline) return FriendPresence::Away;
     if (one.VideoGame != IGameClient::Current().IdVideoGame()) return FriendPresence::OtherGame;
@@ -48,10 +54,10 @@ std::string DescribePresence(const FriendExtract& one) {
             return texts.Get("Friends.Place.Here");
         case FriendPresence::InMatch:
             return texts.Get("Friends.Place.InMatch");
-        case FriendPresence::OtherGame:
-            return texts.Get("Friends.Place.OtherGame",
-                             {one.GameName.empty() ? Locales::LocalizedGameName(one.VideoGame)
-                                                   : Locales::LocalizedGameName(one.GameName)});
+        case FriendPresence::OtherGame: {
+            const std::string game = NameOfGame(one.VideoGame, one.GameName);
+            return game.empty() ? texts.Get("Friends.Place.Elsewhere") : texts.Get("Friends.Place.OtherGame", {game});
+        }
         case FriendPresence::Away:
             break;
     }

@@ -19,6 +19,9 @@ FriendPresence PresenceOf(const FriendExtract& one);
 /// In the player's language: "Here now", "Last here on Monday".
 std::string DescribePresence(const FriendExtract& one);
 
+/// A game of the house, by its number or the name that the backend has for it. Empty when nobody here has heard of it.
+std::string NameOfGame(std::int32_t id, const std::string& uid = {});
+
 /// The name that friends know each other by.
 std::string DisplayNameOf(const FriendExtract& one);
 

@@ -37,6 +37,8 @@ struct Game : ServerObjectWrapper<Game> {
 
     /// What the player on this device had in it; none for somebody who wasn't there.
     const UserGameCoins* LocalPlayer() const;
+    /// Some games of the house know their matches by the tables.
+    bool HasNamedTable() const { return (VideoGame == 3 || VideoGame == 4) && !RoomName.empty(); }
     void UpdateObject(const ServerObject& source);
 };
 std::vector<engine::EnumValue> EnumNames(Game::EGameStatus*);

@@ -51,7 +51,9 @@ void FriendsNotificationElement::Show(FriendsNotificationType type, const UserNo
     const std::int64_t time = TimeUtils::GetOffsetedTimeSpanInMiliSeconds(shown.LastUpdate);
     const auto date = TimeUtils::GetLocalDateTime(TimeUtils::DateTimeFromUnixTimestampMilliseconds(time));
     labelDate_->SetText(isBlocked ? texts.Get(KeyOf(type, "Subtitle"))
-                                  : texts.Get(KeyOf(type, "Date"), {texts.CI().Format(date, "yyyy/MM/dd")}));
+                        : shown.LastUpdate < 0
+                            ? ""
+                            : texts.Get(KeyOf(type, "Date"), {texts.CI().Format(date, "yyyy/MM/dd")}));
     buttonAccept_->SetActive(isReceived);
     buttonReject_->SetActive(!isBlocked);
     buttonBlock_->SetActive(isReceived);

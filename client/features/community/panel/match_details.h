@@ -18,6 +18,7 @@ public:
 private:
     engine::Ref<PopOver> popOver_;
     engine::Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> lines_;
+    engine::Ref<engine::TextRenderer> labelConfigTitle_;  ///< the table, or the game when it is another one
     engine::Ref<engine::SceneObject> labelPairs_, labelTurbo_;
     engine::Ref<LocalizedLabel> labelNumPlayers_, labelBetAmount_, labelRounds_, labelGameId_;
 };

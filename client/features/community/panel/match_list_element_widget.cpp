@@ -9,6 +9,9 @@
 namespace KestrowLib::UI::Friends {
 namespace {
 
+/// A game that has no sides.
+constexpr std::int32_t ID_WITHOUT_VERSUS_ICON = 3;
+
 /// Only a match that has ended is won or lost.
 const char* OutcomeOf(const Model::Match::Game& match, bool hasWon) {
     using Status = Model::Match::Game::EGameStatus;
@@ -59,7 +62,10 @@ void MatchListElementWidget::Show(const Model::Match::Game& match) {
     const auto* const own = match.LocalPlayer();
     const bool hasWon = own && own->HasWon();
     const ILocales& texts = ILocales::Current();
-    labelTitle_->SetText(texts.Get(OutcomeOf(match, hasWon)));
+    if (match.HasNamedTable())
+        labelTitle_->SetText(match.PrettyName.empty() ? match.RoomName : match.PrettyName);
+    else
+        labelTitle_->SetText(texts.Get(OutcomeOf(match, hasWon)));
     labelTitle_->SetColor(hasWon ? winColor_ : lossColor_);
     ground_->SetColor(hasWon ? winGround_ : lossGround_);
     gridPrice_->SetActive(hasWon);
@@ -81,7 +87,8 @@ void MatchListElementWidget::ShowPlayers(const Model::Match::Game& match) {
         avatars_[i].name->SetText(player.Nickname);
     }
     const std::size_t count = match.UserGameCoinsList.size();
-    const bool showsSides = Settings::BaseGameSettings::Current().UseVersusMatchList;
+    const bool showsSides =
+        Settings::BaseGameSettings::Current().UseVersusMatchList && match.VideoGame != ID_WITHOUT_VERSUS_ICON;
     versusIcon0_->SetActive(showsSides && (count == 2 || count == 3));
     versusIcon1_->SetActive(showsSides && (count == 3 || match.Pairs));
     gridLayout_->Rebuild();

@@ -29,7 +29,9 @@ void ProfileActions::Describe(engine::ClassBuilder<ProfileActions>& type) {
 /// Friends who aren't in this game can't be challenged. Of strangers nobody knows that.
 void ProfileActions::Show(const ProfileRecord& profile) {
     profile_ = profile;
-    const FriendListManager& friends = FriendListManager::Get();
+    FriendListManager& friends = FriendListManager::Get();
+    friends.OnNotificationChange.AddListener<&ProfileActions::OnRequestsKnown>(this);
+    friends.LoadNotifications();
     const FriendExtract* const known = friends.FindFriend(profile.Id);
     isFriend_ = known != nullptr;
     isBlocked_ = friends.IsBlocked(profile.Id);
@@ -63,6 +65,13 @@ void ProfileActions::ShowFriendship() {
     const bool isOffered = !isFriend_ && !isBlocked_;
     buttonFriendRequest_->SetActive(isOffered);
     challengeFace_->SetSprite(isOffered ? secondFace_ : firstFace_);
+}
+
+/// Who seems to be a stranger may have asked long ago. Whatever else changes, the player has done on this card.
+void ProfileActions::OnRequestsKnown() {
+    if (friendship_ != Friendship::Ask || isBlocking_) return;
+    ShowFriendship();
+    OnChanged.InvokeSafe();
 }
 
 void ProfileActions::ChangeFriendship() {

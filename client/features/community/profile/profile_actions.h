@@ -19,6 +19,7 @@ private:
     enum class Friendship { Ask, TakeBack, Accept };
 
     void ShowFriendship();
+    void OnRequestsKnown();
     void ShowBlock();
     void Challenge();
     void ChangeFriendship();
