@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/screens/legacy_ui/menus/corner_menu.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
+#include "client/servers/net/users/user_variables.h"
 #include "client/servers/settings/records/audio_user_settings.h"
 #include "client/servers/settings/server/server_settings_manager.h"
 #include "client/servers/settings/user_settings_manager.h"
@@ -116,6 +118,24 @@ TEST_F(Toasts, WaitForAnAnswerOfThePlayer) {
     screen.Run(0.5);
     EXPECT_THAT(answers, ElementsAre(false));
     EXPECT_THAT(Shown(), IsEmpty());
+}
+
+/// A match that is over doesn't keep poor players from the next one.
+TEST_F(Toasts, AskForCoinsOnlyWhereThePlayerSits) {
+    struct : IGameClient {
+        mutable UserVariables player;
+        UserVariables* PlayerVariables() const override { return &player; }
+    } client;
+    client.player.Coins = 100;
+    client.player.LastBetCoins = 5'000;
+    IGameClient::SetCurrent(&client);
+    test_support::StartServices({&Subsystems::Net});
+    int accepted = 0;
+    IToasts::Current().AddDecision("Play with Ada?", 20,
+                                   engine::Delegate<void(bool)>::Free([&](bool accept) { accepted += accept; }));
+    screen.Run(1);
+    screen.Tap(*Shown().at(0)->GetChildSceneObject("ButtonAccept"));
+    EXPECT_EQ(accepted, 1);
 }
 
 TEST_F(Toasts, TellWhatThePlayerHasAchieved) {

@@ -30,6 +30,8 @@ TEST(Node, FindsItsPartsByNameTheNearestLevelFirst) {
     EXPECT_EQ(node.GetChildSceneObject("Title", first), &deep);
     EXPECT_EQ(node.GetChildSceneObject("Nobody"), nullptr);
     EXPECT_EQ(node.GetChildLabel("Title"), nullptr);
+    const engine::Ref<SceneObject> gone;
+    EXPECT_EQ(node.GetChildSceneObject("Title", gone), nullptr) << "not another part of the same name";
     app->Scenes().Clear();
 }
 

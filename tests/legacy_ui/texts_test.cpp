@@ -107,6 +107,28 @@ TEST_F(Texts, AreTypedIntoTheFieldThatWasTapped) {
     EXPECT_EQ(field.GetText(), "");
 }
 
+TEST_F(Texts, StayInFieldsThatAButtonSends) {
+    const char* const popups[] = {"PopupChangeNick", "PopupChangeNicknameGuest", "PopupLogin", "PopupSignUp"};
+    int fields = 0;
+    for (const char* popup : popups) {
+        SceneObject& shown = screen.Add(std::string("Prefabs/Popups/") + popup, {0, 0});
+        screen.Step(4);
+        for (auto* field : Children::GetAllRecursive<RichTextWidgets::TextField>(shown, true)) {
+            ++fields;
+            field->ShowKeyboard();
+            screen.Step(4);
+            Type("Ada");
+            Press(engine::Key::Enter);
+            EXPECT_EQ(field->GetText(), "Ada") << popup;
+            field->HideKeyboard();
+            screen.Step(4);
+        }
+        shown.Destroy();
+        screen.Step(2);
+    }
+    EXPECT_EQ(fields, 5);
+}
+
 TEST_F(Texts, OpenTheKeyboardAsSoonAsTheDeviceCan) {
     auto& field = *screen.Add("templates/widgets/text_field", {0, 0}).Get<RichTextWidgets::TextField>();
     field.ShowKeyboard();
@@ -159,6 +181,24 @@ TEST_F(Texts, OlderFieldsShowTheirPlaceholderAgainAndCloseTheKeyboard) {
     screen.Tap({0, 500});
     EXPECT_FALSE(field.IsKeyboardVisible());
     EXPECT_EQ(label.Text(), "Your name");
+}
+
+TEST_F(Texts, OlderFieldsKeepATextOfWhichTheyShowOneEnd) {
+    for (const bool hasEllipsis : {true, false}) {
+        SceneObject& object = SceneObject::Create("Name");
+        auto& label = object.Add<engine::TextRenderer>();
+        auto& field = object.Add<TextField>();
+        const auto fieldOf = [&](const char* name) {
+            const engine::Type& type = engine::TypeOf<TextField>();
+            return type.FindMember(name)->address(type.Cast(&field));
+        };
+        *static_cast<int*>(fieldOf("maxChars")) = 10;
+        *static_cast<bool*>(fieldOf("EndEllipsis")) = hasEllipsis;
+        screen.Step(2);
+        field.SetText("abcdefghijklmnop");
+        EXPECT_EQ(label.Text(), hasEllipsis ? "abcdef... " : "  ...ghijklmnop");
+        EXPECT_EQ(field.GetText(), "abcdefghijklmnop");
+    }
 }
 
 TEST_F(Texts, SpinnersGoThroughTheValuesThatAreAllowed) {

@@ -40,6 +40,7 @@ public:
 
 protected:
     void OnAwake() override;
+    float DimAmount() const override { return 0.6f; }
     void OnDie() override;
 
     /// Of one class, in the order in which they were asked for.

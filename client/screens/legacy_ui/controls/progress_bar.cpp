@@ -41,7 +41,7 @@ void ProgressBar::OnAwake() {
     Widget::OnAwake();
     UpdateHandlers::RegisterUpdateCallback(*this);
     auto* shader = CustomShader::FindIn(Object());
-    if (!shader) return KWLog::W(CommonLogCategories::UI)("{0}: a progress bar needs a CustomShader", Path());
+    if (!shader) return KWLog::W(CommonLogCategories::UI)("Controller requires a GameObject with a CustomShader");
     alphaParam_ = shader->SetParam(std::make_shared<Param>("_Alpha", shown_));
     if (usePreset_) return;
     fillParam_ = shader->SetParam(std::make_shared<Param>("_FirstColor", fillColor_));

@@ -59,7 +59,7 @@ void Slider::OnAwake() {
     if (auto* shader = CustomShader::FindIn(Object()))
         alpha_ = shader->SetParam(std::make_shared<CustomShader::CustomParam>("_Alpha", 0.f));
     else
-        KWLog::W(CommonLogCategories::UI)("{0}: a slider needs a CustomShader to show its progress", Path());
+        KWLog::W(CommonLogCategories::UI)("Slider needs a custom shader to be working, use the ProgressSpin shader.");
     UseMaxBounds = false;
     PropagateTouchPassThrough = true;
     if (Step <= 0) Step = 0.1f;

@@ -6,6 +6,7 @@
 #include "client/screens/legacy_ui/menus/toast_layouts.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
@@ -80,10 +81,10 @@ void WidgetToast::OnTouchEnded(const UITypes::InputData& data) {
     if (isAnswered) Dismiss();
 }
 
-/// As for another match at the same table.
+/// Twice what is played for at the table, nothing in the lobby.
 bool WidgetToast::CanAfford() {
     const UserVariables* player = IGameClient::Current().PlayerVariables();
-    return !player || player->Coins >= 2 * player->LastBetCoins;
+    return !player || player->Coins >= 2 * RoomInfo::Current().BetCoins;
 }
 
 void WidgetToast::ManualClose(engine::Vec2 point) {

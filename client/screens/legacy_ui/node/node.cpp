@@ -244,24 +244,24 @@ void Node::StopActions(const std::function<bool(const NodeAction&)>& isMeant) {
 
 // Its parts
 
-engine::Transform* Node::GetChildTransform(std::string_view name, Extensions::AnyObject parent) const {
+engine::Transform* Node::GetChildTransform(std::string_view name, Parent parent) const {
     const SceneObject* found = GetChildSceneObject(name, parent);
     return found ? &found->Transform() : nullptr;
 }
 
-engine::TextRenderer* Node::GetChildLabel(std::string_view name, Extensions::AnyObject parent) const {
+engine::TextRenderer* Node::GetChildLabel(std::string_view name, Parent parent) const {
     return GetChildWidget<engine::TextRenderer>(name, parent);
 }
 
-engine::SpriteRenderer* Node::GetChildSprite(std::string_view name, Extensions::AnyObject parent) const {
+engine::SpriteRenderer* Node::GetChildSprite(std::string_view name, Parent parent) const {
     return GetChildWidget<engine::SpriteRenderer>(name, parent);
 }
 
-Button* Node::GetChildButton(std::string_view name, Extensions::AnyObject parent) const {
+Button* Node::GetChildButton(std::string_view name, Parent parent) const {
     return GetChildWidget<Button>(name, parent);
 }
 
-CheckBox* Node::GetChildCheckBox(std::string_view name, Extensions::AnyObject parent) const {
+CheckBox* Node::GetChildCheckBox(std::string_view name, Parent parent) const {
     return GetChildWidget<CheckBox>(name, parent);
 }
 

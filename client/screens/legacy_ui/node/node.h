@@ -75,20 +75,22 @@ public:
     /// Shrinks it on screens that are narrower than the one it was made for.
     void ScaleToFitInScreen();
 
-    // Parts of its screen, by the names of their objects, at any depth. Look them up once, in OnAwake.
+    // Parts of its screen, by the names of their objects, at any depth. Look them up once, in OnAwake. With a parent
+    // only what is below that: nothing once it is gone.
 
+    using Parent = std::optional<Extensions::AnyObject>;
     template <class T>
-    T* GetChildWidget(std::string_view name, Extensions::AnyObject parent = nullptr) const {
-        return Children::Get<T>(parent ? parent : Object(), name);
+    T* GetChildWidget(std::string_view name, Parent parent = {}) const {
+        return Children::Get<T>(parent.value_or(Object()), name);
     }
-    engine::SceneObject* GetChildSceneObject(std::string_view name, Extensions::AnyObject parent = nullptr) const {
-        return Children::Find(parent ? parent : Object(), name);
+    engine::SceneObject* GetChildSceneObject(std::string_view name, Parent parent = {}) const {
+        return Children::Find(parent.value_or(Object()), name);
     }
-    engine::Transform* GetChildTransform(std::string_view name, Extensions::AnyObject parent = nullptr) const;
-    engine::TextRenderer* GetChildLabel(std::string_view name, Extensions::AnyObject parent = nullptr) const;
-    engine::SpriteRenderer* GetChildSprite(std::string_view name, Extensions::AnyObject parent = nullptr) const;
-    Button* GetChildButton(std::string_view name, Extensions::AnyObject parent = nullptr) const;
-    CheckBox* GetChildCheckBox(std::string_view name, Extensions::AnyObject parent = nullptr) const;
+    engine::Transform* GetChildTransform(std::string_view name, Parent parent = {}) const;
+    engine::TextRenderer* GetChildLabel(std::string_view name, Parent parent = {}) const;
+    engine::SpriteRenderer* GetChildSprite(std::string_view name, Parent parent = {}) const;
+    Button* GetChildButton(std::string_view name, Parent parent = {}) const;
+    CheckBox* GetChildCheckBox(std::string_view name, Parent parent = {}) const;
 
     // For parts that not every screen of the class has: nothing happens without them.
 

@@ -66,15 +66,13 @@ int DepthAbove(const PopupStack& stack) {
     return highest < DepthAfterHighest ? DepthAfterHighest : highest + DepthStep;
 }
 
-/// The shade behind a popup. Opaque is what the project's settings call dark enough.
+/// The shade behind a popup. Opaque is what the popup calls dark enough.
 class PopupDim : public Node {
 public:
     static void Describe(engine::ClassBuilder<PopupDim>& type) { type.Base<Node>(); }
 
-    void SetOpacity(float opacity) override {
-        const float amount = Settings::BaseGameSettings::Current().PopupsDimAmount;
-        Get<engine::ShapeRenderer>()->SetAlpha(opacity * amount);
-    }
+    float Amount = 1;
+    void SetOpacity(float opacity) override { Get<engine::ShapeRenderer>()->SetAlpha(opacity * Amount); }
 };
 
 }  // namespace
@@ -234,8 +232,12 @@ void Popup::AddDim() {
     OnScreenSizeChanged();
     darkening_ =
         NodeActionFadeIn::Create(DimFadeSeconds)->OnFinish({*this, [this](NodeAction&) { isOpening_ = false; }});
-    dim.Add<PopupDim>().RunAction(darkening_);
+    auto& node = dim.Add<PopupDim>();
+    node.Amount = DimAmount();
+    node.RunAction(darkening_);
 }
+
+float Popup::DimAmount() const { return Settings::BaseGameSettings::Current().PopupsDimAmount; }
 
 void Popup::RemoveDim() {
     if (!dim_) return KWLog::W(CommonLogCategories::Popups)("Popup {0} has no dim, check dim!", Object().Name());

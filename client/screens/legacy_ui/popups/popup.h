@@ -106,6 +106,8 @@ protected:
     virtual NodeActionPtr GetOutroTween();
     virtual void IntroTweenFinished();
     virtual void AddDim();
+    /// How dark that is, from 0 to 1.
+    virtual float DimAmount() const;
     /// The screen got another size, or the shade has come.
     virtual void OnScreenSizeChanged();
     // While it is open.

@@ -32,7 +32,7 @@ constexpr std::int64_t DuelMilliseconds = 4000;
 
 bool GameScene::IsCurrentWaiting() {
     const auto* const scene = dynamic_cast<const GameScene*>(CurrentScene::Get());
-    return scene && scene->IsWaitingForUsers;
+    return scene && (scene->IsWaitingForUsers || scene->ManualAbsentActive);
 }
 
 void GameScene::Describe(engine::ClassBuilder<GameScene>& type) {

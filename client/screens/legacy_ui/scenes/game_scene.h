@@ -36,7 +36,7 @@ public:
     Kestrow::SDK::React::Event<const UserVariables&, int> OnPlayerUserVariables, OnPlayerRemoved;
 
     bool IsWaitingForUsers = true;
-    /// The player is in a match that waits for others.
+    /// The player is in a match that waits for others, or is away from it.
     static bool IsCurrentWaiting();
     /// Called by the introduction of the players, once it has been seen.
     virtual void OnDuelPopupFinished() { IsWaitingForUsers = false; }

@@ -75,11 +75,9 @@ void InputField::OnTransformChanged() {
 }
 
 void InputField::SetText(const std::string& text) {
-    const std::size_t limit = CharacterLimit() > 0 ? std::size_t(CharacterLimit()) : text.size();
-    const std::string cut(engine::CutToUtf16Length(text, limit));
-    if (cut == text_) return;
-    keyboard_.SetText(cut);
-    OnTyped(cut);
+    if (text == text_) return;
+    keyboard_.SetText(text);
+    OnTyped(text);
 }
 
 void InputField::OnActiveChanged(bool enabled) {
@@ -208,7 +206,8 @@ void TextField::Describe(engine::ClassBuilder<TextField>& type) {
         .Field("defaultFont", &TextField::defaultFont_)
         .Field("placeholderLocaleKey", &TextField::placeholderLocaleKey_)
         .Field("maxChars", &TextField::maxChars_)
-        .Field("visibleWidth", &TextField::visibleWidth_);
+        .Field("visibleWidth", &TextField::visibleWidth_)
+        .Field("clearsOnSubmit", &TextField::clearsOnSubmit_);
 }
 
 void TextField::OnAwake() {
@@ -232,8 +231,13 @@ void TextField::SetPlaceholderText() {
 
 void TextField::SetText(const std::string& text) {
     isPlaceholding_ = false;
-    InputField::SetText(text);
+    const std::size_t limit = maxChars_ > 0 ? std::size_t(maxChars_) : text.size();
+    InputField::SetText(std::string(engine::CutToUtf16Length(text, limit)));
     Refresh();
+}
+
+void TextField::Clear() {
+    if (!isPlaceholding_) SetText("");
 }
 
 void TextField::OnKeyboardShown(bool shown) {
@@ -247,7 +251,7 @@ void TextField::OnPauseChanged(bool paused) {
 
 void TextField::OnSubmitted() {
     InputField::OnSubmitted();
-    Clear();
+    if (clearsOnSubmit_) Clear();
 }
 
 void TextField::ShowText(const std::string& text, const std::string& caret) {

@@ -41,7 +41,6 @@ public:
     static void Describe(engine::ClassBuilder<InputField>& type);
 
     std::string GetText() const override { return text_; }
-    /// Cut to the limit.
     void SetText(const std::string& text) override;
     void SetTextNative(const std::string& text) override { keyboard_.SetText(text); }
     void Clear() override { SetText(""); }
@@ -96,8 +95,8 @@ private:
     bool wantsKeyboard_ = false;  ///< before the device's text box was there
 };
 
-/// The older field: shows what its template says while it is empty, and may hide what is typed. A touch beside it
-/// closes the keyboard.
+/// The older field: shows what its template says while it is empty, and may hide what is typed. Of a text beyond its
+/// limit it shows one end. A touch beside it closes the keyboard.
 class TextField : public InputField {
 public:
     static void Describe(engine::ClassBuilder<TextField>& type);
@@ -126,7 +125,7 @@ private:
 namespace RichTextWidgets {
 
 /// The newer field, as in the chat. Its placeholder lies in the string tables; the end that is being typed stays in
-/// sight; what was submitted is gone from it.
+/// sight; no text is longer than its limit. What was submitted is gone from it, unless a button is what sends it.
 class TextField : public InputField {
 public:
     static void Describe(engine::ClassBuilder<TextField>& type);
@@ -134,6 +133,8 @@ public:
     std::string GetText() const override { return isPlaceholding_ ? "" : InputField::GetText(); }
     void SetText(const std::string& text) override;
     void SetPlaceholderText() override;
+    /// Its placeholder stays.
+    void Clear() override;
     bool IsPlaceHolding() const { return isPlaceholding_; }
 
 protected:
@@ -149,6 +150,7 @@ private:
     std::string placeholderLocaleKey_, placeholderMessage_;
     int maxChars_ = 0;
     float visibleWidth_ = 0;  // 0: as wide as it gets
+    bool clearsOnSubmit_ = true;
     std::string shown_;
     engine::Color textColor_;
     bool isPlaceholding_ = true;
