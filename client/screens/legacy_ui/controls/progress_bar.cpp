@@ -125,6 +125,7 @@ void ProgressBarMask::OnAwake() {
     fill_ = FindPart("SpriteBarFill");
     mask_ = FindPart("SpriteBarMask");
     label_ = GetChildLabel("LabelBarProgress");
+    for (const Part* part : {&fill_, &mask_}) Resize(*part, 0);  // until there is a count
 }
 
 bool ProgressBarMask::UpdateProgress(std::int64_t progress, std::int64_t total, bool animate) {
