@@ -319,8 +319,10 @@ FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t acco
 }
 
 FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accountId, bool block) {
+    if (!blocking_.insert(accountId).second) co_return false;
     const Api::Done call = block ? Api::PostFriendBan(accountId) : Api::DeleteFriendBan(accountId);
     const Verdict verdict = co_await Ask("Block or unblock", call);
+    blocking_.erase(accountId);
     if (verdict == Verdict::TooMany) Complain("Friends.MaxBlock");
     if (verdict == Verdict::Refused) Complain("PopupError.FriendRequestFailed");
     if (verdict != Verdict::Agreed) co_return false;

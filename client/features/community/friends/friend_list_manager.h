@@ -93,7 +93,8 @@ private:
     bool isListKnown_ = false, areRequestsKnown_ = false, isBlockedListKnown_ = false;
     Notifications received_, sent_, blocked_;
     int receivedCount_ = 0;
-    std::set<std::int64_t> gone_;  ///< news of them are late
+    std::set<std::int64_t> gone_;      ///< news of them are late
+    std::set<std::int64_t> blocking_;  ///< or the opposite: a second tap would be refused
     int fetches_ = 0, requestFetches_ = 0;
     int accounts_ = 0;  ///< answers may come when another player is here
 };

@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/game_client/game_modes.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
 #include "client/screens/legacy_ui/scenes/room_invitation.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -37,7 +38,9 @@ void GameInvitations::Invite(std::int64_t account, const std::string& nickname, 
     if (auto* const lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get()))
         return lobby->OpenPopupCreateGame(account, nickname, isFriend);
     GameClient* const client = GameClient::Get();
-    if (client && client->Rooms().RequestInvite(nickname)) WaitForAnswer(account);
+    if (!client) return;
+    const auto mode = client->Modes().LastGameMode();
+    if (client->Rooms().RequestInvite(nickname, mode ? mode->Name : "")) WaitForAnswer(account);
 }
 
 engine::Task<> GameInvitations::WaitForAnswer(std::int64_t account) {

@@ -2,6 +2,7 @@
 
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "engine/app/application.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib::UI::Friends {
@@ -45,7 +46,7 @@ void FriendsNotificationElement::Show(FriendsNotificationType type, const UserNo
     const bool isReceived = type == FriendsNotificationType::Received;
     const ILocales& texts = ILocales::Current();
     type_ = type;
-    account_ = shown.Id;
+    if (std::exchange(account_, shown.Id) != shown.Id) shownAt_ = engine::RealSeconds();
     avatar_->Show(shown.Id);
     labelRealName_->SetText(shown.Nickname.empty() ? texts.Get("Generic.Player") : shown.Nickname);
     const std::int64_t time = TimeUtils::GetOffsetedTimeSpanInMiliSeconds(shown.LastUpdate);
@@ -60,9 +61,17 @@ void FriendsNotificationElement::Show(FriendsNotificationType type, const UserNo
     buttonUnblock_->SetActive(isBlocked);
 }
 
-void FriendsNotificationElement::Accept() { FriendListManager::Get().HandleFriendRequest(account_, true); }
+bool FriendsNotificationElement::IsMeant() const {
+    constexpr double SecondsOfADoubleTap = 0.3;
+    return engine::RealSeconds() - shownAt_ > SecondsOfADoubleTap;
+}
+
+void FriendsNotificationElement::Accept() {
+    if (IsMeant()) FriendListManager::Get().HandleFriendRequest(account_, true);
+}
 
 void FriendsNotificationElement::Reject() {
+    if (!IsMeant()) return;
     if (type_ == FriendsNotificationType::Sent)
         FriendListManager::Get().DeleteFriendRequest(account_);
     else
@@ -70,7 +79,7 @@ void FriendsNotificationElement::Reject() {
 }
 
 void FriendsNotificationElement::Block() {
-    FriendListManager::Get().HandleBlockFriend(account_, type_ != FriendsNotificationType::Blocked);
+    if (IsMeant()) FriendListManager::Get().HandleBlockFriend(account_, type_ != FriendsNotificationType::Blocked);
 }
 
 }  // namespace KestrowLib::UI::Friends

@@ -27,6 +27,8 @@ public:
     void Show(FriendsNotificationType type, const UserNotifcation& shown);
 
 private:
+    /// Whoever has just moved up into the place of somebody else isn't meant by the second half of a double tap.
+    bool IsMeant() const;
     void Accept();
     /// Also takes back what was asked.
     void Reject();
@@ -37,6 +39,7 @@ private:
     engine::Ref<engine::SceneObject> buttonAccept_, buttonReject_, buttonBlock_, buttonUnblock_;
     FriendsNotificationType type_ = FriendsNotificationType::Received;
     std::int64_t account_ = 0;
+    double shownAt_ = 0;  ///< in real seconds
 };
 
 }  // namespace KestrowLib::UI::Friends

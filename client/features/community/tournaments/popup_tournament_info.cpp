@@ -96,6 +96,7 @@ void PopupTournamentInfo::ShowButtonInfo(const Tournament& tournament) {
     const bool isOpen = manager.HasNext() && !standing.joined && next < 1;
     const bool canJoin = isOpen && tournament.CountPlayers < tournament.MaxPlayers;
     const bool canPlay = manager.CanPlay();
+    hasTime_ = canJoin || (standing.joined && (standing.playing || standing.winner));
     buttonRegister_->Object().SetActive(canJoin);
     buttonPlay_->Object().SetActive(canPlay);
     if (canPlay) labelPlayNumRound_->SetLabelText("PopupTournamentInfo.Round", {Ordinal(next + 1)});
@@ -159,9 +160,7 @@ void PopupTournamentInfo::ShowDuel() {
 
 void PopupTournamentInfo::Frame() {
     buttonRegister_->ToggleInteractable(!TournamentManager::Get().IsJoining());
-    const auto& standing = TournamentManager::Get().OwnStanding();
-    const bool isOut = standing.joined && !standing.playing && !standing.winner;
-    const std::int64_t seconds = isOut ? -1 : TournamentManager::Get().SecondsLeft();
+    const std::int64_t seconds = hasTime_ ? TournamentManager::Get().SecondsLeft() : -1;
     if (std::exchange(shownSeconds_, seconds) == seconds) return;
     labelTimeRemaining_->SetText(seconds < 0 ? "" : TimeText(seconds));
 }

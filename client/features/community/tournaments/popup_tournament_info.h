@@ -36,6 +36,7 @@ private:
     engine::Ref<engine::SceneObject> tree_, duel_;
     std::vector<engine::Ref<WidgetTournamentPlayer>> places_;  ///< round by round, the first one first
     engine::Ref<WidgetTournamentPlayer> player1_, player2_;
+    bool hasTime_ = false;  ///< there is something to wait for: whoever is out of this cup isn't told when it goes on
     std::int64_t shownSeconds_ = -2;
 };
 
