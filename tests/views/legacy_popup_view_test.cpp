@@ -103,6 +103,21 @@ TEST_F(OlderPopupsInViews, StandBeforeAPictureOfTheScreen) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+TEST_F(OlderPopupsInViews, TakeTouchesAlsoOverAPlainDim) {
+    const auto init = [](Popup& popup) { dynamic_cast<PopupGeneric&>(popup).Init("Plain", "", 1); };
+    Views()
+        .CreateViewRequest<LegacyPopupView, PopupGeneric>()
+        ->AddViewParameter("InitAction", LegacyPopupAction::Free(init))
+        .Execute(Views());
+    Run(1);
+    EXPECT_EQ(Front(), "PopupGeneric");
+    Button& accept = *KestrowLib::NodePopups::FindPopup<PopupGeneric>()->ButtonAccept();
+    accept.OnTouched(accept);
+    Run(1);
+    EXPECT_FALSE((Views().IsViewOpen<LegacyPopupView, PopupGeneric>()));
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
 TEST_F(OlderPopupsInViews, FailWithoutATemplate) {
     Views()
         .CreateViewRequest<LegacySpritePopupView, PopupGeneric>()

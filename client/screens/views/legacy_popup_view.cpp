@@ -222,6 +222,8 @@ void LegacyPopupView::Describe(engine::ClassBuilder<LegacyPopupView>& type) { ty
 
 void LegacyPopupView::PostInstantiate() {
     AddDim();
+    popup_->PreInit();  // with its dim in front of the host's ground, which takes all other touches
+    if (canvas_) KestrowLib::Extensions::MiscExt::SetSortingLayerRecursively(*popup_, canvas_->SortingLayer());
     for (auto* anchor : popup_->Object().GetAllInTree<KestrowLib::CameraAnchor>(true)) anchor->SetCamera(nullptr);
     InitializeAnimations(popup_->Object());
 }
@@ -238,7 +240,7 @@ void LegacyPopupView::AddDim() {
 
 Task<> LegacyPopupView::ExecuteIntroAnimation() {
     ShowPopup();
-    popup_->EnableInput(true);
+    popup_->OpenInView(false);
     return BaseUIView::ExecuteIntroAnimation();
 }
 

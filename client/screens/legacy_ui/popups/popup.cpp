@@ -184,10 +184,10 @@ engine::Routine Popup::DoOpen() {
     EnableInput(true);
 }
 
-void Popup::OpenInView() {
+void Popup::OpenInView(bool playsIntro) {
     ApplyDim = isOpening_ = false;
     OnOpen.InvokeAndClear(*this);
-    IntroTween();
+    if (playsIntro) IntroTween();
     EnableInput(true);
 }
 

@@ -81,8 +81,8 @@ public:
     /// Destroys it at its end.
     virtual void OutroTween();
     void OutroTweenDontDestroy(std::optional<float> overrideDuration = {});
-    /// In place of Open: a view shows it, and darkens what is behind.
-    void OpenInView();
+    /// In place of Open: a view shows it, and darkens what is behind. It may come in the way of the view, too.
+    void OpenInView(bool playsIntro = true);
 
     int GetContainerSortingOrder() const override { return DefaultZ(); }
     bool OnBackButtonPressed() override;
