@@ -76,6 +76,20 @@ TEST_F(AskedBackend, NamesThoseWhoAreHereFirst) {
     EXPECT_EQ(PresenceOf(*friends.FindFriend(6)), FriendPresence::OtherGame);
 }
 
+/// They are still in it. The next list knows better.
+TEST_F(AskedBackend, LeavesOutWhoIsBlockedWhileTheListIsOnItsWay) {
+    backend->answers = {{"GET /user/friend", R"({"values": [{"relationship": {"friend": {"id": 1}}}]})"},
+                        {"POST /user/friend/banned/1", "{}"}};
+    backend->holds = true;
+    friends.HandleBlockFriend(1, true);
+    friends.RequestFriendList();
+    backend->Release();
+    EXPECT_TRUE(friends.IsBlocked(1));
+    EXPECT_TRUE(friends.FriendList().empty());
+    friends.RequestFriendList();
+    EXPECT_EQ(friends.FriendList().size(), 1u);
+}
+
 /// Also those who have left while the line was down.
 TEST_F(AskedBackend, CountsOnlyThoseAsConnectedWhoAre) {
     constexpr const char* Here = R"({"values": [{"relationship": {"friend": {"id": 1}}}]})";

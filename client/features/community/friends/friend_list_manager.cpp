@@ -29,8 +29,8 @@ bool ComesFirst(const FriendExtract& one, const FriendExtract& other) {
     return one.LastLogin > other.LastLogin;
 }
 
-void LogFailure(const char* what, const std::exception& error) {
-    KWLog::W(CommonLogCategories::Friends)("{0} failed: {1}", what, error.what());
+void LogFailure(const char* text, const std::exception& error) {
+    KWLog::W(CommonLogCategories::Friends)(text, error.what());
 }
 
 void Complain(const char* key) { IMessages::Current().ShowMessage(ILocales::Current().Get(key), FeedbackType::Error); }
@@ -73,15 +73,18 @@ void FriendListManager::RequestLists() {
 
 engine::Task<> FriendListManager::RequestFriendList() {
     const int own = ++fetches_;
+    const std::set<std::int64_t> gone = gone_;
     Api::Friends answer;
     try {
         answer = co_await Api::GetListOfFriends();
     } catch (const std::exception& error) {
-        co_return LogFailure("Get list of friends", error);
+        co_return LogFailure("Get list of friends failed: {0}", error);
     }
     if (own != fetches_) co_return;  // of somebody else, or older than the next one
-    gone_.clear();
-    const Friends friends(answer.Values.begin(), answer.Values.end());
+    // Who is removed while the answer is on its way is still in it.
+    std::erase_if(gone_, [&](std::int64_t each) { return gone.contains(each); });
+    Friends friends(answer.Values.begin(), answer.Values.end());
+    std::erase_if(friends, [this](const FriendExtract& each) { return gone_.contains(each.Id); });
     // The scene also tells who is around.
     if (auto* const scene = friends.empty() ? nullptr : CurrentScene::Get())
         scene->BaseScene().OnReceivedNewListFriends(friends);
@@ -98,7 +101,8 @@ engine::Task<> FriendListManager::FetchInfo(std::int64_t accountId) {
     try {
         answer = co_await Api::GetFriendInfo(accountId);
     } catch (const std::exception& error) {
-        co_return LogFailure("Get info of a friend", error);
+        KWLog::W(CommonLogCategories::Friends)("Get info of friend[{0}] failed: {1}", accountId, error.what());
+        co_return;
     }
     if (answer.Id == -1 || account != accounts_ || gone_.contains(answer.Id)) co_return;
     auto* const scene = CurrentScene::Get();
@@ -115,7 +119,7 @@ engine::Task<> FriendListManager::RequestFriendRequestsCount() {
         receivedCount_ = answer.TotalAmount;
         TellOfNotifications();
     } catch (const std::exception& error) {
-        LogFailure("Get count of FriendRequests", error);
+        LogFailure("Get count of FriendRequests didn't success: {0}", error);
     }
 }
 
@@ -131,7 +135,7 @@ engine::Task<> FriendListManager::RequestFriendRequests() {
         areRequestsKnown_ = true;
         TellOfNotifications();
     } catch (const std::exception& error) {
-        LogFailure("Get list of FriendRequests", error);
+        LogFailure("Get list of FriendRequests didn't success: {0}", error);
     }
 }
 
@@ -144,7 +148,7 @@ engine::Task<> FriendListManager::RequestBlockedList() {
         isBlockedListKnown_ = true;
         TellOfNotifications();
     } catch (const std::exception& error) {
-        LogFailure("Get list of banned", error);
+        LogFailure("Get list of banned didn't success: {0}", error);
     }
 }
 
@@ -241,14 +245,14 @@ void FriendListManager::OnFriendAccepted(const engine::GameServerObject& params)
 
 // What the player wants
 
-engine::Task<FriendListManager::Verdict> FriendListManager::Ask(const char* what, Api::Done call) {
+engine::Task<FriendListManager::Verdict> FriendListManager::Ask(const char* failure, Api::Done call) {
     const int account = accounts_;
     std::string problem;
     try {
         co_await call;
         co_return account == accounts_ ? Verdict::Agreed : Verdict::Late;
     } catch (const std::exception& error) {
-        LogFailure(what, error);
+        LogFailure(failure, error);
         problem = error.what();
     }
     if (account != accounts_) co_return Verdict::Late;
@@ -268,20 +272,21 @@ FriendListManager::Done FriendListManager::ChangeFriendFavourite(std::int64_t fr
     FriendExtract changed = *known;
     changed.Favourite = favourite;
     UpdateFriend(changed);
-    const Verdict verdict = co_await Ask("Favourite a friend", Api::PutFriendFavourite(friendId, favourite));
+    const Verdict verdict =
+        co_await Ask("Couldn't favourite friend! {0}", Api::PutFriendFavourite(friendId, favourite));
     if (verdict == Verdict::Refused) RequestFriendList();
     co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::DeleteFriend(std::int64_t friendId) {
     RemoveFriend(friendId);
-    const Verdict verdict = co_await Ask("Remove a friend", Api::DeleteFriend(friendId));
+    const Verdict verdict = co_await Ask("Couldn't remove friend! {0}", Api::DeleteFriend(friendId));
     if (verdict == Verdict::Refused) RequestFriendList();
     co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accountId) {
-    const Verdict verdict = co_await Ask("Send a friend request", Api::PostFriendRequest(accountId));
+    const Verdict verdict = co_await Ask("Failed to send friend request {0}", Api::PostFriendRequest(accountId));
     if (verdict == Verdict::TooMany) Complain("PopupError.FriendsLimit");
     if (verdict == Verdict::Refused) Complain("PopupError.FriendRequestFailed");
     if (verdict != Verdict::Late) RequestFriendRequests();
@@ -291,7 +296,7 @@ FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accoun
 FriendListManager::Done FriendListManager::DeleteFriendRequest(std::int64_t accountId) {
     std::erase_if(sent_, [=](const UserNotifcation& each) { return each.Id == accountId; });
     TellOfNotifications();
-    const Verdict verdict = co_await Ask("Take a friend request back", Api::DeleteFriendRequest(accountId));
+    const Verdict verdict = co_await Ask("Failed to handle friend deletion {0}", Api::DeleteFriendRequest(accountId));
     if (verdict == Verdict::Refused) RequestFriendRequests();
     co_return verdict == Verdict::Agreed;
 }
@@ -304,7 +309,8 @@ void FriendListManager::RemoveReceived(std::int64_t accountId) {
 FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t accountId, bool accept) {
     RemoveReceived(accountId);
     TellOfNotifications();
-    const Verdict verdict = co_await Ask("Answer a friend request", Api::PutFriendRequestAction(accountId, accept));
+    const Verdict verdict =
+        co_await Ask("Failed to handle friend request {0}", Api::PutFriendRequestAction(accountId, accept));
     if (verdict == Verdict::Late) co_return false;
     if (verdict != Verdict::Agreed) {
         Complain("PopupError.FriendRequestCancelled");
@@ -321,7 +327,7 @@ FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t acco
 FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accountId, bool block) {
     if (!blocking_.insert(accountId).second) co_return false;
     const Api::Done call = block ? Api::PostFriendBan(accountId) : Api::DeleteFriendBan(accountId);
-    const Verdict verdict = co_await Ask("Block or unblock", call);
+    const Verdict verdict = co_await Ask("Failed to handle friend block {0}", call);
     blocking_.erase(accountId);
     if (verdict == Verdict::TooMany) Complain("Friends.MaxBlock");
     if (verdict == Verdict::Refused) Complain("PopupError.FriendRequestFailed");
@@ -352,7 +358,7 @@ engine::Task<> FriendListManager::CatchUpOnBlocked(std::int64_t accountId, bool 
 }
 
 engine::Task<bool> FriendListManager::PutFriendLink(std::string link) {
-    co_return co_await Ask("Put friend link", Api::PutFriendLink(link)) == Verdict::Agreed;
+    co_return co_await Ask("Failed to handle put friend link {0}", Api::PutFriendLink(link)) == Verdict::Agreed;
 }
 
 }  // namespace KestrowLib

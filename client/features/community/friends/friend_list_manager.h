@@ -81,7 +81,7 @@ private:
     void OnFriendAccepted(const engine::GameServerObject& params);
 
     enum class Verdict { Agreed, Refused, TooMany, Late };  ///< the last: another player is here by then
-    engine::Task<Verdict> Ask(const char* what, FriendsApiRequests::Done call);
+    engine::Task<Verdict> Ask(const char* failure, FriendsApiRequests::Done call);
     /// Its lists agree only a moment after its answers.
     engine::Task<bool> WaitForBackend();
     engine::Task<> CatchUpOnBlocked(std::int64_t accountId, bool block);

@@ -90,7 +90,7 @@ engine::Task<> MatchLog::RequestMatchList() {
         matches_ = answer.Values;
         isKnown_ = true;
     } catch (const std::exception& error) {
-        KWLog::W(CommonLogCategories::Friends)("Get list of matches failed: {0}", error.what());
+        KWLog::W(CommonLogCategories::Friends)("Get list of matches didn't success: {0}", error.what());
         if (account != account_) co_return;
     }
     isAsked_ = false;
