@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "client/screens/views/kit/button.h"
+#include "client/screens/views/kit/scroll_coordination.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "tests/support/allocations.h"
@@ -212,6 +213,35 @@ TEST_F(ListTest, SnapsToItsItemsAndGivesTheInertiaBack) {
     EXPECT_TRUE(isDone);
     EXPECT_THAT(Shown(), testing::Contains(10));
     EXPECT_NEAR(list->ScrollPosition(), 250, 0.01f);
+}
+
+TEST_F(ListTest, HandsDragsAcrossItToTheAreaAroundIt) {
+    engine::SceneObject& around = engine::SceneObject::Create("around");
+    around.MakeTransform<engine::RectTransform>().SetSizeDelta({100, 100});
+    auto& outer = around.Add<engine::ScrollArea>();
+    std::tie(outer.Horizontal, outer.Vertical) = std::pair(true, false);
+    auto& content = engine::SceneObject::Create("content", around).MakeTransform<engine::RectTransform>();
+    content.SetSizeDelta({500, 100});
+    outer.SetContent(content);
+    outer.SetPosition({200, 0});
+    list->Object().SetParent(&content.Object());
+    list->Object().Add<ScrollConflictResolver>().SetParentScrollRect(&outer);
+    Show(100);
+    for (int again = 0; again < 2; ++again) {
+        const float before = outer.Position().x;
+        Drag({-40, 30});
+        EXPECT_GT(outer.Position().x, before + 25);
+        EXPECT_NE(outer.Velocity().x, 0) << "it flies on";
+        EXPECT_EQ(list->ScrollPosition(), 0);
+        app.Step(300);
+        outer.SetPosition({200, 0});
+        Drag({40, 40});  // as much along it
+        EXPECT_GT(list->ScrollPosition(), 25);
+        EXPECT_EQ(outer.Position().x, 200);
+        app.Step(300);
+        list->SetScrollPosition(0);
+        app.Step();
+    }
 }
 
 TEST_F(ListTest, AButtonIsDeafForAWhileAfterAClick) {
