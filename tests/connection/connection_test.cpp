@@ -348,7 +348,8 @@ TEST(Names, AreBoughtCheckedAndChanged) {
     EXPECT_EQ(account.coins, 9'500);
 
     popup->GetChildWidget<InputField>("TextField")->SetText("Ada.L");
-    game.Until([] { return false; }, 3);  // it is checked when the player has looked at it
+    popup->GetChildWidget<InputField>("TextField")->Submit();  // the keyboard's own "Done"
+    game.Until([] { return false; }, 3);                       // it is checked when the player has looked at it
     tap(*popup, "ButtonConfirm");
     EXPECT_EQ(account.nickname, "Ada.L");
     EXPECT_FALSE(Node::FindPopup<PopupChangeNick>());
