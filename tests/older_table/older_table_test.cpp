@@ -332,6 +332,7 @@ TEST_F(OlderTable, PlaysWithTheGameServer) {
     tap("Again");
     EXPECT_TRUE(game.Until([&] { return script.Room()->name != room && !Node::IsPopupOpen<PopupBasicEndGame>(); }));
     EXPECT_TRUE(game.Until([] { return Table().IsGameStarted(); }, 30)) << "once more";
+    EXPECT_FALSE(Node::GetWidget<Button>("ButtonIncreaseBet")->Disabled()) << "there is a new bet";
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 

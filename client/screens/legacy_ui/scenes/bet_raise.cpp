@@ -59,6 +59,11 @@ void GameScene::EndBetRaise(bool isAccepted, bool isOwn, const std::string& nick
     increaseBetFirstCall_ = true;
 }
 
+void GameScene::ForgetBetRaise() {
+    increaseBetFirstCall_ = true;
+    if (increaseBetButton_) ShowBetButton("ButtonNormal", true);
+}
+
 void GameScene::ShowBetButton(const std::string& animation, bool isEnabled) {
     if (auto* const skeleton = increaseBetButton_->Get<engine::SkeletonPlayer>())
         skeleton->Play(animation, animation == "ButtonNormalWaiting");

@@ -206,6 +206,7 @@ void GameScene::InitGame(int seats) {
     else
         ShowLoading({.message = "PopupLoading.loadingGameData", .popupTag = LoadingGameTag});
     StopAllPlayerCounters(true);
+    ForgetBetRaise();
     playCountDownAt_ = {0, 1, 2, 3, 4};
     turnTimeGoal_ = TimeUtils::CurrentTimeMillis() + 10'000;
     requestActive_ = false;

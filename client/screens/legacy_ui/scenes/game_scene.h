@@ -108,6 +108,8 @@ private:
     void IncreaseBetManagement(const IncreaseBetContainer& proposal);
     void AskToRaiseBet(std::int64_t creator, const std::string& nickname);
     void EndBetRaise(bool isAccepted, bool isOwn, const std::string& nickname, const std::string& refuser);
+    /// Each match has its own.
+    void ForgetBetRaise();
     void ShowBetButton(const std::string& animation, bool isEnabled);
     std::string NicknameOf(std::int64_t accountId) const;
 
