@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/features/accounts/login_popups.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/started_game.h"
@@ -156,6 +157,42 @@ TEST_F(Logins, AreTriedAgainWhenThePlayerWantsThat) {
     isBroken = false;
     game.player->Answer(0);
     EXPECT_TRUE(Arrives(game, "LobbyScene"));
+}
+
+/// Where the server wants guests to hear first what an account would give them.
+TEST_F(Logins, OfGuestsBeginWithAnAdvice) {
+    StartedGame game(false);
+    game.ChangeServerProperties(R"("guest_login": {)", R"("show_initial_login_confirmation": true, )");
+    bool isBroken = true;
+    game.backend.Options().mishap = [&](const BackendCall& call) {
+        const bool isMeant = isBroken && call.path == "/web/login/guest/token";
+        return isMeant ? CallMishap{.kind = CallMishap::Kind::Refused, .status = 500} : CallMishap();
+    };
+    game.Start();
+    ASSERT_TRUE(Arrives(game, "LoginScene"));
+    game.player->Answer(0);
+    const auto tap = [&](const char* name) {
+        auto* const advice = Node::FindPopup<PopupLoginGuestAdvice>();
+        Button* const button = advice ? advice->GetChildButton(name) : nullptr;
+        if (button) button->OnTouched(*button);
+        return button != nullptr;
+    };
+    for (const bool isClosed : {true, false}) {
+        ASSERT_TRUE(game.Tap("Guest"));
+        ASSERT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupLoginGuestAdvice>(); }));
+        game.Until([] { return false; }, 1);
+        if (isClosed) Node::FindPopup<PopupLoginGuestAdvice>()->Close();
+        game.Until([] { return false; }, 1);
+    }
+    ASSERT_TRUE(tap("ButtonGuestLogin"));
+    ASSERT_TRUE(game.Until([&] { return game.player->question.find("didn't work") != std::string::npos; }));
+    game.player->Answer(1);
+    game.Until([] { return false; }, 1);
+    isBroken = false;
+    ASSERT_TRUE(tap("ButtonGuestLogin")) << "it is still there";
+    EXPECT_TRUE(Arrives(game, "LobbyScene"));
+    EXPECT_FALSE(Node::IsPopupOpen<PopupLoginGuestAdvice>());
+    EXPECT_THAT(game.player->question, IsEmpty());
 }
 
 TEST_F(Logins, BelongToTheFirstOfTwoFingers) {
