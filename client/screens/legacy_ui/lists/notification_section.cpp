@@ -1,6 +1,7 @@
 #include "client/screens/legacy_ui/lists/notification_section.h"
 
 #include "client/base/core/behaviour/update_handlers.h"
+#include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/ioc/active_container.h"
 
 namespace KestrowLib::UI {
@@ -15,10 +16,12 @@ void NotificationSectionBase::OnAwake() {
     UpdateHandlers::RegisterUpdateCallback(*this, true);
 }
 
-/// The log says why there is none.
 engine::Task<> NotificationSectionBase::InitializeElementTemplate() {
     const UIWidgetManager::Loaded loaded = co_await LoadElementTemplate();
     template_ = loaded.original;
+    if (!IsReady())
+        Kestrow::SDK::Diagnostics::CoreLogger::UI().Error()(
+            "Failed to initialize element template for NotificationSection. Check log for details!");
 }
 
 void NotificationSectionBase::CacheUiElements() {

@@ -3,12 +3,16 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/engine/component_ext.h"
+#include "client/servers/native/native_logger.h"
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 
 namespace KestrowLib {
+
+using KestrowPlugin::NativeLogger;
+
 namespace {
 
 constexpr const char* CaretMark = "|";
@@ -103,7 +107,18 @@ void InputField::OnTouchEnded(const UITypes::InputData& data) {
     if (!IsKeyboardVisible() && !selected_) ShowKeyboard();
 }
 
+void InputField::Submit() {
+    NativeLogger::MobileInput().Info()("Textfield - Submit");
+    OnSubmitted();
+}
+
+void InputField::Clear() {
+    NativeLogger::MobileInput().Info()("Textfield - Clear");
+    SetText("");
+}
+
 void InputField::ShowKeyboard() {
+    NativeLogger::MobileInput().Info()("Textfield - Showkeyboard - CanShow?: {0}", !isChangingVisibility_);
     if (isChangingVisibility_ || disabled_ || IsKeyboardVisible()) return;
     wantsKeyboard_ = !keyboard_.IsReady();
     if (wantsKeyboard_) return;
@@ -117,6 +132,7 @@ void InputField::ShowKeyboard() {
 }
 
 void InputField::HideKeyboard() {
+    NativeLogger::MobileInput().Info()("Textfield - HideKeyboard - CanShow?: {0}", !isChangingVisibility_);
     wantsKeyboard_ = false;
     if (isChangingVisibility_) return;
     isChangingVisibility_ = IsKeyboardVisible();
@@ -127,6 +143,8 @@ void InputField::HideKeyboard() {
 }
 
 void InputField::OnShow(bool shown, float height) {
+    NativeLogger::MobileInput().Info()("Textfield - On show {0} - Changing visibility {1}", shown,
+                                       isChangingVisibility_);
     OnKeyboardShown(shown);
     if (!shown && !std::exchange(isChangingVisibility_, false)) HideKeyboard();  // somebody else closed it
     isChangingVisibility_ = false;
@@ -237,7 +255,7 @@ void TextField::SetText(const std::string& text) {
 }
 
 void TextField::Clear() {
-    if (!isPlaceholding_) SetText("");
+    if (!isPlaceholding_) InputField::Clear();
 }
 
 void TextField::OnKeyboardShown(bool shown) {

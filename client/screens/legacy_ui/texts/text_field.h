@@ -43,8 +43,8 @@ public:
     std::string GetText() const override { return text_; }
     void SetText(const std::string& text) override;
     void SetTextNative(const std::string& text) override { keyboard_.SetText(text); }
-    void Clear() override { SetText(""); }
-    void Submit() override { OnSubmitted(); }
+    void Clear() override;
+    void Submit() override;
     /// As soon as the device can.
     void ShowKeyboard() override;
     void HideKeyboard() override;
