@@ -26,8 +26,8 @@ constexpr const char* English = "en-us";
 
 template <class Answer>
 engine::Task<Answer> GenericGet(std::string url) {
-    const WebResponse response =
-        co_await HTTPClient::GetAsync(url, {}, TimeOut, {{"Content-Type", "application/json"}});
+    const engine::Table headers{{"Content-Type", "application/json"}};
+    const WebResponse response = co_await HTTPClient::GetAsync(url, {}, TimeOut, headers);
     if (response.HasError()) Fail(response.Error());
     if (!response.GetResultHash()) Fail("no JSON");
     co_return Answer::CreateOrEmpty(*response.GetResultHash());
