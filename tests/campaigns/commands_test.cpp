@@ -2,7 +2,7 @@
 
 #include "client/base/core/ioc/active_container.h"
 #include "client/features/accounts/guest_popups.h"
-#include "client/features/campaigns/engine/host.h"
+#include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/goods/inventory/inventory_loader.h"
 #include "client/features/lobby/footer.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
@@ -56,14 +56,25 @@ TEST_F(Commands, LeadToTheScreensOfTheGame) {
     EXPECT_TRUE(Until([this] { return IsIn("GameScene"); }, 15));
 }
 
-TEST_F(Commands, OpenOnlyAddressesOfTheWeb) {
+TEST_F(Commands, OpenOnlyAddressesOfTheWebAndTheStore) {
     const Table links{{"URI", ValueList{"https://a.test/", "https://b.test/", "https://c.test/"}}};
     for (const int chosen : {2, 5, -1}) Run("link", links, {{"uri_data", Table{{"uri", chosen}}}});
     Run("link", {{"URI", ValueList{"file:///etc/passwd"}}});
     Run("link", {{"URI", ValueList{"tel:123"}}});
+    Run("link", {{"URI", ValueList{"market://details?id=other"}}});
     Run("link");
     Run("open.browser", links);
-    EXPECT_THAT(browser->opened, ElementsAre("https://c.test/", "https://a.test/", "https://a.test/"));
+    EXPECT_THAT(browser->opened,
+                ElementsAre("https://c.test/", "https://a.test/", "https://a.test/", "market://details?id=other"));
+}
+
+/// Moments that nobody asked for wait for the player to be free, and for some time after the last campaign.
+TEST_F(Commands, LeadToTheNextCampaignAtOnce) {
+    using Kestrow::SDK::Services::Campaign::CampaignManagerService;
+    Run("knock_decision_point", {{"decisionPoint", "OPEN_PETS"}});
+    const auto* const knock = CampaignManagerService::Get().Manager().CurrentKnockData();
+    ASSERT_TRUE(knock);
+    EXPECT_EQ(knock->DecisionPoint, "OPEN_PETS");
 }
 
 TEST_F(Commands, CountActionsForAReward) {

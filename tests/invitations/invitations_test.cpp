@@ -4,7 +4,9 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/social_ports.h"
 #include "client/features/community/invitations/popup_invite_friends.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/online/rating/in_app_rating_provider.h"
+#include "client/features/rewards/daily/popup_daily_gift.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "tests/support/started_game.h"
 
@@ -80,6 +82,37 @@ TEST_F(InvitationsTest, GoOutInGroups) {
     EXPECT_THAT(network->sizes, ElementsAre(50, 50, 20));
     EXPECT_EQ(network->last, "119");
     EXPECT_EQ(invited, 70);
+}
+
+/// Where the server asks for invitations. The gift comes also to those who have closed its popup meanwhile.
+TEST_F(InvitationsTest, BringTheGiftOfTheDay) {
+    network->people = 60;
+    game.Until([] { return false; }, 2);  // it asks for what there is by itself
+    auto& account = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    const engine::GameServerObject gift{
+        {"id", std::int32_t(2)}, {"t", std::int32_t(2)}, {"de", "lobby.coins"}, {"int", std::int32_t(120)}};
+    game.server.Tell(
+        account, "lobby.haveRewardAction",
+        {{"d", "social.dailyGift"}, {"benefits", engine::GameServerArray::Of(gift)}, {"required", std::int32_t(3)}});
+    const auto isAsked = [] { return DailyGiftOffer::Current().Required == DailyGiftOffer::RewardType::InviteFriends; };
+    ASSERT_TRUE(game.Until(isAsked));
+    const std::int64_t coins = account.coins;
+    ASSERT_TRUE(Doors::Current().Open("dailyGift"));
+    game.Until([] { return false; }, 1);
+    ASSERT_TRUE(game.Tap("Choice1"));
+    ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
+    game.player->Answer(0);  // the network may tell who they are
+    ASSERT_TRUE(game.Until([] { return Node::FindPopup<PopupError>(); }));
+    EXPECT_THAT(network->sizes, ElementsAre(50)) << "the player reads what became of them";
+    Node::ClosePopup<PopupDailyGift>();
+    ASSERT_TRUE(game.Until(
+        [&] {
+            if (Node::FindPopup<PopupError>()) Node::ClosePopup<PopupError>();
+            return account.coins != coins;
+        },
+        10));
+    EXPECT_THAT(network->sizes, ElementsAre(50, 10));
+    EXPECT_EQ(account.coins, coins + 120);
 }
 
 struct Reviews : Services::Rating::IReviewManager {

@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/text/string_extensions.h"
 #include "client/features/adverts/ad_stats.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
@@ -20,6 +21,7 @@ namespace KestrowLib {
 namespace {
 
 using engine::VideoAds;
+namespace StringExtensions = Kestrow::SDK::Extensions::StringExtensions;
 
 /// The moment for which a campaign wants a video.
 std::string CampaignsMoment() {
@@ -120,13 +122,14 @@ void AdService::AddCommands() {
     auto& commands = IOC::ActiveContainer::Resolve<ICampaignManagerCommandProcessor>().Service();
     commands.AddNative("native.campaign.ad",
                        {*this, [this](engine::CompletionSource<bool> answer) { AnswerCampaign(answer); }});
-    commands.Add("show_ad",
-                 {*this, [this](const engine::Table& content, const engine::Table&) {
-                      const ServerObject options(content);
-                      const bool isRewarded = options.GetString("adticket.adshowdata.adplacement") == "rewarded";
-                      RequestAd(AdZone::CampaignCommand, isRewarded ? AdPlacement::Rewarded : AdPlacement::Interstitial,
-                                CampaignsMoment());
-                  }});
+    commands.Add("show_ad", {*this, [this](const engine::Table& content, const engine::Table&) {
+                                 const ServerObject options(content);
+                                 const std::string wanted = options.GetString("adticket.adshowdata.adplacement");
+                                 const bool isRewarded = StringExtensions::EqualsIgnoreCase(wanted, "rewarded");
+                                 RequestAd(AdZone::CampaignCommand,
+                                           isRewarded ? AdPlacement::Rewarded : AdPlacement::Interstitial,
+                                           CampaignsMoment());
+                             }});
 }
 
 engine::Task<> AdService::AnswerCampaign(engine::CompletionSource<bool> answer) {

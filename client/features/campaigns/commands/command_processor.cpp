@@ -18,8 +18,9 @@ CampaignManagerCommandProcessorService::CampaignManagerCommandProcessorService()
 void CampaignManagerCommandProcessorService::ProcessCommand(const std::string& name, const engine::Table& content,
                                                             const engine::Table& data) {
     using Extensions::JSONExtensions::ToJSONString;
-    CoreLogger::Campaigns().Debug()("Command '{0}' with {1} and {2}", name, ToJSONString(content).value_or("?"),
-                                    ToJSONString(data).value_or("?"));
+    CoreLogger::Campaigns().Debug()(
+        ":CampaignCommandProcessor: Received command {0} with params: content [{1}] data [{2}]", name,
+        ToJSONString(content).value_or("?"), ToJSONString(data).value_or("?"));
     const auto command = commands_.find(name);
     if (command != commands_.end() && command->second.IsAlive()) {
         const Command run = command->second;

@@ -1,12 +1,12 @@
 #include "client/base/core/events/i_command_service.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/campaigns/commands/command_rows.h"
 #include "client/features/campaigns/commands/guest_customisation.h"
+#include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/campaigns/promotions/hints.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/minigames/pages/minigame_carousel.h"
@@ -15,6 +15,7 @@
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/shell/neighbours/i_device_services.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/theme/theme_manager.h"
 
@@ -61,13 +62,12 @@ void FollowLink(const Table& content, const Table& data) {
     const int chosen = Fields::GetInt(data, "uri_data.uri");
     const bool isThere = chosen >= 0 && chosen < int(addresses.size());
     const std::string& address = addresses[std::size_t(isThere ? chosen : 0)];
-    if (!address.starts_with("https://") && !address.starts_with("http://")) return;
     Fields::GetBool(content, "webView") ? KestrowLib::Utils::OpenInWebView(address)
                                         : KestrowLib::Utils::OpenInBrowser(address);
 }
 
 void Knock(const Table& content, const Table&) {
-    KestrowLib::ICampaigns::Current().KnockDecisionPoint(Fields::GetString(content, "decisionPoint", "NONE"));
+    CampaignManagerService::Get().KnockAtOnce(Fields::GetString(content, "decisionPoint", "NONE"));
 }
 
 // Accounts and friends
@@ -75,6 +75,10 @@ void Knock(const Table& content, const Table&) {
 void LinkAccount(const Table&, const Table&) { KestrowLib::ConnectionHelpers::MergeToFacebook(); }
 void LogOut(const Table&, const Table&) {
     if (KestrowLib::ConnectionHelpers::IsLoggedWithFacebook()) KestrowLib::ConnectionHelpers::ForceDisconnect(true);
+}
+void AskForAdvertisingId(const Table&, const Table&) {
+    KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IAdvertisingIdService>()->RequestAdvertisingIdentifier(
+        "Campaigns");
 }
 void InviteFriends(const Table& content, const Table&) {
     KestrowLib::FacebookController::Current().OpenAppRequest(Fields::GetString(content, "message", "Kestrow"));
@@ -136,6 +140,7 @@ std::span<const Row> Play() {
         {"login.facebook", LinkAccount},
         {"login.facebook.cancel", LogOut},
         {"facebook.app_request", InviteFriends},
+        {"request.idfa", AskForAdvertisingId},
         {"share", AskGame<&GameClient::ShareGame>},
         {"reconnect", AskGame<&GameClient::Reconnect>},
         {"game", StartGame},
@@ -148,6 +153,8 @@ std::span<const Row> Play() {
         {"open.native_ratings", AskForRating},
         {"open.ios_ratings", AskGame<&GameClient::RequestOpenIOSRatings>},
         {"game.activate_assist", AskGame<&GameClient::ToggleGameAssist>},
+        {"open.tutorial", DoNothing},
+        {"game.settings", DoNothing},
         {"metro", DoNothing},
         {"reload", DoNothing},
         {"minigame", DoNothing},

@@ -128,6 +128,10 @@ void CampaignManagerService::KnockDecisionPoint(const std::string& name, const e
     Knock(std::make_shared<KnockData>(name, data.IsEmpty() ? DefaultClientData() : data, std::move(onComplete)));
 }
 
+void CampaignManagerService::KnockAtOnce(const std::string& name) {
+    manager_->KnockDecisionPoint(std::make_shared<KnockData>(name, DefaultClientData()));
+}
+
 void CampaignManagerService::Knock(KnockPtr knock) {
     const ScreenMoment moment = MomentOf(knock->DecisionPoint);
     if (moment == ScreenMoment::Now)

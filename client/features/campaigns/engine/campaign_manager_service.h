@@ -24,6 +24,8 @@ public:
     bool GameFeaturesV2Campaigns() const override;
     void KnockDecisionPoint(const std::string& name, const engine::Table& data,
                             engine::Delegate<void(bool)> onComplete) override;
+    /// Of a campaign that leads to another one: nobody has to wait for it.
+    void KnockAtOnce(const std::string& name);
     void ProcessCommand(const std::string& name, const engine::Table& content) override;
     void KnockMergeGuestDecisionPoint() override;
     void Initialize(const std::string& token) override { manager_->Initialize(token); }

@@ -7,9 +7,9 @@
 #include "client/base/core/neighbours/i_store.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/base/util/text/string_extensions.h"
+#include "client/features/accounts/invite_all_friends.h"
 #include "client/features/accounts/popup_change_nick.h"
 #include "client/features/accounts/social_actions.h"
-#include "client/features/campaigns/older/invite_all_friends.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "client/screens/legacy_ui/node/sorting_layer.h"
@@ -194,8 +194,12 @@ void CampaignGenericWidget::MoveToDestination() {
 
 engine::Task<> CampaignGenericWidget::OfferInvitations() {
     friends_ = co_await InviteAllFriends::Load();
-    OnChildTouched("ButtonAccept", [this] {
-        InviteAllFriends::Run(std::exchange(friends_, {}), {*this, [this] { Close(); }});
+    const auto onInvited = [](int invitations) {
+        GameRequests::RequestLobbyAction(INVITE_ALL_REWARD_ACTION, invitations);
+    };
+    OnChildTouched("ButtonAccept", [this, onInvited] {
+        InviteAllFriends::Run(std::exchange(friends_, {}), {*this, [this] { Close(); }},
+                              engine::Delegate<void(int)>::Free(onInvited));
     });
     FinishWith(true);
 }

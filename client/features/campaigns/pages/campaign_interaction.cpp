@@ -102,10 +102,10 @@ void GenericCampaignInteraction::ProcessActionMessage(std::int32_t decision, con
 void GenericCampaignInteraction::ProcessEvalMessage(const std::string& zoneId, bool success) {
     auto zone = zones_.extract(zoneId);
     if (!zone) return CoreLogger::Campaigns().Error()("The page answers a script that nobody sent");
-    if (success)
-        zone.mapped().Complete();
-    else
-        zone.mapped().Fail(std::make_exception_ptr(Problem("has failed")));
+    if (success) return void(zone.mapped().Complete());
+    const engine::Ref<GenericCampaignInteraction> self(this);
+    zone.mapped().Fail(std::make_exception_ptr(Problem("has failed")));
+    if (self) host_.OnFailed.InvokeSafe();
 }
 
 // What the game says
@@ -131,7 +131,6 @@ engine::Task<> GenericCampaignInteraction::GenerateCarouselCampaigns() {
         jsCarouselIsInitialized_ = true;
     } catch (const engine::EngineException& error) {
         CoreLogger::Campaigns().Error()("No campaign on this page: {0}", error.what());
-        host_.OnFailed.InvokeSafe();
     }
 }
 

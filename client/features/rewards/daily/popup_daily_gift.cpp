@@ -7,13 +7,13 @@
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_server_events.h"
+#include "client/features/accounts/invite_all_friends.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/accounts/social_ports.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
 #include "client/servers/net/requests/requests.h"
 #include "engine/app/application.h"
-#include "engine/data/json.h"
 
 namespace KestrowLib {
 namespace {
@@ -37,13 +37,33 @@ void DailyGiftOffer::Start() {
 void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {
     const ServerObject reward(answer);
     if (reward.GetString("d") != Action) return;
-    Benefits.clear();
-    reward.Read("benefits", Benefits);
+    std::vector<Core::Benefit> benefits;
+    reward.Read("benefits", benefits);
     const std::int32_t required = reward.GetInt("required", std::int32_t(RewardType::Share));
     Required = RewardType(std::clamp(required, 0, std::int32_t(std::size(Titles)) - 1));
-    if (Required == RewardType::Video || Required == RewardType::LoginGoogle) Benefits.clear();  // nobody can do that
+    if (Required == RewardType::Video || Required == RewardType::LoginGoogle) benefits.clear();  // nobody can do that
+    SetBenefits(std::move(benefits));
+}
+
+void DailyGiftOffer::SetBenefits(std::vector<Core::Benefit> benefits) {
+    Benefits = std::move(benefits);
     Doors::Current().SetClosed("dailyGift", Benefits.empty());
     Doors::Current().SetBadge("dailyGift", Benefits.empty() ? 0 : 1);
+}
+
+void DailyGiftOffer::Give(const Core::Benefit& benefit, bool isKnown) {
+    if (Benefits.empty()) return;
+    SetBenefits({});
+    if (isKnown)
+        GameRequests::RequestHaveRewardAction(Action, 0);
+    else
+        GameRequests::RequestLobbyAction(Action, Usages, benefit.GetId());
+    const auto shown = std::make_shared<Kestrow::SDK::ApiRest::Common::Models::Benefit>();
+    shown->Description = benefit.DescriptionRaw;
+    shown->Type = "INTEGER";
+    shown->Value = benefit.IntValue();
+    IOC::ActiveContainer::Resolve<IShowGiftService>()->ShowGift(BenefitPtr(shown), std::string(),
+                                                                engine::Delegate<void()>());
 }
 
 void PopupDailyGift::Describe(engine::ClassBuilder<PopupDailyGift>& type) {
@@ -72,65 +92,41 @@ void PopupDailyGift::OnAwake() {
 }
 
 void PopupDailyGift::Choose(const Core::Benefit& benefit) {
+    using RewardType = DailyGiftOffer::RewardType;
     FacebookController& network = FacebookController::Current();
-    const engine::Delegate<void()> give(*this, [this, benefit] { GiveReward(benefit); });
-    switch (DailyGiftOffer::Current().Required) {
+    const RewardType required = DailyGiftOffer::Current().Required;
+    // Linking an account and many invitations may outlast the popup.
+    const auto onDone = [popup = engine::Ref<PopupDailyGift>(this), benefit, required] {
+        DailyGiftOffer::Current().Give(benefit, required == RewardType::FBLogin);
+        if (popup) popup->Close();
+    };
+    const auto give = engine::Delegate<void()>::Free(onDone);
+    const auto share = [give](const SocialResult& result) {
+        const bool isCancelled = result.RawResult.find(R"("cancelled":true)") != std::string::npos;
+        if (result.Error.empty() && !isCancelled) give();
+    };
+    const auto invite = [give](const SocialResult& result) {
+        if (result.Error.empty())
+            InviteAllFriends::Run(InviteAllFriends::ReadIds(result.RawResult), {},
+                                  engine::Delegate<void(int)>::Free([give](int) { give(); }));
+    };
+    switch (required) {
         case RewardType::FBLogin:
             IOC::ActiveContainer::Resolve<IConnectionStateService>()->MergeToFacebook(
-                {*this, [this, benefit] { GiveReward(benefit, true); }}, {});
+                give, {*this, [this](const RequestError&) { Close(); }});
             break;
         case RewardType::Permissions:
             network.CheckScopeAndRun("email,user_friends", give, {}, {.showError = true});
             break;
         case RewardType::Share:
-            network.ShareStandard({*this, [give](const SocialResult& result) {
-                                       const bool isCancelled =
-                                           result.RawResult.find(R"("cancelled":true)") != std::string::npos;
-                                       if (result.Error.empty() && !isCancelled) give();
-                                   }});
+            network.ShareStandard(FacebookController::OnResult::Free(share));
             break;
         case RewardType::InviteFriends:
-            network.ListInvitableFriends({*this,
-                                          [this, benefit](const SocialResult& result) {
-                                              if (result.Error.empty()) InviteFriends(result.RawResult, benefit);
-                                          }},
-                                         {});
+            network.ListInvitableFriends(FacebookController::OnResult::Free(invite), {});
             break;
         default:
             break;
     }
-}
-
-/// Everybody, some at a time. One invitation that leaves is enough.
-void PopupDailyGift::InviteFriends(const std::string& friends, const Core::Benefit& benefit) {
-    const engine::Table answer = engine::ParseJsonTable(friends).value_or(engine::Table());
-    const auto* const all = answer["data"].If<engine::ValueList>();
-    std::vector<std::string> ids;
-    for (std::size_t i = 0; all && i < all->size(); ++i) {
-        const auto* const person = (*all)[i].If<engine::Table>();
-        const auto* const id = person ? (*person)["id"].If<std::string>() : nullptr;
-        if (id) ids.push_back(*id);
-        if (ids.empty() || (ids.size() < FacebookController::MostInvitedAtOnce && i + 1 < all->size())) continue;
-        FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"),
-                                                     std::exchange(ids, {}), {*this, [this, benefit](bool isSent) {
-                                                                                  if (isSent) GiveReward(benefit);
-                                                                              }});
-    }
-}
-
-void PopupDailyGift::GiveReward(const Core::Benefit& benefit, bool isKnown) {
-    if (std::exchange(isGiven_, true)) return;
-    if (isKnown)
-        GameRequests::RequestHaveRewardAction(Action, 0);
-    else
-        GameRequests::RequestLobbyAction(Action, Usages, benefit.GetId());
-    const auto shown = std::make_shared<Kestrow::SDK::ApiRest::Common::Models::Benefit>();
-    shown->Description = benefit.DescriptionRaw;
-    shown->Type = "INTEGER";
-    shown->Value = benefit.IntValue();
-    IOC::ActiveContainer::Resolve<IShowGiftService>()->ShowGift(BenefitPtr(shown), std::string(),
-                                                                engine::Delegate<void()>());
-    Close();
 }
 
 }  // namespace KestrowLib

@@ -23,8 +23,12 @@ public:
     std::vector<Core::Benefit> Benefits;
     RewardType Required = RewardType::Share;
 
+    /// The player has done it: there is one gift. What the server has seen by itself it only has to be asked about.
+    void Give(const Core::Benefit& benefit, bool isKnown);
+
 private:
     void OnReward(const engine::GameServerObject& answer);
+    void SetBenefits(std::vector<Core::Benefit> benefits);
 };
 
 /// The gifts to choose from. What the player has to do comes after the choice; the game server pays once it is done.
@@ -36,17 +40,12 @@ protected:
     void OnAwake() override;
 
 private:
-    using RewardType = DailyGiftOffer::RewardType;
-
+    /// Whoever cancels may choose again.
     void Choose(const Core::Benefit& benefit);
-    void InviteFriends(const std::string& friends, const Core::Benefit& benefit);
-    /// Whoever cancelled may choose again. What the server has seen by itself it only has to be asked about.
-    void GiveReward(const Core::Benefit& benefit, bool isKnown = false);
 
     std::vector<engine::Ref<Button>> choices_;
     std::vector<engine::Ref<engine::TextRenderer>> amounts_;
     std::vector<engine::Ref<engine::SpriteRenderer>> pictures_;
-    bool isGiven_ = false;
 };
 
 }  // namespace KestrowLib

@@ -1,6 +1,7 @@
 #include "client/features/rewards/double_or_nothing/popup_double_or_nothing.h"
 
 #include <cmath>
+#include <limits>
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -148,8 +149,8 @@ engine::Task<> PopupDoubleOrNothing::ShowOutcome() {
     lost_->SetActive(!win_);
     co_await engine::Delay(SecondsOfOutcome);
     isTurning_ = hasResult_ = false;
-    deadline_ = Now() + SECONDS_TO_DECIDE;
-    Init(prize_, nextPrize_);
+    deadline_ = std::numeric_limits<double>::infinity();  // whoever plays may think about it
+    Init(prize_, win_ ? nextPrize_ : 0);
 }
 
 /// The offer lapses; a server that doesn't answer keeps nobody here. What became of the coins only the counter knows.

@@ -5,11 +5,11 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/features/game_client/game_client.h"
-#include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/requests/requests.h"
 
@@ -65,7 +65,7 @@ void PopupFreeCoins::SetButtonInputs() {
                                                      "PopupSystem.FacebookLoginReminder");
     });
     onTouch("ButtonMoreOffers", [this] {
-        Doors::Current().Open("shop");
+        IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});
         Close();
     });
     constexpr const char* Page = "Facebook.pageUrl";

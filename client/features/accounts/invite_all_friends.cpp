@@ -1,4 +1,4 @@
-#include "client/features/campaigns/older/invite_all_friends.h"
+#include "client/features/accounts/invite_all_friends.h"
 
 #include <memory>
 
@@ -6,10 +6,8 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/social_actions.h"
-#include "client/features/campaigns/older/campaign_generic_widget.h"
 #include "client/servers/connection/social/social_logins.h"
 #include "client/servers/net/records/server_object.h"
-#include "client/servers/net/requests/requests.h"
 
 namespace KestrowLib::InviteAllFriends {
 namespace {
@@ -22,9 +20,16 @@ engine::Task<> PlayerIsDone() {
 
 }  // namespace
 
+std::vector<std::string> ReadIds(const std::string& json) {
+    std::vector<std::string> ids;
+    const ServerArray people = ServerObject::FromJson(json).GetCollection("data");
+    for (std::size_t i = 0; i < people.Size(); ++i)
+        if (std::string id = people.GetObject(i).GetString("id"); !id.empty()) ids.push_back(std::move(id));
+    return ids;
+}
+
 engine::Task<std::vector<std::string>> Load() {
-    std::vector<std::string> friends;
-    if (!IOC::ActiveContainer::Resolve<IFacebookSigningService>()->IsLoggedIn()) co_return friends;
+    if (!IOC::ActiveContainer::Resolve<IFacebookSigningService>()->IsLoggedIn()) co_return std::vector<std::string>();
     engine::CompletionSource<std::string> answer;
     const auto onFriends = [answer](const SocialResult& result) mutable {
         answer.Complete(result.Error.empty() ? result.RawResult : "");
@@ -36,13 +41,11 @@ engine::Task<std::vector<std::string>> Load() {
     FacebookController::Current().ListInvitableFriends(FacebookController::OnResult::Free(onFriends),
                                                        FacebookController::OnDone::Free(onFail));
     const std::string json = co_await answer.Task();
-    const ServerArray people = ServerObject::FromJson(json).GetCollection("data");
-    for (std::size_t i = 0; i < people.Size(); ++i)
-        if (std::string id = people.GetObject(i).GetString("id"); !id.empty()) friends.push_back(std::move(id));
-    co_return friends;
+    co_return ReadIds(json);
 }
 
-engine::Task<> Run(std::vector<std::string> friends, engine::Delegate<void()> onAsked) {
+engine::Task<> Run(std::vector<std::string> friends, engine::Delegate<void()> onAsked,
+                   engine::Delegate<void(int invitations)> onInvited) {
     const auto isAnySent = std::make_shared<bool>(false);
     int invitations = 0;
     for (std::size_t first = 0; first < friends.size(); first += FacebookController::MostInvitedAtOnce) {
@@ -58,7 +61,7 @@ engine::Task<> Run(std::vector<std::string> friends, engine::Delegate<void()> on
     }
     onAsked();
     co_await PlayerIsDone();
-    if (*isAnySent) GameRequests::RequestLobbyAction(CampaignGenericWidget::INVITE_ALL_REWARD_ACTION, invitations);
+    if (*isAnySent) onInvited(invitations);
 }
 
 }  // namespace KestrowLib::InviteAllFriends

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/delegate.h"
+#include "engine/tasks/task.h"
+
+namespace KestrowLib::InviteAllFriends {
+
+/// Their ids in a list of the social network.
+std::vector<std::string> ReadIds(const std::string& json);
+/// Those who don't play yet. Nobody for players who aren't logged in there.
+engine::Task<std::vector<std::string>> Load();
+
+/// Asks the player for one invitation after the other. `onAsked` is called after the last question, `onInvited` once
+/// the player is done, with the number of questions, when somebody was invited. Whoever started this may be gone by
+/// then.
+engine::Task<> Run(std::vector<std::string> friends, engine::Delegate<void()> onAsked,
+                   engine::Delegate<void(int invitations)> onInvited);
+
+}  // namespace KestrowLib::InviteAllFriends
