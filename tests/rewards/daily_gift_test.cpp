@@ -18,4 +18,19 @@ TEST(DailyGiftTest, IsForThoseWhoDoSomethingForIt) {
     EXPECT_EQ(game.Account().credits, credits + 4);
 }
 
+TEST(DailyGiftTest, MayBeAThing) {
+    using engine::GameServerObject;
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    const GameServerObject hat{{"id", std::int32_t(9)}, {"title", "A hat"}, {"storeGraphic", "items/hat"}};
+    const GameServerObject gift{{"id", std::int32_t(2)}, {"t", std::int32_t(4)}, {"de", "lobby.item"}, {"item", hat}};
+    game.server.Tell(game.Account(), "lobby.haveRewardAction",
+                     {{"d", "social.dailyGift"}, {"benefits", engine::GameServerArray::Of(gift)}});
+    game.Wait(1);
+    ASSERT_TRUE(Doors::Current().Open("dailyGift"));
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("Choice1/Amount") == "A hat"; }));
+}
+
 }  // namespace

@@ -52,18 +52,19 @@ void DailyGiftOffer::SetBenefits(std::vector<Core::Benefit> benefits) {
 }
 
 void DailyGiftOffer::Give(const Core::Benefit& benefit, bool isKnown) {
-    if (Benefits.empty()) return;
+    if (Benefits.empty() && !isKnown) return;
     SetBenefits({});
     if (isKnown)
         GameRequests::RequestHaveRewardAction(Action, 0);
     else
         GameRequests::RequestLobbyAction(Action, Usages, benefit.GetId());
-    const auto shown = std::make_shared<Kestrow::SDK::ApiRest::Common::Models::Benefit>();
-    shown->Description = benefit.DescriptionRaw;
-    shown->Type = "INTEGER";
-    shown->Value = benefit.IntValue();
-    IOC::ActiveContainer::Resolve<IShowGiftService>()->ShowGift(BenefitPtr(shown), std::string(),
-                                                                engine::Delegate<void()>());
+    const auto shown = GiftModel::CreateOrNull(engine::Table{{"type", benefit.IsItem() ? "ITEM" : "INTEGER"},
+                                                             {"description", benefit.DescriptionRaw},
+                                                             {"value", benefit.IntValue()}});
+    shown->Item = benefit.ItemValue();
+    IShowGiftService::TellReceived(*shown);
+    IOC::ActiveContainer::Resolve<IShowGiftService>()->ShowGift(GiftPtr(shown), std::string(),
+                                                                IShowGiftService::Collect());
 }
 
 void PopupDailyGift::Describe(engine::ClassBuilder<PopupDailyGift>& type) {
@@ -82,13 +83,22 @@ void PopupDailyGift::OnAwake() {
         choices_[i]->Object().SetActive(i < offer.Benefits.size());
         if (i >= offer.Benefits.size()) continue;
         const Core::Benefit benefit = offer.Benefits[i];
-        amounts_[i]->SetText(Extensions::MiscExt::ToStringLocale(benefit.IntValue()));
-        const char* const picture = benefit.IsCoins()     ? "pack_coins_3"
-                                    : benefit.IsCredits() ? "pack_credits_3"
-                                                          : "chest_closed";
-        pictures_[i]->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(picture));
+        ShowBenefit(benefit, *amounts_[i], *pictures_[i]);
         choices_[i]->OnTouched += Button::Callback(*this, [this, benefit](Button&) { Choose(benefit); });
     }
+}
+
+void PopupDailyGift::ShowBenefit(const Core::Benefit& benefit, engine::TextRenderer& text,
+                                 engine::SpriteRenderer& picture) {
+    text.SetText(benefit.IsItem() ? benefit.GetLocalTitleText()
+                                  : Extensions::MiscExt::ToStringLocale(benefit.IntValue()));
+    const char* const name = benefit.IsCoins()     ? "pack_coins_3"
+                             : benefit.IsCredits() ? "pack_credits_3"
+                                                   : "chest_closed";
+    picture.SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(name));
+    if (!benefit.IsItem()) return;
+    const Item& item = *benefit.ItemValue();
+    DownloadImage(item.StoreGraphicApiRest ? item.StoreGraphicApiRest->Path : item.StoreGraphic, &picture.Object());
 }
 
 void PopupDailyGift::Choose(const Core::Benefit& benefit) {

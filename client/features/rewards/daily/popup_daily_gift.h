@@ -40,6 +40,7 @@ protected:
     void OnAwake() override;
 
 private:
+    void ShowBenefit(const Core::Benefit& benefit, engine::TextRenderer& text, engine::SpriteRenderer& picture);
     /// Whoever cancels may choose again.
     void Choose(const Core::Benefit& benefit);
 
