@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/screens/legacy_ui/scenes/login_scene.h"
 #include "client/servers/connection/social/social_stand_ins.h"
+#include "client/shell/boot/application_helpers.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "client/shell/progress_bar.h"
 #include "client/shell/scenes/current_scene.h"
@@ -151,6 +152,17 @@ TEST(Start, WaitsForSpaceOnTheDisk) {
         EXPECT_TRUE(game.IsIn("StartupScene"));
         game.player->Answer(0);
     }
+}
+
+/// Nothing that somebody reaches there would be kept.
+TEST(Start, NeedsAFolderThatItCanWriteTo) {
+    test_support::TestApplication app;
+    const std::filesystem::path data = app->Settings().data;
+    EXPECT_TRUE(ApplicationHelpers::CheckAvailableDiskSpace(1));
+    EXPECT_FALSE(std::filesystem::exists(data / "space_checker.dat"));
+    std::filesystem::remove_all(data);
+    test_support::WriteFile(data, "a file in its place");
+    EXPECT_FALSE(ApplicationHelpers::CheckAvailableDiskSpace(1));
 }
 
 /// Content whose first download is cancelled.

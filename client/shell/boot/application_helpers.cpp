@@ -1,22 +1,40 @@
 #include "client/shell/boot/application_helpers.h"
 
 #include <filesystem>
+#include <fstream>
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "engine/app/application.h"
+#include "engine/files/files.h"
 
 namespace KestrowLib::ApplicationHelpers {
+namespace {
+
+constexpr const char* ProbeFile = "/space_checker.dat";
+
+/// A volume that doesn't say what it has gets a file of that length.
+bool HasRoom(const std::string& folder, std::int64_t megabytes) {
+    if (engine::MakeFolders(folder)) return false;
+    std::error_code unknown;
+    const auto space = std::filesystem::space(folder, unknown);
+    if (!unknown && std::int64_t(space.available >> 20) < megabytes) return false;
+    const std::string path = folder + ProbeFile;
+    std::ofstream probe(path, std::ios::binary | std::ios::trunc);
+    if (unknown) probe.seekp(megabytes << 20);
+    const bool canWrite = bool(probe.put('\0').flush());
+    probe.close();
+    std::filesystem::remove(path, unknown);
+    return canWrite;
+}
+
+}  // namespace
 
 bool CheckAvailableDiskSpace(std::int64_t megabytes) {
-    if (megabytes < 1) return true;
-    std::error_code error;
-    const auto space = std::filesystem::space(engine::Application::Current().Settings().data, error);
-    // A volume that doesn't say what it has isn't a full one.
-    if (error || std::int64_t(space.available >> 20) >= megabytes) return true;
-    KWLog::E(CommonLogCategories::IO)("Not enough required space to allocate {0} MB", megabytes);
+    if (megabytes < 1 || HasRoom(engine::Application::Current().Settings().data, megabytes)) return true;
+    KWLog::E(CommonLogCategories::Connection)("Not enough required space to allocate {0} MB", megabytes);
     return false;
 }
 
