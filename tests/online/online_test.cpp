@@ -260,14 +260,16 @@ TEST_F(OnlineTest, TellsAllAnalyticsServicesWhatTheServerWantsToHear) {
     tell(UIType::BUTTON, "Lobby/Anchor (Main Menu)/Play");
     tell(UIType::BUTTON, "Lobby/shop/Buy");
     tell(UIType::CAMPAIGN, "Lobby/shop/Buy");
-    tell(UIType::BUTTON, std::string(100, 'x'));
+    std::string longPath, itsBeginning;
+    for (int i = 0; i < 100; ++i) (i < 72 ? itsBeginning : longPath) += "é";
+    tell(UIType::BUTTON, itsBeginning + longPath);
     KestrowLib::Events::GlobalEventManager::TriggerEvent(KestrowLib::Events::AppLifeCycleBackButtonEvent());
     Wait();
 
     ASSERT_EQ(listener->events.size(), 4u);
     EXPECT_EQ(listener->events[0].Location, "Main Menu");
     EXPECT_EQ(listener->events[1].Type, UIType::CAMPAIGN);
-    EXPECT_EQ(listener->events[2].Location, std::string(72, 'x'));
+    EXPECT_EQ(listener->events[2].Location, itsBeginning);
     EXPECT_EQ(listener->events[3].WidgetName, "lobby");
 }
 

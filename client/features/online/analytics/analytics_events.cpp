@@ -2,6 +2,7 @@
 
 #include "client/servers/settings/server/analytics_server_settings.h"
 #include "engine/culture/regex.h"
+#include "engine/culture/unicode.h"
 
 namespace Kestrow::SDK::Analytics {
 namespace {
@@ -11,7 +12,7 @@ constexpr std::size_t MaxLocationLength = 72;
 std::string Shorten(const std::string& location) {
     static const engine::Regex anchor("Anchor [(]([a-zA-Z ]*)[)]");
     if (const auto found = anchor.Match(location)) return std::string(found->at(1));
-    return location.substr(0, MaxLocationLength);
+    return std::string(engine::CutToUtf16Length(location, MaxLocationLength));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "client/screens/legacy_ui/scenes/sprite_scene.h"
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/servers/settings/server/analytics_server_settings.h"
+#include "engine/culture/unicode.h"
 
 namespace Kestrow::SDK::Analytics {
 namespace {
@@ -70,7 +71,8 @@ void KestrowAnalytics::RegisterUIEvent(const UIAnalyticsEventBuilder& builder) {
 }
 
 void KestrowAnalytics::RegisterDeepLinkEvent(const std::string& url, const std::string& resolvedUrl) {
-    const std::string original = url.substr(0, MAX_URL_LENGTH), resolved = resolvedUrl.substr(0, MAX_URL_LENGTH);
+    const std::string original(engine::CutToUtf16Length(url, MAX_URL_LENGTH)),
+        resolved(engine::CutToUtf16Length(resolvedUrl, MAX_URL_LENGTH));
     RegisterEvent({"deepLinkProcessed",
                    {{"originalUrl", original},
                     {"resolvedUrl", resolved},

@@ -136,15 +136,19 @@ void PlayerAnalyticsProvider::Start(std::int64_t account) {
     const auto& settings = Settings::AnalyticsServerSettings::Current().Providers.PlayerAnalytics;
     const bool isDebug = IsDebugRun();
     const bool isAmazon = KestrowLib::EnvironmentUtils::IsAmazon(ProjectSettings::Environment());
+    const std::string name = PlayerAnalyticsProxy::Instance().Name(), version = ProjectSettings::GetBundleVersion();
+    KWLog::L(CommonLogCategories::Tracking)("[{0}] DebugMode = {1}", name, isDebug);
+    KWLog::L(CommonLogCategories::Tracking)("[{0}] ClientVersion = {1}", name, version);
     PlayerAnalyticsProxy::Instance().StartSdk({.DevelopmentKey = settings.Keys.Development,
                                                .ProductionKey = settings.Keys.Production,
                                                .IsLive = !isDebug,
                                                .CollectUrl = settings.CollectUrl,
                                                .EngageUrl = settings.EngageUrl,
                                                .UserId = std::to_string(account),
-                                               .ClientVersion = ProjectSettings::GetBundleVersion(),
+                                               .ClientVersion = version,
                                                .Platform = isAmazon ? "AMAZON" : "",
                                                .IsDebug = isDebug});
+    KWLog::L(CommonLogCategories::Tracking)("[{0}] SDK started {1}", name, version);
     started_ = true;
     prevId_ = account;
     SendClientDevice();
@@ -167,6 +171,8 @@ void PlayerAnalyticsProvider::Stop() {
         last.Set("videogameType", ProjectSettings::GetGameName());
     }
     PlayerAnalyticsProxy::Instance().StopSdk(last);
+    KWLog::L(CommonLogCategories::Tracking)("[{0}] SDK stopped {1}", PlayerAnalyticsProxy::Instance().Name(),
+                                            ProjectSettings::GetBundleVersion());
 }
 
 /// People name their devices after themselves, so the model stands for the name.

@@ -35,18 +35,16 @@ constexpr const char* OtherLanguages = "Int";
 
 const auto& Log() { return OnlineSystemLogger::Messaging(); }
 
-/// Tells the log how a call of the library ended. False when it didn't do what it should.
-Task<bool> LogTask(Task<> call, std::string operation) {
+/// Ends with the call of the library, and tells the log how that went.
+Task<> LogTask(Task<> call, std::string operation) {
     try {
         co_await call;
         Log().Info()("{0} completed.", operation);
-        co_return true;
     } catch (const engine::OperationCanceledException&) {
         Log().Warning()("{0} canceled.", operation);
     } catch (const std::exception& error) {
         Log().Error()("{0} threw an error: {1}", operation, error.what());
     }
-    co_return false;
 }
 
 /// One hour ahead of UTC.
@@ -88,7 +86,8 @@ void OnlineSystemMessaging::InitializeFeature() {
 /// Leaves the one of the last start.
 void OnlineSystemMessaging::Follow(const std::string& key, const std::string& value) {
     const std::string last = Prefs::Get(key, value);
-    Change({last == value ? std::string() : TopicPrefix + last, TopicPrefix + value, key, value});
+    Prefs::Set(key, value);
+    Change({last == value ? std::string() : TopicPrefix + last, TopicPrefix + value});
 }
 
 void OnlineSystemMessaging::Change(TopicChange change) {
@@ -101,14 +100,12 @@ Task<> OnlineSystemMessaging::CarryOutChanges() {
     while (!changes_.empty()) {
         const TopicChange change = std::move(changes_.front());
         changes_.pop_front();
-        bool isDone = true;
         if (!change.leave.empty()) {
-            const Task<bool> left = LogTask(library_->UnSubscribe(change.leave), "UnSubscribe: " + change.leave);
-            isDone = co_await left;
+            const Task<> left = LogTask(library_->UnSubscribe(change.leave), "UnSubscribe: " + change.leave);
+            co_await left;
         }
-        const Task<bool> joined = LogTask(library_->Subscribe(change.join), "Subscribe: " + change.join);
-        const bool hasJoined = co_await joined;
-        if (isDone && hasJoined && !change.key.empty()) Prefs::Set(change.key, change.value);
+        const Task<> joined = LogTask(library_->Subscribe(change.join), "Subscribe: " + change.join);
+        co_await joined;
     }
     isChanging_ = false;
 }

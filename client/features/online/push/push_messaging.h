@@ -52,7 +52,6 @@ private:
 
     struct TopicChange {
         std::string leave, join;
-        std::string key = {}, value = {};  ///< remembered once it is done
     };
     void Change(TopicChange change);
     engine::Task<> CarryOutChanges();
