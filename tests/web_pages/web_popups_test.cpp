@@ -336,6 +336,9 @@ TEST_F(WebPopups, ShowAnAdvertOnceThereIsOne) {
         screen.Step(3);
         web->Newest().Say(message);
         screen.Step(3);
+        screen.app.Pause(true);
+        screen.app.Pause(false);
+        screen.Run(0.5);
         EXPECT_EQ(told, available) << message;
         EXPECT_EQ(Node::FindPopup<PopupAdWebview>() != nullptr, isOpen) << message;
         EXPECT_EQ(!web->pages.empty() && web->Newest().isSeen, isOpen && !available.empty()) << message;

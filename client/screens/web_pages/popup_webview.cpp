@@ -282,6 +282,7 @@ void PopupAdWebview::Init(const std::string& url, engine::Delegate<bool()> shoul
 }
 
 void PopupAdWebview::Show() {
+    isWanted_ = true;  // also after a pause
     widgetWebview_->SetVisible(true);
     SetPopupVisible(true);
     SetEatingInput(true);
@@ -290,6 +291,7 @@ void PopupAdWebview::Show() {
 }
 
 void PopupAdWebview::Hide() {
+    isWanted_ = false;
     widgetWebview_->SetVisible(false);
     SetPopupVisible(false);
     SetEatingInput(false);

@@ -78,6 +78,7 @@ protected:
     /// All of it but the page.
     void SetPopupVisible(bool visible);
     engine::Ref<WidgetWebview> widgetWebview_;
+    bool isWanted_ = false;  ///< it would be seen if nothing lay over it
 
 private:
     static void Open(const engine::Type& popup, Callback init,
@@ -92,7 +93,6 @@ private:
     engine::Ref<engine::Transform> boundsBox_;
     engine::Ref<Button> buttonClose_;
     bool enableEscapeKey_ = false;
-    bool isWanted_ = false;  ///< it would be seen if nothing lay over it
     bool isShown_ = false;
 };
 

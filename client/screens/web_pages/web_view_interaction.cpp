@@ -121,7 +121,6 @@ std::string NativeWebViewInteraction::RunJavascript(const std::string& name, con
                                                     Completed onCompleted) {
     if (!Widget() || !Widget()->IsInitialized()) {
         CoreLogger::WebView().Error()("The webview isn't ready for '{0}'", name);
-        onCompleted(false);
         return {};
     }
     const std::string zoneId = KestrowLib::StringUtils::NewGuid();
