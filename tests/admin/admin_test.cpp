@@ -276,11 +276,12 @@ TEST_F(AdminWindowTest, HearsProgramsOfAdministratorsOnly) {
             },
             3);
     };
-    Peer greedy(server.Port()), strange(server.Port());
+    Peer greedy(server.Port()), newer(server.Port());
     greedy.SendFrame("half", 2'000'000'000);
-    strange.SendFrame("", 0, 77);
-    EXPECT_TRUE(isThrownOut(greedy) && isThrownOut(strange));
-    EXPECT_EQ(server.ConnectedClients(), 1u);
+    EXPECT_TRUE(isThrownOut(greedy));
+    newer.SendFrame("", 0, 77);
+    EXPECT_EQ(answer(newer, cases[0].message), cases[0].answer) << "it may know more kinds of frames";
+    EXPECT_EQ(server.ConnectedClients(), 2u);
 
     constexpr int Flood = 20'000;
     std::vector<std::uint8_t> bytes;
@@ -319,7 +320,7 @@ TEST_F(AdminWindowTest, TellsItsLogToTheProgramThatWasChosen) {
             2);
     };
     EXPECT_TRUE(hears("hello"));
-    EXPECT_EQ(client.Status(), "Connected");
+    EXPECT_EQ(client.GetStatus().text, "Connected");
     auto& settings = *Settings::DebugUserSettings::Instance();
     settings.AdminServerRemoteLog = false;
     EXPECT_FALSE(hears("a secret of this device"));
@@ -351,6 +352,7 @@ TEST(DebugUserSettingsTest, KeepProfilesInAnyLetterCase) {
     ASSERT_TRUE(settings.FindProfile("ALL"));
     settings.NewProfile("Mine", {"kestrowlib.commonlogcategories.http"});
     settings.NewProfile("mine", {});
+    settings.EnableLog("kestrowlib.commonlogcategories.ui", true);
     const engine::Table kept = settings.Serialize(false);
     Settings::DebugUserSettings later;
     later.Deserialize(kept);
@@ -359,6 +361,8 @@ TEST(DebugUserSettingsTest, KeepProfilesInAnyLetterCase) {
     ASSERT_TRUE(later.FindProfile("MINE"));
     EXPECT_TRUE(later.FindProfile("mine")->IsLogEnabled("KestrowLib.CommonLogCategories.HTTP"));
     EXPECT_EQ(later.Profile()->profileName, "Mine");
+    EXPECT_TRUE(later.FindProfile("Custom")->IsLogEnabled("kestrowlib.commonlogcategories.ui"));
+    later.EnableLog("kestrowlib.commonlogcategories.ui", false);
     KWLog::DisableAll();
     later.UseLastProfile();
     EXPECT_EQ(KWLog::EnabledCategories().size(), 1u) << "the log goes on with what was chosen";

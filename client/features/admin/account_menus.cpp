@@ -197,7 +197,9 @@ void AdminConnectionMenu::Refresh() {
 }
 
 ILoginPlatformService* AdminConnectionMenu::GetCurrentLoginPlatformService() {
-    return platforms_->GetPlatformService(data_->GetLoginPlatform());
+    const LoginPlatform platform = data_->GetLoginPlatform();
+    CoreLogger::Admin().Info()(": Login Platform Qualifier: {0}", platform);
+    return platforms_->GetPlatformService(platform);
 }
 
 void AdminConnectionMenu::UpdateDeleteStatus() {
@@ -234,9 +236,12 @@ void PrefsAdminMenu::OnOpen() {
                                                                                        CleanLocalFeatureFlags();
                                                                                    }});
     rows_.Title("At the servers");
-    user_ = &rows_.Add("The player begins anew").WithButton("Reset", {*this, [this] { AskServer("reset", *user_); }});
+    user_ = &rows_.Add("The player begins anew").WithButton("Reset", {*this, [this] {
+                                                                          AskServer("reset", "User", *user_);
+                                                                      }});
     login_ = &rows_.Add("The last login was never").WithButton("Reset", {*this, [this] {
-                                                                             AskServer("resetLastLogin", *login_);
+                                                                             AskServer("resetLastLogin", "last Login",
+                                                                                       *login_);
                                                                          }});
 }
 
@@ -276,11 +281,11 @@ void PrefsAdminMenu::CleanLocalFeatureFlags() {
                                              }});
 }
 
-void PrefsAdminMenu::AskServer(const char* what, AdminRow& row) {
-    GameRequests::RequestAdminAction(std::string(what));
+void PrefsAdminMenu::AskServer(const char* action, const std::string& what, AdminRow& row) {
+    GameRequests::RequestAdminAction(std::string(action));
     user_->EnableButton(false);
     login_->EnableButton(false);
-    row.SetLabel("Resetting... Please wait until you get disconnected!");
+    row.SetLabel("Resetting " + what + "... Please wait until you get disconnected!");
 }
 
 // Match and addresses

@@ -60,7 +60,7 @@ private:
     void ResetAllSettings();
     void CleanLocalFeatureFlags();
     /// The server throws the player out when it is done.
-    void AskServer(const char* what, AdminRow& row);
+    void AskServer(const char* action, const std::string& what, AdminRow& row);
 
     engine::Ref<AdminRow> tutorial_, all_, features_, user_, login_;
 };

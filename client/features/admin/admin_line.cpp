@@ -60,6 +60,9 @@ NetAdminMessage NetAdminMessage::FromJson(const std::string& text) {
 
 // The line
 
+AdminLine::AdminLine(std::unique_ptr<engine::ByteStream> stream)
+    : stream_(std::move(stream)), lastSign_(engine::RealSeconds()) {}
+
 std::vector<NetAdminMessage> AdminLine::Update() {
     stream_->Update();
     std::vector<NetAdminMessage> messages;
@@ -82,17 +85,16 @@ std::vector<NetAdminMessage> AdminLine::Update() {
 std::optional<std::string> AdminLine::Cut(std::size_t& place) {
     constexpr std::size_t Number = sizeof(std::int32_t);
     std::vector<std::uint8_t>& bytes = stream_->Received();
-    if (bytes.size() < place + Number) return {};
-    const auto kind = FrameKind(NumberAt(bytes, place));
-    if (kind == FrameKind::Disconnect) {
-        bytes.clear();
-        stream_->Close();
-        return {};
-    }
-    if (kind != FrameKind::Frame) {
-        bytes.clear();
-        stream_->Fail("An unknown kind of frame");
-        return {};
+    FrameKind kind{};
+    while (kind != FrameKind::Frame) {
+        if (bytes.size() < place + Number) return {};
+        kind = FrameKind(NumberAt(bytes, place));
+        if (kind == FrameKind::Disconnect) {
+            bytes.clear();
+            stream_->Close();
+            return {};
+        }
+        if (kind != FrameKind::Frame) place += Number;  // programs may know more kinds: nothing follows them
     }
     if (bytes.size() < place + 2 * Number) return {};
     const std::int32_t length = NumberAt(bytes, place + Number);
@@ -185,6 +187,7 @@ NetAdminMessage NetAdminServer::HandleMessage(const std::shared_ptr<AdminLine>& 
         answer = HandleRemoteLogMessage(message);
     } else if (message.Type == AdminServerMessageType::Command_Exec) {
         const auto type = AdminCommandType(Get(message.Data, "type", std::int32_t(AdminCommandType::UnkownCommand)));
+        CoreLogger::Admin().Info()("Admin Command received: {0}", type);
         const bool isKnown = type >= AdminCommandType::KillConnection && type <= AdminCommandType::GameCommand10;
         answer.Type = isKnown ? AdminServerMessageType::Pending : AdminServerMessageType::Command_Exec_NoCommand;
         if (isKnown)

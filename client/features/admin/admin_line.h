@@ -46,7 +46,7 @@ public:
     /// The others wait: whoever floods the line slows down nobody but itself.
     static constexpr std::size_t MostMessagesInFrame = 100;
 
-    explicit AdminLine(std::unique_ptr<engine::ByteStream> stream) : stream_(std::move(stream)) {}
+    explicit AdminLine(std::unique_ptr<engine::ByteStream> stream);
 
     /// What has come since the last frame.
     std::vector<NetAdminMessage> Update();
@@ -63,7 +63,7 @@ private:
     void SendFrame(const std::string& content);
 
     std::unique_ptr<engine::ByteStream> stream_;
-    double lastSign_ = 0;
+    double lastSign_;
 };
 
 /// Hears the programs of administrators while the player is one: those on this device, and others only when an

@@ -30,7 +30,7 @@ std::vector<AdminMenu::Category> AllCategories() {
         {"Log Settings", "AdminMenu/Menus/AdminLogNewMenu"},
         {"Legacy Log Settings", "AdminMenu/Menus/AdminLogMenu"},
         {"Campaign Tester", "AdminMenu/Menus/AdminCampaignMenu"},
-        {"Remote admin client", "AdminMenu/Menus/RemoteAdminClientMenu", true},
+        {"Remote admin client", "AdminMenu/Menus/RemoteAdminClientMenu"},
         {"Integrations Settings", "AdminMenu/Menus/AdminIntegrationsMenu", true},
         {"Performance", "AdminMenu/Menus/AdminPerfMenu"},
         {"Facebook tester", "AdminMenu/Menus/AdminFacebookMenu"},

@@ -74,7 +74,7 @@ void DebugUserSettings::Deserialize(const engine::Table& hash) {
     profileNames_.clear();
     const auto custom = std::make_shared<DebugLogProfile>();
     custom->profileName = CUSTOM_PROFILE;
-    custom->logItems = customProfile_;
+    custom->logItems = customProfile_.logItems;
     Add(custom);
     for (const LogProfile& profile : Preinstalled()) Add(profile);
     for (const DebugLogProfile& profile : profiles_) Add(std::make_shared<DebugLogProfile>(profile));
@@ -86,7 +86,7 @@ void DebugUserSettings::Deserialize(const engine::Table& hash) {
 /// As the profiles are now, also those that were changed in place.
 engine::Table DebugUserSettings::Serialize(bool withDefaults) const {
     auto& self = const_cast<DebugUserSettings&>(*this);
-    if (const LogProfile custom = FindProfile(CUSTOM_PROFILE)) self.customProfile_ = custom->logItems;
+    if (const LogProfile custom = FindProfile(CUSTOM_PROFILE)) self.customProfile_ = *custom;
     for (DebugLogProfile& own : self.profiles_)
         if (const LogProfile known = FindProfile(own.profileName)) own.logItems = known->logItems;
     return SettingsGroup::Serialize(withDefaults);

@@ -70,7 +70,7 @@ public:
 private:
     void Add(const LogProfile& profile);
 
-    std::vector<std::string> customProfile_;
+    DebugLogProfile customProfile_;          ///< as it was stored
     std::vector<DebugLogProfile> profiles_;  ///< the player's own
     std::string lastProfile_ = "None";
     std::map<std::string, LogProfile> cachedProfiles_;

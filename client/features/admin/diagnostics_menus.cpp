@@ -33,8 +33,9 @@ void AdminPerfMenu::OnOpen() {
     AddTimes();
     for (const LoadedResources& group : GetLoadedResources({ResourceType::Texture, ResourceType::AudioClip})) {
         const bool isTexture = group.type == ResourceType::Texture;
-        rows_.Title(std::string(isTexture ? "Texture" : "AudioClip") + " Size:" +
-                    std::to_string(group.totalSize / 1024) + " KB Count:" + std::to_string(group.resources.size()));
+        rows_.Title(std::string(isTexture ? "Texture" : "AudioClip") +
+                    " Size:" + Extensions::MiscExt::ToHumanReadableSize(std::int64_t(group.totalSize)) +
+                    " Count:" + std::to_string(group.resources.size()));
         std::string lines;
         for (std::size_t i = group.resources.size(); i-- > 0;) {
             const ResourceObject& resource = group.resources[i];

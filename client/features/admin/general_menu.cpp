@@ -1,5 +1,7 @@
 #include "client/features/admin/general_menu.h"
 
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
@@ -13,15 +15,22 @@
 #include "client/screens/content/texts/locales.h"
 #include "client/servers/native/keyboard.h"
 #include "client/servers/native/kw_plugin.h"
+#include "client/servers/net/users/user_variables.h"
+#include "client/servers/settings/project_settings.h"
+#include "client/shell/app/device_report.h"
+#include "client/shell/neighbours/i_device_services.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/theme/theme_manager.h"
+#include "engine/culture/regex.h"
 #include "engine/files/preferences.h"
 #include "engine/gfx/picture_detail.h"
 #include "engine/ports/system_port.h"
 
 namespace KestrowLib {
 namespace {
+
+using Extensions::MiscExt::Fmt;
 
 constexpr double SecondsBetweenInfos = 1;
 constexpr const char* Themes[] = {"defaultTheme", "christmas", "halloween", "sanvalentin"};
@@ -45,6 +54,34 @@ int PresetOf(const std::string& theme) {
 
 void RefreshMusic() {
     if (auto* const scene = CurrentScene::Get()) scene->BaseScene().RefreshBackgroundMusic();
+}
+
+// Lines of the information
+
+std::string CampaignLines() {
+    const auto& campaigns = Kestrow::SDK::Services::Campaign::CampaignManagerService::Get().Manager();
+    const auto* const knock = campaigns.CurrentKnockData();
+    std::string text =
+        Fmt("\n - AlreadyKnocking: {0}\n - Current Decision: {1}\n - Queued Decisions: {2}", knock != nullptr,
+            knock ? knock->DecisionPoint : "NONE", std::int64_t(campaigns.QueuedDecisions().size()));
+    for (const auto& queued : campaigns.QueuedDecisions()) text += "\n   - " + queued->DecisionPoint;
+    return text;
+}
+
+std::string PlayerLines() {
+    const IGameClient& client = IGameClient::Current();
+    const UserVariables& player = *client.PlayerVariables();
+    return Fmt("\n - KestrowId: {0}\n - PlayerId: {1}\n - Coins: {2}\n - Credits: {3}", client.GetPlayerKestrowId(),
+               client.MySelf()->id, player.Coins, player.Credits) +
+           Fmt("\n - Country: {0}\n - RealName: {1}\n - NickName: {2}\n - EconomicLogType: {3}", player.Country,
+               player.RealName, client.GetPlayerName(), player.EconomicLogType);
+}
+
+/// The start has asked for it; nobody waits here.
+std::string AdvertisingId() {
+    const auto service = IOC::ActiveContainer::Resolve<IAdvertisingIdService>();
+    const engine::Task<std::string> known = service->RequestAdvertisingIdentifier("Analytics");
+    return known.Status() == engine::TaskStatus::Succeeded ? known.Result() : std::string();
 }
 
 engine::Preferences& DeviceChoices() { return engine::Application::Current().Get<engine::Preferences>(); }
@@ -71,7 +108,8 @@ void AdminGameMenu::OnOpen() {
         .WithSwitch(Get(LONG_PRESS_INFO_PROP, false),
                     engine::Delegate<void(bool)>::Free([](bool isOn) { Set(LONG_PRESS_INFO_PROP, isOn); }));
     rows_.Add("How the game stands").WithButton("Copy", engine::Delegate<void()>::Free([] {
-                                                    engine::SystemPort::Current().SetClipboard(GenerateInfoText());
+                                                    engine::SystemPort::Current().SetClipboard(
+                                                        engine::Regex("</?b>").Replace(GenerateInfoText(), ""));
                                                 }));
     info_ = &rows_.Add(GenerateInfoText());
 }
@@ -216,15 +254,12 @@ void AdminGameMenu::Reconnect() {
 }
 
 std::string AdminGameMenu::GenerateInfoText() {
-    std::string text = GameReport();
-    if (!ICampaigns::HasCurrent()) return text;
-    const auto& campaigns = Kestrow::SDK::Services::Campaign::CampaignManagerService::Get().Manager();
-    const auto* const knock = campaigns.CurrentKnockData();
-    text += "\n\nCAMPAIGNS:\n - AlreadyKnocking: " + std::string(knock ? "True" : "False") +
-            "\n - Current Decision: " + (knock ? knock->DecisionPoint : "NONE") +
-            "\n - Queued Decisions: " + std::to_string(campaigns.QueuedDecisions().size());
-    for (const auto& queued : campaigns.QueuedDecisions()) text += "\n   - " + queued->DecisionPoint;
-    return text;
+    const auto title = [](const char* name) { return Fmt("\n\n<b>{0}:</b>", name); };
+    return title("GENERAL").substr(2) +
+           GameReport::General(Fmt("\n - Version Code: {0}", ProjectSettings::GetBundleVersionCode())) +
+           (ICampaigns::HasCurrent() ? title("CAMPAIGNS") + CampaignLines() : "") +
+           (IGameClient::Current().MySelf() ? title("PLAYER") + PlayerLines() : "") + title("DEVICE") + DeviceLines() +
+           Fmt("\n - AdvertisingId: {0}", AdvertisingId()) + title("GAME SERVER") + GameReport::GameServer();
 }
 
 }  // namespace KestrowLib

@@ -55,8 +55,7 @@ void AdminLogMenu::OnOpen() {
 }
 
 void AdminLogMenu::UpdateLogItems() {
-    const std::set<std::string> enabled = KWLog::EnabledCategories();
-    for (const auto& [id, row] : logItems_) row->SetOn(enabled.contains(id));
+    for (const auto& [id, row] : logItems_) row->SetOn(KWLog::IsEnabled(id));
 }
 
 void AdminLogMenu::SwitchAll(bool isOn) {

@@ -22,9 +22,9 @@ void Listen(bool isOn) {
 RemoteAdminClient& RemoteAdminClient::Current() { return engine::Application::Current().Get<RemoteAdminClient>(); }
 
 void RemoteAdminClient::Connect(const std::string& host, int port) {
-    if (!IGameClient::Current().IsPlayerAdmin()) return;
+    if (!IGameClient::Current().IsPlayerAdmin()) return SetStatus({"Only administrators can connect", Mood::Bad});
     Disconnect();
-    SetStatus("Connecting to '" + host + ":" + std::to_string(port) + "'...");
+    SetStatus({"Connecting to '" + host + ":" + std::to_string(port) + "'...", Mood::Waiting});
     line_ = std::make_shared<AdminLine>(engine::ByteStream::Connect(host, port));
     Serve(line_);
 }
@@ -33,11 +33,11 @@ engine::Task<> RemoteAdminClient::Serve(std::shared_ptr<AdminLine> line) {
     bool wasOpen = false;
     while (line == line_) {
         for (const NetAdminMessage& message : line->Update()) HandleMessage(message);
-        if (IsConnected() && !std::exchange(wasOpen, true)) SetStatus("Connected");
+        if (IsConnected() && !std::exchange(wasOpen, true)) SetStatus({"Connected"});
         if (line->State() == engine::ByteStream::State::Closed && line == line_) {
             log_.reset();
             line_.reset();
-            SetStatus(line->Error().empty() ? "Not connected" : line->Error());
+            SetStatus(line->Error().empty() ? Status() : Status{line->Error(), Mood::Bad});
         }
         co_await engine::NextFrame();
     }
@@ -46,12 +46,12 @@ engine::Task<> RemoteAdminClient::Serve(std::shared_ptr<AdminLine> line) {
 void RemoteAdminClient::Disconnect() {
     log_.reset();
     if (const auto line = std::exchange(line_, nullptr)) line->Close();
-    SetStatus("Not connected");
+    SetStatus({});
 }
 
-void RemoteAdminClient::SetStatus(const std::string& status) {
-    status_ = status;
-    OnStatusChanged.InvokeSafe(status_);
+void RemoteAdminClient::SetStatus(Status status) {
+    status_ = std::move(status);
+    OnStatusChanged.InvokeSafe();
 }
 
 void RemoteAdminClient::HandleMessage(const NetAdminMessage& message) {
@@ -104,6 +104,9 @@ void AdminRemoteClientMenu::OnOpen() {
         &rows_.Add("It may hear the log").WithSwitch(kept.AdminServerRemoteLog, {*this, [this](bool) { Keep(); }});
     for (AdminRow* field : {host_.Get(), port_.Get()})
         field->Field().OnChanged({*this, [this](const std::string&) { Keep(); }});
+    client.OnStatusChanged.AddListener<&AdminRemoteClientMenu::ShowStatus>(this);
+    ShowStatus();
+    if (!IGameClient::Current().IsPlayerAdmin()) return;
     rows_.Title("Others reach this game");
     rows_.Add("Programs on this device, on port 5050")
         .WithSwitch(GameClient::Get()->Admin().IsAdminServerActive(), engine::Delegate<void(bool)>::Free(&Listen));
@@ -114,16 +117,18 @@ void AdminRemoteClientMenu::OnOpen() {
                         Listen(false);
                         Listen(true);
                     }));
-    client.OnStatusChanged.AddListener<&AdminRemoteClientMenu::ShowStatus>(this);
-    ShowStatus(client.Status());
 }
 
-void AdminRemoteClientMenu::ShowStatus(const std::string& status) { status_->SetLabel(status); }
+void AdminRemoteClientMenu::Show(const RemoteAdminClient::Status& status) {
+    constexpr std::uint32_t Colors[] = {0x7BE0AE, 0xFFC94A, 0xFF8FB1};
+    status_->SetLabel(status.text);
+    status_->SetColor(engine::Color::Hex(Colors[int(status.mood)]));
+}
 
 void AdminRemoteClientMenu::Connect() {
     const auto port = engine::ParseInt64(port_->Text());
     if (host_->Text().empty() || !port || *port < 1 || *port > 65535)
-        return ShowStatus("Empty connection parameters provided");
+        return Show({"Empty connection parameters provided", RemoteAdminClient::Mood::Bad});
     RemoteAdminClient::Current().Connect(host_->Text(), int(*port));
 }
 

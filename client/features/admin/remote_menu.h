@@ -11,8 +11,14 @@ class RemoteAdminClient : public virtual engine::Tracked {
 public:
     static RemoteAdminClient& Current();
 
-    Kestrow::SDK::React::Event<const std::string&> OnStatusChanged;
-    const std::string& Status() const { return status_; }
+    enum class Mood { Good, Waiting, Bad };
+    struct Status {
+        std::string text = "Not connected";
+        Mood mood = Mood::Good;
+    };
+
+    Kestrow::SDK::React::Event<> OnStatusChanged;
+    const Status& GetStatus() const { return status_; }
     bool IsConnected() const { return line_ && line_->State() == engine::ByteStream::State::Open; }
 
     /// Only to a numeric address, and only for administrators.
@@ -21,13 +27,13 @@ public:
 
 private:
     engine::Task<> Serve(std::shared_ptr<AdminLine> line);
-    void SetStatus(const std::string& status);
+    void SetStatus(Status status);
     void HandleMessage(const NetAdminMessage& message);
     void SendRemoteMessage(const engine::ConsoleMessage& message);
 
     std::shared_ptr<AdminLine> line_;
     std::unique_ptr<engine::ConsoleListener> log_;
-    std::string status_ = "Not connected";
+    Status status_;
 };
 
 /// "Remote admin client": whom it connects to, and whether it may hear the log.
@@ -39,7 +45,8 @@ public:
 private:
     void Connect();
     void Keep();
-    void ShowStatus(const std::string& status);
+    void ShowStatus() { Show(RemoteAdminClient::Current().GetStatus()); }
+    void Show(const RemoteAdminClient::Status& status);
 
     engine::Ref<AdminRow> status_, host_, port_, autoConnect_, remoteLog_;
 };

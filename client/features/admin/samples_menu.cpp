@@ -12,6 +12,18 @@ namespace Kestrow::SDK::Services::UIView::Tests {
 using Diagnostics::CoreLogger;
 
 void TestPopupView::Describe(engine::ClassBuilder<TestPopupView>& type) { type.Base<BaseUIView>(); }
+
+engine::Task<> TestPopupView::Initialize(const Views::ViewParameters& parameters) {
+    parameters.Get<Action>("OnLoadEvent")();
+    onUnload_ = parameters.Get<Action>("OnUnloadEvent");
+    return BaseUIView::Initialize(parameters);
+}
+
+void TestPopupView::OnDie() {
+    onUnload_();
+    BaseUIView::OnDie();
+}
+
 void TestPopupViewAlt::Describe(engine::ClassBuilder<TestPopupViewAlt>& type) { type.Base<BaseUIView>(); }
 
 namespace {
@@ -23,7 +35,12 @@ Views::IUIViewService& AllViews() {
 }  // namespace
 
 engine::Task<> PopupsTest::TestOpenPopup() {
+    const auto log = [](const char* line) {
+        return TestPopupView::Action::Free([line] { CoreLogger::UI().Info()("{0}", line); });
+    };
     const auto request = AllViews().CreateViewRequest<TestPopupView>();
+    request->AddViewParameter("OnLoadEvent", log("Opening popup"))
+        .AddViewParameter("OnUnloadEvent", log("Closing popup"));
     co_await request->Execute(AllViews());
 }
 engine::Task<> PopupsTest::TestOpenPopupAlt() {

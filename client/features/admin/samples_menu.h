@@ -11,10 +11,20 @@
 
 namespace Kestrow::SDK::Services::UIView::Tests {
 
-/// Views with nothing in them.
+/// Views with nothing in them. The first one calls its parameters "OnLoadEvent" and "OnUnloadEvent" as it comes and
+/// goes.
 class TestPopupView : public Views::BaseUIView {
 public:
+    using Action = engine::Delegate<void()>;
+
     static void Describe(engine::ClassBuilder<TestPopupView>& type);
+    engine::Task<> Initialize(const Views::ViewParameters& parameters) override;
+
+protected:
+    void OnDie() override;
+
+private:
+    Action onUnload_;
 };
 class TestPopupViewAlt : public Views::BaseUIView {
 public:

@@ -85,7 +85,10 @@ void AdminCampaignMenu::GetDecisionPoints() {
     const std::string address = ProjectSettings::GetGameHost() + "/api/campaign/" + ProjectSettings::GetGameName() +
                                 "/" + ProjectSettings::GetEnvironmentLabel() + "/decisionPoints";
     const auto answered = [this](const WebResponse& response) {
-        if (response.HasError()) return CoreLogger::Admin().Error()(": HTTP Error: {0}", response.Error());
+        if (response.HasError())
+            return CoreLogger::Admin().Error()(
+                response.ResponseCode() > 0 ? ": HTTP Error: {0}" : ": Web Request error: {0}", response.Error());
+        CoreLogger::Admin().Info()(": Received campaigns decision points: {0}", response.Data());
         const auto answer = engine::ParseJson(response.Data());
         const auto* list = answer ? answer->If<engine::ValueList>() : nullptr;
         std::vector<std::string> names;

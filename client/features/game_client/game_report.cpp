@@ -2,12 +2,13 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/game_client/game_server_info.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/servers/settings/project_settings.h"
-#include "client/shell/app/device_report.h"
+#include "engine/app/version.h"
 #include "engine/net/byte_stream.h"
 
 namespace KestrowLib {
@@ -35,23 +36,6 @@ void TakeAddress(const WebResponse& response) {
                                              response.HasError() ? response.Error() : "the answer is none");
 }
 
-std::string PlayerReport(const GameClient& client) {
-    const UserVariables& player = *client.PlayerVariables();
-    const auto me = client.MySelf();
-    return Fmt("\n\nPLAYER:\n - KestrowId: {0}\n - PlayerId: {1}\n - Coins: {2}\n - Credits: {3}\n - Country: {4}",
-               client.GetPlayerKestrowId(), me ? me->id : 0, player.Coins, player.Credits, player.Country) +
-           Fmt("\n - NickName: {0}\n - EconomicLogType: {1}", client.GetPlayerName(), player.EconomicLogType);
-}
-
-std::string ServerReport(const GameClient& client) {
-    using namespace GameServerInfo;
-    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
-    return Fmt("\n\nGAME SERVER:\n - Connected: {0}\n - Debug: {1}\n - Host: {2}:{3}\n - Version: {4}\n - Zone: {5}",
-               client.IsTheoreticallyConnected(), IsGameServerDebug(), GetGameServerIP(), GetGameServerPort(),
-               GetGameServerVersion(), GetGameServerZone()) +
-           Fmt("\n - Connection mode: {0}\n - Room: {1}", GetGameServerConnectionMode(), room ? room->name : "---");
-}
-
 }  // namespace
 
 std::string PublicAddress() {
@@ -65,15 +49,27 @@ std::string PublicAddress() {
     return TheAddress().address;
 }
 
-std::string GameReport() {
-    std::string report = DeviceReport(ProjectSettings::GetBackofficeEnvironmentLabel()).substr(1);
+std::string GameReport::General(const std::string& ofVersion) {
     const GameClient* const client = GameClient::Get();
-    report += Fmt("\n\nNETWORK:\n - Game Host: {0}\n - Admin Port: {1}\n - PublicIp: {2}\n - PrivateIp: {3}",
-                  ProjectSettings::GetGameHost(), AdminPort, PublicAddress(), engine::OwnNetworkAddress());
-    if (!client) return report;
-    report += Fmt("\n - Chat Active: {0}", client->ChatSubscribed());
-    if (client->GetPlayerKestrowId() != 0) report += PlayerReport(*client);
-    return report + ServerReport(*client);
+    return Fmt("\n - Env: {0}\n - Platform: {1}\n - Locale: {2}", ProjectSettings::GetBackofficeEnvironmentLabel(),
+               ProjectSettings::GetEnvironmentLabel(), ILocales::Current().LocaleCode()) +
+           Fmt("\n - GameName: {0}\n - Game Host: {1}\n - Admin Port: {2}", ProjectSettings::GetGameName(),
+               ProjectSettings::GetGameHost(), AdminPort) +
+           Fmt("\n - PublicIp: {0}\n - PrivateIp: {1}", PublicAddress(), engine::OwnNetworkAddress()) +
+           Fmt("\n - Version: v{0} [{1}]", ProjectSettings::GetBundleVersion(), ProjectSettings::GetGameVersion()) +
+           ofVersion +
+           Fmt("\n - Chat Active: {0}\n - Engine: {1}", client && client->ChatSubscribed(), engine::Version);
+}
+
+std::string GameReport::GameServer() {
+    using namespace GameServerInfo;
+    const GameClient* const client = GameClient::Get();
+    if (!client) return {};
+    const auto room = IGameServerClient::Current().GetLastJoinedRoom();
+    return Fmt("\n - Connected: {0}\n - Debug: {1}\n - Host: {2}:{3}\n - Version: {4}\n - Zone: {5}",
+               client->IsTheoreticallyConnected(), IsGameServerDebug(), GetGameServerIP(), GetGameServerPort(),
+               GetGameServerVersion(), GetGameServerZone()) +
+           Fmt("\n - Connection mode: {0}\n - Room: {1}", GetGameServerConnectionMode(), room ? room->name : "---");
 }
 
 }  // namespace KestrowLib

@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_connection_data_provider.h"
 #include "client/servers/net/connection/game_server_records.h"
 #include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/transport/base_game_server_transport.h"
 
 namespace KestrowLib::GameServerInfo {
 namespace {
@@ -36,6 +37,12 @@ std::string GetGameServerVersion() { return Line().Version(); }
 std::string GetGameServerIP() { return Line().CurrentIp(); }
 std::int32_t GetGameServerPort() { return Line().Port(); }
 std::string GetGameServerZone() { return Line().Zone(); }
+std::string GetGameServerTimes() {
+    const auto transport = IOC::ActiveContainer::Resolve<IGameServerTransport>();
+    const auto* const known = dynamic_cast<const BaseGameServerTransport*>(&transport.Service());
+    const std::string times = known ? known->Clock().Dump() : std::string();
+    return times.substr(std::min(times.find('\n'), times.size()));
+}
 std::string GetGameServerConnectionMode() { return Line().IsConnected() ? "Socket" : ""; }
 
 bool IsGameServerLogEnabled() { return KWLog::IsEnabled(CommonLogCategories::GameServerEventLog); }

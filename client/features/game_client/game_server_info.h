@@ -22,6 +22,8 @@ std::string GetGameServerVersion();
 std::string GetGameServerIP();
 std::int32_t GetGameServerPort();
 std::string GetGameServerZone();
+/// This device's clock and the server's, a line each; each begins with a line break.
+std::string GetGameServerTimes();
 /// "Socket", or nothing while there is no line.
 std::string GetGameServerConnectionMode();
 

@@ -1,7 +1,6 @@
 #include "client/features/game_client/old_admin_menu.h"
 
 #include "client/base/core/extensions/misc_ext.h"
-#include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_controller.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -10,7 +9,7 @@
 #include "client/features/game_client/game_server_info.h"
 #include "client/screens/legacy_ui/node/children.h"
 #include "client/servers/settings/project_settings.h"
-#include "engine/culture/culture.h"
+#include "client/shell/app/device_report.h"
 #include "engine/input/button.h"
 #include "engine/render/text_renderer.h"
 
@@ -88,16 +87,10 @@ void OldAdminMenu::Frame() {
 }
 
 std::string OldAdminMenu::Report() {
-    const GameClient* const client = GameClient::Get();
-    if (!client) return {};
-    const auto text = [](std::int64_t time) {
-        const engine::DateTime date = TimeUtils::DateTimeFromUnixTimestampMilliseconds(time);
-        return engine::Culture::Invariant().Format(date, "yyyy/MM/dd H:mm:ss");
-    };
-    return GameReport() +
-           Fmt("\n\nTIME:\n - Client Time: {0}\n - Server Time: {1}\n - Offset secs: {2}",
-               text(TimeUtils::CurrentTimeMillis()), text(client->AdjustedServerTime()), client->TimeOffset() / 1000) +
-           Fmt("\n\nFACEBOOK:\n - AppId: {0}", ProjectSettings::GetFacebookAppId());
+    const std::string user = Fmt("\n - IdUser: {0}", IGameClient::Current().GetPlayerKestrowId());
+    return "GENERAL:" + GameReport::General(user) + "\n\nTIME:" + GameServerInfo::GetGameServerTimes() +
+           "\n\nDEVICE:" + DeviceLines() + Fmt("\n\nFACEBOOK:\n - AppId: {0}", ProjectSettings::GetFacebookAppId()) +
+           "\n\nGAME SERVER:" + GameReport::GameServer();
 }
 
 }  // namespace KestrowLib

@@ -21,29 +21,33 @@ std::string DeviceTag() {
     return id.empty() ? "" : Kestrow::SDK::Extensions::CipherExt::GenerateSHA1("support report:" + id).substr(0, 8);
 }
 
+std::string Format(const char* text, std::initializer_list<engine::Value> arguments) {
+    return engine::FormatText(engine::Culture::Invariant(), text, arguments);
+}
+
 }  // namespace
 
 std::string DeviceReport(const std::string& backOffice) {
+    const IGameClient& client = IGameClient::Current();
+    return "\nGENERAL:" + Format("\n - Env: {0}", {backOffice}) +
+           Format("\n - Platform: {0}", {ProjectSettings::GetEnvironmentLabel()}) +
+           Format("\n - Locale: {0}", {ILocales::Current().LocaleCode()}) +
+           Format("\n - Game: {0}", {ProjectSettings::GetGameName()}) +
+           Format("\n - Version: {0} [{1}]", {client.GameVersionLabel(), ProjectSettings::GetGameVersion()}) +
+           Format("\n - IdUser: {0}", {client.GetPlayerKestrowId()}) + "\n\nDEVICE:" + DeviceLines();
+}
+
+std::string DeviceLines() {
     const auto& screen = engine::Application::Current().Get<engine::Screen>();
     const engine::DeviceFacts& device = engine::DeviceFacts::Get();
-    const IGameClient& client = IGameClient::Current();
-    const auto format = [](const char* text, std::initializer_list<engine::Value> arguments) {
-        return engine::FormatText(engine::Culture::Invariant(), text, arguments);
-    };
-    return "\nGENERAL:" + format("\n - Env: {0}", {backOffice}) +
-           format("\n - Platform: {0}", {ProjectSettings::GetEnvironmentLabel()}) +
-           format("\n - Locale: {0}", {ILocales::Current().LocaleCode()}) +
-           format("\n - Game: {0}", {ProjectSettings::GetGameName()}) +
-           format("\n - Version: {0} [{1}]", {client.GameVersionLabel(), ProjectSettings::GetGameVersion()}) +
-           format("\n - IdUser: {0}", {client.GetPlayerKestrowId()}) +  //
-           "\n\nDEVICE:" + format("\n - DPI: {0}", {screen.Density()}) +
-           format("\n - Resolution: {0}x{1}", {screen.Width(), screen.Height()}) +
-           format("\n - Sprites Platform: {0}", {ISpriteToolkit::Current().CurrentPlatform()}) +
-           format("\n - Memory: {0}", {device.memoryMegabytes}) +
-           format("\n - GPU Memory: {0}", {device.graphicsMemoryMegabytes}) +
-           format("\n - CPU: {0} ({1})", {device.processor, device.processorCount}) +
-           format("\n - Model: {0} ({1} - {2})", {device.model, device.name, device.type}) +
-           format("\n - UID: {0}", {DeviceTag()}) + format("\n - OS: {0}", {device.system});
+    return Format("\n - DPI: {0}", {screen.Density()}) +
+           Format("\n - Resolution: {0}x{1}", {screen.Width(), screen.Height()}) +
+           Format("\n - Sprites Platform: {0}", {ISpriteToolkit::Current().CurrentPlatform()}) +
+           Format("\n - Memory: {0}", {device.memoryMegabytes}) +
+           Format("\n - GPU Memory: {0}", {device.graphicsMemoryMegabytes}) +
+           Format("\n - CPU: {0} ({1})", {device.processor, device.processorCount}) +
+           Format("\n - Model: {0} ({1} - {2})", {device.model, device.name, device.type}) +
+           Format("\n - UID: {0}", {DeviceTag()}) + Format("\n - OS: {0}", {device.system});
 }
 
 }  // namespace KestrowLib
