@@ -47,7 +47,16 @@ TEST(DailyBonusTest, IsPaidOnceADay) {
     ASSERT_TRUE(game.Tap("ButtonClose"));
 
     game.Wait(1);
+    ASSERT_TRUE(Doors::Current().Open("rewards"));
+    const auto countsDown = [&] {
+        const auto* const timer = game.app->Scenes().FindObject("DailyBonus/Timer");
+        return timer && timer->IsActive();
+    };
+    game.Wait(1);
+    EXPECT_TRUE(countsDown());
     game.Sleep(1);
+    EXPECT_TRUE(game.Until([&] { return !countsDown(); }));
+    IPopups::Current().Close("PopupRewards");
     EXPECT_TRUE(game.Until([] { return Doors::Current().Badge("dailyBonus") == 1; })) << "nobody had to ask";
     game.Open();
     EXPECT_EQ(game.Days(), "Day 1 ; Today 150; Tomorrow 3; ");

@@ -5,6 +5,7 @@
 #include "client/features/rewards/collections/collection_notices.h"
 #include "client/features/rewards/collections/popup_collections.h"
 #include "client/features/rewards/collections/user_collections.h"
+#include "client/features/rewards/daily/daily_bonus_button.h"
 #include "client/features/rewards/daily/popup_daily_bonus.h"
 #include "client/features/rewards/daily/popup_daily_gift.h"
 #include "client/features/rewards/double_or_nothing/popup_double_or_nothing.h"
@@ -33,7 +34,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();
     types.Add<Minigames::ExtraBonusMinigame, Minigames::ExtraBonusMinigameUi, Minigames::ExtraBonusMinigameSFX>();
     types.Add<PopupDailyBonusRoulette, DailyBonusRouletteTemplate, RouletteEventsWidget, ExtraBonusButton>();
-    types.Add<ExtraBonusAdButton>();
+    types.Add<ExtraBonusAdButton, DailyBonusButton>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
