@@ -315,16 +315,19 @@ private:
     bool ReachesLobby() {
         return Reaches("the lobby", 300, WaysOut(), [this] { return IsAtHome() && hands_.Sees("Footer/Main"); });
     }
-    /// At a table that everybody can pay.
+    /// At a table that everybody can pay. Nobody may come to one that the player has opened.
     void CheckMatch() {
-        auto& coins = server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId())->coins;
-        coins = std::max<std::int64_t>(coins, 1'000);
-        if (!Reaches("a table", 120, {"Footer/Main/Home", "Modes/Scroll/Content/TWO", "Room 0/Play", "Confirm"},
-                     [this] { return IsIn("GameScene"); }))
-            return;
-        for (const double end = Now() + 60; Now() < end && !IsInMatch();) Run(0.3);  // others take their seats
-        if (!IsInMatch()) Complain("no match begins");
-        ReachesLobby();
+        for (int i = 0; i < 3; ++i) {
+            auto& coins = server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId())->coins;
+            coins = std::max<std::int64_t>(coins, 1'000);
+            if (!Reaches("a table", 120, {"Footer/Main/Home", "Modes/Scroll/Content/TWO", "Room 0/Play", "Confirm"},
+                         [this] { return IsIn("GameScene"); }))
+                return;
+            for (const double end = Now() + 60; Now() < end && !IsInMatch();) Run(0.3);  // others take their seats
+            const bool hasBegun = IsInMatch();
+            if (!ReachesLobby() || hasBegun) return;
+        }
+        Complain("no match begins");
     }
     bool Reaches(const std::string& what, double seconds, std::vector<std::string> words,
                  const std::function<bool()>& isThere) {
