@@ -62,6 +62,8 @@ private:
         Keep("match_options", 1);
         TapOnce("ButtonMoreCoins");
         Keep("match_shop", 3);
+        TapOnce("ButtonCreditStore");
+        Keep("match_shop_credits", 2);
     }
     /// The first pack.
     void Buy(const char* picture) {

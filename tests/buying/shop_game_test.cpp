@@ -1,5 +1,6 @@
 #include "tests/buying/shop_game.h"
 
+#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/buying/counters/currency_updater.h"
@@ -17,6 +18,15 @@ using TandrelRudivirod::Presentation::FooterLobbyController;
 using TandrelRudivirod::Presentation::FooterTabButton;
 using TandrelRudivirod::Presentation::LobbyTab;
 using TandrelRudivirod::Presentation::Ui::Currencies::CurrencyUpdater;
+
+/// In place of the game's campaigns.
+struct HeardDecisions : KestrowLib::ICampaigns {
+    HeardDecisions() { SetCurrent(this); }
+    void KnockDecisionPoint(const std::string& name, const engine::Table&, engine::Delegate<void(bool)>) override {
+        names.push_back(name);
+    }
+    std::vector<std::string> names;
+};
 
 TEST(ShopGameTest, TellsOfOnePurchaseBeforeTheNextBegins) {
     ShopGame game;
@@ -107,19 +117,32 @@ TEST(ShopGameTest, BeginsWithTheCurrencyWhoseCounterIsTapped) {
     EXPECT_TRUE(game.Until(isAtCredits));
 }
 
-/// There are no tabs: it lies over the board, and goes again.
-TEST(ShopGameTest, OpensOverAMatch) {
+/// The lobby's tabs are far: it lies over the board, and goes again.
+TEST(ShopGameTest, SellsOneCurrencyAtATimeOverAMatch) {
     ShopGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
     game.SitDown();
     ASSERT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30));
-    KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Coins);
+    HeardDecisions decisions;
+    KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Credits);
     const auto isOpen = [] { return KestrowLib::IPopups::Current().IsOpen("PopupStore"); };
     ASSERT_TRUE(game.Until(isOpen));
-    EXPECT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("Coins") != nullptr; }));
+    // The best offer is the last of the page.
+    const auto isFirst = [&](const char* amount) {
+        const auto* const first = game.app->Scenes().FindObject("Slot1");
+        const auto* const band = first ? first->FindDescendant("Band") : nullptr;
+        const auto* const flag = band ? band->FindChild("Flag") : nullptr;
+        return flag && flag->IsActive() &&
+               band->FindChild("PromotedAmount")->Get<engine::TextRenderer>()->Text() == amount;
+    };
+    EXPECT_TRUE(game.Until([&] { return isFirst("2,500"); }));
+    bool isTapped = false;
+    EXPECT_TRUE(game.Until([&] { return isTapped = isTapped || game.Tap("ButtonCoinStore"); }));
+    EXPECT_TRUE(game.Until([&] { return isFirst("250,000"); }));
     KestrowLib::IPopups::Current().Close("PopupStore");
     EXPECT_TRUE(game.Until([&] { return !isOpen(); }));
+    EXPECT_THAT(decisions.names, ElementsAre("OPEN_CREDITS_STORE", "CLOSE_COINS_STORE"));
     EXPECT_TRUE(game.IsIn("GameScene"));
     EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }

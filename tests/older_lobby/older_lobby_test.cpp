@@ -158,7 +158,7 @@ TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {
 
 TEST_F(OlderLobby, SellsCoinsInAPopup) {
     Touch(*Find("ButtonBuyCoins")->Get<Button>());
-    ASSERT_TRUE(game.Until([this] { return Find("Pack") != nullptr; })) << "what can be bought has come";
+    ASSERT_TRUE(game.Until([this] { return Find("Band") != nullptr; })) << "what can be bought has come";
     Run(1);
     Touch(*Node::FindPopup<PopupStore>()->GetChildButton("ButtonClose"));
     EXPECT_TRUE(game.Until([] { return !Node::IsPopupOpen<PopupStore>(); }));

@@ -37,6 +37,9 @@ public:
         using Pack = IInAppsService::StorePackRecord;
         Store().RegisterProducts(Pack::CreateFromArray(currencyPacks), true).OnDone([onRegistered] { onRegistered(); });
     }
+    void RefreshStore(const engine::GameServerObject& params) override {
+        if (auto* const open = KestrowLib::Node::FindPopup<KestrowLib::PopupStore>()) open->Refresh(params);
+    }
 
 private:
     static IInAppsService& Store() { return KestrowLib::IOC::ActiveContainer::Resolve<IInAppsService>().Service(); }
@@ -62,12 +65,11 @@ engine::Task<> OpenShopTab() {
 class ShopTab : public KestrowLib::IStore {
 public:
     void OpenWithCurrency(KestrowLib::CurrencyType currency) override {
-        TandrelRudivirod::Presentation::Shop::BaseShopRequests::BeginWith(currency);
         auto* const scene = KestrowLib::CurrentScene::Get();
         if (KestrowLib::ICurrentScene::Current().IsGame() || dynamic_cast<KestrowLib::SpriteScene*>(scene))
-            KestrowLib::PopupStore::OpenWithCurrency(currency);
-        else
-            OpenShopTab();
+            return KestrowLib::PopupStore::OpenWithCurrency(currency);
+        TandrelRudivirod::Presentation::Shop::BaseShopRequests::BeginWith(currency);
+        OpenShopTab();
     }
 };
 
@@ -78,6 +80,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<Ui::Currencies::CurrencyEnabler, Ui::Currencies::CurrencyUpdater>();
     using namespace KestrowLib;
     types.Add<CurrencyIndicator, WidgetLifeHeart, ParticlesCoins, ParticlesCredits, ParticlesExperience, PopupStore>();
+    types.Add<StoreBandWidget>();
     types.Add<PopupBoacompraWebview, PopupStoreWebview, PopupPaymentMethod, PopupNoAds, PopupPurchaseFeedback>();
 }
 

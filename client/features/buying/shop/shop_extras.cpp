@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/features/buying/shop/popup_store.h"
 #include "client/features/buying/web_payments/fortumo_payment_manager.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 
@@ -44,8 +45,10 @@ void ShopExtras::Refresh() {
 /// What it is worth the campaigns know.
 void ShopExtras::ApplyCode() {
     labelPromotionalCode_->Unfocus();
+    const bool isAtCredits = KestrowLib::Node::FindPopup<KestrowLib::PopupStore>() &&
+                             KestrowLib::PopupStore::StoreType() == KestrowLib::CurrencyType::Credits;
     KestrowLib::ICampaigns::Current().KnockDecisionPoint(
-        "DISCOUNT_CODE", {{"code", labelPromotionalCode_->Text()}, {"storeType", "coins"}});
+        "DISCOUNT_CODE", {{"code", labelPromotionalCode_->Text()}, {"storeType", isAtCredits ? "credits" : "coins"}});
 }
 
 }  // namespace TandrelRudivirod::Presentation::Shop

@@ -15,7 +15,6 @@ namespace TandrelRudivirod::Presentation::Shop {
 namespace {
 
 using KestrowLib::CurrencyType;
-using KestrowLib::Extensions::MiscExt::ToStringLocaleShortened;
 using KestrowLib::Services::InApps::PaymentZone;
 
 constexpr int PackagedPictures = 6;  ///< of each currency
@@ -48,7 +47,8 @@ void BaseShopItemView::Describe(engine::ClassBuilder<BaseShopItemView>& type) {
         .Field("priceImage", &Self::priceImage_)
         .Field("promotion", &Self::promotion_)
         .Field("buyButton", &Self::buyButton_)
-        .Field("currencyRemoteImage", &Self::currencyRemoteImage_);
+        .Field("currencyRemoteImage", &Self::currencyRemoteImage_)
+        .Field("isInBand", &Self::isInBand_);
 }
 
 void BaseShopItemView::OnAwake() {
@@ -72,6 +72,11 @@ void BaseShopItemView::SetData() {
     SetPrice();
 }
 
+std::string BaseShopItemView::Write(std::int64_t amount) const {
+    using namespace KestrowLib::Extensions;
+    return isInBand_ ? MiscExt::ToStringLocale(amount) : MiscExt::ToStringLocaleShortened(amount);
+}
+
 void BaseShopItemView::SetQuantities() {
     const double multiplier = pack_.Multiplier > 0 ? pack_.Multiplier : 1;
     const bool isPromoted = multiplier != 1;
@@ -79,10 +84,10 @@ void BaseShopItemView::SetQuantities() {
     const AmountLook& look = isPromoted ? FormerAmount : PlainAmount;
     amountText_->Style().size = look.size;
     amountText_->Transform().SetLocalPosition(look.place);
-    amountText_->SetText(ToStringLocaleShortened(std::llround(pack_.Amount / multiplier)));
+    amountText_->SetText(Write(std::llround(pack_.Amount / multiplier)));
     multiplierText_->Object().SetActive(isPromoted);
     if (!isPromoted) return;
-    multiplierText_->SetText(ToStringLocaleShortened(std::int64_t(pack_.Amount)));
+    multiplierText_->SetText(Write(pack_.Amount));
     offerText_->SetText(OfferOf(multiplier));
 }
 
@@ -95,16 +100,19 @@ void BaseShopItemView::SetPrice() {
 
 void BaseShopItemView::SetPicture(int position) {
     const bool isSoft = pack_.IsOf(CurrencyType::Coins);
-    const std::string packaged = std::string(isSoft ? "pack_coins_" : "pack_credits_") +
-                                 std::to_string(std::clamp(position + 1, 1, PackagedPictures));
+    const int size = isInBand_ ? PackagedPictures - position : position + 1;
+    const std::string packaged =
+        std::string(isSoft ? "pack_coins_" : "pack_credits_") + std::to_string(std::clamp(size, 1, PackagedPictures));
     currencyRemoteImage_->Get<engine::SpriteRenderer>()->SetSprite(
         engine::Application::Current().Assets().Load<const engine::Sprite>(packaged));
     const std::string& server =
         KestrowLib::Settings::DefaultGameServerSettings::Current().Configuration.StoreCurrencyPackImagesUrl;
     if (server.empty()) return;
+    const char* const name = isInBand_ ? isSoft ? URL_SPRITE_PACK_CURRENCY_COINS : URL_SPRITE_PACK_CURRENCY_CREDITS
+                             : isSoft  ? URL_SPRITE_PACK_CURRENCY_SOFT
+                                       : URL_SPRITE_PACK_CURRENCY_HARD;
     currencyRemoteImage_->Initialize();
-    currencyRemoteImage_->SetSprite(server + "/" + URL_SPRITE_PACK_SMALL_SIZE + "/" +
-                                    (isSoft ? URL_SPRITE_PACK_CURRENCY_SOFT : URL_SPRITE_PACK_CURRENCY_HARD) +
+    currencyRemoteImage_->SetSprite(server + "/" + URL_SPRITE_PACK_SMALL_SIZE + "/" + name +
                                     std::to_string(position + 1));
 }
 

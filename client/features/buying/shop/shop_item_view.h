@@ -18,6 +18,8 @@ public:
     static constexpr const char* URL_SPRITE_PACK_SMALL_SIZE = "small";
     static constexpr const char* URL_SPRITE_PACK_CURRENCY_SOFT = "soft_";
     static constexpr const char* URL_SPRITE_PACK_CURRENCY_HARD = "hard_";
+    static constexpr const char* URL_SPRITE_PACK_CURRENCY_COINS = "coins_";
+    static constexpr const char* URL_SPRITE_PACK_CURRENCY_CREDITS = "credits_";
 
     static void Describe(engine::ClassBuilder<BaseShopItemView>& type);
 
@@ -31,6 +33,7 @@ protected:
     void OnAwake() override;
 
 private:
+    std::string Write(std::int64_t amount) const;
     void SetQuantities();
     void SetPrice();
     void SetPicture(int position);
@@ -42,6 +45,7 @@ private:
     engine::Ref<engine::SceneObject> promotion_;   ///< seen for promoted packs only
     engine::Ref<Kestrow::SDK::UI::Button> buyButton_;
     engine::Ref<Kestrow::SDK::UI::RemoteImage> currencyRemoteImage_;
+    bool isInBand_ = false;  ///< of the popup: amounts in full, pictures of its own, and the largest pack first
     std::string paymentMethod_;
     PaymentWays paymentMethods_;
     CurrencyPack pack_;
