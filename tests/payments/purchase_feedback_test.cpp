@@ -18,6 +18,8 @@ GameServerObject Number(const char* what, int amount) { return {{"t", 2}, {"de",
 TEST(PurchaseFeedback, TellsHowMuchThereIsOfEachThing) {
     test_support::GameScreen screen(360, 640);
     const test_support::PackagedTexts texts("en_GB");
+    const GameServerObject hat{
+        {"t", 4}, {"de", "lobby.item"}, {"tr", "Two straw hats"}, {"item", GameServerObject{{"description", "A hat"}}}};
     const struct {
         int currency;
         float multiplier;
@@ -29,6 +31,7 @@ TEST(PurchaseFeedback, TellsHowMuchThereIsOfEachThing) {
                  {1, 1.5f, Number("lobby.credits", 1000), {"1,500 credits"}},
                  {-1, 1, Number("lobby.lives", 1000), {"All your lives"}},
                  {-1, 1, Number("lobby.lives", 999), {"999 lives"}},
+                 {1, 2, hat, {"Two straw hats"}},
                  {0, 1, {{"t", 3}, {"de", "lobby.coins"}, {"str", "a text"}}, {}}};
     for (const auto& [currency, multiplier, benefit, expected] : cases) {
         GameServerObject pack{{"be", GameServerArray::Of(benefit)}, {"multiplierf", multiplier}};

@@ -17,11 +17,11 @@ struct StoreControllerOnPurchaseEvent : StoreControllerEvent {
     const ReceiptPtr Receipt;
     const InApps::PaymentZone PaymentZone;
 };
-/// The player has the goods.
+/// It has brought the goods.
 struct StoreControllerOnPurchaseSuccessEvent : StoreControllerOnPurchaseEvent {
     using StoreControllerOnPurchaseEvent::StoreControllerOnPurchaseEvent;
 };
-/// Paid, but the goods are still to come.
+/// This purchase has brought nothing: the goods are still to come, or have come before.
 struct StoreControllerOnPurchaseFailedEvent : StoreControllerOnPurchaseEvent {
     using StoreControllerOnPurchaseEvent::StoreControllerOnPurchaseEvent;
 };

@@ -18,7 +18,9 @@ void PopupNoAds::Describe(engine::ClassBuilder<PopupNoAds>& type) {
 engine::Task<> PopupNoAds::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     const auto data = parameters.Get<engine::Table>(Kestrow::SDK::Views::NamedScreens::DATA_KEY);
     buttonClose_->OnClick.AddListener({*this, [this] { Quit(); }});
-    buttonBuy_->OnClick.AddListener({*this, [this] { store_->Purchase(product_, PaymentZone::POPUP_NOADS); }});
+    buttonBuy_->OnClick.AddListener({*this, [this] {
+                                         if (product_) store_->Purchase(product_, PaymentZone::POPUP_NOADS);
+                                     }});
     if (!Init(Model::Store::CurrencyPack::CreateOrEmpty(data))) Quit();
     return BaseUIView::Initialize(parameters);
 }

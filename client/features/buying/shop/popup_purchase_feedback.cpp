@@ -25,7 +25,8 @@ std::string Amount(const char* key, double amount) {
 PopupPurchaseFeedback::Shown Show(const Core::Benefit& benefit, double multiplier) {
     const double amount = benefit.IntValue() * multiplier;
     if (benefit.IsItem())
-        return {benefit.GetLocalText(), "icon_gift", benefit.ItemValue() ? benefit.ItemValue()->StoreGraphic : ""};
+        return {benefit.GetTranslation().empty() ? benefit.GetLocalText() : benefit.GetTranslation(), "icon_gift",
+                benefit.ItemValue() ? benefit.ItemValue()->StoreGraphic : ""};
     if (benefit.IsCoins()) return {Amount("PopupPurchaseFeedback.Coins", amount), "pack_coins_3"};
     if (benefit.IsCredits()) return {Amount("PopupPurchaseFeedback.Credits", amount), "pack_credits_3"};
     if (benefit.IsLives() && amount == AllLives)

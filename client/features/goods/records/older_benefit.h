@@ -46,6 +46,9 @@ struct Benefit : ServerObjectWrapper<Benefit, IGive> {
     bool IsPetUnlock() const { return Description == BenefitDesc::PetUnlock; }
     bool IsItem() const { return Description == BenefitDesc::LobbyItem && ItemValue(); }
 
+    /// What the server says of the benefit itself; may be empty.
+    const std::string& GetTranslation() const { return text_; }
+    /// The same, but for items their own description.
     std::string GetLocalText() const;
     /// Of an item; empty for others.
     std::string GetLocalTitleText() const;
