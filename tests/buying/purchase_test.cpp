@@ -92,6 +92,31 @@ TEST_F(PurchaseTest, EndsWithOneAnswerAndOnePopup) {
     }
 }
 
+/// The answer was lost, and the goods have come without it.
+TEST_F(PurchaseTest, TellsCampaignsThatWhatWasCreditedBeforeBringsNothingNew) {
+    struct Listener : engine::Tracked {
+        void OnSuccess(const StoreControllerOnPurchaseSuccessEvent&) { ++successes; }
+        void OnFailed(const StoreControllerOnPurchaseFailedEvent&) { ++failures; }
+        int successes = 0, failures = 0;
+    } listener;
+    {
+        StoreRun run(world, player.id);
+        ASSERT_TRUE(run.StartsStore());
+        world.backend.Faults().Set("/api/payment/android/*", {CallMishap::Kind::Dropped}, 1);
+        run.Buy();
+        ASSERT_TRUE(run.Ends());
+        run.Kill();
+    }
+    StoreRun next(world, player.id);
+    Events::GlobalEventManager::AddListener<&Listener::OnSuccess>(&listener);
+    Events::GlobalEventManager::AddListener<&Listener::OnFailed>(&listener);
+    ASSERT_TRUE(next.Until([&] { return !next.popups->messages.empty(); }));
+    EXPECT_THAT(next.popups->messages, ElementsAre("PopupError.Purchase.DuplicateTransaction"));
+    EXPECT_EQ(next.popups->errors, 0) << "the player has what was paid for";
+    EXPECT_EQ(listener.successes, 0);
+    EXPECT_EQ(listener.failures, 1);
+}
+
 TEST_F(PurchaseTest, BringsWhatIsPaidLateWhileSomethingElseIsBought) {
     StoreRun run(world, player.id);
     ASSERT_TRUE(run.StartsStore());

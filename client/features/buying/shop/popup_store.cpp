@@ -3,6 +3,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/buying/purchases/in_apps_service.h"
 #include "client/features/buying/shop/shop_item_view.h"
 #include "client/screens/legacy_ui/texts/label.h"
@@ -20,7 +21,6 @@
 namespace KestrowLib {
 namespace {
 
-constexpr const char* CurrencyKey = "currency";
 constexpr float DURATION_MOVEMENT_SELECTOR = 0.05f;
 // The selected currency is the larger one.
 constexpr float SCALE_LABEL_CURRENCY_SELECTED = 1, SCALE_LABEL_CURRENCY_UNSELECTED = 0.8f;
@@ -66,14 +66,10 @@ void PopupStore::Describe(engine::ClassBuilder<PopupStore>& type) {
 CurrencyType PopupStore::StoreType() { return Selected(); }
 
 void PopupStore::OpenWithCurrency(CurrencyType currency) {
-    if (auto* const open = FindPopup<PopupStore>()) return open->Select(currency);
-    IPopups::Current().Open(
-        {.popup = "PopupStore", .data = {{CurrencyKey, CurrencyTypeConv::ToInt(currency)}}, .unique = true});
-}
-
-void PopupStore::ShowData(const engine::Table& data) {
-    const bool isCredits = data[CurrencyKey].ToInt64() == CurrencyTypeConv::ToInt(CurrencyType::Credits);
-    Selected() = isCredits ? CurrencyType::Credits : CurrencyType::Coins;
+    const CurrencyType sold = currency == CurrencyType::Coins ? currency : CurrencyType::Credits;
+    if (auto* const open = FindPopup<PopupStore>()) return open->Select(sold);
+    Selected() = sold;
+    IPopups::Current().Open({.popup = "PopupStore", .unique = true});
 }
 
 void PopupStore::OnStart() {

@@ -2,7 +2,6 @@
 
 #include "client/base/core/behaviour/actor.h"
 #include "client/base/core/behaviour/localized_label.h"
-#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/buying/records/currency_pack.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/shell/neighbours/i_purchases.h"
@@ -22,12 +21,11 @@ private:
 };
 
 /// The shop for places without a tab for it: matches, and scenes of the older family. One tab sells coins, the other
-/// credits, each with its packs, as many as there are places for them, and its present. Data: "currency", the one that
-/// the player wants. Children: the buttons "ButtonClose", "ButtonCoinStore" and "ButtonCreditStore", each with its
-/// "PlaceSelector…" for the "SpriteSelectorStore", the balances "LabelCoinsValue" and "LabelCreditsValue" with their
-/// icons, "HourlyCoins" and "HourlyCredits", the places in "VirtualBandsList", and a "Spinner" for the time until a
-/// page is there.
-class PopupStore : public Popup, public IShowsData {
+/// credits, each with its packs, as many as there are places for them, and its present. Children: the buttons
+/// "ButtonClose", "ButtonCoinStore" and "ButtonCreditStore", each with its "PlaceSelector…" for the
+/// "SpriteSelectorStore", the balances "LabelCoinsValue" and "LabelCreditsValue" with their icons, "HourlyCoins" and
+/// "HourlyCredits", the places in "VirtualBandsList", and a "Spinner" for the time until a page is there.
+class PopupStore : public Popup {
 public:
     static void Describe(engine::ClassBuilder<PopupStore>& type);
 
@@ -36,7 +34,6 @@ public:
     /// The tab that is open, or was the last one.
     static CurrencyType StoreType();
 
-    void ShowData(const engine::Table& data) override;
     /// The game server has sent a page, and the app store knows its packs.
     void Refresh(const engine::GameServerObject& params);
 
