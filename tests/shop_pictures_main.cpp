@@ -64,6 +64,11 @@ private:
         Keep("match_shop", 3);
         TapOnce("ButtonCreditStore");
         Keep("match_shop_credits", 2);
+        Buy(nullptr);
+        Answer(0);
+        Keep("match_bought", 3);
+        Read();
+        Keep("match_arrived", 3);
     }
     /// The first pack.
     void Buy(const char* picture) {

@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/buying/purchases/in_apps_service.h"
+#include "client/features/buying/shop/shop_extras.h"
 #include "client/features/buying/shop/shop_item_view.h"
 #include "client/screens/legacy_ui/texts/label.h"
 #include "client/screens/legacy_ui/widgets/button.h"
@@ -124,6 +125,7 @@ void PopupStore::PrepareTab(bool moves) {
     else
         selector.SetPosition(place);
     GetChildWidget<engine::ScrollArea>("List")->SetPosition({});
+    GetChildWidget<TandrelRudivirod::Presentation::Shop::ShopExtras>("Extras")->Refresh();
     DrawBands({});
     SetLoading(true);
 }

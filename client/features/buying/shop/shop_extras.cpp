@@ -10,6 +10,16 @@ namespace TandrelRudivirod::Presentation::Shop {
 
 using namespace KestrowLib::Model::FortumoPayment;
 
+namespace {
+
+/// The lobby's shop has both currencies in one list.
+bool IsAtCredits() {
+    return KestrowLib::Node::FindPopup<KestrowLib::PopupStore>() &&
+           KestrowLib::PopupStore::StoreType() == KestrowLib::CurrencyType::Credits;
+}
+
+}  // namespace
+
 void ShopExtras::Describe(engine::ClassBuilder<ShopExtras>& type) {
     type.Base<Actor>()
         .Field("promotionalLayer", &ShopExtras::promotionalLayer_)
@@ -38,17 +48,15 @@ void ShopExtras::OnActiveChanged(bool active) {
 void ShopExtras::Refresh() {
     promotionalLayer_->SetActive(
         KestrowLib::Settings::DefaultGameServerSettings::Current().Options.EnablePromotionalCode);
-    buttonBuyFortumo_->Object().SetActive(FortumoPaymentManager::IsOffered());
+    buttonBuyFortumo_->Object().SetActive(FortumoPaymentManager::IsOffered() && !IsAtCredits());
     if (list_) list_->Rebuild();
 }
 
 /// What it is worth the campaigns know.
 void ShopExtras::ApplyCode() {
     labelPromotionalCode_->Unfocus();
-    const bool isAtCredits = KestrowLib::Node::FindPopup<KestrowLib::PopupStore>() &&
-                             KestrowLib::PopupStore::StoreType() == KestrowLib::CurrencyType::Credits;
     KestrowLib::ICampaigns::Current().KnockDecisionPoint(
-        "DISCOUNT_CODE", {{"code", labelPromotionalCode_->Text()}, {"storeType", isAtCredits ? "credits" : "coins"}});
+        "DISCOUNT_CODE", {{"code", labelPromotionalCode_->Text()}, {"storeType", IsAtCredits() ? "credits" : "coins"}});
 }
 
 }  // namespace TandrelRudivirod::Presentation::Shop

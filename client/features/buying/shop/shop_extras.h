@@ -13,12 +13,14 @@ class ShopExtras : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<ShopExtras>& type);
 
+    /// Where credits alone are sold there are no phone bills: they buy coins.
+    void Refresh();
+
 protected:
     void OnActiveChanged(bool active) override;
     void OnAwake() override;
 
 private:
-    void Refresh();
     void ApplyCode();
 
     engine::Ref<engine::SceneObject> promotionalLayer_;
