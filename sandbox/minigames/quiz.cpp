@@ -48,11 +48,15 @@ std::int64_t Quiz::CostFor(PlayerRecord& player) {
 void Quiz::Draw(PlayerRecord& player) {
     Object& state = StateOf(player);
     const Object data = Data();
-    const int count = int(ListIn(data, "questions").size());
+    const ValueList& questions = ListIn(data, "questions");
+    const int count = int(questions.size());
     if (count == 0) return;
     const std::int64_t last = state.Contains("question") ? NumberIn(state, "question") : random_.Below(count);
-    state.Set("question", (last + 1 + random_.Below(std::max(1, count - 1))) % count);
-    ValueList order{0, 1, 2, 3};
+    const std::int64_t next = (last + 1 + random_.Below(std::max(1, count - 1))) % count;
+    state.Set("question", next);
+    const int answers = int(ListIn(TableOf(questions[std::size_t(next)]), "es").size()) - 1;
+    ValueList order;
+    for (int i = 0; i < answers; ++i) order.push_back(i);
     for (int i = 0; i < int(order.size()); ++i)
         std::swap(order[std::size_t(i)], order[std::size_t(random_.Between(i, int(order.size()) - 1))]);
     state.Set("order", order);

@@ -4,7 +4,9 @@
 #include "client/screens/legacy_ui/node/children.h"
 #include "engine/files/preferences.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
 #include "tests/minigames/minigame_run.h"
+#include "tests/support/files.h"
 
 namespace KestrowLib {
 namespace {
@@ -99,6 +101,32 @@ TEST_F(QuizRun, ALostAnswerCostsNothingAndAnotherQuestionCanBeAsked) {
     EXPECT_TRUE(Agree());
     ASSERT_TRUE(Touch("ButtonClose"));
     EXPECT_TRUE(Until([this] { return !Quiz(); }));
+}
+
+TEST(Quiz, LetsThePlayerChooseAmongAllAnswersHoweverManyThereAre) {
+    const test_support::TemporaryFolder data;
+    std::filesystem::copy("sandbox/data", data.Path(), std::filesystem::copy_options::recursive);
+    test_support::WriteFile(data / "quiz.json", R"({"timeToAnswer": 20000, "questions": [
+        {"es": ["Which is a day of ours?", "Monday", "Tonday", "Wonday", "Ronday", "Fonday", "Sonday", "Londay"]}]})");
+    test_support::StartedGame game(true, {.data = data.Path().string()});
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(Doors::Current().Open("quiz"));
+    const auto answers = [&] { return game.app->Scenes().FindAll<WidgetQuizzAnswer>(); };
+    ASSERT_TRUE(game.Until([&] { return answers().size() == 7; }));
+    std::string letters;
+    float below = std::numeric_limits<float>::infinity();
+    for (const auto* const answer : answers()) {
+        letters += answer->GetChildLabel("LabelTitle")->Text();
+        const float height = dynamic_cast<const engine::RectTransform&>(answer->Transform()).Size().y;
+        const float middle = answer->Transform().LocalPosition().y;
+        EXPECT_LT(middle + height / 2, below) << "they lie over each other";
+        below = middle - height / 2;
+    }
+    EXPECT_EQ(letters, "A)B)C)D)E)F)G)");
+    ASSERT_TRUE(game.Tap("Answer6"));
+    const auto* const quiz = game.app->Scenes().FindFirst<PopupQuizz>();
+    EXPECT_TRUE(game.Until([&] { return quiz->Panel() != PopupQuizz::Panels::Question; }));
 }
 
 }  // namespace

@@ -4,17 +4,20 @@
 #include <cmath>
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/screens/fx/sound/common_sfx.h"
+#include "client/screens/legacy_ui/node/sorting_layer.h"
 #include "client/screens/legacy_ui/pictures/sprite_utils.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/files/preferences.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
 
@@ -33,6 +36,16 @@ void Share() {
                                            texts.Get("PopupLevelUp.ShareDescription"), {});
 }
 
+/// The first one above, the last one below, the others evenly between them; many of them are lower.
+void Spread(const engine::Ref<WidgetQuizzAnswer>& answer, int place, int count) {
+    constexpr float Whole = 416, Usual = 94, Gap = 10;
+    const float height = std::min(Usual, Whole / float(count) - Gap), highest = (Whole - Gap - height) / 2;
+    const float distance = 2 * highest / float(std::max(1, count - 1));
+    auto& rect = answer->Object().MakeTransform<engine::RectTransform>();
+    rect.SetSizeDelta({rect.SizeDelta().x, height});
+    rect.SetAnchoredPosition({0, highest - distance * float(place)});
+}
+
 engine::Preferences& Stored() { return engine::Application::Current().Get<engine::Preferences>(); }
 
 }  // namespace
@@ -41,22 +54,24 @@ engine::Preferences& Stored() { return engine::Application::Current().Get<engine
 
 void WidgetQuizzAnswer::Describe(engine::ClassBuilder<WidgetQuizzAnswer>& type) { type.Base<Button>(); }
 
-void WidgetQuizzAnswer::Init(const QuizResponse& response) {
+void WidgetQuizzAnswer::Init(const QuizResponse& response, int place) {
     position_ = response.Position;
-    if (auto* const label = GetChildLabel("LabelAnswer")) label->SetText(response.Text);
+    SetChildText("LabelTitle", std::string(1, char('A' + place)) + ")");
+    SetChildText("LabelAnswer", response.Text);
     SetActive(GetChildSceneObject("Mark"), false);
     SetOpacity(1);
     Enable();
-    Show("button_plain", 0x2B2140);
+    Show("button_plain", 0x6B4BB5, 0x2B2140);
 }
 
-void WidgetQuizzAnswer::Show(const char* button, std::uint32_t textColor) {
+void WidgetQuizzAnswer::Show(const char* button, std::uint32_t letterColor, std::uint32_t textColor) {
     SetSprite(button);
+    if (auto* const letter = GetChildLabel("LabelTitle")) letter->SetColor(engine::Color::Hex(letterColor));
     if (auto* const label = GetChildLabel("LabelAnswer")) label->SetColor(engine::Color::Hex(textColor));
 }
 
 void WidgetQuizzAnswer::Judge(bool isValid) {
-    Show(isValid ? "button_green" : "button_danger", 0xFFFFFF);
+    Show(isValid ? "button_green" : "button_danger", 0xFFFFFF, 0xFFFFFF);
     SetActive(GetChildSceneObject("Mark"), true);
     ShowSprite(GetChildSprite("Mark"), isValid ? "icon_check" : "icon_close");
 }
@@ -74,10 +89,6 @@ void PopupQuizz::OnAwake() {
     labelStreak_ = GetChildLabel("LabelStreak");
     ring_ = GetChildSprite("Countdown");
     spriteReward_ = GetChildSprite("SpriteReward");
-    for (auto* const answer : Object().GetAllInTree<WidgetQuizzAnswer>(true)) {
-        answer->OnTouched += Button::Callback(*this, [this, answer](Button&) { Answer(answer); });
-        answers_.emplace_back(answer);
-    }
     buttonContinue_ = OnChildTouched("ButtonContinue", [this] { PlayAgain(); });
     if (auto* const label = GetChildLabel("Label", buttonContinue_)) label->SetText(Text("Next"));
     OnChildTouched("ButtonShare", [] { Share(); });
@@ -128,13 +139,26 @@ void PopupQuizz::PlayAgain() {
 void PopupQuizz::UpdateQuestion() {
     const NextQuizInfo& next = QuizManager::Current().Next();
     if (labelQuestion_) labelQuestion_->SetText(next.Text);
+    const std::size_t count = next.Responses.size();
+    while (answers_.size() < count) AddAnswer();
     for (std::size_t i = 0; i < answers_.size(); ++i) {
-        SetActive(answers_[i], i < next.Responses.size());
-        if (i < next.Responses.size()) answers_[i]->Init(next.Responses[i]);
+        SetActive(answers_[i], i < count);
+        if (i >= count) continue;
+        answers_[i]->Init(next.Responses[i], int(i));
+        Spread(answers_[i], int(i), int(count));
     }
     time_ = timeToAnswer_ = float(next.TimeToAnswer);
     isAnswered_ = false;
     ShowClock();
+}
+
+void PopupQuizz::AddAnswer() {
+    auto& object = IOC::ActiveContainer::Instantiate(answerTemplate_, GetChildSceneObject("Answers"), engine::Vec3());
+    object.SetName("Answer" + std::to_string(answers_.size()));
+    Ground::Adopt(object);
+    auto* const answer = object.Get<WidgetQuizzAnswer>();
+    answer->OnTouched += Button::Callback(*this, [this, answer](Button&) { Answer(answer); });
+    answers_.emplace_back(answer);
 }
 
 void PopupQuizz::OnUpdate() {

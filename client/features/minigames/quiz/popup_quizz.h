@@ -10,19 +10,21 @@
 
 namespace KestrowLib {
 
-/// An answer to choose: "LabelAnswer", and "Mark" once it is known whether it was right.
+/// An answer to choose: "LabelAnswer" behind its letter in "LabelTitle", and "Mark" once it is known whether it was
+/// right.
 class WidgetQuizzAnswer : public Button {
 public:
     static void Describe(engine::ClassBuilder<WidgetQuizzAnswer>& type);
 
-    void Init(const QuizResponse& response);
+    /// The `place`-th of all that are shown.
+    void Init(const QuizResponse& response, int place);
     std::int32_t Position() const { return position_; }
     /// The one that was chosen; the others fade.
     void Judge(bool isValid);
     void StepBack();
 
 private:
-    void Show(const char* button, std::uint32_t textColor);
+    void Show(const char* button, std::uint32_t letterColor, std::uint32_t textColor);
 
     std::int32_t position_ = 0;
 };
@@ -35,7 +37,9 @@ public:
     /// What the card shows.
     enum class Panels { Ready, Question, Right, Wrong };
 
-    static void Describe(engine::ClassBuilder<PopupQuizz>& type) { type.Base<Popup>(); }
+    static void Describe(engine::ClassBuilder<PopupQuizz>& type) {
+        type.Base<Popup>().Field("answerTemplate", &PopupQuizz::answerTemplate_);
+    }
 
     Panels Panel() const { return panel_; }
 
@@ -50,12 +54,14 @@ private:
     void Offer();
     void PlayAgain();
     void UpdateQuestion();
+    void AddAnswer();
     engine::Task<> Answer(WidgetQuizzAnswer* chosen);
     void ShowResult(const QuizAnswer& answer, WidgetQuizzAnswer* chosen);
     void ShowPanel(Panels panel);
     void ShowStreak(std::int32_t streak);
     void ShowClock();
 
+    std::shared_ptr<const engine::SceneObject> answerTemplate_;
     Panels panel_ = Panels::Ready;
     std::vector<engine::Ref<WidgetQuizzAnswer>> answers_;
     engine::Ref<engine::TextRenderer> labelTimer_, labelQuestion_, labelTitle_, labelReward_, labelStreak_;
