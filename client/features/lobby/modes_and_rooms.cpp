@@ -1,43 +1,19 @@
 #include "client/features/lobby/modes_and_rooms.h"
 
-#include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/util/text/path_utils.h"
 #include "client/servers/net/rest/backend.h"
-#include "client/shell/travel/traveler.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "engine/tasks/patience.h"
 
 namespace TandrelRudivirod::Application::ServerRequests::RESTApi {
 namespace {
-
-/// Covers the screen. A travel has a cover of its own, which nobody else may take away.
-class CallCover {
-public:
-    CallCover() : isShown_(!KestrowLib::Traveler::IsTraveling()) {
-        if (isShown_) KestrowLib::ILoadingPopup::Current().ShowLoadingPopup();
-    }
-    ~CallCover() {
-        if (isShown_ && !KestrowLib::Traveler::IsTraveling()) KestrowLib::ILoadingPopup::Current().HideLoadingPopup();
-    }
-    CallCover(const CallCover&) = delete;
-
-    /// For all calls that are under way together.
-    static std::shared_ptr<CallCover> Share() {
-        static std::weak_ptr<CallCover> current;
-        auto cover = current.lock();
-        if (!cover) current = cover = std::make_shared<CallCover>();
-        return cover;
-    }
-
-private:
-    bool isShown_;
-};
 
 /// In seconds. A backend that says nothing would keep the screen covered for a minute.
 constexpr float LongestSilence = 10;
 
 /// Each call has its own answer, however many are under way.
 engine::Task<engine::Table> Ask(std::string path, engine::Table parameters) {
-    const auto cover = CallCover::Share();
+    const auto cover = KestrowLib::LoadingCover::Share();
     const auto call =
         KestrowLib::Backend::Get<engine::Table>(path, parameters, KestrowLib::BackendWebService::McTandrelRudivirod);
     const bool isAnswered = co_await engine::EndsWithin(LongestSilence, call);

@@ -1,5 +1,7 @@
 #include "client/servers/net/rest/rest_client.h"
 
+#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/base/core/neighbours/i_traveler.h"
 #include "client/servers/net/rest/api_requests_utils.h"
 #include "client/servers/net/rest/periodic_action.h"
 #include "client/servers/net/rest/server_request.h"
@@ -238,8 +240,20 @@ TEST_F(ServerRequestTest, CoversTheScreenWhileThePlayerWaits) {
     } popup;
     ILoadingPopup::SetCurrent(&popup);
     const auto pets = APIRequestsUtils::Get<Table>("/pets", BackendWebService::WebApi);
+    const auto energy = APIRequestsUtils::Get<Table>("/energy", BackendWebService::WebApi);
     EXPECT_EQ(popup.shown, 1);
-    EXPECT_TRUE(StepUntil([&] { return pets.IsDone(); }));
+    EXPECT_TRUE(StepUntil([&] { return pets.IsDone() || energy.IsDone(); }));
+    EXPECT_EQ(popup.shown, pets.IsDone() && energy.IsDone() ? 0 : 1) << "the other one is still waited for";
+    EXPECT_TRUE(StepUntil([&] { return pets.IsDone() && energy.IsDone(); }));
+    EXPECT_EQ(popup.shown, 0);
+
+    struct Traveler : ITraveler {
+        bool IsOnTheWay() const override { return true; }
+    } traveler;
+    ITraveler::SetCurrent(&traveler);
+    const auto unseen = APIRequestsUtils::Get<Table>("/pets", BackendWebService::WebApi);
+    EXPECT_EQ(popup.shown, 0) << "the travel covers the screen, and nobody else may take that away";
+    EXPECT_TRUE(StepUntil([&] { return unseen.IsDone(); }));
     EXPECT_EQ(popup.shown, 0);
     const auto unknown = APIRequestsUtils::Get<Table>("/pets", BackendWebService::McPets);
     EXPECT_THROW(unknown.Result(), engine::MissingReferenceException);

@@ -6,6 +6,7 @@
 #include "client/features/buying/counters/currency_signals.h"
 #include "client/features/game_client/game_client.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "client/shell/currency_helper.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -134,6 +135,7 @@ void PetSelectorPopup::Confirm() {
 }
 
 engine::Task<> PetSelectorPopup::Play() {
+    const auto cover = KestrowLib::LoadingCover::Share();  // until the way to the match covers the screen
     processingPlay_ = true;
     ShowEnergyCost(0);
     bool isPlaying = co_await TakeAlong();

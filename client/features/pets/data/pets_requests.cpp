@@ -1,22 +1,23 @@
 #include "client/features/pets/data/pets_requests.h"
 
-#include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/api_requests_utils.h"
 #include "client/servers/net/rest/rest_client.h"
 
 namespace TandrelRudivirod::Application::PetsRequests {
 namespace {
 
-namespace Backend = KestrowLib::Backend;
 constexpr auto Pets = KestrowLib::BackendWebService::McPets;
 
+/// Also asked while the player does something else: whoever has nothing to show yet says so in that place.
 template <class T>
 Answer<T> Ask(const std::string& path, const engine::Table& query) {
-    return Backend::Get<std::optional<T>>(path, query, Pets);
+    return KestrowLib::Backend::Get<std::optional<T>>(path, query, Pets);
 }
-/// To do something with one of the pets.
+/// To do something with one of the pets. The player waits for it.
 template <class T>
 Answer<T> Order(const char* path, const std::string& petUid, const engine::Table& query) {
-    return Backend::Post<std::optional<T>>(KestrowLib::RESTClient::MakePath(path, {petUid}), query, Pets);
+    return KestrowLib::APIRequestsUtils::Post<std::optional<T>>(KestrowLib::RESTClient::MakePath(path, {petUid}), Pets,
+                                                                query);
 }
 
 }  // namespace

@@ -1,17 +1,15 @@
 #pragma once
 
-#include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/servers/net/rest/backend.h"
+#include "client/servers/net/rest/loading_cover.h"
 
 /// Calls of the backend that the player waits for: the loading popup is there until the answer has come.
 namespace KestrowLib::APIRequestsUtils {
 
 template <class T>
 engine::Task<T> WhileLoading(engine::Task<T> answer) {
-    if (answer.IsDone()) return answer;
-    ILoadingPopup::Current().ShowLoadingPopup();
-    answer.OnDone([] { ILoadingPopup::Current().HideLoadingPopup(); });
-    return answer;
+    const auto cover = LoadingCover::Share();
+    co_return co_await answer;
 }
 
 template <class T>
