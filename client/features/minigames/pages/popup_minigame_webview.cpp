@@ -11,6 +11,7 @@
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/web_pages/web_page_settings.h"
 #include "client/servers/settings/project_settings.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
 
 namespace KestrowLib {
 
@@ -38,6 +39,7 @@ std::string PopupMiniGameWebview::BuildUrl(const char* page, const std::string& 
         {"environment", ProjectSettings::GetEnvironmentLabel()},
         {"sound", audio && audio->IsSfxEnabled() ? "true" : "false"},
         {"version", std::to_string(DownloadController::CacheVersion)},
+        {"serverVersion", std::to_string(Settings::DefaultGameServerSettings::Current().CacheVersion)},
         {"gameVersion", std::to_string(ProjectSettings::GetGameVersion())},
         {"locale", ILocales::Current().LocaleCode()},
         {"animations", "false"},

@@ -254,6 +254,7 @@ void MinigameSlotsUi::OnReelStopped() {
 void MinigameSlotsUi::QuietReels() {
     isSpinning_ = false;
     AudioManager::Discard(reelSound_.Get());
+    if (AreReelsRunning()) PlaySound("stopSlot");
     for (const auto& reel : reels_)
         if (reel->IsRunning()) {
             reel->StopOn(reel->Symbol(), 0);

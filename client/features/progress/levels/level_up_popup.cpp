@@ -6,6 +6,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/util/collections/enum_extensions.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/screens/views/generic_popup.h"
 
@@ -87,7 +88,8 @@ engine::Task<> BenefitItem::Draw(BenefitDesc description, std::string value) {
     if (description == BenefitDesc::PetUnlock) co_return co_await DrawPet(value);
     const auto look = std::ranges::find(looks, description, [](const auto& known) { return known.benefit; });
     if (look == std::end(looks)) {
-        RudivirodLogger::Rudivirod().Warning()("Benefit icon not found for -> {0}", int(description));
+        using Kestrow::SDK::Extensions::EnumExtensions::ToString;
+        RudivirodLogger::Rudivirod().Warning()("Benefit icon not found for -> {0}", ToString(description));
         co_return;
     }
     SetActive(look->icon, true);
@@ -96,7 +98,7 @@ engine::Task<> BenefitItem::Draw(BenefitDesc description, std::string value) {
 
 engine::Task<> BenefitItem::DrawPet(std::string uid) {
     co_await pets_->TryBuild();
-    const auto pet = FindPet(pets_.Service(), uid);
+    const auto pet = uid.empty() ? nullptr : FindPet(pets_.Service(), uid);
     if (!pet || pet->UserSummary.Pet.Path.empty()) co_return;
     if (amountText_) amountText_->SetLabelText(unlockLabel_);
     SetActive(petRemoteImage_, true);

@@ -118,36 +118,28 @@ Task<> ExtraBonus::RefreshAt(std::int64_t time) {
 // The wheels
 
 void ExtraBonus::Open() {
-    if (Node::IsPopupOpen<PopupDailyBonusRoulette>()) return;
-    switch (mode_) {
-        case Mode::Free:
-            return OpenFree();
-        case Mode::Reward:
-            OpenWithReward();
-            break;
-        case Mode::Payment:
-            TryOpenVipRoulette(true);
-            break;
-        case Mode::Disabled:
-            RefreshAndOpen();
-    }
+    const bool isOpening = opening_ && !opening_->IsDone();
+    if (!isOpening && !Node::IsPopupOpen<PopupDailyBonusRoulette>()) opening_ = OpenWhatThereIs();
 }
 
 /// Whoever has touched it gets the wheel, or hears that there is none.
-Task<> ExtraBonus::RefreshAndOpen() {
-    co_await Refresh();
-    mode_ == Mode::Disabled ? SayThereIsNone() : Open();
+Task<> ExtraBonus::OpenWhatThereIs() {
+    if (mode_ == Mode::Disabled) {
+        co_await Refresh();
+        if (mode_ == Mode::Disabled) co_return SayThereIsNone();
+    }
+    if (mode_ == Mode::Reward) {
+        const bool isOpen = co_await TryOpenNoCurrencyRoulette(RewardTicket);
+        if (isOpen) co_return;
+        co_await Refresh();  // the ticket may have been used on another device
+    }
+    if (mode_ == Mode::Free) OpenFree();
+    if (mode_ == Mode::Payment) co_await TryOpenVipRoulette(true);
 }
 
-/// The ticket may have been used on another device.
-Task<> ExtraBonus::OpenWithReward() {
-    const bool isOpen = co_await TryOpenNoCurrencyRoulette(RewardTicket);
-    if (isOpen) co_return;
-    co_await Refresh();
-    if (mode_ == Mode::Free || mode_ == Mode::Payment) Open();
-}
-
+/// The spin is taken from now on. What is left, the backend says when the wheel closes.
 void ExtraBonus::OpenFree() {
+    Set(Mode::Disabled);
     const auto onLoaded = [](PopupDailyBonusRoulette& popup) {
         popup.Init({});
         ICampaigns::Current().KnockDecisionPoint("OPEN_EXTRA_BONUS");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "client/base/core/events/app_events.h"
@@ -49,14 +50,14 @@ private:
     /// It may be a ticket.
     void OnGift(const PostCollectGiftEvent&) { Refresh(); }
     void Set(Mode mode);
-    engine::Task<> RefreshAndOpen();
-    engine::Task<> OpenWithReward();
+    engine::Task<> OpenWhatThereIs();
     engine::Task<> RefreshAt(std::int64_t time);
     void OpenFree();
 
     Mode mode_ = Mode::Disabled;
     std::int64_t nextCollect_ = 0;
     int questions_ = 0;  ///< only the answer to the last one counts
+    std::optional<engine::Task<>> opening_;
 };
 
 }  // namespace KestrowLib

@@ -150,6 +150,7 @@ void ExtraBonusMinigameUi::StartSpinning() {
     constexpr int LeastPower = 5, MostPower = 10;
     reward_.reset();
     ShowButtonClose(false);
+    ShowPrice();  // nobody is asked for what is paid
     SetActive(buttonVideo_, false);
     SetActive(spinButtonParticles_, true);
     if (roulette_) roulette_->SpinRandom(LeastPower, MostPower);
