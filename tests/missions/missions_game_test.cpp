@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "client/features/lobby/lobby_signals.h"
 #include "client/features/missions/daily/daily_missions_popup.h"
+#include "client/features/missions/progress/mission_progression.h"
 #include "client/features/missions/progress/missions_manager.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
@@ -92,6 +94,34 @@ TEST(MissionsGameTest, TellsTheBackendUntilItKnowsAndCountsEachRound) {
     EXPECT_THAT(game.Missions(), ElementsAre("Win a match 1/1", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
     game.Wait(31);
     EXPECT_THAT(game.Missions(), ElementsAre("Win a match!", "Capture 3 pawns 0/3", "Play a match of Ludo 0/1"));
+}
+
+/// Of several quests at once the player sees only when all are done. The device has to know before.
+TEST(MissionsGameTest, KeepsAtOnceWhatCountsForOneQuestOfSeveral) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    const auto mission = game.Find("play_two");
+    Quests::Quest look;
+    look.FromHash(*engine::ParseJsonTable(R"({"uid": "look_at_pets", "root": {"transitions": [
+        {"evaluators": [{"atoms": [{"uid": "tutorial.selectpetscreen"}], "amount": 2}]}]}})"));
+    mission->Mission.ParallelQuests.push_back(look);
+    game.Wait(0.5);
+    using Progressions = Quests::UserMissionsProgressionSettings;
+    Progressions::AddUserMissionProgressionIfNeeded(*mission, DecisionPointType::DAILY);
+
+    using namespace TandrelRudivirod::Presentation;
+    game.Get<Kestrow::SDK::React::ISignalBus>().Publish(OpenTabSignal{.TabType = LobbyTab::Pets});
+    EXPECT_TRUE(game.Until([&] {
+        return Progressions::Find(mission->Id)->UserQuestsProgression.at(1).Progression.size() == 1;
+    })) << "also for those who need no tutorial";
+    game.EndMatch();
+    ASSERT_TRUE(game.Until(
+        [&] { return Progressions::Find(mission->Id)->UserQuestsProgression.at(0).Progression.size() == 1; }));
+    game.Kill();
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    EXPECT_EQ(game.Missions().front(), "Play 2 matches 1/2");
 }
 
 TEST(MissionsGameTest, LearnsOfAChangeWhoseAnswerGotLost) {

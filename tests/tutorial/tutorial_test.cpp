@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_match_tutorial.h"
+#include "client/features/chat/messages/message_manager.h"
 #include "engine/input/touch.h"
 #include "engine/net/multiplayer_client.h"
 #include "tests/support/drawn_game.h"
@@ -83,6 +84,24 @@ TEST_F(TutorialTest, OnlyWhatIsMeantTakesTouchesUntilThePlayerWantsToBeAlone) {
     EXPECT_TRUE(IsEverythingOpen());
     ASSERT_TRUE(Tap("TWO"));
     EXPECT_TRUE(Reads("Take a seat!")) << "whoever goes on alone is led again from there";
+}
+
+/// A step may be hidden, shown again, or over: somebody has written all the same, and only once.
+TEST_F(TutorialTest, LinesInTheChatComeOnceWhateverThePlayerDoes) {
+    ChangeServerProperties(R"("uid": "choose_players",
+        "delay": 0.8,
+        "actions": [)",
+                           R"({"type": "ChatMessageTutorialUIAction", "user_id": 5, "user_name": "Ann", "delay": 3,
+                               "message": "Tutorial.Welcome"},)");
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    int lines = 0;
+    KestrowLib::ChatMessageManager::Current().OnChatMessageReceived.AddListener(
+        {static_cast<StartedGame&>(*this), [&](const KestrowLib::ChatMessageItemPtr&) { ++lines; }});
+    PressBack();
+    EXPECT_TRUE(Until([&] { return lines > 0; }, 5));
+    DrawnGame::Run(5);
+    EXPECT_EQ(lines, 1);
 }
 
 TEST_F(TutorialTest, GoesOnAfterALostConnection) {

@@ -5,6 +5,7 @@
 #include "client/features/chat/windows/chat_widget_manager.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/tutorial/tutorial_step.h"
+#include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Tutorial {
 namespace {
@@ -23,12 +24,12 @@ void Arrow(const TutorialAction& action, TutorialStep& step) {
 void Raise(const TutorialAction& action, TutorialStep& step) { step.Raise(action); }
 void BlockTouches(const TutorialAction& action, TutorialStep& step) { step.BlockTouches(action.Duration); }
 void BlockPopups(const TutorialAction& action, TutorialStep& step) { step.BlockPopups(action.Filter); }
-void Write(const TutorialAction& action, TutorialStep&) {
+void Write(const TutorialAction& action) {
     if (auto* const client = KestrowLib::GameClient::Get())
         client->OnChatTutorialMessage(action.UserId, action.UserName,
                                       KestrowLib::ILocales::Current().Get(action.Message));
 }
-void CloseChat(const TutorialAction&, TutorialStep&) {
+void CloseChat(const TutorialAction&) {
     if (auto* const chat = KestrowLib::ChatWidgetManager::Current()) chat->FullHideChat();
 }
 
@@ -45,9 +46,16 @@ constexpr Kind Actions[] = {{"DimTutorialUIAction", Dim},
                             {"SortOrderTutorialUIAction", Raise, true},
                             {"BlockInputTutorialUIAction", BlockTouches},
                             {"BlockAllInputUIAction", BlockTouches},
-                            {"BlockPopupsTutorialUIAction", BlockPopups},
-                            {"ChatMessageTutorialUIAction", Write},
-                            {"CloseChatTutorialUIAction", CloseChat}};
+                            {"BlockPopupsTutorialUIAction", BlockPopups}};
+
+/// They leave nothing on the screen that a step would have to take away.
+constexpr std::pair<std::string_view, void (*)(const TutorialAction& action)> ActionsOfTheirOwn[] = {
+    {"ChatMessageTutorialUIAction", Write}, {"CloseChatTutorialUIAction", CloseChat}};
+
+engine::Task<> ExecuteLater(void (*execute)(const TutorialAction& action), TutorialAction action, float seconds) {
+    co_await engine::Delay(seconds);
+    execute(action);
+}
 
 const Kind* Find(const std::string& type) {
     for (const Kind& kind : Actions)
@@ -60,6 +68,15 @@ const Kind* Find(const std::string& type) {
 void Execute(const TutorialAction& action, TutorialStep& step) {
     if (const Kind* const kind = Find(action.Type)) return kind->execute(action, step);
     KestrowLib::KWLog::E(KestrowLib::CommonLogCategories::Tutorial)("The tutorial knows no action {0}", action.Type);
+}
+
+bool ExecuteAlone(const TutorialAction& action, float delay) {
+    for (const auto& [type, execute] : ActionsOfTheirOwn) {
+        if (type != action.Type) continue;
+        ExecuteLater(execute, action, delay + action.Delay);
+        return true;
+    }
+    return false;
 }
 
 bool AsksForTouch(const TutorialAction& action) {

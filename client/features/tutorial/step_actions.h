@@ -9,6 +9,10 @@ class TutorialStep;
 /// What a step can do to the screen, by the names that servers use. An unknown one is told to the log and does nothing.
 void Execute(const TutorialAction& action, TutorialStep& step);
 
+/// For what happens once and leaves nothing on the screen, whether or not the step is seen by then: it comes that many
+/// seconds from now, and its own delay later. False for all other actions.
+bool ExecuteAlone(const TutorialAction& action, float delay);
+
 /// It points at something that the player is to touch.
 bool AsksForTouch(const TutorialAction& action);
 

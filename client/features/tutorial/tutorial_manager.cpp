@@ -33,6 +33,15 @@ std::vector<KestrowLib::Quests::UserMissionPtr> FirstMatches() {
         DecisionPointType::TUTORIAL, KestrowLib::Quests::Mission::MissionType::Normal, FirstMatch);
 }
 
+/// By the first match, or by what the backend wants to be shown later.
+bool IsLed() {
+    const auto missions = MissionsManager::Get().Missions().GetListUserMissions(DecisionPointType::TUTORIAL);
+    return std::ranges::any_of(missions, [](const auto& mission) {
+        return mission->Status() == KestrowLib::Quests::UserMission::MissionStatus::Active &&
+               MissionsManager::IsOfTutorial(*mission);
+    });
+}
+
 /// Several quests are as good as the first of them.
 std::string StateOf(const KestrowLib::Quests::MissionResult& result) {
     return result.QuestResults.empty() ? "" : result.QuestResults.front().StateResult.LastState;
@@ -43,7 +52,14 @@ ISignalBus& Signals() { return KestrowLib::IOC::ActiveContainer::Resolve<ISignal
 void Count(const std::string& mission, const std::string& state) {
     using Events = Analytics::ZuruvevTutorialAnalyticsEvents;
     const auto named = [](const std::string& uid) { return Events::ConvertToAnalyticsNomenclature(uid, '_'); };
-    if (!state.empty()) Events::RegisterEvent(named(mission), named(state), false, true);
+    Events::RegisterEvent(named(mission), named(state), false, true);
+}
+
+/// None for a state in which players see nothing.
+const KestrowLib::Settings::StepConfigs* FindStep(const std::string& state) {
+    const auto& steps = TutorialServerSettings::Current().TutorialConfigs;
+    const auto config = std::ranges::find(steps, state, &KestrowLib::Settings::StepConfigs::Uid);
+    return state.empty() || config == steps.end() ? nullptr : &*config;
 }
 
 }  // namespace
@@ -60,7 +76,7 @@ void TutorialManager::Start() {
 bool TutorialManager::IsTutorialActive() const { return !FirstMatches().empty(); }
 
 void TutorialManager::RemoveTutorialProgression() {
-    KestrowLib::Quests::UserMissionsProgressionSettings::ResetAll(DecisionPointType::TUTORIAL);
+    KestrowLib::Quests::UserMissionsProgressionSettings::ResetTutorial();
 }
 
 TutorialManager::Place TutorialManager::Here() {
@@ -72,28 +88,34 @@ TutorialManager::Place TutorialManager::Here() {
 
 void TutorialManager::OnAtom(const Domain::Signals::TriggerAtomSignal& signal) { Feed(signal.Atom); }
 
+/// Also without a tutorial: other missions may count the same things.
 void TutorialManager::Feed(AtomTypes atom) {
-    if (!IsTutorialActive()) return;
     MissionsManager::Get().CreateNewAtom(std::string(KestrowLib::Quests::QAtomInventory::Tutorial) +
                                          Atoms[std::size_t(atom)]);
 }
 
 void TutorialManager::OnMissionsUpdated(const KestrowLib::MissionsUpdatedSignal& signal) {
     if (signal.DecisionPointType != DecisionPointType::TUTORIAL) return;
-    const auto missions = FirstMatches();
-    state_ = missions.empty() ? "" : StateOf(missions.front()->LastEvaluationResult());
-    if (!KestrowLib::Traveler::IsTraveling()) TellWhereThePlayerIs();
+    state_.clear();  // they begin anew
+    if (IsLed() && !KestrowLib::Traveler::IsTraveling()) TellWhereThePlayerIs();
 }
 
+/// Of other matches their waiting room tells.
 void TutorialManager::TellWhereThePlayerIs() {
     const Place place = Here();
-    if (place != Place::Elsewhere) Feed(place == Place::Lobby ? AtomTypes::EnterLobby : AtomTypes::StartMatch);
+    if (place == Place::Lobby) Feed(AtomTypes::EnterLobby);
+    if (place == Place::Match && IsTutorialActive()) Feed(AtomTypes::StartMatch);
+}
+
+void TutorialManager::OnTravelStart(const std::string&, const std::string&) {
+    TakeAway();
+    hasEndedHere_ = false;
 }
 
 void TutorialManager::OnTravelComplete(const std::string&, const std::string&) {
     TellWhereThePlayerIs();
     // An interruption is over: the player is where the step was.
-    if (!step_ && !isOver_ && place_ == Here() && IsTutorialActive()) ShowNewest();
+    if (!step_ && !isOver_ && place_ == Here() && IsLed()) ShowNewest();
 }
 
 // Steps
@@ -105,15 +127,15 @@ void TutorialManager::OnProgress(const KestrowLib::Quests::UserMission& mission,
     if (std::exchange(state_, state) == state) return;
     isOver_ = false;
     place_ = Here();
-    Count(mission.Mission.Uid, state);
-    if (TakeAway()) Feed(AtomTypes::PreviousStepFinished);
+    if (FindStep(state)) Count(mission.Mission.Uid, state);
+    if (TakeAway()) Finish();
     if (state_ == state && !step_) ShowNewest();
 }
 
 void TutorialManager::ShowNewest() {
-    const auto& steps = TutorialServerSettings::Current().TutorialConfigs;
-    const auto config = std::ranges::find(steps, state_, &KestrowLib::Settings::StepConfigs::Uid);
-    if (state_.empty() || config == steps.end()) return;
+    const auto* const config = FindStep(state_);
+    if (!config || hasEndedHere_) return;
+    isLast_ = config->LastUIStep;
     Signals().Publish(Domain::Signals::TriggerTutorialSignal{.Enabled = true});
     const auto look = engine::Application::Current().Assets().Load<const SceneObject>("templates/tutorial/step");
     step_ = KestrowLib::IOC::ActiveContainer::Instantiate(look).Get<TutorialStep>();
@@ -131,6 +153,11 @@ bool TutorialManager::TakeAway() {
 void TutorialManager::OnStepFinished() {
     TakeAway();
     isOver_ = true;
+    Finish();
+}
+
+void TutorialManager::Finish() {
+    hasEndedHere_ |= isLast_;
     Feed(AtomTypes::PreviousStepFinished);
 }
 

@@ -7,9 +7,9 @@
 
 namespace TandrelRudivirod::Application {
 
-/// Leads new players through their first match. What comes when is a mission of the backend: each state of its quest is
-/// a step, and the server's settings tell what is seen then. Screens say what the player does by a TriggerAtomSignal,
-/// which moves the quest on.
+/// Leads new players through their first match, and to whatever they are to learn later. What comes when is a mission
+/// of the backend: each state of its quest is a step, and the server's settings tell what is seen then. Screens say
+/// what the player does by a TriggerAtomSignal, which moves the quest on.
 class TutorialManager : public Domain::IMatchTutorial {
 public:
     /// Once the services are there.
@@ -26,7 +26,7 @@ private:
     void OnAtom(const Domain::Signals::TriggerAtomSignal& signal);
     void OnMissionsUpdated(const KestrowLib::MissionsUpdatedSignal& signal);
     void OnProgress(const KestrowLib::Quests::UserMission& mission, const KestrowLib::Quests::MissionResult& result);
-    void OnTravelStart(const std::string&, const std::string&) { TakeAway(); }
+    void OnTravelStart(const std::string&, const std::string&);
     void OnTravelComplete(const std::string&, const std::string&);
     void OnStepFinished();
 
@@ -36,10 +36,14 @@ private:
     void ShowNewest();
     /// False when there was none.
     bool TakeAway();
+    /// The step that was there is done.
+    void Finish();
 
     std::string state_;               ///< that the quest has reached
     bool isOver_ = false;             ///< so is its step
-    Place place_ = Place::Elsewhere;  ///< where that was reached
+    bool isLast_ = false;             ///< so that no other one follows before the player goes elsewhere
+    bool hasEndedHere_ = false;       ///< it was seen in this scene
+    Place place_ = Place::Elsewhere;  ///< where the state was reached
     engine::Ref<Kestrow::SDK::Tutorial::TutorialStep> step_;
 };
 

@@ -34,8 +34,10 @@ void TutorialStep::Describe(ClassBuilder<TutorialStep>& type) {
 void TutorialStep::Begin(const KestrowLib::Settings::StepConfigs& config) {
     delay_ = config.Delay;
     needsAll_ = config.ConditionEvalMethod != "Or" && config.ConditionEvalMethod != "1";
-    for (const engine::Table& action : config.HashActions)
-        actions_.push_back(TutorialAction::CreateOrNull<TutorialAction>(action, true));
+    for (const engine::Table& hash : config.HashActions) {
+        auto action = TutorialAction::CreateOrNull<TutorialAction>(hash, true);
+        if (!ExecuteAlone(action, delay_)) actions_.push_back(std::move(action));
+    }
     std::ranges::stable_sort(actions_, {}, &TutorialAction::Delay);
     for (const TutorialAction& action : actions_) {
         const std::string& name = action.ReferenceWidgetName;

@@ -59,6 +59,7 @@ engine::Task<> BattlePassPopup::Load() {
     season_->SetActive(isActive);
     noSeason_->SetActive(!isActive);
     if (!isActive) co_return;
+    service.RequestAdvance();  // whatever was gathered for it and didn't reach the backend
     Refresh();
     list_->LoadData();
 }

@@ -23,6 +23,7 @@ std::string Grouped(std::int64_t number) { return engine::Culture::Current().For
 void BenefitView::Describe(ClassBuilder<BenefitView>& type) {
     type.Base<Actor>()
         .Inject(&BenefitView::pets_)
+        .Inject(&BenefitView::items_)
         .Field("picture", &BenefitView::picture_)
         .Field("amount", &BenefitView::amount_)
         .Field("puzzle", &BenefitView::puzzle_);
@@ -33,21 +34,14 @@ void BenefitView::Show(const Benefit* benefit) {
     puzzle_->SetActive(false);
     amount_->SetText("");
     pet_.clear();
+    item_.reset();
     if (!benefit) return;
     if (benefit->GiveDesc() == BenefitDesc::PetUnlock) {
         picture_->ShowParent();
         if (const auto* const uid = benefit->Value.If<std::string>()) ShowPet(*uid);
         return;
     }
-    if (benefit->GiveDesc() == BenefitDesc::LobbyItem && benefit->Item) {
-        const auto& item = *benefit->Item;
-        const bool isPart = item.HasEquipmentType("item.part");
-        puzzle_->SetActive(isPart);
-        amount_->SetText(isPart ? Grouped(std::int64_t(benefit->Amount()) * std::max(1, item.MaxUses))
-                                : item.Translated.ShortDescription);
-        picture_->SwitchTo(item.StoreGraphic ? item.StoreGraphic->Path : std::string());
-        return;
-    }
+    if (benefit->GiveDesc() == BenefitDesc::LobbyItem && benefit->Item) return void(ShowItem(*benefit));
     const auto* const picture =
         std::ranges::find(Pictures, benefit->GiveDesc(), &std::pair<BenefitDesc, const char*>::first);
     if (picture == std::end(Pictures)) return picture_->ShowParent();
@@ -56,7 +50,22 @@ void BenefitView::Show(const Benefit* benefit) {
                                                  : Grouped(benefit->CastedValue<std::int64_t>()));
 }
 
-/// The view may show something else by the time when the pets are there.
+/// The season may tell no more than which item it is. Then the rest is asked for, and the view may show something else
+/// by the time when it comes.
+engine::Task<> BenefitView::ShowItem(Benefit benefit) {
+    auto item = item_ = benefit.Item;
+    if (!item->StoreGraphic) {
+        item = co_await items_->GetItemById(item);
+        if (item_ != benefit.Item) co_return;
+    }
+    const bool isPart = item->HasEquipmentType("item.part");
+    puzzle_->SetActive(isPart);
+    amount_->SetText(isPart ? Grouped(std::int64_t(benefit.Amount()) * std::max(1, item->MaxUses))
+                            : item->Translated.ShortDescription);
+    picture_->SwitchTo(item->StoreGraphic ? item->StoreGraphic->Path : std::string());
+}
+
+/// The same with pets.
 engine::Task<> BenefitView::ShowPet(std::string uid) {
     pet_ = uid;
     co_await pets_->TryBuild();

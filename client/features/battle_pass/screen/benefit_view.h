@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/base/core/game_names.h"
-#include "client/features/goods/records/item.h"
+#include "client/features/goods/inventory/item_suppliers.h"
 #include "client/match/board/pets/i_pets_data_base.h"
 #include "client/screens/content/pictures/remote_image.h"
 #include "engine/render/text_renderer.h"
@@ -20,9 +20,12 @@ public:
 
 private:
     engine::Task<> ShowPet(std::string uid);
+    engine::Task<> ShowItem(Benefit benefit);
 
     ServiceBridge<Domain::Pets::IPetsRxDataBase> pets_;
+    ServiceBridge<Kestrow::SDK::Services::Feature::Items::Store::IItemSupplier> items_;
     std::string pet_;  ///< whose picture it is; empty for all other rewards
+    std::shared_ptr<const Kestrow::SDK::ApiRest::Common::Models::Item> item_;  ///< likewise
     Ref<Kestrow::SDK::UI::RemoteImage> picture_;
     Ref<engine::TextRenderer> amount_;
     Ref<SceneObject> puzzle_;  ///< marks parts of an item

@@ -199,11 +199,11 @@ engine::Task<> BattlePassService::Expire(engine::CancellationToken isLatest) {
 }
 
 void BattlePassService::OnCurrency(const KestrowLib::Events::UserCurrencyUpdatedEvent& event) {
-    if (status_ && event.CurrencyType == status_->Season().GetProgressPriceType()) RequestAdvance();
+    if (status_ && event.CurrencyType == status_->Season().GetProgressPriceType() && IsFeatureOn()) RequestAdvance();
 }
 
 void BattlePassService::OnGranted(const Items::Events::GrantInventoryItemsEvent& event) {
-    if (!status_ || status_->User().PremiumPath) return;
+    if (!status_ || status_->User().PremiumPath || !IsFeatureOn()) return;
     const auto isPass = [this](const auto& item) { return item.IdItem == status_->Season().IdPremiumPathItem; };
     if (std::ranges::any_of(event.Data.AddedItems, isPass)) BecomePremium();
 }

@@ -136,12 +136,11 @@ void UserMission::UpdateUserMission(const UserMission& other) {
 
 UserMissionQuestProgression* UserMission::Progression() const { return UserMissionsProgressionSettings::Find(Id); }
 
-void UserMission::AddAtoms(const std::vector<QAtom>& atoms) {
-    if (Status() != MissionStatus::Active || IsMissionExpired()) return;
-    if (UserMissionQuestProgression* const progression = Progression())
-        progression->AddAtoms(atoms);
-    else
-        KWLog::E(CommonLogCategories::Missions)("Nothing is known of the way through the mission {0}", Id);
+bool UserMission::AddAtoms(const std::vector<QAtom>& atoms) {
+    if (Status() != MissionStatus::Active || IsMissionExpired()) return false;
+    if (UserMissionQuestProgression* const progression = Progression()) return progression->AddAtoms(atoms);
+    KWLog::E(CommonLogCategories::Missions)("Nothing is known of the way through the mission {0}", Id);
+    return false;
 }
 
 MissionResult UserMission::LastEvaluationResult() const {

@@ -103,7 +103,8 @@ struct UserMission : BackendRecord<UserMission> {
 
     // How far it is, which outlives the program.
 
-    void AddAtoms(const std::vector<QAtom>& atoms);
+    /// False when none of them matters to it now.
+    bool AddAtoms(const std::vector<QAtom>& atoms);
     MissionResult LastEvaluationResult() const;
     MissionResult EvalQuests(bool forceEval);
     /// Events of one round.

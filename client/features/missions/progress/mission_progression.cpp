@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/ioc/active_container.h"
+#include "client/servers/settings/server/tutorial_server_settings.h"
 #include "client/servers/settings/user_settings_manager.h"
 
 namespace KestrowLib::Quests {
@@ -26,8 +27,10 @@ void UserMissionQuestProgression::UpdateQuests(const std::vector<Quest>& quests)
     LastEvaluationResult = {};
 }
 
-void UserMissionQuestProgression::AddAtoms(const std::vector<QAtom>& atoms) {
-    for (QuestProgression& quest : UserQuestsProgression) quest.AddAtoms(atoms);
+bool UserMissionQuestProgression::AddAtoms(const std::vector<QAtom>& atoms) {
+    bool isAnyTaken = false;
+    for (QuestProgression& quest : UserQuestsProgression) isAnyTaken |= quest.AddAtoms(atoms);
+    return isAnyTaken;
 }
 
 MissionResult UserMissionQuestProgression::EvalQuests(bool forceEval) {
@@ -90,10 +93,12 @@ void UserMissionsProgressionSettings::RemoveOldProgressionData(const std::vector
     });
 }
 
-void UserMissionsProgressionSettings::ResetAll(DecisionPointType type) {
+void UserMissionsProgressionSettings::ResetTutorial() {
     if (!Instance()) return;
+    const auto& tutorial = KestrowLib::Settings::TutorialServerSettings::Current();
     for (auto& [id, progression] : Instance()->userMissionsProgression_)
-        if (progression.Family == type) progression.Reset();
+        if (progression.Family == DecisionPointType::TUTORIAL && tutorial.IsOfTutorial(progression.Category.Uid))
+            progression.Reset();
 }
 
 void UserMissionsProgressionSettings::MissionsProgressionSettingsUpdated() {

@@ -16,7 +16,8 @@ struct UserMissionQuestProgression : Record<UserMissionQuestProgression> {
 
     /// The mission has these quests now. What is known of those that it had already stays.
     void UpdateQuests(const std::vector<Quest>& quests);
-    void AddAtoms(const std::vector<QAtom>& atoms);
+    /// False when none of them matters to any quest.
+    bool AddAtoms(const std::vector<QAtom>& atoms);
     /// Done when every quest is.
     MissionResult EvalQuests(bool forceEval);
     void StartNextRound();
@@ -39,8 +40,8 @@ public:
     static void AddUserMissionProgressionIfNeeded(const UserMission& mission, DecisionPointType type);
     /// Forgets those of this family that aren't among the missions.
     static void RemoveOldProgressionData(const std::vector<UserMission>& missions, DecisionPointType type);
-    /// Those of this family begin anew.
-    static void ResetAll(DecisionPointType type);
+    /// Players are led from the beginning again.
+    static void ResetTutorial();
 
     /// Somebody may have changed them: then they are stored on this device at once.
     static void MissionsProgressionSettingsUpdated();

@@ -57,13 +57,15 @@ bool IsWorthShowing(const UserMission& mission) {
     return !mission.Mission.ExpireOnActivation || !isExpired || mission.Status() == Status::Completed;
 }
 
-bool HasMissionChanged(const MissionResult& before, const MissionResult& after) {
+/// A tutorial also leads back to earlier steps; of other missions only what brings the player further is worth a word.
+bool HasMissionChanged(const MissionResult& before, const MissionResult& after, bool isOfTutorial) {
     if (before.Status != after.Status) return true;
     const auto* const state = after.OnlyState();
     const Quests::QStateResult former =
         before.QuestResults.empty() ? Quests::QStateResult() : before.QuestResults.front().StateResult;
-    return state &&
-           (state->NumEvents > former.NumEvents || (!former.LastState.empty() && state->LastState != former.LastState));
+    if (!state) return false;
+    if (state->NumEvents > former.NumEvents) return true;
+    return isOfTutorial && !former.LastState.empty() && state->LastState != former.LastState;
 }
 
 std::string FirstQuest(const MissionResult& result) {
@@ -98,7 +100,7 @@ void MissionsManager::Forget() {
 
 engine::Task<bool> MissionsManager::RequestMissions(DecisionPointType type) {
     if (!IsMissionSystemOn()) co_return false;
-    if (type == DecisionPointType::TUTORIAL) Quests::UserMissionsProgressionSettings::ResetAll(type);
+    if (type == DecisionPointType::TUTORIAL) Quests::UserMissionsProgressionSettings::ResetTutorial();
     const int player = player_;
     try {
         const std::string path = "/missions/decisionPoint/" + Quests::DecisionPoint::NameOf(type);
@@ -148,6 +150,7 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
         auto& group = missions_.GroupOf(mission->Family);
         if (group.Contains(mission->Id)) group.AddOrUpdateMission(answer);  // a second tap has been answered already
         UpdateMissions(mission->Family);
+        Quests::UserMissionsProgressionSettings::SyncSettings();
         OnUserMissionsUpdated.InvokeSafe(mission->Family);
         Publish(CollectedMissionSignal{.DecisionPointType = mission->Family});
         co_return true;
@@ -202,9 +205,12 @@ void MissionsManager::CreateNewAtom(const std::string& uid) {
 void MissionsManager::ProcessNewAtoms(const std::vector<QAtom>& atoms) {
     if (atoms.empty() || !IsMissionSystemOn()) return;
     for (const QAtom& atom : atoms) KWLog::L(Log)("New atom: {0}", atom.Uid);
-    for (const UserMissionPtr& mission : missions_.GetListUserMissions(DecisionPointType::NONE))
-        mission->AddAtoms(atoms);
+    std::vector<UserMissionPtr> concerned = missions_.GetListUserMissions(DecisionPointType::NONE);
+    std::erase_if(concerned, [&](const UserMissionPtr& mission) { return !mission->AddAtoms(atoms); });
     EvalMissions(false, DecisionPointType::NONE);
+    if (concerned.empty()) return;
+    for (const UserMissionPtr& mission : concerned) lists_[mission->Family].UpdateMission(mission->Id);
+    Quests::UserMissionsProgressionSettings::MissionsProgressionSettingsUpdated();
 }
 
 void MissionsManager::EvalMissions(bool forceEval, DecisionPointType type) {
@@ -214,26 +220,22 @@ void MissionsManager::EvalMissions(bool forceEval, DecisionPointType type) {
         const MissionResult before = mission->LastEvaluationResult(), after = mission->EvalQuests(forceEval);
         const bool isOver = before.Status != after.Status && after.Status != QuestStatus::InProgress;
         if (mission->Status() == Status::Active && isOver) UpdateMissionStatus(mission, after.Status);
-        const bool hasChanged = HasMissionChanged(before, after);
+        const bool hasChanged = HasMissionChanged(before, after, IsOfTutorial(*mission));
         if (hasChanged && !forceEval) OnChanged(mission, before, after);
         isAnyChanged = isAnyChanged || hasChanged || FirstQuest(before) != FirstQuest(after);
     }
-    if (!isAnyChanged) return;
-    if (!forceEval) Quests::UserMissionsProgressionSettings::MissionsProgressionSettingsUpdated();
-    OnUserMissionsUpdated.InvokeSafe(type);
+    if (isAnyChanged) OnUserMissionsUpdated.InvokeSafe(type);
 }
 
 void MissionsManager::OnChanged(const UserMissionPtr& mission, const MissionResult& before,
                                 const MissionResult& after) {
-    lists_[mission->Family].UpdateMission(mission->Id);
     Publish(MissionsProgressUpdateSignal{
         .DecisionPoint = mission->Family, .UserMission = mission, .StatusBefore = before, .StatusAfter = after});
     if (IsOfTutorial(*mission)) OnTutorialUpdated.InvokeSafe(*mission, after);
 }
 
 bool MissionsManager::IsOfTutorial(const UserMission& mission) {
-    const auto& categories = Settings::TutorialServerSettings::Current().Categories;
-    return std::ranges::find(categories, mission.Mission.Category.Uid) != categories.end();
+    return Settings::TutorialServerSettings::Current().IsOfTutorial(mission.Mission.Category.Uid);
 }
 
 // What is finished

@@ -1,5 +1,7 @@
 #include "client/servers/settings/server/tutorial_server_settings.h"
 
+#include <algorithm>
+
 namespace KestrowLib::Settings {
 
 void StepConfigs::Describe(ClassBuilder<StepConfigs>& type) {
@@ -16,6 +18,10 @@ void TutorialServerSettings::Describe(ClassBuilder<TutorialServerSettings>& type
         .With(SettingAttribute())
         .Field("stepconfigs", &TutorialServerSettings::TutorialConfigs)
         .Field("categories", &TutorialServerSettings::Categories);
+}
+
+bool TutorialServerSettings::IsOfTutorial(const std::string& category) const {
+    return std::ranges::find(Categories, category) != Categories.end();
 }
 
 }  // namespace KestrowLib::Settings

@@ -30,6 +30,8 @@ public:
     std::vector<StepConfigs> TutorialConfigs;
     std::vector<std::string> Categories;  ///< of the missions that belong to the tutorial
 
+    bool IsOfTutorial(const std::string& category) const;
+
     static void Describe(ClassBuilder<TutorialServerSettings>& type);
 };
 
