@@ -87,6 +87,9 @@ TEST_F(CampaignGame, WelcomesThePlayerOnceADay) {
     KestrowLib::ICampaigns::Current().KnockDecisionPoint("LOGIN");
     Wait(3);
     EXPECT_TRUE(IsFree());
+    // Whoever goes from tab to tab isn't stopped at each. After a victory there is something to say at any time.
+    KestrowLib::ICampaigns::Current().KnockDecisionPoint("GAME_EXIT_WIN");
+    EXPECT_TRUE(HasPage());
 }
 
 TEST_F(CampaignGame, SellsCoinsToWhomATableCostsTooMuch) {

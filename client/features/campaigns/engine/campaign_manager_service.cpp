@@ -31,22 +31,24 @@ using SDK::Campaign::KnockData;
 constexpr const char* NotStarted = "GAME_EXIT_NOT_STARTED";
 
 /// Moments of which the player doesn't know that anybody was told.
-constexpr struct {
+struct UnaskedMoment {
     std::string_view decisionPoint;
     ScreenMoment moment;
-} Unasked[] = {
+    bool isFrequent = false;  ///< it comes again with every other tap
+};
+constexpr UnaskedMoment Unasked[] = {
     {"INIT_CONFIG", ScreenMoment::InLobby},
     {"LOGIN", ScreenMoment::InLobby},
     {"LINK", ScreenMoment::InLobby},
-    {"LOBBY", ScreenMoment::InLobby},
-    {"OPEN_PETS", ScreenMoment::InLobby},
-    {"OPEN_COMMON_STORE", ScreenMoment::InLobby},
-    {"OPEN_ROOMS", ScreenMoment::InLobby},
-    {"OPEN_CHAT", ScreenMoment::InLobby},
-    {"OPEN_COINS_STORE", ScreenMoment::InLobby},
-    {"OPEN_CREDITS_STORE", ScreenMoment::InLobby},
-    {"CLOSE_COINS_STORE", ScreenMoment::InLobby},
-    {"CLOSE_CREDITS_STORE", ScreenMoment::InLobby},
+    {"LOBBY", ScreenMoment::InLobby, true},
+    {"OPEN_PETS", ScreenMoment::InLobby, true},
+    {"OPEN_COMMON_STORE", ScreenMoment::InLobby, true},
+    {"OPEN_ROOMS", ScreenMoment::InLobby, true},
+    {"OPEN_CHAT", ScreenMoment::InLobby, true},
+    {"OPEN_COINS_STORE", ScreenMoment::InLobby, true},
+    {"OPEN_CREDITS_STORE", ScreenMoment::InLobby, true},
+    {"CLOSE_COINS_STORE", ScreenMoment::InLobby, true},
+    {"CLOSE_CREDITS_STORE", ScreenMoment::InLobby, true},
     {"GAME_EXIT_WIN", ScreenMoment::InLobby},
     {"GAME_EXIT_LOSE", ScreenMoment::InLobby},
     {"GAME_LEAVE", ScreenMoment::InLobby},
@@ -55,18 +57,18 @@ constexpr struct {
     {"PROTECTOR_LEVEL_UP", ScreenMoment::InLobby},
     {"GAME_START", ScreenMoment::InLobbyOrMatch},
     {"GAME_JOIN", ScreenMoment::InLobbyOrMatch},
-    {"GAME_EVENT", ScreenMoment::InLobbyOrMatch},
+    {"GAME_EVENT", ScreenMoment::InLobbyOrMatch, true},
     {"AFTER_BUY_OK", ScreenMoment::InLobbyOrMatch},
     {"AFTER_BUY_CANCEL", ScreenMoment::InLobbyOrMatch},
     {"AFTER_BUY_ERROR", ScreenMoment::InLobbyOrMatch},
     {"AD_FINISH", ScreenMoment::InLobbyOrMatch},
-    {"MAX_COINS", ScreenMoment::InLobbyOrMatch},
+    {"MAX_COINS", ScreenMoment::InLobbyOrMatch, true},
 };
 
-ScreenMoment MomentOf(std::string_view decisionPoint) {
-    const auto found =
-        std::ranges::find(Unasked, decisionPoint, [](const auto& unasked) { return unasked.decisionPoint; });
-    return found == std::end(Unasked) ? ScreenMoment::Now : found->moment;
+/// None for what the player has asked for.
+const UnaskedMoment* FindUnasked(std::string_view decisionPoint) {
+    const auto* const found = std::ranges::find(Unasked, decisionPoint, &UnaskedMoment::decisionPoint);
+    return found == std::end(Unasked) ? nullptr : found;
 }
 
 const KestrowLib::Settings::CampaignOptions& Options() {
@@ -133,11 +135,10 @@ void CampaignManagerService::KnockAtOnce(const std::string& name) {
 }
 
 void CampaignManagerService::Knock(KnockPtr knock) {
-    const ScreenMoment moment = MomentOf(knock->DecisionPoint);
-    if (moment == ScreenMoment::Now)
-        manager_->KnockDecisionPoint(std::move(knock));
+    if (const UnaskedMoment* const unasked = FindUnasked(knock->DecisionPoint))
+        KnockInTurn(std::move(knock), unasked->moment);
     else
-        KnockInTurn(std::move(knock), moment);
+        manager_->KnockDecisionPoint(std::move(knock));
 }
 
 /// One of a sort is enough.
@@ -154,7 +155,8 @@ void CampaignManagerService::KnockInTurn(KnockPtr knock, ScreenMoment moment) {
 engine::Task<> CampaignManagerService::AnswerInTurn(std::weak_ptr<KnockData> told) {
     if (KnockPtr knock = told.lock()) {
         std::erase(waiting_, knock);
-        if (!IsTooSoon()) manager_->KnockDecisionPoint(std::move(knock));
+        if (!FindUnasked(knock->DecisionPoint)->isFrequent || !IsTooSoon())
+            manager_->KnockDecisionPoint(std::move(knock));
     }
     const std::function<bool()> isAnswered = [told] { return told.expired(); };
     co_await engine::Until(isAnswered);

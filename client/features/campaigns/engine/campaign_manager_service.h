@@ -14,7 +14,7 @@ namespace Kestrow::SDK::Services::Campaign {
 /// belong to nobody else: the first lobby after a login, the way back from a match, the end of a purchase.
 ///
 /// What the player has asked for by a tap comes at once. Everything else waits in the ScreenQueue until the player is
-/// free, and no such campaign follows the last one too soon.
+/// free; and moments that come again and again bring no campaign too soon after the last one.
 class CampaignManagerService : public KestrowLib::ICampaigns {
 public:
     static CampaignManagerService& Get();
