@@ -87,6 +87,19 @@ TEST_F(PetsGame, RaisesAPetAndTakesAnotherOneAlong) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+TEST_F(PetsGame, CoverTheScreenWhileTheyAreRaisedButNotForEver) {
+    Enter();
+    ASSERT_TRUE(Press("Pets"));
+    game.backend.Faults().Set("/mc-pets/pets/*/level-up", {.kind = sandbox::CallMishap::Kind::Stalled});
+    ASSERT_TRUE(Press("Raise"));
+    const auto isCovered = [this] {
+        const auto* const loading = game.app->Scenes().FindObject("LoadingScreen");
+        return loading && loading->IsActiveInHierarchy();
+    };
+    EXPECT_TRUE(game.Until(isCovered, 1));
+    EXPECT_TRUE(game.Until([&] { return !isCovered(); }, 15));
+}
+
 TEST_F(PetsGame, AreThereAtOnceWhenTheyComeAsAPresent) {
     using namespace Kestrow::SDK::ApiRest::Common;
     Enter();

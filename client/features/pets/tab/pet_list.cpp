@@ -6,7 +6,7 @@
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
-#include "client/base/core/neighbours/i_loading_popup.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
@@ -164,11 +164,10 @@ void PetList::OnPostMerge() {
 }
 
 engine::Task<> PetList::ReloadAfterMerge() {
-    KestrowLib::ILoadingPopup::Current().ShowLoadingPopup();
+    const auto cover = KestrowLib::LoadingCover::Share();
     co_await engine::Delay(SecondsAfterMerge);
     boxes_ = {};
     LoadPets(true);
-    KestrowLib::ILoadingPopup::Current().HideLoadingPopup();
 }
 
 }  // namespace TandrelRudivirod::Presentation

@@ -7,6 +7,7 @@
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/util/collections/enum_extensions.h"
+#include "client/features/pets/pet_signals.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/screens/views/generic_popup.h"
 
@@ -86,6 +87,8 @@ engine::Task<> BenefitItem::Draw(BenefitDesc description, std::string value) {
                  {BenefitDesc::PetEnergyRefill, energyIcon_, refillLabel_},
                  {BenefitDesc::PetInfiniteEnergy, energyIcon_, infiniteLabel_}};
     if (description == BenefitDesc::PetUnlock) co_return co_await DrawPet(value);
+    if (description == BenefitDesc::PetInfiniteEnergy)
+        signals_->Publish(Ui::Popups::Signals::ReceiveInfiniteEnergySignal());
     const auto look = std::ranges::find(looks, description, [](const auto& known) { return known.benefit; });
     if (look == std::end(looks)) {
         using Kestrow::SDK::Extensions::EnumExtensions::ToString;

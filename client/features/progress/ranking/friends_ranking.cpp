@@ -4,10 +4,10 @@
 
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_game_client.h"
-#include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/friend_presence.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/app/application.h"
 
@@ -35,9 +35,9 @@ engine::Task<> FriendsRanking::Request() {
     const std::int64_t age = TimeUtils::CurrentTimeMillis() - loadedAt_;
     if (isLoading_ || (player_ == player && age >= 0 && age < FriendsCacheTime)) co_return;
     isLoading_ = true;
-    ILoadingPopup::Current().ShowLoadingPopup();
+    auto cover = LoadingCover::Share();
     co_await Load(player);
-    ILoadingPopup::Current().HideLoadingPopup();
+    cover.reset();
     isLoading_ = false;
     OnChanged.InvokeSafe();
 }

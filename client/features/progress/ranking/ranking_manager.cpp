@@ -3,13 +3,13 @@
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
-#include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_server_events.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/progress/ranking/ranking_api_requests.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/servers/net/rest/loading_cover.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "engine/app/application.h"
 #include "engine/net/game_server_object.h"
@@ -84,7 +84,7 @@ void RankingManager::RequestRanking() {
 
 engine::Task<> RankingManager::RequestRankingWithoutCache() {
     if (std::exchange(isLoading_, true)) co_return;
-    ILoadingPopup::Current().ShowLoadingPopup();
+    auto cover = LoadingCover::Share();
     bool isThere = false;
     try {
         isThere = co_await Load();
@@ -92,7 +92,7 @@ engine::Task<> RankingManager::RequestRankingWithoutCache() {
         // The player hears of it below.
     }
     isLoading_ = false;
-    ILoadingPopup::Current().HideLoadingPopup();
+    cover.reset();
     isThere ? OpenPopupRankingCached() : SayTryAgain();
 }
 
@@ -127,10 +127,10 @@ engine::Task<bool> RankingManager::Load() {
 
 engine::Task<> RankingManager::RequestOlderRanking() {
     if (std::exchange(isLoading_, true)) co_return;
-    ILoadingPopup::Current().ShowLoadingPopup();
+    auto cover = LoadingCover::Share();
     const auto status = co_await GameRequests::RequestRankingStatus.Ask();
     isLoading_ = false;
-    ILoadingPopup::Current().HideLoadingPopup();
+    cover.reset();
     status.Success() ? OnReceivedRankingStatus(status.Result->Params()) : SayTryAgain();
 }
 

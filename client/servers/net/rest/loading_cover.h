@@ -9,7 +9,7 @@ namespace KestrowLib {
 
 /// The loading popup over the screen, for as long as somebody holds it, but never longer than a player waits. A travel
 /// has a cover of its own, which nobody else may take away.
-///   const auto cover = LoadingCover::Share();
+///   const auto cover = LoadingCover::Share();   // for as long as this function waits
 class LoadingCover : public virtual engine::Tracked {
 public:
     static constexpr float LongestWait = 10;  ///< seconds
