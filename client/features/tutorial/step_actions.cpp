@@ -10,7 +10,7 @@
 namespace Kestrow::SDK::Tutorial {
 namespace {
 
-void Dim(const TutorialAction& action, TutorialStep& step) { step.View().Darken(action.Enabled); }
+void Dim(const TutorialAction& action, TutorialStep& step) { step.Darken(action); }
 void Focus(const TutorialAction& action, TutorialStep& step) { step.Light(action); }
 void Say(const TutorialAction& action, TutorialStep& step) {
     step.View().Say(action, step.TargetOf(action.ReferenceWidgetName));

@@ -16,6 +16,7 @@ void TutorialAction::Describe(ClassBuilder<TutorialAction>& type) {
         .Field("sort_dim_widget", &TutorialAction::SortDimWidget)
         .Field("delay", &TutorialAction::Delay)
         .Field("enabled", &TutorialAction::Enabled)
+        .Field("close_on_finish", &TutorialAction::CloseOnFinish)
         .Field("mask", &TutorialAction::Mask)
         .Field("text", &TutorialAction::Text)
         .Field("parameters", &TutorialAction::Parameters)

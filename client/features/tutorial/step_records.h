@@ -37,13 +37,14 @@ struct TutorialAction : Serialization::Record<TutorialAction> {
     std::string SortDimWidget;                  ///< whose first child is seen meanwhile
     float Delay = 0;                            ///< seconds after the step has begun
 
-    bool Enabled = false;      ///< of the dark
-    bool Mask = false;         ///< a hole in the dark, in place of the object in front of it
-    std::string Text;          ///< its key
-    engine::Table Parameters;  ///< fill the places in the text, in their order
-    std::string Prefab;        ///< how guide and words stand: "left_right", "right_left", "bottom_top"
-    std::string AnchorName;    ///< in any case; empty: as it fits best
-    std::int32_t Offset = -1;  ///< above the middle of the screen, in place of an anchor
+    bool Enabled = false;        ///< of the dark
+    bool CloseOnFinish = false;  ///< it ends with the step, and not with a later one
+    bool Mask = false;           ///< a hole in the dark, in place of the object in front of it
+    std::string Text;            ///< its key
+    engine::Table Parameters;    ///< fill the places in the text, in their order
+    std::string Prefab;          ///< how guide and words stand: "left_right", "right_left", "bottom_top"
+    std::string AnchorName;      ///< in any case; empty: as it fits best
+    std::int32_t Offset = -1;    ///< above the middle of the screen, in place of an anchor
     bool UseExtents = true;
     std::string HandOrientation;  ///< "north", "south", "east", "west"
     float Duration = 0;

@@ -109,7 +109,7 @@ void TutorialManager::TellWhereThePlayerIs() {
 
 void TutorialManager::OnTravelStart(const std::string&, const std::string&) {
     TakeAway();
-    hasEndedHere_ = false;
+    hasEndedHere_ = isDark_ = false;
 }
 
 void TutorialManager::OnTravelComplete(const std::string&, const std::string&) {
@@ -140,14 +140,16 @@ void TutorialManager::ShowNewest() {
     const auto look = engine::Application::Current().Assets().Load<const SceneObject>("templates/tutorial/step");
     step_ = KestrowLib::IOC::ActiveContainer::Instantiate(look).Get<TutorialStep>();
     step_->OnFinished.AddListener<&TutorialManager::OnStepFinished>(this);
-    step_->Begin(*config);
+    step_->Begin(*config, isDark_);
 }
 
 bool TutorialManager::TakeAway() {
     const auto step = std::exchange(step_, nullptr);
-    if (step) step->Object().SetActive(false);
-    if (step) step->Object().Destroy();
-    return bool(step);
+    if (!step) return false;
+    isDark_ = step->LeavesDark();
+    step->Object().SetActive(false);
+    step->Object().Destroy();
+    return true;
 }
 
 void TutorialManager::OnStepFinished() {

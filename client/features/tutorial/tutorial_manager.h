@@ -43,6 +43,7 @@ private:
     bool isOver_ = false;             ///< so is its step
     bool isLast_ = false;             ///< so that no other one follows before the player goes elsewhere
     bool hasEndedHere_ = false;       ///< it was seen in this scene
+    bool isDark_ = false;             ///< so the last step has left it
     Place place_ = Place::Elsewhere;  ///< where the state was reached
     engine::Ref<Kestrow::SDK::Tutorial::TutorialStep> step_;
 };

@@ -31,7 +31,8 @@ void TutorialStep::Describe(ClassBuilder<TutorialStep>& type) {
     type.Base<Actor>().Inject(&TutorialStep::views_).Field("view", &TutorialStep::view_);
 }
 
-void TutorialStep::Begin(const KestrowLib::Settings::StepConfigs& config) {
+void TutorialStep::Begin(const KestrowLib::Settings::StepConfigs& config, bool isDark) {
+    beginsDark_ = leavesDark_ = isDark;
     delay_ = config.Delay;
     needsAll_ = config.ConditionEvalMethod != "Or" && config.ConditionEvalMethod != "1";
     for (const engine::Table& hash : config.HashActions) {
@@ -108,6 +109,7 @@ bool TutorialStep::AreTargetsAtRest() {
 void TutorialStep::Show() {
     shown_ = Shown();
     view_->StandBefore(targets_.empty() ? nullptr : targets_.front().place->Find());
+    view_->Darken(beginsDark_);
     for (const KnownTarget& target : targets_)
         if (auto* const touched = target.isToTouch ? target.place->FindTouched() : nullptr)
             shown_->touchable.push_back(touched);
@@ -178,6 +180,11 @@ bool TutorialStep::OnBack() {
 TutorialView::Target TutorialStep::TargetOf(const std::string& name) {
     const auto found = std::ranges::find(targets_, name, [](const auto& target) { return target.place->Path(); });
     return found == targets_.end() ? nullptr : found->place;
+}
+
+void TutorialStep::Darken(const TutorialAction& dim) {
+    leavesDark_ = dim.Enabled && !dim.CloseOnFinish;
+    view_->Darken(dim.Enabled);
 }
 
 void TutorialStep::Light(const TutorialAction& focus) {

@@ -22,9 +22,10 @@ class TutorialStep : public Actor {
 public:
     static void Describe(ClassBuilder<TutorialStep>& type);
 
-    /// Once.
-    void Begin(const KestrowLib::Settings::StepConfigs& config);
+    /// Once. It begins in the dark that the step before it has left.
+    void Begin(const KestrowLib::Settings::StepConfigs& config, bool isDark);
     bool IsShown() const { return shown_.has_value(); }
+    bool LeavesDark() const { return leavesDark_; }
 
     /// The player has done what it asked for.
     React::Event<> OnFinished;
@@ -33,6 +34,7 @@ public:
 
     TutorialView& View() { return *view_; }
     TutorialView::Target TargetOf(const std::string& name);
+    void Darken(const TutorialAction& dim);
     void Light(const TutorialAction& focus);
     void Raise(const TutorialAction& order);
     /// For so many seconds, and never for long.
@@ -81,6 +83,7 @@ private:
     std::vector<std::shared_ptr<ITutorialUICondition>> conditions_;
     bool needsAll_ = true;
     bool isOver_ = true;
+    bool beginsDark_ = false, leavesDark_ = false;
     float delay_ = 0;
     std::vector<engine::Rect> lastAreas_;
     float restTime_ = 0;
