@@ -208,9 +208,10 @@ Task<> PopupChangeAvatarGuest::OpenPromo(std::string uid) {
     } catch (const std::exception& error) {
         problem = error.what();
     }
-    if (!problem.empty()) co_return OnError(problem);
+    // Another face is in use now, perhaps also when the answer got lost.
     using Kestrow::SDK::Services::Feature::Items::Inventory::IInventoryLoader;
-    IOC::ActiveContainer::Resolve<IInventoryLoader>().Service().Outdate();  // it has another face in use now
+    IOC::ActiveContainer::Resolve<IInventoryLoader>().Service().Outdate();
+    if (!problem.empty()) co_return OnError(problem);
     Close();
 }
 

@@ -5,6 +5,7 @@
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_login_state.h"
 #include "client/features/game_client/zuruvev_game_client.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "client/servers/settings/server/feature_service.h"
@@ -79,7 +80,7 @@ engine::Task<> MissionSystem::Renew(DecisionPointType type, bool hasMissions) {
     const std::function<bool()> isDue = [due] { return TimeUtils::CurrentAdjustedServerTimeMillis() >= due; };
     const engine::CancellationToken isLatest = renewals_[type].Token();
     co_await engine::Until(isDue, isLatest);
-    RequestUserMissions(type);
+    if (KestrowLib::ILoginState::Current().HasValidToken()) RequestUserMissions(type);  // else the next login does
 }
 
 void MissionSystem::OnAtomsReceived(const engine::ValueList& atoms) { MissionsManager::Get().OnAtomsReceived(atoms); }

@@ -25,7 +25,12 @@ void UserPetDataProvider::Describe(engine::ClassBuilder<UserPetDataProvider>& ty
 
 engine::Task<std::optional<engine::Table>> UserPetDataProvider::GetUserPetData(std::int64_t user) {
     std::vector<std::string> users(1, std::to_string(user));
-    const auto pets = co_await pets_->GetPets(users);
+    std::vector<Pets::PetUserSummary> pets;
+    try {
+        pets = co_await pets_->GetPets(users);
+    } catch (const std::exception& error) {  // whoever waits for it goes on without
+        RudivirodLogger::Rudivirod().Warning()("The player's pet isn't known: {0}", error.what());
+    }
     const auto pet = std::find_if(pets.begin(), pets.end(), [](const auto& summary) { return summary.Active.Value(); });
     if (pet == pets.end()) co_return std::nullopt;
     co_return DataOf(*pet);
@@ -33,11 +38,7 @@ engine::Task<std::optional<engine::Table>> UserPetDataProvider::GetUserPetData(s
 
 engine::Task<> UserPetDataProvider::CacheUserPetData(std::int64_t user) {
     cache_ = engine::Table();
-    try {
-        cache_ = co_await GetUserPetData(user);
-    } catch (const std::exception& error) {  // whoever waits for it goes on without
-        RudivirodLogger::Rudivirod().Warning()("The player's pet isn't known: {0}", error.what());
-    }
+    cache_ = co_await GetUserPetData(user);
 }
 
 }  // namespace TandrelRudivirod::Domain::Providers
