@@ -7,7 +7,7 @@
 namespace KestrowLib {
 namespace {
 
-constexpr float AppearSeconds = 0.18f;
+constexpr float AppearSeconds = 0.18f, AppearSlowlySeconds = 0.6f;
 constexpr float HopSeconds = 0.32f;
 constexpr float HopHeight = 36;
 
@@ -43,13 +43,21 @@ void LoadingScreen::OnActiveChanged(bool active) {
     active ? input.OnBack(taker) : input.RemoveOnBack(taker);
 }
 
-void LoadingScreen::Show() {
+void LoadingScreen::Hide() {
+    isShown_ = false;
+    Object().SetActive(false);
+}
+
+void LoadingScreen::Show(bool isTravelling) {
+    const bool wasShown = std::exchange(isShown_, true);
     Object().SetActive(true);
     if (auto* const group = Get<engine::CanvasGroup>()) {
-        group->SetAlpha(0);
-        engine::FadeTo(*group, 1, AppearSeconds);
+        engine::KillTweensOf(*group);
+        if (!wasShown) group->SetAlpha(0);
+        auto fade = engine::FadeTo(*group, 1, isTravelling ? AppearSeconds : AppearSlowlySeconds);
+        if (!isTravelling) fade.SetEase(engine::Ease::InCubic);
     }
-    if (!emblem_) return;
+    if (!emblem_ || wasShown) return;
     engine::KillTweensOf(*emblem_);
     emblem_->SetAnchoredPosition({});
     engine::MoveAnchoredTo(*emblem_, {0, HopHeight}, HopSeconds)

@@ -18,8 +18,9 @@ public:
     void Setup(bool isTravelling, bool isDark);
     /// What the player waits for; empty: something is being loaded.
     void Say(const std::string& reason);
-    void Show();
-    void Hide() { Object().SetActive(false); }
+    /// It takes the touches at once. Without a travel it is seen bit by bit: most answers come before that.
+    void Show(bool isTravelling);
+    void Hide();
 
 protected:
     void OnActiveChanged(bool active) override;
@@ -31,6 +32,7 @@ private:
     engine::Ref<engine::SceneObject> shade_;
     engine::Ref<LocalizedLabel> text_;
     engine::Ref<engine::RectTransform> emblem_;  ///< hops while the player waits
+    bool isShown_ = false;
 };
 
 }  // namespace KestrowLib

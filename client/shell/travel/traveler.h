@@ -71,7 +71,7 @@ public:
     std::string Destination() const override;
     void PerformIntro(engine::Delegate<void()> onFinished) override;
     using ILoadingPopup::ShowLoadingPopup;
-    void ShowLoadingPopup(const std::string& reason) override { cover_->ShowLoadingPopup(true, reason); }
+    void ShowLoadingPopup(const std::string& reason) override { cover_->ShowLoadingPopup(false, reason); }
     void HideLoadingPopup() override { cover_->HideLoadingPopup(); }
 
 protected:
