@@ -10,6 +10,7 @@
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/backend/signature.h"
 #include "sandbox/game_server/game_server.h"
+#include "sandbox/goods/catalogue.h"
 
 namespace sandbox {
 
@@ -118,20 +119,24 @@ std::string Store::Key() { return TextAt(Kept(), "key"); }
 
 Object& Store::Kept() { return sandbox::Kept(players_.more, "buying"); }
 
-ValueList Store::Packs() const {
-    const auto json = engine::ParseJson(engine::ReadWholeFile(packsFile_).value_or("[]"));
-    const auto* packs = json ? json->If<ValueList>() : nullptr;
-    return packs ? *packs : ValueList();
+ValueList Store::Packs(const std::string& language) const {
+    auto json = engine::ParseJson(engine::ReadWholeFile(packsFile_).value_or("[]"));
+    auto* const packs = json ? json->If<ValueList>() : nullptr;
+    if (!packs) return {};
+    for (Value& pack : *packs)
+        if (auto* const table = pack.If<Object>())
+            table->Set("title", InLanguage(TableOf((*table)["title"]), language));
+    return std::move(*packs);
 }
 
-Object Store::FindPack(const std::string& sku) const {
-    for (const Value& pack : Packs())
+Object Store::FindPack(const std::string& sku, const std::string& language) const {
+    for (const Value& pack : Packs(language))
         if (const auto* table = pack.If<Object>(); table && TextAt(*table, "sku") == sku) return *table;
     return {};
 }
 
-Object Store::FindPack(std::int64_t id) const {
-    for (const Value& pack : Packs())
+Object Store::FindPack(std::int64_t id, const std::string& language) const {
+    for (const Value& pack : Packs(language))
         if (const auto* table = pack.If<Object>(); table && (*table)["id"].ToInt64() == id) return *table;
     return {};
 }
@@ -200,9 +205,9 @@ void Store::AddTo(BackendServices& services) {
         send(response, Object{{"currencyPacks", packs}});
     });
     // For the app store's stand-in.
-    services.Get("/sandbox/store/products", [=, this](const auto&, auto& response) {
+    services.Get("/sandbox/store/products", [=, this](const auto& request, auto& response) {
         ValueList products;
-        for (const Value& pack : Packs())
+        for (const Value& pack : Packs(BackendServices::LanguageOf(request)))
             if (const auto* table = pack.If<Object>())
                 products.push_back(Object{{"id", TextAt(*table, "sku")},
                                           {"type", 0},
@@ -212,9 +217,9 @@ void Store::AddTo(BackendServices& services) {
         send(response, Object{{"products", products}});
     });
     // For the page of the web store.
-    services.Get("/sandbox/webstore/packs", [=, this](const auto&, auto& response) {
+    services.Get("/sandbox/webstore/packs", [=, this](const auto& request, auto& response) {
         ValueList packs;
-        for (const Value& pack : Packs())
+        for (const Value& pack : Packs(request.get_param_value("lang")))
             if (const auto* table = pack.If<Object>(); table && !table->Contains("item"))
                 packs.push_back(
                     Object{{"id", (*table)["id"]}, {"title", (*table)["title"]}, {"price", (*table)["formatPrice"]}});

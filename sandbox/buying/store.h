@@ -33,10 +33,11 @@ public:
     /// money of players whose country is known.
     engine::GameServerObject Page(std::int64_t currency, const std::string& method = "PLAYSTORE",
                                   const std::string& country = {}) const;
-    /// As the data file has it, by its number or its id at the app store; empty when there is none.
-    engine::Table FindPack(std::int64_t id) const;
-    engine::Table FindPack(const std::string& sku) const;
-    engine::ValueList Packs() const;
+    /// As the data file has it, with its title in this language, by its number or its id at the app store; empty when
+    /// there is none.
+    engine::Table FindPack(std::int64_t id, const std::string& language = "en") const;
+    engine::Table FindPack(const std::string& sku, const std::string& language = "en") const;
+    engine::ValueList Packs(const std::string& language = "en") const;
     /// What was paid for with this transaction. False when the player has had it, or there is no such player.
     bool Deliver(std::int64_t player, const engine::Table& pack, const std::string& transaction);
     /// The accounts that got what was paid, by the transactions.

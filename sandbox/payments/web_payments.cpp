@@ -40,9 +40,9 @@ WebPayments::WebPayments(BackendServices& services, Store& store, PlayerRecords&
     AddPhoneBills(services);
 }
 
-std::string WebPayments::Begin(std::int64_t account, Table pack) {
+std::string WebPayments::Begin(Order wanted) {
     const std::string order = "web-" + RandomText();
-    orders_[order] = {account, std::move(pack)};
+    orders_[order] = std::move(wanted);
     return order;
 }
 
@@ -63,8 +63,8 @@ std::string WebPayments::Page(const std::string& name, const Table& texts) const
     return page;
 }
 
-std::string WebPayments::OrderPage(const std::string& order, const std::string& language) const {
-    const Table& pack = orders_.at(order).pack;
+std::string WebPayments::OrderPage(const std::string& order) const {
+    const auto& [account, pack, language] = orders_.at(order);
     return Page("checkout.html", {{"title", *pack["title"].If<std::string>()},
                                   {"price", *pack["formatPrice"].If<std::string>()},
                                   {"order", order},
@@ -77,9 +77,10 @@ void WebPayments::AddCheckout(BackendServices& services) {
     services.Add("GET", "/api/payment/boacompra/[^/]+/[A-Z]+/(\\d+)/\\d+",
                  [this](const Request& request, Response& response) {
                      const PlayerRecord* const player = players_.FindByToken(request.get_param_value("kestrowToken"));
-                     const Table pack = store_.FindPack(std::atoll(request.matches[1].str().c_str()));
+                     const std::string language = BackendServices::LanguageOf(request);
+                     const Table pack = store_.FindPack(std::atoll(request.matches[1].str().c_str()), language);
                      if (!player || pack.IsEmpty()) return void(response.status = player ? 404 : 401);
-                     const std::string order = Begin(player->account, pack);
+                     const std::string order = Begin({player->account, pack, language});
                      const Table parameters{{"store_id", "sandbox"},
                                             {"return", address_ + "checkout/result"},
                                             {"notify_url", address_ + "checkout/pay"},
@@ -91,14 +92,14 @@ void WebPayments::AddCheckout(BackendServices& services) {
                                             {"hash_key", Proof(order)},
                                             {"test_mode", "0"},
                                             {"payment_id", order},
-                                            {"language", BackendServices::LanguageOf(request)},
+                                            {"language", language},
                                             {"url", address_ + "checkout"}};
                      response.set_content(engine::WriteJson(parameters).value(), "application/json;charset=utf-8");
                  });
     services.Post("/checkout", [this](const Request& request, Response& response) {
         const std::string order = BackendServices::Field(request, "order_id");
         if (!Find(order, BackendServices::Field(request, "hash_key"))) return void(response.status = 403);
-        response.set_content(OrderPage(order, BackendServices::Field(request, "language")), kHtml);
+        response.set_content(OrderPage(order), kHtml);
     });
     services.Post("/checkout/pay", [this](const Request& request, Response& response) {
         const std::string order = BackendServices::Field(request, "order");
@@ -119,23 +120,27 @@ void WebPayments::AddCheckout(BackendServices& services) {
     // The maker's own store sells by the same checkout.
     services.Post("/webstore/order", [this](const Request& request, Response& response) {
         const PlayerRecord* const player = players_.FindByToken(BackendServices::Field(request, "token"));
-        const Table pack = store_.FindPack(std::atoll(BackendServices::Field(request, "pack").c_str()));
+        const std::string language = BackendServices::Field(request, "language");
+        const Table pack = store_.FindPack(std::atoll(BackendServices::Field(request, "pack").c_str()), language);
         if (!player || pack.IsEmpty()) return void(response.status = player ? 404 : 401);
-        const std::string order = Begin(player->account, pack);
-        response.set_content(OrderPage(order, BackendServices::Field(request, "language")), kHtml);
+        const std::string order = Begin({player->account, pack, language});
+        response.set_content(OrderPage(order), kHtml);
     });
 }
 
 void WebPayments::AddPhoneBills(BackendServices& services) {
-    services.AddForPlayer("GET", "/web/payment/fortumo/info/\\d+/\\d+", [this](PlayerRecord& player, const Request&) {
-        const std::string order = Begin(player.account, store_.FindPack(kPhonePack));
-        return BackendReply{
-            .body = Table{{"sig", Proof(order)}, {"cuid", order}, {"service_id", "sandbox"}, {"credit_name", "coins"}}};
-    });
+    services.AddForPlayer(
+        "GET", "/web/payment/fortumo/info/\\d+/\\d+", [this](PlayerRecord& player, const Request& request) {
+            const std::string language = BackendServices::LanguageOf(request);
+            const std::string order = Begin({player.account, store_.FindPack(kPhonePack, language), language});
+            return BackendReply{
+                .body =
+                    Table{{"sig", Proof(order)}, {"cuid", order}, {"service_id", "sandbox"}, {"credit_name", "coins"}}};
+        });
     services.Get("/phonebill/sandbox", [this](const Request& request, Response& response) {
         const std::string order = request.get_param_value("cuid");
         if (!Find(order, request.get_param_value("sig"))) return void(response.status = 403);
-        response.set_content(OrderPage(order, "en"), kHtml);
+        response.set_content(OrderPage(order), kHtml);
     });
 }
 

@@ -24,17 +24,18 @@ private:
     struct Order {
         std::int64_t account;
         engine::Table pack;
+        std::string language;
     };
 
     void AddCheckout(BackendServices& services);
     void AddPhoneBills(BackendServices& services);
-    std::string Begin(std::int64_t account, engine::Table pack);
+    std::string Begin(Order wanted);
     std::string Proof(const std::string& order) const;
     /// None for one that isn't signed by us.
     const Order* Find(const std::string& order, const std::string& proof) const;
     /// With its places filled: "{{price}}".
     std::string Page(const std::string& name, const engine::Table& texts) const;
-    std::string OrderPage(const std::string& order, const std::string& language) const;
+    std::string OrderPage(const std::string& order) const;
 
     Store& store_;
     PlayerRecords& players_;
