@@ -138,18 +138,20 @@ TEST(OlderPopups, AnswerInFrontOfNewerScreens) {
         KestrowLib::PopupStack::Current().depth = depth;
         KestrowLib::IPopups::Current().Open({.popup = "WidgetFriendList"});
         game.Run(1);
-        KestrowLib::NodePopups::ShowMessage("A word from the server");
-        game.Run(1);
-        game.Picture();  // older widgets take touches where they are seen
-        const auto* const message = KestrowLib::NodePopups::FindPopup<PopupSystem>();
-        ASSERT_TRUE(message);
-        const auto& button = *message->Object().GetAllInTree<Button>().front();
-        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(button.Transform().Position());
-        game.app->Get<engine::Input>().Press(0, place);
-        game.Run(0.1);
-        game.app->Get<engine::Input>().Release(0, place);
-        game.Run(1);
-        EXPECT_FALSE(KestrowLib::NodePopups::FindPopup<PopupSystem>()) << depth;
+        for (const char* const text : {"A word from the server", "another after it"}) {
+            KestrowLib::NodePopups::ShowMessage(text);
+            game.Run(1);
+            game.Picture();  // older widgets take touches where they are seen
+            const auto* const message = KestrowLib::NodePopups::FindPopup<PopupSystem>();
+            ASSERT_TRUE(message);
+            const auto& button = *message->Object().GetAllInTree<Button>().front();
+            const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(button.Transform().Position());
+            game.app->Get<engine::Input>().Press(0, place);
+            game.Run(0.1);
+            game.app->Get<engine::Input>().Release(0, place);
+            game.Run(1);
+            EXPECT_FALSE(KestrowLib::NodePopups::FindPopup<PopupSystem>()) << text << depth;
+        }
         KestrowLib::IPopups::Current().Close("WidgetFriendList");
         game.Run(1);
     }

@@ -38,10 +38,12 @@ IUIView* FindView(const engine::Scene& scene, const std::string& viewTypeName) {
 
 /// Of the older popups that are open: they have the places up to the depth of their stack.
 void PutInFront(const engine::Scene& scene) {
-    const int depth = KestrowLib::PopupStack::Current().depth;
+    auto& popups = KestrowLib::PopupStack::Current();
     for (const auto& root : scene.Roots())
-        for (auto* canvas : root->GetAllInTree<engine::Canvas>(true))
-            canvas->SetSortingOrder(canvas->SortingOrder() + depth + 2);
+        for (auto* canvas : root->GetAllInTree<engine::Canvas>(true)) {
+            canvas->SetSortingOrder(canvas->SortingOrder() + popups.depth + 2);
+            popups.canvasesInFront.emplace_back(canvas);
+        }
 }
 
 }  // namespace

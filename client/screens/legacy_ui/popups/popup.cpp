@@ -19,7 +19,6 @@
 #include "engine/app/application.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
-#include "engine/render/canvas.h"
 #include "engine/render/screen.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -47,20 +46,13 @@ constexpr float PhoneHeight = 1280;
 /// Around a popup, on both sides together.
 constexpr Vec2 Margin{80, 88};
 
-/// Newer screens, too, come in front of the popups that are open.
-int HighestCanvas() {
+/// In front of all others, and of newer screens. The count begins again when only low ones are left.
+int DepthAbove(PopupStack& stack) {
     int highest = 0;
-    for (const auto& scene : Application::Current().Scenes().Scenes())
-        for (const auto& root : scene->Roots())
-            for (const auto* canvas : root->GetAllInTree<engine::Canvas>())
-                highest = std::max(highest, canvas->SortingOrder());
-    return highest;
-}
-
-/// In front of all others. The count begins again when only low ones are left.
-int DepthAbove(const PopupStack& stack) {
-    if (stack.depth < HighestDepth) return stack.depth + DepthStep;
-    int highest = HighestCanvas();
+    std::erase_if(stack.canvasesInFront, [](const auto& canvas) { return !canvas; });
+    for (const auto& canvas : stack.canvasesInFront) highest = std::max(highest, canvas->SortingOrder());
+    const int next = stack.depth + DepthStep;
+    if (stack.depth < HighestDepth && highest < next) return next;
     for (const auto& popup : stack.popups)
         if (popup) highest = std::max(highest, popup->DefaultZ());
     return highest < DepthAfterHighest ? DepthAfterHighest : highest + DepthStep;

@@ -7,6 +7,7 @@
 #include "client/base/core/react/event.h"
 #include "client/screens/fx/actions/interpolator.h"
 #include "client/screens/legacy_ui/input/widget_container.h"
+#include "engine/render/canvas.h"
 
 namespace KestrowLib {
 
@@ -167,6 +168,8 @@ struct PopupStack {
     int visibleCount = 0;
     /// The place of the highest popup.
     int depth = 0;
+    /// Of newer screens that have come in front of the popups, and may stay when those have gone.
+    std::vector<engine::Ref<engine::Canvas>> canvasesInFront;
     /// One that was asked for by its class has come, or is gone.
     Kestrow::SDK::React::Event<Popup&, bool> visibilityChanged;
 };
