@@ -110,19 +110,31 @@ TEST_F(SlotsRun, WhoLeavesWhileItSpinsHasWhatTheServerSays) {
 TEST_F(SlotsRun, LeaveTheTurnOfAMatchToThePlayer) {
     ASSERT_TRUE(Touch("ButtonClose"));
     SitDown();
-    const auto canRoll = [this] {
-        const engine::Scene* const match = app->Scenes().Find("match");
-        const engine::SceneObject* const plate = match ? match->Find("Front/Safe/Hint/Plate") : nullptr;
-        if (!plate || !plate->Get<engine::TapButton>()->IsInteractable()) return false;
-        const engine::Vec3 middle = plate->Transform().TransformPoint(engine::Vec2());
+    const auto isInFront = [this](const char* sceneName, const char* path) {
+        const engine::Scene* const scene = app->Scenes().Find(sceneName);
+        const engine::SceneObject* const object = scene ? scene->Find(path) : nullptr;
+        if (!object || !object->IsActiveInHierarchy()) return false;
+        const engine::Vec3 middle = object->Transform().TransformPoint(engine::Vec2());
         const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(middle);
-        return app->Get<engine::TouchSystem>().FindUnder(place) == plate->Get<engine::TouchArea>();
+        return app->Get<engine::TouchSystem>().FindUnder(place) == object->Get<engine::TouchArea>();
+    };
+    const auto canRoll = [&] {
+        constexpr const char* Plate = "Front/Safe/Hint/Plate";
+        return isInFront("match", Plate) &&
+               app->Scenes().Find("match")->Find(Plate)->Get<engine::TapButton>()->IsInteractable();
     };
     ASSERT_TRUE(Until(canRoll, 60));
     ASSERT_TRUE(Doors::Current().Open("slots"));
     ASSERT_TRUE(Until([this] { return Machine() && Find("ButtonSpinStop"); }));
     Until([] { return false; }, 0.5);
     EXPECT_TRUE(canRoll()) << "in front of the machine's dim";
+
+    EXPECT_TRUE(Until([&] { return isInFront("EndGamePopup", "Root/Ground/View/Lobby"); }, 120))
+        << "whoever only plays the reels loses, and finds the way out";
+    for (int i = 0; i < 10; ++i) {
+        Until([] { return false; }, 1);
+        EXPECT_TRUE(isInFront("EndGamePopup", "Root/Ground/View/Lobby")) << "others play on";
+    }
 }
 
 }  // namespace

@@ -27,9 +27,9 @@ void PopupMiniGame::OnAwake() {
     OnOpen += Callback(*this, [this](Popup&) { LiftAnswers(); });
 }
 
-/// Everything of the popup lies below them.
+/// In front of the popup, behind whatever opens next, such as the results.
 void PopupMiniGame::LiftAnswers() {
-    constexpr std::int32_t Above = 500;
+    constexpr std::int32_t Above = 1;
     const auto drawn = Object().GetAllInTree<engine::Renderer>(true);
     if (drawn.empty()) return;
     answers_ =
