@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/screens/legacy_ui/menus/corner_menu.h"
+#include "client/screens/legacy_ui/menus/menu_option_widget.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "client/servers/net/users/user_variables.h"
@@ -255,7 +256,7 @@ TEST_F(OptionsMenu, SwitchesWhatTheServerSays) {
     EXPECT_THAT(screen.errors, IsEmpty());
 }
 
-/// They took the picture's proportions on, with their titles.
+/// Whatever its proportions, the tile keeps its own.
 TEST_F(OptionsMenu, ShowsPicturesOfTheServerUnderTheTitles) {
     const auto downloads = std::make_shared<test_support::PictureDownloads>();
     IOC::ActiveContainer::Inject<Kestrow::SDK::Services::Http::IDownloaderService>(downloads);
@@ -271,6 +272,18 @@ TEST_F(OptionsMenu, ShowsPicturesOfTheServerUnderTheTitles) {
     EXPECT_EQ(tile.Transform().LocalScale().x, 1);
     EXPECT_EQ(tile.Children().front()->Name(), "RenderSprite");
     EXPECT_TRUE(tile.Get<Button>()->ContainsPoint(tile.Transform().Position().Xy()));
+}
+
+TEST_F(OptionsMenu, HasAnIconOnEachTile) {
+    served = {Row({"Friends", "Help", "Minigames", "MoreGames", "Notifications"}),
+              Row({"Options", "Quit", "Ranking", "Tournament", "ChangeRoom"})};
+    Open();
+    const auto icons = Node::FindPopup<PopupMenuOptions>()->Object().GetAllInTree<MenuOptionWidget>();
+    ASSERT_EQ(icons.size(), 10u);
+    for (const auto* const tile : icons) {
+        const auto* const icon = tile->GetChildSprite("SpriteIcon");
+        EXPECT_TRUE(icon && icon->Sprite()) << tile->Object().Name();
+    }
 }
 
 TEST_F(OptionsMenuPlaces, FollowTheWayOfTheScreen) {
