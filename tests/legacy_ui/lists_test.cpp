@@ -285,7 +285,7 @@ TEST_F(Lists, StandStillWhileTheyAreSwitchedOff) {
     EXPECT_EQ(test_support::NameRow::clicks, before + 1) << "their buttons work";
 }
 
-/// A button that lets drags pass: a quick tap was lost, and left it pressed.
+/// Buttons that let drags pass.
 TEST_F(Lists, TellATapFromADragOnTheirSafeButtons) {
     engine::SceneObject& stage = engine::SceneObject::Create("Stage");
     stage.Add<WidgetContainer>().EnableInput(true);

@@ -46,7 +46,7 @@ TEST(RowContainer, FillsColumnAfterColumn) {
     EXPECT_THAT(test.screen.errors, testing::IsEmpty());
 }
 
-/// They lay half beside their window, and jumped to their full size when they were pressed.
+/// Also while they are pressed.
 TEST(RowContainer, KeepsItsCardsInSightAndAtTheirSize) {
     Cards test;
     ASSERT_TRUE(test.cards->BuildGrid(4, 2, 0.5f));

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -37,8 +39,12 @@ TEST(Options, AreArrangedAnewWhenThePhoneIsTurned) {
     game.app->Scenes().Find("options")->Find("Options")->DestroyNow();
 
     // The older screens' menu has its own.
-    for (int tap = 0; tap < 2; ++tap) KestrowLib::IMenuDestinations::Current().Open("options");
-    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("configuration") != nullptr; }));
+    for (int tap = 0; tap < 2; ++tap) {
+        KestrowLib::IMenuDestinations::Current().Open("options");
+        game.Until([] { return false; }, 0.5);
+    }
+    const auto isOwn = [](const auto& scene) { return scene->Name() == "configuration"; };
+    EXPECT_EQ(std::ranges::count_if(game.app->Scenes().Scenes(), isOwn), 1);
     EXPECT_THAT(game.app.errors, testing::IsEmpty());
 }
 

@@ -8,6 +8,7 @@
 #include "client/features/accounts/social_actions.h"
 #include "client/servers/connection/social/social_logins.h"
 #include "client/servers/net/records/server_object.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib::InviteAllFriends {
 namespace {

@@ -9,25 +9,27 @@
 #include "engine/app/application.h"
 
 namespace KestrowLib {
+namespace {
+
+/// Those that slide in from the right.
+void OpenOptions() {
+    constexpr const char* Scene = "configuration";
+    auto& scenes = engine::Application::Current().Scenes();
+    if (!scenes.Find(Scene)) scenes.LoadAdditive(Scene);
+}
+
+}  // namespace
 
 void MenuDestinations::Start() {
     static MenuDestinations destinations;
     SetCurrent(&destinations);
 }
 
-namespace {
-
-/// The scene of the options that slide in from the right.
-constexpr const char* OptionsScene = "configuration";
-
-}  // namespace
-
 void MenuDestinations::Open(const std::string& name) {
     GameClient* const client = GameClient::Get();
     if (client && name == "invite_friends") client->ShareGame();
     if (name == "friends" && HasFriends()) IFriends::Current().ShowList();
-    auto& scenes = engine::Application::Current().Scenes();
-    if (name == "options" && !scenes.Find(OptionsScene)) scenes.LoadAdditive(OptionsScene);
+    if (name == "options") OpenOptions();
     if (name == "private_chat") Doors::Current().Open("messages");
     if (name == "ranking") Doors::Current().Open("ranking");
     if (name == "store_webview") IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});

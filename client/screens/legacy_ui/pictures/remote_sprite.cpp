@@ -1,5 +1,6 @@
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/jobs/task_runner.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_sprite_toolkit.h"

@@ -86,7 +86,8 @@ void OptionButton::Add(Item item, bool select) { Insert(int(options_.size()), st
 
 void OptionButton::Insert(int index, Item item, bool select) {
     options_.insert(options_.begin() + std::clamp(index, 0, int(options_.size())), std::move(item));
-    select&& index != selectedIndex_ ? Select(index) : UpdateOptionButton();
+    const bool isChoiceNew = select && index != selectedIndex_;
+    isChoiceNew ? Select(index) : UpdateOptionButton();
 }
 
 void OptionButton::AddRange(const std::vector<Item>& items) {

@@ -71,11 +71,11 @@ void HTTPClient::GetStatic(const std::string& url, const engine::Table& urlParam
     if (HTTPClient* client = Instance()) client->Get(url, urlParams, std::move(onFinished), timeout, headers);
 }
 
-engine::Task<WebResponse> HTTPClient::GetAsync(std::string url, engine::Table urlParams, int timeout,
-                                               engine::Table headers) {
-    const engine::CompletionSource<WebResponse> source;
-    const auto onFinished = Completion::Free(
-        [source](const WebResponse& response) { engine::CompletionSource(source).Complete(response); });
+engine::Task<WebResponse> HTTPClient::GetAsync(const std::string& url, const engine::Table& urlParams, int timeout,
+                                               const engine::Table& headers) {
+    engine::CompletionSource<WebResponse> source;
+    const auto onFinished =
+        Completion::Free([source](const WebResponse& response) mutable { source.Complete(response); });
     GetStatic(url, urlParams, onFinished, timeout, headers);
     return source.Task();
 }

@@ -35,8 +35,8 @@ public:
     static void GetStatic(const std::string& url, Completion onFinished, int timeout = 30);
     static void GetStatic(const std::string& url, const engine::Table& urlParams, Completion onFinished,
                           int timeout = 30, const engine::Table& headers = {});
-    static engine::Task<WebResponse> GetAsync(std::string url, engine::Table urlParams, int timeout,
-                                              engine::Table headers = {});
+    static engine::Task<WebResponse> GetAsync(const std::string& url, const engine::Table& urlParams, int timeout,
+                                              const engine::Table& headers = {});
     static void PostStatic(const std::string& url, Completion onFinished, const std::string& data,
                            const engine::Table& headers, const engine::Table& extraParams = {}, int timeout = 60);
     static void SendFormStatic(const std::string& url, const engine::Table& fields, Completion onFinished = {},
