@@ -66,7 +66,9 @@ void WidgetMiniGameCarousel::RefreshCarousel() {
     const MinigameModel& minigame = minigames_[std::size_t(index_)];
     if (minigameSprite_ && !minigame.GraphicResource.Path.empty())
         minigameSprite_->SetSprite(minigame.GraphicResource.Path);
-    if (labelName_) labelName_->SetText(ILocales::Current().Get("Minigames.Name." + minigame.Uid));
+    const std::string name = "Minigames.Name." + minigame.Uid;
+    const ILocales& texts = ILocales::Current();
+    if (labelName_) labelName_->SetText(texts.HasKey(name) ? texts.Get(name) : "");
 }
 
 void WidgetMiniGameCarousel::OpenMinigame(const std::string& uid) {
