@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/battle_pass/screen/battle_pass_popup.h"
+#include "client/features/battle_pass/screen/benefit_view.h"
 #include "client/features/lobby/doors.h"
 #include "engine/render/canvas.h"
 #include "sandbox/battle_pass/battle_pass.h"
@@ -129,6 +130,31 @@ TEST(SeasonGameTest, LetsThePlayerFinishWithASeasonThatIsOver) {
         EXPECT_EQ(game.Service().Status()->Season().Id, hasNext ? season + 1 : season);
         EXPECT_EQ(game.IsShown("Soon"), !hasNext);
     }
+}
+
+/// The rest is asked for. Who can't be answered sees what there is.
+TEST(SeasonGameTest, ShowsRewardsThatNameNoMoreThanTheItem) {
+    namespace Models = Kestrow::SDK::ApiRest::Common::Models;
+    using TandrelRudivirod::Presentation::Ui::BenefitView;
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    game.Wait(0.5);
+    ASSERT_TRUE(game.OpensScreen());
+    auto* const view = game.app->Scenes().FindFirst<BenefitView>();
+    ASSERT_TRUE(view);
+    const auto item = std::make_shared<Models::Item>();
+    item->Id = 42;
+    item->Translated.ShortDescription = "A thing";
+    Models::Benefit reward;
+    reward.Description = "lobby.item";
+    reward.Item = item;
+    const auto words = [view] { return view->Object().GetAllInTree<engine::TextRenderer>().front()->Text(); };
+    game.backend.Faults().Set("*/items/42", {.kind = CallMishap::Kind::Refused, .status = 500}, 1);
+    view->Show(&reward);
+    EXPECT_TRUE(game.Until([&] { return words() == "A thing"; }));
+    view->Show(&reward);
+    EXPECT_TRUE(game.Until([&] { return !words().empty() && words() != "A thing"; }));
 }
 
 }  // namespace

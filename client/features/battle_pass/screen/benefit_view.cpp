@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "engine/culture/culture.h"
 
@@ -55,7 +56,12 @@ void BenefitView::Show(const Benefit* benefit) {
 engine::Task<> BenefitView::ShowItem(Benefit benefit) {
     auto item = item_ = benefit.Item;
     if (!item->StoreGraphic) {
-        item = co_await items_->GetItemById(item);
+        picture_->ShowParent();
+        try {
+            item = co_await items_->GetItemById(item);
+        } catch (const std::exception& error) {  // it is shown by what there is
+            RudivirodLogger::Rudivirod().Warning()("The reward {0} isn't known: {1}", benefit.Item->Id, error.what());
+        }
         if (item_ != benefit.Item) co_return;
     }
     const bool isPart = item->HasEquipmentType("item.part");
