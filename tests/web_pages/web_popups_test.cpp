@@ -377,14 +377,25 @@ TEST(OpenWebview, ShowsOnePageOverScenesOfBothFamilies) {
             const auto* popup = Node::FindPopup<PopupWebview>();
             return popup && popup->IsShown();
         };
+        const auto setUp = [url](PopupWebview& popup) {
+            PopupWebview::Options options;
+            options.fullscreen = false;
+            popup.Init(url, options);
+        };
         for (int times = 0; times < 2; ++times) {  // the second takes the place of the first
-            PopupWebview::OpenWebview<PopupWebview>(
-                engine::Delegate<void(PopupWebview&)>::Free([url](PopupWebview& popup) { popup.Init(url, {}); }));
+            PopupWebview::OpenWebview<PopupWebview>(engine::Delegate<void(PopupWebview&)>::Free(setUp));
             ASSERT_TRUE(game.Until([&] { return web->pages.size() == 1 && !isShown(); }));
             web->Newest().events.finished(200, "");
             EXPECT_TRUE(game.Until(isShown));
         }
         EXPECT_EQ(Node::FindPopups<PopupWebview>().size(), 1u);
+        if (const engine::SceneObject* const tab = game.app->Scenes().FindObject("Footer")) {
+            const engine::Vec3 middle = tab->Transform().TransformPoint(engine::Vec2());
+            const auto* const touched =
+                game.app->Get<engine::TouchSystem>().FindUnder(engine::Camera::Main()->WorldToScreen(middle));
+            ASSERT_TRUE(touched);
+            EXPECT_EQ(touched->Object().Name(), "PopupWebview") << "the lobby behind it can't be touched";
+        }
         Node::FindPopup<PopupWebview>()->CleanUpAndClose();
         EXPECT_TRUE(game.Until([&] { return web->pages.empty() && !Node::FindPopup<PopupWebview>(); }));
         engine::WebEngine::SetCurrent(nullptr);

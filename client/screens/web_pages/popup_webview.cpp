@@ -101,7 +101,10 @@ void PopupWebview::ConfigureWidgetWebview(bool transparent, bool forceFullScreen
     widgetWebview_->SetBackButtonEnabled(false);
     widgetWebview_->SetUseWideViewport(true);
     widgetWebview_->SetBouncesEnabled(false);
-    widgetWebview_->SetSorting(Extensions::MiscExt::GetSortingLayer(buttonClose_), DefaultZ() + PageOrder);
+    const std::string layer = Extensions::MiscExt::GetSortingLayer(buttonClose_);
+    widgetWebview_->SetSorting(layer, DefaultZ() + PageOrder);
+    Extensions::MiscExt::SetSortingLayerRecursively(*widgetWebview_,
+                                                    layer);  // the popup takes touches where it is seen
     widgetWebview_->OnWebViewLoadComplete +=
         Kestrow::SDK::WebView::LoadCompleteDelegate::Of<&PopupWebview::OnLoadComplete>(this);
     widgetWebview_->OnWebViewShouldClose +=
