@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <random>
 
+#include "engine/culture/culture.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
@@ -123,9 +124,13 @@ ValueList Store::Packs(const std::string& language) const {
     auto json = engine::ParseJson(engine::ReadWholeFile(packsFile_).value_or("[]"));
     auto* const packs = json ? json->If<ValueList>() : nullptr;
     if (!packs) return {};
-    for (Value& pack : *packs)
-        if (auto* const table = pack.If<Object>())
-            table->Set("title", InLanguage(TableOf((*table)["title"]), language));
+    const engine::Culture culture = engine::Culture::Find(language).value_or(engine::Culture::Invariant());
+    for (Value& pack : *packs) {
+        auto* const table = pack.If<Object>();
+        if (!table) continue;
+        table->Set("title", InLanguage(TableOf((*table)["title"]), language));
+        table->Set("formatPrice", culture.Format((*table)["price"].ToDouble(), "N2") + " EUR");
+    }
     return std::move(*packs);
 }
 

@@ -33,8 +33,8 @@ public:
     /// money of players whose country is known.
     engine::GameServerObject Page(std::int64_t currency, const std::string& method = "PLAYSTORE",
                                   const std::string& country = {}) const;
-    /// As the data file has it, with its title in this language, by its number or its id at the app store; empty when
-    /// there is none.
+    /// As the data file has it, with title and price as they are read in this language, by its number or its id at the
+    /// app store; empty when there is none.
     engine::Table FindPack(std::int64_t id, const std::string& language = "en") const;
     engine::Table FindPack(const std::string& sku, const std::string& language = "en") const;
     engine::ValueList Packs(const std::string& language = "en") const;

@@ -15,17 +15,17 @@ const texts = {
   ],
   'Guess the number and win five times your bet.': [
     'Acierta el número y gana cinco veces tu apuesta.', 'خمّن الرقم واربح خمسة أضعاف رهانك.',
-    'Errate die Zahl und gewinne das Fünffache.', 'Devine le chiffre et gagne cinq fois ta mise.',
+    'Errate die Zahl und gewinne das Fünffache.', 'Devinez le chiffre et gagnez cinq fois la mise.',
     'Raad het getal en win vijf keer je inzet.', 'Zgadnij liczbę i wygraj pięć razy tyle.',
     'Adivinhe o número e ganhe cinco vezes a aposta.', 'Indovina il numero e vinci cinque volte la puntata.',
   ],
   'Throw': ['Lanzar', 'ارمِ', 'Würfeln', 'Lancer', 'Gooien', 'Rzuć', 'Jogar', 'Lancia'],
   'Follow us': [
-    'Síguenos', 'تابعنا', 'Folge uns', 'Suis-nous', 'Volg ons', 'Obserwuj nas', 'Siga a gente', 'Seguici',
+    'Síguenos', 'تابعنا', 'Folge uns', 'Suivez-nous', 'Volg ons', 'Obserwuj nas', 'Siga a gente', 'Seguici',
   ],
   'News, tips and presents. Where do you want to read them?': [
     'Noticias, consejos y regalos. ¿Dónde quieres leerlos?', 'أخبار ونصائح وهدايا. أين تريد قراءتها؟',
-    'Neues, Tipps und Geschenke. Wo willst du davon lesen?', 'Nouvelles, astuces et cadeaux. Où veux-tu les lire ?',
+    'Neues, Tipps und Geschenke. Wo willst du davon lesen?', 'Nouvelles, astuces et cadeaux. Où voulez-vous les lire ?',
     'Nieuws, tips en cadeaus. Waar wil je ze lezen?', 'Nowości, porady i prezenty. Gdzie chcesz je czytać?',
     'Novidades, dicas e presentes. Onde você quer ler?', 'Novità, consigli e regali. Dove vuoi leggerli?',
   ],
@@ -38,12 +38,12 @@ const texts = {
     'W naszych listach', 'Nas nossas cartas', 'Nelle nostre lettere',
   ],
   'Almost there!': [
-    '¡Ya casi!', 'كدت تصل!', 'Fast geschafft!', 'Tu y es presque !', 'Je bent er bijna!', 'Już prawie!', 'Quase lá!',
+    '¡Ya casi!', 'كدت تصل!', 'Fast geschafft!', 'Vous y êtes presque !', 'Je bent er bijna!', 'Już prawie!', 'Quase lá!',
     'Ci sei quasi!',
   ],
   'You need <span data-fill="missing"></span> more for this.': [
     'Te faltan <span data-fill="missing"></span> para esto.', 'ينقصك <span data-fill="missing"></span> لهذا.',
-    'Dafür fehlen dir noch <span data-fill="missing"></span>.', 'Il te manque <span data-fill="missing"></span>.',
+    'Dafür fehlen dir noch <span data-fill="missing"></span>.', 'Il vous manque <span data-fill="missing"></span>.',
     'Je hebt er nog <span data-fill="missing"></span> nodig.', 'Brakuje ci <span data-fill="missing"></span>.',
     'Faltam <span data-fill="missing"></span> para isso.', 'Te ne mancano <span data-fill="missing"></span>.',
   ],
@@ -58,9 +58,9 @@ const texts = {
     'Um segundo presente em cada passo, também nos que você já deu.',
     'Un secondo regalo a ogni passo, anche in quelli già fatti.',
   ],
-  'Take it': ['Cógelo', 'خذها', 'Nimm es', 'Prends-le', 'Pak het', 'Weź', 'Pegue', 'Prendilo'],
+  'Take it': ['Cógelo', 'خذها', 'Nimm es', 'Prenez-le', 'Pak het', 'Weź', 'Pegue', 'Prendilo'],
   'Good to see you!': [
-    '¡Qué alegría verte!', 'سعداء برؤيتك!', 'Schön, dass du da bist!', 'Quel plaisir de te voir !',
+    '¡Qué alegría verte!', 'سعداء برؤيتك!', 'Schön, dass du da bist!', 'Quel plaisir de vous voir !',
     'Leuk je te zien!', 'Miło cię widzieć!', 'Que bom ver você!', 'Che bello vederti!',
   ],
   'A little something for today’s first match.': [
@@ -93,7 +93,7 @@ const texts = {
   'This is where your card would be asked for. Nobody takes any money here.': [
     'Aquí se pediría tu tarjeta. Nadie cobra dinero aquí.', 'هنا تُطلب بطاقتك. لا أحد يأخذ مالًا هنا.',
     'Hier würde nach deiner Karte gefragt. Niemand nimmt hier Geld.',
-    'Ici, on te demanderait ta carte. Personne ne prend d’argent.',
+    'Ici, on vous demanderait votre carte. Personne ne prend d’argent.',
     'Hier zou om je kaart worden gevraagd. Niemand neemt hier geld aan.',
     'Tu padłoby pytanie o kartę. Nikt nie pobiera pieniędzy.', 'Aqui pediriam o seu cartão. Ninguém cobra nada.',
     'Qui ti chiederebbero la carta. Nessuno prende soldi.',
@@ -109,7 +109,7 @@ const texts = {
   ],
   'Thank you!': ['¡Gracias!', 'شكرًا!', 'Danke!', 'Merci !', 'Bedankt!', 'Dziękujemy!', 'Obrigado!', 'Grazie!'],
   'It is yours already.': [
-    'Ya es tuyo.', 'أصبح لك.', 'Es gehört dir schon.', 'C’est déjà à toi.', 'Het is al van jou.', 'To już twoje.',
+    'Ya es tuyo.', 'أصبح لك.', 'Es gehört dir schon.', 'C’est déjà à vous.', 'Het is al van jou.', 'To już twoje.',
     'Já é seu.', 'È già tuo.',
   ],
   'Another time, then': [
@@ -121,7 +121,7 @@ const texts = {
     'Nie udało się', 'Não deu certo', 'Non ha funzionato',
   ],
   'You haven’t paid anything.': [
-    'No has pagado nada.', 'لم تدفع شيئًا.', 'Du hast nichts bezahlt.', 'Tu n’as rien payé.',
+    'No has pagado nada.', 'لم تدفع شيئًا.', 'Du hast nichts bezahlt.', 'Vous n’avez rien payé.',
     'Je hebt niets betaald.', 'Nic nie zapłacono.', 'Você não pagou nada.', 'Non hai pagato nulla.',
   ],
   '<span data-fill="present"></span> coins': [
@@ -131,7 +131,7 @@ const texts = {
     '<span data-fill="present"></span> moedas', '<span data-fill="present"></span> monete',
   ],
   'A present for you': [
-    'Un regalo para ti', 'هدية لك', 'Ein Geschenk für dich', 'Un cadeau pour toi', 'Een cadeau voor jou',
+    'Un regalo para ti', 'هدية لك', 'Ein Geschenk für dich', 'Un cadeau pour vous', 'Een cadeau voor jou',
     'Prezent dla ciebie', 'Um presente para você', 'Un regalo per te',
   ],
   'Not for sale': [
@@ -139,7 +139,7 @@ const texts = {
     'Não está à venda', 'Non in vendita',
   ],
   'You have won {0}!': [
-    '¡Has ganado {0}!', 'ربحت {0}!', 'Du hast {0} gewonnen!', 'Tu as gagné {0} !', 'Je hebt {0} gewonnen!',
+    '¡Has ganado {0}!', 'ربحت {0}!', 'Du hast {0} gewonnen!', 'Vous avez gagné {0} !', 'Je hebt {0} gewonnen!',
     'Wygrywasz {0}!', 'Você ganhou {0}!', 'Hai vinto {0}!',
   ],
   'Not this time.': [
@@ -148,7 +148,7 @@ const texts = {
   ],
   'That didn’t work. You have lost nothing.': [
     'No ha funcionado. No has perdido nada.', 'لم ينجح الأمر. لم تخسر شيئًا.',
-    'Das hat nicht geklappt. Du hast nichts verloren.', 'Ça n’a pas marché. Tu n’as rien perdu.',
+    'Das hat nicht geklappt. Du hast nichts verloren.', 'Ça n’a pas marché. Vous n’avez rien perdu.',
     'Dat is niet gelukt. Je hebt niets verloren.', 'Nie udało się. Nic nie tracisz.',
     'Não deu certo. Você não perdeu nada.', 'Non ha funzionato. Non hai perso nulla.',
   ],
@@ -163,7 +163,7 @@ const texts = {
     'El juego te devuelve a tu sitio. Mientras tanto juega un bot por ti.',
     'تعيدك اللعبة إلى مكانك من تلقاء نفسها، ويلعب بوت بدلًا منك في هذه الأثناء.',
     'Das Spiel bringt dich von selbst an deinen Platz zurück. Solange spielt ein Bot für dich.',
-    'Le jeu te ramène tout seul à ta place. Entre-temps, un bot joue pour toi.',
+    'Le jeu vous ramène tout seul à votre place. Entre-temps, un bot joue pour vous.',
     'Het spel brengt je vanzelf terug naar je plaats. Tot dan speelt een bot voor je.',
     'Gra sama wróci z tobą do stołu. Do tego czasu gra za ciebie bot.',
     'O jogo leva você de volta ao seu lugar. Enquanto isso, um bot joga por você.',
@@ -176,7 +176,7 @@ const texts = {
     'La cuenta de un invitado vive en este dispositivo. Vincúlala en las opciones para conservarla en el siguiente.',
     'حساب الضيف موجود على هذا الجهاز فقط. اربطه من الخيارات لتحتفظ به على جهاز آخر.',
     'Das Konto eines Gastes lebt auf diesem Gerät. Verknüpfe es in den Optionen, dann hast du es auch auf dem nächsten.',
-    'Le compte d’un invité vit sur cet appareil. Relie-le dans les options pour le garder sur le suivant.',
+    'Le compte d’un invité vit sur cet appareil. Reliez-le dans les options pour le garder sur le suivant.',
     'Het account van een gast staat op dit apparaat. Koppel het bij de opties, dan houd je het ook op het volgende.',
     'Konto gościa jest tylko na tym urządzeniu. Połącz je w opcjach, a zachowasz je na następnym.',
     'A conta de convidado fica neste aparelho. Vincule-a nas opções para tê-la no próximo.',
@@ -188,7 +188,7 @@ const texts = {
   ],
   'Write to us: support@example.com': [
     'Escríbenos: support@example.com', 'راسلنا: support@example.com', 'Schreib uns: support@example.com',
-    'Écris-nous : support@example.com', 'Schrijf ons: support@example.com', 'Napisz do nas: support@example.com',
+    'Écrivez-nous : support@example.com', 'Schrijf ons: support@example.com', 'Napisz do nas: support@example.com',
     'Escreva para nós: support@example.com', 'Scrivici: support@example.com',
   ],
   'How to play': [
@@ -200,24 +200,24 @@ const texts = {
     'Lleva todas tus fichas alrededor del tablero y a casa antes que los demás.',
     'أوصل كل أحجارك حول اللوح وإلى البيت قبل الآخرين.',
     'Bring alle deine Figuren um das Brett und nach Hause, bevor es die anderen tun.',
-    'Fais faire le tour du plateau à tous tes pions et ramène-les avant les autres.',
+    'Faites faire le tour du plateau à tous vos pions et ramenez-les avant les autres.',
     'Breng al je pionnen het bord rond en naar huis, eerder dan de anderen.',
     'Przeprowadź wszystkie pionki dookoła planszy do domu szybciej niż inni.',
     'Leve todos os seus peões pelo tabuleiro e para casa antes dos outros.',
     'Porta tutte le tue pedine intorno al tabellone e a casa prima degli altri.',
   ],
   'Your turn': [
-    'Tu turno', 'دورك', 'Du bist dran', 'À ton tour', 'Jouw beurt', 'Twoja kolej', 'A sua vez', 'Il tuo turno',
+    'Tu turno', 'دورك', 'Du bist dran', 'À votre tour', 'Jouw beurt', 'Twoja kolej', 'A sua vez', 'Il tuo turno',
   ],
   'Roll the dice.': [
-    'Tira los dados.', 'ارمِ النرد.', 'Wirf die Würfel.', 'Lance les dés.', 'Gooi de dobbelstenen.', 'Rzuć kostkami.',
+    'Tira los dados.', 'ارمِ النرد.', 'Wirf die Würfel.', 'Lancez les dés.', 'Gooi de dobbelstenen.', 'Rzuć kostkami.',
     'Jogue os dados.', 'Lancia i dadi.',
   ],
   'Choose a pawn. The golden mark shows where it can go.': [
     'Elige una ficha. La marca dorada enseña adónde puede ir.',
     'اختر حجرًا. تُظهر العلامة الذهبية إلى أين يمكنه الذهاب.',
     'Wähle eine Figur. Die goldene Marke zeigt, wohin sie kann.',
-    'Choisis un pion. La marque dorée montre où il peut aller.',
+    'Choisissez un pion. La marque dorée montre où il peut aller.',
     'Kies een pion. Het gouden teken laat zien waar hij heen kan.',
     'Wybierz pionek. Złoty znak pokazuje, dokąd może pójść.',
     'Escolha um peão. A marca dourada mostra aonde ele pode ir.',
@@ -226,7 +226,7 @@ const texts = {
   'Land on a pawn of another player to send it home.': [
     'Cae sobre la ficha de otro jugador para mandarla a casa.', 'انزل على حجر لاعب آخر لتعيده إلى بيته.',
     'Lande auf einer fremden Figur und schick sie nach Hause.',
-    'Tombe sur le pion d’un autre joueur pour le renvoyer chez lui.',
+    'Tombez sur le pion d’un autre joueur pour le renvoyer chez lui.',
     'Kom op een pion van een ander terecht en stuur hem naar huis.',
     'Stań na pionku innego gracza, a odeślesz go do domu.',
     'Caia sobre o peão de outro jogador para mandá-lo para casa.',
@@ -243,7 +243,7 @@ const texts = {
     'Estos son los términos de los servidores locales. Te dejan jugar cuanto quieras y no prometen nada más.',
     'هذه شروط الخوادم المحلية. تتيح لك اللعب كما تشاء ولا تعد بشيء آخر.',
     'Das sind die Bedingungen der lokalen Server. Sie lassen dich spielen, solange du magst, und versprechen sonst nichts.',
-    'Voici les conditions des serveurs locaux. Ils te laissent jouer autant que tu veux et ne promettent rien d’autre.',
+    'Voici les conditions des serveurs locaux. Ils vous laissent jouer autant que vous voulez et ne promettent rien d’autre.',
     'Dit zijn de voorwaarden van de lokale servers. Je mag spelen zolang je wilt; verder beloven ze niets.',
     'To warunki serwerów lokalnych. Możesz grać, ile chcesz; nic więcej nie obiecują.',
     'Estes são os termos dos servidores locais. Eles deixam você jogar quanto quiser e não prometem mais nada.',
