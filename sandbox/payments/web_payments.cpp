@@ -8,6 +8,7 @@
 #include "sandbox/backend/backend_services.h"
 #include "sandbox/backend/signature.h"
 #include "sandbox/buying/store.h"
+#include "sandbox/goods/catalogue.h"
 
 namespace sandbox {
 namespace {
@@ -77,7 +78,7 @@ void WebPayments::AddCheckout(BackendServices& services) {
     services.Add("GET", "/api/payment/boacompra/[^/]+/[A-Z]+/(\\d+)/\\d+",
                  [this](const Request& request, Response& response) {
                      const PlayerRecord* const player = players_.FindByToken(request.get_param_value("kestrowToken"));
-                     const std::string language = BackendServices::LanguageOf(request);
+                     const std::string language = player ? TextIn(player->more, "language") : "";
                      const Table pack = store_.FindPack(std::atoll(request.matches[1].str().c_str()), language);
                      if (!player || pack.IsEmpty()) return void(response.status = player ? 404 : 401);
                      const std::string order = Begin({player->account, pack, language});

@@ -26,7 +26,8 @@ std::string StoreFile() { return engine::Application::Current().Settings().data 
 /// Nothing when the test servers don't answer.
 engine::Task<std::optional<Table>> AskServers(std::string what, Table query) {
     const std::string url = ProjectSettings::GetGameHost() + "/sandbox/store/" + what;
-    const WebResponse response = co_await HTTPClient::GetAsync(url, query, TimeOut);
+    const Table headers{{"Accept-Language", ILocales::Current().CI().Name()}};
+    const WebResponse response = co_await HTTPClient::GetAsync(url, query, TimeOut, headers);
     if (response.HasError()) co_return std::nullopt;
     co_return response.GetResultHash();
 }
