@@ -57,6 +57,7 @@ public:
         Keep("more_games");
         Back();
         Back();
+        Tap("ButtonReady");  // the robot has taken over meanwhile
         script_.SetRoom({{"increaseBet", Proposal(true)}});
         Keep("raise");
         script_.SetRoom({{"increaseBet", Proposal(false)}});
