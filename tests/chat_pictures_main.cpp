@@ -30,7 +30,7 @@ public:
         }
         Start();
         Until([this] { return IsIn("LobbyScene") && IsConnected(); }, 30);
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         if (isOlder) {
             ShowOlderLobby();
         } else {
@@ -52,13 +52,13 @@ private:
         say(salma, "Who plays a quick match?");
         say(kofi, "أنا جاهزة، هيا نلعب!");
         KestrowLib::Doors::Current().Open("chat");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("room");
         say(salma, "salma", {{"type", "Sticker"}, {"pack", "default"}, {"url", "stickers/default/bravo"}});
         say(kofi, "<b>Room</b> for me? https://example.com/aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa");
         KestrowLib::ChatMessageManager::Current().FormatAndSendUserMessage("Me too! Two minutes. 😀");
         say(salma, "See you at the table, then.");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("room_talk");
         for (const char* const panel : {"ButtonStickers", "ButtonPhrases", "ButtonPeople"}) {
             Touch(panel);
@@ -68,12 +68,12 @@ private:
         Touch("TextField");
         app->Get<engine::ScreenKeyboard>().SetHeight(app->Get<engine::Screen>().Height() * 2 / 5);
         app->Get<engine::Input>().Type("Good evening to all of you, is anybody there?");
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
         Keep("room_keyboard");
         Touch("ButtonHideKeyboard");
         ShowSettings();
         KestrowLib::Node::FindPopup<KestrowLib::PopupRoomChat>()->Close();
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     void ShowSettings() {
         Touch("ButtonSettings");
@@ -90,12 +90,12 @@ private:
         Keep("report");
         Touch("TextField");
         app->Get<engine::Input>().Type("Salma has said that I play too slowly, and she has said it twice.");
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
         Keep("report_keyboard");
         Touch("ButtonYes");
         Keep("reported");
         Touch("LabelText");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Touch("ButtonSettings");
         TouchOption(5);
         Keep("rules");
@@ -113,30 +113,30 @@ private:
         salma.Say("Do you have a minute?", "en", KestrowLib::IGameClient::Current().GetPlayerKestrowId());
         Keep("unread");
         Tap("Footer/Main/Social");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("unread_doors");
         KestrowLib::Doors::Current().Open("messages");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("talks");
         Touch(*LastPopup().GetChildSceneObject("Button"));
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("talk");
         KestrowLib::Node::FindPopup<KestrowLib::PopupPrivateChat>()->Close();
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     void ShowMatch() {
         using namespace TandrelRudivirod::Domain;
         Get<Requests::IPlayGameRequest>().SendAsync({"FOUR", GameFramework::GameMode::Rudivirod});
         Until([this] { return IsIn("GameScene"); }, 30);
-        DrawnGame::Run(6);
+        StartedGame::Run(6);
         Keep("match");
         Tap("Front/Chat/Button");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("match_phrases");
         Tap("Front/Chat/Panel/View/Content/Phrases/Phrase");
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
         Keep("match_said");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("match_answer");
         auto& talks = server.Talks();
         const auto* const account = server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
@@ -148,7 +148,7 @@ private:
                        {"locale_key", "Chat.Phrase.GoodLuck"},
                        {"translated_from_sender", isLong}});
         }
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
         Keep("match_all_speak");
         for (const auto& bot : match.Bots())
             talks.Say(match, bot, bot.nickname,
@@ -157,9 +157,9 @@ private:
                        {"url", "stickers/default/wow"},
                        {"translated_from_sender", false}});
         Tap("Front/Chat/Button");
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
         Tap("Front/Chat/Panel/View/Content/Stickers/Sticker");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("match_stickers");
     }
 
@@ -167,12 +167,12 @@ private:
         test_support::OtherPlayer salma(*this, "salma");
         Keep("older_hint");
         salma.Say("Who plays a quick match with me tonight, before everybody has gone to bed?");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("older_line");
         server.Options().newsPicture = backend.Url("/content/stickers/default/party/mobilehd/image.png");
         server.Talks().TellNews();
         KestrowLib::ChatMessageManager::Current().FormatAndSendUserMessage("Me too!");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Touch(*app->Scenes().FindObject("ButtonRoll"));
         Keep("older_chat");
         Touch(*app->Scenes().FindObject("Window/ButtonClose"));
@@ -182,18 +182,18 @@ private:
     void ShowOlderTable() {
         SitDown("FOUR");
         Until([this] { return IsIn("OlderGameScene"); }, 30);
-        DrawnGame::Run(8);
+        StartedGame::Run(8);
         Keep("older_table");
         Touch(*app->Scenes().FindObject("ButtonPhrases"));
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("older_phrases");
         Touch(*app->Scenes().FindObject("Phrases/Panel/Items/Phrase"));
-        DrawnGame::Run(0.3);
+        StartedGame::Run(0.3);
         Keep("older_flying");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("older_answer");
         Touch(*app->Scenes().FindObject("ButtonChat"));
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("older_room");
     }
 
@@ -206,9 +206,9 @@ private:
         const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(object.Transform().Position());
         auto& input = app->Get<engine::Input>();
         input.Press(0, place);
-        DrawnGame::Run(0.1);
+        StartedGame::Run(0.1);
         input.Release(0, place);
-        DrawnGame::Run(0.6);
+        StartedGame::Run(0.6);
     }
 };
 

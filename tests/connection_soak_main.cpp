@@ -43,9 +43,7 @@ public:
     std::string Place() { return app->Scenes().Active().Name() + " " + player->question; }
 
 private:
-    void Wait(double seconds) {
-        Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { StartedGame::Run(seconds); }
     CallMishap MakeMishap() {
         if (isHealthy_ || random_.Below(oneCallIn_) > 0) return {};
         constexpr int Statuses[] = {400, 401, 403, 404, 500, 503};

@@ -24,21 +24,21 @@ public:
         server.Options().friendsOfAll = 10'000;
         Start();
         Until([this] { return IsIn("LobbyScene") && IsConnected(); }, 30);
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         OpenTabSignal signal;
         signal.TabType = LobbyTab::Social;
         Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
         Until([] { return KestrowLib::FriendListManager::Get().IsListKnown(); }, 60);
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("friends");
         Tap("More");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("menu");
         Tap("Remove");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("question");
         Tap("Dim");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         MeasureArrival();
         Measure();
         Keep("far");
@@ -61,15 +61,15 @@ private:
         Play();
         for (const char* door : {"requests", "matches"}) {
             KestrowLib::Doors::Current().Open(door);
-            DrawnGame::Run(2);
+            StartedGame::Run(2);
             Keep(door);
             if (auto* const row = app->Scenes().FindFirst<KestrowLib::UI::Friends::MatchListElementWidget>()) {
                 row->MoreButton().Get<Kestrow::SDK::UI::Button>()->Click();
-                DrawnGame::Run(1);
+                StartedGame::Run(1);
                 Keep("details");
             }
             KestrowLib::IPopups::Current().Close("WidgetFriendList");
-            DrawnGame::Run(1);
+            StartedGame::Run(1);
         }
     }
     /// Some matches to remember.
@@ -84,15 +84,15 @@ private:
             match.players = {player(me, isPair ? 1'000 : 0), player(ada, isPair ? 0 : 1'000)};
             if (isPair) match.players.insert(match.players.end(), {player(ada + 1, 1'000), player(ada + 2, 0)});
             server.Options().matchReported(match);
-            DrawnGame::Run(0.1);
+            StartedGame::Run(0.1);
         }
     }
     void KeepCard(std::int64_t account, const std::string& station) {
         KestrowLib::IGameClient::Current().RequestUserProfile(account);
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep(station);
         KestrowLib::IPopups::Current().Close("PopupUserProfile");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     /// The longest moment in which the game stands still while the list comes.
     void MeasureArrival() {
@@ -122,7 +122,7 @@ private:
         }
         std::printf("%d lines, %zu rows, %.2f ms a frame, %.2f ms the longest\n", list.Count(),
                     list.VisibleViewItems().size(), all / 0.6, longest * 1'000);
-        DrawnGame::Run(5);
+        StartedGame::Run(5);
     }
 
     bool hasArrived_ = false;

@@ -16,75 +16,75 @@ public:
     int Run() {
         Start();
         Until([this] { return IsIn("LobbyScene") && IsConnected(); }, 30);
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("lobby");
         const auto& account = *server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
         for (const auto& hear : server.Options().matchEnded) hear(account, false);
-        DrawnGame::Run(1.4);
+        StartedGame::Run(1.4);
         Keep("one_match");
         SitDown();
         Until([this] { return IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30);
-        DrawnGame::Run(3);
+        StartedGame::Run(3);
         for (const auto& hear : server.Options().pawnCaptured) hear(account);
-        DrawnGame::Run(1.4);
+        StartedGame::Run(1.4);
         Keep("captured");
         KestrowLib::GameClient::Get()->RequestExitRoom(true);
         Until([this] { return IsIn("LobbyScene") && !KestrowLib::Traveler::IsTraveling(); }, 30);
         for (int i = 0; i < 2; ++i) {
-            DrawnGame::Run(2.3);
+            StartedGame::Run(2.3);
             Keep("bubble");
         }
-        DrawnGame::Run(5);
+        StartedGame::Run(5);
         Open("Missions");
         Keep("missions");
         for (const auto& hear : server.Options().matchEnded) hear(account, true);
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("two_matches");
         Tap("Change");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("changed");
         Tap("Collect");
-        DrawnGame::Run(0.3);
+        StartedGame::Run(0.3);
         Keep("paying");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("paid");
         Tap("Close");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("lobby_again");
         for (int i = 0; i < 7; ++i)
             for (const auto& hear : server.Options().matchEnded) hear(account, true);
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("season_button");
         Open("SeasonPass");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("season");
         Tap("Collect");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("reward");
         Tap("View/Collect");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("collected");
         Tap("Unlock");
         for (const double seconds : {1.2, 1., 1.2}) {
-            DrawnGame::Run(seconds);
+            StartedGame::Run(seconds);
             Keep("skipped");
         }
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         backend.Options().campaigns = "campaigns.json";
         Open("GetPremium");
-        for (int i = 0; i < 5 && !WaitForPages(); ++i) DrawnGame::Run(0.5);
-        DrawnGame::Run(0.5);
+        for (int i = 0; i < 5 && !WaitForPages(); ++i) StartedGame::Run(0.5);
+        StartedGame::Run(0.5);
         WaitForPages();
         Keep("offer");
         app->Get<engine::Input>().PressKey(engine::Key::Escape);
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         backend.Season().MakePremium(*backend.Players().FindByAccount(account.id));
         for (const double seconds : {1.2, 1., 2.}) {
-            DrawnGame::Run(seconds);
+            StartedGame::Run(seconds);
             Keep("premium");
         }
         Tap("Close");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("lobby_after_season");
         for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
         return app.errors.empty() ? 0 : 1;
@@ -93,7 +93,7 @@ public:
 private:
     void Open(const char* door) {
         std::printf("%s: %d\n", door, int(Tap(door)));
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
 };
 

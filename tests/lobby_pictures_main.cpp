@@ -26,53 +26,53 @@ public:
         faults.Set(ModesCall, {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
         Start();
         Until([this] { return IsIn("LobbyScene") && IsConnected(); }, 30);
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
         Keep("no_modes");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         faults.Set(ModesCall, {.delay = std::chrono::seconds(2)}, 1);
         Tap("Retry");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("late_modes");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("home");
         Swipe(-300);
         Keep("home_four");
         ShowRooms("TWO");
         Keep("rooms");
         Tap("Info");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("info");
         Tap("Close");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Swipe(-300);
         Swipe(-300);
         Keep("room_locked");
         Swipe(-300);
         Keep("room_too_dear");
         Publish(BackToModesSignal());
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
         faults.Set(RoomsCall, {.delay = std::chrono::seconds(2)}, 1);
         SelectModeSignal four;
         four.GameMode = "FOUR";
         Publish(four);
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("late_rooms");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("rooms_four");
         Publish(BackToModesSignal());
         faults.Set(RoomsCall, {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
         ShowRooms("PAIRS");
         Keep("no_rooms");
-        DrawnGame::Run(4);
+        StartedGame::Run(4);
         ShowRooms("NONE");
         Keep("empty_rooms");
         Publish(BackToModesSignal());
         for (const char* popup : {"PopupMatchListing", "PopupCreateGame", "PopupPlayNow"}) {
             KestrowLib::IPopups::Current().Open({.popup = popup, .unique = true});
-            DrawnGame::Run(2);
+            StartedGame::Run(2);
             Keep(popup);
             KestrowLib::IPopups::Current().Close(popup);
-            DrawnGame::Run(1);
+            StartedGame::Run(1);
         }
         for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
         return app.errors.empty() ? 0 : 1;
@@ -87,20 +87,20 @@ private:
         SelectModeSignal signal;
         signal.GameMode = mode;
         Publish(signal);
-        DrawnGame::Run(1.5);
+        StartedGame::Run(1.5);
     }
     void Swipe(float way) {
         const auto& screen = app->Get<engine::Screen>();
         const engine::Vec2 middle{float(screen.Width()) / 2, float(screen.Height()) / 2};
         auto& input = app->Get<engine::Input>();
         input.Press(0, middle);
-        DrawnGame::Run(0.02);
+        StartedGame::Run(0.02);
         for (int i = 1; i <= 5; ++i) {
             input.Move(0, {middle.x + way * float(i) / 5, middle.y});
-            DrawnGame::Run(0.02);
+            StartedGame::Run(0.02);
         }
         input.Release(0, {middle.x + way, middle.y});
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
 };
 

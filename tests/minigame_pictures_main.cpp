@@ -22,7 +22,7 @@ public:
     int Run() {
         Start();
         if (!ComesToLobby()) return Fail("the lobby doesn't open");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         TrySamples();
         TakePresent();
         PlaySlots();
@@ -43,7 +43,7 @@ private:
         TouchAt({0.76f, 0.145f});  // the next number
         Keep("samples_numbers", 9);
         Touch("ButtonClose");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         KestrowLib::IPopups::Current().Open({.popup = "PopupSupplierSample"});
         Keep("supplier", 2);
         WaitForPages();
@@ -52,7 +52,7 @@ private:
         WaitForPages();
         Keep("supplier_reloaded", 1);
         Touch("ButtonClose");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     void TakePresent() {
         TapOnce("Shop");
@@ -60,7 +60,7 @@ private:
         TapOnce("HourlyCoins");
         Keep("hourly_taken", 3);
         TapOnce("Home");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     void PlaySlots() {
         Open("slots", "slots");
@@ -71,7 +71,7 @@ private:
         Keep("slots_turning", 0.5);
         Keep("slots_shown", 3);
         Touch("ButtonClose");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     void AnswerQuestions() {
         Open("quiz", "quiz");
@@ -81,11 +81,11 @@ private:
         Keep("quiz_next", 16);
         Keep("quiz_time_over", 6);
         Touch("ButtonContinue");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Touch(RightAnswer());
         Keep("quiz_right", 1);
         Touch("ButtonClose");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     /// The server keeps the order in which it has given the answers: the first one of its data is right.
     std::string RightAnswer() {
@@ -109,7 +109,7 @@ private:
         TouchAt({isMirrored_ ? 0.17f : 0.83f, 0.72f});  // closes the page
         if (!Until([this] { return !Find("PopupMiniGameWebview"); })) Fail("the page doesn't close");
         Touch("ButtonClose");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     void TurnWheel() {
         Open("rewards", "rewards");
@@ -174,9 +174,9 @@ private:
     void Press(engine::Vec2 point) {
         auto& input = app->Get<engine::Input>();
         input.Press(0, point);
-        DrawnGame::Run(0.1);
+        StartedGame::Run(0.1);
         input.Release(0, point);
-        DrawnGame::Run(0.2);
+        StartedGame::Run(0.2);
     }
     void TapOnce(const char* button) {
         bool isTapped = false;

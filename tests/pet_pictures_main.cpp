@@ -22,7 +22,7 @@ public:
         Start();
         if (!ComesToLobby()) return Fail("the lobby doesn't open");
         Get<KestrowLib::Settings::IFeatureService>().Enable("pets.enabled", true);
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         TapOnce("Pets");
         Keep("pets", 3);
         Account().experience = 130;
@@ -44,7 +44,7 @@ public:
         KestrowLib::Doors::Current().Open("achievements");
         Keep("achievements", 1);
         TapOnce("Close");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         KestrowLib::Doors::Current().Open("ranking");
         Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupRankingCrowns"); });
         Keep("ranking_rises", 0.55);
@@ -53,11 +53,11 @@ public:
         Keep("ranking_friends", 4);
         TapOnce("Back");
         TapOnce("Home");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         SelectModeSignal four;
         four.GameMode = "FOUR";
         Get<Kestrow::SDK::React::ISignalBus>().Publish(four);
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         TapOnce("Play");
         Keep("choice", 1);
         Keep("silent", 2);
@@ -78,11 +78,11 @@ private:
         constexpr int MostPresents = 6;
         TapOnce("ButtonOpen");
         for (int i = 0; i < MostPresents; ++i) {
-            DrawnGame::Run(1.5);
+            StartedGame::Run(1.5);
             Tap("Collect");
         }
         KestrowLib::IPopups::Current().Close("PopupPromo");  // it offers a video
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
 };
 

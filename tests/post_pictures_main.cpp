@@ -22,7 +22,7 @@ public:
         server.Options().friendsOfAll = 6;
         Start();
         Until([this] { return IsIn("LobbyScene") && IsConnected(); }, 30);
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Letters();
         Help();
         Cup();
@@ -48,28 +48,28 @@ private:
         Keep("lobby");
         Open("post", "letters");
         Tap("Collect");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("letter_opened");
         Back();
     }
     void Help() {
         Tap("Options");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("help_in_options");
         Back();
         Open("help", "help_topics");
         Tap("HelpLine");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Tap("HelpLine");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("help_articles");
         Tap("HelpLine");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("help_article");
         for (int i = 0; i < 4; ++i) Back();
         Open("support", "help_letter");
         Tap("Send");
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
         Keep("help_letter_empty");
         Back();
         Keep("help_behind_letter");
@@ -78,42 +78,42 @@ private:
     void Cup() {
         Open("cup", "cup_open");
         Tap("Register");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("cup_joined");
-        DrawnGame::Run(62);
+        StartedGame::Run(62);
         Keep("cup_round_1");
         Tap("Winners");
-        DrawnGame::Run(1.5);
+        StartedGame::Run(1.5);
         Keep("cup_matches");
         Back();
-        DrawnGame::Run(8);
+        StartedGame::Run(8);
         Keep("cup_others_played");
         Back();
         for (const std::int32_t result : {0, 1, 2}) {
             KestrowLib::IPopups::Current().Open(
                 {.popup = "PopupTournamentResult", .data = {{"result", result}, {"nextRound", std::int64_t(0)}}});
-            DrawnGame::Run(1);
+            StartedGame::Run(1);
             Keep("cup_result");
             Back();
         }
     }
     void WebShop() {
         KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Coins);
-        DrawnGame::Run(3);
+        StartedGame::Run(3);
         for (auto* area : app->Scenes().FindAll<engine::ScrollArea>())
             if (area->Object().FindDescendant("Extras")) area->SetNormalizedPosition({0, 0});
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("shop_extras");
         Tap("Buy");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("shop_choice");
         Tap("Button2");
-        DrawnGame::Run(4);
+        StartedGame::Run(4);
         Keep("shop_checkout");
         Back();
         Back();
         KestrowLib::IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});
-        DrawnGame::Run(4);
+        StartedGame::Run(4);
         Keep("shop_web");
         Back();
     }
@@ -128,14 +128,14 @@ private:
                                      "filterBenefits": [{"benefit": {"item": {"id": 1, "title": "No adverts"}}}]})")}};
         for (const auto& [popup, data] : popups) {
             KestrowLib::IPopups::Current().Open({.popup = popup, .data = data, .unique = true});
-            DrawnGame::Run(1.5);
+            StartedGame::Run(1.5);
             if (!player->question.empty()) player->Answer(0);
-            DrawnGame::Run(1);
+            StartedGame::Run(1);
             Keep("popup");
             if (Tap("InviteChosen"))
-                DrawnGame::Run(1), Keep("invited"), KestrowLib::Node::ClosePopup<KestrowLib::PopupError>();
+                StartedGame::Run(1), Keep("invited"), KestrowLib::Node::ClosePopup<KestrowLib::PopupError>();
             KestrowLib::IPopups::Current().Close(popup);
-            DrawnGame::Run(1);
+            StartedGame::Run(1);
         }
     }
     void Send(engine::Table message) {
@@ -145,16 +145,16 @@ private:
         server.Tell(
             *server.People().Find(player), "sandbox.push",
             {{"id", "letter " + std::to_string(++letters_)}, {"data", *engine::WriteJson(message)}, {"opened", false}});
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
     }
     void Open(const char* door, const std::string& station) {
         KestrowLib::Doors::Current().Open(door);
-        DrawnGame::Run(1.5);
+        StartedGame::Run(1.5);
         Keep(station);
     }
     void Back() {
         app->Get<engine::Input>().PressKey(engine::Key::Escape);
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
 
     int letters_ = 0;

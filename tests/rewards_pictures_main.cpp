@@ -22,16 +22,16 @@ public:
     int Run() {
         Start();
         Until([this] { return IsIn("LobbyScene") && IsConnected(); }, 30);
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         ShowGifts();
         ShowDailyBonus();
         Open("freeCoins");
         Keep("free_coins");
         backend.Options().campaigns = "campaigns.json";
         Tap("ButtonVideo");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         Keep("video");
-        DrawnGame::Run(4);
+        StartedGame::Run(4);
         Keep("video_paid");
         ShowOtherVideos();
         ShowChest();
@@ -39,26 +39,26 @@ public:
         constexpr int NewDie = 43;
         backend.Goods().Grant(*players.FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId()),
                               {NewDie});
-        DrawnGame::Run(2.5);
+        StartedGame::Run(2.5);
         Keep("collection_notice");
         Tap("CollectionNotice");
-        DrawnGame::Run(1.2);
+        StartedGame::Run(1.2);
         Keep("collections");
         Tap("Collect");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("collected");
         Tap("Close");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         KestrowLib::IPopups::Current().Open(
             {.popup = "PopupDoubleOrNothing", .data = {{"winl", 500}, {"nextWinl", 500}}});
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("double_or_nothing");
         KestrowLib::IPopups::Current().Close("PopupDoubleOrNothing");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Open("dailyGift");
         Keep("daily_gift");
         Tap("Choice2");
-        DrawnGame::Run(1.5);
+        StartedGame::Run(1.5);
         Keep("daily_gift_chosen");
         for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
         return app.errors.empty() ? 0 : 1;
@@ -69,17 +69,17 @@ private:
         using Kestrow::SDK::Campaign::ICampaignManagerCommandProcessor;
         Get<ICampaignManagerCommandProcessor>().ProcessCommand("show.aerobox",
                                                                {{"delayMinInSec", 0}, {"delayMaxInSec", 0}}, {});
-        DrawnGame::Run(7);
+        StartedGame::Run(7);
         Keep("aero_box");
         Tap("AeroWidget");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("watch_video");
         KestrowLib::IPopups::Current().Close("PopupWatchVideo");
         KestrowLib::ExtraBonus::TryOpenVipRoulette(true);
-        DrawnGame::Run(3);
+        StartedGame::Run(3);
         Keep("wheel_video");
         KestrowLib::IPopups::Current().Close("PopupDailyBonusRoulette");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     void ShowGifts() {
         const std::pair<const char*, engine::Table> gifts[] = {
@@ -93,10 +93,10 @@ private:
             backend.Gifts().Give(*players.FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId()), gift);
             const auto& display = Get<KestrowLib::IShowGiftService>();
             Until([&] { return display.IsPopUpOpen(); });
-            DrawnGame::Run(0.5);
+            StartedGame::Run(0.5);
             Keep(std::string("gift_") + name);
             Tap("Collect");
-            DrawnGame::Run(1);
+            StartedGame::Run(1);
             if (gift["value"] == engine::Value(1500)) Keep("paid");
         }
     }
@@ -105,46 +105,46 @@ private:
         backend.Goods().Grant(*players.FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId()),
                               {sandbox::ChestItem});
         Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupPromo"); });
-        DrawnGame::Run(1.2);
+        StartedGame::Run(1.2);
         Keep("chest");
         Tap("ButtonOpen");
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
         Keep("chest_open");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("chest_present");
         for (int i = 0; i < 3; ++i) {
             Tap("Collect");
-            DrawnGame::Run(1.2);
+            StartedGame::Run(1.2);
         }
         Keep("chest_offer");
         Tap("ButtonDouble");
-        DrawnGame::Run(8);
+        StartedGame::Run(8);
         Keep("chest_doubled");
         for (int i = 0; i < 3; ++i) {
             Tap("Collect");
-            DrawnGame::Run(1.2);
+            StartedGame::Run(1.2);
         }
         Keep("chest_paid");
     }
     void ShowDailyBonus() {
         Tap("Rewards");
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
         Keep("rewards");
         Open("dailyBonus");
         Keep("present_of_the_day");
         Tap("ButtonAccept");
-        DrawnGame::Run(0.6);
+        StartedGame::Run(0.6);
         Keep("taken");
-        DrawnGame::Run(2.5);
+        StartedGame::Run(2.5);
         Keep("paid");
         Open("dailyBonus");
         Keep("next_present");
         for (const char* const popup : {"PopupDailyBonus", "PopupRewards"}) KestrowLib::IPopups::Current().Close(popup);
-        DrawnGame::Run(1);
+        StartedGame::Run(1);
     }
     void Open(const char* door) {
         std::printf("%s: %d\n", door, int(KestrowLib::Doors::Current().Open(door)));
-        DrawnGame::Run(1.2);
+        StartedGame::Run(1.2);
     }
 };
 

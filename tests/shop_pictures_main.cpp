@@ -21,7 +21,7 @@ public:
     int Run() {
         Start();
         if (!ComesToLobby()) return Fail("the lobby doesn't open");
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         KestrowLib::IStore::Current().OpenWithCurrency(KestrowLib::CurrencyType::Coins);
         Keep("coins", 3);
         Buy("asked");
@@ -85,7 +85,7 @@ private:
     }
     void Read() {
         TapOnce("Confirm");
-        DrawnGame::Run(0.5);  // It closes.
+        StartedGame::Run(0.5);  // It closes.
     }
     void TapOnce(const char* button) {
         bool isTapped = false;

@@ -137,15 +137,15 @@ private:
 
     /// Questions without a scene, such as those of the app store, get each of their answers in turn.
     void Settle() {
-        DrawnGame::Run(2);
+        StartedGame::Run(2);
         if (KestrowLib::Traveler::IsTraveling()) {
             Until([] { return !KestrowLib::Traveler::IsTraveling(); }, 20);
-            DrawnGame::Run(1);
+            StartedGame::Run(1);
         }
         while (!player->question.empty()) {
             ++requests_;
             player->Answer(nextAnswer_++ % int(player->answers.size()));
-            DrawnGame::Run(2);
+            StartedGame::Run(2);
         }
         if (IsIn("LobbyScene") && IsConnected() && !std::exchange(hasLetter_, true)) SendLetter();
         WaitForPages();
@@ -158,7 +158,7 @@ private:
             {"idUser", std::to_string(player)}, {"showOnOpen", "true"}, {"title", "Hello"}, {"kwPromo", "tour"}};
         server.Tell(*server.People().Find(player), "sandbox.push",
                     {{"id", "letter"}, {"data", *engine::WriteJson(letter)}, {"opened", false}});
-        DrawnGame::Run(0.5);
+        StartedGame::Run(0.5);
     }
 
     /// How everything that is drawn looks now, by the paths of its objects; what moves by itself is left out.
@@ -179,7 +179,7 @@ private:
     }
     Looks RestingLooks() {
         Looks looks = LooksNow();
-        DrawnGame::Run(0.7);
+        StartedGame::Run(0.7);
         Picture();  // see Settle
         const Looks later = LooksNow();
         std::erase_if(looks, [&](const auto& item) {
@@ -226,7 +226,7 @@ private:
         auto& input = app->Get<engine::Input>();
         const Vec2 place = PlaceOf(area);
         input.Press(0, place);
-        DrawnGame::Run(0.1);
+        StartedGame::Run(0.1);
         input.Release(0, place);
         Settle();
     }

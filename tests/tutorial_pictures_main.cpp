@@ -24,7 +24,7 @@ public:
         Until([this] { return IsIn("LobbyScene") && IsConnected(); }, 30);
         test_support::TouchPlayer player(1);
         for (int i = 0; i < 4000 && seen_.size() < 8; ++i) {
-            DrawnGame::Run(0.5);
+            StartedGame::Run(0.5);
             if (LedGuest::Step())
                 Follow();
             else if (player.isFinished && IsIn("GameScene"))
@@ -40,7 +40,7 @@ private:
     void Follow() {
         idle_ = 0;
         const std::string words = LedGuest::Words();
-        DrawnGame::Run(0.3);
+        StartedGame::Run(0.3);
         if (!LedGuest::Step()) return;
         if (seen_.insert(words).second) {
             std::printf("%s\n", words.c_str());
@@ -50,7 +50,7 @@ private:
         auto& input = app->Get<engine::Input>();
         const engine::Vec2 tip = *LedGuest::TapOfHand();
         input.Press(0, tip);
-        DrawnGame::Run(0.1);
+        StartedGame::Run(0.1);
         input.Release(0, tip);
     }
 

@@ -85,7 +85,7 @@ TEST_F(AdminWindowTest, OpensEveryPanelAndGivesEverythingBack) {
         Open(category.Title);
         EXPECT_TRUE(game.app->Scenes().FindObject("AdminMenu")->Get<AdminMenu>()->CurrentPanel()) << category.Title;
         EXPECT_FALSE(game.app->Scenes().FindAll<AdminRow>().empty()) << category.Title;
-        game.Until([] { return false; }, 0.3);
+        game.Run(0.3);
     }
     AdminMenu::Close();
     game.app.Step(2);
@@ -125,7 +125,7 @@ TEST_F(AdminWindowTest, SurvivesEveryButton) {
             game.app.Step(2);
             while (!game.player->question.empty()) game.player->Answer(1);
         }
-    game.Until([] { return false; }, 6);
+    game.Run(6);
     EXPECT_TRUE(game.IsConnected());
     engine::WebEngine::SetCurrent(nullptr);
 }
@@ -156,7 +156,7 @@ TEST_F(AdminWindowTest, GivesWayToTheBackKeyAndToOtherPlayers) {
         game.server.People().Find(IGameClient::Current().GetPlayerKestrowId())->isAdmin = isAdmin;
         GameClient::Get()->KillConnection();
         ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }) && game.ComesBack());
-        game.Until([] { return false; }, 1);
+        game.Run(1);
         EXPECT_EQ(AdminMenu::IsOpen(), isAdmin);
     }
 }

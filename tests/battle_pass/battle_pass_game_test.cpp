@@ -35,9 +35,7 @@ public:
     sandbox::Account& Account() {
         return *server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId());
     }
-    void Wait(double seconds) {
-        Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { Run(seconds); }
     /// A button of the row of the next milestone, and others that there is one of.
     bool IsShown(const std::string& name) {
         const auto* const object = app->Scenes().FindObject(name);

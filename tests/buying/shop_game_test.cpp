@@ -58,7 +58,7 @@ TEST(ShopGameTest, SellsWhileTheBackendKeepsNoSettings) {
     ShopGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToShop());
-    game.Until([] { return false; }, 2);  // other settings are on their way
+    game.Run(2);  // other settings are on their way
     game.backend.Options().mishap = [](const sandbox::BackendCall& call) {
         const bool isSilent = call.path.starts_with("/web/user/config");
         return isSilent ? sandbox::CallMishap{.delay = std::chrono::hours(1)} : sandbox::CallMishap();

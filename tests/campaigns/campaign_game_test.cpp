@@ -32,9 +32,7 @@ protected:
         engine::WebEngine::SetCurrent(nullptr);
     }
 
-    void Wait(double seconds) {
-        Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { StartedGame::Run(seconds); }
     /// The page has come, and shows its first step.
     bool HasPage() {
         if (!Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); })) return false;

@@ -30,7 +30,7 @@ protected:
     Commands() {
         Start();
         EXPECT_TRUE(ComesToLobby());
-        Until([] { return false; }, 2);
+        StartedGame::Run(2);
     }
     ~Commands() override { engine::SystemPort::SetCurrent(nullptr); }
 

@@ -28,9 +28,7 @@ protected:
         EXPECT_TRUE(Until([this] { return IsIn("OlderLobbyScene") && CurrentScene::Get(); }));
         Wait(2);
     }
-    void Wait(double seconds) {
-        Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { StartedGame::Run(seconds); }
     LobbyScene& Lobby() { return dynamic_cast<LobbyScene&>(*CurrentScene::Get()); }
     std::int64_t Coins() { return IGameClient::Current().PlayerVariables()->Coins; }
     void Offer(engine::Table offer) {

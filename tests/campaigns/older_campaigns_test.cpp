@@ -34,9 +34,7 @@ protected:
         });
     }
 
-    void Wait(double seconds) {
-        Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { StartedGame::Run(seconds); }
     /// That has opened.
     PopupCampaign* Shown() {
         auto* const popup = Node::FindPopup<PopupCampaign>();

@@ -25,9 +25,7 @@ protected:
         EXPECT_TRUE(game.Until([this] { return game.IsIn("GameScene") && Boxes().size() == 2; }, 20));
         Run(5);
     }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
     /// Those that somebody sits at: the player's own first.
     std::vector<PlayerBox*> Boxes() {
         auto boxes = game.app->Scenes().FindAll<PlayerBox>();

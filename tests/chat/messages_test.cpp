@@ -81,9 +81,7 @@ protected:
     }
     static ChatMessageManager& manager() { return ChatMessageManager::Current(); }
     std::int64_t Me() const { return IGameClient::Current().GetPlayerKestrowId(); }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
 
     test_support::StartedGame game;
     std::vector<std::string> read;

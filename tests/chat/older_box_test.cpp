@@ -69,9 +69,7 @@ protected:
         game.ComesToLobby();
         Run(1);
     }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
     template <class Widget>
     Widget& Find() {
         return *game.app->Scenes().FindAll<Widget>().front();

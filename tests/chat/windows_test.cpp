@@ -26,9 +26,7 @@ protected:
         game.Start();
         game.ComesToLobby();
     }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
     ChatWidgetManager& OpenRoom() {
         Doors::Current().Open("chat");
         Run(1);

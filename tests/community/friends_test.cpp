@@ -224,7 +224,7 @@ TEST_F(FriendsInTheGame, StayAwayOnceTheyAreRemovedOrBlocked) {
     Friends().RequestFriendInfo(ada, true);
     Friends().HandleBlockFriend(ada, true);
     ASSERT_TRUE(game.Until([ada] { return Friends().IsBlocked(ada); }));
-    game.Until([] { return false; }, 3);
+    game.Run(3);
     EXPECT_FALSE(Friends().FindFriend(ada));
     ASSERT_EQ(Friends().BlockedList().size(), 1u);
     EXPECT_EQ(Friends().BlockedList()[0].Nickname, "Ada") << "the backend has told who that is";

@@ -44,9 +44,7 @@ protected:
     }
     static FriendListManager& Friends() { return FriendListManager::Get(); }
     static std::int64_t Me() { return IGameClient::Current().GetPlayerKestrowId(); }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
     void Open(const char* door) {
         ASSERT_TRUE(Doors::Current().Open(door));
         ASSERT_TRUE(game.Until([] { return IsOpen(); }));

@@ -46,7 +46,7 @@ protected:
     }
     bool Settles(bool isOpen) {
         const bool isSo = game.Until([&] { return IsOpen() == isOpen && (Card() != nullptr) == isOpen; });
-        game.Until([] { return false; }, 0.5);
+        game.Run(0.5);
         return isSo;
     }
     /// What can be touched on it, by its name.
@@ -133,7 +133,7 @@ TEST_F(PlayersCard, ShowsTheLevelOfItsPlayerOnly) {
     ASSERT_TRUE(Open(Friends().FriendList()[0].Id));
     EXPECT_EQ(Text("Percent"), "64%");
     IGameClient::Current().RequestUserVariables(Me());
-    game.Until([] { return false; }, 1);
+    game.Run(1);
     EXPECT_EQ(Text("Percent"), "64%");
 }
 

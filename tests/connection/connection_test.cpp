@@ -47,7 +47,7 @@ TEST(Connection, NeverEndsNowhere) {
         };
         game.Start();
         for (int i = 0; i < 40; ++i) {
-            game.Until([] { return false; }, 0.2 + random.Below(20) * 0.2);
+            game.Run(0.2 + random.Below(20) * 0.2);
             if (!game.player->question.empty()) game.player->Answer(random.Below(int(game.player->answers.size())));
             auto& network = game.server.Network();
             switch (random.Below(6)) {
@@ -147,7 +147,7 @@ TEST(Connection, LetsGoOfABrokenLineWhenThePlayerLogsOut) {
     ConnectionHelpers::ForceDisconnect(false);
     network.faults = {};
     ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene"); }));
-    game.Until([] { return false; }, 2);
+    game.Run(2);
     EXPECT_FALSE(ConnectionHelpers::IsConnectedAndLoggedInToGameServer());
     EXPECT_TRUE(GetsIn(game, 20));
 }
@@ -226,7 +226,7 @@ TEST(Connection, EndsMergesWithEachVerdict) {
         game.backend.Options().mergeVerdict = verdict;
         game.Start();
         ASSERT_TRUE(GetsIn(game));
-        game.Until([] { return false; }, 3);
+        game.Run(3);
         game.player->Answer(0);  // What the taps during the login left behind.
         int merged = 0, failed = 0, questions = 0;
         ConnectionHelpers::MergeToFacebook(
@@ -251,12 +251,12 @@ TEST(Connection, TellsOfAFailedMergeUntilThePlayerHasReadIt) {
     game.backend.Options().mergeVerdict = "NONSENSE";
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
-    game.Until([] { return false; }, 3);
+    game.Run(3);
     ConnectionHelpers::MergeToFacebook();
     ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
     game.player->Answer(0);  // the network's own question
     ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
-    game.Until([] { return false; }, 5);
+    game.Run(5);
     EXPECT_TRUE(game.player->answer.IsAlive());
     EXPECT_TRUE(StartedGame::IsConnected());
 }
@@ -269,13 +269,13 @@ TEST(Connection, SaysNothingOfAMergeThatThePlayerDeclines) {
         game.backend.Options().mergeVerdict = "NEW_USER";
         game.Start();
         ASSERT_TRUE(game.ComesToLobby());
-        game.Until([] { return false; }, 3);
+        game.Run(3);
         ConnectionHelpers::MergeToFacebook();
         for (int question = 0; question <= declined; ++question) {
             ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));
             game.player->Answer(question == declined ? 1 : 0);
         }
-        game.Until([] { return false; }, 5);
+        game.Run(5);
         EXPECT_EQ(game.player->question, "");
         EXPECT_TRUE(StartedGame::IsConnected());
     }
@@ -313,7 +313,7 @@ TEST(Names, AreAskedForByAView) {
         view.FindChild("Input")->Get<engine::TextField>()->SetText(name);
         confirm.ToggleInteractable(true);
         confirm.Click();
-        game.Until([] { return false; }, 1);
+        game.Run(1);
     };
     type("Ada");
     EXPECT_FALSE(confirm.IsInteractable()) << "too short";
@@ -328,17 +328,17 @@ TEST(Names, AreBoughtCheckedAndChanged) {
     StartedGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
-    game.Until([] { return false; }, 2);
+    game.Run(2);
     const auto open = [](PopupChangeNick& popup) { popup.Init(PopupChangeNick::Unknown); };
     ASSERT_TRUE(Node::OpenPopup<PopupChangeNick>(engine::Delegate<void(PopupChangeNick&)>::Free(open)));
-    game.Until([] { return false; }, 2);
+    game.Run(2);
     auto* popup = Node::FindPopup<PopupChangeNick>();
     ASSERT_TRUE(popup);
     const auto tap = [&](Popup& where, const char* name) {
         Button& button = *where.GetChildButton(name);
         EXPECT_FALSE(button.Disabled()) << name;
         button.OnTouched(button);
-        game.Until([] { return false; }, 2);
+        game.Run(2);
     };
     tap(*popup, "ButtonBuyCoins");
     ASSERT_TRUE(Node::FindPopup<PopupGeneric>());
@@ -349,7 +349,7 @@ TEST(Names, AreBoughtCheckedAndChanged) {
 
     popup->GetChildWidget<InputField>("TextField")->SetText("Ada.L");
     popup->GetChildWidget<InputField>("TextField")->Submit();  // the keyboard's own "Done"
-    game.Until([] { return false; }, 3);                       // it is checked when the player has looked at it
+    game.Run(3);                                               // it is checked when the player has looked at it
     tap(*popup, "ButtonConfirm");
     EXPECT_EQ(account.nickname, "Ada.L");
     EXPECT_FALSE(Node::FindPopup<PopupChangeNick>());

@@ -42,7 +42,7 @@ TEST_F(Logins, TakeNewCredentialsWhenTheGameServerRefusesTheOldOnes) {
     ThrowOut(game);
     ASSERT_TRUE(game.Until([] { return !StartedGame::IsConnected(); }));
     EXPECT_TRUE(game.Until(StartedGame::IsConnected));
-    game.Until([] { return false; }, 1);
+    game.Run(1);
     EXPECT_TRUE(ConnectionHelpers::IsConnectedAndLoggedInToGameServer());
     EXPECT_THAT(game.player->question, IsEmpty());
 }
@@ -121,9 +121,9 @@ TEST_F(Logins, CanBeTakenBackAtEachMoment) {
         ASSERT_TRUE(Arrives(game, "LoginScene"));
         game.player->Answer(0);
         ASSERT_TRUE(game.Tap("Guest"));
-        game.Until([] { return false; }, frames * 0.02);
+        game.Run(frames * 0.02);
         ConnectionHelpers::ForceDisconnect(false);
-        game.Until([] { return false; }, 5);
+        game.Run(5);
         ASSERT_TRUE(Arrives(game, "LoginScene"));
         EXPECT_THAT(game.player->question, testing::Not(HasSubstr("login didn't work")));
         if (!game.player->question.empty()) game.player->Answer(0);
@@ -150,7 +150,7 @@ TEST_F(Logins, AreTriedAgainWhenThePlayerWantsThat) {
     EXPECT_THAT(game.player->answers, testing::ElementsAre("Connect again", "Cancel", "Help"));
     game.player->Answer(1);
     const auto tries = CountCalls(game, "/web/login/guest");
-    game.Until([] { return false; }, 1);
+    game.Run(1);
     EXPECT_EQ(CountCalls(game, "/web/login/guest"), tries);
     ASSERT_TRUE(game.Tap("Guest"));
     ASSERT_TRUE(fails());
@@ -180,14 +180,14 @@ TEST_F(Logins, OfGuestsBeginWithAnAdvice) {
     for (const bool isClosed : {true, false}) {
         ASSERT_TRUE(game.Tap("Guest"));
         ASSERT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupLoginGuestAdvice>(); }));
-        game.Until([] { return false; }, 1);
+        game.Run(1);
         if (isClosed) Node::FindPopup<PopupLoginGuestAdvice>()->Close();
-        game.Until([] { return false; }, 1);
+        game.Run(1);
     }
     ASSERT_TRUE(tap("ButtonGuestLogin"));
     ASSERT_TRUE(game.Until([&] { return game.player->question.find("didn't work") != std::string::npos; }));
     game.player->Answer(1);
-    game.Until([] { return false; }, 1);
+    game.Run(1);
     isBroken = false;
     ASSERT_TRUE(tap("ButtonGuestLogin")) << "it is still there";
     EXPECT_TRUE(Arrives(game, "LobbyScene"));
@@ -228,7 +228,7 @@ TEST_F(Logins, TellTheBackendThatTheTermsAreAcceptedUntilItHasHeard) {
         ThrowOut(game);
         ASSERT_TRUE(game.Until([] { return !StartedGame::IsConnected(); }));
         ASSERT_TRUE(game.Until(StartedGame::IsConnected));
-        game.Until([] { return false; }, 1);
+        game.Run(1);
         EXPECT_EQ(CountCalls(game, "/web/user/tos/"), refused + 1);
     }
 }

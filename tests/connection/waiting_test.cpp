@@ -51,7 +51,7 @@ TEST_P(SilentServer, KeepsNobodyWaitingWithoutAWord) {
     isSilent = false;
     game.player->Answer(0);
     EXPECT_TRUE(Arrives(game)) << "though the first call is still without an answer";
-    game.Until([] { return false; }, 2 * LongestWait);
+    game.Run(2 * LongestWait);
     EXPECT_FALSE(IsAsked(game)) << "that is over: " << game.player->question;
 }
 

@@ -89,9 +89,7 @@ protected:
     }
     static GameClient& Client() { return *GameClient::Get(); }
     sandbox::Account& Me() { return *me_; }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
     static void OpenLink(const std::string& link) {
         engine::Application::Current().Get<engine::OpenedLinks>().Open(link);
     }

@@ -77,7 +77,7 @@ protected:
     void Tell(const std::string& command, const GameServerObject& params) {
         auto& network = game_.server.Network();
         network.Send(*network.FindUser(Client().MySelf()->name), command, params);
-        game_.Until([] { return false; }, 0.2);
+        game_.Run(0.2);
     }
 
     test_support::StartedGame game_;

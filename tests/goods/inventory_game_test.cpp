@@ -23,9 +23,7 @@ public:
         Wait();  // the lobby begins with another tab
         return Tap("Inventory") && Until([this] { return !Items().empty(); });
     }
-    void Wait() {
-        Until([] { return false; }, 0.5);
-    }
+    void Wait() { Run(0.5); }
     /// What is seen of the items, in their order.
     std::vector<std::string> Items() {
         std::vector<std::string> items;

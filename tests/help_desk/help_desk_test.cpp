@@ -23,9 +23,7 @@ struct HelpDeskTest : testing::Test {
         const auto menus = game.app->Scenes().FindAll<ZendeskMenu>();
         return menus.empty() ? nullptr : menus.front();
     }
-    void Wait() {
-        game.Until([] { return false; }, 0.5);
-    }
+    void Wait() { game.Run(0.5); }
     std::string Text(const char* path) { return Menu()->Object().FindChild(path)->Get<engine::TextRenderer>()->Text(); }
     engine::TextField& Field(const char* path) { return *Menu()->Object().FindChild(path)->Get<engine::TextField>(); }
     bool IsShown(const char* path) { return Menu()->Object().FindChild(path)->IsActiveInHierarchy(); }

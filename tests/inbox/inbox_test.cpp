@@ -58,14 +58,14 @@ TEST_F(InboxTest, KeepsEachMessageForItsPlayerOverARestart) {
 TEST_F(InboxTest, TakesWhatComesDuringAMatchWithoutDisturbingIt) {
     game.SitDown();
     ASSERT_TRUE(game.Until([this] { return game.IsIn("GameScene"); }));
-    game.Until([] { return false; }, 2);
+    game.Run(2);
     const auto buttons = [this] { return game.app->Scenes().FindAll<Kestrow::SDK::UI::Button>().size(); };
     const std::size_t before = buttons();
     const Table message{{"idUser", std::to_string(Player())}, {"showOnOpen", "true"}, {"title", "Hello"}};
     game.server.Tell(*game.server.People().Find(Player()), "sandbox.push",
                      {{"id", "a"}, {"data", *engine::WriteJson(message)}, {"opened", false}});
     EXPECT_TRUE(game.Until([this] { return Ids() == "a"; }));
-    game.Until([] { return false; }, 1);
+    game.Run(1);
     EXPECT_EQ(buttons(), before);
     EXPECT_TRUE(game.IsIn("GameScene"));
 }
@@ -77,7 +77,7 @@ TEST_F(InboxTest, OpensNothingForAnotherPlayer) {
     Inbox().AddInboxMessage(handle);
     const std::int64_t coins = Coins();
     Inbox().CallToAction({std::make_shared<InboxMessageItem>(handle)});
-    game.Until([] { return false; }, 1);
+    game.Run(1);
     EXPECT_EQ(Coins(), coins);
     EXPECT_NE(Inbox().Serialize()["messages"].If<std::string>()->find("b-push"), std::string::npos);
 }

@@ -87,7 +87,7 @@ TEST_F(InvitationsTest, GoOutInGroups) {
 /// Where the server asks for invitations. The gift comes also to those who have closed its popup meanwhile.
 TEST_F(InvitationsTest, BringTheGiftOfTheDay) {
     network->people = 60;
-    game.Until([] { return false; }, 2);  // it asks for what there is by itself
+    game.Run(2);  // it asks for what there is by itself
     auto& account = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
     const engine::GameServerObject gift{
         {"id", std::int32_t(2)}, {"t", std::int32_t(2)}, {"de", "lobby.coins"}, {"int", std::int32_t(120)}};
@@ -98,7 +98,7 @@ TEST_F(InvitationsTest, BringTheGiftOfTheDay) {
     ASSERT_TRUE(game.Until(isAsked));
     const std::int64_t coins = account.coins;
     ASSERT_TRUE(Doors::Current().Open("dailyGift"));
-    game.Until([] { return false; }, 1);
+    game.Run(1);
     ASSERT_TRUE(game.Tap("Choice1"));
     ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
     game.player->Answer(0);  // the network may tell who they are

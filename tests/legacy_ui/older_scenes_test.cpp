@@ -46,9 +46,7 @@ protected:
         return game.Until(
             [this] { return game.IsIn("OlderLobbyScene") && game.IsConnected() && !Traveler::IsTraveling(); });
     }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
     engine::MultiplayerServer& Network() { return game.server.Network(); }
     engine::GameServerUserPtr Me() { return Network().FindUser(IGameClient::Current().MySelf()->name); }
     void Tell(const std::string& command, const GameServerObject& params) {

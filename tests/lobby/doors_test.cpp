@@ -134,7 +134,7 @@ TEST_F(DoorsOfTheLobby, LeadSomewhere) {
         OpenTabSignal signal;
         signal.TabType = tab;
         game.Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);
-        game.Until([] { return false; }, 1);
+        game.Run(1);
         const auto doors = game.app->Scenes().FindAll<PopupDoor>();
         if (tab == LobbyTab::Home) EXPECT_GE(doors.size(), 2u);
         for (PopupDoor* const door : doors) {

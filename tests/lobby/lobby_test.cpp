@@ -49,9 +49,7 @@ protected:
     bool ComesToTheTable() {
         return game.Until([this] { return game.IsIn("GameScene") && !KestrowLib::Traveler::IsTraveling(); }, 30);
     }
-    void Wait(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { game.Run(seconds); }
 
     /// Once, as soon as it can be pressed.
     bool Press(const std::string& button, double seconds = 20) {

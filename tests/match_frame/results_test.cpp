@@ -43,7 +43,7 @@ protected:
         if (const std::int64_t own = Own()) account = own;
         sandbox::MatchRoom& match = *game.server.FindMatch(*game.server.People().Find(account));
         EXPECT_TRUE(game.Until([&] { return match.TheMatch().Current().state != sandbox::rules::State::NewGame; }));
-        game.Until([] { return false; }, 1);
+        game.Run(1);
         return match;
     }
     void LetOpponentLeave() { StartedMatch().LetBotLeave(); }
@@ -52,7 +52,7 @@ protected:
         auto& network = game.server.Network();
         network.faults.refusesConnections = true;
         network.Cut(*network.FindUser(KestrowLib::IGameClient::Current().MySelf()->name));
-        game.Until([] { return false; }, seconds);
+        game.Run(seconds);
         network.faults.refusesConnections = false;
     }
 
@@ -126,13 +126,13 @@ TEST_F(Results, ComeOnceAndLeadToTheLobby) {
     SitDown("TWO");
     const std::vector<std::int64_t> accounts{Own(), Seats().back().KestrowId};
     TellWinners({accounts.back()});  // another list without the player
-    game.Until([] { return false; }, 2);
+    game.Run(2);
     EXPECT_EQ(Shown(), 0) << "the board still shows the last move";
     TellWinners(accounts);
     Publish(Domain::Signals::Game::FinishedGameSignal());
     EXPECT_TRUE(game.Until([&] { return Shown() == 1; }, 1));
     TellWinners(accounts);
-    game.Until([] { return false; }, 2);
+    game.Run(2);
     EXPECT_EQ(Shown(), 1);
 
     refusedExits = 1;
@@ -150,7 +150,7 @@ TEST_F(Results, ComeAfterTheLastPawn) {
     const int pawns = game.Get<Domain::Providers::IBoardProvider>().Board()->PawnsPerZone;
     for (int i = 0; i < pawns; ++i) Publish(Domain::Signals::Game::GoalReachedSignal{.PawnZone = 0});
     TellWinners({Own()});
-    game.Until([] { return false; }, 0.9);
+    game.Run(0.9);
     EXPECT_EQ(Shown(), 0) << "there is something to see first";
     EXPECT_TRUE(game.Until([&] { return Shown() == 1; }, 1));
 }
@@ -165,7 +165,7 @@ TEST_F(Results, DontKeepWhoHasNoneOrHasLeft) {
     TellWinners({Own()});
     game.Get<Domain::Requests::IExitGameRequest>().SendAsync(false);
     EXPECT_TRUE(game.ComesToLobby());
-    game.Until([] { return false; }, 12);
+    game.Run(12);
     EXPECT_EQ(Shown(), 0) << "nothing lies over the lobby";
 }
 
@@ -231,7 +231,7 @@ TEST_F(Results, StayUntilThePlayerHasReadThem) {
     ASSERT_TRUE(game.Until([&] { return Shown() == 1; }, 5));
     game.app->Pause(true);
     game.app->Pause(false);
-    game.Until([] { return false; }, 3);
+    game.Run(3);
     EXPECT_EQ(Shown(), 1);
 
     LoseLine(10);
@@ -240,7 +240,7 @@ TEST_F(Results, StayUntilThePlayerHasReadThem) {
         const auto room = game.Get<KestrowLib::IGameServerClient>().GetLastJoinedRoom();
         return room && !room->isGame;
     }));
-    game.Until([] { return false; }, 3);
+    game.Run(3);
     EXPECT_EQ(Shown(), 1) << "though the server has put the player into the lobby";
     EXPECT_TRUE(game.Tap("Lobby"));
     EXPECT_TRUE(game.ComesToLobby());

@@ -53,7 +53,7 @@ TEST_F(TopOfMatch, HasAMenuWithRulesMusicAndTheWayOut) {
     const auto& panel = *Part("Front/Top/Menu/Panel").Get<engine::CanvasGroup>();
     EXPECT_FALSE(panel.TakesTouches());
     EXPECT_TRUE(game.Tap("Open"));
-    game.Until([] { return false; }, 0.5);
+    game.Run(0.5);
     EXPECT_TRUE(panel.IsInteractable());
     EXPECT_FLOAT_EQ(panel.Alpha(), 1);
     EXPECT_EQ(Text("Front/Top/Menu/Panel/Lines/Mode"), "2 players");
@@ -67,12 +67,12 @@ TEST_F(TopOfMatch, HasAMenuWithRulesMusicAndTheWayOut) {
     EXPECT_THAT(campaigns.knocked, testing::Contains(R"(HELP{"help_name":"TWOPLAYERS"})"));
 
     EXPECT_TRUE(game.Tap("Beside"));
-    game.Until([] { return false; }, 0.5);
+    game.Run(0.5);
     EXPECT_FLOAT_EQ(panel.Alpha(), 0);
     EXPECT_FALSE(panel.TakesTouches());
     EXPECT_TRUE(game.Tap("Open"));
     game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
-    game.Until([] { return false; }, 0.5);
+    game.Run(0.5);
     EXPECT_FALSE(panel.TakesTouches());
     EXPECT_FALSE(Part("Front/ExitQuestion/Panel").IsActive()) << "the back key closes the menu alone";
 }

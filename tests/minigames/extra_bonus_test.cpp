@@ -95,7 +95,7 @@ TEST_F(ExtraBonusRun, WhoLeavesWhileItTurnsStillHasThePrize) {
     backend.Minigames().nextResults = {6};  // 2,000 coins
     Doors::Current().Open("wheel");
     ASSERT_TRUE(Touch("SpinButton"));
-    Until([] { return false; }, 1);
+    StartedGame::Run(1);
     SitDown();
     ASSERT_TRUE(Until([this] { return !Wheel(); }));
     EXPECT_FALSE(AreCountersHeld());

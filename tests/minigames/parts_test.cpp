@@ -21,9 +21,7 @@ protected:
         test_support::WriteFile(app.folder / ("assets/" + name + ".json"), R"({"objects": [)" + json + "]}");
         return IOC::ActiveContainer::Instantiate(engine::LoadTemplate(name).get());
     }
-    void Wait(double seconds) {
-        Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { StartedGame::Run(seconds); }
 };
 
 TEST_F(MinigameParts, LettersAreShownByTheirModeAndTouchedOnce) {

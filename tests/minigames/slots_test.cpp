@@ -126,13 +126,13 @@ TEST_F(SlotsRun, LeaveTheTurnOfAMatchToThePlayer) {
     ASSERT_TRUE(Until(canRoll, 60));
     ASSERT_TRUE(Doors::Current().Open("slots"));
     ASSERT_TRUE(Until([this] { return Machine() && Find("ButtonSpinStop"); }));
-    Until([] { return false; }, 0.5);
+    StartedGame::Run(0.5);
     EXPECT_TRUE(canRoll()) << "in front of the machine's dim";
 
     EXPECT_TRUE(Until([&] { return isInFront("EndGamePopup", "Root/Ground/View/Lobby"); }, 120))
         << "whoever only plays the reels loses, and finds the way out";
     for (int i = 0; i < 10; ++i) {
-        Until([] { return false; }, 1);
+        StartedGame::Run(1);
         EXPECT_TRUE(isInFront("EndGamePopup", "Root/Ground/View/Lobby")) << "others play on";
     }
 }

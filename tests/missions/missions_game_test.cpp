@@ -43,9 +43,7 @@ public:
         for (const auto& hear : server.Options().matchEnded) hear(Account(), hasWon);
     }
     sandbox::Account& Account() { return *server.People().Find(IGameClient::Current().GetPlayerKestrowId()); }
-    void Wait(double seconds) {
-        Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { Run(seconds); }
 };
 
 TEST(MissionsGameTest, PaysOnceWhatThePlayerHasDone) {

@@ -32,9 +32,7 @@ protected:
         EXPECT_TRUE(game.Until([this] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
         Run(1);
     }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
     engine::SceneObject* Find(const std::string& name) { return game.app->Scenes().FindObject(name); }
     static void Touch(Button& button) { button.OnTouched(button); }
     template <class T>

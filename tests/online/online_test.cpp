@@ -75,9 +75,7 @@ struct OnlineTest : testing::Test {
     std::int64_t Player() { return KestrowLib::IGameClient::Current().GetPlayerKestrowId(); }
     std::int64_t Coins() { return game.server.People().Find(Player())->coins; }
     void Receive(const Table& data, bool isOpened) { cloud->OnMessageReceived.InvokeSafe({"id", data, isOpened}); }
-    void Wait() {
-        game.Until([] { return false; }, 0.5);
-    }
+    void Wait() { game.Run(0.5); }
 
     StartedGame game;
     Inbox inbox;
@@ -173,7 +171,7 @@ TEST(PushMessages, ComeFromTheSandboxToTheirPlayerOnly) {
                                [=] { return sandbox::SendOrder(port, "open", std::to_string(player), data); });
         game.Until([&] { return sent.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
         EXPECT_EQ(sent.get(), "");
-        game.Until([] { return false; }, 0.5);
+        game.Run(0.5);
     };
     const std::int64_t before = coins();
     send(player + 1, "somebody's");
@@ -242,7 +240,7 @@ struct Listener : Analytics::IAnalyticProvider {
 TEST_F(OnlineTest, TellsAllAnalyticsServicesWhatTheServerWantsToHear) {
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
-    game.Until([] { return false; }, 3);  // what campaigns tell of the first lobby is over
+    game.Run(3);  // what campaigns tell of the first lobby is over
     auto* settings = Analytics::Settings::AnalyticsServerSettings::Instance();
     const auto hook = [](const char* path, bool isActive) { return Table{{"path", path}, {"active", isActive}}; };
     settings->Deserialize({{"hooks", engine::ValueList{hook("*", true), hook("*Shop*", false), hook("*", false)}}});

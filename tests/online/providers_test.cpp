@@ -94,9 +94,7 @@ struct ProvidersTest : testing::Test {
         engine::VideoAds::SetCurrent(nullptr);
         engine::SystemPort::SetCurrent(nullptr);
     }
-    void Wait() {
-        game.Until([] { return false; }, 0.5);
-    }
+    void Wait() { game.Run(0.5); }
 
     StartedGame game;
     std::shared_ptr<Measurements> measurements = std::make_shared<Measurements>();

@@ -16,13 +16,13 @@ TEST(Options, AreArrangedAnewWhenThePhoneIsTurned) {
     test_support::StartedGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
-    game.Until([] { return false; }, 1);
+    game.Run(1);
     ASSERT_TRUE(game.Tap("Options"));
     ASSERT_TRUE(game.Until([&] { return game.app->Scenes().Find("options") != nullptr; }));
     for (const auto& [width, height] : {std::pair(1280, 720), {720, 1280}, {2340, 1080}}) {
         SCOPED_TRACE(width);
         game.app->Get<engine::Screen>().Set(width, height, 0);
-        game.Until([] { return false; }, 0.5);
+        game.Run(0.5);
         const auto& card = static_cast<const engine::RectTransform&>(
             game.app->Scenes().Find("options")->Find("Options/Card")->Transform());
         const engine::Rect view = engine::Camera::Main()->WorldView();
@@ -41,7 +41,7 @@ TEST(Options, AreArrangedAnewWhenThePhoneIsTurned) {
     // The older screens' menu has its own.
     for (int tap = 0; tap < 2; ++tap) {
         KestrowLib::IMenuDestinations::Current().Open("options");
-        game.Until([] { return false; }, 0.5);
+        game.Run(0.5);
     }
     const auto isOwn = [](const auto& scene) { return scene->Name() == "configuration"; };
     EXPECT_EQ(std::ranges::count_if(game.app->Scenes().Scenes(), isOwn), 1);

@@ -23,9 +23,7 @@ protected:
         ASSERT_TRUE(game.ComesToLobby());
         Wait(0.5);
     }
-    void Wait(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { game.Run(seconds); }
     bool Press(const std::string& button, double seconds = 10) {
         bool isPressed = false;
         return game.Until([&] { return isPressed = isPressed || game.Tap(button); }, seconds);

@@ -22,9 +22,7 @@ protected:
         ASSERT_TRUE(game.ComesToLobby());
         Wait(1);
     }
-    void Wait(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { game.Run(seconds); }
     sandbox::Account& Account() {
         return game.backend.Players().AccountOf(game.backend.Players().Find("guest of the test"));
     }

@@ -18,7 +18,7 @@ public:
     /// "Coins 500" of the next one.
     std::string Next(double seconds = 10) {
         if (!Until([this] { return IsShown(); }, seconds)) return {};
-        Until([] { return false; }, 0.5);
+        Run(0.5);
         return TextOf("Card/Name") + " " + TextOf("Card/Amount");
     }
     bool Take() {

@@ -18,9 +18,7 @@ public:
         const auto* const found = app->Scenes().FindObject(object);
         return found ? found->Get<engine::TextRenderer>()->Text() : "nothing";
     }
-    void Wait(double seconds) {
-        Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { Run(seconds); }
     /// The server's days go by.
     void Sleep(std::int64_t days) {
         server.Options().clockStart += days * 86'400'000;

@@ -63,9 +63,7 @@ protected:
         EXPECT_TRUE(game.ComesToLobby());
         Run(3);
     }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
     template <class T>
     T& Open(const std::string& name, const engine::Table& data = {}) {
         IPopups::Current().Open({.popup = name, .data = data, .unique = true});

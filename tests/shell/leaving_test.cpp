@@ -27,9 +27,7 @@ protected:
     bool ComesTo(const std::string& scene, double seconds = 30) {
         return game.Until([&] { return game.IsIn(scene) && !Traveler::IsTraveling(); }, seconds);
     }
-    void Wait(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Wait(double seconds) { game.Run(seconds); }
     bool Press(const char* path, const char* scene = "match") {
         Wait(0.5);
         const SceneObject* const part = Part(path, scene);

@@ -48,9 +48,6 @@ public:
         isLooking_ = false;
         return device.Capture();
     }
-    void Run(double seconds) {
-        Until([] { return false; }, seconds);
-    }
     /// Pages of the web have a process of their own, which knows nothing of the game's time: that stands still until
     /// they have come. True when there are any.
     bool WaitForPages() {

@@ -47,9 +47,7 @@ public:
         for (const auto& [name, value] : changes) room.Put(name, value);
         SetRoom({{"r", room}});
     }
-    void Run(double seconds) {
-        game_.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game_.Run(seconds); }
 
 private:
     StartedGame& game_;

@@ -34,7 +34,7 @@ protected:
         : DrawnGame(options.width, options.height, options.locale), folder_(options.folder) {}
 
     void Keep(const std::string& name, double seconds = 0) {
-        if (seconds > 0) DrawnGame::Run(seconds);
+        if (seconds > 0) StartedGame::Run(seconds);
         const std::string number = std::to_string(++pictures_ + 100).substr(1);
         if (!Picture().SavePng(folder_ + "/" + number + "_" + name + ".png")) Fail(name + " can't be kept");
     }

@@ -140,6 +140,9 @@ public:
         }
         return condition();
     }
+    void Run(double seconds) {
+        Until([] { return false; }, seconds);
+    }
     /// The servers get their turn, and the wall clock goes on by a frame.
     void ServeAll() {
         engine::Web::Current().WaitForActivity(std::chrono::milliseconds(1));

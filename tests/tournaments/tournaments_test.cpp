@@ -68,7 +68,7 @@ TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
         SitDown();
         EXPECT_EQ(manager.NextRound(), round);
         EndMatch(true);
-        game.Until([] { return false; }, 1);
+        game.Run(1);
         EXPECT_FALSE(IPopups::Current().IsOpen("PopupTournamentResult"));  // not over a match
         Leave();
         ASSERT_TRUE(IsTold());

@@ -25,9 +25,9 @@ protected:
     void Touch(Vec2 place) {
         auto& input = app->Get<engine::Input>();
         input.Press(0, place);
-        DrawnGame::Run(0.1);
+        StartedGame::Run(0.1);
         input.Release(0, place);
-        DrawnGame::Run(0.1);
+        StartedGame::Run(0.1);
     }
     void TapWhereTheHandTaps() {
         ASSERT_TRUE(Until([] { return LedGuest::TapOfHand().has_value(); }, 3));
@@ -35,7 +35,7 @@ protected:
     }
     void PressBack() {
         app->Get<engine::Input>().PressKey(engine::Key::Escape);
-        DrawnGame::Run(0.3);
+        StartedGame::Run(0.3);
     }
     /// Nothing of the tutorial is in the way.
     bool IsEverythingOpen() {
@@ -80,7 +80,7 @@ TEST_F(TutorialTest, OnlyWhatIsMeantTakesTouchesUntilThePlayerWantsToBeAlone) {
     PressBack();
     EXPECT_TRUE(IsEverythingOpen());
     EXPECT_TRUE(IsIn("LobbyScene"));
-    DrawnGame::Run(5);
+    StartedGame::Run(5);
     EXPECT_TRUE(IsEverythingOpen());
     ASSERT_TRUE(Tap("TWO"));
     EXPECT_TRUE(Reads("Take a seat!")) << "whoever goes on alone is led again from there";
@@ -100,7 +100,7 @@ TEST_F(TutorialTest, LinesInTheChatComeOnceWhateverThePlayerDoes) {
         {static_cast<StartedGame&>(*this), [&](const KestrowLib::ChatMessageItemPtr&) { ++lines; }});
     PressBack();
     EXPECT_TRUE(Until([&] { return lines > 0; }, 5));
-    DrawnGame::Run(5);
+    StartedGame::Run(5);
     EXPECT_EQ(lines, 1);
 }
 
@@ -168,7 +168,7 @@ TEST_P(KilledTutorialTest, GoesOnWhereTheServerHasThePlayer) {
     KilledGame before(server, guest);
     ASSERT_TRUE(Until([&] { return before.IsAtTable(); }));
     if (hasBegun) before.SayReady();
-    DrawnGame::Run(0.5);
+    StartedGame::Run(0.5);
     Start();
     EXPECT_TRUE(Reads(hasBegun ? "Roll the dice!" : "Welcome!", 60)) << "nobody waits for a match that hasn't begun";
     EXPECT_TRUE(IsIn(hasBegun ? "GameScene" : "LobbyScene"));
@@ -187,7 +187,7 @@ TEST_F(TutorialTest, IsOnlyForThoseWhoHaveNeverPlayed) {
     server.People().Find(backend.Players().Find("guest of the test").account)->gamesPlayed = 1;
     Start();
     ASSERT_TRUE(ComesToLobby());
-    DrawnGame::Run(5);
+    StartedGame::Run(5);
     EXPECT_TRUE(IsEverythingOpen());
     EXPECT_FALSE(TandrelRudivirod::Domain::IMatchTutorial::Current().IsTutorialActive());
 }

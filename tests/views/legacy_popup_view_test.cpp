@@ -28,9 +28,7 @@ protected:
         EXPECT_TRUE(game.ComesToLobby());
         Run(2);
     }
-    void Run(double seconds) {
-        game.Until([] { return false; }, seconds);
-    }
+    void Run(double seconds) { game.Run(seconds); }
     template <class T>
     void Open(const std::function<void(T&)>& init) {
         const auto closed = [this](Popup& popup) { log.push_back(popup.GetType().Name() + " closed"); };

@@ -39,7 +39,7 @@ protected:
     }
     /// What has come after some seconds.
     std::vector<std::string> Wait(double seconds = 2) {
-        game.Until([] { return false; }, seconds);
+        game.Run(seconds);
         return std::exchange(shown, {});
     }
 

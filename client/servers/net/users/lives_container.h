@@ -9,7 +9,7 @@ namespace KestrowLib {
 /// A player's lives at one moment, and what changed since the moment before. The server counts in hundredths of a life.
 class LivesContainer {
 public:
-    static constexpr std::int32_t OneServerLife = 100;
+    static constexpr std::int32_t OneSeverLife = 100;
 
     /// No lives are known yet.
     LivesContainer() = default;
@@ -18,8 +18,8 @@ public:
                    const LivesContainer& previous);
 
     // In whole lives.
-    std::int32_t Lives() const { return lives_.lives / OneServerLife; }
-    std::int32_t MaxLives() const { return lives_.maxLives / OneServerLife; }
+    std::int32_t Lives() const { return lives_.lives / OneSeverLife; }
+    std::int32_t MaxLives() const { return lives_.maxLives / OneSeverLife; }
     // In hundredths.
     std::int32_t LivesHundreds() const { return lives_.lives; }
     std::int32_t LivesHundredsDiff() const { return IsUpdated() ? lives_.lives - previous_.lives : 0; }
@@ -28,7 +28,7 @@ public:
     bool IsEmptyContainer() const { return lives_.maxLives == 0; }
     bool HasInfiniteLives() const;
     /// How much of the next life is there already.
-    std::int32_t PercentageUntilNextLife() const { return HasInfiniteLives() ? 0 : lives_.lives % OneServerLife; }
+    std::int32_t PercentageUntilNextLife() const { return HasInfiniteLives() ? 0 : lives_.lives % OneSeverLife; }
     /// Something changed, or these are the first.
     bool IsUpdated() const { return previous_.maxLives == 0 || previous_ != lives_; }
 
