@@ -144,7 +144,7 @@ TEST_F(Leaving, TheLineTellsThePlayerWhy) {
     PressBack();
     EXPECT_FALSE(IsShown("Front/ExitQuestion/Panel")) << "nothing opens behind it";
     ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }, 60));
-    EXPECT_THAT(game.player->answers, ElementsAre("Connect again", "Keep waiting"));
+    EXPECT_THAT(game.player->answers, ElementsAre("OK", "Cancel"));
 }
 
 }  // namespace

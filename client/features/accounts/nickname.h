@@ -9,10 +9,10 @@ namespace KestrowLib {
 
 namespace Nickname {
 
-constexpr std::size_t MinLength = 4;
+constexpr std::size_t MinLength = 4, MaxLength = 11;
 
 /// What is left of a typed name: letters, digits, "|", ".", "-" and "_", with no "|" at its end.
-std::string Clean(const std::string& typed, std::size_t maxLength = 11);
+std::string Clean(const std::string& typed, std::size_t maxLength = MaxLength);
 
 }  // namespace Nickname
 

@@ -9,6 +9,7 @@
 #include "client/servers/net/records/server_object.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/app/application.h"
+#include "engine/culture/unicode.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
@@ -200,6 +201,8 @@ void PopupChangeNick::CheckTyped() {
     if (known != nicksTested_.end())
         return known->second ? Mark(Verdict::Valid, "PopupChangeNick.nickValid", typed_)
                              : Mark(Verdict::Invalid, "PopupChangeNick.nickInUse", typed_);
+    if (engine::Utf16Length(typed_) > Nickname::MaxLength)
+        return Mark(Verdict::Invalid, "PopupChangeNick.MaxLenght", std::to_string(Nickname::MaxLength));
     if (Nickname::Clean(typed_).size() < Nickname::MinLength)
         return Mark(Verdict::Invalid, "PopupChangeNick.nickInvalid", typed_);
     TestName(typed_);

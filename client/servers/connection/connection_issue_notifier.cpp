@@ -69,17 +69,10 @@ const char* MessageKey(RequestIssueCode issue) {
     }
 }
 
-/// The first one accepts. They say what they do.
+/// The first one accepts. Where the connection ends there is nothing to choose.
 std::vector<const char*> Buttons(RequestIssueCode issue) {
-    switch (issue) {
-        case RequestIssueCode::ReconnectingToGameServer:
-        case RequestIssueCode::RefreshingSession:
-            return {"Generic.Reconnect", "connection.waiting.button"};
-        case RequestIssueCode::DisconnectingToLoginScene:  // there is nothing to choose
-            return {"GenericPopup.Confirm"};
-        default:
-            return {"GenericPopup.Confirm", "GenericPopup.Cancel"};
-    }
+    if (issue == RequestIssueCode::DisconnectingToLoginScene) return {"GenericPopup.Confirm"};
+    return {"GenericPopup.Confirm", "GenericPopup.Cancel"};
 }
 
 }  // namespace

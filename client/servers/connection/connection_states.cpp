@@ -4,7 +4,6 @@
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/servers/connection/answer_in_time.h"
 #include "client/servers/connection/connection_logger.h"
-#include "client/servers/net/http/backoff.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
@@ -16,6 +15,7 @@ namespace {
 
 /// Nobody waits for long for a server that they leave.
 constexpr float LongestGoodbye = 3;
+constexpr float NextTry = 0.5f;
 
 Task<> TellAfter(float seconds, engine::CompletionSource<StepAnswer> answer) {
     co_await engine::Delay(seconds);
@@ -249,8 +249,6 @@ Task<> GameServerRequestConnectionState::LogIn(int visit) {
 /// As long as it takes, since the backend may be gone for a moment. Who waits for it is told elsewhere, and may begin
 /// anew.
 Task<> GameServerRequestConnectionState::FindServer(int visit) {
-    Backoff backoff(0.25f, 8, 2);
-    backoff.Duration(false);
     while (!IsOver(visit)) {
         try {
             co_return co_await InTime(context_.data->FetchGameServerConfiguration());
@@ -260,8 +258,7 @@ Task<> GameServerRequestConnectionState::FindServer(int visit) {
             if (code == RequestErrorCode::Maintenance || isLoginRefused) throw;
             ConnectionLogger::Service().Warning()("There is no game server now: {0}", error.what());
         }
-        const float seconds = backoff.Duration(false);
-        co_await engine::Delay(seconds);
+        co_await engine::Delay(NextTry);
     }
 }
 
