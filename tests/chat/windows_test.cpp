@@ -174,14 +174,16 @@ TEST_F(ChatWindows, FindNewLinesAgainThatWereTooMany) {
     const ChatMessageListProvider& lines = *talk.MessageProvider();
     const auto line = [](int number) { return "Line " + std::to_string(number); };
     for (int i = 1; i <= 60; ++i) bruno.Say(line(i), "en", Me()), Run(0.4);
+    bruno.Say("Good night, all");  // heard here as well, though no history of the talk has it
     ASSERT_EQ(lines.Count(), 50);
-    EXPECT_EQ(lines[0]->Text(), line(11));
-    for (int i = 0; i < 20 && lines.Count() < 60; ++i) {
+    EXPECT_EQ(lines[0]->Text(), line(12));
+    for (int i = 0; i < 20 && lines.Count() < 61; ++i) {
         ListOf(talk).ScrollToBegin();
         Run(0.3);
     }
-    ASSERT_EQ(lines.Count(), 60);
+    ASSERT_EQ(lines.Count(), 61);
     for (int i = 1; i <= 60; ++i) ASSERT_EQ(lines[i - 1]->Text(), line(i));
+    EXPECT_EQ(lines[60]->Text(), "Good night, all");
 }
 
 TEST_F(ChatWindows, CountWhatIsUnread) {

@@ -136,6 +136,23 @@ TEST_F(Rooms, LeadFromTheListToTheTable) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+/// The list follows the server only while it shows something.
+TEST(OpenRooms, AreLookedForAgainByWhoeverSawNone) {
+    test_support::StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    IPopups::Current().Open({.popup = "PopupMatchListing", .unique = true});
+    const auto rows = [&] { return game.app->Scenes().FindAll<WidgetMatchListingRow>().size(); };
+    ASSERT_TRUE(game.Until([&] { return game.app->Scenes().FindObject("LayoutNoGames"); }));
+    game.server.Options().openGames = 2;
+    const auto& content = *game.app->Scenes().FindFirst<WidgetMatchListingContent>();
+    EXPECT_TRUE(game.Until([&] { return rows() > 0 || content.IsAfk(); }, 40));
+    EXPECT_EQ(rows(), 0u);
+    Button& again = *content.GetChildButton("ButtonRefresh");
+    again.OnTouched(again);
+    EXPECT_TRUE(game.Until([&] { return rows() == 2; }));
+}
+
 /// Who is short learns it before the way there, and where coins can be had.
 TEST_F(Rooms, AreJoinedOnlyByThoseWhoHaveTheStake) {
     Me().coins = 10;

@@ -243,7 +243,11 @@ void ChatSettingsPanel::AddOption(const std::string& name) {
     const bool isLeftOut = (name == "rooms" && !ChatSettings::FilterByRoom) ||
                            (name == "fullscreen" && !ChatSettings::ShowFullscreen) || (name == "off" && !isForAll);
     const auto option = std::ranges::find(Options, name, &Option::name);
-    if (isLeftOut || option == std::end(Options)) return;
+    if (isLeftOut) return;
+    if (option == std::end(Options)) {  // a later version may know it
+        AddItem([] {}).FindChild("Icon")->SetActive(false);
+        return;
+    }
     auto& entry = AddItem([this, option] { Choose(*option); });
     entry.GetAllInTree<LocalizedLabel>().front()->SetLabelText(option->label);
     entries_.emplace_back(option, &entry);

@@ -1,5 +1,7 @@
 #include "client/features/chat/windows/private_chat.h"
 
+#include <algorithm>
+
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_manager.h"
@@ -77,9 +79,10 @@ void PrivateChatWidgetManager::OnLogin() {
 
 // What they say
 
+/// All that the partner says, also to everybody.
 bool PrivateChatWidgetManager::ShouldShowMessage(const ChatMessageItem& item) const {
     const ChatMessageItemData& data = item.ChatMessageItemData();
-    if (partner_ == Nobody || data.ReceiverId == 0) return false;
+    if (partner_ == Nobody) return false;
     return item.IsSenderSelf() ? data.ReceiverId == partner_ : data.SenderId == partner_;
 }
 
@@ -114,8 +117,16 @@ ChatMessageItems PrivateChatWidgetManager::OlderOnes(ChatMessageItems items) con
     if (oldest > 0)
         std::erase_if(items, [=](const auto& item) { return item->ChatMessageItemData().TimeStamp >= oldest; });
     else
-        items.resize(items.size() - std::min(items.size(), std::size_t(lines_->Count())));
+        items.resize(items.size() - std::min(items.size(), std::size_t(LinesOfTalk())));
     return items;
+}
+
+/// The server keeps what was said to everybody nowhere.
+std::int32_t PrivateChatWidgetManager::LinesOfTalk() const {
+    return std::int32_t(std::ranges::count_if(lines_->GetListData(), [](const auto& item) {
+        const ChatMessageItemData& data = item->ChatMessageItemData();
+        return data.TimeStamp > 0 || data.ReceiverId != ChatMessageManager::Everybody;
+    }));
 }
 
 std::int64_t PrivateChatWidgetManager::OldestTime() const {
@@ -127,7 +138,7 @@ void PrivateChatWidgetManager::RequestHistoryBackward() {
     if (isFirstPage_ || isAsking_ || !hasOlder_ || lines_->Count() == 0) return;
     isAsking_ = true;
     const std::int64_t oldest = OldestTime();
-    const std::int32_t limit = oldest > 0 ? NextPage : lines_->Count() + NextPage;
+    const std::int32_t limit = oldest > 0 ? NextPage : LinesOfTalk() + NextPage;
     ChatMessageManager::Current().RequestPrivateChatHistory(partner_, limit, -1, oldest > 0 ? oldest : -1, oldest > 0);
 }
 
