@@ -36,7 +36,7 @@ engine::Task<std::vector<std::string>> Load() {
         answer.Complete(result.Error.empty() ? result.RawResult : "");
     };
     const auto onFail = [answer]() mutable {
-        KWLog::E("Campaigns")("Failed to load friends");
+        KWLog::E(CommonLogCategories::Campaigns)("Failed to load friends");
         answer.Complete("");
     };
     FacebookController::Current().ListInvitableFriends(FacebookController::OnResult::Free(onFriends),

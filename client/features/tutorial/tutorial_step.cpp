@@ -14,6 +14,8 @@
 namespace Kestrow::SDK::Tutorial {
 namespace {
 
+using KestrowLib::CommonLogCategories;
+using KestrowLib::KWLog;
 using KestrowLib::Events::GlobalEventManager;
 
 // Seconds.
@@ -93,9 +95,10 @@ void TutorialStep::TellWhatIsMissing(float passed) {
     const auto missing = std::ranges::find_if(targets_, [](const auto& target) { return !target.place->Find(); });
     if (missing == targets_.end() || missingTime_ > LongestSearch || !Views::IsScreenFree(nullptr)) return;
     missingTime_ += passed;
-    if (missingTime_ > LongestSearch)
-        KestrowLib::KWLog::W(KestrowLib::CommonLogCategories::Tutorial)("Could NOT find widget {0}",
-                                                                        missing->place->Path());
+    if (missingTime_ <= LongestSearch) return;
+    const std::string& name = missing->place->Path();
+    const std::string& type = std::ranges::find(actions_, name, &TutorialAction::ReferenceWidgetName)->Type;
+    KWLog::W(CommonLogCategories::Tutorial)("Could NOT find widget {0} to execute {1}", name, type);
 }
 
 bool TutorialStep::AreTargetsAtRest() {
@@ -210,7 +213,10 @@ void TutorialStep::Light(const TutorialAction& focus) {
 void TutorialStep::Raise(const TutorialAction& order) {
     Light(order);
     SceneObject* const dim = StepTarget(order.SortDimWidget).Find();
-    if (!dim || dim->Children().empty()) return;
+    if (!dim)
+        return KWLog::W(CommonLogCategories::Core)("Could NOT find widget {0} to execute SortOrderTutorialUIAction",
+                                                   order.SortDimWidget);
+    if (dim->Children().empty()) return;
     SceneObject& dark = *dim->Children().front();
     if (!dark.IsActive()) shown_->switchedOn.push_back(&dark);
     dark.SetActive(true);

@@ -18,6 +18,7 @@ namespace Kestrow::SDK::Services::Feature::BattlePass {
 namespace {
 
 using Diagnostics::CoreLogger;
+using Diagnostics::LogLevels;
 using KestrowLib::IOC::ActiveContainer;
 
 /// Seconds after which the backend is asked again whether the player's pass is premium.
@@ -29,8 +30,8 @@ bool IsFeatureOn() {
     return ActiveContainer::Resolve<KestrowLib::Settings::IFeatureService>()->IsEnabled("battle.pass.enabled");
 }
 
-BattlePassResponse Refuse(const std::string& error) {
-    CoreLogger::BattlePass().Debug()("{0}", error);
+BattlePassResponse Refuse(const std::string& error, LogLevels level = LogLevels::Debug) {
+    CoreLogger::BattlePass().Log(level, nullptr, nullptr)("{0}", error);
     return {error, {}};
 }
 
@@ -132,17 +133,23 @@ BattlePassService::Response BattlePassService::RequestUnlock() { return Step(tru
 BattlePassService::Response BattlePassService::Step(bool isPaid) {
     const Turn turn;
     co_await Begin(turn);
-    const std::string verb = isPaid ? "unlock" : "advance";
-    if (!status_) co_return Refuse("[bp] Unable to " + verb + ". BP does not exists");
-    if (status_->BattlePassCompleted())
-        co_return Refuse(std::string("[bp] Unable to advance. ") +
-                         (isPaid ? "The current state is " : "Current state: ") + NameOf(status_->CurrentState()));
+    if (!status_)
+        co_return Refuse(isPaid ? "[bp] Unable to unlock. BP does not exists"
+                                : "[bp] Unable to advance. BP does not exists");
+    if (status_->BattlePassCompleted()) {
+        const std::string state = NameOf(status_->CurrentState());
+        if (!isPaid) co_return Refuse("[bp] Unable to advance. Current state: " + state);
+        CoreLogger::BattlePass().Warning()("[bp] Unable to unlock. The current state is {0}", state);
+        co_return Refuse("[bp] Unable to advance. The current state is " + state);
+    }
     const bool hasEnough = isPaid ? status_->HasEnoughUnlockCurrency()
                                   : status_->GetCurrentMilestoneProgression() >= status_->ProgressPriceAmount;
-    if (!hasEnough) co_return Refuse("[bp] Unable to " + verb + ". Not enough currency");
+    if (!hasEnough && isPaid) co_return Refuse("[bp] Unable to unlock. Not enough currency", LogLevels::Warning);
+    if (!hasEnough) co_return Refuse("[bp] Unable to advance. Not enough currency");
 
     const std::int64_t player = player_;
-    const std::string path = "/battle-pass/" + std::to_string(status_->Season().Id) + "/path/" + verb;
+    const std::string path =
+        "/battle-pass/" + std::to_string(status_->Season().Id) + "/path/" + (isPaid ? "unlock" : "advance");
     const auto answer = co_await Ask<Models::BattlePassStepResponse>(path);
     if (answer.isMissing) co_await Fetch();
     if (answer.isUnsure) GetBattlePassStatus(true);
@@ -150,9 +157,9 @@ BattlePassService::Response BattlePassService::Step(bool isPaid) {
     status_->ActiveBattlePass.UserBattlePass = answer.value->UserBattlePass;
     status_->ProgressPriceAmount = answer.value->ProgressPriceAmount;
     status_->UnlockPriceAmount = answer.value->UnlockPriceAmount;
-    CoreLogger::BattlePass().Debug()("[bp] {0} path '{1}' positions until milestone '{2}'",
-                                     isPaid ? "Unlocked" : "Advanced", answer.value->PositionsToAdvance,
-                                     status_->User().CurrentMilestone);
+    CoreLogger::BattlePass().Debug()(isPaid ? "[bp] Unlocked path '{0}' positions until milestone '{1}'"
+                                            : "[bp] Advanced path '{0}' positions until milestone '{1}'",
+                                     answer.value->PositionsToAdvance, status_->User().CurrentMilestone);
     TellDoor();
     Advanced.InvokeSafe();
     co_return BattlePassResponse();
@@ -163,7 +170,7 @@ BattlePassService::Response BattlePassService::RequestCollect(std::int32_t miles
     co_await Begin(turn);
     if (!status_) co_return Refuse("[bp] Unable to collect. BP does not exists");
     if (status_->User().MilestoneAlreadyCollected(milestone, premium))
-        co_return Refuse("[bp] This milestone has been already collected");
+        co_return Refuse("[bp] This milestone has been already collected", LogLevels::Warning);
 
     const std::int64_t player = player_;
     const std::string path =

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/features/accounts/guest_popups.h"
 #include "client/features/accounts/promotions.h"
@@ -20,6 +21,7 @@ void Models::CampaignCustomGuestConfigModel::UpdateObject(const KestrowLib::Serv
 
 namespace {
 
+using KestrowLib::KWLog;
 using KestrowLib::Node;
 using Models::CampaignCustomGuestConfigModel;
 using Promotions = std::vector<KestrowLib::FastPromo>;
@@ -46,13 +48,13 @@ engine::Task<> ShowAll(std::vector<CampaignCustomGuestConfigModel> popups, std::
             try {
                 promotions = co_await KestrowLib::GetPromosByUId(faces);
             } catch (const std::exception& error) {
-                Diagnostics::CoreLogger::Campaigns().Error()("The faces for guests can't be had: {0}", error.what());
+                KWLog::E(KestrowLib::CommonLogCategories::HTTP)("Error getting promo: {0}", error.what());
             }
             if (promotions) {
                 co_await ShowGuestPopup<KestrowLib::PopupChangeAvatarGuest>(popup.HasCloseButton, *promotions);
             }
         } else {
-            Diagnostics::CoreLogger::Campaigns().Error()("Guests have no popup '{0}'", popup.Name);
+            Diagnostics::CoreLogger::Campaigns().Error()("Error getting popup custom guest to open: {0}", popup.Name);
         }
     }
 }

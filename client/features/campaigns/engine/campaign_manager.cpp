@@ -24,14 +24,17 @@ CampaignManager::CampaignManager()
 void CampaignManager::KnockDecisionPoint(KnockPtr knock) {
     const std::string& name = knock->DecisionPoint;
     const auto isSame = [&](const KnockPtr& other) { return other->DecisionPoint == name; };
-    if (name == KnockData::None) return CoreLogger::Campaigns().Warning()("A knock without a decision point");
+    CoreLogger::Campaigns().Debug()("({0}) Trying to knock decision point.", name);
+    if (name == KnockData::None) return CoreLogger::Campaigns().Warning()("Or instance null or NONE");
     if (token_.empty()) {
-        CoreLogger::Campaigns().Info()("({0}) Nobody is logged in yet", name);
+        CoreLogger::Campaigns().Error()("The campaign system is not initialized");
         return ProcessFallbackDecision(*knock);
     }
-    if ((run_ && run_->Knock().DecisionPoint == name) || std::ranges::any_of(queuedDecisions_, isSame))
-        return CoreLogger::Campaigns().Info()("({0}) Is being answered already", name);
-    CoreLogger::Campaigns().Info()("({0}) Knocking, {1} before it", name, queuedDecisions_.size() + (run_ ? 1 : 0));
+    if (isServing_)
+        CoreLogger::Campaigns().Debug()("({0}) There seems to be an active campaign. Already knocking? {1}.", name,
+                                        run_ && !run_->Knock().CampaignHandledKnock);
+    if ((run_ && run_->Knock().DecisionPoint == name) || std::ranges::any_of(queuedDecisions_, isSame)) return;
+    if (isServing_) CoreLogger::Campaigns().Debug()("({0}) Enqueued.", name);
     queuedDecisions_.push_back(std::move(knock));
     if (!std::exchange(isServing_, true)) ServeKnocks();
 }
@@ -47,7 +50,10 @@ engine::Task<> CampaignManager::ServeKnocks() {
             co_await run_->Walk();
             EndCampaign();
         } catch (const std::exception& error) {
-            if (run_) CoreLogger::Campaigns().Error()("({0}) {1}", run_->Knock().DecisionPoint, error.what());
+            if (run_)
+                CoreLogger::Campaigns().Error()(
+                    run_->Knock().CampaignHandledKnock ? "({0}) {1}" : "({0}) Failed to request campaign. Error: {1}",
+                    run_->Knock().DecisionPoint, error.what());
             HTML5CampaignFailed();
         }
         co_await engine::NextFrame();  // whoever is answered now may have something to say about the next one
@@ -64,6 +70,7 @@ void CampaignManager::DecisionWasMade(std::int32_t id, Actors::ActionDecisionTyp
 void CampaignManager::EndCampaign() {
     const std::unique_ptr<CampaignRun> run = std::move(run_);
     if (!run) return;
+    CoreLogger::Campaigns().Debug()("Ending campaign.");
     if (run->HasBegun()) {
         if (run->WasSeen()) lastShown_ = engine::Application::Current().Clock().PreciseTime();
     } else {

@@ -2,7 +2,6 @@
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/neighbours/i_ui_analytics.h"
-#include "client/base/util/collections/enum_extensions.h"
 #include "client/base/util/json/json_extensions.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
@@ -51,10 +50,12 @@ engine::Task<> CampaignRun::Walk() {
     const bool hasCampaign = co_await Fetch();
     if (!hasCampaign) co_return;
     knock_->CampaignHandledKnock = true;
+    CoreLogger::Campaigns().Debug()("Starting campaign");
     if (!campaign_->HtmlActionDecisions().empty()) co_await OpenPage();
     while (const ActionDecision* const decision = campaign_->CurrentDecision()) {
         if (decision->Type() == ActionType::UNDEFINED) co_return;
         const Answer answer = co_await GetAnswer();
+        CoreLogger::Campaigns().Debug()("Decision was made. Id: {0}, Type: {1}.", decision->Id, answer.type);
         hasBegun_ = true;
         wasSeen_ |= decision->Type() != ActionType::COMMAND;
         const engine::Table query{{"decision", std::to_string(int(answer.type))}};
@@ -75,14 +76,18 @@ engine::Task<bool> CampaignRun::Fetch() {
     if (!isThere) throw engine::EngineException("The backend doesn't answer");
     const engine::Table campaign = answer.Result();
     RegisterUICampaignEvent(knock_->DecisionPoint, "CAMPAIGN_KNOCK_RECEIVED");
-    if (campaign.IsEmpty()) co_return false;
-    CoreLogger::Campaigns().Debug()("Campaign for {0}: {1}", knock_->DecisionPoint,
+    if (campaign.IsEmpty()) {
+        CoreLogger::Campaigns().Debug()("DecisionPoint {0} came empty.", knock_->DecisionPoint);
+        co_return false;
+    }
+    CoreLogger::Campaigns().Debug()("Received campaign data for decisionPoint {0}: {1}", knock_->DecisionPoint,
                                     [&] { return ToJSONString(campaign).value_or(""); });
     campaign_.emplace(Actors::CampaignData::CreateOrEmpty(campaign), token_, knock_->ClientData);
     co_return true;
 }
 
 engine::Task<> CampaignRun::OpenPage() {
+    CoreLogger::Campaigns().Debug()("Open campaign.");
     const auto& steps = campaign_->HtmlActionDecisions();
     const CampaignPage page{.campaignId = campaign_->Id(),
                             .decisionPoint = knock_->DecisionPoint,
@@ -95,7 +100,7 @@ engine::Task<> CampaignRun::OpenPage() {
 engine::Task<CampaignRun::Answer> CampaignRun::GetAnswer() {
     const ActionDecision& decision = *campaign_->CurrentDecision();
     const std::int32_t id = decision.Id;
-    CoreLogger::Campaigns().Debug()("Step {0}: {1}", id, Extensions::EnumExtensions::ToString(decision.Type()));
+    CoreLogger::Campaigns().Debug()("Processing new decisionPoint. Id: {0}, Type: {1}.", id, decision.Type());
     const std::function<bool()> isAnswered = [this, id] { return consumedDecisions_.contains(id); };
     if (!isAnswered() && decision.Type() == ActionType::COMMAND) co_return Answer{ActionDecisionType::ACCEPT};
     if (!isAnswered() && decision.Type() == ActionType::NATIVE) {
@@ -122,8 +127,10 @@ bool CampaignRun::DecisionWasMade(std::int32_t id, ActionDecisionType type, cons
 engine::Task<> CampaignRun::Post(std::string step, std::int32_t decision, engine::Table query) {
     const auto posted = KestrowLib::Backend::Post(CampaignPath(step.c_str(), std::to_string(decision)), query);
     const bool isAnswered = co_await engine::EndsWithin(Patience, posted);
-    if (!isAnswered || posted.Error())
-        CoreLogger::Campaigns().Error()("The backend doesn't know of step {0}", decision);
+    if (!isAnswered)
+        CoreLogger::Campaigns().Error()("Post campaign error: {0}", "The backend doesn't answer");
+    else if (posted.Error())
+        CoreLogger::Campaigns().Error()("Post campaign error: {0}", posted.Error());
 }
 
 /// Nothing that the command gets belongs to this object, which may be gone before it ends.

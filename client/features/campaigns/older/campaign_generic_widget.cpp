@@ -110,7 +110,7 @@ void CampaignGenericWidget::PostInit() {
     } else if (extraInfo_.empty() || isNickname || CheckExtraInfo(EXTRA_INFO_USE_WEBVIEW)) {
         FinishWith(true);
     } else {
-        KWLog::W("Campaigns")("Campaing might be broken, unkown extraInfo:{0} found.", extraInfo_);
+        KWLog::W(CommonLogCategories::Campaigns)("Campaing might be broken, unkown extraInfo:{0} found.", extraInfo_);
         FinishWith(false);
     }
 }

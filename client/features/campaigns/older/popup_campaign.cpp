@@ -103,8 +103,9 @@ bool PopupCampaign::ShowPacks() {
 }
 
 void PopupCampaign::GiveUp(const std::string& why) {
-    KWLog::W("Campaigns")("{0}", why);
-    KWLog::W("Campaigns")("(AutoClosingPopup) Couldn't show campaign [{0}] with A:{1}", Id(), action_.ToJson());
+    KWLog::W(CommonLogCategories::Campaigns)("{0}", why);
+    KWLog::W(CommonLogCategories::Campaigns)("(AutoClosingPopup) Couldn't show campaign [{0}] with A:{1}", Id(),
+                                             action_.ToJson());
     Object().Destroy();
 }
 
@@ -116,7 +117,10 @@ engine::Routine PopupCampaign::OpenWhenReady() {
         generic_->PostInit();
         co_await engine::Until([this] { return !generic_ || generic_->IsReady(); });
         if (!generic_ || !generic_->CanShow()) {
-            GiveUp("rejected by widget");
+            KWLog::W(CommonLogCategories::Campaigns)(
+                "(AutoClosingPopup) Couldn't show campaign [{0}], rejected by widget with A:{1}", Id(),
+                action_.ToJson());
+            Object().Destroy();
             co_return;
         }
         generic_->OnReady();

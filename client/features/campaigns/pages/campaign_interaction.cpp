@@ -32,9 +32,22 @@ ActionDecisionType ToDecision(int number) {
     return isKnown ? ActionDecisionType(number) : ActionDecisionType::UNDEFINED;
 }
 
+/// What the player has answered stays out of the log.
+std::string TextOf(const WebView::IWebViewMessage::Data& parameters) {
+    std::string text;
+    for (const auto& [name, value] : parameters)
+        if (name != "response") text += "[" + name + ": " + value + "]";
+    return text;
+}
+
 engine::EngineException Problem(const std::string& what) { return engine::EngineException("The page " + what); }
 
 }  // namespace
+
+std::vector<engine::EnumValue> EnumNames(GenericCampaignInteraction::FrameMessageType*) {
+    return {{"DECISION", 0},   {"PACK_UPDATE_REQUEST", 1}, {"SHOW_FRAME", 2},
+            {"LOAD_FRAME", 3}, {"PARENT_SIZE", 4},         {"KILL", 5}};
+}
 
 GenericCampaignInteraction::GenericCampaignInteraction(KestrowLib::WidgetWebview& widget, CampaignPage page,
                                                        ICampaignManagerWebView& host)
@@ -51,7 +64,9 @@ GenericCampaignInteraction::GenericCampaignInteraction(KestrowLib::WidgetWebview
 void GenericCampaignInteraction::OnMessage(const std::string& path, const Parameters& parameters) {
     if (path == "carouselLoaded") return;
     const std::string type = ParameterOf(parameters, "type");
-    CoreLogger::Campaigns().Debug()("The page says '{0}'", type);
+    CoreLogger::Campaigns().Info()(
+        "Handling message from webview: event '{0}', params: '{1}' , jsCarouselIsInitialized: '{2}'", type,
+        [&] { return TextOf(parameters); }, jsCarouselIsInitialized_);
     const engine::Ref<GenericCampaignInteraction> self(this);  // it may be told to close
     try {
         if (KestrowLib::Settings::WebPageSettings::IsOfContentServer(widget_.PageAddress()))
@@ -59,13 +74,14 @@ void GenericCampaignInteraction::OnMessage(const std::string& path, const Parame
         else
             CoreLogger::Campaigns().Error()("Somebody else's page wants something of the game");
     } catch (const std::exception& error) {
-        CoreLogger::Campaigns().Error()("The page can't be understood: {0}", error.what());
+        CoreLogger::Campaigns().Error()("ExceptionOccurred while processing message from webview: {0}", error.what());
     }
     if (self) widget_.EvaluateJavascript(Scripts::AskForNextMessage, {});
 }
 
 void GenericCampaignInteraction::ProcessMessage(const std::string& type, const Parameters& parameters) {
     if (type == "loadFinished") {
+        CoreLogger::Campaigns().Info()("Carousel load complete.");
         RegisterUIEvent("CAMPAIGN_CAROUSEL_LOADED", page_.firstDecision);
         GenerateCarouselCampaigns();
     } else if (type == "ready") {
@@ -74,7 +90,8 @@ void GenericCampaignInteraction::ProcessMessage(const std::string& type, const P
         const std::string decision = ParameterOf(parameters, "idActionDecision");
         ProcessActionMessage(Fields::Convert(decision, -1), ParameterOf(parameters, "response"));
     } else if (type == "eval") {
-        ProcessEvalMessage(ParameterOf(parameters, "zoneId"), ParameterOf(parameters, "status") == "OK");
+        ProcessEvalMessage(ParameterOf(parameters, "zoneId"), ParameterOf(parameters, "status"),
+                           ParameterOf(parameters, "message"));
     } else if (type == "close") {
         host_.OnFailed.InvokeSafe();
     }
@@ -84,7 +101,9 @@ void GenericCampaignInteraction::ProcessActionMessage(std::int32_t decision, con
     const auto frame = Extensions::JSONExtensions::FromJSONString(response);
     if (!frame) throw Problem("has sent no JSON");
     const engine::Table data = Extensions::HashtableExtensions::GetHash(*frame, "data");
-    switch (FrameMessageType(Fields::GetInt(*frame, "type", -1))) {
+    const auto type = FrameMessageType(Fields::GetInt(*frame, "type", -1));
+    CoreLogger::Campaigns().Info()("Process frame with type: {0}", type);
+    switch (type) {
         case FrameMessageType::DECISION:
             return host_.OnDecisionMade.InvokeSafe(decision, ToDecision(Fields::GetInt(data, "decision", -1)), data);
         case FrameMessageType::PACK_UPDATE_REQUEST:
@@ -99,10 +118,14 @@ void GenericCampaignInteraction::ProcessActionMessage(std::int32_t decision, con
     }
 }
 
-void GenericCampaignInteraction::ProcessEvalMessage(const std::string& zoneId, bool success) {
+void GenericCampaignInteraction::ProcessEvalMessage(const std::string& zoneId, const std::string& status,
+                                                    const std::string& message) {
+    CoreLogger::Campaigns().Info()("ProcessEvalMessage status: {0}", status);
     auto zone = zones_.extract(zoneId);
-    if (!zone) return CoreLogger::Campaigns().Error()("The page answers a script that nobody sent");
-    if (success) return void(zone.mapped().Complete());
+    if (!zone)
+        return CoreLogger::Campaigns().Error()(
+            "ProcessEvalMessage no callback on zone '{0}'. status: '{1}' message: '{2}'", zoneId, status, message);
+    if (status == "OK") return void(zone.mapped().Complete());
     const engine::Ref<GenericCampaignInteraction> self(this);
     zone.mapped().Fail(std::make_exception_ptr(Problem("has failed")));
     if (self) host_.OnFailed.InvokeSafe();
@@ -117,8 +140,9 @@ engine::Task<> GenericCampaignInteraction::RunJavascript(const std::string& zone
     // A page without these scripts, or one that broke, won't answer.
     widget_.EvaluateJavascript(Scripts::BuildStringJavaScript(code, zoneId),
                                {*this, [this, zoneId](const WebView::ScriptResult& result) {
-                                    if (result.resultCode != "0" && zones_.contains(zoneId))
-                                        ProcessEvalMessage(zoneId, false);
+                                    if (result.resultCode == "0" || !zones_.contains(zoneId)) return;
+                                    CoreLogger::Campaigns().Error()("Failed to run javascript for zone '{0}'", zoneId);
+                                    ProcessEvalMessage(zoneId, result.resultCode, "");
                                 }});
     return answer.Task();
 }
@@ -129,6 +153,7 @@ engine::Task<> GenericCampaignInteraction::GenerateCarouselCampaigns() {
         co_await RunJavascript("GenerateCarouselCampaigns",
                                Scripts::BuildStringCarrousel(page_.decisions, page_.metaData));
         jsCarouselIsInitialized_ = true;
+        CoreLogger::Campaigns().Info()("[Webview] Carousel run JS result (initialized): {0}", true);
     } catch (const engine::EngineException& error) {
         CoreLogger::Campaigns().Error()("No campaign on this page: {0}", error.what());
     }
@@ -147,10 +172,17 @@ engine::Task<> GenericCampaignInteraction::UpdatePack(std::int32_t decision, eng
     using Extensions::HashtableExtensions::GetHash;
     engine::Table offer = GetHash(data, "pack_data"), pack = GetHash(offer, "pack");
     const auto record = Actors::CurrencyPack::CreateOrEmpty(pack);
+    CoreLogger::Campaigns().Info()(
+        "Process PackUpdateRequest for currency pack: Id {0}. FormatPrice: {1}. Paymend UID: {2}. Data: {3}",
+        record.IdCurrencyPack, record.FormatPrice, record.PaymentUID,
+        [&] { return Extensions::JSONExtensions::ToJSONString(pack).value_or("?"); });
     const std::vector<Actors::CurrencyPack> packs{record};
     const bool isRegistered = co_await store_->RegisterProducts(packs, true);
+    CoreLogger::Campaigns().Info()("Registering product (inApps) {0} with price: {1} ended {2}", record.IdCurrencyPack,
+                                   record.FormatPrice, isRegistered);
     if (!isRegistered) co_return store_->ShowPurchaseError(PurchaseResult::ProductUnavailable);
     const auto product = store_->GetOrAddProductData(record);
+    CoreLogger::Campaigns().Info()("Retrieved product data (inApps) {0}", *product);
     pack.Set("formatPrice", product->AvailableToPurchase ? product->Price : "StorePack.NoSKUPrize");
     offer.Set("pack", pack);
     data.Set("pack_data", offer);

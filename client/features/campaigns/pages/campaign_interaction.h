@@ -28,11 +28,12 @@ private:
     using Parameters = WebView::IWebViewMessage::Data;
 
     enum class FrameMessageType { DECISION, PACK_UPDATE_REQUEST, SHOW_FRAME, LOAD_FRAME, PARENT_SIZE, KILL };
+    friend std::vector<engine::EnumValue> EnumNames(FrameMessageType*);
 
     void OnMessage(const std::string& path, const Parameters& parameters);
     void ProcessMessage(const std::string& type, const Parameters& parameters);
     void ProcessActionMessage(std::int32_t decision, const std::string& response);
-    void ProcessEvalMessage(const std::string& zoneId, bool success);
+    void ProcessEvalMessage(const std::string& zoneId, const std::string& status, const std::string& message);
     engine::Task<> GenerateCarouselCampaigns();
     engine::Task<> UpdatePack(std::int32_t decision, engine::Table data);
     /// Ends when the page says that it went well.

@@ -1,5 +1,6 @@
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
 
+#include "client/base/core/diagnostics/core_logger.h"
 #include "client/features/campaigns/pages/campaign_scripts.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "engine/tasks/scheduler.h"
@@ -50,6 +51,8 @@ constexpr double LongestOpening = 5;
 }  // namespace
 
 engine::Task<> CampaignManagerWebViewService::Open(SDK::Campaign::CampaignPage page) {
+    Diagnostics::CoreLogger::Campaigns().Debug()("OpenHTML Campaign. CampaignAlias: {0} - CampaignId: {1}",
+                                                 "MainCampaignWebview", page.campaignId);
     const int number = ++pages_;
     const auto init = [this, number, page](PopupCampaignWebview& popup) {
         if (number != pages_) return popup.CleanUpAndClose();

@@ -139,7 +139,7 @@ UserMissionQuestProgression* UserMission::Progression() const { return UserMissi
 bool UserMission::AddAtoms(const std::vector<QAtom>& atoms) {
     if (Status() != MissionStatus::Active || IsMissionExpired()) return false;
     if (UserMissionQuestProgression* const progression = Progression()) return progression->AddAtoms(atoms);
-    KWLog::E(CommonLogCategories::Missions)("Nothing is known of the way through the mission {0}", Id);
+    KWLog::E(CommonLogCategories::Missions)("KeyNotFoundException in AddAtoms with Id [{0}].", Id);
     return false;
 }
 

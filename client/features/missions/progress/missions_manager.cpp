@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/time_utils.h"
+#include "client/base/util/json/json_extensions.h"
 #include "client/base/util/text/string_utils.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/missions/progress/mission_progression.h"
@@ -47,8 +48,16 @@ void Publish(const TSignal& signal) {
     IOC::ActiveContainer::Resolve<Kestrow::SDK::React::ISignalBus>()->Publish(signal);
 }
 
-void LogFailure(const char* what, const std::exception& error) {
-    KWLog::E(CommonLogCategories::HTTP)("Error {0}: {1}", what, error.what());
+void LogFailure(const char* format, const std::exception& error) {
+    KWLog::E(CommonLogCategories::HTTP)(format, error.what());
+}
+
+/// For a line of the log, which asks only if it is written.
+auto JsonOf(const Table& data) {
+    return [&data] { return Kestrow::SDK::Extensions::JSONExtensions::ToJSONString(data).value_or("?"); };
+}
+auto JsonOf(const Kestrow::SDK::Serialization::Hashable& record) {
+    return [&record] { return JsonOf(record.ToHash(true))(); };
 }
 
 /// Whoever has earned the reward of an expired mission can still take it.
@@ -113,7 +122,7 @@ engine::Task<bool> MissionsManager::RequestMissions(DecisionPointType type) {
         TakeMissions(answer);
         co_return true;
     } catch (const std::exception& error) {
-        LogFailure("receiving missions", error);
+        LogFailure("Error receiving missions: {0}", error);
     }
     co_return false;
 }
@@ -147,6 +156,7 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
         const std::string path = "/missions/collect/" + std::to_string(mission->Id) + "/";
         const auto answer = co_await Backend::Post<UserMission>(path);
         if (player != player_) co_return false;
+        KWLog::L(Log)("CollectMission --> Result: {0}", JsonOf(answer));
         auto& group = missions_.GroupOf(mission->Family);
         if (group.Contains(mission->Id)) group.AddOrUpdateMission(answer);  // a second tap has been answered already
         UpdateMissions(mission->Family);
@@ -155,7 +165,7 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
         Publish(CollectedMissionSignal{.DecisionPointType = mission->Family});
         co_return true;
     } catch (const std::exception& error) {
-        LogFailure("collecting mission rewards", error);
+        LogFailure("Error collecting mission rewards: {0}", error);
     }
     if (player == player_) FetchAnew(mission->Family);
     co_return false;
@@ -172,7 +182,7 @@ engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
         TakeMissions(answer);
         co_return true;
     } catch (const std::exception& error) {
-        LogFailure("cancelling a mission", error);
+        LogFailure("Error cancelling mission rewards: {0}", error);
     }
     if (player == player_) FetchAnew(mission->Family);
     co_return false;
@@ -204,7 +214,8 @@ void MissionsManager::CreateNewAtom(const std::string& uid) {
 
 void MissionsManager::ProcessNewAtoms(const std::vector<QAtom>& atoms) {
     if (atoms.empty() || !IsMissionSystemOn()) return;
-    for (const QAtom& atom : atoms) KWLog::L(Log)("New atom: {0}", atom.Uid);
+    KWLog::L(Log)("NEW ATOMS RECEIVED:");
+    for (const QAtom& atom : atoms) KWLog::L(Log)("ATOM: {0}", JsonOf(atom));
     std::vector<UserMissionPtr> concerned = missions_.GetListUserMissions(DecisionPointType::NONE);
     std::erase_if(concerned, [&](const UserMissionPtr& mission) { return !mission->AddAtoms(atoms); });
     EvalMissions(false, DecisionPointType::NONE);
@@ -218,6 +229,7 @@ void MissionsManager::EvalMissions(bool forceEval, DecisionPointType type) {
     for (const UserMissionPtr& mission : missions_.GetListUserMissions(type)) {
         if (mission->Status() == Status::Collected) continue;
         const MissionResult before = mission->LastEvaluationResult(), after = mission->EvalQuests(forceEval);
+        KWLog::L(Log)("Eval Mission {0}, Results: {1}", mission->Mission.Uid, after.Status);
         const bool isOver = before.Status != after.Status && after.Status != QuestStatus::InProgress;
         if (mission->Status() == Status::Active && isOver) UpdateMissionStatus(mission, after.Status);
         const bool hasChanged = HasMissionChanged(before, after, IsOfTutorial(*mission));
@@ -265,12 +277,14 @@ engine::Task<bool> MissionsManager::Report(UserMissionPtr mission, QuestStatus s
         const std::string path = "/missions/status/" + std::to_string(mission->Id) + "/" +
                                  (isAccepted ? GetExpectedStatus(*mission) : "FAILED");
         const Table proof = ProofOf(*mission);
+        KWLog::L(Log)("UpdateMissionStatus --> Progression-json: {0}", JsonOf(proof));
         answer = co_await Backend::PostJson<Table>(path, proof);
     } catch (const std::exception& error) {
-        LogFailure("updating mission status", error);
+        LogFailure("Error updating mission status: {0}", error);
         co_return false;
     }
     if (player != player_) co_return true;
+    KWLog::L(Log)("UpdateMissionStatus --> Result: {0}", JsonOf(answer));
     ++reports_;
     reported_.erase(mission->Id);
     const auto* const amount = answer.Find("amountOfQuestCompleted");

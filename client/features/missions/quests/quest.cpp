@@ -99,6 +99,8 @@ private:
 
 }  // namespace
 
+std::vector<engine::EnumValue> EnumNames(QuestStatus*) { return {{"Accepted", 0}, {"Rejected", 1}, {"InProgress", 2}}; }
+
 QAtomEvaluator::QEvaluationResult QAtomEvaluator::Eval(const QAtom& atom) const {
     const bool isExpected = atom.IsContainedIn(Atoms) != (Type == QEvaluationType::KO);
     if (isExpected) return QEvaluationResult::Accepted;

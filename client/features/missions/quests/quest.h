@@ -11,6 +11,7 @@ namespace KestrowLib::Quests {
 
 /// How far a quest, or a part of one, has come.
 enum class QuestStatus { Accepted, Rejected, InProgress };
+std::vector<engine::EnumValue> EnumNames(QuestStatus*);
 
 struct QState;
 
