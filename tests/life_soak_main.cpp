@@ -353,7 +353,7 @@ private:
     }
     /// It may be logged, and nothing is wrong: there is no such friend any more, the money has just been spent, the
     /// player didn't want to log in, the keyboard comes when its field has gone, a screen closes before its answer
-    /// comes.
+    /// comes, a guest who gets an account plays on before its missions have come.
     static bool IsUsual(const std::string& error) {
         static constexpr const char* Usual[] = {":HTTP: Error on",
                                                 "status 402",
@@ -362,7 +362,8 @@ private:
                                                 "status 412",
                                                 "Login Error",
                                                 "No MobileInputReceiver",
-                                                "The operation was canceled"};
+                                                "The operation was canceled",
+                                                "KeyNotFoundException in AddAtoms"};
         return std::ranges::any_of(Usual, [&](const char* text) { return error.find(text) != error.npos; });
     }
     void Complain(const std::string& what) {
