@@ -142,6 +142,24 @@ TEST_F(PrefsTest, SetsAsideWhatItCanNotRead) {
     EXPECT_EQ(test_support::ReadFile(folder / "data/preferences.json.unreadable"), "{");
 }
 
+TEST_F(PrefsTest, KeepsTheGoodOnesOfItsKeys) {
+    const auto keysAfterReading = [this](const std::string& list) {
+        auto& entries = application->Get<engine::Preferences>();
+        entries.Set("_internal.known_keys", list);
+        EXPECT_FALSE(entries.Save());
+        Restart();
+        Prefs::Save(true);
+        return KnownKeys();
+    };
+    EXPECT_THAT(keysAfterReading(R"(["coins", null, 7])"), testing::HasSubstr(R"("coins")"));
+    EXPECT_THAT(keysAfterReading("[coins"), testing::Not(testing::HasSubstr("coins")));
+    const auto isLogged = [](const char* text) {
+        return testing::Contains(testing::Field(&test_support::ConsoleCapture::Line::text, text));
+    };
+    EXPECT_THAT(console.Lines(), isLogged("[Core] Known key '7' is not a string"));
+    EXPECT_THAT(console.Lines(), isLogged("[Core] Error parsing the known keys list"));
+}
+
 /// Takes a file away for a while, and leaves something there that can't be opened as one.
 class UnreadableFile {
 public:

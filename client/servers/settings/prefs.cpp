@@ -4,6 +4,7 @@
 #include <set>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/value_conversion.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/util/json/json_extensions.h"
@@ -12,6 +13,7 @@
 #include "client/servers/settings/cipher.h"
 #include "client/servers/settings/pass_phrase.h"
 #include "engine/app/application.h"
+#include "engine/console/console.h"
 #include "engine/files/preferences.h"
 
 namespace KestrowLib {
@@ -49,13 +51,13 @@ public:
         const std::string json = EnginePreferences().GetText(KnownKeysKey);
         if (json.empty()) return;
         const auto list = JSONExtensions::ArrayFromJSONString(json);
-        if (!list) KWLog::E(CommonLogCategories::Core)("Error parsing the known keys list");
+        if (!list) engine::LogError("[Core] Error parsing the known keys list");
         for (const Value& key : list.value_or(engine::ValueList())) {
             const auto* text = key.If<std::string>();
             if (text && !text->empty())
                 keys_.insert(*text);
             else
-                KWLog::E(CommonLogCategories::Core)("Known key '{0}' is not a string", key);
+                engine::LogError(Extensions::MiscExt::Fmt("[Core] Known key '{0}' is not a string", key));
         }
     }
 

@@ -32,8 +32,10 @@ bool ActiveContainer::HasContainers() { return !Pushed().containers.empty(); }
 
 void ActiveContainer::Push(std::shared_ptr<DependencyContainer> container) {
     auto& containers = Pushed().containers;
-    if (std::find(containers.begin(), containers.end(), container) != containers.end())
-        throw Exceptions::InjectionAlreadyAdded();
+    if (std::find(containers.begin(), containers.end(), container) != containers.end()) {
+        const DependencyContainer& pushed = *container;
+        throw Exceptions::InjectionAlreadyAdded(engine::ReadableTypeName(typeid(pushed)));
+    }
     containers.push_back(std::move(container));
     ForgetAnswers();
 }

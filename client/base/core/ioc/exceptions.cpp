@@ -39,8 +39,8 @@ DuplicateServiceImplemenattion::DuplicateServiceImplemenattion(const Type& servi
                          "' with type '" + serviceImplType.FullName() + "'. Already using '" +
                          duplicateType.FullName() + "'. Consider using qualifiers.") {}
 
-InjectionAlreadyAdded::InjectionAlreadyAdded()
-    : ContainerException("The container is already present in the injections list") {}
+InjectionAlreadyAdded::InjectionAlreadyAdded(const std::string& injector)
+    : ContainerException(injector + " is already present in the injections list") {}
 
 InvalidInjectionPointParam::InvalidInjectionPointParam(const std::string& parameter, const Type& injectionPoint)
     : ContainerException("Param '" + parameter + "' of '" + injectionPoint.Name() +

@@ -43,7 +43,7 @@ struct DuplicateServiceImplemenattion : ContainerException {
     DuplicateServiceImplemenattion(const Type& serviceType, const Type& serviceImplType, const Type& duplicateType);
 };
 struct InjectionAlreadyAdded : ContainerException {
-    InjectionAlreadyAdded();
+    explicit InjectionAlreadyAdded(const std::string& injector);
 };
 struct InvalidInjectionPointParam : ContainerException {
     InvalidInjectionPointParam(const std::string& parameter, const Type& injectionPoint);

@@ -196,8 +196,9 @@ void BaseGameServerTransport::UnregisterServerListener(const engine::Tracked& li
 engine::ExtensionRequest BaseGameServerTransport::CreateExtensionRequest(const std::string& cmd,
                                                                          const GameServerObject& parameters,
                                                                          engine::GameServerRoomPtr room, bool useUdp) {
-    Log().Info()("[->] [{0}]\nSelect log line to see detailed information\n Room: {1}\n Params: {2}", cmd,
-                 room ? room->name : "", [&] { return parameters.ToJson(); });
+    const std::string place = room ? "\n Room: " + room->name : "";
+    Log().Info()("[->] [{0}]\nSelect log line to see detailed information{1}\n Params: {2}", cmd, place,
+                 [&] { return parameters.ToJson(); });
     return {cmd, parameters, std::move(room), useUdp};
 }
 
