@@ -79,7 +79,7 @@ TEST_F(PurchaseTest, EndsWithOneAnswerAndOnePopup) {
             EXPECT_TRUE(run.Ends());
             EXPECT_THAT(run.results, ElementsAre(result));
             EXPECT_EQ(run.popups->messages, texts);
-            EXPECT_EQ(run.popups->errors, result == Result::PendingVerify ? 1 : 0);
+            EXPECT_EQ(run.popups->errors, int(!texts.empty() && result != Result::Success));
             EXPECT_EQ(player.coins, before + (arrives ? StoreRun::CoinsAmount : 0));
             run.Kill();
         }
@@ -366,7 +366,9 @@ TEST_F(ScriptedPurchaseTest, RegistersTogetherWhatComesTogether) {
     EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("a", "1"))->Price, "9")
         << "the store's price is the one to be paid";
     EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "2"))->Price, "2");
-    EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "1.50"))->Price, "1.50") << "a promotion";
+    EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "1.50"))->Price, "2") << "the first one counts";
+    shop.RemoveProductData("web");
+    EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "1.50"))->Price, "1.50");
 }
 
 }  // namespace

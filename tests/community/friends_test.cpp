@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_messages.h"
 #include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/friend_list_widget.h"
@@ -121,6 +122,40 @@ TEST_F(AskedBackend, SaysWhoAsksAndWhoIsAsked) {
     EXPECT_EQ(friends.ReceivedNotificationsCount(), 11) << "with each answer there is one less";
 }
 
+/// The backend refuses all of it here.
+TEST_F(AskedBackend, KeepsWhatThePlayerDidUntilTheNextList) {
+    struct Told : IMessages {
+        void ShowMessage(const std::string& text, FeedbackType) override { texts.push_back(text); }
+        std::vector<std::string> texts;
+    } told;
+    IMessages::SetCurrent(&told);
+    backend->answers = {{"GET /user/friend", R"({"values": [{"relationship": {"friend": {"id": 1}}},
+                                                            {"relationship": {"friend": {"id": 2}}}]})"},
+                        {"GET /user/friend/request", R"({"totalAmount": 1, "values": [{"friend": {"id": 3}}]})"}};
+    friends.RequestFriendList();
+    friends.RequestFriendRequests();
+    friends.DeleteFriend(1);
+    friends.ChangeFriendFavourite(2, true);
+    EXPECT_TRUE(friends.FindFriend(2)->Favourite);
+    EXPECT_EQ(friends.FriendList().size(), 1u);
+    EXPECT_THAT(told.texts, IsEmpty());
+    friends.RequestFriendList();
+    EXPECT_EQ(friends.FriendList().size(), 2u);
+    EXPECT_FALSE(friends.FindFriend(2)->Favourite);
+
+    friends.HandleFriendRequest(3, true);
+    EXPECT_THAT(told.texts, ElementsAre("PopupError.FriendRequestCancelled"));
+    EXPECT_TRUE(friends.ReceivedRequestList().empty());
+    backend->answers["GET /user/friend/3"] = R"({"relationship": {"friend": {"id": 3}}})";
+    app.Step(50, 0.1);
+    EXPECT_TRUE(friends.FindFriend(3)) << "only the answer was lost";
+
+    friends.SendFriendRequest(4);
+    friends.HandleBlockFriend(4, true);
+    EXPECT_THAT(told.texts, ElementsAre("PopupError.FriendRequestCancelled", "PopupError.FriendsLimit"));
+    EXPECT_FALSE(friends.IsBlocked(4));
+}
+
 TEST_F(AskedBackend, NamesThoseWhoAskedWhileThePlayerWasAway) {
     backend->answers["GET /user/friend/request"] = R"({"totalAmount": 0, "values": []})";
     friends.RequestFriendRequests();
@@ -203,17 +238,6 @@ TEST_F(FriendsInTheGame, AreAskedForAgainWhereTheyAreSeen) {
     game.Until([] { return Friends().IsListKnown(); }, 3);
     EXPECT_FALSE(Friends().IsListKnown());
     EXPECT_TRUE(ShowsRows());
-}
-
-TEST_F(FriendsInTheGame, AreAsTheyWereWhenTheBackendRefuses) {
-    Enter();
-    const std::int64_t ada = Friends().FriendList()[0].Id;
-    game.backend.Faults().Set("*/user/friend/" + std::to_string(ada),
-                              {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 2);
-    Friends().DeleteFriend(ada);
-    EXPECT_TRUE(game.Until([ada] { return Friends().FindFriend(ada) != nullptr; }));
-    Friends().ChangeFriendFavourite(ada, true);
-    EXPECT_TRUE(game.Until([ada] { return !Friends().FindFriend(ada)->Favourite; }));
 }
 
 /// A late answer doesn't bring somebody back.

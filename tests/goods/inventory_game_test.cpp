@@ -85,7 +85,7 @@ TEST(InventoryGameTest, OpensAPawnWithThePartsOfAWonMatchAndPutsItIntoUse) {
 
     ASSERT_TRUE(game.Tap("Dice"));
     EXPECT_THAT(game.Items(), Contains("Ivory In use"));
-    EXPECT_THAT(game.Items(), Contains("Lavender")) << "no parts, no bar";
+    EXPECT_THAT(game.Items(), Contains("Lavender 0/20"));
 }
 
 TEST(InventoryGameTest, DressesThePawnsOfTheNextMatch) {

@@ -22,11 +22,13 @@ public:
     std::map<std::string, std::string> answers;
     /// "POST items/3/buy quantity=1".
     std::vector<std::string> calls;
-    /// Calls wait until Release.
+    /// Calls wait until Release: all, or this one.
     bool holds = false;
+    std::string held;
 
     void Release() {
         holds = false;
+        held.clear();
         while (!held_.empty()) {
             const auto answer = std::move(held_.front());
             held_.pop_front();
@@ -62,7 +64,7 @@ private:
             completed({nullptr,
                        status ? WebResponse::CreateError(status, "Refused") : WebResponse::CreateSuccess(200, body)});
         };
-        if (holds)
+        if (holds || call == held)
             held_.push_back(answer);
         else
             answer();

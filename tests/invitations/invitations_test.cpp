@@ -63,7 +63,7 @@ struct InvitationsTest : testing::Test {
     int invited = 0;
 };
 
-/// In groups, one after the other; what was refused isn't counted.
+/// In groups, one after the other. One that is refused stops nothing.
 TEST_F(InvitationsTest, GoOutInGroups) {
     network->people = 120;
     network->refused = 2;
@@ -81,7 +81,7 @@ TEST_F(InvitationsTest, GoOutInGroups) {
         30));
     EXPECT_THAT(network->sizes, ElementsAre(50, 50, 20));
     EXPECT_EQ(network->last, "119");
-    EXPECT_EQ(invited, 70);
+    EXPECT_EQ(invited, 120);
 }
 
 /// Where the server asks for invitations. The gift comes also to those who have closed its popup meanwhile.

@@ -87,6 +87,14 @@ TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
     EXPECT_TRUE(game.Until([&] { return winner() == Player().id; }));
 }
 
+/// Nobody has joined: the server puts the first round off.
+TEST_F(TournamentsTest, AreFollowedAlsoByThoseWhoAreNotInThem) {
+    Start();
+    const auto start = [this] { return manager.ActiveTournament()->Rounds.front().Start; };
+    const std::int64_t first = start();
+    EXPECT_TRUE(Later([&] { return start() != first; }, 80));
+}
+
 /// Whoever leaves the match of a round is out, and finds that when coming back.
 TEST_F(TournamentsTest, AreLostByThoseWhoLeave) {
     Start();

@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/servers/net/objects/server_object_utils.h"
+#include "engine/culture/collation.h"
 
 namespace KestrowLib {
 namespace {
@@ -62,7 +63,7 @@ std::string Friend::GetDisplayName() const {
 int Friend::CompareRankingWeekPoints(const Friend& other) const {
     if (const int byWeek = HigherFirst(WeekPoints, other.WeekPoints)) return byWeek;
     if (const int byTotal = HigherFirst(TotalPoints, other.TotalPoints)) return byTotal;
-    return Realname.compare(other.Realname);
+    return engine::CompareWords(Realname, other.Realname);
 }
 
 int Friend::CompareWeekPoints(const Friend& other) const {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/culture/collation.h"
 #include "engine/culture/composite_format.h"
 #include "engine/culture/number_text.h"
 #include "engine/culture/time_zone.h"
@@ -68,6 +69,13 @@ TEST(Culture, KnowsOnlyWhatTheSystemKnows) {
     EXPECT_EQ(Culture::Find("es_ES")->Name(), "es-ES");
     EXPECT_EQ(Culture::Find("es_ES"), Culture::Find("es-ES"));
     EXPECT_TRUE(Culture::Find("ar-SA")->IsRightToLeft());
+}
+
+TEST(Culture, OrdersWordsAsADictionaryDoes) {
+    std::vector<std::string> names{"Zoe", "anna", "Émile", "Bob", "eva"};
+    std::ranges::sort(names, [](const auto& a, const auto& b) { return CompareWords(a, b) < 0; });
+    EXPECT_EQ(names, (std::vector<std::string>{"anna", "Bob", "Émile", "eva", "Zoe"}));
+    EXPECT_EQ(CompareWords("Bob", "Bob"), 0);
 }
 
 TEST(Culture, ChangesLetterCase) {

@@ -53,11 +53,6 @@ std::vector<ProductDataPtr> ToProducts(const std::vector<Pack>& packs) {
     return products;
 }
 
-bool IsFromPack(const ProductData& data) {
-    return data.Payload.type() == typeid(IInAppsService::StorePackRecord) ||
-           data.Payload.type() == typeid(IInAppsService::CampaignPack);
-}
-
 }  // namespace
 
 void BaseInAppsService::Describe(engine::ClassBuilder<BaseInAppsService>& type) {
@@ -122,13 +117,12 @@ ProductDataPtr BaseInAppsService::GetOrAddProductData(const CampaignPack& pack) 
 }
 
 ProductDataPtr BaseInAppsService::GetOrAddProductData(ProductDataPtr data) {
-    ProductDataPtr& held = catalogue_[data->Sku];
-    const bool isHeldBetter = held && IsFromPack(*data) && !IsFromPack(*held);
-    if (!isHeldBetter) held = std::move(data);
+    const std::string sku = data->Sku;
+    const auto [held, isNew] = catalogue_.try_emplace(sku, std::move(data));
     KWLog::L(CommonLogCategories::StoreVerbose)("{0} product: {1}. Format price: {2} Loc price: {3}",
-                                                isHeldBetter ? "Retrieving existing" : "Updating", held->Sku,
-                                                held->Price, held->LocalizedPrice);
-    return held;
+                                                isNew ? "Updating" : "Retrieving existing", sku, held->second->Price,
+                                                held->second->LocalizedPrice);
+    return held->second;
 }
 
 std::vector<ProductDataPtr> BaseInAppsService::Catalogue() const {

@@ -63,7 +63,7 @@ public:
     virtual engine::Task<bool> RegisterProducts(std::vector<StorePackRecord> packs, bool silent) = 0;
     virtual engine::Task<bool> RegisterProducts(std::vector<CampaignPack> packs, bool silent) = 0;
 
-    /// With the price of the app store, if it has told one, else with that of the pack.
+    /// With the price of the app store, if it has told one before, else with that of the first pack with this id.
     virtual ProductDataPtr GetOrAddProductData(const StorePackRecord& pack) = 0;
     virtual ProductDataPtr GetOrAddProductData(const CampaignPack& pack) = 0;
     virtual bool RemoveProductData(const std::string& sku) = 0;

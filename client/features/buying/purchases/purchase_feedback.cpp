@@ -27,9 +27,7 @@ std::string FeedbackTextKey(PurchaseResult result) {
                : Fmt("PopupError.Purchase.{0}", InApps::ToString(result));
 }
 
-/// What is to be paid later hasn't failed: who reads that it has would buy it again.
 GenericPopup::FeedbackType FeedbackTypeOf(PurchaseResult result, bool hasReceipt) {
-    if (result == PurchaseResult::ExistingPurchasePending) return GenericPopup::FeedbackType::Neutral;
     const bool isCredited =
         result == PurchaseResult::Success || (result == PurchaseResult::DuplicateTransaction && hasReceipt);
     return isCredited ? GenericPopup::FeedbackType::Ok : GenericPopup::FeedbackType::Error;

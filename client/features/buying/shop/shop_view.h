@@ -7,7 +7,8 @@
 
 namespace TandrelRudivirod::Presentation::Shop {
 
-/// Sells one currency: a grid of packs. Asks for its page each time it is shown, and shows what has changed.
+/// Sells one currency: a grid of packs. Asks for its page each time it is shown; what is there stays until a page has
+/// another number of packs, or the language changes.
 class BaseShopView : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<BaseShopView>& type);
@@ -19,12 +20,15 @@ public:
     void RequestPage();
 
 protected:
+    void OnAwake() override;
     void OnActiveChanged(bool active) override;
 
 private:
+    void OnLocalesUpdated(const std::string&) { isOutdated_ = true; }
     engine::Task<> Register(KestrowLib::Model::Store::StorePack page);
     void ShowPacks();
-    void Resize(std::size_t count);
+    std::vector<BaseShopItemView*> Entries() const;
+    void FillEntries();
 
     KestrowLib::IOC::ServiceBridge<KestrowLib::Services::InApps::IInAppsService> store_;
     KestrowLib::IOC::ServiceBridge<Domain::ILobbyMode> lobby_;
@@ -35,6 +39,7 @@ private:
     KestrowLib::Model::Store::StorePack shopPack_;
     int pages_ = 0;
     bool isFirstTime_ = true;
+    bool isOutdated_ = false;  ///< the entries are in another language
 };
 
 /// Hands the pages that the game server sends to the shops that they are for.

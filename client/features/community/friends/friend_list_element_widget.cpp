@@ -54,7 +54,8 @@ void FriendListElementWidget::Show(const FriendExtract& shown) {
 /// Once asked, it is the friend's turn.
 void FriendListElementWidget::ShowPlayButton() {
     const bool isAsked = GameInvitations::Get().IsAsked(friend_.Id);
-    play_->Object().SetActive(PresenceOf(friend_) == FriendPresence::Here);
+    const FriendPresence presence = PresenceOf(friend_);
+    play_->Object().SetActive(presence == FriendPresence::Here || presence == FriendPresence::InMatch);
     play_->ToggleInteractable(!isAsked);
     playLabel_->SetLabelText(isAsked ? "Friends.Asked" : "Friends.Play");
 }

@@ -256,8 +256,8 @@ engine::Task<FriendListManager::Verdict> FriendListManager::Ask(const char* fail
         problem = error.what();
     }
     if (account != accounts_) co_return Verdict::Late;
-    const bool isTooMany = engine::Culture::Invariant().ToUpper(problem).find("FRIENDS_MAX") != problem.npos;
-    co_return isTooMany ? Verdict::TooMany : Verdict::Refused;
+    const bool isTooMany = engine::Culture::Invariant().ToUpper(problem).find("FRIENDS_MAX_BANNED") != problem.npos;
+    co_return isTooMany ? Verdict::TooManyBlocked : Verdict::Refused;
 }
 
 engine::Task<bool> FriendListManager::WaitForBackend() {
@@ -274,22 +274,20 @@ FriendListManager::Done FriendListManager::ChangeFriendFavourite(std::int64_t fr
     UpdateFriend(changed);
     const Verdict verdict =
         co_await Ask("Couldn't favourite friend! {0}", Api::PutFriendFavourite(friendId, favourite));
-    if (verdict == Verdict::Refused) RequestFriendList();
     co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::DeleteFriend(std::int64_t friendId) {
     RemoveFriend(friendId);
     const Verdict verdict = co_await Ask("Couldn't remove friend! {0}", Api::DeleteFriend(friendId));
-    if (verdict == Verdict::Refused) RequestFriendList();
     co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accountId) {
     const Verdict verdict = co_await Ask("Failed to send friend request {0}", Api::PostFriendRequest(accountId));
-    if (verdict == Verdict::TooMany) Complain("PopupError.FriendsLimit");
-    if (verdict == Verdict::Refused) Complain("PopupError.FriendRequestFailed");
-    if (verdict != Verdict::Late) RequestFriendRequests();
+    if (verdict == Verdict::Late) co_return false;
+    if (verdict != Verdict::Agreed) Complain("PopupError.FriendsLimit");
+    RequestFriendRequests();
     co_return verdict == Verdict::Agreed;
 }
 
@@ -297,7 +295,6 @@ FriendListManager::Done FriendListManager::DeleteFriendRequest(std::int64_t acco
     std::erase_if(sent_, [=](const UserNotifcation& each) { return each.Id == accountId; });
     TellOfNotifications();
     const Verdict verdict = co_await Ask("Failed to handle friend deletion {0}", Api::DeleteFriendRequest(accountId));
-    if (verdict == Verdict::Refused) RequestFriendRequests();
     co_return verdict == Verdict::Agreed;
 }
 
@@ -309,19 +306,19 @@ void FriendListManager::RemoveReceived(std::int64_t accountId) {
 FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t accountId, bool accept) {
     RemoveReceived(accountId);
     TellOfNotifications();
+    const engine::Task<bool> pause = WaitForBackend();
     const Verdict verdict =
         co_await Ask("Failed to handle friend request {0}", Api::PutFriendRequestAction(accountId, accept));
     if (verdict == Verdict::Late) co_return false;
-    if (verdict != Verdict::Agreed) {
+    const bool isAgreed = verdict == Verdict::Agreed;
+    if (isAgreed)
+        gone_.erase(accountId);
+    else
         Complain("PopupError.FriendRequestCancelled");
-        RequestFriendRequests();
-        co_return false;
-    }
-    gone_.erase(accountId);
-    if (!accept) co_return true;
-    const bool isSamePlayer = co_await WaitForBackend();
-    if (isSamePlayer) FetchInfo(accountId);
-    co_return true;
+    if (!accept) co_return isAgreed;
+    const bool isSamePlayer = co_await pause;
+    if (isSamePlayer) FetchInfo(accountId);  // also when only the answer was lost
+    co_return isAgreed;
 }
 
 FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accountId, bool block) {
@@ -329,8 +326,7 @@ FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accoun
     const Api::Done call = block ? Api::PostFriendBan(accountId) : Api::DeleteFriendBan(accountId);
     const Verdict verdict = co_await Ask("Failed to handle friend block {0}", call);
     blocking_.erase(accountId);
-    if (verdict == Verdict::TooMany) Complain("Friends.MaxBlock");
-    if (verdict == Verdict::Refused) Complain("PopupError.FriendRequestFailed");
+    if (verdict == Verdict::TooManyBlocked) Complain("Friends.MaxBlock");
     if (verdict != Verdict::Agreed) co_return false;
     if (block) {
         RemoveReceived(accountId);

@@ -12,8 +12,8 @@ namespace KestrowLib {
 /// through which all screens act on them.
 ///   FriendListManager::Get().OnFriendsChanged.AddListener<&FriendList::Refresh>(this);
 ///   co_await FriendListManager::Get().SendFriendRequest(account);
-/// It belongs to the account that is logged in. What the player does shows at once, and is taken back when the backend
-/// refuses it; the player has been told then.
+/// It belongs to the account that is logged in. What the player does to these lists shows at once, and stays until the
+/// backend sends the list again. Blocking waits for the backend.
 class FriendListManager : public IFriends {
 public:
     using Friends = std::vector<FriendExtract>;
@@ -80,7 +80,7 @@ private:
     void OnFriendRequest(const engine::GameServerObject&) { RequestFriendRequests(); }
     void OnFriendAccepted(const engine::GameServerObject& params);
 
-    enum class Verdict { Agreed, Refused, TooMany, Late };  ///< the last: another player is here by then
+    enum class Verdict { Agreed, Refused, TooManyBlocked, Late };  ///< the last: another player is here by then
     engine::Task<Verdict> Ask(const char* failure, FriendsApiRequests::Done call);
     /// Its lists agree only a moment after its answers.
     engine::Task<bool> WaitForBackend();

@@ -41,9 +41,9 @@ std::string NameOfGame(std::int32_t id, const std::string& uid) {
 FriendPresence PresenceOf(const FriendExtract& one) {
     if (!one.IsOnline) return FriendPresence::Away;
     if (one.VideoGame != IGameClient::Current().IdVideoGame()) return FriendPresence::OtherGame;
-    if (one.IsPlaying) return FriendPresence::InMatch;
     const auto host = IConnectionStateService::Current().FindHostWithId(one.Server);
-    return !host || host->IsCurrentHost() ? FriendPresence::Here : FriendPresence::OtherServer;
+    if (host && !host->IsCurrentHost()) return FriendPresence::OtherServer;
+    return one.IsPlaying ? FriendPresence::InMatch : FriendPresence::Here;
 }
 
 std::string DescribePresence(const FriendExtract& one) {

@@ -8,8 +8,8 @@ namespace KestrowLib {
 
 /// Where a friend is now.
 enum class FriendPresence {
-    Here,  ///< can be played with
-    InMatch,
+    Here,         ///< can be played with
+    InMatch,      ///< can be asked all the same
     OtherServer,  ///< of this game
     OtherGame,
     Away

@@ -123,22 +123,22 @@ void PopupInviteFriends::ShowChoice() {
 
 // Sending
 
-/// What went out is told, not what was wanted.
+/// Everybody who was chosen counts, also where a group was refused; nobody does when nothing went out.
 engine::Task<> PopupInviteFriends::InviteFriends() {
     if (std::exchange(isSending_, true)) co_return;
     ShowChoice();
     std::vector<std::string> chosen;
     for (const FacebookFriend& each : listFriends_->friends)
         if (each.selected) chosen.push_back(each.id);
-    int sent = 0;
+    bool isAnySent = false;
     for (std::size_t first = 0; first < chosen.size(); first += FacebookController::MostInvitedAtOnce) {
         const auto begin = chosen.begin() + std::ptrdiff_t(first);
         const std::vector<std::string> batch(
             begin, begin + std::ptrdiff_t(std::min(FacebookController::MostInvitedAtOnce, chosen.size() - first)));
         const bool isSent = co_await Send(batch);
-        if (isSent) sent += int(batch.size());
+        isAnySent |= isSent;
     }
-    if (sent > 0) KestrowLib::GameClient::Get()->OnFriendsInvited.InvokeSafe(sent);
+    if (isAnySent) KestrowLib::GameClient::Get()->OnFriendsInvited.InvokeSafe(int(chosen.size()));
     Quit();
 }
 

@@ -93,12 +93,12 @@ void PopupUserProfile::InitPopup(const ProfileRecord& profile) {
 
 // Who it is
 
-/// Only friends whose accounts know each other by name see it.
+/// Only friends whose accounts know each other by name see the real one, and players their own.
 void PopupUserProfile::ShowName(const ProfileRecord& profile, bool isOwn) {
     const auto& friends = GameClient::Get()->Player().Friends;
     const auto known = std::ranges::find(friends, profile.Id, &Friend::KestrowId);
     const bool isShared = known != friends.end() && known->ShouldShowRealName() && !profile.RealName.empty();
-    const bool showsRealName = isShared || (isOwn && !profile.RealName.empty());
+    const bool showsRealName = isShared || isOwn;
     const std::string& name = showsRealName ? profile.RealName : profile.Nickname;
     userName_->SetText(name.empty() ? ILocales::Current().Get("Generic.Player") : name);
     labelNickname_->Object().SetActive(showsRealName && profile.Nickname != name);

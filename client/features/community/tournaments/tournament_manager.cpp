@@ -164,7 +164,8 @@ bool TournamentManager::IsFollowed() const {
 engine::Task<> TournamentManager::AskIn(float seconds) {
     const int own = ++questions_;
     co_await engine::Delay(seconds);
-    if (own != questions_ || !IsFollowed()) co_return;
+    const bool isAwaited = HasNext() && CurrentRound();
+    if (own != questions_ || !(isAwaited || IsFollowed())) co_return;
     patience_ = std::min(2 * patience_, LastPause);
     RequestTournamentData();
 }

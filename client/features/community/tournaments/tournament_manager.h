@@ -9,8 +9,8 @@
 
 namespace KestrowLib::Tournaments {
 
-/// The cup that there is now, and how the player stands in it. While the player is in it, or looks at it, it asks anew
-/// whenever a round should begin or end. Says so on the door when a match waits, and tells in the lobby how one has
+/// The cup that there is now, and how the player stands in it. It asks anew whenever a round should begin or end, and
+/// between two cups while the player looks. Says so on the door when a match waits, and tells in the lobby how one has
 /// ended.
 class TournamentManager : public virtual engine::Tracked {
 public:
