@@ -98,18 +98,19 @@ TEST_F(Feedback, OffersOneSignForEachWayToUseTheDice) {
     EXPECT_EQ(Offered().size(), 4u);
 }
 
-// One die, as in Ludo: the tap on the pawn says it all.
-TEST_F(Feedback, APawnWithOneWayToGoTakesIt) {
+// One die, as in Ludo: another pawn can still be chosen instead.
+TEST_F(Feedback, APawnWithOneWayToGoWaitsForItsSignToBeTapped) {
     SelectablePawnsSignal offer;
     offer.DiceRollToMovement = std::make_shared<Domain::Models::DiceRollToMovement>();
     offer.DiceRollToMovement->MovementsByPawns = {{.Pawn = {.PawnId = {0, 0}}, .Movements = {Move({4}, 6)}},
                                                   {.Pawn = {.PawnId = {1, 0}}, .Movements = {Move({4}, 9)}}};
     stage.Publish(offer);
+    Choose();
     app.Step(30);
     EXPECT_THAT(listener.dice, IsEmpty());
-    Choose();
+    ASSERT_THAT(Offered(), ElementsAre(4));
+    Touch(feedback->ShownIndicators().front()->Transform().Position());
     EXPECT_THAT(listener.dice, ElementsAre(4));
-    EXPECT_THAT(Offered(), IsEmpty());
 }
 
 TEST_F(Feedback, TheOfferEndsWithTheChoiceTheTurnOrAutoMove) {

@@ -66,8 +66,7 @@ TEST_F(PetsOnBoard, AreAskedForOnceWhenAllSeatsAreFilled) {
     EXPECT_EQ(service->asked.size(), 1u);
 }
 
-/// Nobody comes any more who would bring the question up again.
-TEST_F(PetsOnBoard, AreAskedForAgainWhenTheBackendStumbles) {
+TEST_F(PetsOnBoard, AreAskedForAgainWhenSomebodyComesBackAfterTheBackendStumbled) {
     KestrowLib::IOC::ActiveContainer::Inject<Domain::GameFramework::IGameModeController>(std::make_shared<TwoSeats>());
     auto& manager = SceneObject::Create("Pets").Add<BoardPetManager>();
     int answers = 0;
@@ -77,7 +76,7 @@ TEST_F(PetsOnBoard, AreAskedForAgainWhenTheBackendStumbles) {
     auto refused = std::exchange(service->answer, {});
     refused.Fail(std::make_exception_ptr(engine::EngineException("Not now")));
     EXPECT_EQ(service->asked.size(), 1u);
-    app.Step(10, 1);
+    manager.OnPetEnters(0, 7, true);
     EXPECT_EQ(service->asked.size(), 2u);
     service->answer.Complete({pet});
     EXPECT_EQ(answers, 1);

@@ -3,10 +3,8 @@
 #include <algorithm>
 
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/match/board/pawns/pawn_view.h"
 #include "client/match/board/pieces/board_piece.h"
-#include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Presentation {
 
@@ -44,15 +42,6 @@ void BoardFeedback::OnSelectedPawn(const Game::SelectedPawnSignal& signal) {
     const auto* movements = roll ? roll->GetPossibleMovementsForPawn(signal.PawnId) : nullptr;
     Clear();
     if (movements) Offer(*movements, SaveZoneOf(signal.PawnId));
-    // Who still learns the game is shown both steps.
-    if (shown_.size() == 1 && !Domain::IMatchTutorial::Current().IsTutorialActive()) TakeOnlyWay();
-}
-
-/// The turn has to hear of the pawn first.
-engine::Task<> BoardFeedback::TakeOnlyWay() {
-    const auto sign = shown_.front();
-    co_await engine::NextFrame();
-    if (shown_.size() == 1 && shown_.front() == sign && sign) sign->Select();
 }
 
 std::optional<engine::Rect> BoardFeedback::SaveZoneOf(const Domain::Models::PawnId& pawn) const {

@@ -13,7 +13,7 @@
 namespace TandrelRudivirod::Presentation {
 
 /// Shows where the chosen pawn can go: lights up the squares and puts a sign beside each. One sign for each combination
-/// of dice. A pawn with one way to go takes it.
+/// of dice.
 class BoardFeedback : public Actor {
 public:
     static void Describe(ClassBuilder<BoardFeedback>& type);
@@ -38,7 +38,6 @@ private:
     void PlaceIndicator(MovementIndicator& indicator, const BoardPiece& piece,
                         const std::optional<engine::Rect>& saveZone) const;
     MovementIndicator& Indicator(std::size_t index);
-    engine::Task<> TakeOnlyWay();
     void Clear();
 
     ServiceBridge<ISignalBus> signals_;

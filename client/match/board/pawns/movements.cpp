@@ -1,7 +1,5 @@
 #include "client/match/board/pawns/movements.h"
 
-#include <algorithm>
-
 #include "engine/scene/transform.h"
 #include "engine/tasks/scheduler.h"
 
@@ -30,24 +28,6 @@ void PathMovement::DoMove(const std::vector<engine::Vec3>& path) {
 
 void StepByStepMovement::Describe(engine::ClassBuilder<StepByStepMovement>& type) {
     type.Base<PathMovement>().Field("wayPointDuration", &StepByStepMovement::wayPointDuration_);
-}
-
-/// Each step takes the same time and has an ease of its own, however long it is.
-void StepByStepMovement::DoMove(const std::vector<engine::Vec3>& path) {
-    std::vector<float> reached{0};
-    engine::Vec3 at = Transform().Position();
-    for (const engine::Vec3 place : path) {
-        reached.push_back(reached.back() + (place - at).Length());
-        at = place;
-    }
-    PathMovement::DoMove(path);
-    if (reached.back() <= 0) return;
-    move_.SetCurve([reached = std::move(reached), ease = Ease()](float t) {
-        const float steps = t * float(reached.size() - 1);
-        const std::size_t step = std::min(std::size_t(steps), reached.size() - 2);
-        const float part = engine::Apply(ease, steps - float(step));
-        return (reached[step] + (reached[step + 1] - reached[step]) * part) / reached.back();
-    });
 }
 
 void StepByStepMovement::ReachWayPoint() {

@@ -75,7 +75,6 @@ class StepByStepMovement : public PathMovement {
 public:
     static void Describe(engine::ClassBuilder<StepByStepMovement>& type);
 
-    void DoMove(const std::vector<engine::Vec3>& path) override;
     void Stop() override;
     void Restart() override;
     void Abandon() override;
