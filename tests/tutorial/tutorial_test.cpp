@@ -121,8 +121,8 @@ TEST_F(TutorialTest, GoesOnAfterAPause) {
     app->Pause(true);
     PassTime(2);
     app->Pause(false);
-    EXPECT_TRUE(Until([this] { return !IsIn("GameScene"); }));
-    EXPECT_TRUE(Reads("Roll the dice!", 60));
+    EXPECT_FALSE(Until([this] { return !IsIn("GameScene"); }, 2)) << "there is nothing to catch up with";
+    EXPECT_TRUE(Reads("Roll the dice!"));
     TapWhereTheHandTaps();
     EXPECT_TRUE(Until([this] { return IsEverythingOpen(); }, 2));
     EXPECT_THAT(app.errors, testing::IsEmpty());

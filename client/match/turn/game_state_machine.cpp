@@ -6,6 +6,7 @@
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/match/turn/states/recovered_connection_state.h"
 #include "engine/app/application.h"
 #include "engine/assets/packaged_files.h"
@@ -262,6 +263,7 @@ void GameStateMachine::SaveState() {
 
 void GameStateMachine::OnConnectionLost() {
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] OnConnectionLost");
+    if (IMatchTutorial::Current().IsTutorialActive()) return;
     SaveState();
     remoteTurns_.Clear();
     Change(*states_->LostConnection);
@@ -269,7 +271,7 @@ void GameStateMachine::OnConnectionLost() {
 
 void GameStateMachine::OnConnectionRecovered() {
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] OnConnectionRecovered");
-    Recover();
+    if (!IMatchTutorial::Current().IsTutorialActive()) Recover();
 }
 
 void GameStateMachine::OnPingPongReady() {
@@ -288,7 +290,7 @@ void GameStateMachine::OnPauseChanged(const MatchSignals::GamePauseChangeSignal&
 
 void GameStateMachine::LoadRecoveredConnectionScene() {
     const bool isSeenToItsEnd = status_->IsInState(GameStateType::FINISH) && winners_->MatchResults();
-    if (isSeenToItsEnd) return;
+    if (IMatchTutorial::Current().IsTutorialActive() || isSeenToItsEnd) return;
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] Loading RecoveredConnection scene...");
     if (engine::PackagedFileExists("scenes/RecoveredConnectionScene.json")) {
         engine::Application::Current().Scenes().Load("RecoveredConnectionScene");
