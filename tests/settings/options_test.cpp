@@ -36,6 +36,11 @@ protected:
         scene = application->Scenes().LoadNow(name);
         Step();
     }
+    void OpenWithButtons() {
+        Say(R"({"topsettings":[{"uid":"sound","enabled":true},{"uid":"music","enabled":true}],)"
+            R"("mainsettings":[{"uid":"facebook","enabled":true}]})");
+        Open();
+    }
     /// What the server has chosen for the game.
     static void Say(const char* settings) {
         KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::Settings::IServerSettingsManager>({}, false);
@@ -55,7 +60,7 @@ protected:
 
 TEST_F(OptionsTest, SwitchesActAtOnceAndAreStillThereAtTheNextStart) {
     AudioManager::Instance();
-    Open();
+    OpenWithButtons();
     EXPECT_EQ(TextOf("Top/sound/Label"), "Sound on");
     Tap("Top/sound");
     Tap("Top/music");
@@ -67,7 +72,7 @@ TEST_F(OptionsTest, SwitchesActAtOnceAndAreStillThereAtTheNextStart) {
 
     Restart();
     EXPECT_FALSE(AudioManager::Instance()->IsSfxEnabled()) << "before the settings are loaded";
-    Open();
+    OpenWithButtons();
     EXPECT_FALSE(AudioManager::Instance()->IsSfxEnabled());
     EXPECT_TRUE(AudioManager::Instance()->IsMusicEnabled());
     EXPECT_EQ(TextOf("Top/sound/Label"), "Sound off");
@@ -81,6 +86,7 @@ TEST_F(OptionsTest, TheServerChoosesAndOrdersTheButtons) {
     EXPECT_TRUE(Find("Top/music").IsActive());
     EXPECT_FALSE(Find("Top/sound").IsActive());
     EXPECT_TRUE(Find("Main/tos").IsActive());
+    EXPECT_FALSE(Find("Main/privacy").IsActive());
 
     Tap("Close");
     EXPECT_FALSE(IsOpen());
@@ -151,7 +157,7 @@ TEST_F(OptionsTest, AnotherGameServerIsOfferedWhereThereIsOne) {
 TEST_F(OptionsTest, AFailedMergeOfAccountsGivesTheButtonsBack) {
     const auto made = Connection::Make();
     Connection& connection = *made;
-    Open();
+    OpenWithButtons();
     Tap("Main/facebook");
     Tap("Top/sound");
     EXPECT_EQ(TextOf("Top/sound/Label"), "Sound on") << "not while the account changes";
@@ -164,7 +170,7 @@ TEST_F(OptionsTest, AFailedMergeOfAccountsGivesTheButtonsBack) {
     connection.merged();
     EXPECT_FALSE(IsOpen());
 
-    Open();
+    OpenWithButtons();
     Tap("Main/facebook");
     Tap("Close");
     EXPECT_FALSE(IsOpen());

@@ -70,7 +70,6 @@ void GameSettingsPopup::OnStart() {
 engine::Tween GameSettingsPopup::Outro() { return engine::FadeTo(*group_, 0, CloseSeconds); }
 
 void GameSettingsPopup::ArrangeButtons(SceneObject& list, const ButtonSettings& settings) {
-    if (settings.empty()) return;  // no server has spoken yet: the player still needs the switches
     for (const auto& button : list.Children()) button->SetActive(false);
     for (std::size_t i = 0; i < settings.size(); ++i) {
         SceneObject* const button = list.FindChild(settings[i].UId);
