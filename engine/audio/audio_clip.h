@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -23,8 +22,6 @@ public:
     /// In seconds; 0 for a broken one, which is logged.
     float Length() const { return Measured().length_; }
     int Channels() const { return Measured().channels_; }
-    /// What it takes in memory.
-    std::int64_t Bytes() const { return std::int64_t(file_.size()); }
     const std::string& File() const { return file_; }
 
 private:

@@ -36,7 +36,7 @@ TEST_F(LoadedResourcesTest, ListTheSoundsInMemory) {
     const auto sounds = GetLoadedResources({ResourceType::AudioClip})[0];
     ASSERT_EQ(sounds.resources.size(), 1u);
     EXPECT_TRUE(sounds.resources[0].ToString().starts_with("dice_roll l:0.73"));
-    EXPECT_EQ(sounds.totalSize, clip->Bytes());
+    EXPECT_NEAR(double(sounds.totalSize), clip->Length() * 88'200, 2);
 }
 
 }  // namespace

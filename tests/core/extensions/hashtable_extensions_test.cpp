@@ -90,7 +90,8 @@ TEST(HashtableExtensions, ExactReadsDoNotConvert) {
     EXPECT_FALSE(HashtableExtensions::TryGet(h, "long", number));
     EXPECT_EQ(number, 1);
     EXPECT_EQ(HashtableExtensions::GetOrDefault(h, "int", 2), 6);
-    EXPECT_EQ(HashtableExtensions::GetOrDefault<std::string>(h, "missing", "x"), "x");
+    EXPECT_EQ(HashtableExtensions::GetOrDefault<std::string>(h, "missing", "x"), "");
+    EXPECT_EQ(HashtableExtensions::GetOrDefault(h, "missing", 2), 2);
     EXPECT_THROW(HashtableExtensions::ToDictionary(h), engine::InvalidCastException);
 }
 

@@ -16,11 +16,13 @@ public:
     /// Ends the former binding.
     void Bind(RxProperty<T>& property) {
         binding_ = std::make_unique<engine::Tracked>();
+        isBound_ = true;
         property.Subscribe({*binding_, [this](const T& value) { Take(value); }});
         Take(property.Value());
     }
     void Dispose() { binding_.reset(); }
-    bool IsBound() const { return bool(binding_); }
+    /// Also after its end.
+    bool IsBound() const { return isBound_; }
     /// Of the bound property.
     const T& GetValue() const { return value_; }
 
@@ -42,6 +44,7 @@ private:
     }
 
     std::unique_ptr<engine::Tracked> binding_;  ///< the subscription lives as long as this
+    bool isBound_ = false;
     T value_{};
 };
 

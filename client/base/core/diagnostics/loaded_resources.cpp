@@ -1,7 +1,11 @@
 #include "client/base/core/diagnostics/loaded_resources.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "client/base/core/extensions/misc_ext.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/audio_decoder.h"
 #include "engine/gfx/texture.h"
 
 namespace KestrowLib {
@@ -18,10 +22,12 @@ ResourceObject Describe(const engine::Texture& texture) {
             .Type = ResourceType::Texture};
 }
 
+/// As large as it would be unpacked.
 ResourceObject Describe(const engine::AudioClip& sound) {
+    const std::int64_t size = std::llround(sound.Length() * engine::MixRate) * std::int64_t(sizeof(std::int16_t));
     return {.Name = sound.Name(),
-            .Size = sound.Bytes(),
-            .HumanReadableSize = Extensions::MiscExt::ToHumanReadableSize(sound.Bytes()),
+            .Size = size,
+            .HumanReadableSize = Extensions::MiscExt::ToHumanReadableSize(size),
             .ResourceInfo = Fmt("l:{0} c:{1}", sound.Length(), sound.Channels()),
             .Type = ResourceType::AudioClip};
 }

@@ -48,10 +48,15 @@ inline engine::Table GetHash(const engine::Table& h, std::string_view key, engin
     return Get(h, key, std::move(defaultValue));
 }
 
-/// Only a value of exactly this type counts: no conversion, no dotted keys, no log line.
+/// Only a value of exactly this type counts: no conversion, no dotted keys, no log line. What can be empty is so when
+/// there is nothing.
 template <class T>
 bool TryGet(const engine::Table& h, std::string_view key, T& result) {
     const engine::Value* value = h.Find(key);
+    if (CanBeEmpty<T> && (!value || value->IsNothing())) {
+        result = T();
+        return true;
+    }
     const T* held = value ? value->If<T>() : nullptr;
     if (held) result = *held;
     return held;
