@@ -129,6 +129,8 @@ TEST_F(FriendsPanel, ShowsPastMatchesAndMakesRoomForTheCardOfAPlayer) {
     Open("matches");
     const auto rows = Rows<UI::Friends::MatchListElementWidget>();
     ASSERT_EQ(rows.size(), 1u);
+    const auto* const icon = rows[0]->Object().FindChild("Game")->Get<Kestrow::SDK::UI::RemoteImage>();
+    EXPECT_EQ(icon->Resource(), "graphicsResources/mobile/rudivirod/icons/smallicon");
     const auto faces = rows[0]->Object().GetAllInTree<PlayerFace>();
     ASSERT_GE(faces.size(), 2u);
     faces[1]->Get<Kestrow::SDK::UI::Button>()->Click();

@@ -3,7 +3,9 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/screens/content/texts/locales.h"
 #include "client/servers/settings/project/base_game_settings.h"
+#include "client/servers/settings/project_settings.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib::UI::Friends {
@@ -36,6 +38,7 @@ void MatchListElementWidget::Describe(engine::ClassBuilder<MatchListElementWidge
     using Self = MatchListElementWidget;
     type.Base<Actor>()
         .Field("ground", &Self::ground_)
+        .Field("game", &Self::game_)
         .Field("labelTitle", &Self::labelTitle_)
         .Field("labelDate", &Self::labelDate_)
         .Field("labelPriceAmount", &Self::labelPriceAmount_)
@@ -68,6 +71,7 @@ void MatchListElementWidget::Show(const Model::Match::Game& match) {
         labelTitle_->SetText(texts.Get(OutcomeOf(match, hasWon)));
     labelTitle_->SetColor(hasWon ? winColor_ : lossColor_);
     ground_->SetColor(hasWon ? winGround_ : lossGround_);
+    game_->SwitchTo(ProjectSettings::GetCDNIconUrl(Locales::LocalizedGameNameKey(match.VideoGame), "smallicon"));
     gridPrice_->SetActive(hasWon);
     if (hasWon) labelPriceAmount_->SetText(Extensions::MiscExt::ToStringLocale(own->WonCoins));
     const std::int64_t time = TimeUtils::GetOffsetedTimeSpanInMiliSeconds(match.EndDate);

@@ -3,6 +3,7 @@
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/community/friends/match_log.h"
 #include "client/features/community/profile/player_face.h"
+#include "client/screens/content/pictures/remote_image.h"
 #include "client/screens/views/kit/button.h"
 #include "client/screens/views/kit/layout_groups.h"
 
@@ -37,6 +38,7 @@ private:
     void ShowPlayers(const Model::Match::Game& match);
 
     engine::Ref<engine::SpriteRenderer> ground_;
+    engine::Ref<Kestrow::SDK::UI::RemoteImage> game_;
     engine::Ref<engine::TextRenderer> labelTitle_, labelDate_, labelPriceAmount_;
     engine::Ref<engine::SceneObject> gridPrice_;
     engine::Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> gridLayout_;
