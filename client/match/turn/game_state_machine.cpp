@@ -65,7 +65,7 @@ void GameStateMachine::StartMatch() {
                       signals_->Subscribe<&GameStateMachine::OnPauseChanged>(this)};
     ConnectionEvents::OnLostConnection.AddListener<&GameStateMachine::OnConnectionLost>(this);
     ConnectionEvents::OnRecoveredConnection.AddListener<&GameStateMachine::OnConnectionRecovered>(this);
-    ConnectionEvents::OnLoginComplete.AddListener<&GameStateMachine::LoadRecoveredConnectionScene>(this);
+    ConnectionEvents::OnLoginComplete.AddListener<&GameStateMachine::OnLoginComplete>(this);
     ConnectionEvents::OnPingPongReady.AddListener<&GameStateMachine::OnPingPongReady>(this);
 
     const bool isNew = status_->Status()->PreviousState == GameStateType::NEW_GAME && !saved_->HasSavedData();
@@ -84,7 +84,7 @@ void GameStateMachine::Dispose() {
     for (const auto& subscription : subscriptions_) signals_->Unsubscribe(subscription);
     ConnectionEvents::OnLostConnection.RemoveListener<&GameStateMachine::OnConnectionLost>(this);
     ConnectionEvents::OnRecoveredConnection.RemoveListener<&GameStateMachine::OnConnectionRecovered>(this);
-    ConnectionEvents::OnLoginComplete.RemoveListener<&GameStateMachine::LoadRecoveredConnectionScene>(this);
+    ConnectionEvents::OnLoginComplete.RemoveListener<&GameStateMachine::OnLoginComplete>(this);
     ConnectionEvents::OnPingPongReady.RemoveListener<&GameStateMachine::OnPingPongReady>(this);
     autoMove_.reset();
     remoteTurns_.Clear();
@@ -198,6 +198,7 @@ void GameStateMachine::Recover() {
 
 bool GameStateMachine::RestoreTurn() {
     const Status status = status_->Status();
+    const bool isRecovery = IsInterrupted();
     const bool wasChoosing = WasChoosing();
     saved_->Reset();
     if (!status) return false;
@@ -217,11 +218,21 @@ bool GameStateMachine::RestoreTurn() {
         reRoll_->ActiveReRollTimer = false;  // the roll is kept
         Change(*states_->SelectingPawn);
     }
+    if (isRecovery) LogRecovery(wasChoosing);
     if (IsIn(states_->AutoMove)) {
         RudivirodLogger::Rudivirod().Warning()(
             "After recovering from background or closing the app, the game has returned in auto-move mode");
     }
     return IsIn(states_->SelectingPawn) || IsIn(states_->AutoMove) || IsIn(states_->EndTurn);
+}
+
+void GameStateMachine::LogRecovery(bool wasChoosing) const {
+    const auto& log = RudivirodLogger::Rudivirod();
+    if (wasChoosing) log.Info()("[RecoveredState] Step is up-to-date and saved state was not MovingState");
+    log.Info()(wasChoosing    ? "[RecoveredState] Changing to new state: {0}"
+               : isLocalTurn_ ? "[RecoveredState] Is local turn and not async state, changing to {0}"
+                              : "[RecoveredState] Changing to async state {0}",
+               engine::ShortTypeName(typeid(*stateMachine_.CurrentState())));
 }
 
 bool GameStateMachine::WasChoosing() const {
@@ -272,6 +283,11 @@ void GameStateMachine::OnConnectionLost() {
 void GameStateMachine::OnConnectionRecovered() {
     RudivirodLogger::Rudivirod().Warning()("[GameStateMachine] OnConnectionRecovered");
     if (!IMatchTutorial::Current().IsTutorialActive()) Recover();
+}
+
+void GameStateMachine::OnLoginComplete() {
+    RudivirodLogger::Rudivirod().Warning()("[ReconnectionHandler] Login complete after we lost connection");
+    LoadRecoveredConnectionScene();
 }
 
 void GameStateMachine::OnPingPongReady() {

@@ -68,6 +68,7 @@ private:
     void Recover();
     /// The player had rolled when the connection was lost, and the server still waits for the roll to be accepted.
     bool WasChoosing() const;
+    void LogRecovery(bool wasChoosing) const;
     engine::Task<> TryResetManualAbsent();
     /// Starts the turn's time on the screen with what is left of it.
     void RecoverTimer() const;
@@ -92,6 +93,7 @@ private:
     void OnPauseChanged(const MatchSignals::GamePauseChangeSignal& signal);
     void OnConnectionLost();
     void OnConnectionRecovered();
+    void OnLoginComplete();
     void OnPingPongReady();
 
     Bridge<Kestrow::SDK::React::ISignalBus> signals_;

@@ -27,12 +27,12 @@ constexpr char AfterAdvert[] = "CLOSE_EXTRA_BONUS_AD_REWARD";
 constexpr char AdvertZone[] = "ExtraBonusAd";
 
 /// What the backend has there; an empty table when it has none, which is logged.
-engine::Task<engine::Table> Fetch(std::string path, engine::Table query = {}) {
+engine::Task<engine::Table> Fetch(std::string path, const char* problem = "Error requesting {1}: {0}") {
     engine::Table found;
     try {
-        found = co_await Backend::Get<engine::Table>(path, query);
+        found = co_await Backend::Get<engine::Table>(path);
     } catch (const std::exception& error) {
-        Kestrow::SDK::Diagnostics::CoreLogger::Http().Info()("Error requesting {0}: {1}", path, error.what());
+        Kestrow::SDK::Diagnostics::CoreLogger::Http().Info()(problem, error.what(), path);
     }
     co_return found;
 }
@@ -42,7 +42,9 @@ std::string BonusPath(const char* format, const std::string& id) {
     return RESTClient::MakePath(format, {ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel(), id});
 }
 
-engine::Task<engine::Table> FetchItem(const std::string& id) { return Fetch(BonusPath("/game/{0}/{1}/item/{2}", id)); }
+engine::Task<engine::Table> FetchItem(const std::string& id) {
+    return Fetch(BonusPath("/game/{0}/{1}/item/{2}", id), "Error requesting item id: {0}");
+}
 engine::Task<engine::Table> FetchWheel(const std::string& ticketId) {
     return Fetch(BonusPath("/game/minigame/{0}/{1}/ticket/{2}", ticketId));
 }

@@ -86,9 +86,10 @@ engine::Task<> TravelWorker::EndOldScene() {
     const std::string& transition = Settings::SceneSettings::Current().TransitionScene.SceneName;
     if (const auto load = traveler_.scenes_->LoadAsync(transition, LoadSceneMode::Single)) co_await load->Done();
     traveler_.NextDownload();
-    Log("Unloading bundles");
     ITravelContent& content = ITravelContent::Current();
+    Log("Unloading remote atlas");
     content.ReleaseSceneContent();
+    Log("Unloading bundles");
     content.UnloadBundles(std::exchange(traveler_.loadedBundles_, {}));
     traveler_.loadedLocations_.clear();
     SceneTravel::Transition(from_, config_.SceneName);

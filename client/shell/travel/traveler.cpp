@@ -88,6 +88,7 @@ void Traveler::TravelTo(TravelConfig config) {
 
 engine::Task<> Traveler::ProcessTravelQueue() {
     while (!pendingTravels_.empty()) {
+        KWLog::L(CommonLogCategories::Traveler)("[{0}] Processing Queue", pendingTravels_.front().SceneName);
         State().isTraveling = true;
         worker_ = std::make_unique<TravelWorker>(*this, pendingTravels_.front());
         try {
@@ -102,6 +103,7 @@ engine::Task<> Traveler::ProcessTravelQueue() {
         State().isInterrupted = false;
         pendingTravels_.pop_front();
     }
+    KWLog::L(CommonLogCategories::Traveler)("[{0}] Processing Queue", "End");
     EndQueueRun();
 }
 

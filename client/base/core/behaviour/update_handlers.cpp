@@ -47,6 +47,8 @@ void Run(const std::shared_ptr<const Handlers>& handlers, Handle handle) {
             if (handler->CanUpdate()) ((*handler).*handle)();
         } catch (...) {
             KWLog::W(CommonLogCategories::Core)("UpdateHandler broken: Error: {0}", std::current_exception());
+            KWLog::W(CommonLogCategories::Core)("Checking if handler is alife {0}",
+                                                handler ? engine::ShortTypeName(typeid(*handler.Get())) : "");
             if (!handler)
                 KWLog::W(CommonLogCategories::Core)("Dead man tell no tales, removing handler. Reason: {0}",
                                                     "handler is null");

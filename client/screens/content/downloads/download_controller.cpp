@@ -121,6 +121,7 @@ void DownloadController::Download(const std::string& url, FileType fileType, Cac
 bool DownloadController::AnswerFromMemory(const Request& request, const Asker& asker) {
     const auto live = liveContent_.find(request.hash);
     if (request.kind == FileKind::Text || live == liveContent_.end() || !live->second.IsValid()) return false;
+    KWLog::L(DownloadLog)("Loading request from memory: {0}", request.url);
     memCache_->GetFromCache(request.hash);  // it was used
     Complete({asker}, "", {live->second.MakeShareable(), {}});
     return true;

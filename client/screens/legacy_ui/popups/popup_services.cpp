@@ -1,9 +1,11 @@
 #include "client/screens/legacy_ui/popups/popup_services.h"
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/screens/legacy_ui/node/node.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup_loading.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib {
@@ -100,6 +102,7 @@ void NativeDialogs::Ask(const std::string& title, const std::string& message, co
 engine::Task<> TravelPopup::Show(std::string message, bool isDark) {
     isUp_ = false;
     const auto setUp = [this, message, isDark](PopupLoading& popup) {
+        KWLog::L(CommonLogCategories::Traveler)("[{0}] Spawning new loading popup", Traveler::LastScene());
         popup_ = &popup;
         popup.SetText(message);
         popup.SetDim(isDark);

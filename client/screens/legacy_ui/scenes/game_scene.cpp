@@ -104,6 +104,8 @@ int GameScene::ToTablePosition(int seat) const {
 }
 
 void GameScene::OnReceivedPlayerStatus(const ServerCommand& command) {
+    KWLog::L(CommonLogCategories::CoreGameplay)("OnReceivedPlayerStatus => {0}",
+                                                [&] { return command.Params().Dump(); });
     for (const auto& seat : Read::GetArray(command.Params(), "players", {}))
         if (const auto* const object = seat.If<engine::GameServerObject>()) ProcessPlayerStatus(*object);
     ILobbyClient::Current().CachedPlayerStatusCommand.reset();
@@ -165,6 +167,7 @@ void GameScene::OnExitPlayer(int seat) {
 
 /// Shown by the next scene that looks for it.
 void GameScene::OnReceivedForcedExitUser(const ServerCommand&) {
+    KWLog::L(CommonLogCategories::Core)("On received forced exit user");
     SetFrontendError(ILocales::Current().Get("KickMessage.msg"), -1, false, false);
 }
 

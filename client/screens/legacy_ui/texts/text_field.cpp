@@ -58,7 +58,7 @@ void InputField::OnStart() {
     keyboard_.SetupKeyboard(
         {.keyboardRect = ScreenArea(),
          .onSend = engine::Delegate<void(const KestrowPlugin::KeyboardMessage&)>::Of<&InputField::OnAnswer>(this),
-         .onHide = {*this, [this] { isChangingVisibility_ = false; }},
+         .onHide = engine::Delegate<void()>::Of<&InputField::OnHide>(this),
          .onShow = engine::Delegate<void(bool, float)>::Of<&InputField::OnShow>(this),
          .onSubmit = engine::Delegate<void()>::Of<&InputField::Submit>(this),
          .onTextChanged = engine::Delegate<void(const std::string&)>::Of<&InputField::OnTyped>(this),
@@ -94,6 +94,7 @@ void InputField::OnActiveChanged(bool enabled) {
 }
 
 void InputField::OnDie() {
+    NativeLogger::MobileInput().Info()("TextField - On die");
     onKeyboardShow_ = nullptr;
     onSubmit_ = nullptr;
     keyboard_.Cleanup();
@@ -150,6 +151,11 @@ void InputField::OnShow(bool shown, float height) {
     isChangingVisibility_ = false;
     onKeyboardShow_(bool(shown), float(height));
     Events::GlobalEventManager::TriggerEvent(Events::KeyboardVisibilityChange());
+}
+
+void InputField::OnHide() {
+    NativeLogger::MobileInput().Info()("Textfield - On hide");
+    isChangingVisibility_ = false;
 }
 
 void InputField::OnTyped(const std::string& text) {
@@ -268,6 +274,7 @@ void TextField::OnPauseChanged(bool paused) {
 }
 
 void TextField::OnSubmitted() {
+    NativeLogger::MobileInput().Info()("Textfield - On submit");
     InputField::OnSubmitted();
     if (clearsOnSubmit_) Clear();
 }

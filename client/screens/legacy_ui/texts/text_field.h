@@ -80,6 +80,7 @@ private:
     void OnTyped(const std::string& text);
     void OnAnswer(const KestrowPlugin::KeyboardMessage& answer);
     void OnShow(bool shown, float height);
+    void OnHide();
     engine::Rect ScreenArea() const;
 
     engine::Ref<engine::TextRenderer> label_;
