@@ -77,6 +77,7 @@ std::vector<NetAdminMessage> AdminLine::Update() {
     const double now = engine::RealSeconds();
     if (State() == engine::ByteStream::State::Open && now - lastSign_ > KeepAliveSeconds) {
         lastSign_ = now;
+        CoreLogger::Admin().Info()("Keep Alife");
         SendFrame({});
     }
     return messages;
@@ -90,6 +91,7 @@ std::optional<std::string> AdminLine::Cut(std::size_t& place) {
         if (bytes.size() < place + Number) return {};
         kind = FrameKind(NumberAt(bytes, place));
         if (kind == FrameKind::Disconnect) {
+            CoreLogger::Admin().Info()("Client wants to disconnect.");
             bytes.clear();
             stream_->Close();
             return {};
@@ -140,11 +142,11 @@ std::string NetAdminServer::Address() {
 }
 
 void NetAdminServer::Init(const std::string&) {
-    if (listener_) return;
+    if (listener_) return CoreLogger::Admin().Warning()("Can not listen because we are already listening");
     try {
         listener_ = std::make_unique<engine::SocketListener>(port_, address_);
     } catch (const engine::EngineException& error) {
-        CoreLogger::Admin().Warning()("Nobody can reach the tools over the network: {0}", error.what());
+        CoreLogger::Admin().Warning()("Exception when attempting to host ({0}): {1}", port_, error.what());
         return;
     }
     CoreLogger::Admin().Info()("Listening on {0}:{1}", address_, listener_->Port());
@@ -214,9 +216,12 @@ NetAdminMessage NetAdminServer::HandleRemoteLogMessage(const NetAdminMessage& me
 }
 
 void NetAdminServer::Close() {
+    if (!listener_) return;
+    CoreLogger::Admin().Info()("Closing Server");
     ++run_;
     for (const auto& client : std::exchange(clients_, {})) client->Close();
     listener_.reset();
+    CoreLogger::Admin().Info()("Closing Server - Done");
 }
 
 }  // namespace KestrowLib

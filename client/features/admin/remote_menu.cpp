@@ -1,5 +1,6 @@
 #include "client/features/admin/remote_menu.h"
 
+#include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/admin/debug_user_settings.h"
 #include "client/features/game_client/game_client.h"
@@ -8,6 +9,7 @@
 
 namespace KestrowLib {
 
+using Kestrow::SDK::Diagnostics::CoreLogger;
 using Settings::DebugUserSettings;
 
 namespace {
@@ -25,6 +27,7 @@ void RemoteAdminClient::Connect(const std::string& host, int port) {
     if (!IGameClient::Current().IsPlayerAdmin()) return SetStatus({"Only administrators can connect", Mood::Bad});
     Disconnect();
     SetStatus({"Connecting to '" + host + ":" + std::to_string(port) + "'...", Mood::Waiting});
+    CoreLogger::Admin().Info()("Connecting to {0}:{1}", host, port);
     line_ = std::make_shared<AdminLine>(engine::ByteStream::Connect(host, port));
     Serve(line_);
 }
@@ -33,10 +36,17 @@ engine::Task<> RemoteAdminClient::Serve(std::shared_ptr<AdminLine> line) {
     bool wasOpen = false;
     while (line == line_) {
         for (const NetAdminMessage& message : line->Update()) HandleMessage(message);
-        if (IsConnected() && !std::exchange(wasOpen, true)) SetStatus({"Connected"});
+        if (IsConnected() && !std::exchange(wasOpen, true)) {
+            CoreLogger::Admin().Info()("Connected to server");
+            SetStatus({"Connected"});
+        }
         if (line->State() == engine::ByteStream::State::Closed && line == line_) {
             log_.reset();
             line_.reset();
+            if (line->Error().empty())
+                CoreLogger::Admin().Info()("Socket Disconnected");
+            else
+                CoreLogger::Admin().Warning()(wasOpen ? "Connection error: {0}" : "Connect error: {0}", line->Error());
             SetStatus(line->Error().empty() ? Status() : Status{line->Error(), Mood::Bad});
         }
         co_await engine::NextFrame();
@@ -45,7 +55,11 @@ engine::Task<> RemoteAdminClient::Serve(std::shared_ptr<AdminLine> line) {
 
 void RemoteAdminClient::Disconnect() {
     log_.reset();
-    if (const auto line = std::exchange(line_, nullptr)) line->Close();
+    if (const auto line = std::exchange(line_, nullptr)) {
+        CoreLogger::Admin().Info()("Closing Client");
+        line->Close();
+        CoreLogger::Admin().Info()("Closing Client - Done");
+    }
     SetStatus({});
 }
 

@@ -29,8 +29,13 @@ bool MayBeLoggedInAt(const std::string& host) {
 
 std::vector<ServerChoice::Server> ServerChoice::Read(const std::string& answer) {
     std::vector<Server> known;
-    const auto list = engine::ParseJson(answer);
+    engine::JsonError error;
+    const auto list = engine::ParseJson(answer, engine::JsonNumbers::Exact, &error);
     const auto* const entries = list ? list->If<engine::ValueList>() : nullptr;
+    if (!entries)
+        KWLog::F(CommonLogCategories::Admin)("Unable to retrieve demo environments from {0} - exception: {1}",
+                                             Settings::AdminMenuSettings::Current().BuildServer,
+                                             list ? "the answer is no list" : error.message);
     for (const engine::Value& item : entries ? *entries : engine::ValueList()) {
         const auto* const entry = item.If<engine::Table>();
         const auto text = [entry](const char* name) {
