@@ -37,13 +37,15 @@ const auto& Log() { return OnlineSystemLogger::Messaging(); }
 
 /// Ends with the call of the library, and tells the log how that went.
 Task<> LogTask(Task<> call, std::string operation) {
+    const auto& log = OnlineSystemLogger::Service();
     try {
         co_await call;
-        Log().Info()("{0} completed.", operation);
+        log.Info()("{0} completed.", operation);
     } catch (const engine::OperationCanceledException&) {
-        Log().Warning()("{0} canceled.", operation);
+        log.Warning()("{0} canceled.", operation);
     } catch (const std::exception& error) {
-        Log().Error()("{0} threw an error: {1}", operation, error.what());
+        log.Error()("{0} threw an error.", operation);
+        log.Error()("  - {0}: {1}", "Unknown", error.what());
     }
 }
 
