@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
@@ -21,6 +22,7 @@ namespace KestrowLib {
 namespace {
 
 using engine::VideoAds;
+using Kestrow::SDK::Diagnostics::CoreLogger;
 namespace StringExtensions = Kestrow::SDK::Extensions::StringExtensions;
 
 /// The moment for which a campaign wants a video.
@@ -46,6 +48,9 @@ void AdService::Start() {
 }
 
 void AdService::OnServerSettingsSynced(const Settings::ServerSettingsSyncedEvent& event) {
+    if (isStarted_) return;
+    CoreLogger::Ads().Info()("OnServerSettingsSyncedEvent received on AdService...");
+    CoreLogger::Ads().Info()(event.Success ? "... Trying to init adService" : "... Skipping init adService");
     if (event.Success) StartNetwork();
 }
 
@@ -87,10 +92,12 @@ engine::Task<AdShowResult> AdService::RequestAd(AdZone zone, AdPlacement placeme
                     .AdCount = AdStatsUserSettings::CountRequested()};
     AdShowResult result{.Ticket = ticket};
     if (std::exchange(isShowing_, true)) co_return result;
+    CoreLogger::Ads().Info()("Requested AdVideo with AdTicket: {0}", ticket);
     OnRequested.InvokeSafe(ticket);
     result.Code = co_await Show(ticket);
     isShowing_ = false;
     if (zone == AdZone::RewardedExtraBonus && result.Code == AdShowResultCode::Finished) wheelTicket_ = ticket;
+    CoreLogger::Ads().Info()("Finished AdVideo with AdShowResult: {0}", result);
     OnFinished.InvokeSafe(result);
     ICampaigns::Current().KnockDecisionPoint("AD_FINISH", result.ToHash());
     co_return result;
@@ -101,8 +108,12 @@ engine::Task<AdShowResultCode> AdService::Show(AdTicket ticket) {
         if (auto* const controller = GameController::Instance()) controller->BlockInputForAd = isOn;
     };
     const auto end = std::make_shared<std::optional<AdShowResultCode>>();
+    const auto begin = [this, ticket] {
+        CoreLogger::Ads().Info()("Started AdVideo with AdTicket: {0}", ticket);
+        OnStarted.InvokeSafe(ticket);
+    };
     block(true);
-    VideoAds::Current().Show(PlacementId(ticket.Placement), {*this, [this, ticket] { OnStarted.InvokeSafe(ticket); }},
+    VideoAds::Current().Show(PlacementId(ticket.Placement), {*this, begin},
                              {*this, [end](VideoAds::Result result) { *end = result; }});
     // Somebody may call in the middle: only what the player can see of it counts.
     const std::function<bool()> isOver = [end, shown = 0.f]() mutable {

@@ -1,12 +1,17 @@
 #include "client/features/adverts/ad_ticket.h"
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/util/text/cipher_ext.h"
 
 namespace KestrowLib {
 namespace {
 
+using Extensions::MiscExt::Fmt;
+
+constexpr const char* Placements[] = {"Interstitial", "Rewarded"};
 constexpr const char* Zones[] = {"AeroBox", "FillMeters", "RewardedExtraBonus", "CampaignCommand"};
 constexpr const char* ZoneKeys[] = {"aerobox", "fillmeters", "rewardedextrabonus", "campaigncommand"};
+constexpr const char* ResultNames[] = {"Failed", "Skipped", "Finished"};
 constexpr const char* Results[] = {"failed", "skipped", "finished"};
 
 }  // namespace
@@ -22,6 +27,16 @@ std::string AdTicket::AdId() const {
 
 std::string AdTicket::AdPoint() const {
     return Zone == AdZone::CampaignCommand ? NameOf(Zone) + "_" + DecisionPoint : NameOf(Zone);
+}
+
+std::string AdTicket::ToString() const {
+    const std::string show = Fmt("AdPlacement: {0}, AdZone: {1}, CampaignDecisionPoint: {2}",
+                                 Placements[std::size_t(Placement)], NameOf(Zone), DecisionPoint);
+    return Fmt("AdShowData: {0}, KestrowId: {1}, Timestamp: {2}, AdCount: {3}", show, KestrowId, Timestamp, AdCount);
+}
+
+std::string AdShowResult::ToString() const {
+    return Fmt("AdTicket: {0}, AdShowResultCode: {1}", Ticket.ToString(), ResultNames[std::size_t(Code)]);
 }
 
 engine::Table AdShowResult::ToHash() const {

@@ -30,6 +30,7 @@ struct AdTicket {
     std::string AdId() const;
     /// The zone, and which campaign it was.
     std::string AdPoint() const;
+    std::string ToString() const;
 };
 
 struct AdShowResult {
@@ -38,6 +39,7 @@ struct AdShowResult {
 
     /// As campaigns are told it: what is usual is left out.
     engine::Table ToHash() const;
+    std::string ToString() const;
 };
 
 }  // namespace KestrowLib

@@ -76,14 +76,18 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests() {
         for (int i = 0; i < UsesOf(chest) && int(ids.size()) < MOST_AT_ONCE; ++i)
             ids.push_back(std::to_string(chest.Id));
     std::vector<BenefitPtr> benefits;
-    if (ids.empty()) co_return benefits;
+    if (ids.empty()) {
+        KWLog::E(CommonLogCategories::HTTP)("There are no chests!");
+        co_return benefits;
+    }
     const std::string path = PathOf("/game/chest/{0}/{1}/open");
     const engine::Table query{{"chests", ids}};
     using Opened = Kestrow::SDK::ApiRest::Common::Models::OpenedChest;
     std::vector<Opened> opened;
     try {
         opened = co_await Backend::Post<std::vector<Opened>>(path, query);
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
+        KWLog::E(CommonLogCategories::HTTP)("Error opening chests: {0}", error.what());
         GetChests();  // they may be open all the same
         throw;
     }

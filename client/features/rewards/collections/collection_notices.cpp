@@ -1,6 +1,5 @@
 #include "client/features/rewards/collections/collection_notices.h"
 
-#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/features/rewards/collections/user_collections.h"
@@ -39,9 +38,8 @@ engine::Task<> NotificationsCollectionsProgressManager::Compare(bool hasNews) {
         const bool isNews = std::exchange(isDue_, false);
         try {
             co_await CompareAll(isNews);
-        } catch (const std::exception& error) {
+        } catch (const std::exception&) {
             // The next thing that comes tells of this one, too.
-            KWLog::W(CommonLogCategories::HTTP)("Error receiving collections: {0}", error.what());
         }
     } while (isDue_);
     isComparing_ = false;
@@ -71,9 +69,8 @@ engine::Task<> NotificationsCollectionsProgressManager::CompareAll(bool hasNews)
             if (!isNew && now <= before) continue;
             if (!isNew) AddNotification(collection, before);
             UserCollectionsSettings::UpdateUserCollection(uid, collection.HasPrizeAvailable(), now);
-        } catch (const std::exception& error) {
+        } catch (const std::exception&) {
             // The next comparison that looks at it tells of it.
-            KWLog::W(CommonLogCategories::HTTP)("Error receiving collection {0}: {1}", uid, error.what());
         }
     }
     UserCollectionsSettings::CollectionsSettingsUpdated();

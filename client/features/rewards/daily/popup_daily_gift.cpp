@@ -14,6 +14,7 @@
 #include "client/features/rewards/gifts/show_gift_service.h"
 #include "client/servers/net/requests/requests.h"
 #include "engine/app/application.h"
+#include "engine/console/console.h"
 
 namespace KestrowLib {
 namespace {
@@ -40,6 +41,7 @@ void DailyGiftOffer::OnReward(const engine::GameServerObject& answer) {
     std::vector<Core::Benefit> benefits;
     reward.Read("benefits", benefits);
     const std::int32_t required = reward.GetInt("required", std::int32_t(RewardType::Share));
+    if (required < 0 || required >= std::int32_t(std::size(Titles))) engine::LogError("Reward not supported.");
     Required = RewardType(std::clamp(required, 0, std::int32_t(std::size(Titles)) - 1));
     if (Required == RewardType::Video || Required == RewardType::LoginGoogle) benefits.clear();  // nobody can do that
     SetBenefits(std::move(benefits));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/features/buying/shop/packs_manager.h"
@@ -185,6 +186,7 @@ void ExtraBonusMinigameUi::SetRewardVisualFeedback(const BenefitWrapper& benefit
 }
 
 void ExtraBonusMinigameUi::SetError(MinigameErrors error) {
+    KWLog::L(CommonLogCategories::Minigames)("Extra Bonus Minigame failure due to: {0}", error);
     MinigameUi::SetError(error);
     reward_.reset();
     if (roulette_) roulette_->StopAtRandom();
