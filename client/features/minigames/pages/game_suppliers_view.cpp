@@ -2,6 +2,7 @@
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/screens/web_pages/widget_webview.h"
+#include "engine/data/json.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
@@ -17,9 +18,9 @@ void GameSuppliersView::Describe(engine::ClassBuilder<GameSuppliersView>& type) 
 }
 
 template <class Event>
-void GameSuppliersView::Tell(const char* event) {
-    const auto tell = [this](const std::string& name, const engine::Table& data) {
-        CoreLogger::GameSuppliers().Debug()("{0} message received", name);
+void GameSuppliersView::Tell(const char* event, const char* line) {
+    const auto tell = [this, line](const std::string&, const engine::Table& data) {
+        CoreLogger::GameSuppliers().Debug()(line, [&] { return engine::WriteJson(data).value_or(""); });
         commands_->Trigger(Event(data));
     };
     interaction_->SubscribeEvent(event, {*this, tell});
@@ -39,10 +40,10 @@ void GameSuppliersView::Initialize(const std::string& url, const engine::Table& 
     webview->OnWebViewLoadComplete +=
         Kestrow::SDK::WebView::LoadCompleteDelegate::Of<&GameSuppliersView::OnLoaded>(this);
     interaction_ = interactions_->BuildInteraction(*webview);
-    Tell<GameSuppliersInsufficientCurrency>("insufficientCurrency");
-    Tell<GameSuppliersGoToLobby>("goToLobby");
-    Tell<GameSuppliersGameReadyEvent>("gameReady");
-    Tell<GameSuppliersBalanceChangedEvent>("balanceChanged");
+    Tell<GameSuppliersInsufficientCurrency>("insufficientCurrency", "InsufficientCurrency message received: {0}");
+    Tell<GameSuppliersGoToLobby>("goToLobby", "GoToLobby message received: {0}");
+    Tell<GameSuppliersGameReadyEvent>("gameReady", "gameReady message received: {0}");
+    Tell<GameSuppliersBalanceChangedEvent>("balanceChanged", "balanceChanged message received: {0}");
 }
 
 void GameSuppliersView::OnLoaded(IWebViewClient&, int status, const std::string& error) {

@@ -34,7 +34,7 @@ protected:
 
 private:
     template <class Event>
-    void Tell(const char* event);
+    void Tell(const char* event, const char* line);
     void SetVisible(bool visible);
     void OnLoaded(Kestrow::SDK::WebView::IWebViewClient& client, int status, const std::string& error);
 

@@ -13,6 +13,7 @@
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/way_in.h"
 #include "engine/app/application.h"
+#include "engine/data/json.h"
 
 namespace KestrowLib {
 
@@ -29,6 +30,10 @@ std::string PathOf(const char* operation) {
 }
 
 Table QueryOf() { return {{"name", QuizName}, {"locale", ILocales::Current().LocaleCode()}}; }
+
+void TellAnswer(const char* text, const Table& answer) {
+    KWLog::L(CommonLogCategories::Minigames)("{0}{1}", text, [&] { return engine::WriteJson(answer).value_or(""); });
+}
 
 /// Not when the program ends.
 void Complain(const char* text, const std::exception& error) {
@@ -108,7 +113,9 @@ void QuizManager::UpdateQuizInfo(NextQuizInfo info) {
 
 Task<bool> QuizManager::RequestMiniGameQuiz() {
     try {
-        UpdateQuizInfo(co_await Backend::Get<NextQuizInfo>(PathOf("question"), QueryOf()));
+        const Table reply = co_await Backend::Get<Table>(PathOf("question"), QueryOf());
+        TellAnswer(":QuizManager: Parsing received quiz question.", reply);
+        UpdateQuizInfo(NextQuizInfo::CreateOrEmpty(reply));
     } catch (const std::exception& error) {
         Complain(":QuizManager: Get Quiz Question didn't success: {0}", error);
         co_return false;
@@ -121,6 +128,7 @@ Task<std::optional<QuizAnswer>> QuizManager::SendMiniGameAnswer(std::int32_t ans
     query.Set("answerIdx", std::to_string(answer));
     try {
         const Table reply = co_await Backend::Post<Table>(PathOf("answer"), query);
+        TellAnswer(":QuizManager: Parsing received quiz answer. ", reply);
         UpdateQuizInfo(NextQuizInfo::CreateOrEmpty(reply));
         co_return QuizAnswer::CreateOrEmpty(reply);
     } catch (const std::exception& error) {

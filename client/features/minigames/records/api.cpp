@@ -4,6 +4,7 @@
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
+#include "engine/data/json.h"
 
 namespace KestrowLib::REST::Minigames::Api {
 namespace {
@@ -25,6 +26,9 @@ Task<T> Logged(Task<T> call) {
         co_return co_await call;
     } catch (const engine::OperationCanceledException&) {
         throw;  // the program ends
+    } catch (const engine::InvalidCastException& error) {
+        KWLog::F(CommonLogCategories::Minigames)("Error parsing HTTP response:\n{0}", error.what());
+        throw;
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::Minigames)("{0}", error.what());
         throw;
@@ -47,6 +51,9 @@ Task<ListMinigamesResponseWrapper> ListAvailableMinigames() {
 
 Task<std::vector<Model::Minigame::MinigameModel>> GetMinigamesList() {
     const Table answer = co_await Logged(Backend::Get<Table>(PathOf("list")));
+    KWLog::L(CommonLogCategories::HTTP)("Received minigames data: {0}",
+                                        [&] { return engine::WriteJson(answer).value_or(""); });
+    if (answer.IsEmpty()) KWLog::W(CommonLogCategories::HTTP)("Minigames came empty");
     co_return Model::Minigame::MinigameModel::CreateFromArray(ServerObject(answer).GetCollection("minigames"));
 }
 

@@ -39,9 +39,21 @@ std::optional<std::string> ReadText(const ServerObject& source, const char* key)
     return ReadOptional<std::string>(source, key, &ServerObject::GetString);
 }
 
+/// `name` is what the log calls a list of lists; bets are numbers and have none.
+void TellOdd(const char* name, const Value& element, const std::exception& error) {
+    const std::string text = engine::WriteJson(element).value_or("?");
+    if (!name)
+        KWLog::F(CommonLogCategories::Minigames)("Expecting float value in 'bets' key, found: {0}", text);
+    else if (!element.IsList())
+        KWLog::W(CommonLogCategories::Minigames)("Expecting an array in content of '{0}'", name);
+    else
+        KWLog::W(CommonLogCategories::Minigames)("Wrong values in '{0}' item: {1}\nException: {2}", name, text,
+                                                 error.what());
+}
+
 /// One entry for each element that `read` makes something of: one that is odd costs nothing but itself.
 template <class Entry, class Read>
-std::optional<std::vector<Entry>> ReadList(const ServerObject& source, const char* key, Read read) {
+std::optional<std::vector<Entry>> ReadList(const ServerObject& source, const char* key, const char* name, Read read) {
     if (!source.ContainsKey(key)) return std::nullopt;
     const engine::Table table = source.ToHash();
     const auto* const list = table[key].If<ValueList>();
@@ -50,9 +62,7 @@ std::optional<std::vector<Entry>> ReadList(const ServerObject& source, const cha
     for (const Value& element : list ? *list : ValueList()) try {
             entries.push_back(read(element));
         } catch (const engine::InvalidCastException& error) {
-            const std::string text = engine::WriteJson(element).value_or("?");
-            KWLog::W(CommonLogCategories::Minigames)("Wrong values in '{0}' item: {1}\nException: {2}", key, text,
-                                                     error.what());
+            TellOdd(name, element, error);
         }
     return entries;
 }
@@ -98,17 +108,19 @@ void ListMinigamesResponseWrapper::UpdateObject(const ServerObject& source) {
 void MinigameConfigWrapper::UpdateObject(const ServerObject& source) {
     MinBet = ReadLong(source, "minBet");
     MaxBet = ReadLong(source, "maxBet");
-    Bets = ReadList<double>(source, "bets", [](const Value& bet) { return ConvertValue<double>(bet); });
+    Bets = ReadList<double>(source, "bets", nullptr, [](const Value& bet) { return ConvertValue<double>(bet); });
     Bet = ReadLong(source, "bet");
     CurrencyTypeBet = source.GetEnum("currencyTypeBet", CurrencyType::COINS);
     LimitThermometer = ReadInt(source, "limitThermometer");
     TimeThermometer = ReadLong(source, "timeThermometer");
     TypeOfBet = source.GetEnum("betType", BetType::FIXED);
-    AvailableBets = ReadList<AvailableBetWrapper>(source, "availableBets", ReadBet);
+    AvailableBets = ReadList<AvailableBetWrapper>(source, "availableBets", "availableBets", ReadBet);
     const std::int32_t divisor = source.GetInt("prizeDivisor", 1);
-    PaytableData = ReadList<PaytableCombinationWrapper>(source, "payTableData", [divisor](const Value& combination) {
+    const auto readCombination = [divisor](const Value& combination) {
         return ReadCombination(combination, divisor == 0 ? 1 : divisor);
-    });
+    };
+    PaytableData =
+        ReadList<PaytableCombinationWrapper>(source, "payTableData", "PaytableCombinationsList", readCombination);
 }
 
 void UserExtractWrapper::UpdateObject(const ServerObject& source) {

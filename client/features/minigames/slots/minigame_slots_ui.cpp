@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/fx/sound/audio_manager.h"
@@ -220,9 +221,19 @@ void MinigameSlotsUi::StartReels() {
 }
 
 /// From left to right. The last one takes longer where all of them can still be alike.
+static void TellReward(const MinigameReward& reward) {
+    const auto& result = reward.SpinResult;
+    if (result && result->size() == 3)
+        KWLog::L(CommonLogCategories::Minigames)("REWARD: {0} --> {1},{2},{3}", reward.Amount, (*result)[0],
+                                                 (*result)[1], (*result)[2]);
+    else
+        KWLog::L(CommonLogCategories::Minigames)("REWARD: {0}", reward.Amount);
+}
+
 void MinigameSlotsUi::SetReward(const MinigameReward& reward) {
     constexpr float First = 0.6f, Next = 0.4f, Thrill = 0.8f;
     reward_ = reward;
+    TellReward(reward);
     isSpinning_ = true;
     if (labelPrize_) labelPrize_->SetText(ToStringLocale(reward.Amount));
     const auto& result = reward.SpinResult;
@@ -234,6 +245,11 @@ void MinigameSlotsUi::SetReward(const MinigameReward& reward) {
     for (std::size_t i = 0; i < reels_.size(); ++i)
         reels_[i]->StopOn((*result)[i], First + Next * float(i) + (i == 2 && isThrilling ? Thrill : 0));
     if (isHurried_) StopOnReward();
+}
+
+void MinigameSlotsUi::SetError(MinigameErrors error) {
+    KWLog::W(CommonLogCategories::Minigames)("ERROR: {0}", error);
+    MinigameUi::SetError(error);
 }
 
 void MinigameSlotsUi::StopOnReward() {

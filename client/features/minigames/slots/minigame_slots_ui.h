@@ -26,6 +26,7 @@ public:
     void StartReels();
     void SetReward(const MinigameReward& reward) override;
     void SetRewardVisible(bool visible) override;
+    void SetError(MinigameErrors error) override;
     void SetInteractable(bool interactable) override;
     void SetButtonsActive(bool active) override;
     void ResetState() override;
