@@ -5,6 +5,7 @@
 
 #include "client/features/buying/market/market_iap.h"
 #include "client/features/buying/purchases/in_apps_service.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/backend/signature.h"
 #include "sandbox/buying/store.h"
@@ -22,7 +23,8 @@ public:
 
     KestrowLib::Services::InApps::IInAppsService& Shop() { return Get<KestrowLib::Services::InApps::IInAppsService>(); }
     bool ComesToShop() {
-        return ComesToLobby() && Until([this] { return Shop().IsReady(); });
+        // Nobody buys before the screen is uncovered.
+        return ComesToLobby() && Until([this] { return Shop().IsReady() && !KestrowLib::Traveler::IsTraveling(); });
     }
     void Buy(const std::string& sku) {
         using namespace KestrowLib::Services::InApps;

@@ -284,7 +284,7 @@ TEST_F(Results, PutTheRewardsWhereTheyFit) {
     } const cases[] = {
         {{}, {}, {}},
         {{Reward(Points, 10), Reward(Coins, 100), Reward(Trophies, 3)}, {"3", "100", "10"}, {}},
-        {{Reward(Points, 10), Reward(Lives, 1), Reward(Trophies, 3)}, {"1", "3", "10"}, {}},
+        {{Reward(Points, 10), Reward(Lives, 1), Reward(Trophies, 3)}, {"1", "10"}, {}},
         {{Reward(Coins, 100), Reward(Points, 0), Reward(Trophies, 3)}, {"3", "100"}, {}},
         {{Reward(Coins, 100), Reward(Coins, 50), Reward(Coins, 0)}, {"50", "100"}, {}},
         {many(4), {"2", "100", "1"}, {"3"}},

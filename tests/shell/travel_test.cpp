@@ -289,7 +289,7 @@ TEST_F(TravelTest, LeadsToAWholeGroupOfScenesInThePlayersLanguage) {
     client.app.AddAsset("scenes/Rooms.json", R"({"objects": []})");
     client.app.AddAsset("groups/all.json", R"({"class": "ScenesGroupAsset",
         "defaultScenesGroupData": {"parentScene": "groups/Game", "childScenes": ["groups/Nowhere", "groups/Rooms"]},
-        "scenesGroupDataPerLocale": [{"locale": "s", "group": {}},
+        "scenesGroupDataPerLocale": [{"locale": "es", "group": {}},
                                      {"locale": "es_", "group": {"parentScene": "groups/Entry"}},
                                      {"locale": "ar", "group": {}}]})");
     const auto group = client.app->Assets().Load<Kestrow::SDK::Scenes::ScenesGroupAsset>("groups/all");

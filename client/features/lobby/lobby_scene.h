@@ -13,6 +13,7 @@ public:
 
     SceneType GetSceneType() const override { return SceneType::Lobby; }
     std::vector<engine::Routine> GetTravelCompleteTasks() override;
+    void OpenStoreWithCurrency(KestrowLib::CurrencyType) override {}  // the shop is a tab
 
 protected:
     void OnStart() override;

@@ -17,6 +17,7 @@ public:
 
     SceneType GetSceneType() const override { return SceneType::Game; }
     void ExitGame(bool logsOut) override;
+    void OpenStoreWithCurrency(KestrowLib::CurrencyType) override {}  // nothing covers a match
 
 protected:
     void OnAwake() override;

@@ -82,7 +82,7 @@ void ThemeManager::UpdateTheme(const std::string& theme) {
     if (isSame)
         gate_->Open();
     else
-        RefreshTheme();
+        RefreshTheme(true);
 }
 
 void ThemeManager::ChangeCurrentThemeName(const std::string& theme) { currentTheme_ = OrOverride(theme); }
@@ -118,17 +118,22 @@ std::shared_ptr<MultiGate> ThemeManager::NewGate(int knocks) {
     return gate_;
 }
 
-void ThemeManager::RefreshTheme() {
+void ThemeManager::RefreshTheme(bool hasChanged) {
     Scene* scene = CurrentScene::Get();
     if (!scene || !scene->ShouldOverrideTheme()) return gate_->Open();
     if (scene->HandleTheme(*gate_)) return;
-    // The packaged pictures; but a login may have its own at any time.
-    if (IsDefaultTheme() && !CurrentScene::Is(SceneType::Login)) return gate_->Open();
-    if (!dynamic_cast<Core::ScenesLogic::Scene*>(scene)) return DressSpriteScene(*scene);
-    if (CurrentScene::Is(SceneType::Lobby))
+    const bool isNewer = dynamic_cast<Core::ScenesLogic::Scene*>(scene) != nullptr;
+    // Without a theme it is the packaged pictures; but a login may have its own at any time, and what another theme has
+    // put there must go. The newer lobby wears the server's theme, whatever is tried out.
+    const bool isDressed = isNewer
+                               ? CurrentScene::Is(SceneType::Lobby) && !EqualsIgnoreCase(ActiveTheme(), DefaultTheme)
+                               : !IsDefaultTheme() || hasChanged || CurrentScene::Is(SceneType::Login);
+    if (!isDressed)
+        gate_->Open();
+    else if (isNewer)
         DressLobby(scene->GetSceneName());
     else
-        gate_->Open();
+        DressSpriteScene(*scene);
 }
 
 void ThemeManager::DressSpriteScene(Scene& scene) {

@@ -34,7 +34,7 @@ public:
     void UpdateTheme(const std::string& theme);
     /// For the next scene only.
     void ChangeCurrentThemeName(const std::string& theme);
-    void RefreshTheme();
+    void RefreshTheme(bool hasChanged = false);
     static std::string GetThemeName(PredefinedThemes theme);
 
     /// The theme has a say in this scene.

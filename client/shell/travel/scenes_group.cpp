@@ -31,7 +31,7 @@ const ScenesGroupData& ScenesGroupAsset::ScenesGroupData() const {
     const ScenesGroupDataPerLocale* best = nullptr;
     for (const ScenesGroupDataPerLocale& candidate : scenesGroupDataPerLocale_) {
         if (candidate.locale.empty() || locale.find(candidate.locale) == std::string::npos) continue;
-        if (!best || candidate.locale.size() > best->locale.size()) best = &candidate;
+        if (!best || candidate.locale > best->locale) best = &candidate;
     }
     return best ? best->group : defaultScenesGroupData_;
 }

@@ -54,7 +54,8 @@ class ScenesGroupAsset : public engine::DataAsset {
 public:
     static void Describe(engine::ClassBuilder<ScenesGroupAsset>& type);
 
-    /// For the player's language: that of the longest locale that is part of it, else the usual one.
+    /// For the player's language: of the locales that are part of it that of the last by name, so that "es_MX" goes
+    /// before "es"; else the usual one.
     const Scenes::ScenesGroupData& ScenesGroupData() const;
 
 private:

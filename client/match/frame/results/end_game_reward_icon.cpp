@@ -117,11 +117,9 @@ void TopRewardsContainer::AddTopRewards(std::vector<EndGameReward>& rewards) {
     for (auto reward = rewards.begin(); reward != rewards.end(); ++reward)
         if (isCoins(*reward) && (coins == rewards.end() || reward->TotalAmount != 0 || coins->TotalAmount == 0))
             coins = reward;
-    const bool hasCoins = coins != rewards.end();
     show(centerRewardIcon_, coins);
     show(rightRewardIcon_, rewards.begin());
     show(leftRewardIcon_, rewards.begin());
-    if (!hasCoins) show(centerRewardIcon_, rewards.begin());
 }
 
 }  // namespace TandrelRudivirod::Presentation

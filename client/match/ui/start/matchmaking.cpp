@@ -117,12 +117,10 @@ void Matchmaking::OnPlayerStatusReceived(const Domain::Signals::RoomVars::Player
 
 void Matchmaking::OnClientReadyReceived(const Domain::Signals::ClientReadySignal& signal) {
     const int ready = signal.PlayersReady ? int(signal.PlayersReady.Size()) : 0;
-    if (startedGame_) return;
-    if (ready == match_->GetMaxPlayers() && ready > 0) {
-        StartGame();
-    } else if (ready == 0 && (IsNewGame() || !status_->Status())) {  // a running match is worth more than an answer
+    if (ready == 0)
         Domain::StateMachines::Game::IsAccepted(exitGame_->SendAsync(false));
-    }
+    else if (ready == match_->GetMaxPlayers() && !startedGame_)
+        StartGame();
 }
 
 // The players

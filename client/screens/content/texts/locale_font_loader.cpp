@@ -39,11 +39,10 @@ void LocaleFontLoader::FollowLocale() {
 const LocaleFont* LocaleFontLoader::GetLocaleFont() const {
     const LocaleFont* best = nullptr;
     for (const LocaleFont& font : fontsPerLocale_) {
-        if (font.LocaleCode.empty()) return nullptr;
         const bool isMeant = lastLocale_.find(font.LocaleCode) != std::string::npos;
-        if (isMeant && (!best || font.LocaleCode.size() > best->LocaleCode.size())) best = &font;
+        if (isMeant && (!best || font.LocaleCode < best->LocaleCode)) best = &font;
     }
-    return best;
+    return best && !best->LocaleCode.empty() ? best : nullptr;
 }
 
 void LocaleFontLoader::SetFont() {

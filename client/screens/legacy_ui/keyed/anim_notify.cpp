@@ -116,7 +116,7 @@ void AnimationEventManager::DebugPrint(const std::string& text, PrintType type) 
     constexpr auto Category = CommonLogCategories::AnimationManager;
     if (type == PrintType::Error) return KWLog::E(Category)("{0}", text);
     if (!EnableDebug) return;
-    type == PrintType::Warning ? KWLog::W(Category)("{0}", text) : KWLog::L(Category)("{0}", text);
+    type == PrintType::Warning ? KWLog::W(Category)("{0}", text) : KWLog::D(Category)("{0}", text);
 }
 
 // A notify

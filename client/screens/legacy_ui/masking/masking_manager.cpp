@@ -22,7 +22,7 @@ void MaskingManager::Describe(engine::ClassBuilder<MaskingManager>& type) { type
 
 MaskingGroupInfoPtr MaskingManager::Find(const std::string& key, int sortingOrder, int sortingLayer) const {
     const auto isIt = [&](const MaskingGroupInfoPtr& info) {
-        return info->UUID().starts_with(key) && info->SortingOrder == sortingOrder &&
+        return info->UUID().find(key) != std::string::npos && info->SortingOrder == sortingOrder &&
                info->SortingLayer == sortingLayer;
     };
     const auto found = std::ranges::find_if(groups_, isIt);

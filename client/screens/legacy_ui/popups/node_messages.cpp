@@ -1,6 +1,10 @@
+#include <set>
+
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_traveler.h"
 #include "client/screens/content/resources/redirector.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
@@ -9,6 +13,7 @@
 #include "client/screens/legacy_ui/popups/popup_loading.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/shell/scenes/scene.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/app/application.h"
 #include "engine/files/preferences.h"
@@ -42,6 +47,21 @@ bool OpenUnique(std::function<void(T&)> setUp, const std::string& tag, const std
 
 std::string ReminderKey(const std::string& key) { return "game.reminder.key." + key; }
 engine::Preferences& Reminders() { return engine::Application::Current().Get<engine::Preferences>(); }
+
+/// In the newer scenes everybody who waits shares the cover of travels: it goes with the last of them.
+struct SharedCover {
+    engine::Ref<engine::Component> scene;
+    std::set<std::string> tags;
+
+    /// None in an older scene.
+    static SharedCover* OfScene() {
+        auto* const scene = dynamic_cast<Core::ScenesLogic::Scene*>(CurrentScene::Get());
+        if (!scene) return nullptr;
+        auto& cover = engine::Application::Current().Get<SharedCover>();
+        if (cover.scene != scene) cover = {scene, {}};
+        return &cover;
+    }
+};
 
 template <class T>
 NodePopups::PopupLoaded<T> SetUp(std::function<void(T&)> function) {
@@ -167,6 +187,13 @@ void NodePopups::ShowErrorDialog(engine::Delegate<void()> onRetry, const std::st
 // Loading
 
 bool NodePopups::ShowLoading(Loading options) {
+    if (SharedCover* const cover = SharedCover::OfScene()) {
+        cover->tags.insert(options.popupTag);
+        ILoadingPopup::Current().ShowLoadingPopup(options.message.empty() ? std::string()
+                                                                          : Localize(options.message, options.locale));
+        options.onFinished(nullptr);
+        return true;
+    }
     const auto setUp = [options](PopupLoading& popup) {
         const std::string message = options.message.empty() ? "PopupLoading.loading" : options.message;
         if (options.locale)
@@ -179,7 +206,13 @@ bool NodePopups::ShowLoading(Loading options) {
     return OpenUnique<PopupLoading>(setUp, options.popupTag, IGameClient::Current().GetLoadingPopupPath());
 }
 
-void NodePopups::CloseLoading(const std::string& popupTag) { ClosePopup<PopupLoading>(popupTag); }
+void NodePopups::CloseLoading(const std::string& popupTag) {
+    SharedCover* const cover = SharedCover::OfScene();
+    if (!cover) return ClosePopup<PopupLoading>(popupTag);
+    const bool wasShown = cover->tags.erase(popupTag) > 0;
+    if (wasShown && cover->tags.empty() && !ITraveler::Current().IsOnTheWay())
+        ILoadingPopup::Current().HideLoadingPopup();
+}
 bool NodePopups::IsLoadingShown() { return IsPopupOpen<PopupLoading>(); }
 
 }  // namespace KestrowLib

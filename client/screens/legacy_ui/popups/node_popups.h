@@ -179,7 +179,8 @@ public:
     struct Loading {
         std::string message = {};  ///< empty: "Loading"
         std::string popupTag = {};
-        engine::Delegate<void(PopupLoading*)> onLoaded = {}, onFinished = {};  ///< when it is made, and when it is up
+        /// When it is made, and when it is up. Newer scenes have no popup for it: only the latter, with nothing.
+        engine::Delegate<void(PopupLoading*)> onLoaded = {}, onFinished = {};
         std::string optionalMessage = {};
         bool locale = true;
     };

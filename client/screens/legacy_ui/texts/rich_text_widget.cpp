@@ -87,9 +87,7 @@ void TextNumberAnimated::ForceValue(std::int64_t newValue) {
 }
 
 void TextNumberAnimated::SetNextValue(std::int64_t newValue) {
-    const bool isFirst = !HasValue();
-    if (isFirst) number_.Force(0);
-    if (number_.SetNext(double(newValue)) || isFirst) SetEnabled(true);
+    if (number_.SetNext(double(newValue))) SetEnabled(true);
 }
 
 void TextNumberAnimated::OnUpdate() {
