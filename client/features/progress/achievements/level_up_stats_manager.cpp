@@ -57,8 +57,7 @@ engine::Task<> LevelUpStatsManager::UpdateLevelUpStats(LevelUpType type) {
         levelUpStatsUser_[place] = told;
         OnLevelUpStatsUpdated.InvokeSafe(type, former);
     } catch (const std::exception& error) {
-        Kestrow::SDK::Diagnostics::CoreLogger::Http().Error()("Error receiving levelUp stats: " +
-                                                              std::string(error.what()));
+        Kestrow::SDK::Diagnostics::CoreLogger::Http().Error()("Error receiving levelUp stats: {0}", error.what());
     }
 }
 

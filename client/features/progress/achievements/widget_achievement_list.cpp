@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -35,9 +37,11 @@ void WidgetAchievement::Describe(ClassBuilder<WidgetAchievement>& type) {
 
 void WidgetAchievement::OnAwake() {
     Actor::OnAwake();
-    Get<Kestrow::SDK::UI::Button>()->OnClick.AddListener(
-        {*this,
-         [this] { KestrowLib::IToasts::Current().FireInfoToast(achievement_.Title, achievement_.Description); }});
+    const auto touched = [this] {
+        KestrowLib::KWLog::L(KestrowLib::CommonLogCategories::Achievements)("Achievement touched!");
+        KestrowLib::IToasts::Current().FireInfoToast(achievement_.Title, achievement_.Description);
+    };
+    Get<Kestrow::SDK::UI::Button>()->OnClick.AddListener({*this, touched});
 }
 
 void WidgetAchievement::Show(KestrowLib::AchievementExt achievement) {
@@ -132,8 +136,9 @@ engine::Task<> WidgetAchievementList::ShowNextPrize() {
         if (needed <= own->CurrentPoints) co_return;
         const std::string text = KestrowLib::ILocales::Current().Get("WidgetAchievementList.NextPrize");
         nextPrize_->SetText(KestrowLib::Extensions::MiscExt::Fmt(text, needed - own->CurrentPoints));
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
         // The wall is there without it.
+        Kestrow::SDK::Diagnostics::CoreLogger::Http().Error()("Error receiving levelUp stats: {0}", error.what());
     }
 }
 
