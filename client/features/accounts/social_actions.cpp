@@ -51,8 +51,10 @@ Task<> LogInWith(std::string qualifier, engine::Delegate<void()> onLogin, bool s
     const auto qualified = IOC::ServiceQualifierAttribute::Qualify({qualifier});
     try {
         co_await IOC::ActiveContainer::Resolve<ISocialPlatformService>(qualified)->LoginIfNotLogged();
-    } catch (const std::exception& error) {
-        if (!silent) ConnectionLogger::Service().Error()("{0}", error.what());
+    } catch (const ConnectionException& error) {
+        if (!silent)
+            ConnectionLogger::Service().Error()("Request Error. Code: {0} Message: {1}", error.Error.ErrorCode,
+                                                error.what());
         co_return;
     }
     onLogin();
@@ -134,7 +136,8 @@ Task<> FacebookController::CallMe(std::string query, HttpMethod method, Table fo
     const auto service = IOC::ActiveContainer::Resolve<IFacebookService>();
     const SocialResult result = co_await service->API(path, method, formData);
     if (!result.Error.empty())
-        ConnectionLogger::Facebook().Error()("API request '{0}' failed with error '{1}'", path, result.Error);
+        ConnectionLogger::Facebook().Error()("API request ({0}) '{1}' failed with error '{2}'", method, path,
+                                             result.Error);
     onResult(result);
 }
 
@@ -159,7 +162,7 @@ Task<> FacebookController::Invite(std::string message, std::vector<std::string> 
     isSendingInvitation_ = false;
     const std::size_t sent = result.Error.empty() ? CountInvited(result.RawResult) : 0;
     if (sent == 0) {
-        ConnectionLogger::Facebook().Info()("Nobody was invited: {0}", result.Error);
+        ConnectionLogger::Facebook().Error()("Error inviting friends:{0}", result.Error);
         co_return onSent(false);
     }
     Node::ShowErrorMessage(Text("PopupError.InviteFriendsSuccess", {int(sent)}), FeedbackType::Ok, false);

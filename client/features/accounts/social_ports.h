@@ -7,10 +7,12 @@
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "engine/tasks/task.h"
+#include "engine/types/type.h"
 
 namespace KestrowLib {
 
 enum class HttpMethod { GET, POST, DELETE };
+inline std::vector<engine::EnumValue> EnumNames(HttpMethod*) { return {{"GET", 0}, {"POST", 1}, {"DELETE", 2}}; }
 
 /// What the social network answered: an error, or what it says in its own words.
 struct SocialResult {

@@ -29,6 +29,7 @@
 #include "client/servers/settings/user_settings_manager.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/console/console.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
@@ -120,6 +121,7 @@ void GameClient::OnConnection(const ServerCommand& command) {
 }
 
 void GameClient::OnConnectionLost(const ServerCommand&) {
+    engine::LogWarning("[GameClient] OnConnectionLost");
     isTheoreticallyConnected_ = false;
     SceneMutexes::Current().Reconnect.Reset();  // nobody may wait for a login that was broken off
 }
@@ -189,7 +191,9 @@ void GameClient::OnLogin(const ServerCommand& command) {
     const Events::TermsOfServiceAcceptedEvent accepted;
     Events::GlobalEventManager::TriggerEvent(accepted);
     IOC::ActiveContainer::Resolve<Events::ICommandService>()->Trigger(accepted);
-    SceneMutexes::Current().Reconnect.Release();
+    SimpleMutex& reconnect = SceneMutexes::Current().Reconnect;
+    if (!reconnect.IsOpen()) KWLog::L(CommonLogCategories::GameServer)("Reconnect login finished!");
+    reconnect.Release();
     if (const auto data = Read::GetObject(command.ClientEvent()->parameters, "data", nullptr)) ReadLogin(data);
 }
 

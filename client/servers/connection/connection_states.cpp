@@ -1,5 +1,7 @@
 #include "client/servers/connection/connection_states.h"
 
+#include <cmath>
+
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/servers/connection/answer_in_time.h"
@@ -47,7 +49,7 @@ Task<> ConnectionContext::Leave() {
         try {
             co_await AwaitStep(gameServer.Service(), step, LongestGoodbye);
         } catch (const ConnectionException& error) {
-            ConnectionLogger::Service().Warning()("Leaving the game server: {0}", error.what());
+            ConnectionLogger::Service().Warning()("Error during disconnection {0}", error.what());
         }
     }
     ConnectionLogger::Service().Info()("Disconnection completed");
@@ -221,8 +223,15 @@ Task<> GameServerRequestConnectionState::Work(int visit) {
     if (IsOver(visit)) co_return;
     IGameServerConnection& server = context_.gameServer.Service();
     ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Connecting to game server");
-    if (!server.IsConnected() && !server.IsConnectedAndLoggedIn())
-        co_await AwaitStep(server, &IGameServerConnection::Connect);
+    if (!server.IsConnected() && !server.IsConnectedAndLoggedIn()) {
+        try {
+            co_await AwaitStep(server, &IGameServerConnection::Connect);
+        } catch (const ConnectionException& error) {
+            ConnectionLogger::Service().Warning()("[GameServerRequestConnectionState] Connection response error {0}",
+                                                  error.what());
+            throw;
+        }
+    }
     if (!IsOver(visit)) co_await LogIn(visit);
     if (IsOver(visit)) co_return;
     ConnectionLogger::Service().Debug()("[GameServerRequestConnectionState] Login successful");
@@ -238,6 +247,7 @@ Task<> GameServerRequestConnectionState::LogIn(int visit) {
     try {
         co_return co_await AwaitStep(server, &IGameServerConnection::Login);
     } catch (const ConnectionException& error) {
+        ConnectionLogger::Service().Warning()("[GameServerRequestConnectionState] Login error {0}", error.what());
         const RequestErrorCode code = error.Error.ErrorCode;
         if (IsOver(visit) || (code != RequestErrorCode::Native && !IsLoginRefused(code))) throw;
     }
@@ -256,8 +266,10 @@ Task<> GameServerRequestConnectionState::FindServer(int visit) {
             const RequestErrorCode code = error.Error.ErrorCode;
             const bool isLoginRefused = IsLoginRefused(code) && code != RequestErrorCode::BadRequest;
             if (code == RequestErrorCode::Maintenance || isLoginRefused) throw;
-            ConnectionLogger::Service().Warning()("There is no game server now: {0}", error.what());
         }
+        ConnectionLogger::Service().Warning()(
+            "{0} failed. Probably caused by a disconnection during the request. Trying again in {1} ms",
+            "TryFetchGameServerConfiguration", std::lround(NextTry * 1000));
         co_await engine::Delay(NextTry);
     }
 }

@@ -49,9 +49,11 @@ Task<KestrowToken> BaseLoginPlatformService::FetchToken(std::string path, Table 
 
 /// The backend says what becomes of the two accounts before anything happens to them.
 Task<KestrowToken> BaseLoginPlatformService::Merge() {
+    using Kestrow::SDK::Extensions::EnumExtensions::ToString;
     const std::string provider = ProviderKey();
     if (provider.empty())
-        throw ConnectionException({"Merge to this platform is not supported", RequestErrorCode::MergeError});
+        throw ConnectionException(
+            {"Merge to " + ToString(Platform()) + " not supported", RequestErrorCode::MergeError});
     const Table credentials = co_await FetchNewCredentials();
     const std::string path = MergePath(provider, "mergeType");
     ConnectionLogger::Service().Info()("Pre Evaluate Merge {0}", path);
@@ -66,6 +68,7 @@ Task<KestrowToken> BaseLoginPlatformService::Merge() {
     const auto response = UserMergeResponse(parsed.value_or(-1));
     if (response < UserMergeResponse::NOTHING_TO_MERGE || response > UserMergeResponse::EXIST_USER_MERGED)
         throw ConnectionException({"Unknown merge result", RequestErrorCode::MergeError});
+    ConnectionLogger::Service().Info()("Pre Evaluate Merge result: {0}", response);
 
     const bool isNew = response == UserMergeResponse::NEW_USER;
     const bool isMerged = isNew || response == UserMergeResponse::EXIST_USER;
@@ -75,6 +78,7 @@ Task<KestrowToken> BaseLoginPlatformService::Merge() {
     }
     const Table fresh = co_await FetchCredentials();  // some can be used only once
     const std::string loginPath = isMerged ? MergePath(provider, "merge") : MergePath(provider, "token");
+    if (isMerged) ConnectionLogger::Service().Info()("Complete Merge {0}", loginPath);
     const KestrowToken token = co_await FetchToken(loginPath, fresh, RequestErrorCode::MergeError);
     connectionData_->OnPostMerge(response);
     co_return token;

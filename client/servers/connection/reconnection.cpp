@@ -35,6 +35,8 @@ engine::Task<> ReConnectionHelper::Reconnect() {
     step_ = Step::Trying;
     const int attempt = ++attempt_;
     context_.issues->RemoveNotifications();
+    ConnectionLogger::Service().Info()("Reconnecting to game server (Notify: {0}, Force: {1})", false,
+                                       areServersDoubted_);
     if (attempt != attempt_) co_return;  // the player was about to log out, and has nothing more to wait for
     context_.issues->ShowLoading(true);
     ConnectionEvents::OnLostConnection.InvokeSafe();

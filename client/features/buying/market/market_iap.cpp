@@ -46,7 +46,9 @@ engine::Task<bool> MarketIAP::Init(Definitions products) {
     for (const auto& product : products)
         KWLog::L(MarketLog)("Adding product {0} of type {1}", product.Id, std::int64_t(product.Type));
     isInitialized_ = co_await store_->Start(products);
-    if (!isInitialized_) KWLog::E(MarketLog)("The app store can't be used");
+    if (!isInitialized_) KWLog::E(MarketLog)("Initialization failed reason: {0}", "the app store can't be used");
+    for (const auto& product : store_->Products())
+        KWLog::L(MarketLog)("Registered product: {0}", product.Definition.Id);
     co_return isInitialized_;
 }
 

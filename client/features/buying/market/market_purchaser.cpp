@@ -1,9 +1,12 @@
 #include "client/features/buying/market/market_purchaser.h"
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/features/buying/market/market_purchasing_receipt.h"
 
 namespace KestrowLib::Services::InApps::MarketPurchasing {
 namespace {
+
+constexpr CommonLogCategories MarketLog = CommonLogCategories::Store;
 
 PurchaseResult ToPurchaseResult(const IMarketIAP::Delivery& delivery) {
     if (delivery.Success) return PurchaseResult::Success;
@@ -49,7 +52,9 @@ engine::Task<PurchaseOutcome> MarketPurchaser::Purchase(ProductPtr product, Paym
         outcome.Result = isSold ? PurchaseResult::StoreNotReady : PurchaseResult::ProductUnavailable;
         co_return outcome;
     }
+    KWLog::L(MarketLog)("Convert Purchase Complete Failure Reason Result: {0}", std::int64_t(delivery->Reason));
     outcome.Result = ToPurchaseResult(*delivery);
+    KWLog::L(MarketLog)("Convert Purchase Failure Reason Result: {0}", outcome.Result);
     outcome.Receipt = MarketPurchasingReceipt::Create(product, delivery->Bought, zone);
     if (!outcome.Receipt->HasReceipt() && SpeaksForItself(outcome.Result)) outcome.Receipt = nullptr;
     co_return outcome;

@@ -1,5 +1,6 @@
 #include "client/features/buying/shop/popup_no_ads.h"
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/screens/views/named_screens.h"
 
 namespace KestrowLib {
@@ -21,7 +22,13 @@ engine::Task<> PopupNoAds::Initialize(const Kestrow::SDK::Views::ViewParameters&
     buttonBuy_->OnClick.AddListener({*this, [this] {
                                          if (product_) store_->Purchase(product_, PaymentZone::POPUP_NOADS);
                                      }});
-    if (!Init(Model::Store::CurrencyPack::CreateOrEmpty(data))) Quit();
+    bool isSold = false;
+    try {
+        isSold = Init(Model::Store::CurrencyPack::CreateOrEmpty(data));
+    } catch (...) {
+        KWLog::F(CommonLogCategories::Core, std::current_exception())("Failed to parse currency pack for PopupNoAds");
+    }
+    if (!isSold) Quit();
     return BaseUIView::Initialize(parameters);
 }
 

@@ -26,10 +26,12 @@ constexpr const char* Web = Services::InApps::BoaCompra::BoaCompraProduct::Metho
 constexpr double Patience = 5;
 
 bool IsBoaCompraAvailable(const Ways& ways, const std::string& country) {
-    return std::ranges::any_of(ways, [&](const auto& way) {
+    const bool isAvailable = std::ranges::any_of(ways, [&](const auto& way) {
         return way.PaymentMethod && way.PaymentMethod->Uid == Web && way.PaymentCountry &&
                way.PaymentCountry->ISO == country;
     });
+    KWLog::L(Log)(isAvailable ? "StoreBandWidget: BoaCompra is available" : "StoreBandWidget: BoaCompra not available");
+    return isAvailable;
 }
 
 /// Hears the one page that was asked for, among all that come.

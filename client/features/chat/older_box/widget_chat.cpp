@@ -120,7 +120,13 @@ void WidgetChat::OnTweet(const engine::GameServerObject& params) {
 
 void WidgetChat::AddNewMessage(const ChatMessageItemPtr& message) {
     messages_->Enqueue(message);
-    if (messages_->Count() > messages_->Capacity()) messages_->Dequeue();
+    if (messages_->Count() > messages_->Capacity()) {
+        KWLog::L(CommonLogCategories::Chat)(
+            "TOO MUCH CHAT ... cleaning cachedMessages:{0} maxNumberCachedMessages:{1} children:{2}",
+            std::int64_t(messages_->Count()), std::int64_t(messages_->Capacity()),
+            std::int64_t(list_->Object().Children().size()));
+        messages_->Dequeue();
+    }
     messages_->NotifyChanged();
     queuedMessages_.Enqueue(message);
     hasNew_ = true;

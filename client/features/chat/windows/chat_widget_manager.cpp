@@ -11,6 +11,7 @@
 #include "client/features/game_client/game_client.h"
 #include "client/features/goods/records/older_benefit.h"
 #include "client/features/missions/progress/missions_manager.h"
+#include "client/servers/native/native_logger.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/app/application.h"
@@ -284,7 +285,9 @@ void ChatWidgetManager::OnTapBeside(engine::Vec2 place) {
     if (!Covers(textField_->IsKeyboardVisible() ? *textBarContainer_ : Object(), place)) RevertChatUIState();
 }
 
-void ChatWidgetManager::OnKeyboardShow(bool isShown, float) {
+void ChatWidgetManager::OnKeyboardShow(bool isShown, float height) {
+    KestrowPlugin::NativeLogger::MobileInput().Info()("WidgetManager - keyboard show {0} with height: {1}", isShown,
+                                                      height);
     if (!isShown && textField_->GetText().empty()) textField_->SetPlaceholderText();
     if (uiState_ != ChatUIState::Hidden || isShown)
         UpdateUIState(isShown ? ChatUIState::ShowingKeyboard : ChatUIState::ShowingConversations);

@@ -33,6 +33,8 @@ void LogFailure(const char* text, const std::exception& error) {
     KWLog::W(CommonLogCategories::Friends)(text, error.what());
 }
 
+void LogDone(const char* text, std::int64_t accountId) { KWLog::L(CommonLogCategories::Friends)(text, accountId); }
+
 void Complain(const char* key) { IMessages::Current().ShowMessage(ILocales::Current().Get(key), FeedbackType::Error); }
 
 /// None in the first moment of the program.
@@ -77,6 +79,7 @@ engine::Task<> FriendListManager::RequestFriendList() {
     Api::Friends answer;
     try {
         answer = co_await Api::GetListOfFriends();
+        KWLog::L(CommonLogCategories::Friends)("Parsing received List of friends.");
     } catch (const std::exception& error) {
         co_return LogFailure("Get list of friends failed: {0}", error);
     }
@@ -115,6 +118,7 @@ engine::Task<> FriendListManager::RequestFriendRequestsCount() {
     const int own = ++requestFetches_;
     try {
         const Api::Notifications answer = co_await Api::GetListOfRequests(-1, 0, 0);
+        KWLog::L(CommonLogCategories::Friends)("Parsing received Count of UserFriendRequest.");
         if (own != requestFetches_) co_return;
         receivedCount_ = answer.TotalAmount;
         TellOfNotifications();
@@ -127,6 +131,7 @@ engine::Task<> FriendListManager::RequestFriendRequests() {
     const int own = ++requestFetches_;
     try {
         const Api::Notifications answer = co_await Api::GetListOfRequests();
+        KWLog::L(CommonLogCategories::Friends)("Parsing received List of UserFriendRequest.");
         if (own != requestFetches_) co_return;
         received_.clear();
         sent_.clear();
@@ -143,6 +148,7 @@ engine::Task<> FriendListManager::RequestBlockedList() {
     const int account = accounts_;
     try {
         const Api::Notifications answer = co_await Api::GetListOfFriendsBanned();
+        KWLog::L(CommonLogCategories::Friends)("Parsing received List of banned.");
         if (account != accounts_) co_return;
         blocked_ = answer.Values;
         isBlockedListKnown_ = true;
@@ -274,17 +280,20 @@ FriendListManager::Done FriendListManager::ChangeFriendFavourite(std::int64_t fr
     UpdateFriend(changed);
     const Verdict verdict =
         co_await Ask("Couldn't favourite friend! {0}", Api::PutFriendFavourite(friendId, favourite));
+    if (verdict == Verdict::Agreed) LogDone("Favourite friend state changed {0}", friendId);
     co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::DeleteFriend(std::int64_t friendId) {
     RemoveFriend(friendId);
     const Verdict verdict = co_await Ask("Couldn't remove friend! {0}", Api::DeleteFriend(friendId));
+    if (verdict == Verdict::Agreed) LogDone("Removed friend {0}", friendId);
     co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accountId) {
     const Verdict verdict = co_await Ask("Failed to send friend request {0}", Api::PostFriendRequest(accountId));
+    if (verdict == Verdict::Agreed) LogDone("Sent friend request to ID {0}", accountId);
     if (verdict == Verdict::Late) co_return false;
     if (verdict != Verdict::Agreed) Complain("PopupError.FriendsLimit");
     RequestFriendRequests();
@@ -295,6 +304,7 @@ FriendListManager::Done FriendListManager::DeleteFriendRequest(std::int64_t acco
     std::erase_if(sent_, [=](const UserNotifcation& each) { return each.Id == accountId; });
     TellOfNotifications();
     const Verdict verdict = co_await Ask("Failed to handle friend deletion {0}", Api::DeleteFriendRequest(accountId));
+    if (verdict == Verdict::Agreed) LogDone("Friend with ID {0} deleted", accountId);
     co_return verdict == Verdict::Agreed;
 }
 
@@ -311,10 +321,12 @@ FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t acco
         co_await Ask("Failed to handle friend request {0}", Api::PutFriendRequestAction(accountId, accept));
     if (verdict == Verdict::Late) co_return false;
     const bool isAgreed = verdict == Verdict::Agreed;
-    if (isAgreed)
+    if (isAgreed) {
+        KWLog::L(CommonLogCategories::Friends)("Friend with ID {0} {1}", accountId, accept ? "accepted" : "rejected");
         gone_.erase(accountId);
-    else
+    } else {
         Complain("PopupError.FriendRequestCancelled");
+    }
     if (!accept) co_return isAgreed;
     const bool isSamePlayer = co_await pause;
     if (isSamePlayer) FetchInfo(accountId);  // also when only the answer was lost
@@ -328,6 +340,7 @@ FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accoun
     blocking_.erase(accountId);
     if (verdict == Verdict::TooManyBlocked) Complain("Friends.MaxBlock");
     if (verdict != Verdict::Agreed) co_return false;
+    LogDone(block ? "Friend with ID {0} blocked" : "Friend with ID {0} unblocked", accountId);
     if (block) {
         RemoveReceived(accountId);
         std::erase_if(sent_, [=](const UserNotifcation& each) { return each.Id == accountId; });
@@ -354,7 +367,9 @@ engine::Task<> FriendListManager::CatchUpOnBlocked(std::int64_t accountId, bool 
 }
 
 engine::Task<bool> FriendListManager::PutFriendLink(std::string link) {
-    co_return co_await Ask("Failed to handle put friend link {0}", Api::PutFriendLink(link)) == Verdict::Agreed;
+    const Verdict verdict = co_await Ask("Failed to handle put friend link {0}", Api::PutFriendLink(link));
+    if (verdict == Verdict::Agreed) KWLog::L(CommonLogCategories::Friends)("Friend link put");
+    co_return verdict == Verdict::Agreed;
 }
 
 }  // namespace KestrowLib

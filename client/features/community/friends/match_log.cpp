@@ -86,6 +86,7 @@ engine::Task<> MatchLog::RequestMatchList() {
     try {
         const engine::Table query{{"max", ShownMatches}};
         const auto answer = co_await Backend::Get<MatchAnswer>("/user/game", query);
+        KWLog::L(CommonLogCategories::Friends)("Parsing received List of matches.");
         if (account != account_) co_return;
         matches_ = answer.Values;
         isKnown_ = true;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -107,7 +108,8 @@ engine::Task<> ZendeskForm::Send() {
         const ZendeskTicket ticket = co_await ZendeskApiRequests::PostContactForm(letter);
         confirmationText_->SetLabelText("Zendesk.TicketSent", {ticket.Id});
         descriptionField_->SetText("");
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
+        KWLog::L(CommonLogCategories::Zendesk)(":Error sending ticket: {0}", error.what());
         ShowConfirmation(false);  // the player has been told
     }
     isSending_ = false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
@@ -124,7 +125,8 @@ engine::Task<> ZendeskMenu::InitLocales(bool openContactUsFirst) {
         localesDropdown_->SetOptions(options);
         if (!locales_.empty()) ZendeskApiRequests::LocaleToUse() = locales_.front();
         DisplayAllCategories();
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
+        KWLog::L(CommonLogCategories::Zendesk)(":Error with GetSupportedLocales: {0}", error.what());
         ShowLoading(false);  // the player has been told
     }
 }
@@ -163,6 +165,9 @@ void ZendeskMenu::SearchArticle() {
 
 engine::Task<> ZendeskMenu::Load(PageType type, std::string title, engine::Task<ZendeskEntries> answer) {
     const int load = ++loads_;
+    const char* const failure = type == PageType::Search ? ":Error Searching articles: {0}"
+                                : title.empty()          ? ":Error DisplayAllCategories: {0}"
+                                                         : ":Error DisplaySectionsFromCategories: {0}";
     ShowLoading(true);
     try {
         ZendeskEntries entries = co_await answer;
@@ -175,7 +180,8 @@ engine::Task<> ZendeskMenu::Load(PageType type, std::string title, engine::Task<
         } else {
             Open(std::move(page));
         }
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
+        KWLog::L(CommonLogCategories::Zendesk)(failure, error.what());
         if (load == loads_) ShowLoading(false);  // the player has been told
     }
 }

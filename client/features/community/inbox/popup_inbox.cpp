@@ -1,5 +1,6 @@
 #include "client/features/community/inbox/popup_inbox.h"
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "engine/app/application.h"
@@ -23,10 +24,12 @@ void InboxMessageRow::Describe(engine::ClassBuilder<InboxMessageRow>& type) {
 
 void InboxMessageRow::OnAwake() {
     Actor::OnAwake();
+    KWLog::W(CommonLogCategories::Inbox)("Cache any UI Elements the inbox message needs");
     buttonCollect_->OnClick.AddListener<&InboxMessageRow::Collect>(this);
 }
 
 void InboxMessageRow::Show(std::shared_ptr<Settings::InboxMessageItem> message) {
+    KWLog::W(CommonLogCategories::Inbox)("Update UI Elements of the inbox message");
     message_ = std::move(message);
     labelTitle_->SetText(message_->LocaleTitle());
     labelMessage_->SetText(message_->LocaleBody());

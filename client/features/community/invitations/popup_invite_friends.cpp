@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 
+using KestrowLib::CommonLogCategories;
 using KestrowLib::FacebookController;
 using KestrowLib::FacebookFriend;
+using KestrowLib::KWLog;
 
 namespace KestrowLib {
 
@@ -138,7 +141,12 @@ engine::Task<> PopupInviteFriends::InviteFriends() {
         const bool isSent = co_await Send(batch);
         isAnySent |= isSent;
     }
-    if (isAnySent) KestrowLib::GameClient::Get()->OnFriendsInvited.InvokeSafe(int(chosen.size()));
+    if (isAnySent) {
+        KWLog::L(CommonLogCategories::Friends)("????? OnInviteSuccess id {0}, send to {1}", "", int(chosen.size()));
+        KestrowLib::GameClient::Get()->OnFriendsInvited.InvokeSafe(int(chosen.size()));
+    } else {
+        KWLog::L(CommonLogCategories::Friends)("????? OnInviteFailure");
+    }
     Quit();
 }
 

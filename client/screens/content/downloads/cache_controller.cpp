@@ -13,14 +13,23 @@ std::string GetDownloadBasePath() {
 }
 
 engine::Table LoadDescriptor(const std::string& path) {
-    return Utils::ReadHashFromFile(path).value_or(engine::Table());
+    const auto stored = Utils::ReadHashFromFile(path);
+    if (!stored && engine::FileExists(path))
+        KWLog::E(CommonLogCategories::DownloadController)("Failed to load cache descriptor. Resetting to default.\n{0}",
+                                                          path);
+    return stored.value_or(engine::Table());
 }
 
 bool SaveDescriptor(const engine::Table& meta, const std::string& path) {
     const std::int64_t now = engine::Application::Current().WallClock().UtcMilliseconds() / 1000;
     const std::int32_t version =
         IGameController::HasCurrent() ? IProjectSettings::Current().GetGameVersion() : std::int32_t(-1);
-    return Utils::WriteToFile(path, engine::Table{{"touched", now}, {"game_version", version}, {"meta", meta}});
+    const engine::Table descriptor{{"touched", now}, {"game_version", version}, {"meta", meta}};
+    const bool isSaved = Utils::WriteToFile(path, descriptor);
+    if (!isSaved)
+        KWLog::E(CommonLogCategories::DownloadController)(
+            "Failed to save cache descriptor. Possible disk errors. Disable cache.\n{0}", path);
+    return isSaved;
 }
 
 engine::Table LoadCacheDescriptor() {

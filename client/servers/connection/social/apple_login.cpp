@@ -1,6 +1,7 @@
 #include "client/servers/connection/social/apple_login.h"
 
 #include "client/base/core/extensions/hashtable_extensions.h"
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/servers/net/rest/backend.h"
 #include "engine/data/json.h"
 
@@ -11,6 +12,10 @@ using engine::Table;
 using engine::Task;
 
 constexpr const char* AppleError = "Apple login error";
+
+RequestError NotSignedIn(const std::string& status) {
+    return {Extensions::MiscExt::Fmt("Apple login error. Current status: {0}", status), RequestErrorCode::LoginError};
+}
 
 }  // namespace
 
@@ -43,7 +48,7 @@ Task<Table> AppleLoginPlatformService::FetchCredentials() {
         state = Get(question, "state", "");
         const std::string nonce = Get(question, "nonce", "");
         const bool isSignedIn = co_await signing_->Login(nonce, state);
-        if (!isSignedIn) throw ConnectionException({AppleError, RequestErrorCode::LoginError});
+        if (!isSignedIn) throw ConnectionException(NotSignedIn("NotSignedIn"));
     }
     const AppleCredentials& credentials = signing_->Credentials();
     Table fields{{"id_token", credentials.IdentityToken}, {"state", state}, {"code", credentials.AuthorizationCode}};
@@ -56,8 +61,8 @@ Task<KestrowToken> AppleLoginPlatformService::Login(Table) {
     isRevoked_ = false;
     try {
         credentials = co_await FetchCredentials();
-    } catch (const Kestrow::SDK::Http::Exceptions::RestResponseException& error) {
-        throw ConnectionException({error.what(), RequestErrorCode::LoginError});
+    } catch (const Kestrow::SDK::Http::Exceptions::RestResponseException&) {
+        throw ConnectionException(NotSignedIn("Error"));
     }
     if (isRevoked_) throw ConnectionException({AppleError, RequestErrorCode::LoginError});
     co_return co_await FetchToken("/login/apple/token", credentials, RequestErrorCode::LoginError);

@@ -123,7 +123,7 @@ Task<std::optional<AccessToken>> FacebookSigningService::Login(std::string permi
     std::vector<std::string> names = SplitPermissions(permissions);
     const auto token = co_await plugin_->LogInWithReadPermissions(std::move(names));
     if (!token) {
-        ConnectionLogger::Facebook().Debug()("User cancelled login");
+        ConnectionLogger::Facebook().Error()("Null access token. Login probably cancelled.");
     } else if (token->TokenString.empty()) {
         ConnectionLogger::Facebook().Warning()("Logged in with NULL access token. Logging out");
         Logout();
@@ -239,6 +239,8 @@ void GooglePlayLoginPlatformService::Describe(engine::ClassBuilder<GooglePlayLog
 
 Task<Table> GooglePlayLoginPlatformService::FetchCredentials() {
     const GamesLogin login = co_await signing_->Login();
+    if (login.LoginStatus != GamesLogin::Status::SignedIn)
+        ConnectionLogger::GooglePlay().Error()("LoginStatus.Error: {0}", login.LoginStatus);
     const bool isCancelled = login.LoginStatus == GamesLogin::Status::Cancelled;
     if (login.LoginStatus != GamesLogin::Status::SignedIn || login.Code.empty())
         throw ConnectionException(LoginRefused("Google Play login error", isCancelled));

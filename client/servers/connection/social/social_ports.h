@@ -6,6 +6,7 @@
 
 #include "client/base/core/ioc/service.h"
 #include "engine/tasks/task.h"
+#include "engine/types/type.h"
 
 // The outside services that vouch for players. Nothing else in the game knows their kits. On a computer without them
 // the services in social_stand_ins.h ask whoever sits there.
@@ -43,6 +44,9 @@ struct GamesLogin {
     std::string UserId, AvatarUrl, NickName;
     std::string Code;  ///< lets the backend in once; a secret
 };
+inline std::vector<engine::EnumValue> EnumNames(GamesLogin::Status*) {
+    return {{"SignedIn", 0}, {"NotSignedIn", 1}, {"Cancelled", 2}, {"NotSupported", 3}, {"Error", 4}};
+}
 
 class IGooglePlaySigningService : public IOC::IService {
 public:
