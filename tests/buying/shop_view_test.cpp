@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "client/base/core/neighbours/i_campaigns.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/buying/shop/shop_view.h"
 #include "tests/support/game_screen.h"
 #include "tests/support/services.h"
@@ -119,12 +118,6 @@ TEST_F(ShopViewTest, ShowsThePagesThatTheServerSends) {
     Send(GameServerArray::Of(PackOf(5, 20, 1, "9 EUR", 1)));
     Send(GameServerArray::Of(PackOf(1, 600, 1, "0.50 EUR"), PackOf(2, 300, 1, "2 EUR")));
     EXPECT_THAT(Entries("Coins"), ElementsAre("600 0.50 EUR", "300 2 EUR")) << "the promotion is over";
-    const GameServerArray others = GameServerArray::Of(PackOf(1, 700, 1, "1 EUR"), PackOf(2, 800, 1, "2 EUR"));
-    Send(others);
-    EXPECT_THAT(Entries("Coins"), ElementsAre("600 0.50 EUR", "300 2 EUR")) << "as many as there are";
-    KestrowLib::ILocales::OnLocalesUpdated.InvokeSafe("es_ES");
-    Send(others);
-    EXPECT_THAT(Entries("Coins"), ElementsAre("700 1 EUR", "800 2 EUR"));
     EXPECT_THAT(Entries("Credits"), ElementsAre("20 9 EUR"));
     Send(GameServerArray());
     EXPECT_EQ(Entries("Coins").size(), 2u);

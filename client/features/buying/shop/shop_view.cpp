@@ -5,7 +5,6 @@
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_campaigns.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "engine/app/application.h"
 
 namespace TandrelRudivirod::Presentation::Shop {
@@ -22,11 +21,6 @@ void BaseShopView::Describe(engine::ClassBuilder<BaseShopView>& type) {
         .Field("currencyToRequest", &Self::currencyToRequest_)
         .Field("gridContainer", &Self::gridContainer_)
         .Field("waiting", &Self::waiting_);
-}
-
-void BaseShopView::OnAwake() {
-    Actor::OnAwake();
-    KestrowLib::ILocales::Current().OnLocalesUpdated.AddListener<&BaseShopView::OnLocalesUpdated>(this);
 }
 
 void BaseShopView::OnActiveChanged(bool active) {
@@ -60,25 +54,21 @@ engine::Task<> BaseShopView::Register(StorePack page) {
 
 void BaseShopView::ShowPacks() {
     if (shopPack_.CurrencyPacks.empty()) return RudivirodLogger::Rudivirod().Warning()("No shop items found.");
-    const bool isOutdated = std::exchange(isOutdated_, false);
-    if (Entries().size() != shopPack_.CurrencyPacks.size() || isOutdated) FillEntries();
+    Resize(shopPack_.CurrencyPacks.size());
+    const auto entries = gridContainer_->Object().GetAllInTree<BaseShopItemView>(true);
+    for (std::size_t i = 0; i < entries.size(); ++i)
+        entries[i]->Initialize(shopPack_.PaymentMethod, shopPack_.CurrencyPacks[i], int(i),
+                               shopPack_.PaymentCountryMethodPlatforms);
     if (waiting_) waiting_->SetActive(false);
     gridContainer_->Rebuild();
 }
 
-std::vector<BaseShopItemView*> BaseShopView::Entries() const {
-    return gridContainer_->Object().GetAllInTree<BaseShopItemView>(true);
-}
-
-void BaseShopView::FillEntries() {
-    const auto& packs = shopPack_.CurrencyPacks;
-    const auto former = Entries();
-    for (std::size_t i = former.size(); i < packs.size(); ++i)
+/// Entries that are there show the new packs: nothing flickers when a page comes again.
+void BaseShopView::Resize(std::size_t count) {
+    auto entries = gridContainer_->Object().GetAllInTree<BaseShopItemView>(true);
+    for (std::size_t i = entries.size(); i < count; ++i)
         KestrowLib::IOC::ActiveContainer::Instantiate(itemTemplate_, &gridContainer_->Object(), {}, true, false);
-    for (std::size_t i = packs.size(); i < former.size(); ++i) former[i]->Object().DestroyNow();
-    const auto entries = Entries();
-    for (std::size_t i = 0; i < entries.size(); ++i)
-        entries[i]->Initialize(shopPack_.PaymentMethod, packs[i], int(i), shopPack_.PaymentCountryMethodPlatforms);
+    for (std::size_t i = count; i < entries.size(); ++i) entries[i]->Object().DestroyNow();
 }
 
 namespace {

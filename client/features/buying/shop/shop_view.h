@@ -7,8 +7,7 @@
 
 namespace TandrelRudivirod::Presentation::Shop {
 
-/// Sells one currency: a grid of packs. Asks for its page each time it is shown; what is there stays until a page has
-/// another number of packs, or the language changes.
+/// Sells one currency: a grid of packs. Asks for its page each time it is shown, and shows what has changed.
 class BaseShopView : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<BaseShopView>& type);
@@ -20,15 +19,12 @@ public:
     void RequestPage();
 
 protected:
-    void OnAwake() override;
     void OnActiveChanged(bool active) override;
 
 private:
-    void OnLocalesUpdated(const std::string&) { isOutdated_ = true; }
     engine::Task<> Register(KestrowLib::Model::Store::StorePack page);
     void ShowPacks();
-    std::vector<BaseShopItemView*> Entries() const;
-    void FillEntries();
+    void Resize(std::size_t count);
 
     KestrowLib::IOC::ServiceBridge<KestrowLib::Services::InApps::IInAppsService> store_;
     KestrowLib::IOC::ServiceBridge<Domain::ILobbyMode> lobby_;
@@ -39,7 +35,6 @@ private:
     KestrowLib::Model::Store::StorePack shopPack_;
     int pages_ = 0;
     bool isFirstTime_ = true;
-    bool isOutdated_ = false;  ///< the entries are in another language
 };
 
 /// Hands the pages that the game server sends to the shops that they are for.
