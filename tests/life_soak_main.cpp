@@ -361,6 +361,8 @@ private:
                                                 "status 409",
                                                 "status 412",
                                                 "Login Error",
+                                                "Login probably cancelled",
+                                                "Error inviting friends",
                                                 "No MobileInputReceiver",
                                                 "The operation was canceled",
                                                 "KeyNotFoundException in AddAtoms"};

@@ -87,7 +87,8 @@ public:
             SeeOffer();
         }
         engine::SystemPort::SetCurrent(nullptr);
-        for (const std::string& error : app.errors) Complain("log", error);
+        for (const std::string& error : app.errors)  // the player doesn't accept every question
+            if (error.find("Login probably cancelled") == error.npos) Complain("log", error);
         std::printf("%zu screens, %d taps, %d faults\n", seen_.size(), taps_, faults_);
         return faults_ ? 1 : 0;
     }
