@@ -395,9 +395,8 @@ void BackendServices::StoreSettings(const Request& request, Response& response) 
     if (!player) return;
     const Object changes = BodyOf(request);
     if (changes.IsEmpty()) return Refuse(response, 400);
-    Value& stored = player->settings[request.matches[1].str()];
-    if (!stored.IsTable()) stored = Object();
-    for (const auto& [name, value] : changes) stored.If<Object>()->Set(name, value);
+    Object& stored = Kept(player->settings, request.matches[1].str());
+    for (const auto& [name, value] : changes) stored.Set(name, value);
     players_.Save();
     Send(response, Object());
 }

@@ -27,15 +27,7 @@ std::string DateText(std::int64_t milliseconds) {
     return engine::Culture::Invariant().Format(date, "yyyy-MM-ddTHH:mm:ss.fffZ");
 }
 
-std::string InLanguageOf(const Request& request, const Object& texts) {
-    return InLanguage(texts, BackendServices::LanguageOf(request));
-}
-
-ValueList& CollectedOf(Object& way, bool isPremium) {
-    Value& list = way[isPremium ? "premium" : "free"];
-    if (!list.IsList()) list = ValueList();
-    return *list.If<ValueList>();
-}
+ValueList& CollectedOf(Object& way, bool isPremium) { return Kept<ValueList>(way, isPremium ? "premium" : "free"); }
 
 }  // namespace
 
@@ -58,14 +50,14 @@ BattlePass::BattlePass(BackendServices& services, GameServer& game, PlayerRecord
                            {"freeBenefits", payouts_.Describe(TableOf(TableOf(milestone)["free"]), language)},
                            {"premiumBenefits", payouts_.Describe(TableOf(TableOf(milestone)["premium"]), language)}});
             const std::string label = engine::FormatText(engine::Culture::Invariant(),
-                                                         InLanguageOf(request, TableOf(data["season"])), {season.id});
+                                                         InLanguage(TableOf(data["season"]), language), {season.id});
             const Object pass{{"id", season.id},
                               {"idPremiumPathItem", PremiumItem()},
                               {"progressPriceType", "GENERIC_3"},
                               {"unlockPriceType", "CREDITS"},
                               {"startDate", DateText(season.start)},
                               {"endDate", DateText(season.end)},
-                              {"translated", Object{{"shortDescription", InLanguageOf(request, TableOf(data["title"]))},
+                              {"translated", Object{{"shortDescription", InLanguage(TableOf(data["title"]), language)},
                                                     {"description", label}}}};
             Object answer = DescribeStep();
             answer.Set("activeBattlePass", Object{{"battlePass", pass},

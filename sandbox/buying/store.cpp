@@ -26,10 +26,6 @@ namespace {
 constexpr char Platform[] = "PLAYSTORE", Web[] = "BOACOMPRA";
 constexpr int Coins = 0, Credits = 1;
 
-std::string TextAt(const Object& table, std::string_view key) {
-    const auto* text = table[key].If<std::string>();
-    return text ? *text : "";
-}
 Object ReadTable(const std::string& text) { return engine::ParseJsonTable(text).value_or(Object()); }
 
 std::string RandomText() {
@@ -57,14 +53,14 @@ GameServerObject PackOf(const Object& pack) {
             {"idCurrencyPackFilter", std::int64_t(1)},
             {"amount", std::int32_t(number("amount"))},
             {"currencyType", std::uint8_t(number("currency"))},
-            {"title", TextAt(pack, "title")},
-            {"description", TextAt(pack, "description")},
+            {"title", TextIn(pack, "title")},
+            {"description", TextIn(pack, "description")},
             {"value", pack["price"].ToDouble()},
             {"multiplierf", float(pack.Contains("multiplier") ? pack["multiplier"].ToDouble() : 1)},
-            {"formatPrice", TextAt(pack, "formatPrice")},
+            {"formatPrice", TextIn(pack, "formatPrice")},
             {"currency", "EUR"},
             {"paymentPlatform", Platform},
-            {"paymentUid", TextAt(pack, "sku")},
+            {"paymentUid", TextIn(pack, "sku")},
             {"be", GameServerArray::Of(benefit)}};
 }
 
@@ -116,7 +112,7 @@ Store::Store(BackendServices& services, GameServer& game, PlayerRecords& players
               });
 }
 
-std::string Store::Key() { return TextAt(Kept(), "key"); }
+std::string Store::Key() { return TextIn(Kept(), "key"); }
 
 Object& Store::Kept() { return sandbox::Kept(players_.more, "buying"); }
 
@@ -136,7 +132,7 @@ ValueList Store::Packs(const std::string& language) const {
 
 Object Store::FindPack(const std::string& sku, const std::string& language) const {
     for (const Value& pack : Packs(language))
-        if (const auto* table = pack.If<Object>(); table && TextAt(*table, "sku") == sku) return *table;
+        if (const auto* table = pack.If<Object>(); table && TextIn(*table, "sku") == sku) return *table;
     return {};
 }
 
@@ -169,7 +165,7 @@ GameServerObject Store::Page(std::int64_t currency, const std::string& method, c
         const auto* const table = pack.If<Object>();
         if (!table || (*table)["currency"].ToInt64() != currency) continue;
         GameServerObject offer = PackOf(*table);
-        if (isWeb) offer.Put("paymentPlatform", Web).Put("paymentUid", "web." + TextAt(*table, "sku"));
+        if (isWeb) offer.Put("paymentPlatform", Web).Put("paymentUid", "web." + TextIn(*table, "sku"));
         packs.Add(offer);
     }
     const auto way = [](const char* uid, const std::string& iso) {
@@ -192,7 +188,7 @@ void Store::AddTo(BackendServices& services) {
         ValueList products;
         for (const Value& pack : Packs())
             if (const auto* table = pack.If<Object>())
-                products.push_back(Object{{TextAt(*table, "sku"), "InAppProduct"}});
+                products.push_back(Object{{TextIn(*table, "sku"), "InAppProduct"}});
         send(response, Object{{Platform, products}});
     });
     services.Add("POST", "/api/payment/[^/]+/[^/]+/", [=, this](const auto& request, auto& response) {
@@ -214,9 +210,9 @@ void Store::AddTo(BackendServices& services) {
         ValueList products;
         for (const Value& pack : Packs(BackendServices::LanguageOf(request)))
             if (const auto* table = pack.If<Object>())
-                products.push_back(Object{{"id", TextAt(*table, "sku")},
+                products.push_back(Object{{"id", TextIn(*table, "sku")},
                                           {"type", 0},
-                                          {"title", TextAt(*table, "title")},
+                                          {"title", TextIn(*table, "title")},
                                           {"price", (*table)["price"]},
                                           {"currency", "EUR"}});
         send(response, Object{{"products", products}});
@@ -237,7 +233,7 @@ void Store::AddTo(BackendServices& services) {
 
 Object Store::Sell(const std::string& sku, const std::string& payload) {
     const std::string transaction = "sandbox-" + RandomText();
-    const std::int64_t payer = std::atoll(TextAt(ReadTable(payload), "userid").c_str());
+    const std::int64_t payer = std::atoll(TextIn(ReadTable(payload), "userid").c_str());
     // With the pack itself: what is paid for is delivered, also when it isn't sold any more by then.
     const std::string sale =
         engine::WriteJson(Object{{"sku", sku}, {"pack", FindPack(sku)}, {"payer", payer}, {"transaction", transaction}})
@@ -249,13 +245,13 @@ Object Store::Sell(const std::string& sku, const std::string& payload) {
 
 Store::Answer Store::Credit(std::int64_t player, const std::string& receipt, const std::string& transaction) {
     const Object proof = ReadTable(receipt);
-    const Object sale = ReadTable(TextAt(proof, "sale"));
-    if (SignatureOf(Key(), TextAt(proof, "sale")) != TextAt(proof, "signature")) return {400, "This is no receipt"};
-    if (TextAt(sale, "transaction") != transaction) return {400, "This is the receipt of another purchase"};
+    const Object sale = ReadTable(TextIn(proof, "sale"));
+    if (SignatureOf(Key(), TextIn(proof, "sale")) != TextIn(proof, "signature")) return {400, "This is no receipt"};
+    if (TextIn(sale, "transaction") != transaction) return {400, "This is the receipt of another purchase"};
     Account* const account = game_.People().Find(player);
     if (!account || sale["payer"].ToInt64() != player) return {403, "Another player has paid for this"};
     const auto* const sold = sale["pack"].If<Object>();
-    const Object pack = sold && !sold->IsEmpty() ? *sold : FindPack(TextAt(sale, "sku"));  // receipts of earlier times
+    const Object pack = sold && !sold->IsEmpty() ? *sold : FindPack(TextIn(sale, "sku"));  // receipts of earlier times
     if (pack.IsEmpty()) return {404, "There is no such pack"};
 
     return Deliver(player, pack, transaction) ? Answer() : Answer{409};
@@ -264,9 +260,7 @@ Store::Answer Store::Credit(std::int64_t player, const std::string& receipt, con
 bool Store::Deliver(std::int64_t player, const Object& pack, const std::string& transaction) {
     Account* const account = game_.People().Find(player);
     if (!account) return false;
-    Value& credited = Kept()["credited"];
-    if (!credited.IsTable()) credited = Object();
-    if (!credited.If<Object>()->Add(transaction, player)) return false;
+    if (!sandbox::Kept(Kept(), "credited").Add(transaction, player)) return false;
     const std::int64_t amount = pack["amount"].ToInt64();
     if (pack.Contains("item"))
         grantItem(*account, std::int32_t(pack["item"].ToInt64()));
@@ -293,8 +287,8 @@ void Store::TellPayment(const Account& account, const Object& pack) {
     const std::int64_t now = game_.Options().UnixTime();
     game_.TellProfile(account, {{"currencyUpdates", GameServerArray::Of(update)}, {"currencyUpdatesDate", now}});
     const GameServerObject payment{{"date", now},
-                                   {"price", TextAt(pack, "formatPrice")},
-                                   {"description", TextAt(pack, "title")},
+                                   {"price", TextIn(pack, "formatPrice")},
+                                   {"description", TextIn(pack, "title")},
                                    {"currencyType", std::uint8_t(currency)},
                                    {"pack", PackOf(pack)}};
     payments_[account.id] = GameServerArray::Of(payment);

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/data/json.h"
+#include "sandbox/goods/catalogue.h"
 
 namespace sandbox {
 namespace {
@@ -13,11 +14,6 @@ constexpr std::int32_t Frame = 2;
 constexpr std::int32_t Log = 4, AskForLog = 5;  // of messages
 constexpr std::size_t Head = 2 * sizeof(std::int32_t);
 constexpr int GamePort = 5050, OwnPort = 5051;
-
-std::int32_t NumberOf(const engine::Table& table, const char* name) {
-    const engine::Value& value = table[name];
-    return value.IsNothing() ? 0 : std::int32_t(value.ToInt64());
-}
 
 }  // namespace
 
@@ -47,9 +43,9 @@ std::vector<AdminPeer::Message> AdminPeer::Update() {
         if (bytes.size() < read + Head + std::size_t(head[1])) break;
         const auto begin = bytes.begin() + std::ptrdiff_t(read + Head);
         const auto table = engine::ParseJsonTable(std::string(begin, begin + head[1]));
-        const auto* const data = table ? (*table)["data"].If<engine::Table>() : nullptr;
         if (table)
-            messages.push_back({NumberOf(*table, "type"), NumberOf(*table, "id"), data ? *data : engine::Table()});
+            messages.push_back({std::int32_t(NumberIn(*table, "type")), std::int32_t(NumberIn(*table, "id")),
+                                TableOf((*table)["data"])});
     }
     bytes.erase(bytes.begin(), bytes.begin() + std::ptrdiff_t(std::min(read, bytes.size())));
     return messages;

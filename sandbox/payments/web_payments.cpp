@@ -109,7 +109,7 @@ void WebPayments::AddCheckout(BackendServices& services) {
         if (!found) return void(response.status = 403);
         if (answer == "pay") store_.Deliver(found->account, found->pack, order);
         const std::string result = answer == "pay" ? kPaid : answer == "cancel" ? kCancelled : kDeclined;
-        const std::string language = BackendServices::Field(request, "language").substr(0, 2);
+        const std::string language = found->language.substr(0, 2);
         const bool isName = std::ranges::all_of(language, [](char letter) { return letter >= 'a' && letter <= 'z'; });
         response.set_redirect("/checkout/result?result=" + result + "&lang=" + (isName ? language : "en"));
     });

@@ -255,7 +255,7 @@ const texts = {
   ],
   'What you do here stays on this computer.': [
     'Lo que haces aquí se queda en este ordenador.', 'ما تفعله هنا يبقى على هذا الحاسوب.',
-    'Was du hier tust, bleibt auf diesem Computer.', 'Ce que tu fais ici reste sur cet ordinateur.',
+    'Was du hier tust, bleibt auf diesem Computer.', 'Ce que vous faites ici reste sur cet ordinateur.',
     'Wat je hier doet, blijft op deze computer.', 'To, co tu robisz, zostaje na tym komputerze.',
     'O que você faz aqui fica neste computador.', 'Quello che fai qui resta su questo computer.',
   ],
