@@ -37,10 +37,16 @@ struct Letters {
 constexpr Letters IsNameLetter("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_-.");
 constexpr Letters BeginsSeparator("=:%");
 
+/// Most letters begin none of the words.
+constexpr Letters BeginsSecretWord = [] {
+    Letters letters("");
+    for (const std::string_view word : SecretWords) letters.has[std::uint8_t(word.front())] = true;
+    return letters;
+}();
+
 bool HasSecretWord(std::string_view name) {
-    static constexpr Letters BeginsWord("tsparcxTSPARCX");  // most letters begin none of the words
     for (; !name.empty(); name.remove_prefix(1)) {
-        if (!BeginsWord(name.front())) continue;
+        if (!BeginsSecretWord(Lower(name.front()))) continue;
         const auto beginsIt = [name](std::string_view word) { return StartsWith(name, word); };
         if (std::any_of(std::begin(SecretWords), std::end(SecretWords), beginsIt)) return true;
     }

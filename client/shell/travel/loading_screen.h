@@ -14,13 +14,15 @@ class LoadingScreen : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<LoadingScreen>& type);
 
-    /// Without a travel it only takes the touches. Dark: nothing else darkens the scene behind it.
-    void Setup(bool isTravelling, bool isDark);
+    /// Dark: nothing else darkens the scene behind it.
+    void Setup(bool isDark);
     /// What the player waits for; empty: something is being loaded.
     void Say(const std::string& reason);
     /// It takes the touches at once. Without a travel it is seen bit by bit: most answers come before that.
     void Show(bool isTravelling);
-    void Hide();
+    /// From as far as it is seen already: a travel may begin while the player waits.
+    void FadeIn(bool isTravelling);
+    void Hide() { Object().SetActive(false); }
 
 protected:
     void OnActiveChanged(bool active) override;
@@ -28,11 +30,9 @@ protected:
 private:
     bool TakeBackKey() { return true; }
 
-    engine::Ref<engine::SceneObject> dim_, loadingText_;
     engine::Ref<engine::SceneObject> shade_;
     engine::Ref<LocalizedLabel> text_;
     engine::Ref<engine::RectTransform> emblem_;  ///< hops while the player waits
-    bool isShown_ = false;
 };
 
 }  // namespace KestrowLib
