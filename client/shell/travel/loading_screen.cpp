@@ -15,12 +15,16 @@ constexpr float HopHeight = 36;
 
 void LoadingScreen::Describe(engine::ClassBuilder<LoadingScreen>& type) {
     type.Base<Actor>()
+        .Field("dim", &LoadingScreen::dim_)
+        .Field("loadingText", &LoadingScreen::loadingText_)
         .Field("shade", &LoadingScreen::shade_)
         .Field("text", &LoadingScreen::text_)
         .Field("emblem", &LoadingScreen::emblem_);
 }
 
-void LoadingScreen::Setup(bool isDark) {
+void LoadingScreen::Setup(bool isTravelling, bool isDark) {
+    if (dim_) dim_->SetActive(isTravelling);
+    if (loadingText_) loadingText_->SetActive(isTravelling);
     if (shade_) shade_->SetActive(isDark);
 }
 
@@ -39,24 +43,26 @@ void LoadingScreen::OnActiveChanged(bool active) {
     active ? input.OnBack(taker) : input.RemoveOnBack(taker);
 }
 
+void LoadingScreen::Hide() {
+    isShown_ = false;
+    Object().SetActive(false);
+}
+
 void LoadingScreen::Show(bool isTravelling) {
+    const bool wasShown = std::exchange(isShown_, true);
     Object().SetActive(true);
-    if (auto* const group = Get<engine::CanvasGroup>()) group->SetAlpha(0);
-    FadeIn(isTravelling);
-    if (!emblem_) return;
+    if (auto* const group = Get<engine::CanvasGroup>()) {
+        engine::KillTweensOf(*group);
+        if (!wasShown) group->SetAlpha(0);
+        auto fade = engine::FadeTo(*group, 1, isTravelling ? AppearSeconds : AppearSlowlySeconds);
+        if (!isTravelling) fade.SetEase(engine::Ease::InCubic);
+    }
+    if (!emblem_ || wasShown) return;
     engine::KillTweensOf(*emblem_);
     emblem_->SetAnchoredPosition({});
     engine::MoveAnchoredTo(*emblem_, {0, HopHeight}, HopSeconds)
         .SetEase(engine::Ease::OutQuad)
         .SetLoops(-1, engine::LoopKind::Yoyo);
-}
-
-void LoadingScreen::FadeIn(bool isTravelling) {
-    auto* const group = Get<engine::CanvasGroup>();
-    if (!group) return;
-    engine::KillTweensOf(*group);
-    auto fade = engine::FadeTo(*group, 1, isTravelling ? AppearSeconds : AppearSlowlySeconds);
-    if (!isTravelling) fade.SetEase(engine::Ease::InCubic);
 }
 
 }  // namespace KestrowLib

@@ -14,15 +14,13 @@ class LoadingScreen : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<LoadingScreen>& type);
 
-    /// Dark: nothing else darkens the scene behind it.
-    void Setup(bool isDark);
+    /// Without a travel it only takes the touches. Dark: nothing else darkens the scene behind it.
+    void Setup(bool isTravelling, bool isDark);
     /// What the player waits for; empty: something is being loaded.
     void Say(const std::string& reason);
     /// It takes the touches at once. Without a travel it is seen bit by bit: most answers come before that.
     void Show(bool isTravelling);
-    /// From as far as it is seen already: a travel may begin while the player waits.
-    void FadeIn(bool isTravelling);
-    void Hide() { Object().SetActive(false); }
+    void Hide();
 
 protected:
     void OnActiveChanged(bool active) override;
@@ -30,9 +28,11 @@ protected:
 private:
     bool TakeBackKey() { return true; }
 
+    engine::Ref<engine::SceneObject> dim_, loadingText_;
     engine::Ref<engine::SceneObject> shade_;
     engine::Ref<LocalizedLabel> text_;
     engine::Ref<engine::RectTransform> emblem_;  ///< hops while the player waits
+    bool isShown_ = false;
 };
 
 }  // namespace KestrowLib

@@ -44,7 +44,7 @@ engine::Task<> TravelCover::PerformOutro() {
 engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling, std::string message, bool isDark) {
     if (isLoadingShown_) {
         if (loadingScreen_ && !message.empty()) loadingScreen_->Say(message);
-        if (loadingScreen_ && isTravelling) loadingScreen_->FadeIn(true);
+        if (loadingScreen_ && isTravelling) loadingScreen_->Show(true);
         co_return;
     }
     if (!HasOwnLoadingScreen()) {
@@ -59,7 +59,7 @@ engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling, std::string mess
         if (!loadingScreen_) co_return;
     }
     isLoadingShown_ = true;
-    loadingScreen_->Setup(isDark);
+    loadingScreen_->Setup(true, isDark);
     loadingScreen_->Say(message);
     loadingScreen_->Show(isTravelling);
 }
