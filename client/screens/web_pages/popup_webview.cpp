@@ -103,8 +103,8 @@ void PopupWebview::ConfigureWidgetWebview(bool transparent, bool forceFullScreen
     widgetWebview_->SetBouncesEnabled(false);
     const std::string layer = Extensions::MiscExt::GetSortingLayer(buttonClose_);
     widgetWebview_->SetSorting(layer, DefaultZ() + PageOrder);
-    Extensions::MiscExt::SetSortingLayerRecursively(*widgetWebview_,
-                                                    layer);  // the popup takes touches where it is seen
+    // The popup takes touches where it is seen.
+    Extensions::MiscExt::SetSortingLayerRecursively(*widgetWebview_, layer);
     widgetWebview_->OnWebViewLoadComplete +=
         Kestrow::SDK::WebView::LoadCompleteDelegate::Of<&PopupWebview::OnLoadComplete>(this);
     widgetWebview_->OnWebViewShouldClose +=

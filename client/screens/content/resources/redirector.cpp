@@ -144,10 +144,7 @@ std::shared_ptr<engine::SceneOperation> Redirector::LoadSceneAsync(const std::st
     return mode == LoadSceneMode::Single ? scenes.Load(name) : scenes.LoadAdditive(name);
 }
 
-bool Redirector::Exists(const std::string& path) {
-    const std::string file = Redirect(path);
-    return !file.starts_with('/') && Tables().Find(file);  // a game without a name has no folder of its own
-}
+bool Redirector::Exists(const std::string& path) { return Tables().Find(Redirect(path)) != nullptr; }
 
 std::string Redirector::InGameFolder(const std::string& path) {
     return IProjectSettings::Current().GetGameName() + "/" + path;

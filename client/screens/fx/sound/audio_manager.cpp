@@ -206,6 +206,11 @@ Source* AudioManager::PlayFade(Source* targetAudio, float initialVolume, float t
     return targetAudio;
 }
 
+void AudioManager::FadeAway(Source* source, float seconds, SoundClass soundClass) {
+    const bool isHeard = source && source->IsPlaying();  // a fade would start one that has ended
+    if (!isHeard || !PlayFade(source, source->Volume(), 0, seconds, true, true, soundClass)) Discard(source);
+}
+
 bool AudioManager::StopFade(Source* targetAudio, bool destroy) {
     const bool faded = std::erase_if(audioFadeList_, [&](const auto& fade) { return fade.Audio == targetAudio; }) > 0;
     if (destroy) Discard(targetAudio);

@@ -92,6 +92,8 @@ public:
                      SoundClass soundClass = SoundClass::Sfx);
     /// Takes music that plays to another volume: at once where nothing may fade, while somebody mutes the game.
     void FadeMusic(Source& music, float volume);
+    /// Lets go of a sound: it fades out and is gone then, or at once when nobody hears it. Nothing for none.
+    void FadeAway(Source* source, float seconds, SoundClass soundClass = SoundClass::Sfx);
     /// False when it didn't fade.
     bool StopFade(Source* targetAudio, bool destroy = false);
     /// Fades the sound's last quarter of a second.

@@ -236,9 +236,7 @@ bool Shouter::PlaySource(AudioSource* newSource, float volume) {
         music->SetVolume(0);  // it goes on unheard, and comes in when music is switched on
         if (!music->IsPlaying()) music->Play();
     }
-    const bool fadesOut = replaced && replaced->IsPlaying() &&  // a fade would start one that has ended
-                          audio.PlayFade(replaced, replaced->Volume(), 0, AudioManager::ShortFade, true, true, Music);
-    if (!fadesOut) AudioManager::Discard(replaced);
+    audio.FadeAway(replaced, AudioManager::ShortFade, Music);
     backgroundVolume_ = target;
     bgSource_ = music;
     return true;

@@ -159,9 +159,7 @@ void AnimNotifySound::StopActiveSound() {
     auto* const audio = AudioManager::Instance();
     const auto source = std::exchange(audioSource_, {});
     if (!audio || !source) return;
-    const bool fades = fade_ && source->IsPlaying();  // a fade would start one that has ended
-    if (!fades || !audio->PlayFade(source.Get(), source->Volume(), 0, fadeOutTime_, true, true))
-        AudioManager::Discard(source.Get());
+    fade_ ? audio->FadeAway(source.Get(), fadeOutTime_) : AudioManager::Discard(source.Get());
 }
 void AnimNotifySound::ResetNotify() {
     AnimNotify::ResetNotify();

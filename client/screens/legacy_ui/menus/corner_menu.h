@@ -74,7 +74,7 @@ public:
     static std::vector<engine::Vec2> PlacesFor(int count, const Fan& fan);
 
     struct Items {
-        bool exitGame = false, chat = false, inviteFriends = false, friends = true, manualAbsent = false;
+        bool exitGame = false, chat = false, inviteFriends = false, friends = false, manualAbsent = false;
         bool autoMark = false, tutorial = false, booster = false, settings = false, getSocial = false;
         bool sorting = false, reorder = false;
         bool inbox = false;  ///< this one and "getSocial" never show

@@ -5,7 +5,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/util/engine/screen_utils.h"
-#include "client/screens/content/texts/locales.h"
+#include "client/screens/legacy_ui/texts/loading_bar.h"
 #include "client/shell/neighbours/i_start_content.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
@@ -93,7 +93,7 @@ void LoadingSreenManager::ShowNow(bool show, const engine::Delegate<void(bool)>&
         Object().SetActive(show);
     UpdateProgress(0);
     if (show) {
-        SetRandomTip();
+        if (tip_) UI::Widgets::LoadingBar::ShowRandomTip(*tip_);
         onShown(true);
     }
     if (!Object().IsActive()) onEnd(*node_);
@@ -108,14 +108,6 @@ void LoadingSreenManager::UpdateProgress(float fraction) {
     const float shown = std::clamp(fraction, 0.f, 1.f);
     if (bar_) bar_->SetProgress(shown);
     if (percentage_) percentage_->SetText(Extensions::MiscExt::Percentage(shown));
-}
-
-void LoadingSreenManager::SetRandomTip() {
-    if (!tip_) return;
-    const auto tips = Locales::Instance().GetMatching(R"(^loadingscreen\.tips\.)");
-    tip_->Object().SetActive(!tips.empty());
-    if (tips.empty()) return;
-    tip_->SetText(tips[std::size_t(engine::Application::Current().Random().Below(int(tips.size())))]);
 }
 
 }  // namespace KestrowLib

@@ -42,7 +42,6 @@ protected:
 private:
     void ShowNow(bool show, const engine::Delegate<void(bool)>& onShown, bool animate);
     void ClearPicture();
-    void SetRandomTip();
 
     engine::Ref<Node> node_;
     engine::Ref<engine::SpriteRenderer> picture_;

@@ -29,11 +29,14 @@ void LoadingBar::UpdateProgress(float progress) {
 }
 
 void LoadingBar::SetRandomTip() {
-    if (!tip_) return;
+    if (tip_) ShowRandomTip(*tip_);
+}
+
+void LoadingBar::ShowRandomTip(engine::TextRenderer& label) {
     const auto tips = Locales::Instance().GetMatching("^LoadingScreen\\.Tips\\.");
-    tip_->Object().SetActive(!tips.empty());
+    label.Object().SetActive(!tips.empty());
     if (!tips.empty())
-        tip_->SetText(tips[std::size_t(engine::Application::Current().Random().Below(int(tips.size())))]);
+        label.SetText(tips[std::size_t(engine::Application::Current().Random().Below(int(tips.size())))]);
 }
 
 }  // namespace KestrowLib::UI::Widgets

@@ -14,6 +14,8 @@ public:
     void UpdateProgress(float progress);
     /// Any of those in the string tables, "LoadingScreen.Tips.1" and so on.
     void SetRandomTip();
+    /// The same in a label elsewhere, which is hidden when there are none.
+    static void ShowRandomTip(engine::TextRenderer& label);
 
 protected:
     void OnAwake() override;
