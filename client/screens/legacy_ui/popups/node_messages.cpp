@@ -213,6 +213,9 @@ void NodePopups::CloseLoading(const std::string& popupTag) {
     if (wasShown && cover->tags.empty() && !ITraveler::Current().IsOnTheWay())
         ILoadingPopup::Current().HideLoadingPopup();
 }
-bool NodePopups::IsLoadingShown() { return IsPopupOpen<PopupLoading>(); }
+bool NodePopups::IsLoadingShown() {
+    const SharedCover* const cover = SharedCover::OfScene();
+    return cover ? !cover->tags.empty() : IsPopupOpen<PopupLoading>();
+}
 
 }  // namespace KestrowLib
