@@ -1,5 +1,6 @@
 #include "client/features/accounts/invite_all_friends.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "client/base/core/diagnostics/kw_log.h"
@@ -13,6 +14,7 @@
 namespace KestrowLib::InviteAllFriends {
 namespace {
 
+constexpr std::ptrdiff_t MostInvitedAtOnce = 50;
 constexpr double SecondsBetweenLooks = 0.5;
 
 engine::Task<> PlayerIsDone() {
@@ -45,24 +47,29 @@ engine::Task<std::vector<std::string>> Load() {
     co_return ReadIds(json);
 }
 
+std::vector<std::vector<std::string>> Group(const std::vector<std::string>& friends) {
+    std::vector<std::vector<std::string>> groups;
+    for (auto first = friends.begin(); first != friends.end();) {
+        const auto end = first + std::min(MostInvitedAtOnce, friends.end() - first);
+        groups.emplace_back(first, end);
+        first = end;
+    }
+    return groups;
+}
+
 engine::Task<> Run(std::vector<std::string> friends, engine::Delegate<void()> onAsked,
                    engine::Delegate<void(int invitations)> onInvited) {
     const auto isAnySent = std::make_shared<bool>(false);
-    int invitations = 0;
-    for (std::size_t first = 0; first < friends.size(); first += FacebookController::MostInvitedAtOnce) {
+    const auto groups = Group(friends);
+    for (const std::vector<std::string>& group : groups) {
         co_await PlayerIsDone();
-        const auto begin = friends.begin() + std::ptrdiff_t(first);
-        const auto end =
-            friends.begin() + std::ptrdiff_t(std::min(first + FacebookController::MostInvitedAtOnce, friends.size()));
-        const std::vector<std::string> some(begin, end);
         const auto onSent = [isAnySent](bool success) { *isAnySent |= success; };
-        FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"), some,
+        FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"), group,
                                                      FacebookController::OnAnswered::Free(onSent));
-        ++invitations;
     }
     onAsked();
     co_await PlayerIsDone();
-    if (*isAnySent) onInvited(invitations);
+    if (*isAnySent) onInvited(int(groups.size()));
 }
 
 }  // namespace KestrowLib::InviteAllFriends

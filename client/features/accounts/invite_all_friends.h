@@ -13,6 +13,9 @@ std::vector<std::string> ReadIds(const std::string& json);
 /// Those who don't play yet. Nobody for players who aren't logged in there.
 engine::Task<std::vector<std::string>> Load();
 
+/// In the same order, as many in each group as the network invites at once.
+std::vector<std::vector<std::string>> Group(const std::vector<std::string>& friends);
+
 /// Asks the player for one invitation after the other. `onAsked` is called after the last question, `onInvited` once
 /// the player is done, with the number of questions, when somebody was invited. Whoever started this may be gone by
 /// then.

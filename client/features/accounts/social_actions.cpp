@@ -203,7 +203,7 @@ void FacebookController::PostOpenGraphStory(const std::string& action, const Tab
 void FacebookController::ShareStandard(OnResult onResult) {
     const std::string name = Extensions::MiscExt::ToTitleCase(ProjectSettings::GetGameName());
     const auto tellServer = [](const SocialResult& result) {
-        if (!result.Error.empty() || result.RawResult.find("\"cancelled\":true") != std::string::npos) return;
+        if (!result.IsShared()) return;
         IGameServerClient::Current().SendRequest("lobby.action", {{"d", "social.share"}, {"u", std::int32_t(1)}});
     };
     PostFeed(Text("FacebookFeed.placeholder1-title", {name}), Text("FacebookFeed.placeholder1-body", {name}),

@@ -17,9 +17,6 @@ public:
     using OnAnswered = engine::Delegate<void(bool success)>;
     using OnResult = engine::Delegate<void(const SocialResult&)>;
 
-    /// More friends than these are invited in several calls.
-    static constexpr std::size_t MostInvitedAtOnce = 50;
-
     static FacebookController& Current();
 
     /// Calls back once the player is logged in there. Others are told, by the text under the key, unless `silent`.

@@ -17,6 +17,9 @@ inline std::vector<engine::EnumValue> EnumNames(HttpMethod*) { return {{"GET", 0
 /// What the social network answered: an error, or what it says in its own words.
 struct SocialResult {
     std::string Error, RawResult;
+
+    /// The player has shared it, and not changed their mind.
+    bool IsShared() const { return Error.empty() && RawResult.find(R"("cancelled":true)") == std::string::npos; }
 };
 
 /// The dialogs of the social network, and its calls.

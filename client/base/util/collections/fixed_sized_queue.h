@@ -14,6 +14,7 @@ public:
         queue_.push_back(std::move(item));
         Shrink();
     }
+    void Clear() { queue_.clear(); }
     std::size_t Count() const { return queue_.size(); }
 
     std::size_t Size() const { return size_; }

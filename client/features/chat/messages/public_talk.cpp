@@ -19,7 +19,7 @@ void PublicTalk::Start() {
 const PublicTalk::Talk& PublicTalk::Here() const { return ICurrentScene::Current().IsGame() ? table_ : lobby_; }
 
 void PublicTalk::Talk::Clear() {
-    heard = decltype(heard)(heard.Size());
+    heard.Clear();
     if (lines->Clear()) lines->NotifyChanged();
 }
 

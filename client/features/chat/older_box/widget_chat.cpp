@@ -154,7 +154,7 @@ void WidgetChat::OnPlayerForgotten() {
     ClearCachedMessages();
     ClearQueuedMessages();
     unsent_.clear();
-    queuedMessages_ = decltype(queuedMessages_)(QueuedMessagesSize);
+    queuedMessages_.Clear();
     currentMessage_ = nullptr;
     line_->Object().SetActive(false);
     textField_->SetText("");

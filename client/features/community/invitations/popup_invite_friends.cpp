@@ -5,6 +5,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/accounts/invite_all_friends.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
 #include "client/servers/net/facade/i_game_server_client.h"
@@ -134,10 +135,8 @@ engine::Task<> PopupInviteFriends::InviteFriends() {
     for (const FacebookFriend& each : listFriends_->friends)
         if (each.selected) chosen.push_back(each.id);
     bool isAnySent = false;
-    for (std::size_t first = 0; first < chosen.size(); first += FacebookController::MostInvitedAtOnce) {
-        const auto begin = chosen.begin() + std::ptrdiff_t(first);
-        const std::vector<std::string> batch(
-            begin, begin + std::ptrdiff_t(std::min(FacebookController::MostInvitedAtOnce, chosen.size() - first)));
+    const auto batches = KestrowLib::InviteAllFriends::Group(chosen);
+    for (const std::vector<std::string>& batch : batches) {
         const bool isSent = co_await Send(batch);
         isAnySent |= isSent;
     }

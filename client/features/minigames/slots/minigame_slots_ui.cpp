@@ -27,6 +27,15 @@ engine::AudioSource* PlaySound(const std::string& sound) {
     return audio ? audio->PlaySound(sound, true) : nullptr;
 }
 
+void TellReward(const MinigameReward& reward) {
+    const auto& result = reward.SpinResult;
+    if (result && result->size() == 3)
+        KWLog::L(CommonLogCategories::Minigames)("REWARD: {0} --> {1},{2},{3}", reward.Amount, (*result)[0],
+                                                 (*result)[1], (*result)[2]);
+    else
+        KWLog::L(CommonLogCategories::Minigames)("REWARD: {0}", reward.Amount);
+}
+
 }  // namespace
 
 // The machine
@@ -221,15 +230,6 @@ void MinigameSlotsUi::StartReels() {
 }
 
 /// From left to right. The last one takes longer where all of them can still be alike.
-static void TellReward(const MinigameReward& reward) {
-    const auto& result = reward.SpinResult;
-    if (result && result->size() == 3)
-        KWLog::L(CommonLogCategories::Minigames)("REWARD: {0} --> {1},{2},{3}", reward.Amount, (*result)[0],
-                                                 (*result)[1], (*result)[2]);
-    else
-        KWLog::L(CommonLogCategories::Minigames)("REWARD: {0}", reward.Amount);
-}
-
 void MinigameSlotsUi::SetReward(const MinigameReward& reward) {
     constexpr float First = 0.6f, Next = 0.4f, Thrill = 0.8f;
     reward_ = reward;

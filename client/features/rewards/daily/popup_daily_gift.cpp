@@ -114,8 +114,7 @@ void PopupDailyGift::Choose(const Core::Benefit& benefit) {
     };
     const auto give = engine::Delegate<void()>::Free(onDone);
     const auto share = [give](const SocialResult& result) {
-        const bool isCancelled = result.RawResult.find(R"("cancelled":true)") != std::string::npos;
-        if (result.Error.empty() && !isCancelled) give();
+        if (result.IsShared()) give();
     };
     const auto invite = [give](const SocialResult& result) {
         if (result.Error.empty())
