@@ -92,8 +92,9 @@ bool TutorialStep::CanBeSeen() {
 }
 
 void TutorialStep::TellWhatIsMissing(float passed) {
+    if (missingTime_ > LongestSearch || !Views::IsScreenFree(nullptr)) return;
     const auto missing = std::ranges::find_if(targets_, [](const auto& target) { return !target.place->Find(); });
-    if (missing == targets_.end() || missingTime_ > LongestSearch || !Views::IsScreenFree(nullptr)) return;
+    if (missing == targets_.end()) return;
     missingTime_ += passed;
     if (missingTime_ <= LongestSearch) return;
     const std::string& name = missing->place->Path();

@@ -34,7 +34,7 @@ void InventoryLoader::PostInjection() {
     using KestrowLib::ConnectionEvents;
     for (auto* login :
          {&ConnectionEvents::OnLoginComplete, &ConnectionEvents::OnReloginComplete, &ConnectionEvents::OnPostMerge})
-        login->AddListener<&InventoryLoader::OnLogin>(this);
+        login->AddListener<&InventoryLoader::Outdate>(this);
     commands_->Register<&InventoryLoader::OnGranted>(this);
 }
 
@@ -75,8 +75,6 @@ void InventoryLoader::Forget() {
     inventoryCollections_->Forget();
     entries_->Clear();
 }
-
-void InventoryLoader::OnLogin() { Outdate(); }
 
 void InventoryLoader::Outdate() {
     Forget();

@@ -41,7 +41,6 @@ private:
     engine::Task<std::shared_ptr<const ItemViewModels>> Load();
     void Forget();
 
-    void OnLogin();
     void OnGranted(const Events::GrantInventoryItemsEvent& event);
     engine::Task<> TakeGrants();
     engine::Task<> Take(Grant grant, ItemViewModelPtr model);

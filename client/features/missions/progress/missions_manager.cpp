@@ -188,14 +188,19 @@ engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
     co_return false;
 }
 
-engine::Task<> MissionsManager::FetchAnew(DecisionPointType type) {
+engine::Task<bool> MissionsManager::Insist(std::function<engine::Task<bool>()> attempt) {
     const int player = player_;
-    bool isThere = co_await RequestMissions(type);
+    bool hasWorked = co_await attempt();
     for (const float seconds : Retries) {
-        if (isThere || player != player_) break;
+        if (hasWorked || player != player_) break;
         co_await engine::Delay(seconds);
-        if (player == player_) isThere = co_await RequestMissions(type);
+        if (player == player_) hasWorked = co_await attempt();
     }
+    co_return hasWorked;
+}
+
+void MissionsManager::FetchAnew(DecisionPointType type) {
+    Insist([this, type] { return RequestMissions(type); });
 }
 
 // What the player does
@@ -260,12 +265,8 @@ std::string MissionsManager::GetExpectedStatus(const UserMission& mission) {
 engine::Task<> MissionsManager::UpdateMissionStatus(UserMissionPtr mission, QuestStatus status) {
     if (!reported_.insert(mission->Id).second) co_return;
     const int player = player_;
-    bool hasArrived = co_await Report(mission, status);
-    for (const float seconds : Retries) {
-        if (hasArrived || player != player_) break;
-        co_await engine::Delay(seconds);
-        if (player == player_) hasArrived = co_await Report(mission, status);
-    }
+    const std::function<engine::Task<bool>()> report = [=, this] { return Report(mission, status); };
+    const bool hasArrived = co_await Insist(report);
     if (player == player_ && !hasArrived) reported_.erase(mission->Id);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <set>
 
@@ -79,7 +80,9 @@ private:
     void OnChanged(const UserMissionPtr& mission, const Quests::MissionResult& before,
                    const Quests::MissionResult& after);
     /// After a change whose answer got lost: it may have been done.
-    engine::Task<> FetchAnew(Quests::DecisionPointType type);
+    void FetchAnew(Quests::DecisionPointType type);
+    /// Tries again for a while, as long as the same player is here.
+    engine::Task<bool> Insist(std::function<engine::Task<bool>()> attempt);
     engine::Task<> UpdateMissionStatus(UserMissionPtr mission, Quests::QuestStatus status);
     engine::Task<bool> Report(UserMissionPtr mission, Quests::QuestStatus status);
     static std::string GetExpectedStatus(const Quests::UserMission& mission);

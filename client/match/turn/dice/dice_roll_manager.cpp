@@ -57,7 +57,6 @@ engine::Task<> DiceRollManager::StartTurn() {
     co_await engine::Until([this] { return Object().IsActiveInHierarchy(); });
     Unsubscribe();
     isDiceTurn_ = true;
-    if (config_->IsReRollEnabled() && IsLocalPlayerPlaying() && reRoll_) reRoll_->StartTurn();
     Subscribe();
     PrepareRollDices();
     signals_->Publish(DiceReadySignal());

@@ -61,17 +61,16 @@ void ReRollManager::OnStartedGame(const Game::StartedGameSignal&) { ShowPrice(Ge
 
 void ReRollManager::OnTimerChanged(const RoomVars::LastTimerChangedSignal& signal) {
     if (!signal.IsReRoll || !config_->IsReRollEnabled() || isRollKept_) return;
-    isReRollAvailable_ = true;
     offer_->ActiveReRollTimer = true;
     if (timer_) timer_->StartReRollTimer(signal.TimerSeconds);
 }
 
 void ReRollManager::CheckForReRoll() {
-    // All have been bought, or the offer comes too late: on a slow line the roll has been accepted without it.
-    if (GetCurrentReRollPrice(playerZone_) < 0 || !offer_->ActiveReRollTimer) isReRollAvailable_ = false;
-    isRollKept_ = !isReRollAvailable_;
-    Enable(isReRollAvailable_);
-    if (!isReRollAvailable_ && movements_->AnyValidMovement())
+    // All may have been bought. An offer that comes later is too late: the roll has been accepted without it.
+    const bool isOffered = offer_->ActiveReRollTimer && GetCurrentReRollPrice(playerZone_) >= 0;
+    isRollKept_ = !isOffered;
+    Enable(isOffered);
+    if (!isOffered && movements_->AnyValidMovement())
         Domain::StateMachines::Game::IsAccepted(acceptDice_->SendAsync(diceIndex_->DiceIndex));
 }
 
@@ -93,9 +92,7 @@ void ReRollManager::ShowBalance() {
 }
 
 void ReRollManager::Withdraw() {
-    if (!Object().IsActiveInHierarchy()) return;
-    isReRollAvailable_ = false;
-    Enable(false);
+    if (Object().IsActiveInHierarchy()) Enable(false);
 }
 
 bool ReRollManager::EnoughCreditsForReRoll() const {
@@ -113,7 +110,6 @@ void ReRollManager::ReRoll() {
 }
 
 void ReRollManager::PublishReRollDecision(bool reject) {
-    isReRollAvailable_ = false;
     offer_->ActiveReRollTimer = false;
     Game::ReRollDecisionTakenSignal decision;
     decision.RejectedReRoll = reject;

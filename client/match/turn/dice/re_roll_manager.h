@@ -26,8 +26,6 @@ class ReRollManager : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<ReRollManager>& type);
 
-    /// A new turn: the player may roll again once.
-    void StartTurn() { isReRollAvailable_ = true; }
     void EndTurn() { Withdraw(); }
     /// The dice have fallen.
     void CheckForReRoll();
@@ -81,7 +79,6 @@ private:
     engine::Ref<engine::TapButton> button_;
     engine::Ref<IReRollTimer> timer_;
     int playerZone_ = -1;
-    bool isReRollAvailable_ = false;
     bool isRollKept_ = false;
 };
 
