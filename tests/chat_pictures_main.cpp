@@ -1,5 +1,3 @@
-#include <cstdio>
-
 #include "client/base/core/neighbours/i_private_chats.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/settings/chat_settings.h"
@@ -38,8 +36,7 @@ public:
             ShowTalks();
             ShowMatch();
         }
-        for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
-        return app.errors.empty() ? 0 : 1;
+        return Finish();
     }
 
 private:

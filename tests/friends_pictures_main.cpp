@@ -48,8 +48,7 @@ public:
         KeepCard(backend.Players().Find("somebody else").account, "stranger");
         KeepCard(me, "own");
         KeepPanel(me);
-        for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
-        return app.errors.empty() ? 0 : 1;
+        return Finish();
     }
 
 private:

@@ -86,8 +86,7 @@ public:
         Tap("Close");
         StartedGame::Run(1);
         Keep("lobby_after_season");
-        for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
-        return app.errors.empty() ? 0 : 1;
+        return Finish();
     }
 
 private:

@@ -1,5 +1,3 @@
-#include <cstdio>
-
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/screens/views/kit/scroll_view.h"
@@ -74,8 +72,7 @@ public:
             KestrowLib::IPopups::Current().Close(popup);
             StartedGame::Run(1);
         }
-        for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
-        return app.errors.empty() ? 0 : 1;
+        return Finish();
     }
 
 private:

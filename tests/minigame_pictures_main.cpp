@@ -1,5 +1,3 @@
-#include <cstdio>
-
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/minigames/quiz/popup_quizz.h"
@@ -30,8 +28,7 @@ public:
         AnswerQuestions();
         TurnWheel();
         PlayInMatch();
-        for (const std::string& error : app.errors) Fail(error);
-        return problems_ ? 1 : 0;
+        return Finish();
     }
 
 private:
@@ -177,10 +174,6 @@ private:
         StartedGame::Run(0.1);
         input.Release(0, point);
         StartedGame::Run(0.2);
-    }
-    void TapOnce(const char* button) {
-        bool isTapped = false;
-        if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
     }
 
     bool isMirrored_;  ///< as pages of the web are in some languages

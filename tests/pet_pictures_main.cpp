@@ -1,5 +1,3 @@
-#include <cstdio>
-
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/lobby/lobby_signals.h"
@@ -63,16 +61,11 @@ public:
         Keep("silent", 2);
         TapOnce("Confirm");
         Keep("match", 6);
-        for (const std::string& error : app.errors) Fail(error);
-        return problems_ ? 1 : 0;
+        return Finish();
     }
 
 private:
     sandbox::Account& Account() { return backend.Players().AccountOf(backend.Players().Find("guest of the test")); }
-    void TapOnce(const char* button) {
-        bool isTapped = false;
-        if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
-    }
     /// That every new level brings.
     void OpenChest() {
         constexpr int MostPresents = 6;

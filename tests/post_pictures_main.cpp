@@ -1,5 +1,3 @@
-#include <cstdio>
-
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/lobby/doors.h"
@@ -28,8 +26,7 @@ public:
         Cup();
         WebShop();
         Popups();
-        for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
-        return app.errors.empty() ? 0 : 1;
+        return Finish();
     }
 
 private:

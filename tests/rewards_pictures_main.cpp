@@ -60,8 +60,7 @@ public:
         Tap("Choice2");
         StartedGame::Run(1.5);
         Keep("daily_gift_chosen");
-        for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
-        return app.errors.empty() ? 0 : 1;
+        return Finish();
     }
 
 private:

@@ -1,5 +1,3 @@
-#include <cstdio>
-
 #include "client/base/core/neighbours/i_store.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/popup_services.h"
@@ -45,8 +43,7 @@ public:
         TapOnce("Pets");
         Keep("pets", 2);
         SeeWayFromMatch();
-        for (const std::string& error : app.errors) Fail(error);
-        return problems_ ? 1 : 0;
+        return Finish();
     }
 
 private:
@@ -86,10 +83,6 @@ private:
     void Read() {
         TapOnce("Confirm");
         StartedGame::Run(0.5);  // It closes.
-    }
-    void TapOnce(const char* button) {
-        bool isTapped = false;
-        if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
     }
 };
 

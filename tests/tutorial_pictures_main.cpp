@@ -32,8 +32,7 @@ public:
             else if (++idle_ % 5 == 0)  // what the tutorial has taught already
                 player.Tap();
         }
-        for (const std::string& error : app.errors) std::printf("%s\n", error.c_str());
-        return app.errors.empty() ? 0 : 1;
+        return Finish();
     }
 
 private:

@@ -40,16 +40,23 @@ protected:
         pet.FromHash(*engine::ParseJsonTable(R"({"idUser": 7, "active": true, "level": {"level": 4},
             "pet": {"uid": "Owl", "passives": [{"uid": "a"}, {"uid": "b", "locked": true}, {"uid": "c"}]}})"));
     }
+    /// At a table for two.
+    BoardPetManager& AddManager() {
+        using Domain::GameFramework::IGameModeController;
+        KestrowLib::IOC::ActiveContainer::Inject<IGameModeController>(std::make_shared<TwoSeats>());
+        auto& manager = SceneObject::Create("Pets").Add<BoardPetManager>();
+        manager.OnGetPets.AddListener({manager, [this](const auto& pets) { answers += int(pets.size()); }});
+        return manager;
+    }
+
     test_support::BoardStage stage;
     std::shared_ptr<PetsService> service = std::make_shared<PetsService>();
     PetUserSummary pet;
+    int answers = 0;  ///< pets that the manager has told of
 };
 
 TEST_F(PetsOnBoard, AreAskedForOnceWhenAllSeatsAreFilled) {
-    KestrowLib::IOC::ActiveContainer::Inject<Domain::GameFramework::IGameModeController>(std::make_shared<TwoSeats>());
-    auto& manager = SceneObject::Create("Pets").Add<BoardPetManager>();
-    int answers = 0;
-    manager.OnGetPets.AddListener({manager, [&](const auto& pets) { answers += int(pets.size()); }});
+    BoardPetManager& manager = AddManager();
     manager.OnPetEnters(0, 7, true);
     manager.OnPetEnters(0, 7, true);
     manager.OnPetEnters(9, 7, true);
@@ -67,10 +74,7 @@ TEST_F(PetsOnBoard, AreAskedForOnceWhenAllSeatsAreFilled) {
 }
 
 TEST_F(PetsOnBoard, AreAskedForAgainWhenSomebodyComesBackAfterTheBackendStumbled) {
-    KestrowLib::IOC::ActiveContainer::Inject<Domain::GameFramework::IGameModeController>(std::make_shared<TwoSeats>());
-    auto& manager = SceneObject::Create("Pets").Add<BoardPetManager>();
-    int answers = 0;
-    manager.OnGetPets.AddListener({manager, [&](const auto& pets) { answers += int(pets.size()); }});
+    BoardPetManager& manager = AddManager();
     manager.OnPetEnters(0, 7, true);
     manager.OnPetEnters(2, 8, true);
     auto refused = std::exchange(service->answer, {});

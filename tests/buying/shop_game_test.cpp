@@ -59,10 +59,7 @@ TEST(ShopGameTest, SellsWhileTheBackendKeepsNoSettings) {
     game.Start();
     ASSERT_TRUE(game.ComesToShop());
     game.Run(2);  // other settings are on their way
-    game.backend.Options().mishap = [](const sandbox::BackendCall& call) {
-        const bool isSilent = call.path.starts_with("/web/user/config");
-        return isSilent ? sandbox::CallMishap{.delay = std::chrono::hours(1)} : sandbox::CallMishap();
-    };
+    game.backend.Faults().Set("/web/user/config*", {.delay = std::chrono::hours(1)});
     game.Buy(ShopGame::SmallCoins);
     ASSERT_TRUE(game.IsAsked()) << "the player would pay a minute later, or never";
     game.player->Answer(0);

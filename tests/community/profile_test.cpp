@@ -140,7 +140,7 @@ TEST_F(PlayersCard, BlocksAndUnblocksWhileItStays) {
     ASSERT_TRUE(Open(ada));
     game.backend.Faults().Set("*/banned/*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500}, 1);
     ASSERT_TRUE(game.Tap("Block"));
-    game.Until([] { return false; }, 2);
+    game.Run(2);
     EXPECT_EQ(Offers()[0], "Challenge") << "nobody is blocked";
     ASSERT_TRUE(game.Tap("Block"));
     EXPECT_TRUE(game.Until([ada] { return Friends().IsBlocked(ada); }));

@@ -348,7 +348,7 @@ TEST(Names, AreBoughtCheckedAndChanged) {
     EXPECT_EQ(account.coins, 9'500);
 
     popup->GetChildWidget<InputField>("TextField")->SetText("Ada.Lovelace");
-    game.Until([] { return false; }, 3);
+    game.Run(3);
     EXPECT_EQ(popup->GetChildLabel("LabelInfo")->Text(), "A name has at most 11 characters.");
     popup->GetChildWidget<InputField>("TextField")->SetText("Ada.L");
     popup->GetChildWidget<InputField>("TextField")->Submit();  // the keyboard's own "Done"

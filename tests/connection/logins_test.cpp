@@ -134,11 +134,7 @@ TEST_F(Logins, CanBeTakenBackAtEachMoment) {
 
 TEST_F(Logins, AreTriedAgainWhenThePlayerWantsThat) {
     StartedGame game(false);
-    bool isBroken = true;
-    game.backend.Options().mishap = [&](const BackendCall& call) {
-        const bool isMeant = isBroken && call.path == "/web/login/guest/token";
-        return isMeant ? CallMishap{.kind = CallMishap::Kind::Refused, .status = 500} : CallMishap();
-    };
+    game.backend.Faults().Set("/web/login/guest/token", {.kind = CallMishap::Kind::Refused, .status = 500});
     game.Start();
     ASSERT_TRUE(Arrives(game, "LoginScene"));
     game.player->Answer(0);
@@ -154,7 +150,7 @@ TEST_F(Logins, AreTriedAgainWhenThePlayerWantsThat) {
     EXPECT_EQ(CountCalls(game, "/web/login/guest"), tries);
     ASSERT_TRUE(game.Tap("Guest"));
     ASSERT_TRUE(fails());
-    isBroken = false;
+    game.backend.Faults().Clear();
     game.player->Answer(0);
     EXPECT_TRUE(Arrives(game, "LobbyScene"));
 }
@@ -163,11 +159,7 @@ TEST_F(Logins, AreTriedAgainWhenThePlayerWantsThat) {
 TEST_F(Logins, OfGuestsBeginWithAnAdvice) {
     StartedGame game(false);
     game.ChangeServerProperties(R"("guest_login": {)", R"("show_initial_login_confirmation": true, )");
-    bool isBroken = true;
-    game.backend.Options().mishap = [&](const BackendCall& call) {
-        const bool isMeant = isBroken && call.path == "/web/login/guest/token";
-        return isMeant ? CallMishap{.kind = CallMishap::Kind::Refused, .status = 500} : CallMishap();
-    };
+    game.backend.Faults().Set("/web/login/guest/token", {.kind = CallMishap::Kind::Refused, .status = 500});
     game.Start();
     ASSERT_TRUE(Arrives(game, "LoginScene"));
     game.player->Answer(0);
@@ -188,7 +180,7 @@ TEST_F(Logins, OfGuestsBeginWithAnAdvice) {
     ASSERT_TRUE(game.Until([&] { return game.player->question.find("didn't work") != std::string::npos; }));
     game.player->Answer(1);
     game.Run(1);
-    isBroken = false;
+    game.backend.Faults().Clear();
     ASSERT_TRUE(tap("ButtonGuestLogin")) << "it is still there";
     EXPECT_TRUE(Arrives(game, "LobbyScene"));
     EXPECT_FALSE(Node::IsPopupOpen<PopupLoginGuestAdvice>());
@@ -212,18 +204,14 @@ TEST_F(Logins, BelongToTheFirstOfTwoFingers) {
 /// The backend may be gone at the very moment when a new player agrees. Known players don't see the terms again.
 TEST_F(Logins, TellTheBackendThatTheTermsAreAcceptedUntilItHasHeard) {
     StartedGame game(false);
-    bool isBroken = true;
-    game.backend.Options().mishap = [&](const BackendCall& call) {
-        const bool isMeant = isBroken && call.path.ends_with("/accept");
-        return isMeant ? CallMishap{.kind = CallMishap::Kind::Refused, .status = 500} : CallMishap();
-    };
+    game.backend.Faults().Set("*/accept", {.kind = CallMishap::Kind::Refused, .status = 500});
     game.Start();
     ASSERT_TRUE(Arrives(game, "LoginScene"));
     game.player->Answer(0);
     ASSERT_TRUE(game.Tap("Guest"));
     ASSERT_TRUE(Arrives(game, "LobbyScene"));
     const auto refused = CountCalls(game, "/web/user/tos/");
-    isBroken = false;
+    game.backend.Faults().Clear();
     for (int logins = 0; logins < 2; ++logins) {
         ThrowOut(game);
         ASSERT_TRUE(game.Until([] { return !StartedGame::IsConnected(); }));

@@ -96,13 +96,7 @@ TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
 }
 
 TEST_F(LevelsGame, AreShownBetweenFriendsWherePlayersHaveNoPets) {
-    const std::string data = game.app.folder / "server";
-    std::filesystem::copy(game.backend.Options().data, data, std::filesystem::copy_options::recursive);
-    std::string properties = test_support::ReadFile(data + "/global_properties.json");
-    const std::string flag = R"("name": "pets.enabled", "enabled": [)";
-    properties.replace(properties.find(flag) + flag.size(), 4, "false");
-    test_support::WriteFile(data + "/global_properties.json", properties);
-    game.backend.Options().data = data;
+    game.ChangeServerProperties(R"("name": "pets.enabled", "enabled": [)", "false", 4);
     Enter();
     game.server.Options().levelReached = {};
     Announce(2);

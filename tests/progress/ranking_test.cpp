@@ -70,15 +70,9 @@ TEST_F(RankingGame, IsAskedForAgainWhenItIsOldAndWhollyWhenTheWeekIsOver) {
 
 TEST_F(RankingGame, CanBeAskedForAgainAfterAFailure) {
     Enter();
-    bool isBroken = true;
-    game.backend.Options().mishap = [&](const sandbox::BackendCall& call) {
-        sandbox::CallMishap mishap;
-        if (isBroken && call.path.ends_with("/ranking"))
-            mishap = {.kind = sandbox::CallMishap::Kind::Refused, .status = 500};
-        return mishap;
-    };
+    game.backend.Faults().Set("*/ranking", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
     EXPECT_FALSE(Opens());
-    isBroken = false;
+    game.backend.Faults().Clear();
     EXPECT_TRUE(Opens());
 }
 

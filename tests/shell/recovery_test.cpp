@@ -15,13 +15,26 @@ protected:
         EXPECT_TRUE(game.ComesToLobby());
         EXPECT_TRUE(Arrives("LobbyScene"));
     }
-    bool Arrives(const std::string& scene) {
-        return game.Until([&] { return game.IsIn(scene) && !Traveler::IsTraveling(); });
+    bool Arrives(const std::string& scene, double seconds = 10) {
+        return game.Until([&] { return game.IsIn(scene) && !Traveler::IsTraveling(); }, seconds);
     }
     /// As the rest of the game does it: without a travel.
     bool LeadsFrom(const std::string& recovery, const std::string& to) {
         game.app->Scenes().Load(recovery);
         return game.Until([&] { return game.IsIn(recovery); }) && Arrives(to);
+    }
+    /// Until the test lets the game connect again.
+    void LoseLine() {
+        auto& network = game.server.Network();
+        network.faults.refusesConnections = true;
+        network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    }
+    /// In the scene that leads back, with nobody who knows where to.
+    bool WaitsForAServer() {
+        LoseLine();
+        if (!game.Until([&] { return !game.Get<IGameServerClient>().GetLastJoinedRoom(); }, 60)) return false;
+        game.app->Scenes().Load("RecoveredConnectionScene");
+        return game.Until([&] { return game.IsIn("RecoveredConnectionScene"); });
     }
     test_support::StartedGame game;
 };
@@ -39,16 +52,11 @@ TEST_F(Recovery, LeadsToWhereThePlayerBelongs) {
 TEST_F(Recovery, FollowsTheRoomOfTheNextLogin) {
     game.SitDown();
     ASSERT_TRUE(Arrives("GameScene"));
-    auto& network = game.server.Network();
-    network.faults.refusesConnections = true;
-    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
-    ASSERT_TRUE(game.Until([&] { return !game.Get<IGameServerClient>().GetLastJoinedRoom(); }, 60));
-    game.app->Scenes().Load("RecoveredConnectionScene");
-    ASSERT_TRUE(game.Until([&] { return game.IsIn("RecoveredConnectionScene"); }));
+    ASSERT_TRUE(WaitsForAServer());
     EXPECT_FALSE(game.Until([&] { return !game.IsIn("RecoveredConnectionScene"); }, 1)) << "nobody knows where to";
-    network.faults.refusesConnections = false;
+    game.server.Network().faults.refusesConnections = false;
     ASSERT_TRUE(game.ComesBack());
-    EXPECT_TRUE(game.Until([&] { return game.IsIn("GameScene") && !Traveler::IsTraveling(); }, 90));
+    EXPECT_TRUE(Arrives("GameScene", 90));
 }
 
 /// The server plays on, and takes its time. Whoever is back can take over at once.
@@ -58,12 +66,10 @@ TEST_F(Recovery, GivesBackATurnThatTheServerPlays) {
     const auto& seats = game.Get<TandrelRudivirod::Domain::Providers::IPlayerStatusProvider>();
     ASSERT_TRUE(game.Until([&] { return seats.IsLocalTurn(); }, 60));
     game.server.Options().botPace = 30;
-    auto& network = game.server.Network();
     const auto room = game.server.FindMatch(*game.server.People().Find(seats.Status()->Players[0].KestrowId))->Room();
-    network.faults.refusesConnections = true;
-    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
+    LoseLine();
     ASSERT_TRUE(game.Until([&] { return room->variables.GetBool("autoMove"); }, 60));
-    network.faults.refusesConnections = false;
+    game.server.Network().faults.refusesConnections = false;
     ASSERT_TRUE(game.ComesBack());
     EXPECT_TRUE(game.Until([&] {
         game.Tap("Front/Safe/TakeBack");
@@ -75,12 +81,7 @@ TEST_F(Recovery, GivesBackATurnThatTheServerPlays) {
 TEST_F(Recovery, EndsAtTheLoginWhenThePlayerLogsOut) {
     game.SitDown();
     ASSERT_TRUE(Arrives("GameScene"));
-    auto& network = game.server.Network();
-    network.faults.refusesConnections = true;
-    network.Cut(*network.FindUser(IGameClient::Current().MySelf()->name));
-    ASSERT_TRUE(game.Until([&] { return !game.Get<IGameServerClient>().GetLastJoinedRoom(); }, 60));
-    game.app->Scenes().Load("RecoveredConnectionScene");
-    ASSERT_TRUE(game.Until([&] { return game.IsIn("RecoveredConnectionScene"); }));
+    ASSERT_TRUE(WaitsForAServer());
     IConnectionStateService::Current().FullDisconnect(false);
     EXPECT_TRUE(Arrives("LoginScene"));
 }

@@ -179,13 +179,7 @@ struct FickleContent : IStartContent {
 TEST(Start, OffersACancelledBundleAgain) {
     StartedGame game;
     const auto content = std::make_shared<FickleContent>();
-    const std::string data = game.app.folder / "server";
-    std::filesystem::copy(game.backend.Options().data, data, std::filesystem::copy_options::recursive);
-    std::string properties = test_support::ReadFile(data + "/global_properties.json");
-    const std::string group = "\"configuration\": {";
-    properties.insert(properties.find(group) + group.size(), "\"load_initial_bundle_in_entry\": true,");
-    test_support::WriteFile(data + "/global_properties.json", properties);
-    game.backend.Options().data = data;
+    game.ChangeServerProperties(R"("configuration": {)", R"("load_initial_bundle_in_entry": true,)");
     game.content = content;
     game.Start();
     ASSERT_TRUE(game.Until([&] { return !game.player->question.empty(); }));

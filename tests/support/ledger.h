@@ -24,7 +24,6 @@ public:
         std::int64_t account;
         std::string what;  ///< "POST /web/items/5/buy", "room.play", "match"
         std::int64_t coins, credits;
-        std::int64_t time;  ///< of the servers
     };
 
     Ledger(sandbox::GameServer& server, sandbox::Backend& backend) : server_(server), backend_(backend) {
@@ -101,8 +100,7 @@ private:
             Balance& balance = known->second;
             const std::int64_t coins = account->coins - balance.coins, credits = account->credits - balance.credits;
             balance = {account->coins, account->credits};
-            if (coins != 0 || credits != 0)
-                entries_.push_back({id, what.empty() ? "server" : what, coins, credits, server_.Options().UnixTime()});
+            if (coins != 0 || credits != 0) entries_.push_back({id, what.empty() ? "server" : what, coins, credits});
         }
     }
     sandbox::GameServer& server_;

@@ -42,12 +42,20 @@ protected:
         std::fprintf(stderr, "%s\n", problem.c_str());
         return ++problems_;
     }
-
-    int problems_ = 0;
+    /// As soon as it can be pressed.
+    void TapOnce(const char* button) {
+        bool isTapped = false;
+        if (!Until([&] { return isTapped || (isTapped = Tap(button)); })) Fail(std::string("there is no ") + button);
+    }
+    /// The exit code. What the game has logged is a problem, too.
+    int Finish() {
+        for (const std::string& error : app.errors) Fail(error);
+        return problems_ ? 1 : 0;
+    }
 
 private:
     std::string folder_;
-    int pictures_ = 0;
+    int pictures_ = 0, problems_ = 0;
 };
 
 template <class Pictures>
