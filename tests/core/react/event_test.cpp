@@ -179,6 +179,7 @@ TEST_F(EventTest, PropertiesTakeWhatJsonSays) {
     EXPECT_FALSE(JsonToRxConverter::Read(json, level));
     EXPECT_THROW(JsonToRxConverter::Read(fields["name"], level), engine::InvalidCastException);
     EXPECT_THROW(JsonToRxConverter::Read(fields["boost"], locked), engine::InvalidCastException);
+    EXPECT_THROW(JsonToRxConverter::Read(5.5, level), engine::InvalidCastException);
     EXPECT_EQ(journal, "9007199254740993 ");
 }
 

@@ -5,6 +5,7 @@
 #include "client/base/util/engine/math_utils.h"
 #include "client/base/util/engine/object_utils.h"
 #include "client/base/util/engine/transform_ext.h"
+#include "engine/audio/audio_source.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object_layers.h"
 #include "tests/support/test_application.h"
@@ -129,6 +130,7 @@ TEST_F(SceneObjects, AreCollectedFromTheirTree) {
     const engine::Ref<engine::ShapeRenderer> shape(&last.Add<engine::ShapeRenderer>());
     EXPECT_EQ(Utils::GetDisplayName(&last), "root/last");
     EXPECT_EQ(Utils::GetDisplayName(shape.Get()), "last");
+    EXPECT_EQ(Utils::GetDisplayName(&last.Add<engine::AudioSource>()), "root/last:No clip");
     EXPECT_TRUE(Utils::Destroy(shape.Get(), 1));
     app.Step(30);
     EXPECT_TRUE(shape);

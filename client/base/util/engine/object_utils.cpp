@@ -1,6 +1,7 @@
 #include "client/base/util/engine/object_utils.h"
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "engine/audio/audio_source.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/scheduler.h"
 
@@ -24,7 +25,10 @@ bool DestroyLogged(const Object* object, const engine::Type& type, Function dest
 
 std::string GetDisplayName(const engine::SceneObject* obj) { return obj && !obj->IsDestroyed() ? obj->Path() : "null"; }
 std::string GetDisplayName(const engine::Component* obj) {
-    return obj && !obj->IsDestroyed() ? obj->Object().Name() : "null";
+    if (!obj || obj->IsDestroyed()) return "null";
+    const auto* sound = dynamic_cast<const engine::AudioSource*>(obj);
+    if (!sound) return obj->Object().Name();
+    return obj->Object().Path() + ":" + (sound->Clip() ? sound->Clip()->Name() : "No clip");
 }
 
 bool Destroy(engine::SceneObject* obj, float time) {

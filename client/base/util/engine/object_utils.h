@@ -12,7 +12,8 @@ class SceneObject;
 /// The end of objects and assets, with a line in the log for whoever looks for one that vanished.
 namespace KestrowLib::Utils {
 
-/// The place of the object in its scene, or the name of a component's object; "null" for one that is gone.
+/// The place of the object in its scene, or the name of a component's object; "null" for one that is gone. A sound also
+/// tells its clip: "Lobby/Music:waltz".
 std::string GetDisplayName(const engine::SceneObject* obj);
 std::string GetDisplayName(const engine::Component* obj);
 
