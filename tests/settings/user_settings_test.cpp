@@ -408,6 +408,8 @@ TEST_F(UserSettingsTest, CountTheChangesOfEachBucket) {
     Travel();
     Audio::Instance()->SetVolume(2);
     Missions::Instance()->SetValue(3);
+    application->Pause(true);  // stored by this, sent by the next one: still one change
+    application->Pause(false);
     Travel();
     UseDevice("phone");
     EXPECT_TRUE(LogIn("ada"));

@@ -42,10 +42,11 @@ void ISettingsDefinition::SaveDeviceSettings(bool updateDirty, const BucketName&
     bool isAnySaved = false;
     for (const auto& group : settings_) {
         if (!group->IsDirty() || (bucket && group->Info().Bucket != *bucket)) continue;
-        if (!updateDirty && group->IsStored()) continue;  // each save counts as a change of the bucket
-        MetaDataOf(group->Info().Bucket).SetIsDirty(true);
-        group->SaveToPrefs();
-        isAnySaved = true;
+        if (!group->IsStored()) {  // each save counts as a change of the bucket
+            MetaDataOf(group->Info().Bucket).SetIsDirty(true);
+            group->SaveToPrefs();
+            isAnySaved = true;
+        }
         if (updateDirty) group->SetIsDirty(false);
     }
     if (!isAnySaved) return;
