@@ -36,6 +36,11 @@ TEST_F(PrefsTest, ReadsFilesOfEarlierBuilds) {
     Restart();
     EXPECT_EQ(Prefs::Get("deviceId", "", false, true), "Zoë-7");
     EXPECT_EQ(test_support::ReadFile(File()), OldFile) << "nothing has changed, nothing is written";
+
+    const char* const versionAsText = R"({"_internal.version_number":"1","deviceId":"Ada-3"})";
+    test_support::WriteFile(File(), Cipher::Encrypt(versionAsText, storage.passPhrase));
+    Restart();
+    EXPECT_EQ(Prefs::Get("deviceId", "", false, true), "Ada-3");
 }
 
 TEST_F(PrefsTest, EnciphersEachTextAnew) {

@@ -42,6 +42,9 @@ std::string ToText(const Value& value) {
     return value.IsTable() || value.IsList() ? JSONExtensions::ToJSONString(value).value() : ConvertToText(value);
 }
 
+/// A number or a text, like all values.
+bool IsOurs(const Value& version) { return !version.IsNothing() && ToText(version) == std::to_string(Version); }
+
 }  // namespace
 
 /// The keys that the store has written among the engine's preferences, which can't list them for the admin tools.
@@ -221,7 +224,7 @@ private:
         if (!cipherText) return {};
         if (Cipher::TryDecrypt(*cipherText, storage_.passPhrase, json)) {
             auto table = JSONExtensions::FromJSONString(json);
-            if (table && (*table)[VersionKey].ToInt64() == Version) {
+            if (table && IsOurs((*table)[VersionKey])) {
                 engine::MergeChanges(std::exchange(persistentStorage_, std::move(*table)), persistentStorage_);
                 return {};
             }
