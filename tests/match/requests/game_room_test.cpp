@@ -8,6 +8,7 @@
 #include "client/match/model/requests/game_room_requests.h"
 #include "client/match/model/requests/pending_calls.h"
 #include "client/match/model/service/room_variables.h"
+#include "client/servers/net/transport/base_game_server_transport.h"
 #include "tests/match/match_services.h"
 #include "tests/support/client_without_screen.h"
 #include "tests/support/match_player.h"
@@ -238,6 +239,16 @@ TEST_F(GameRoom, HearsTheLastWordsOfABrokenLine) {
     client.Run(0.1);
     EXPECT_FALSE(player->IsInMatch());
     EXPECT_TRUE(Get<Providers::IStatusProvider>().IsInState(Models::GameStateType::FINISH));
+}
+
+TEST_F(GameRoom, GoesOnAfterNewsOfNobody) {
+    SitDown();
+    auto& transport = dynamic_cast<KestrowLib::BaseGameServerTransport&>(Get<KestrowLib::IGameServerTransport>());
+    for (const char* name : {"userEnterRoom", "userExitRoom", "roomJoin", "roomVariablesUpdate"})
+        transport.AddServerCommand(KestrowLib::ServerCommand(name));
+    client.Run(0.1);
+    EXPECT_EQ(client.app.errors.size(), 2u) << "who entered, and where?";
+    PlayUntilState(Models::GameStateType::MOVING);
 }
 
 TEST_F(GameRoom, ReadsVariablesInTheServersOrder) {

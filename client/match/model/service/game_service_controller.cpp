@@ -98,6 +98,7 @@ void GameServiceController::OnUserVariablesUpdate(const Command& command) {
 
 void GameServiceController::OnJoinRoom(const Command& command) {
     const auto room = command.Room();
+    if (!room) throw engine::EngineException("A room was joined that nobody names");
     if (std::exchange(seatedRoom_, room->id) != room->id) {
         playerStatus_->ForgetSeats();
         winners_->Forget();
@@ -119,6 +120,7 @@ void GameServiceController::ResetData() {
 
 void GameServiceController::OnUserEnterRoom(const Command& command) {
     const auto user = command.User();
+    if (!user) throw InvalidUserException();
     if (!usersInRoom_.insert(user->id).second) return;
     signals_->Publish(Signals::UserEnterSignal{.Id = user->id, .User = user});
     CoreLogger::Gameplay().Info()("User with ID {0} has entered a room", user->id);
@@ -126,6 +128,7 @@ void GameServiceController::OnUserEnterRoom(const Command& command) {
 
 void GameServiceController::OnUserExitRoom(const Command& command) {
     const auto user = command.User();
+    if (!user) return;
     usersInRoom_.erase(user->id);
     signals_->Publish(Signals::UserExitSignal{.Id = user->id, .User = user});
     CoreLogger::Gameplay().Info()("User with ID {0} has exited a room", user->id);

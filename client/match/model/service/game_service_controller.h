@@ -16,6 +16,11 @@
 
 namespace TandrelRudivirod::Domain::GameFramework {
 
+class InvalidUserException : public engine::EngineException {
+public:
+    InvalidUserException() : EngineException("Somebody has entered a room whom nobody names") {}
+};
+
 /// Listens to the game server for the room that the player sits in. It lives as long as the program: a match may be
 /// joined at any time, and again after the connection was lost.
 class GameServiceController : public IGameServiceController, public KestrowLib::IOC::IPostInjectionHook {
