@@ -172,6 +172,16 @@ TEST_F(Popups, CloseByTheBackKeyAndBeside) {
     EXPECT_EQ(Count(), 0);
 }
 
+/// What has to be read stays until the game takes it away.
+TEST_F(Popups, StayWhenTheyAreModal) {
+    auto* error = Open<PopupError>();
+    for (const bool isModal : {true, false}) {
+        error->SetModal(isModal);
+        for (const Vec2 point : {Beside, Vec2{0, 0}}) screen.Tap(point);
+        EXPECT_EQ(error->IsClosing(), !isModal);
+    }
+}
+
 /// A question that replaces another with the same tag, and a message that is closed while it is still on its way.
 TEST_F(Popups, AreThereOnceForEachTag) {
     Node::ShowMessage("a", {.popupTag = "x"});

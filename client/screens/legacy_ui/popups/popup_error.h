@@ -17,9 +17,10 @@ public:
 
     virtual PopupError& SetText(const std::string& text);
     virtual PopupError& SetFeedback(FeedbackType type);
-    /// Taps don't close it.
+    /// Taps don't close it, not even beside it.
     virtual PopupError& SetModal(bool isModal);
     bool IsModal() const { return isModal_; }
+    bool CheckOutside(engine::Vec2 point) const override { return !isModal_ && Popup::CheckOutside(point); }
 
 protected:
     void OnAwake() override;
