@@ -206,6 +206,11 @@ TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
     box.ClearCachedMessages();
     Tell("[ic]:hello", nullptr, "GAME");
     EXPECT_EQ(flying(), 1u) << "the house may send one, too";
+    Tell("[ic]:thanks", nullptr, "GAME");
+    std::vector<int> orders;
+    for (const auto* const phrase : game.app->Scenes().FindAll<InstantChatMessageWidget>())
+        orders.push_back(phrase->Object().GetAllInTree<engine::Renderer>(true).front()->SortingOrder());
+    EXPECT_THAT(orders, ElementsAre(0, 5)) << "the newest in front, with all its parts";
     Tell("The lobby is being cleaned", nullptr);
     Tell("The table is being cleaned", nullptr, "GAME");
     Tell("Nobody says this", GameServerArray::Of(nullptr, ""), "GAME");

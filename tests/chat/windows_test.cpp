@@ -7,8 +7,10 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
+#include "client/servers/settings/server/feature_service.h"
 #include "engine/input/screen_keyboard.h"
 #include "engine/render/screen.h"
+#include "engine/render/text_renderer.h"
 #include "sandbox/chat/talks.h"
 #include "tests/chat/other_player.h"
 
@@ -255,6 +257,35 @@ TEST_F(ChatWindows, CanBeTurnedOffForTheRoom) {
     ChatWidgetManager& talk = OpenTalk(bruno.Account(), "bruno");
     press(talk.GetChildButton("ButtonSettings"));
     EXPECT_EQ(options(talk).size(), count - 1);
+}
+
+/// People choose them, and older versions send none. One of two alone could hide the words.
+TEST_F(ChatWindows, ShowWordsInTheColoursOfWhoeverSaysThem) {
+    test_support::OtherPlayer bruno(game);
+    ChatWidgetManager& room = OpenRoom();
+    const auto inkOf = [&](const std::string& words, const engine::GameServerObject& meta) {
+        bruno.Say(words, "en", 0, meta);
+        Run(0.5);
+        const auto labels = room.Object().GetAllInTree<engine::TextRenderer>();
+        const auto isSaid = [&](const auto* label) { return label->Text() == words; };
+        return (*std::ranges::find_if(labels, isSaid))->Color();
+    };
+    const engine::Color usual = inkOf("One", nullptr);
+    EXPECT_EQ(inkOf("Two", {{"color_text", "#FFFF00"}}), usual);
+    EXPECT_EQ(inkOf("Three", {{"color_text", "#FFFF00"}, {"color_bg", "#000080"}}), engine::Color::Hex(0xFFFF00));
+}
+
+TEST_F(ChatWindows, LeaveOutWhatTheServerHasSwitchedOff) {
+    struct AllFeatures : Settings::FeatureService {
+        bool IsEnabled(const std::string&) override { return true; }
+    };
+    IOC::ActiveContainer::Inject<Settings::IFeatureService>(std::make_shared<AllFeatures>());
+    test_support::OtherPlayer bruno(game);
+    ChatWidgetManager& room = OpenRoom();
+    const Button* const people = room.GetChildButton("ButtonPeople");
+    EXPECT_FALSE(people && people->IsActive());
+    for (int i = 1; i <= 9; ++i) bruno.Say(std::to_string(i)), Run(0.3);
+    EXPECT_THAT(Seen(ListOf(room)), ElementsAre("3", "4", "5", "6", "7", "8", "9")) << "they can't be scrolled";
 }
 
 TEST_F(ChatWindows, ReportWhoeverBehavesBadly) {

@@ -20,7 +20,7 @@ using Kestrow::SDK::Extensions::ColorExtensions::HexToColorHTML;
 
 /// Sizes of texts are told for a screen that is 1,030 wide.
 constexpr float SizeUnit = 0.7f;
-constexpr float NameSize = 20, SmallNameSize = 18;
+constexpr float NameSize = 20, SmallNameSize = 18, LargeNameSize = 22;
 constexpr float MarginFromView = 10;
 constexpr float FaceWidth = 70, FaceGap = 12;
 constexpr Vec2 InsideBubble{48, 30};  ///< on both sides together
@@ -39,6 +39,11 @@ RectTransform& RectOf(engine::Component& part) { return static_cast<RectTransfor
 bool IsSame(const Color& a, const Color& b) {
     constexpr float step = 1.5f / 255;
     return std::abs(a.r - b.r) < step && std::abs(a.g - b.g) < step && std::abs(a.b - b.b) < step;
+}
+/// Names grow less than words.
+float SizeOfNames() {
+    const std::string& size = ChatSettings::CurrentTextSizePreset().shortName;
+    return size == "S" ? SmallNameSize : size == "XL" ? LargeNameSize : NameSize;
 }
 void Show(engine::Component* part, bool isShown) {
     if (part) part->Object().SetActive(isShown);
@@ -71,7 +76,7 @@ std::string ChatMessageDecorator::RootNameOf(const ChatMessageItem& item) {
     return "system_default";
 }
 
-/// White on white is what clients send that know no colours.
+/// White on white is what clients send that know no colours. One colour alone could make the words unreadable.
 ChatMessageDecorator::Colors ChatMessageDecorator::GetColors(const ChatMessageItem& item) const {
     if (const auto* const system = item.SystemMessage()) {
         const bool hasOwn = system->TypeSystemDataMessage != "system_special";
@@ -79,8 +84,9 @@ ChatMessageDecorator::Colors ChatMessageDecorator::GetColors(const ChatMessageIt
                 hasOwn || !background_ ? system->ColorBackground : background_->Color()};
     }
     const ChatMessageItemMetaInfo& meta = item.ChatMessageItemData().Meta;
-    const Color text = HexToColorHTML(meta.MessageColorText, Color::White());
-    const Color background = HexToColorHTML(meta.MessageColorBackground, Color::White());
+    const bool hasBoth = !meta.MessageColorText.empty() && !meta.MessageColorBackground.empty();
+    const Color text = hasBoth ? HexToColorHTML(meta.MessageColorText, Color::White()) : Color::White();
+    const Color background = hasBoth ? HexToColorHTML(meta.MessageColorBackground, Color::White()) : Color::White();
     const bool hasNone = text == Color::White() && background == Color::White();
     const ChatTextColorPreset usual = ChatSettings::DefaultTextColorPreset();
     const bool isUsual = IsSame(text, usual.textColor) && IsSame(background, usual.backgroundColor);
@@ -133,7 +139,7 @@ void ChatMessageDecorator::ShowSender(const ChatMessageItem& item, const Colors&
         engine::TextStyle& style = user_->Style();
         style.richText = false;
         style.bold = true;
-        style.size = ChatSettings::CurrentTextSizePreset().shortName == "S" ? SmallNameSize : NameSize;
+        style.size = SizeOfNames();
         user_->SetText(system ? system->UserNick : data.SenderName);
         const bool hasBubble = item.StickerUrl().empty();
         user_->SetColor(!hasBubble ? Color::White() : colors.isUsual ? Color::Hex(ColorsOfNames[number]) : colors.text);

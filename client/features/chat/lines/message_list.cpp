@@ -100,7 +100,7 @@ bool ChatMessagePooledList::IsShowingLastMessages() const {
 }
 
 void ChatMessagePooledList::ProcessVisibilityChanges() {
-    ScrollListPooled::ProcessVisibilityChanges();
+    if (DragEnabled) ScrollListPooled::ProcessVisibilityChanges();  // else those that it begins with are all
     isAtEnd_ = IsShowingLastMessages();
     if (Rows().empty()) return;
     OnScrollPending.InvokeSafe(!isAtEnd_);

@@ -1,5 +1,8 @@
 #include "client/features/chat/older_box/instant_chat_messages.h"
 
+#include <algorithm>
+
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
@@ -9,6 +12,12 @@
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
+namespace {
+
+/// From one phrase to the next: none of its parts lies between those of another one.
+constexpr int SortingOrderIncrement = 5;
+
+}  // namespace
 
 // One of them
 
@@ -120,8 +129,23 @@ void InstantChatMessageManager::CreateNewMessage(std::int64_t sender, const Sett
                                    .hideAvatar = durationAnimHideAvatar_,
                                    .message = durationAnimMessage_,
                                    .fadeOut = durationFadeOutMessage_};
-    const auto onEnd = [this](InstantChatMessageWidget& message) { pool_->Return(&message.Object()); };
-    object->Get<InstantChatMessageWidget>()->Init(sender, phrase, flight, {*this, onEnd});
+    auto& message = *object->Get<InstantChatMessageWidget>();
+    Extensions::MiscExt::IncSortingOrderRecursively(*object, SortingOrderIncrement * int(flying_.size()));
+    flying_.emplace_back(&message);
+    message.Init(
+        sender, phrase, flight,
+        engine::Delegate<void(InstantChatMessageWidget&)>::Of<&InstantChatMessageManager::OnMessageDied>(this));
+}
+
+/// Those in front of it come closer.
+void InstantChatMessageManager::OnMessageDied(InstantChatMessageWidget& message) {
+    const auto ended = std::ranges::find(flying_, &message);
+    const int behind = int(ended - flying_.begin());
+    Extensions::MiscExt::IncSortingOrderRecursively(message.Object(), -SortingOrderIncrement * behind);
+    for (auto later = std::next(ended); later != flying_.end(); ++later)
+        Extensions::MiscExt::IncSortingOrderRecursively((*later)->Object(), -SortingOrderIncrement);
+    flying_.erase(ended);
+    pool_->Return(&message.Object());
 }
 
 }  // namespace KestrowLib

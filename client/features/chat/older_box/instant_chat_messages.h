@@ -49,12 +49,14 @@ protected:
 private:
     void OnMessage(const engine::GameServerObject& message);
     void CreateNewMessage(std::int64_t sender, const Settings::InstantChatItem& phrase);
+    void OnMessageDied(InstantChatMessageWidget& message);
 
     std::shared_ptr<const engine::SceneObject> messageTemplate_;
     engine::Ref<engine::Transform> launch_, release_, removeAvatar_, remove_;
     float durationAnimShowAvatar_ = 0.3f, durationAnimAvatarStay_ = 0.2f, durationAnimHideAvatar_ = 0.5f;
     float durationAnimMessage_ = 3, durationFadeOutMessage_ = 0.5f;
     std::shared_ptr<Pool> pool_;
+    std::vector<engine::Ref<InstantChatMessageWidget>> flying_;  ///< the oldest first
 };
 
 }  // namespace KestrowLib

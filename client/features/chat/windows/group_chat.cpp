@@ -27,7 +27,10 @@ void GroupChatWidgetManager::OnAwake() {
     ChatWidgetManager::OnAwake();
     SetAnalyticsEvent(std::make_shared<Analytics::PublicChatUIAnalyticsEvent>());
     ChatMessageManager::Current().OnPlayerForgotten.AddListener<&GroupChatWidgetManager::OnPlayerForgotten>(this);
-    if (features_->IsEnabled(UserListDisabled)) usersButton_ = nullptr;
+    if (usersButton_ && features_->IsEnabled(UserListDisabled)) {
+        usersButton_->Object().SetActive(false);
+        usersButton_ = nullptr;
+    }
     if (usersButton_) usersButton_->OnTouched += Button::Callback(*this, [this](Button&) { ShowPeople(); });
     UpdateUIState(ChatUIState::Hidden);
 }
