@@ -110,9 +110,9 @@ protected:
 TEST_F(ShopViewTest, ShowsThePagesThatTheServerSends) {
     EXPECT_THAT(lobby->requests, testing::UnorderedElementsAre(0, 1));
     Send(GameServerArray::Of(PackOf(1, 600, 1.5, "1 EUR"), PackOf(2, 900, 3, "2 EUR"), PackOf(3, 600, 1.2f, "3 EUR"),
-                             PackOf(4, 12'000, 1, "?")));
-    EXPECT_THAT(Entries("Coins"),
-                ElementsAre("600 400 +50% 1 EUR", "900 300 3X1 2 EUR", "600 500 +20% 3 EUR", "12k ?"));
+                             PackOf(4, 12'000, 1, "?"), PackOf(6, 500, 3, "4 EUR")));
+    EXPECT_THAT(Entries("Coins"), ElementsAre("600 400 +50% 1 EUR", "900 300 3X1 2 EUR", "600 500 +20% 3 EUR", "12k ?",
+                                              "500 166 3X1 4 EUR"));
     EXPECT_THAT(Entries("Credits"), ElementsAre());
 
     Send(GameServerArray::Of(PackOf(5, 20, 1, "9 EUR", 1)));

@@ -3,11 +3,13 @@
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/social_ports.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/invitations/popup_invite_friends.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/online/rating/in_app_rating_provider.h"
 #include "client/features/rewards/daily/popup_daily_gift.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
+#include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -113,6 +115,33 @@ TEST_F(InvitationsTest, BringTheGiftOfTheDay) {
         10));
     EXPECT_THAT(network->sizes, ElementsAre(50, 10));
     EXPECT_EQ(account.coins, coins + 120);
+}
+
+/// People from the lobby stand in for friends where there are too few.
+TEST_F(InvitationsTest, WelcomeNewPlayersWithFivePeople) {
+    game.server.Add("lobby.listUsers", [](sandbox::Account&, const auto&) {
+        engine::GameServerArray users;
+        for (int i = 0; i < 7; ++i)
+            users.Add(
+                engine::GameServerArray::Of(0, "user " + std::to_string(i), 0, 0, 0, 0, std::int64_t(70 + i), 0, i));
+        return std::optional(engine::GameServerObject{{"ud", users}});
+    });
+    ASSERT_TRUE(game.Until([] { return FriendListManager::Get().IsListKnown(); }));
+    const auto text = [this](const char* label) {
+        const auto* const row = game.app->Scenes().FindObject("Friend1");
+        return row && row->IsActiveInHierarchy() ? row->FindChild(label)->Get<engine::TextRenderer>()->Text() : "none";
+    };
+    for (const int friends : {4, 5}) {
+        std::vector<FriendExtract> list;
+        for (int i = 0; i < friends; ++i) list.push_back({.Id = 100 + i, .Nickname = "friend"});
+        FriendListManager::Get().AddFriends(list);
+        IPopups::Current().Open({.popup = "PopupWelcome"});
+        EXPECT_TRUE(game.Until([&] { return text("Name") == (friends < 5 ? "user 0" : "friend"); }));
+        EXPECT_EQ(text("Star/Level"), friends < 5 ? "0" : "");
+        EXPECT_EQ(GameClient::Get()->Player().Friends.size(), std::size_t(friends)) << "strangers don't become friends";
+        IPopups::Current().Close("PopupWelcome");
+        ASSERT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupWelcome"); }));
+    }
 }
 
 struct Reviews : Services::Rating::IReviewManager {

@@ -112,6 +112,13 @@ TEST_F(TournamentsTest, AreLostByThoseWhoLeave) {
     EXPECT_EQ(Doors::Current().Badge("cup"), 0);
 }
 
+TEST_F(TournamentsTest, SayNothingOfAResultThatThereIsNot) {
+    Start();
+    IPopups::Current().Open({.popup = "PopupTournamentResult", .data = {{"result", 3}}});
+    ASSERT_TRUE(IsTold());
+    EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupTournamentResult"); }));
+}
+
 /// After a whole match against a bot, which the player only watches.
 TEST_F(TournamentsTest, GoOnAsTheMatchWasPlayed) {
     Start();

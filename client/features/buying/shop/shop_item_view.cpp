@@ -26,6 +26,9 @@ struct AmountLook {
 };
 constexpr AmountLook PlainAmount{30, {0, -24}}, FormerAmount{20, {0, -39}};
 
+/// Servers send multipliers with seven digits: what 1.2 makes 600 were 500 before.
+std::int64_t WholePartOf(double amount) { return std::int64_t(amount * (1 + 1e-7)); }
+
 /// "+50%", or "3X1" for whole multiples.
 std::string OfferOf(double multiplier) {
     const auto write = [](double number) { return engine::Culture::Invariant().Format(number, "####"); };
@@ -84,7 +87,8 @@ void BaseShopItemView::SetQuantities() {
     const AmountLook& look = isPromoted ? FormerAmount : PlainAmount;
     amountText_->Style().size = look.size;
     amountText_->Transform().SetLocalPosition(look.place);
-    amountText_->SetText(Write(std::llround(pack_.Amount / multiplier)));
+    const double former = pack_.Amount / multiplier;
+    amountText_->SetText(Write(isInBand_ ? std::llround(former) : WholePartOf(former)));
     multiplierText_->Object().SetActive(isPromoted);
     if (!isPromoted) return;
     multiplierText_->SetText(Write(pack_.Amount));

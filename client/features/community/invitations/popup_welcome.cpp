@@ -3,6 +3,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_server_events.h"
+#include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/game_client/game_modes.h"
 #include "client/servers/net/objects/server_object_helpers.h"
@@ -26,11 +27,11 @@ void WelcomeFriendWidget::Describe(engine::ClassBuilder<WelcomeFriendWidget>& ty
         .Field("spriteStar", &WelcomeFriendWidget::spriteStar_);
 }
 
-void WelcomeFriendWidget::Init(std::int32_t level, const std::string& nickname, std::int64_t id) {
+void WelcomeFriendWidget::Init(std::optional<std::int32_t> level, const std::string& nickname, std::int64_t id) {
     avatar_->Show(id);
     labelName_->SetText(nickname);
-    labelLevel_->SetText(level > 0 ? std::to_string(level) : "");
-    spriteStar_->SetActive(level > 0);
+    labelLevel_->SetText(level ? std::to_string(*level) : "");
+    spriteStar_->SetActive(level.has_value());
 }
 
 void PopupWelcome::Describe(engine::ClassBuilder<PopupWelcome>& type) {
@@ -53,20 +54,27 @@ engine::Task<> PopupWelcome::Initialize(const Kestrow::SDK::Views::ViewParameter
     return BaseUIView::Initialize(parameters);
 }
 
-/// The lobby's users take the place of the player's friends in the whole game: they are only asked for where there are
-/// none.
+/// Nobody knows the levels of friends.
 void PopupWelcome::ShowFriends() {
     const auto& friends = GameClient::Get()->Player().Friends;
     friends_->SetActive(friends.size() >= rows_.size());
-    for (std::size_t i = 0; i < rows_.size() && friends_->IsActive(); ++i)
-        rows_[i]->Init(friends[i].Level, friends[i].GetDisplayName(), friends[i].KestrowId);
-    if (!friends.empty()) return;
+    if (friends_->IsActive()) {
+        for (std::size_t i = 0; i < rows_.size(); ++i) {
+            const Friend& each = friends[i];
+            const auto level = each.Level > 0 ? std::optional(each.Level) : std::nullopt;
+            rows_[i]->Init(level, each.GetDisplayName(), each.KestrowId);
+        }
+        return;
+    }
     IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
         *this, "lobby.listUsers", ServerExtensionHandler::Of<&PopupWelcome::OnLobbyUsers>(this));
     GameRequests::RequestLobbyUsers();
 }
 
+/// The whole game has just taken them for the player's friends.
 void PopupWelcome::OnLobbyUsers(const engine::GameServerObject& params) {
+    FriendListManager& friends = FriendListManager::Get();
+    if (!friends.FriendList().empty()) friends.AddFriends(friends.FriendList());
     const auto* const users = params.Find<engine::GameServerArray>("ud");
     if (!users || users->Size() < rows_.size()) return;
     friends_->SetActive(true);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/community/profile/player_face.h"
 #include "client/screens/content/pictures/remote_image.h"
@@ -18,7 +20,8 @@ class WelcomeFriendWidget : public Kestrow::SDK::Behaviour::Actor {
 public:
     static void Describe(engine::ClassBuilder<WelcomeFriendWidget>& type);
 
-    void Init(std::int32_t level, const std::string& nickname, std::int64_t id);
+    /// Without a level there is no star for it.
+    void Init(std::optional<std::int32_t> level, const std::string& nickname, std::int64_t id);
 
 private:
     engine::Ref<PlayerFace> avatar_;

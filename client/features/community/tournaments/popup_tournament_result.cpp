@@ -26,17 +26,22 @@ void PopupTournamentResult::Describe(engine::ClassBuilder<PopupTournamentResult>
 
 engine::Task<> PopupTournamentResult::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     using Extensions::MiscExt::GetLong;
+    static constexpr const char* Titles[] = {"PopupTournamentResult.TitleLoseRound",
+                                             "PopupTournamentResult.TitleWinRound",
+                                             "PopupTournamentResult.TitleWinTournament"};
     const auto data = parameters.Get<engine::Table>(Kestrow::SDK::Views::NamedScreens::DATA_KEY);
-    result_ = Result(GetLong(data, "result"));
+    const std::int64_t result = GetLong(data, "result");
+    if (result < 0 || result >= std::ssize(Titles)) {
+        Quit();
+        return BaseUIView::Initialize(parameters);
+    }
+    result_ = Result(result);
     nextRound_ = GetLong(data, "nextRound", -1);
     buttonClose_->OnClick.AddListener({*this, [this] { Quit(); }});
     buttonShare_->OnClick.AddListener<&PopupTournamentResult::Share>(this);
     buttonTrain_->OnClick.AddListener<&PopupTournamentResult::Train>(this);
     buttonPlayNextRound_->OnClick.AddListener<&PopupTournamentResult::PlayTournamentRound>(this);
 
-    static constexpr const char* Titles[] = {"PopupTournamentResult.TitleLoseRound",
-                                             "PopupTournamentResult.TitleWinRound",
-                                             "PopupTournamentResult.TitleWinTournament"};
     labelTitle_->SetLabelText(Titles[int(result_)], {GameClient::Get()->GetPlayerNickName()});
     spriteWinner_->SetActive(result_ == Result::WinTournament);
     spriteRound_->SetActive(result_ == Result::WinRound);
