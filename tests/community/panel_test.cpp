@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/inbox/user_inbox_settings.h"
@@ -161,6 +162,18 @@ TEST_F(FriendsPanel, CountsOnTheTilesOfTheOlderMenu) {
     const auto here = std::ranges::count_if(Friends().FriendList(), &FriendExtract::IsOnline);
     EXPECT_EQ(game.app->Scenes().FindObject("FriendsCountLabel")->Get<engine::TextRenderer>()->Text(),
               std::to_string(here));
+
+    struct LoggedOut : IGameClient {
+        std::int64_t GetPlayerKestrowId() const override { return GameClient::Get()->GetPlayerKestrowId(); }
+    } loggedOut;
+    const auto& number = *letters->FindChild("NumberLabel")->Get<engine::TextRenderer>();
+    IGameClient::SetCurrent(&loggedOut);
+    send("c");
+    Run(0.1);
+    EXPECT_EQ(number.Text(), "2") << "nobody knows whose letters they are";
+    IGameClient::SetCurrent(GameClient::Get());
+    ConnectionEvents::OnReloginComplete.InvokeSafe();
+    EXPECT_EQ(number.Text(), "3");
 }
 
 }  // namespace

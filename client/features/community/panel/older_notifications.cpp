@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_current_scene.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/inbox/user_inbox_settings.h"
 #include "client/features/community/tournaments/tournament_manager.h"
@@ -46,7 +48,14 @@ void InboxNotification::Describe(engine::ClassBuilder<InboxNotification>& type) 
 void InboxNotification::OnAwake() {
     TileNotification::OnAwake();
     Events::GlobalEventManager::AddListener<&InboxNotification::OnInboxChanged>(this);
+    for (auto* const login : {&ConnectionEvents::OnLoginComplete, &ConnectionEvents::OnReloginComplete})
+        login->AddListener<&InboxNotification::UpdateMessageCount>(this);
     UpdateMessageCount();
+}
+
+/// Between two logins nobody knows whose letters they are.
+void InboxNotification::OnInboxChanged(const Settings::UserInboxSettingsChangedEvent&) {
+    if (IGameClient::Current().MySelf()) UpdateMessageCount();
 }
 
 void InboxNotification::UpdateMessageCount() {

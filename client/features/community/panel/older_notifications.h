@@ -40,7 +40,7 @@ protected:
     void OnAwake() override;
 
 private:
-    void OnInboxChanged(const Settings::UserInboxSettingsChangedEvent&) { UpdateMessageCount(); }
+    void OnInboxChanged(const Settings::UserInboxSettingsChangedEvent&);
     void UpdateMessageCount();
 };
 
