@@ -182,6 +182,22 @@ TEST_F(Popups, StayWhenTheyAreModal) {
     }
 }
 
+/// The player presses one of its buttons and thinks better of it.
+TEST_F(Popups, StayForAFingerThatSlidesOffThem) {
+    auto* lower = Open<PopupLoading>("lower");
+    lower->Closable = true;
+    screen.Press(Beside);
+    Open<PopupLoading>("upper");  // takes the finger away
+    screen.Release(Beside);
+    Node::ClosePopup<PopupLoading>("upper");
+    screen.Run(1);
+    ASSERT_EQ(Count(), 1);
+    screen.Press({0, 0});
+    screen.MoveTo(Beside);
+    screen.Release(Beside);
+    EXPECT_FALSE(lower->IsClosing());
+}
+
 /// A question that replaces another with the same tag, and a message that is closed while it is still on its way.
 TEST_F(Popups, AreThereOnceForEachTag) {
     Node::ShowMessage("a", {.popupTag = "x"});

@@ -369,10 +369,8 @@ void Popup::OnTouchBegan(const InputData& data) {
 void Popup::OnTouchEnded(const InputData& data) {
     WidgetContainer::OnTouchEnded(data);
     if (!Closable || isOpening_) return;
-    if (!CheckOutside(data.TouchPos))
-        isOutside_ = false;
-    else if (isOutside_)
-        Close();
+    const bool wasOutside = std::exchange(isOutside_, false) && CheckOutside(InputData::LastDownTouchPos());
+    if (wasOutside && CheckOutside(data.TouchPos)) Close();
 }
 
 }  // namespace KestrowLib
