@@ -277,6 +277,7 @@ TEST_F(OptionsMenu, ShowsPicturesOfTheServerUnderTheTitles) {
 TEST_F(OptionsMenu, HasAnIconOnEachTile) {
     served = {Row({"Friends", "Help", "Minigames", "MoreGames", "Notifications"}),
               Row({"Options", "Quit", "Ranking", "Tournament", "ChangeRoom"})};
+    served[0].Elements[1].Enabled = false;
     Open();
     const auto icons = Node::FindPopup<PopupMenuOptions>()->Object().GetAllInTree<MenuOptionWidget>();
     ASSERT_EQ(icons.size(), 10u);

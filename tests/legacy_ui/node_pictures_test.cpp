@@ -1,3 +1,4 @@
+#include "client/screens/legacy_ui/menus/avatar.h"
 #include "client/screens/legacy_ui/node/node.h"
 #include "engine/gfx/texture.h"
 #include "engine/render/sprite_renderer.h"
@@ -48,6 +49,20 @@ TEST_F(NodePictures, BelongToWhatTheRowStandsForNow) {
     Ask("none");
     ASSERT_TRUE(Until([&] { return heard.size() == 4; }));
     EXPECT_EQ(Shown(), placeholder.get());
+}
+
+class Faces : public test_support::ContentTest {
+protected:
+    std::string GetGameHost() const override { return backend.Url("/content"); }
+};
+
+/// Not every server names a service for them.
+TEST_F(Faces, ComeFromTheGamesHostWhereNothingElseHasThem) {
+    DownloadController::Instance()->Initialize("Lobby");
+    auto& avatar = engine::SceneObject::Create("Avatar").Add<Avatar>();
+    for (int i = 0; i < 2; ++i) avatar.InitImage(77, {});
+    Settle();
+    EXPECT_EQ(Requests("api/game/0/user/77/picture"), 1);
 }
 
 }  // namespace

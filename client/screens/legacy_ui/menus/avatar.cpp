@@ -28,14 +28,24 @@ void Avatar::InitImage(std::int64_t kestrowId, const Look& look, Completed onCom
     if (kestrowId == 0) return ShowNobody();
     if (kestrowId == kestrowId_ && look == look_) return;
     const float size = AvatarSize > 0 ? AvatarSize : 150;
-    std::string host = endpointResolver_ ? endpointResolver_->ResolveEndpoint(BackendWebService::VeZavera) : "";
-    if (host.empty()) host = IProjectSettings::Current().GetGameHost();
     const std::string pixels = std::to_string(int(size));
     const std::string url =
-        Extensions::MiscExt::BuildURL(Extensions::MiscExt::Fmt("{0}/api/game/{1}/user/{2}/picture", host,
+        Extensions::MiscExt::BuildURL(Extensions::MiscExt::Fmt("{0}/api/game/{1}/user/{2}/picture", PictureHost(),
                                                                IGameClient::Current().IdVideoGame(), kestrowId),
                                       {{"width", pixels}, {"height", pixels}});
     InitImage(url, look, size, kestrowId, std::move(onCompleted));
+}
+
+/// Where nobody has named an avatar service the game's own host has them.
+std::string Avatar::PictureHost() const {
+    try {
+        const std::string host =
+            endpointResolver_ ? endpointResolver_->ResolveEndpoint(BackendWebService::VeZavera) : "";
+        if (!host.empty()) return host;
+    } catch (const engine::MissingReferenceException& error) {
+        KWLog::L(CommonLogCategories::UI)(":avatar: {0}", error.what());
+    }
+    return IProjectSettings::Current().GetGameHost();
 }
 
 void Avatar::InitImage(const std::string& url, const Look& look, float imageSize, std::int64_t kestrowId,

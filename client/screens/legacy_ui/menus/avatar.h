@@ -56,6 +56,7 @@ protected:
     UIType GetWidgetType() const override { return UIType::AVATAR; }
 
 private:
+    std::string PictureHost() const;
     void ShowNobody();
     void OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted);
 

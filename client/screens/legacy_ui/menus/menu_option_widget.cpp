@@ -85,10 +85,11 @@ void MenuOptionWidget::SetShown(const char* child, bool isShown) {
     if (auto* object = GetChildSceneObject(child)) object->SetActive(isShown);
 }
 
-void MenuOptionWidget::SetSpriteOf(const char* child, const std::string& sprite) {
+bool MenuOptionWidget::SetSpriteOf(const char* child, const std::string& sprite) {
     auto* const renderer = GetChildSprite(child);
     const auto found = engine::Application::Current().Assets().Load<const engine::Sprite>(sprite);
     if (renderer && found) renderer->SetSprite(found);
+    return found != nullptr;
 }
 
 void MenuOptionWidget::ShowTitle() {
@@ -104,7 +105,8 @@ void MenuOptionWidget::ShowTitle() {
     const auto* scene = CurrentScene::Get();
     const bool isColored = Is("tournament") && scene && scene->HasTournamentNext();
     const std::string icon = "Metro" + (EqualsIgnoreCase(cell_.Title, "Quit") ? "Logout" : cell_.Title) + "Icon";
-    SetSpriteOf("SpriteIcon", icon + (!cell_.Enabled ? "-disabled" : isColored ? "-color" : ""));
+    const char* const looks = !cell_.Enabled ? "-disabled" : isColored ? "-color" : "";
+    if (!SetSpriteOf("SpriteIcon", icon + looks)) SetSpriteOf("SpriteIcon", icon);
 }
 
 void MenuOptionWidget::ShowFace() {

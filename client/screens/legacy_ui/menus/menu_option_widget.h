@@ -33,7 +33,8 @@ private:
     void ShowExternalImage();
     void ShowCheckBox();
     void AddOverlay();
-    void SetSpriteOf(const char* child, const std::string& sprite);
+    /// False, and no change, without such a sprite.
+    bool SetSpriteOf(const char* child, const std::string& sprite);
     void SetShown(const char* child, bool isShown);
     int CountFriendRequests();
 
