@@ -172,5 +172,21 @@ TEST_F(Buttons, ChooseFromARow) {
     EXPECT_EQ(heard, "ac");
 }
 
+TEST_F(Buttons, OfARowThatEndsLeadNowhereFromItsEnds) {
+    engine::SceneObject& row = engine::SceneObject::Create("Options");
+    for (const char* name : {"ButtonLeft", "ButtonRight"}) engine::SceneObject::Create(name, row).Add<Button>();
+    auto& options = row.Add<OptionButton>();
+    const engine::Type& type = engine::TypeOf<OptionButton>();
+    *static_cast<bool*>(type.FindMember("cycle")->address(type.Cast(&options))) = false;
+    const auto isOn = [&](const char* name) { return !options.GetChildButton(name)->Disabled(); };
+    for (const char* label : {"a", "b"}) options.Add(std::make_shared<Choice>(label));
+    options.Enable(false);
+    options.Add(std::make_shared<Choice>("c"));
+    EXPECT_FALSE(isOn("ButtonRight"));
+    options.Enable(true);
+    EXPECT_TRUE(isOn("ButtonRight"));
+    EXPECT_FALSE(isOn("ButtonLeft"));
+}
+
 }  // namespace
 }  // namespace KestrowLib

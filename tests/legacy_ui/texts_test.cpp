@@ -26,6 +26,13 @@ protected:
         screen.Step();
     }
 
+    /// What only a template sets.
+    template <class T>
+    static void* FieldOf(T& component, const char* name) {
+        const engine::Type& type = engine::TypeOf<T>();
+        return type.FindMember(name)->address(type.Cast(&component));
+    }
+
     test_support::GameScreen screen;
     test_support::PackagedTexts texts{"en_GB"};
 };
@@ -188,12 +195,8 @@ TEST_F(Texts, OlderFieldsKeepATextOfWhichTheyShowOneEnd) {
         SceneObject& object = SceneObject::Create("Name");
         auto& label = object.Add<engine::TextRenderer>();
         auto& field = object.Add<TextField>();
-        const auto fieldOf = [&](const char* name) {
-            const engine::Type& type = engine::TypeOf<TextField>();
-            return type.FindMember(name)->address(type.Cast(&field));
-        };
-        *static_cast<int*>(fieldOf("maxChars")) = 10;
-        *static_cast<bool*>(fieldOf("EndEllipsis")) = hasEllipsis;
+        *static_cast<int*>(FieldOf(field, "maxChars")) = 10;
+        *static_cast<bool*>(FieldOf(field, "EndEllipsis")) = hasEllipsis;
         screen.Step(2);
         field.SetText("abcdefghijklmnop");
         EXPECT_EQ(label.Text(), hasEllipsis ? "abcdef... " : "  ...ghijklmnop");
@@ -213,6 +216,12 @@ TEST_F(Texts, SpinnersGoThroughTheValuesThatAreAllowed) {
     EXPECT_TRUE(isOn("ButtonLeft"));
     screen.Tap(*spinner.GetChildSceneObject("ButtonLeft"));
     EXPECT_EQ(spinner.GetChildLabel("LabelValue")->Text(), "2");
+    *static_cast<bool*>(FieldOf(spinner, "CycleRight")) = true;
+    spinner.TryUpdateMaxPossibleValue();
+    EXPECT_TRUE(isOn("ButtonRight"));
+    EXPECT_TRUE(spinner.TryStep(true));
+    EXPECT_EQ(spinner.CurrentValue(), 1) << "after the highest that is allowed";
+    spinner.TryStep(true);
     spinner.NewValueValidator = {spinner, [](std::int64_t) { return false; }};
     EXPECT_FALSE(spinner.TryStep(true));
     EXPECT_EQ(spinner.CurrentValue(), 2);
@@ -221,6 +230,9 @@ TEST_F(Texts, SpinnersGoThroughTheValuesThatAreAllowed) {
 TEST_F(Texts, DiscreteSlidersStopAtTheirValues) {
     auto& slider = SceneObject::Create("Slider").Add<DiscreteSlider>();
     screen.Step(2);
+    slider.SetValues({100, 500, 2500});
+    slider.SetValue(100);
+    EXPECT_EQ(slider.SliderValue(), 100) << "where it stood before";
     slider.SetValues({1, 2, 4});
     slider.SetProgress(0.3f);
     EXPECT_EQ(slider.SliderValue(), 2);

@@ -99,8 +99,8 @@ double Slider::ValueAt(float progress) const {
 
 void Slider::SetProgress(float progress) {
     progress = std::clamp(progress, 0.f, 1.f);
-    if (progress == progress_) return;
     const double value = ValueAt(progress);
+    if (progress == progress_ && float(value) == value_) return;
     const float old = std::exchange(progress_, progress);
     value_ = float(value);
     if (alpha_) alpha_->SetFloatVal(progress);

@@ -54,7 +54,9 @@ int RangeSpinnerWidget::GetNextPosibleStep(bool right) const {
         return last < 0 ? 0 : last;
     }
     if (IsPossible(next)) return next;
-    return right ? FindFirstPossibleFromTop() : FindFirstPossibleFromBottom();
+    const int top = FindFirstPossibleFromTop(), bottom = FindFirstPossibleFromBottom();
+    if (right) return cycleRight_ && top <= index_ ? bottom : top;
+    return cycleLeft_ && bottom >= index_ ? top : bottom;
 }
 
 bool RangeSpinnerWidget::TryUpdateValue(int newIndex) {

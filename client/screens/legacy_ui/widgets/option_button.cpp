@@ -31,8 +31,8 @@ void OptionButton::OnAwake() {
 
 void OptionButton::Enable(bool enable) {
     isEnabled_ = enable;
-    for (const auto* button : {&submit_, &left_, &right_})
-        if (*button) (*button)->Enable(enable);
+    if (submit_) submit_->Enable(enable);
+    ShowWays();
 }
 
 void OptionButton::OnLeftButtonClicked(Button&) {
@@ -76,8 +76,12 @@ void OptionButton::UpdateOptionButton() {
     Sanitise();
     const Item item = SlelectedItem();
     if (labelValue_ && item) labelValue_->SetText(item->GetLabel());
-    if (left_) left_->Enable(cycle_ || selectedIndex_ > 0);
-    if (right_) right_->Enable(cycle_ || selectedIndex_ < int(options_.size()) - 1);
+    ShowWays();
+}
+
+void OptionButton::ShowWays() {
+    if (left_) left_->Enable(isEnabled_ && (cycle_ || selectedIndex_ > 0));
+    if (right_) right_->Enable(isEnabled_ && (cycle_ || selectedIndex_ < int(options_.size()) - 1));
 }
 
 // The list

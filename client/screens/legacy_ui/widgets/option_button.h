@@ -57,6 +57,8 @@ private:
     void OnRightButtonClicked(Button&);
     void OnSumitButtonClicked(Button&);
     void Sanitise();
+    /// Which buttons lead anywhere.
+    void ShowWays();
 
     std::vector<Item> options_;
     engine::Ref<Button> submit_, left_, right_;
