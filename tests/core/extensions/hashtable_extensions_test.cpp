@@ -58,6 +58,7 @@ TEST(HashtableExtensions, ConvertsWhatMakesSenseAndReportsTheRest) {
     EXPECT_EQ(Read("1.5", 0.0), 1.5);
     EXPECT_EQ(Read(0.1f, 0.0), double(0.1f));
     EXPECT_EQ(Read(Value(0.1), 0.f), 0.1f);
+    EXPECT_EQ(Read(Value(1e300), 0.f), std::nullopt);
 
     EXPECT_EQ(Read<std::string>(5.0, ""), "5");
     EXPECT_EQ(Read<std::string>(1.5, ""), "1.5");

@@ -1,6 +1,7 @@
 #include "client/base/core/extensions/value_conversion.h"
 
 #include <cmath>
+#include <limits>
 
 #include "engine/culture/number_text.h"
 #include "engine/culture/unicode.h"
@@ -33,7 +34,12 @@ std::string Describe(const Value& value) {
 template <class T, auto Parse>
 T ConvertToFraction(const Value& value) {
     if (const float* narrow = value.If<float>()) return T(*narrow);
-    if (value.IsNumber()) return T(value.ToDouble());
+    if (value.IsNumber()) {
+        const double wide = value.ToDouble();
+        if (!std::isinf(wide) && std::abs(wide) > double(std::numeric_limits<T>::max()))
+            ThrowInvalidCast(value, "a number of this width");
+        return T(wide);
+    }
     if (const bool* flag = value.If<bool>()) return T(*flag);
     if (const auto* text = value.If<std::string>())
         if (const auto number = Parse(*text)) return *number;
