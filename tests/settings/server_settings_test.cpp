@@ -150,6 +150,38 @@ TEST_F(ServerSettingsTest, WhatIsNoAnswerChangesNothing) {
     EXPECT_EQ(ConnectionSettings::Current().ServerReconnectTime, 99);
 }
 
+/// A group that can't stand what the server says.
+struct Fragile : SettingsGroup<Fragile> {
+    static void Describe(ClassBuilder<Fragile>& type) { type.With(NameAttribute("fragile")).With(SettingAttribute()); }
+    void Deserialize(const Table& hash) override {
+        if (hash.Contains("unreadable")) throw engine::EngineException("What is that?");
+        isUnwritable = hash.Contains("unwritable");
+    }
+    Table Serialize(bool) const override {
+        return isUnwritable ? throw engine::EngineException("How is that written?") : Table();
+    }
+    bool isUnwritable = false;
+};
+struct FragileDefinition : ServerSettingsDefinition {
+    void InitializeSettings() override {
+        ServerSettingsDefinition::InitializeSettings();
+        RegisterSettingsGroup<Fragile>();
+    }
+};
+
+TEST_F(ServerSettingsTest, EndWithoutSuccessWhenAGroupFails) {
+    addServices = [](IOC::BucketBuilder& services) {
+        services.Add<IServerSettingsManager, ServerSettingsManager<FragileDefinition>>(false);
+    };
+    for (const char* fault : {"unreadable", "unwritable"}) {
+        Say({{"connection", Table{{"server_reconnect_time", 99}}}, {"fragile", Table{{fault, true}}}});
+        EXPECT_FALSE(StartGame()) << fault;
+    }
+    Say({{"connection", Table{{"server_reconnect_time", 99}}}});
+    EXPECT_TRUE(StartGame());
+    EXPECT_EQ(ConnectionSettings::Current().ServerReconnectTime, 99);
+}
+
 TEST_F(ServerSettingsTest, AnExternalDocumentThatFailsIsAskedForAgain) {
     EXPECT_TRUE(StartGame()) << "the game goes on without it";
     EXPECT_EQ(Bundles(), "");

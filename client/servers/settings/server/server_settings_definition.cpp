@@ -83,8 +83,7 @@ void ServerSettingsDefinition::StartSync(SyncSettingsState, OnFinished onFinishe
         try {
             Apply(*properties, checksum, onFinished);
         } catch (...) {
-            KWLog::F(CommonLogCategories::GlobalProperties, std::current_exception())("Exception parsing response");
-            SafeInvoke(onFinished, false);
+            Fail(onFinished);
         }
     };
     provider_->Load(applied.Checksum(), {*this, onLoaded});
@@ -121,11 +120,20 @@ void ServerSettingsDefinition::Apply(const engine::Table& properties, const std:
 }
 
 void ServerSettingsDefinition::Finish(const Update& update) {
-    // Without a checksum the next start asks for everything again, and so for what has not come now.
-    Applied().SetChecksum(update.isWhole ? update.checksum : "");
-    SaveDeviceSettings();
-    Prefs::Save();
+    try {
+        // Without a checksum the next start asks for everything again, and so for what has not come now.
+        Applied().SetChecksum(update.isWhole ? update.checksum : "");
+        SaveDeviceSettings();
+        Prefs::Save();
+    } catch (...) {
+        return Fail(update.onFinished);
+    }
     SafeInvoke(update.onFinished, true);
+}
+
+void ServerSettingsDefinition::Fail(const OnFinished& onFinished) {
+    KWLog::F(CommonLogCategories::GlobalProperties, std::current_exception())("Exception parsing response");
+    SafeInvoke(onFinished, false);
 }
 
 }  // namespace KestrowLib::Settings

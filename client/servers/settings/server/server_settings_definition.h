@@ -25,6 +25,7 @@ private:
     ServerSettingsMetaData& Applied() const { return MetaDataOf(SettingAttribute::DEFAULT_BUCKET); }
     void Apply(const engine::Table& properties, const std::string& checksum, OnFinished onFinished);
     void Finish(const Update& update);
+    static void Fail(const OnFinished& onFinished);
 
     IOC::ServiceBridge<IServerSettingsProvider> provider_;
 };
