@@ -143,6 +143,7 @@ TEST_F(AskedBackend, KeepsWhatThePlayerDidUntilTheNextList) {
     EXPECT_EQ(friends.FriendList().size(), 2u);
     EXPECT_FALSE(friends.FindFriend(2)->Favourite);
 
+    friends.DeleteFriend(3);  // they have changed their minds since
     friends.HandleFriendRequest(3, true);
     EXPECT_THAT(told.texts, ElementsAre("PopupError.FriendRequestCancelled"));
     EXPECT_TRUE(friends.ReceivedRequestList().empty());

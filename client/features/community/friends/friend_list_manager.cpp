@@ -314,6 +314,7 @@ void FriendListManager::RemoveReceived(std::int64_t accountId) {
 }
 
 FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t accountId, bool accept) {
+    if (accept) gone_.erase(accountId);
     RemoveReceived(accountId);
     TellOfNotifications();
     const engine::Task<bool> pause = WaitForBackend();
@@ -323,7 +324,6 @@ FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t acco
     const bool isAgreed = verdict == Verdict::Agreed;
     if (isAgreed) {
         KWLog::L(CommonLogCategories::Friends)("Friend with ID {0} {1}", accountId, accept ? "accepted" : "rejected");
-        gone_.erase(accountId);
     } else {
         Complain("PopupError.FriendRequestCancelled");
     }
