@@ -211,6 +211,11 @@ TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
     for (const auto* const phrase : game.app->Scenes().FindAll<InstantChatMessageWidget>())
         orders.push_back(phrase->Object().GetAllInTree<engine::Renderer>(true).front()->SortingOrder());
     EXPECT_THAT(orders, ElementsAre(0, 5)) << "the newest in front, with all its parts";
+    EXPECT_TRUE(game.Until([&] { return flying() == 0; }, 20));
+    game.backend.Faults().Set("*avatar*", {.kind = sandbox::CallMishap::Kind::Refused, .status = 404});
+    Tell("[ic]:hello", GameServerArray::Of(nullptr, "Carla", 0, 0, 0, 0, std::int64_t(4711)), "GAME");
+    EXPECT_EQ(flying(), 1u);
+    EXPECT_TRUE(game.Until([&] { return flying() == 0; }, 20)) << "also without the face of whoever says it";
     Tell("The lobby is being cleaned", nullptr);
     Tell("The table is being cleaned", nullptr, "GAME");
     Tell("Nobody says this", GameServerArray::Of(nullptr, ""), "GAME");

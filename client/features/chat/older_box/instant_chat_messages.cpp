@@ -16,6 +16,7 @@ namespace {
 
 /// From one phrase to the next: none of its parts lies between those of another one.
 constexpr int SortingOrderIncrement = 5;
+constexpr float LongestWaitForFace = 2;  ///< seconds; downloads are tried for much longer
 
 }  // namespace
 
@@ -51,8 +52,14 @@ void InstantChatMessageWidget::Init(std::int64_t sender, const Settings::Instant
     messageBubble_->SetActive(!item.IsEmoji);
     if (!item.Path.empty()) messageEmoji_->SetSprite(item.Path);
     if (!item.IsEmoji) labelMessage_->SetText(ILocales::Current().Get(item.Text));
-    userAvatar_->SetAvatarSprite(sender, AvatarType::MediumAvatar,
-                                 {*this, [this, flight](bool) { LaunchAnim(flight); }});
+    flies_ = false;
+    const auto fly = [this, flight] {
+        if (!std::exchange(flies_, true)) LaunchAnim(flight);
+    };
+    userAvatar_->SetAvatarSprite(sender, AvatarType::MediumAvatar, {*this, [fly](bool) { fly(); }});
+    if (!flies_)
+        RunAction(NodeActionSequence::Create(
+            {NodeActionDelay::Create(LongestWaitForFace), NodeActionInvoke::Create({*this, fly})}));
 }
 
 void InstantChatMessageWidget::LaunchAnim(const InstantChatFlight& flight) {

@@ -18,7 +18,7 @@ class InstantChatMessageWidget : public Node, public IPooledSceneObject {
 public:
     static void Describe(engine::ClassBuilder<InstantChatMessageWidget>& type);
 
-    /// It begins when the face has come, or doesn't come.
+    /// It begins when the face has come, or doesn't come for a while.
     void Init(std::int64_t sender, const Settings::InstantChatItem& item, const InstantChatFlight& flight,
               engine::Delegate<void(InstantChatMessageWidget&)> onEnd);
 
@@ -35,6 +35,7 @@ private:
     engine::Ref<AvatarRemoteSprite> userAvatar_;
     engine::Ref<Node> avatar_, message_;  ///< what moves
     engine::Delegate<void(InstantChatMessageWidget&)> onEnd_;
+    bool flies_ = false;
 };
 
 /// Lets them fly at the older table, the newest in front.
