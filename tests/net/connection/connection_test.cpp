@@ -230,6 +230,9 @@ TEST_F(ConnectionTest, LearnsTheServersTime) {
     client.Run(0.1);
     EXPECT_NEAR(double(server.TimeOffset()), 5'000, 100);
     EXPECT_NEAR(server.TimeOffsetSeconds(), 5, 0.1);
+    Transport().AddServerCommand(ServerCommand("lobby.timeserver"));
+    client.Run(0.1);
+    EXPECT_NEAR(server.TimeOffsetSeconds(), 5, 0.1) << "an answer without a time tells none";
 }
 
 TEST_F(ConnectionTest, WritesNoSecretsToTheLog) {

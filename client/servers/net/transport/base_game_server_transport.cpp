@@ -299,7 +299,9 @@ void BaseGameServerTransport::OnReceivedLobbyPong(const ServerCommand& command) 
 }
 
 void BaseGameServerTransport::OnReceivedTimeServer(const ServerCommand& command) {
-    clock_.OnServerTime(ServerObjectUtils::GetLong(command.Params(), "t", 0), command.ReceivedTime());
+    const GameServerObject answer = command.Params();
+    if (!answer.ContainsKey("t")) return;
+    clock_.OnServerTime(ServerObjectUtils::GetLong(answer, "t", 0), command.ReceivedTime());
     Log().Debug()("{0}", [&] { return clock_.Dump(); });
 }
 
