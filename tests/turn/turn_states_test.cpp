@@ -263,6 +263,22 @@ TEST_F(TurnStates, WaitForTheValuesOfARollThatWasPaidFor) {
     EXPECT_THAT(application.errors, testing::IsEmpty());
 }
 
+// The server's time for the offer can be over before the one on the screen.
+TEST_F(TurnStates, LeaveTheNextRollToThePlayerWhenOtherDiceAreWantedTooLate) {
+    Begin();
+    Get<Providers::IReRollStateProvider>().ActiveReRollTimer = true;
+    RollDice();
+    Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
+    Publish(ReRollDecisionTakenSignal());
+    application.Step();
+    Get<Providers::IReRollStateProvider>().ActiveReRollTimer = false;
+    Tell(Local, Preparing, EndTurn, GameActionType::END_TURN);
+    recorder->Take();
+    application.Step();
+    EXPECT_THAT(recorder->Take(), testing::IsEmpty()) << "nobody has paid for it";
+    EXPECT_EQ(Get<Providers::IDiceIndexProvider>().DiceIndex, 0);
+}
+
 TEST_F(TurnStates, HearAStatusThatComesBeforeItsStep) {
     Tell(Other, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);
     Get<StateMachines::Game::IGameStateMachine>().StartMatch();

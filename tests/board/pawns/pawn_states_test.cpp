@@ -209,6 +209,25 @@ TEST_F(PawnStates, AreNoLongerChosenWhenTheServerPutsThemBack) {
     EXPECT_TRUE(choice.count == 1 && choice.last.Selected);
 }
 
+// The server's word comes in the midst of the blow.
+TEST_F(PawnStates, RiseAgainWhenTheirKillIsCalledOff) {
+    auto& killer = Place({0, 0}, {0, 5});
+    auto& victim = Place({1, 0}, {0, 8});
+    const auto figure = victim.StatesController().Figure().SkeletonAnimation;
+    EnteredMovementSignal entered;
+    entered.SelectedPawn = {0, 0};
+    entered.SimulatedMovement = MovementOf({0, 5}, {0, 8}, {3}, {MovementSideEffect::KILL});
+    entered.KilledPawn.emplace();
+    entered.KilledPawn->Pawn = {1, 0};
+    entered.KilledPawn->To = {1, 0};
+    stage.Publish(entered);
+    ASSERT_TRUE(app.StepUntil([&] { return figure->Current() == "DIESTATEA"; }));
+    killer.StatesController().SyncPosition({0, 5});
+    app.Step(200);
+    EXPECT_EQ(figure->Current(), "IDLESTATE");
+    EXPECT_TRUE(IsShownOn(victim, {0, 8}));
+}
+
 // The server and this board don't know the same pawns.
 TEST_F(PawnStates, AreStruckThoughNobodyIsSeenThere) {
     auto& killer = Place({0, 0}, {0, 5});

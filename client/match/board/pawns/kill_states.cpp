@@ -75,7 +75,7 @@ engine::Task<> KillEnemyState::PlaySequence(engine::CancellationToken run) {
 
 engine::Task<> KillEnemyState::Strike(Models::PawnId killer, Models::PawnId victim, engine::CancellationToken run) {
     using Kestrow::SDK::Animation::AnimationSequenceEndActions;
-    const auto isDrawn = [&](const Models::PawnId& pawn) {
+    const auto isDrawn = [this](const Models::PawnId& pawn) {
         const auto& all = pawns_->GetInstances();
         return std::any_of(all.begin(), all.end(), [&](const auto& drawn) {
             return drawn.Controller && drawn.Controller->Pawn().PawnId == pawn;
@@ -88,8 +88,15 @@ engine::Task<> KillEnemyState::Strike(Models::PawnId killer, Models::PawnId vict
     const auto target = pawns_->GetInstance(victim).Object;
     sequences_->SetActors({{"Killer", pawns_->GetInstance(killer).Object}, {"Victim", target}});
     engine::CompletionSource<> ended;
+    // The blow is drawn to its end even when the kill was called off. Then nobody dies, and both have to rise again.
+    const auto end = [=, this]() mutable {
+        if (run.IsCancelled())
+            for (const Models::PawnId& pawn : {killer, victim})
+                if (isDrawn(pawn)) pawns_->GetInstance(pawn).Controller->ShowPose();
+        ended.Complete();
+    };
     sequences_->PlaySequence("DeathLightning", AnimationSequenceEndActions::Deactivate, target->Transform().Position(),
-                             {*this, [ended]() mutable { ended.Complete(); }});
+                             {*this, end});
     co_await engine::WithCancellation(ended.Task(), run);
 }
 

@@ -63,6 +63,11 @@ public:
         machine_.Change(&state, allowTransitionToSameState);
     }
 
+    /// Takes the pose of its rest again, after something else than its states has moved the figure.
+    void ShowPose() {
+        if (IsIn(states_->Idle) || IsIn(states_->SelectionReady)) machine_.Change(machine_.CurrentState(), true);
+    }
+
     /// The player taps it. False when it can't be chosen now.
     bool Select();
     void Unselect();

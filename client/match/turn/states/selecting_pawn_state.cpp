@@ -56,7 +56,8 @@ engine::Task<> SelectingPawnState::Play(engine::CancellationToken run) {
 }
 
 bool SelectingPawnState::KeepsRoll(const MatchSignals::ReRollDecisionTakenSignal& decision) {
-    if (decision.RejectedReRoll) return true;
+    // Asked for too late, it would be paid for in the next turn.
+    if (decision.RejectedReRoll || !status_->IsInState(GameStateType::PREPARING_MOVE)) return true;
     ++dice_->DiceIndex;
     dice_->UpdateDice = true;
     signals_->Publish(Signals::RejectedDiceSignal());
