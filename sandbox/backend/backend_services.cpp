@@ -117,7 +117,7 @@ BackendServices::BackendServices(GameServer& game, PlayerRecords& players, PathF
         {true, "/api/translations/([^/]+/[^/]+)\\.properties", &BackendServices::Translation},
         {true, "(?:/mc-avatar)?/(?:api/game/[^/]+/)?user/(\\d+)(?:/picture)?", &BackendServices::Avatar},
         {true, "/home/game/[^/]+/maintenance", &BackendServices::Maintenance},
-        {true, "/country", &BackendServices::Country},
+        {true, "(?:/api)?/country", &BackendServices::Country},
         {true, "/web/now", &BackendServices::Now},
         {false, "/web/login/guest/token", &BackendServices::GuestToken},
         {false, "/web/login/(facebook|google-play)/(token|mergeType|merge|refreshToken)",
@@ -257,7 +257,9 @@ void BackendServices::Maintenance(const Request&, Response& response) {
     Send(response, Object{{"maintenance", options_.isInMaintenance}});
 }
 
-void BackendServices::Country(const Request&, Response& response) { Send(response, Object{{"country_code", "ES"}}); }
+void BackendServices::Country(const Request&, Response& response) {
+    Send(response, Object{{"country_code", "ES"}, {"dialingCode", "34"}});
+}
 
 // Of the sandbox itself
 

@@ -1,13 +1,16 @@
 #include "client/features/accounts/guest_restrictions.h"
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/settings/server/guest_login_settings.h"
+#include "client/shell/waiting/splash_screen.h"
 #include "engine/app/application.h"
 #include "engine/input/touch.h"
 
@@ -67,10 +70,17 @@ const char* DecisionPoint(GuestUIMessages message) {
 void ShowDefaultGuestMessage(GuestUIMessages message, GuestUIControler::OnAnswered onAnswer, bool cancelable) {
     using Kestrow::SDK::Extensions::EnumExtensions::ToString;
     const ILocales& texts = ILocales::Current();
-    PopupSystem::Options options{.type = PopupSystem::GuestLoginAdvice, .title = texts.Get("GuestLogin.DialogTitle")};
+    const std::string title = texts.Get("GuestLogin.DialogTitle"), text = texts.Get("GuestLogin." + ToString(message));
+    if (SplashScreen::IsSplashVisible()) {  // a popup would lie below it
+        std::vector<std::string> buttons{texts.Get("Generic.Accept")};
+        if (cancelable) buttons.push_back(texts.Get("Generic.Cancel"));
+        const auto answered = [onAnswer](int button) { onAnswer(button == 0); };
+        return IOC::ActiveContainer::Resolve<INativeDialogs>()->Ask(title, text, buttons,
+                                                                    engine::Delegate<void(int)>::Free(answered));
+    }
+    PopupSystem::Options options{.type = PopupSystem::GuestLoginAdvice, .title = title};
     options.hasCloseButton = cancelable;
     options.onAccept = PopupSystem::OnAccept::Free([onAnswer](bool accepted, bool) { onAnswer(accepted); });
-    const std::string text = texts.Get("GuestLogin." + ToString(message));
     const auto init = [text, options](PopupSystem& popup) { popup.Init(text, options); };
     Node::OpenPopup<PopupSystem>(engine::Delegate<void(PopupSystem&)>::Free(init));
 }

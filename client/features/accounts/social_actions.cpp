@@ -1,5 +1,6 @@
 #include "client/features/accounts/social_actions.h"
 
+#include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -21,6 +22,7 @@ namespace {
 using engine::Table;
 using engine::Task;
 using Extensions::MiscExt::Fmt;
+using Kestrow::SDK::Extensions::SafeInvoke;
 
 constexpr const char* PermissionError = "Facebook.PermissionError";
 
@@ -95,7 +97,7 @@ void GooglePlayController::EnsureGooglePlayLoggedIn(engine::Delegate<void()> onL
 void FacebookController::CheckScopeAndRun(const std::string& scope, OnDone action, OnDone onFail,
                                           ScopeOptions options) {
     const auto permissions = IOC::ActiveContainer::Resolve<IFacebookPermissionService>();
-    if (permissions->ArePermissionsGranted(scope)) return action();
+    if (permissions->ArePermissionsGranted(scope)) return SafeInvoke(action);
     const auto ask = [this, scope, action, onFail, showError = options.showError] {
         AskForScope(scope, action, onFail, showError);
     };
@@ -119,7 +121,7 @@ Task<> FacebookController::AskForScope(std::string scope, OnDone action, OnDone 
     } catch (const ConnectionException& error) {
         ConnectionLogger::Facebook().Info()("{0} isn't shared: {1}", scope, error.what());
     }
-    if (isGranted) co_return action();
+    if (isGranted) co_return SafeInvoke(action);
     if (showError) {
         std::vector<std::string> missing;
         for (const std::string& name : SplitPermissions(scope))

@@ -35,7 +35,7 @@ engine::Table LoginParameters() {
     engine::Table parameters{{"device", ProjectSettings::GetDeviceLabel()},
                              {"environment", ProjectSettings::GetEnvironmentLabel()},
                              {"gameName", ProjectSettings::GetGameName()},
-                             {"gameVersion", ProjectSettings::GetGameVersion()},
+                             {"gameVersion", std::to_string(ProjectSettings::GetGameVersion())},
                              {"locale", CultureCode()}};
     const auto link = IDeepLinkingService::Current().CurrentDeepLink();
     if (link && link->Brand) parameters["brand"] = *link->Brand;
