@@ -7,11 +7,13 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/core/neighbours/scene_travel.h"
+#include "client/screens/legacy_ui/popups/node_popups.h"
 #include "client/servers/settings/project_settings_manager.h"
 #include "client/servers/settings/server/room_bundle_settings.h"
 #include "client/servers/settings/server/room_settings.h"
 #include "client/servers/settings/server/server_settings_manager.h"
 #include "client/servers/settings/travel_blocks.h"
+#include "client/shell/neighbours/i_travel_popup.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
 #include "client/shell/waiting/splash_screen.h"
@@ -280,6 +282,20 @@ TEST_F(TravelTest, UncoversAlsoASceneThatFailsToWelcomeThePlayer) {
     EXPECT_TRUE(CurrentScene::Get()->BaseScene().IsSceneReady);
     EXPECT_FALSE(SplashScreen::IsSplashVisible());
     EXPECT_THAT(client.app.errors, testing::Contains(HasSubstr("Scene travel finished with errors")));
+}
+
+/// What may only happen when nothing can be touched any more.
+TEST_F(TravelTest, SaysWhenItsCoverIsThere) {
+    struct Cover : ITravelPopup {
+        engine::Task<> Show(std::string, bool) override { return shown.Task(); }
+        engine::CompletionSource<> shown;
+    } cover;
+    ITravelPopup::SetCurrent(&cover);
+    int covered = 0;
+    NodePopups::ShowLoading({.onFinished = engine::Delegate<void(PopupLoading*)>::Free([&](auto*) { ++covered; })});
+    EXPECT_EQ(covered, 0);
+    cover.shown.Complete();
+    EXPECT_TRUE(client.Until([&] { return covered == 1; }));
 }
 
 TEST_F(TravelTest, LeadsToAWholeGroupOfScenesInThePlayersLanguage) {

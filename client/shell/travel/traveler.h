@@ -71,7 +71,9 @@ public:
     std::string Destination() const override;
     void PerformIntro(engine::Delegate<void()> onFinished) override;
     using ILoadingPopup::ShowLoadingPopup;
-    void ShowLoadingPopup(const std::string& reason) override { cover_->ShowLoadingPopup(false, reason); }
+    void ShowLoadingPopup(const std::string& reason, engine::Delegate<void()> onShown) override {
+        cover_->ShowLoadingPopup(false, reason).OnDone([onShown] { onShown(); });
+    }
     void HideLoadingPopup() override { cover_->HideLoadingPopup(); }
 
 protected:

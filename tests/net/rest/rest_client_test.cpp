@@ -234,7 +234,7 @@ TEST_F(ServerRequestTest, IsAwaitedByAScreenForAsLongAsTheScreenIsThere) {
 
 TEST_F(ServerRequestTest, CoversTheScreenWhileThePlayerWaits) {
     struct Popup : ILoadingPopup {
-        void ShowLoadingPopup(const std::string&) override { ++shown; }
+        void ShowLoadingPopup(const std::string&, engine::Delegate<void()>) override { ++shown; }
         void HideLoadingPopup() override { --shown; }
         int shown = 0;
     } popup;

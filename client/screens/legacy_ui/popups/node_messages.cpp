@@ -189,9 +189,9 @@ void NodePopups::ShowErrorDialog(engine::Delegate<void()> onRetry, const std::st
 bool NodePopups::ShowLoading(Loading options) {
     if (SharedCover* const cover = SharedCover::OfScene()) {
         cover->tags.insert(options.popupTag);
-        ILoadingPopup::Current().ShowLoadingPopup(options.message.empty() ? std::string()
-                                                                          : Localize(options.message, options.locale));
-        options.onFinished(nullptr);
+        ILoadingPopup::Current().ShowLoadingPopup(
+            options.message.empty() ? std::string() : Localize(options.message, options.locale),
+            engine::Delegate<void()>::Free([onShown = options.onFinished] { onShown(nullptr); }));
         return true;
     }
     const auto setUp = [options](PopupLoading& popup) {
