@@ -106,6 +106,10 @@ TEST_F(Controls, ABarCounts) {
     bar.Init(10, 5);
     EXPECT_EQ(bar.GetChildLabel("LabelBarProgress")->Text(), "5/10");
     EXPECT_NEAR(fill->Size().x, 240, 0.1);
+    bar.UpdateProgress(8, true);
+    bar.UpdateProgress(5, true);
+    screen.Run(1.2);
+    EXPECT_EQ(bar.GetChildLabel("LabelBarProgress")->Text(), "5/10") << "it was taken back on the way";
     EXPECT_TRUE(bar.UpdateProgress(10, true));
     EXPECT_EQ(full, 0);
     screen.Run(1.2);

@@ -130,7 +130,7 @@ void ProgressBarMask::OnAwake() {
 
 bool ProgressBarMask::UpdateProgress(std::int64_t progress, std::int64_t total, bool animate) {
     const bool isFull = progress >= total;
-    if (progress == progressOld_ && total == total_) return isFull;
+    if (!animating_ && progress == progressOld_ && total == total_) return isFull;
     if (total != total_) progressOld_ = 0;
     progressOld_ = std::max<std::int64_t>(progressOld_, 0);
     total_ = total;
