@@ -20,7 +20,7 @@ using KestrowLib::Events::GlobalEventManager;
 
 // Seconds.
 constexpr float RestTime = 0.25f;
-constexpr float LongestBlock = 10;
+constexpr float LongestBlock = 10;  ///< of those that name no time
 constexpr float LongestSearch = 5;
 /// What hasn't answered to so many taps never will.
 constexpr int MostTaps = 4;
@@ -224,7 +224,7 @@ void TutorialStep::Raise(const TutorialAction& order) {
 }
 
 void TutorialStep::BlockTouches(float seconds) {
-    shown_->blockedUntil = shown_->time + (seconds > 0 ? std::min(seconds, LongestBlock) : LongestBlock);
+    shown_->blockedUntil = shown_->time + (seconds > 0 ? seconds : LongestBlock);
     Touches().SetGate(engine::TouchSystem::Gate::Of<&TutorialStep::IsOpenFor>(this));
 }
 

@@ -161,7 +161,8 @@ TutorialView::GuidePlace TutorialView::FindPlace() const {
     };
     const auto about = AreaOf(about_);
     if (words_.Offset != -1) return Fit({{at(Anchor::MiddleCenter).feet.x, float(words_.Offset)}, stand});
-    if (const auto anchor = AnchorOf(words_)) return at(*anchor);
+    const auto anchor = AnchorOf(words_);
+    if (anchor || !words_.Prefab.empty()) return at(anchor.value_or(Anchor::LowerLeft));
     if (!about) return at(Anchor::MiddleCenter);
 
     // The hand lies below what it taps.
@@ -170,7 +171,7 @@ TutorialView::GuidePlace TutorialView::FindPlace() const {
     const Rect needed{about->x, about->y - handWay.y, about->width + handWay.x,
                       about->height + handWay.y - 2 * OntoTarget};
     const auto isFree = [&](const GuidePlace& place) { return !TakenBy(place).Overlaps(needed); };
-    if (words_.Prefab.empty() && dynamic_cast<const engine::RectTransform*>(&about_->Find()->Transform())) {
+    if (dynamic_cast<const engine::RectTransform*>(&about_->Find()->Transform())) {
         const float fromSide = std::max(GuideHalf, about->width * 0.24f);
         const float x = isMirrored ? about->Max().x - fromSide : about->x + fromSide;
         const GuidePlace onIt = Fit({{x, about->Max().y - OntoTarget}, usual});

@@ -161,7 +161,6 @@ void DailyMissionsPopup::Refresh() {
     std::vector<KestrowLib::Quests::UserMissionPtr> missions;
     for (const auto& place : places.GetListData())
         if (place->UserMission) missions.push_back(place->UserMission);
-    std::ranges::stable_partition(missions, IsCompleted);
 
     while (items_.size() < missions.size()) {
         SceneObject& item = KestrowLib::IOC::ActiveContainer::Instantiate(itemTemplate_, &container_->Object(),

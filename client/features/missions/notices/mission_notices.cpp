@@ -36,6 +36,7 @@ void NotificationsMissionsProgressManager::Start() {
         ->Subscribe<&NotificationsMissionsProgressManager::OnProgress>(this);
 }
 
+/// Of a tutorial it would say that all is done at every other step.
 bool NotificationsMissionsProgressManager::IsShown(const Quests::UserMission& mission) {
     if (mission.Family != DecisionPointType::FILLMETERS) return !MissionsManager::IsOfTutorial(mission);
     const auto next = MissionsManager::Get().Missions().GetNextUserMissionOfTypeAndCategory(

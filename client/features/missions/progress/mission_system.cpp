@@ -17,8 +17,6 @@ namespace {
 
 using KestrowLib::MissionsManager;
 
-/// In seconds. The lobby is worth more than what is to be done in it: later answers are as good.
-constexpr double LongestWait = 1;
 /// The new missions may need a moment.
 constexpr float DELAY_REQUEST_TIME = 5;
 /// Seconds until a failed request is sent again; the last one for all that follow.
@@ -41,8 +39,8 @@ engine::Task<> MissionSystem::RequestAllUserMissions() {
     const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
     if (std::exchange(player_, player) != player) MissionsManager::Get().Forget();
     const engine::Task<> tutorial = RequestUserMissionTutorial(), daily = RequestUserMissionDaily();
-    const std::function<bool()> areThere = [=] { return tutorial.IsDone() && daily.IsDone(); };
-    co_await engine::UntilOrAfter(LongestWait, areThere);
+    co_await tutorial;
+    co_await daily;
 }
 
 engine::Task<> MissionSystem::RequestUserMissionTutorial() { return RequestUserMissions(DecisionPointType::TUTORIAL); }
