@@ -86,14 +86,15 @@ TEST_F(Commands, CountActionsForAReward) {
     EXPECT_TRUE(Until([&] { return says("1"); })) << "one more video";
 }
 
-/// The lower orders first, whatever their place in the list; somebody else's popup stops none of them.
+/// The lower orders first, whatever their place in the list. One that isn't known ends the row.
 TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
     const auto popup = [](const char* name, int order, bool isEnabled) {
         return Table{{"name_popup", name}, {"order", order}, {"enable", isEnabled}};
     };
     Run("guest.custom_popups",
-        {{"enable_change_popup", ValueList{popup("change_avatar", 3, true), popup("change_avatar", 2, false),
-                                           popup("change_pet", 2, true), popup("change_nickname", 1, true)}},
+        {{"enable_change_popup",
+          ValueList{popup("change_avatar", 3, true), popup("change_avatar", 2, false), popup("change_pet", 4, true),
+                    popup("change_avatar", 5, true), popup("change_nickname", 1, true)}},
          {"uid", ValueList{"face_cat", "face_frog"}}});
     ASSERT_TRUE(Until([] { return Node::FindPopup<KestrowLib::PopupChangeNicknameGuest>(); }));
     EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>());
@@ -119,6 +120,7 @@ TEST_F(Commands, LetGuestsMakeTheGameTheirOwn) {
         return std::ranges::any_of(*inventory.Result(),
                                    [&](const auto& group) { return std::ranges::any_of(group.second, isFrog); });
     })) << "the inventory knows of it";
+    EXPECT_FALSE(Node::FindPopup<KestrowLib::PopupChangeAvatarGuest>());
 }
 
 TEST_F(Commands, AskQuestionsThatOtherFoldersKnow) {

@@ -101,7 +101,7 @@ TEST_F(Campaigns, AreReplacedByTheGamesOwnAnswer) {
         pages->show = answer == std::optional<std::string>(TwoPages) ? [&](std::int32_t) { return failing(); }
                                                                      : decltype(pages->show)();
         Knock("NO_COINS");
-        app.Step(5, 2);
+        app.Step(7, 2);
         EXPECT_THAT(Take(answers), ElementsAre("NO_COINS no")) << name;
         EXPECT_EQ(std::exchange(visitsToTheStore, 0), 1) << name;
     }

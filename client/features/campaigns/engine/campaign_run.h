@@ -12,7 +12,7 @@ namespace Kestrow::SDK::Campaign {
 class CampaignRun : public virtual engine::Tracked {
 public:
     /// Seconds that a player waits for the backend. What comes later doesn't count.
-    static constexpr double Patience = 4;
+    static constexpr double Patience = 10;
 
     CampaignRun(KnockPtr knock, std::string token, ICampaignManagerWebView& view,
                 ICampaignManagerCommandProcessor& commands);

@@ -82,7 +82,7 @@ void GenericCampaignInteraction::OnMessage(const std::string& path, const Parame
 void GenericCampaignInteraction::ProcessMessage(const std::string& type, const Parameters& parameters) {
     if (type == "loadFinished") {
         CoreLogger::Campaigns().Info()("Carousel load complete.");
-        RegisterUIEvent("CAMPAIGN_CAROUSEL_LOADED", page_.firstDecision);
+        RegisterUIEvent("CAMPAIGN_CAROUSEL_LOADED");
         GenerateCarouselCampaigns();
     } else if (type == "ready") {
         jsCarouselIsInitialized_ = true;
@@ -111,7 +111,7 @@ void GenericCampaignInteraction::ProcessActionMessage(std::int32_t decision, con
             break;
         case FrameMessageType::LOAD_FRAME:
             loadedActions_.insert(decision);
-            RegisterUIEvent("CAMPAIGN_LOADED_ACTION", decision);
+            RegisterUIEvent("CAMPAIGN_LOADED_ACTION");
             break;
         default:
             break;
@@ -160,7 +160,7 @@ engine::Task<> GenericCampaignInteraction::GenerateCarouselCampaigns() {
 }
 
 engine::Task<> GenericCampaignInteraction::ShowActionDecision(std::int32_t id) {
-    RegisterUIEvent("CAMPAIGN_SHOW_ACTION", id);
+    RegisterUIEvent("CAMPAIGN_SHOW_ACTION");
     const std::function<bool()> isReady = [this] { return jsCarouselIsInitialized_; };
     co_await engine::UntilOrAfter(Patience, isReady);
     if (!isReady()) throw Problem("doesn't get ready");
@@ -190,8 +190,10 @@ engine::Task<> GenericCampaignInteraction::UpdatePack(std::int32_t decision, eng
     if (!store_->IsReady()) store_->ShowPurchaseError(PurchaseResult::StoreNotReady);
 }
 
-void GenericCampaignInteraction::RegisterUIEvent(const std::string& name, std::int32_t decision) const {
-    RegisterUICampaignEvent(page_.decisionPoint, name, std::to_string(decision), std::to_string(page_.campaignId));
+/// Campaigns are told apart by their first step.
+void GenericCampaignInteraction::RegisterUIEvent(const std::string& name) const {
+    RegisterUICampaignEvent(page_.decisionPoint, name, std::to_string(page_.firstDecision),
+                            std::to_string(page_.campaignId));
 }
 
 }  // namespace Kestrow::SDK::Campaign

@@ -38,7 +38,7 @@ private:
     engine::Task<> UpdatePack(std::int32_t decision, engine::Table data);
     /// Ends when the page says that it went well.
     engine::Task<> RunJavascript(const std::string& zone, const std::string& code);
-    void RegisterUIEvent(const std::string& name, std::int32_t decision) const;
+    void RegisterUIEvent(const std::string& name) const;
 
     KestrowLib::WidgetWebview& widget_;
     ICampaignManagerWebView& host_;

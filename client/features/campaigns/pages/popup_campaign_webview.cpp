@@ -16,7 +16,6 @@ void PopupCampaignWebview::Init(CampaignPage page, ICampaignManagerWebView& host
     Options options;
     options.transparent = true;
     options.showCloseButton = false;
-    options.enableEscapeKey = true;
     options.initialVisibility = true;
     options.onClosed = Callback(*this, [&host](Popup&) { host.OnClosed.InvokeSafe(); });
     PopupWebview::Init(Kestrow::SDK::Campaign::CampaignWebViewUtils::BuildURL(), options);
