@@ -20,7 +20,7 @@ constexpr std::int64_t NoRightAnswer = -1;  ///< the first one of the data is ri
 
 Quiz::Quiz(BackendServices& services, GameServer& game, PlayerRecords& players, Payouts& payouts, std::string file)
     : game_(game), players_(players), payouts_(payouts), file_(std::move(file)), random_(game.Options().seed) {
-    const auto language = [](const Request& request) { return request.get_param_value("locale"); };
+    const auto language = [](const Request& request) { return BackendServices::LanguageOf(request); };
     services.AddForPlayer("GET", "/web/game/[^/]+/minigame/quiz/question",
                           [this, language](PlayerRecord& player, const Request& request) {
                               return BackendReply{.body = Describe(player, language(request))};

@@ -51,7 +51,7 @@ protected:
 TEST_F(Wheel, StopsWhereItHasToWithEveryPower) {
     for (int slice = 0; slice < wheel.Slices(); ++slice) {
         wheel.Spin(1 + slice * 10 / wheel.Slices(), 0.5f);
-        if (slice % 2) app.Step(120);  // the answer comes while it gathers speed, or later
+        app.Step(slice % 2 ? 120 : 5);  // the answer comes while it gathers speed, or later
         wheel.StopAt(slice);
         wheel.StopAt(wheel.Slices());  // there is no such field
         ASSERT_TRUE(Stops());
@@ -60,14 +60,14 @@ TEST_F(Wheel, StopsWhereItHasToWithEveryPower) {
         app.Step(60);
         EXPECT_EQ(PointerAngle(), 0) << "the pointer rests again";
     }
-    EXPECT_EQ(fullSpeeds, wheel.Slices());
+    EXPECT_EQ(fullSpeeds, wheel.Slices() / 2) << "it slows down from there at once";
 }
 
 TEST_F(Wheel, GathersSpeedAndLosesItWithoutAJerk) {
     wheel.Spin(7, 2);
-    wheel.StopAt(3);
     float last = 0, most = 0;
     while (wheel.IsPlaying()) {
+        if (fullSpeeds == 1) wheel.StopAt(3);
         const float before = wheel.SliceAngle(0);
         app.Step();
         if (!wheel.IsPlaying()) break;

@@ -18,6 +18,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 
@@ -149,6 +150,7 @@ void PopupQuizz::UpdateQuestion() {
     }
     time_ = timeToAnswer_ = float(next.TimeToAnswer);
     isAnswered_ = false;
+    ++questions_;
     ShowClock();
 }
 
@@ -223,19 +225,30 @@ void PopupQuizz::ShowResult(const QuizAnswer& answer, WidgetQuizzAnswer* chosen)
                                     : answer.BenefitDescription == "lobby.credits" ? "Benefit_credit"
                                                                                    : "Benefit_points");
     ShowPanel(answer.Valid ? Panels::Right : Panels::Wrong);
-    answer.Valid ? CommonSFX::PlayQuizSuccess() : CommonSFX::PlayQuizFailure();
+    if (answer.Valid) ShowEndQuizzRight();
+}
+
+/// Whoever has gone on to the next question isn't called back.
+Task<> PopupQuizz::ShowEndQuizzRight() {
+    constexpr float SecondsOfPrize = 3;
+    const int question = questions_;
+    co_await engine::Delay(SecondsOfPrize);
+    if (panel_ == Panels::Right && question == questions_) ShowPanel(Panels::EndRight);
 }
 
 void PopupQuizz::ShowPanel(Panels panel) {
     panel_ = panel;
+    if (panel == Panels::EndRight) CommonSFX::PlayQuizSuccess();
+    if (panel == Panels::Wrong) CommonSFX::PlayQuizFailure();
     const bool asks = panel == Panels::Question;
+    const bool isRight = panel == Panels::Right || panel == Panels::EndRight;
     Closable = !asks;
     SetActive(GetChildSceneObject("PanelQuestion"), asks);
     SetActive(GetChildSceneObject("PanelResult"), !asks);
-    SetActive(GetChildSceneObject("PawnRight"), panel == Panels::Right);
+    SetActive(GetChildSceneObject("PawnRight"), isRight);
     SetActive(GetChildSceneObject("PawnWrong"), panel == Panels::Wrong);
-    SetActive(GetChildSceneObject("Reward"), panel == Panels::Right);
-    SetActive(GetChildSceneObject("ButtonShare"), panel == Panels::Right);
+    SetActive(GetChildSceneObject("Reward"), isRight);
+    SetActive(GetChildSceneObject("ButtonShare"), panel == Panels::EndRight);
     SetActive(GetChildSceneObject("Answers"), panel != Panels::Ready);
     SetActive(GetChildSceneObject("ButtonClose"), !asks);
     SetActive(buttonContinue_, !asks);

@@ -35,7 +35,7 @@ class PopupQuizz : public Popup {
 public:
     static constexpr const char* STREAK_KEY = "popup.quizz.streak";  ///< right answers in a row
     /// What the card shows.
-    enum class Panels { Ready, Question, Right, Wrong };
+    enum class Panels { Ready, Question, Right, EndRight, Wrong };
 
     static void Describe(engine::ClassBuilder<PopupQuizz>& type) {
         type.Base<Popup>().Field("answerTemplate", &PopupQuizz::answerTemplate_);
@@ -57,6 +57,7 @@ private:
     void AddAnswer();
     engine::Task<> Answer(WidgetQuizzAnswer* chosen);
     void ShowResult(const QuizAnswer& answer, WidgetQuizzAnswer* chosen);
+    engine::Task<> ShowEndQuizzRight();
     void ShowPanel(Panels panel);
     void ShowStreak(std::int32_t streak);
     void ShowClock();
@@ -68,6 +69,7 @@ private:
     engine::Ref<engine::SpriteRenderer> ring_, spriteReward_;
     engine::Ref<Button> buttonContinue_;
     float time_ = 0, timeToAnswer_ = 0;  ///< milliseconds left, and those there were
+    int questions_ = 0;                  ///< asked so far
     bool isAnswered_ = false;            ///< the server has to say whether it was right
     bool isOutdated_ = false;            ///< the server may ask something else by now
     std::optional<Minigames::PlacedBet> cost_;

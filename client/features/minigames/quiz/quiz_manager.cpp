@@ -4,7 +4,6 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/global_event_manager.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/rest/backend.h"
@@ -22,14 +21,15 @@ using engine::Task;
 
 namespace {
 
-constexpr char QuizName[] = "gh";
+/// The backend knows the quiz by both.
+constexpr char QuizName[] = "gh", QuizLocale[] = "es";
 
 std::string PathOf(const char* operation) {
     const std::string game = std::to_string(ProjectSettings::GetGameId());
     return RESTClient::MakePath("/game/{0}/minigame/quiz/{1}", {game, operation});
 }
 
-Table QueryOf() { return {{"name", QuizName}, {"locale", ILocales::Current().LocaleCode()}}; }
+Table QueryOf() { return {{"name", QuizName}, {"locale", QuizLocale}}; }
 
 void TellAnswer(const char* text, const Table& answer) {
     KWLog::L(CommonLogCategories::Minigames)("{0}{1}", text, [&] { return engine::WriteJson(answer).value_or(""); });

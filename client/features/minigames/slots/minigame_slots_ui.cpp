@@ -229,9 +229,10 @@ void MinigameSlotsUi::StartReels() {
     leverBack_ = LeverTime;
 }
 
-/// From left to right. The last one takes longer where all of them can still be alike.
+/// From left to right, each as long after the one before. The last one takes half as long again where all of them can
+/// still be alike.
 void MinigameSlotsUi::SetReward(const MinigameReward& reward) {
-    constexpr float First = 0.6f, Next = 0.4f, Thrill = 0.8f;
+    constexpr float Each = 0.5f, Thrill = 1.5f;
     reward_ = reward;
     TellReward(reward);
     isSpinning_ = true;
@@ -243,7 +244,7 @@ void MinigameSlotsUi::SetReward(const MinigameReward& reward) {
     }
     const bool isThrilling = result->size() == 3 && (*result)[0] == (*result)[1];
     for (std::size_t i = 0; i < reels_.size(); ++i)
-        reels_[i]->StopOn((*result)[i], First + Next * float(i) + (i == 2 && isThrilling ? Thrill : 0));
+        reels_[i]->StopOn((*result)[i], Each * float(i + 1) * (i == 2 && isThrilling ? Thrill : 1));
     if (isHurried_) StopOnReward();
 }
 

@@ -33,6 +33,7 @@ void DailyBonusButton::LaunchNative() { Doors::Current().Open("dailyBonus"); }
 void DailyBonusButton::Refresh() {
     const DailyBonusService& service = DailyBonusService::Current();
     const bool isReady = service.IsReady(), isTaken = !isReady && !service.State().DayInfo.empty();
+    Enable(!isTaken);
     SetActive(collectedLabel_, isTaken);
     ShowTimer(isTaken, service.State().NextCollect);
     ShowPicture(isReady ? "" : "-disabled", [this, isReady] {

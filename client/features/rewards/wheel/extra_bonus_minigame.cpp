@@ -117,7 +117,7 @@ Task<std::string> ExtraBonusMinigame::GetExtraBonusMinigameUid() {
 
 Task<> ExtraBonusMinigame::StartFree() {
     const std::string uid = co_await GetExtraBonusMinigameUid();
-    uid.empty() ? GiveUp() : Minigame::Init(uid);
+    uid.empty() ? ClosePopup() : Minigame::Init(uid);
 }
 
 void ExtraBonusMinigame::InitClient() {

@@ -166,6 +166,7 @@ int ExtraBonusMinigameUi::GetIndexOfReward(const MinigameReward& reward) const {
 
 void ExtraBonusMinigameUi::SetReward(const MinigameReward& reward) {
     reward_ = reward;
+    ShowSpinButton(false);
     const int index = GetIndexOfReward(reward);
     if (index < 0)
         ShowSprite(GetChildSprite("SpriteIconPrize"), "Benefit_item_generic");
@@ -210,8 +211,14 @@ void ExtraBonusMinigameUi::ResetState() {
     MinigameUi::ResetState();
     ShowButtonClose(true);
     SetActive(rewardObject_, false);
+    ShowSpinButton(true);
     ShowPrice();
     if (roulette_) roulette_->ResetState();
+}
+
+/// With what it says.
+void ExtraBonusMinigameUi::ShowSpinButton(bool show) {
+    if (roulette_) SetActive(roulette_->SpinButton(), show);
 }
 
 /// While the wheel turns nobody leaves, by the back key either.

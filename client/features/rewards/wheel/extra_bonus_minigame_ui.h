@@ -55,6 +55,7 @@ protected:
 private:
     void OnRouletteEndedSpinning();
     void ShowBestPrize();
+    void ShowSpinButton(bool show);
     void ShowButtonClose(bool show);
     void ShowPrice();
 

@@ -81,8 +81,8 @@ void Roulette::StopAt(int sliceId) {
     const bool isStopping = state_ == AnimationState::Deceleration && !isConstant_;
     if (sliceId < 0 || sliceId >= int(sliceList_.size()) || isStopping) return;
     targetSlice_ = sliceId;
-    if (isConstant_) cruiseVelocity_ = std::max(velocity_, minVelocity_);
-    if (isConstant_) state_ = AnimationState::Stable;
+    if (cruiseVelocity_ <= 0) cruiseVelocity_ = std::max(velocity_, minVelocity_);  // it was never spun
+    state_ = AnimationState::Stable;
     isConstant_ = false;
 }
 

@@ -102,7 +102,8 @@ public:
     void Spin(int power, float accelerationSeconds);
     /// A power from `min` up to, not including, `max`.
     void SpinRandom(int min, int max);
-    /// Once it runs at full speed. Nothing for a field that there isn't, or when it slows down already.
+    /// At once from full speed, also while it gathers speed. Nothing for a field that there isn't, or when it slows
+    /// down already.
     void StopAt(int sliceId);
     void StopAtRandom();
     virtual void Play();
