@@ -19,8 +19,10 @@ bool PetUpgrader::IsValidUpgrade(const Domain::Pets::PetStatus& petInfo, bool se
 
 bool PetUpgrader::EnoughCurrencies(const Domain::Pets::PetLevel& costToLevelUp, bool sendDecisionPoints) {
     using namespace Helpers;
-    return CurrencyHelper::CheckForCoins(costToLevelUp.PriceIn(ParsedCurrency::Coins), sendDecisionPoints) &&
-           CurrencyHelper::CheckForPetXp(costToLevelUp.PriceIn(ParsedCurrency::PetExperience), sendDecisionPoints);
+    const std::int64_t coins = costToLevelUp.PriceIn(ParsedCurrency::Coins);
+    const std::int64_t experience = costToLevelUp.PriceIn(ParsedCurrency::PetExperience);
+    const bool hasCoins = CurrencyHelper::CheckForCoins(coins, sendDecisionPoints);
+    return CurrencyHelper::CheckForPetXp(experience, sendDecisionPoints) && hasCoins;
 }
 
 }  // namespace TandrelRudivirod::Presentation

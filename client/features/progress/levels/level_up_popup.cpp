@@ -199,13 +199,14 @@ void LevelUpPopup::ConfirmOnce() {
 
 engine::Task<> LevelUpPopup::Close() {
     ConfirmOnce();
-    signals_->Publish(TriggerAtomSignal{.Atom = AtomTypes::SelectClaimRewards});
+    isClaimed_ = true;
     co_await Quit();
 }
 
 /// A travel ends it, too.
 void LevelUpPopup::OnDie() {
     ConfirmOnce();
+    if (isClaimed_) signals_->Publish(TriggerAtomSignal{.Atom = AtomTypes::SelectClaimRewards});
     if (!closed_.Task().IsDone()) closed_.Complete();
     BaseUIView::OnDie();
 }

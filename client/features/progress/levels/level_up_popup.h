@@ -90,7 +90,7 @@ private:
     Ref<Kestrow::SDK::UI::Layouts::LayoutGroup> benefitsGrid_;
     Ref<Kestrow::SDK::UI::RemoteImage> petImage_;
     engine::CompletionSource<> closed_;
-    bool isConfirmed_ = false;
+    bool isConfirmed_ = false, isClaimed_ = false;
 };
 
 }  // namespace TandrelRudivirod::Presentation
