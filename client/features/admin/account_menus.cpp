@@ -78,7 +78,7 @@ void AdminQaMenu::OnOpen() {
     if (RoomInfo::Current().Rookie)
         rows_.Add("This is a match for beginners").WithButton("Leave", {*this, [this] { LeaveRookie(); }});
     AddGame();
-    AddMatch();
+    if (ProjectSettings::GetGameName().find("rudivirod") != std::string::npos) AddMatch();
 }
 
 void AdminQaMenu::AddGame() {

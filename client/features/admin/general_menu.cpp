@@ -107,6 +107,9 @@ void AdminGameMenu::OnOpen() {
     rows_.Add("A long press tells a widget's name")
         .WithSwitch(Get(LONG_PRESS_INFO_PROP, false),
                     engine::Delegate<void(bool)>::Free([](bool isOn) { Set(LONG_PRESS_INFO_PROP, isOn); }));
+    rows_.Add("All certificates are welcome: kept, without effect")
+        .WithSwitch(SSLAcceptAll(),
+                    engine::Delegate<void(bool)>::Free([](bool isOn) { Set(SSL_ACCEPT_ALL_PROP, isOn); }));
     rows_.Add("How the game stands").WithButton("Copy", engine::Delegate<void()>::Free([] {
                                                     engine::SystemPort::Current().SetClipboard(
                                                         engine::Regex("</?b>").Replace(GenerateInfoText(), ""));
@@ -129,11 +132,14 @@ bool AdminGameMenu::ShouldShowWidgetInfoOnLongPress() {
     return AdminMenu::IsForTester() && Get(LONG_PRESS_INFO_PROP, false);
 }
 
+bool AdminGameMenu::SSLAcceptAll() { return AdminMenu::IsForTester() && Get(SSL_ACCEPT_ALL_PROP, false); }
+
 std::vector<std::string> AdminGameMenu::Changes() {
     std::vector<std::string> changes;
     const std::pair<const char*, const char*> kept[] = {{ENV_PROP, "environment"},
                                                         {HOST_URL_PROP, "server"},
                                                         {LONG_PRESS_INFO_PROP, "long presses"},
+                                                        {SSL_ACCEPT_ALL_PROP, "certificates"},
                                                         {SPRITE_PLATFORM_PROP, "pictures"},
                                                         {THEME_PROP, "theme"}};
     for (const auto& [key, name] : kept)
@@ -143,7 +149,7 @@ std::vector<std::string> AdminGameMenu::Changes() {
 
 void AdminGameMenu::ResetChoices() {
     ServerChoice::Forget();
-    Prefs::DeleteKey(GetPropKey(LONG_PRESS_INFO_PROP));
+    for (const char* const key : {LONG_PRESS_INFO_PROP, SSL_ACCEPT_ALL_PROP}) Prefs::DeleteKey(GetPropKey(key));
     SetSpritePlatform(0);
     ClearThemeOverride();
 }

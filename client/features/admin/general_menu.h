@@ -14,6 +14,7 @@ public:
     static constexpr const char* ENV_PROP = "environment";
     static constexpr const char* HOST_URL_PROP = "hosturl";
     static constexpr const char* LONG_PRESS_INFO_PROP = "admin.ui.longpressinfo";
+    static constexpr const char* SSL_ACCEPT_ALL_PROP = "admin.core.ssl_acceptall";
     static constexpr const char* SPRITE_PLATFORM_PROP = "sprite.platform";
     static constexpr const char* THEME_PROP = "theme.override";
 
@@ -24,6 +25,8 @@ public:
     static void UseChoices();
 
     static bool ShouldShowWidgetInfoOnLongPress();
+    /// Chosen by a tester. Certificates are checked all the same.
+    static bool SSLAcceptAll();
     static void SetThemeOverride(const std::string& theme);
     static void ClearThemeOverride();
     /// How detailed pictures are: "4x", "2x" or "1x"; without a choice as the screen is.

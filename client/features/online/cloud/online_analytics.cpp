@@ -64,7 +64,7 @@ engine::Task<std::string> CloudOutsideIds::AppInstanceId() {
     } catch (const std::exception& error) {
         OnlineSystemLogger::Analytics().Error()("The cloud library doesn't name this installation: {0}", error.what());
     }
-    co_return known;
+    co_return InvalidId;
 }
 
 engine::Task<std::string> CloudOutsideIds::AdvertisingId() {

@@ -11,8 +11,6 @@ namespace Kestrow::SDK::Analytics::PlayerAnalytics {
 /// that waits for it.
 class PlayerAnalyticsProvider : public IAnalyticProvider, public virtual engine::Tracked {
 public:
-    static constexpr std::size_t MaxPending = 1'000;  ///< the newest
-
     /// From now on it hears of logins, and of the end of the program.
     void Init();
 

@@ -44,7 +44,6 @@ void PlayerAnalyticsProxy::StopSdk(const engine::Table& extraParams) {
 
 void PlayerAnalyticsProxy::RecordEvent(AnalyticsEvent event) {
     queuedEvents_.push_back(std::move(event));
-    if (queuedEvents_.size() > MaxQueued) queuedEvents_.pop_front();
     SendQueued();
 }
 

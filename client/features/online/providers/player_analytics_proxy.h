@@ -10,8 +10,6 @@ namespace Kestrow::SDK::Analytics::PlayerAnalytics {
 /// Wraps the library: events wait here until it has started and knows the backend's time.
 class PlayerAnalyticsProxy : public KestrowLib::IntegrationProxy<PlayerAnalyticsProxy> {
 public:
-    static constexpr std::size_t MaxQueued = 1'000;  ///< the newest
-
     static void Describe(engine::ClassBuilder<PlayerAnalyticsProxy>& type);
     std::string Name() const override { return "PlayerAnalytics"; }
     KestrowLib::IntegrationVersions SdkVersions() const override;
