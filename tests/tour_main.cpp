@@ -18,6 +18,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/ui/web_view.h"
 #include "tests/support/drawn_game.h"
 
 // Goes by touch wherever a player can go, keeps a picture of every screen and says what is wrong with it.
@@ -249,8 +250,7 @@ private:
     bool GoHome() {
         for (int i = 0; i < 10 && !Find(Home); ++i) {
             const std::string before = Place();
-            app->Get<engine::Input>().PressKey(engine::Key::Escape);
-            Settle();
+            PressBack();
             const auto offers = Offers();
             if (Place() == before && !offers.empty()) Touch(*offers[std::size_t(i) % offers.size()]);
         }
@@ -281,8 +281,7 @@ private:
             return found == offers.end() ? nullptr : *found;
         };
         for (int i = 0; i < 5 && !find("/Options"); ++i) {
-            app->Get<engine::Input>().PressKey(engine::Key::Escape);
-            Settle();
+            PressBack();
         }
         for (const char* const button : {"/Options", "/admin"})
             if (const TouchArea* const area = find(button)) Touch(*area);
@@ -351,10 +350,18 @@ private:
     /// No further than to a place that it has come by.
     bool GoBack(const std::string& place) {
         for (int i = 0; i < 4 && std::ranges::find(way_, Place()) == way_.end(); ++i) {
-            app->Get<engine::Input>().PressKey(engine::Key::Escape);
-            Settle();
+            PressBack();
         }
         return Place() == place;
+    }
+
+    /// Campaigns' pages don't hear the key: they have a button for it.
+    void PressBack() {
+        app->Get<engine::Input>().PressKey(engine::Key::Escape);
+        for (engine::WebView* page : app->Scenes().FindAll<engine::WebView>())
+            if (page->IsShown())
+                page->Run("document.querySelector('.shown')?.contentDocument.querySelector('.close')?.click()", {});
+        Settle();
     }
 
     // What can be wrong with a screen
