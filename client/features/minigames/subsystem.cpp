@@ -4,6 +4,7 @@
 #include "client/features/minigames/hourly/store_hourly_bonus.h"
 #include "client/features/minigames/letters/popup_minigame_samples.h"
 #include "client/features/minigames/pages/game_suppliers_view.h"
+#include "client/features/minigames/pages/mini_game_view.h"
 #include "client/features/minigames/pages/minigame_carousel.h"
 #include "client/features/minigames/pages/popup_minigame_webview.h"
 #include "client/features/minigames/pages/popup_supplier_sample.h"
@@ -23,7 +24,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<MinigameSlots, MinigameSlotsUi, MinigameSlotsColumnWidget, MinigameSlotsCombinationWidget>();
     types.Add<KestrowLib::PopupMiniGame, KestrowLib::IngameMinislotsWidget>();
     types.Add<KestrowLib::PopupQuizz, KestrowLib::WidgetQuizzAnswer>();
-    types.Add<KestrowLib::WidgetMiniGameCarousel, KestrowLib::PopupMiniGames, KestrowLib::PopupMiniGameWebview>();
+    types.Add<KestrowLib::WidgetMiniGameCarousel, KestrowLib::PopupMiniGames, KestrowLib::PopupMiniGameWebview,
+              KestrowLib::WidgetMiniGameView>();
     types.Add<KestrowLib::GameSuppliersView, KestrowLib::PopupSupplierSample, KestrowLib::StoreHourlyBonusWidget>();
     types.Add<KestrowLib::LetterChooser, KestrowLib::LetterChooserTile, KestrowLib::PopupMinigameSamples>();
 }

@@ -5,7 +5,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
-#include "client/features/minigames/pages/popup_minigame_webview.h"
+#include "client/features/minigames/pages/mini_game_view.h"
 #include "client/features/minigames/records/api.h"
 #include "client/features/minigames/slots/popup_minigame.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
@@ -16,6 +16,16 @@ namespace KestrowLib {
 
 using Extensions::MiscExt::SetActive;
 using Model::Minigame::MinigameModel;
+
+namespace {
+
+/// In its place in the lobby, if there is one and the popup with the carousel isn't in front of that.
+void OpenPage(const std::string& uid) {
+    WidgetMiniGameView* const view = Node::IsPopupOpen<PopupMiniGames>() ? nullptr : WidgetMiniGameView::Find();
+    view ? view->Show(uid) : PopupMiniGameWebview::Open(uid);
+}
+
+}  // namespace
 
 void WidgetMiniGameCarousel::Describe(engine::ClassBuilder<WidgetMiniGameCarousel>& type) { type.Base<Node>(); }
 
@@ -73,8 +83,8 @@ void WidgetMiniGameCarousel::RefreshCarousel() {
 
 void WidgetMiniGameCarousel::OpenMinigame(const std::string& uid) {
     const bool isNative = Settings::DefaultGameServerSettings::Current().Options.MinislotsNative;
-    if (!PopupMiniGame::IsSlotMachine(uid)) return PopupMiniGameWebview::Open(uid);
-    if (!isNative) return PopupMiniGameWebview::Open(MinigameUid());
+    if (!PopupMiniGame::IsSlotMachine(uid)) return OpenPage(uid);
+    if (!isNative) return OpenPage(MinigameUid());
     IPopups::Current().Open({.popup = "PopupMiniGame", .data = {{"uid", uid}}, .unique = true});
 }
 

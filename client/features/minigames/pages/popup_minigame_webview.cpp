@@ -12,6 +12,7 @@
 #include "client/screens/web_pages/web_page_settings.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/scenes/scene_mutexes.h"
 
 namespace KestrowLib {
 
@@ -64,9 +65,10 @@ void PopupMiniGameWebview::ShowData(const engine::Table& data) {
 }
 
 void PopupMiniGameWebview::Init(MinigameType type, const std::string& minigameUid) {
+    type_ = type;
     Options options;
     options.transparent = true;
-    options.enableEscapeKey = true;
+    options.showDim = options.enableEscapeKey = IsOwnPopup();
     PopupWebview::Init(BuildUrl(type == MinigameType::MiniTandrelSlot ? MiniTandrelSlotUrl : MiniGameUrl, minigameUid),
                        options);
     if (IsClosing()) return;
@@ -75,6 +77,26 @@ void PopupMiniGameWebview::Init(MinigameType type, const std::string& minigameUi
         Kestrow::SDK::WebView::MessageHandler::Of<&PopupMiniGameWebview::HandleMessageReceived>(this);
     Webview()->OnWebViewLoadComplete +=
         Kestrow::SDK::WebView::LoadCompleteDelegate::Of<&PopupMiniGameWebview::OnLoaded>(this);
+}
+
+void PopupMiniGameWebview::ChangeVisibility(bool visible) {
+    if (IsOwnPopup()) PopupWebview::ChangeVisibility(visible);
+}
+
+void PopupMiniGameWebview::OnPopupNewVisibilityChanged(Popup& popup, bool visible) {
+    if (IsOwnPopup()) PopupWebview::OnPopupNewVisibilityChanged(popup, visible);
+}
+
+void PopupMiniGameWebview::OnLateUpdate() {
+    PopupWebview::OnLateUpdate();
+    if (!IsOwnPopup() && !IsClosing()) UpdateVisibility();
+}
+
+void PopupMiniGameWebview::UpdateVisibility() {
+    const bool isFree = SceneMutexes::Current().MiniGame.IsOpen();
+    if (!Webview() || Webview()->Visible() == isFree) return;
+    SetPopupVisible(isFree);
+    Webview()->SetVisible(isFree);
 }
 
 /// Wherever the page has led by now: only our own server's pages get the login. One that takes it has a way out itself.

@@ -10,6 +10,8 @@ namespace KestrowLib {
 /// A minigame that is a page of the content server. The page gets the player's login as the event "token", and may say:
 ///   app://minigame?type=close
 ///   app://minigame?type=noCurrency&value=coins      the player is short of them
+/// As a popup it is like any other. The minigame of an older lobby is part of that: it is seen as long as nothing holds
+/// SceneMutexes::MiniGame, as popups and campaigns do.
 class PopupMiniGameWebview : public PopupWebview {
 public:
     static constexpr const char* MiniGameUrl = "html5/minigames/index.html";
@@ -26,11 +28,22 @@ public:
     /// "type" and "uid".
     void ShowData(const engine::Table& data) override;
 
+    void ChangeVisibility(bool visible) override;
+
+protected:
+    void OnLateUpdate() override;
+    void OnPopupNewVisibilityChanged(Popup& popup, bool visible) override;
+    bool ShouldAddToPopupCount() const override { return IsOwnPopup(); }
+    bool AffectsMiniGame() const override { return false; }
+
 private:
+    bool IsOwnPopup() const { return type_ == MinigameType::MiniGamePopup; }
+    void UpdateVisibility();
     void OnLoaded(Kestrow::SDK::WebView::IWebViewClient& client, int status, const std::string& error);
     void HandleMessageReceived(const std::string& path, const Kestrow::SDK::WebView::IWebViewMessage::Data& parameters);
     void ProcessNoCurrency(bool coins);
 
+    MinigameType type_ = MinigameType::MiniGamePopup;
     std::shared_ptr<Kestrow::SDK::Services::WebView::IWebViewInteraction> interaction_;
 };
 

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "client/features/minigames/pages/popup_minigame_webview.h"
+#include "client/screens/legacy_ui/widgets/button.h"
+
+namespace KestrowLib {
+
+/// Where an older lobby has its minigame, a page of the web. Here the page is part of the lobby: it gives way to
+/// whatever comes in front, and is back afterwards. Administrators see "ButtonEditUrl", which sends the page elsewhere,
+/// and "ButtonToggleColor", which shows this place.
+class WidgetMiniGameView : public Node {
+public:
+    static void Describe(engine::ClassBuilder<WidgetMiniGameView>& type);
+
+    /// That of the scene which is on, if it may show minigames to this player.
+    static WidgetMiniGameView* Find();
+    void Show(const std::string& minigameUid);
+
+    /// For Utils::OpenMiniGameView.
+    void OnMiniGameOpen(Popup& popup);
+    PopupMiniGameWebview* MinigamePopup() const { return minigamePopup_.Get(); }
+
+protected:
+    void OnAwake() override;
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    bool MayShow() const;
+    void ShowTools(bool show);
+    void EditUrl();
+    void ToggleColor();
+
+    bool showingOnLobbyScene_ = true;
+    bool debugToggled_ = false;
+    engine::Ref<engine::SpriteRenderer> sprite_;
+    engine::Ref<Button> buttonEditUrl_, buttonToggleColor_;
+    engine::Ref<PopupMiniGameWebview> minigamePopup_;
+};
+
+}  // namespace KestrowLib
