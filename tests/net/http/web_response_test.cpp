@@ -33,7 +33,7 @@ TEST(WebResponse, KeepsWhatTheServerSaidWithAnError) {
     EXPECT_TRUE(response.HasError());
     EXPECT_EQ(response.DisplayError(), "Error: Status 404");
     EXPECT_EQ(response.ResponseCode(), 404);
-    EXPECT_EQ(response.Headers(), (engine::Table{{"x-name", "2"}}));
+    EXPECT_EQ(response.Headers(), (engine::Table{{"x-name", "2"}, {"status", "HTTP/1.1 404 Not Found"}}));
     EXPECT_TRUE(response.GetResultHash());
     EXPECT_EQ(response.ResponseUrl(), "");
     EXPECT_EQ(WebResponse::CreateSuccess(304).DisplayError(), "Error: Successful");

@@ -11,6 +11,7 @@
 #include "client/servers/net/http/backend_web_service_endpoint_resolver_service.h"
 #include "client/servers/net/http/engine_web_request_impl.h"
 #include "client/servers/net/http/http_utils.h"
+#include "client/servers/net/http/web_client_request_impl.h"
 #include "engine/app/application.h"
 #include "engine/culture/unicode.h"
 
@@ -68,7 +69,11 @@ RequestPtr Create(HTTPMethod method, const std::string& url, const engine::Table
     static std::int32_t nextUUID = 0;
     const bool hasHeaders = method != HTTPMethod::HEAD && method != HTTPMethod::DOWNLOAD;
     engine::Table sent = hasHeaders ? WebRequestFactory::GenerateHeaders(url, headers) : engine::Table();
-    const auto request = std::make_shared<EngineWebRequestImpl>(nextUUID++, method, url, std::move(sent));
+    RequestPtr request;
+    if (engine::Application::IsPlaying())
+        request = std::make_shared<EngineWebRequestImpl>(nextUUID++, method, url, std::move(sent));
+    else
+        request = std::make_shared<WebClientRequestImpl>(nextUUID++, method, url, std::move(sent));
     LogStart(*request);
     return request;
 }

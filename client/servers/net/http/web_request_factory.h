@@ -8,6 +8,7 @@ namespace KestrowLib {
 
 /// Makes and starts the requests that HTTPClient lets through, and writes them to the log. Requests to the backend get
 /// its standard headers, the player's login among them; those to any other host carry only what the caller gives.
+/// Tools, for which no frames pass, are called back before the operation returns.
 class WebRequestFactory {
 public:
     using Completion = IWebRequest::Completion;

@@ -1,5 +1,6 @@
 #include "client/servers/net/http/web_response.h"
 
+#include "client/servers/net/http/http_codes.h"
 #include "engine/culture/culture.h"
 #include "engine/data/json.h"
 #include "engine/tasks/background.h"
@@ -16,6 +17,13 @@ engine::Table WithSmallNames(const Headers& headers) {
     return small;
 }
 
+/// Servers of newer protocols don't send the line that comes first in older ones.
+engine::Table WithStatusLine(engine::Table headers, int status) {
+    if (!headers.IsEmpty() && !headers.Find("status"))
+        headers.Set("status", "HTTP/1.1 " + std::to_string(status) + " " + HTTPCodes::GetStatusCodeName(status));
+    return headers;
+}
+
 /// Servers of newer protocols write it in small letters, and then it says where the answer is to be found.
 std::string UrlOf(const engine::WebAnswer& answer) {
     for (const auto& [name, value] : answer.headers)
@@ -29,7 +37,7 @@ WebResponse::WebResponse(engine::WebAnswer answer)
     : WebResponse(Content{.status = answer.status,
                           .error = answer.error,
                           .data = std::move(answer.body),
-                          .headers = WithSmallNames(answer.headers),
+                          .headers = WithStatusLine(WithSmallNames(answer.headers), answer.status),
                           .requestUrl = answer.url,
                           .responseUrl = answer.IsSuccess() ? UrlOf(answer) : ""}) {}
 
