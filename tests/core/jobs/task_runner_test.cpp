@@ -68,6 +68,13 @@ TEST_F(TaskRunners, BringWorkOfOtherThreadsToTheMainThread) {
 
     TaskRunnerProxy().RunOnMainThread(Action::Free([&] { log = "at once"; }));
     EXPECT_EQ(log, "at once");
+
+    app.Step(1, 5);
+    std::thread([&] { Post(", later", 0.5f); }).join();
+    app.Step(1, 0.4);
+    EXPECT_EQ(log, "at once");
+    app.Step(1, 0.2);
+    EXPECT_EQ(log, "at once, later");
 }
 
 }  // namespace

@@ -20,9 +20,15 @@ public:
         const std::lock_guard guard(lock_);
         (due ? delayed_ : actions_).push_back({++last_, due.value_or(0), std::move(action)});
     }
-    std::uint64_t Last() {
+    /// Answers the number of the last action that this pass may run.
+    std::uint64_t BeginPass(float now) {
         const std::lock_guard guard(lock_);
+        passTime_ = now;
         return last_;
+    }
+    float PassTime() {
+        const std::lock_guard guard(lock_);
+        return passTime_;
     }
     /// The next one to run of those posted up to `last`.
     std::optional<engine::Delegate<void()>> Take(std::uint64_t last, float now) {
@@ -40,6 +46,7 @@ public:
         const std::lock_guard guard(lock_);
         actions.swap(actions_);
         delayed.swap(delayed_);
+        passTime_ = 0;
     }
 
 private:
@@ -57,6 +64,7 @@ private:
     std::mutex lock_;
     std::vector<Posted> actions_, delayed_;
     std::uint64_t last_ = 0;
+    float passTime_ = 0;
 };
 
 PostedActions& Posted() {
@@ -69,10 +77,12 @@ PostedActions& Posted() {
 TaskRunner::~TaskRunner() { Posted().Clear(); }
 
 void TaskRunner::QueueOnMainThread(engine::Delegate<void()> action, float time) {
+    // The clock belongs to the main thread: others count from the last pass.
+    const bool isMainThread = engine::Application::IsMainThread();
     std::optional<float> due;
-    if (time != 0) due = engine::Application::Current().Clock().Time() + time;
+    if (time != 0) due = time + (isMainThread ? engine::Application::Current().Clock().Time() : Posted().PassTime());
     Posted().Add(std::move(action), due);
-    if (engine::Application::IsPlaying() && engine::Application::IsMainThread()) Instance();  // somebody has to run it
+    if (engine::Application::IsPlaying() && isMainThread) Instance();  // somebody has to run it
 }
 
 void TaskRunner::RunOnMainThread(engine::Delegate<void()> action) {
@@ -86,7 +96,7 @@ void TaskRunner::RunOnMainThread(engine::Delegate<void()> action) {
 
 void TaskRunner::Update() {
     const engine::FrameClock& clock = engine::Application::Current().Clock();
-    const std::uint64_t last = Posted().Last();
+    const std::uint64_t last = Posted().BeginPass(clock.Time());
     float spent = 0;
     while (spent <= FrameBudget) {
         const auto action = Posted().Take(last, clock.Time());
