@@ -274,12 +274,14 @@ protected:
 
     RoomsForFriends() { GameClient::Get()->Player().AddFriends(std::vector<FriendExtract>()); }
 
-    static void Tell(std::int64_t id, const std::string& name, bool isOnline, std::int32_t otherGame = 0) {
+    static void Tell(std::int64_t id, const std::string& name, bool isOnline, std::int32_t otherGame = 0,
+                     std::int32_t server = 0) {
         FriendExtract known;
         known.Id = id;
         known.Nickname = known.RealName = name;
         known.IsOnline = isOnline;
         known.VideoGame = GameClient::Get()->IdVideoGame() + otherGame;
+        known.Server = server;
         GameClient::Get()->Player().UpdateFriend(known);
     }
     static std::vector<CreateGameFriendWidget*> Offered(const Popup& popup) {
@@ -307,6 +309,31 @@ TEST_F(RoomsForFriends, OfferThoseWhoAreHereNow) {
     Tell(5, "Ann", false);
     Run(0.1);
     EXPECT_THAT(Names(popup), ElementsAre("Ben"));
+}
+
+TEST_F(RoomsForFriends, AreOnTheServerOfTheFriend) {
+    using engine::GameServerArray;
+    auto& network = game.server.Network();
+    network.SetRoomVariables(*network.FindRoom("lobby"),
+                             {{"s", GameServerArray::Of(GameServerArray::Of(0, "other.test", 9934, std::int16_t(3)))}});
+    ASSERT_TRUE(game.Until([] { return IConnectionStateService::Current().FindHostWithId(3).has_value(); }));
+    Tell(5, "Ann", true);
+    Tell(6, "Ben", true, 0, 3);
+    const auto rows = Offered(Open<PopupCreateGame>("PopupCreateGame"));
+    const auto isSeen = [&](std::size_t row, const char* part) {
+        return rows[row]->GetChildSceneObject(part)->IsActiveInHierarchy();
+    };
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_TRUE(isSeen(0, "CheckBoxJoin") && !isSeen(0, "ButtonAction"));
+    EXPECT_TRUE(!isSeen(1, "CheckBoxJoin") && isSeen(1, "ButtonAction")) << "nobody can invite them from here";
+    EXPECT_EQ(rows[1]->GetChildLabel("LabelAction")->Text(), "Switch to Server 1");
+    bool isAsked = false;
+    game.backend.Options().mishap = [&](const sandbox::BackendCall& call) {
+        isAsked |= call.query["forceServer"] == engine::Value("3");
+        return sandbox::CallMishap();
+    };
+    Touch(rows[1]->GetChildButton("ButtonAction"));
+    EXPECT_TRUE(game.Until([&] { return isAsked; }));
 }
 
 TEST_F(RoomsForFriends, WaitForWhomThePlayerHasChallenged) {

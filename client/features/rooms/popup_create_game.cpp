@@ -46,6 +46,12 @@ std::int64_t CoinsOfPlayer() { return GameClient::Get()->Player().UserVariables.
 
 const Settings::GameOptions& OptionsOfGame() { return Settings::DefaultGameServerSettings::Current().Options; }
 
+/// Where a friend is whom nobody can invite from here.
+std::optional<HostItem> FindOtherServer(const Friend& one) {
+    const auto host = IConnectionStateService::Current().FindHostWithId(one.Server);
+    return host && !host->IsCurrentHost() ? host : std::nullopt;
+}
+
 std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(players); }
 
 }  // namespace
@@ -58,15 +64,29 @@ void CreateGameFriendWidget::Init(const Person& person, bool isSelected, bool is
     nickname_ = person.nickname;
     SetChildText("LabelNickname", person.name);
     if (auto* const face = GetChildWidget<WidgetUserCircleAvatar>("WidgetUserCircleAvatar")) face->Init(person.account);
+    const bool isHere = isChallenged || !person.otherServer;
+    MiscExt::SetActive(GetChildSceneObject("ButtonAction"), !isHere);
     auto* const box = GetChildCheckBox("CheckBoxJoin");
+    MiscExt::SetActive(box, isHere);
+    if (!isHere) return OfferServer(*person.otherServer);
     if (!box) return;
     box->SetChecked(isSelected || isChallenged, false);
     box->HasInput = !isChallenged;
 }
 
+void CreateGameFriendWidget::OfferServer(const HostItem& server) {
+    SetChildText("LabelAction", ILocales::Current().Get("PopupMenuOptions.ChangeRoom", {server.Name}));
+    const auto onMoved = [](bool success) {
+        if (!success) ShowErrorMessage("PopupConfiguration.RoomNotAvailable");
+    };
+    OnChildTouched("ButtonAction", [id = server.Id, onMoved] {
+        IConnectionStateService::Current().MigrateHost(id, engine::Delegate<void(bool)>::Free(onMoved));
+    });
+}
+
 bool CreateGameFriendWidget::IsSelected() const {
     const auto* const box = GetChildCheckBox("CheckBoxJoin");
-    return box && box->IsChecked();
+    return box && box->IsActive() && box->IsChecked();
 }
 
 // Setting up
@@ -396,7 +416,7 @@ void PopupCreateGame::RefreshSocialUI() {
     if (isChallenge && !offer_.isFriend) people.push_back({offer_.challengedFriend, offer_.nickname, offer_.nickname});
     for (const Friend& each : friends)
         if (each.Online && (!isChallenge || (offer_.isFriend && each.KestrowId == offer_.challengedFriend)))
-            people.push_back({each.KestrowId, each.Nickname, each.GetDisplayName()});
+            people.push_back({each.KestrowId, each.Nickname, each.GetDisplayName(), FindOtherServer(each)});
     engine::SceneObject* const slots = GetChildSceneObject("VirtualListFriends");
     if (!slots || !friendTemplate_) return;
     const auto places = slots->Children();

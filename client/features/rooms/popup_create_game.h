@@ -2,9 +2,11 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/game_client/game_modes.h"
 #include "client/features/game_client/room_requests.h"
@@ -18,7 +20,7 @@ class DiscreteSlider;
 class WebResponse;
 
 /// A friend who can be invited: "LabelNickname", the face "WidgetUserCircleAvatar", and "CheckBoxJoin" for those who
-/// are.
+/// are. One who plays on another server has "ButtonAction" instead: it takes the player there.
 class CreateGameFriendWidget : public Node {
 public:
     static void Describe(engine::ClassBuilder<CreateGameFriendWidget>& type);
@@ -26,6 +28,7 @@ public:
         std::int64_t account = 0;
         std::string nickname;  ///< by which the server invites
         std::string name;      ///< by which the player knows them
+        std::optional<HostItem> otherServer = {};
     };
     /// One who was challenged is invited in any case.
     void Init(const Person& person, bool isSelected, bool isChallenged);
@@ -33,6 +36,8 @@ public:
     const std::string& GetNickname() const { return nickname_; }
 
 private:
+    void OfferServer(const HostItem& server);
+
     std::string nickname_;
 };
 
