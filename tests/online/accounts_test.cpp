@@ -2,12 +2,14 @@
 
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/guest_restrictions.h"
+#include "client/features/accounts/login_popups.h"
 #include "client/features/accounts/popup_change_nick.h"
 #include "client/features/accounts/sign_up_popups.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/shell/waiting/splash_screen.h"
+#include "engine/input/input.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
 
@@ -64,6 +66,21 @@ TEST_F(Accounts, OfTheNetworkOutliveFaultyActions) {
     };
     EXPECT_NO_THROW(FacebookController::Current().CheckScopeAndRun("", engine::Delegate<void()>::Free(action)));
     EXPECT_EQ(done, 1);
+}
+
+TEST_F(Accounts, AreToldOfTheirConnectionUntilTheyAccept) {
+    const auto init = [](PopupConnection& popup) { popup.Init("Connection", "It was lost.", 1); };
+    Node::OpenPopup<PopupConnection>(engine::Delegate<void(PopupConnection&)>::Free(init));
+    game.Run(1);
+    game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
+    game.Run(1);
+    auto* const popup = Node::FindPopup<PopupConnection>();
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->GetChildLabel("LabelAccept")->Text(), ILocales::Current().Get("Generic.Accept"));
+    Button& accept = *popup->GetChildButton("ButtonAccept");
+    accept.OnTouched(accept);
+    game.Run(1);
+    EXPECT_FALSE(Node::IsPopupOpen<PopupConnection>());
 }
 
 /// Popups lie below the picture of the start.
