@@ -5,6 +5,21 @@
 #include "engine/files/files.h"
 
 namespace engine {
+namespace {
+
+void AddFiles(const std::string& folder, std::vector<std::string>& paths) {
+    const std::string whole = Application::Current().Settings().assets + "/" + folder;
+    for (const std::string& name : FilesIn(whole)) paths.push_back(folder + name);
+    for (const std::string& name : FoldersIn(whole)) AddFiles(folder + name + "/", paths);
+}
+
+}  // namespace
+
+std::vector<std::string> PackagedFiles() {
+    std::vector<std::string> paths;
+    AddFiles("", paths);
+    return paths;
+}
 
 std::string PackagedFilePath(const std::string& path) {
     return PathInside(Application::Current().Settings().assets, path).value_or("");

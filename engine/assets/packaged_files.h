@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -11,5 +12,7 @@ bool PackagedFileExists(const std::string& path);
 std::optional<std::string> ReadPackagedFile(const std::string& path);
 /// Where a file that came with the game lies, for libraries that open files themselves.
 std::string PackagedFilePath(const std::string& path);
+/// All that came with the game, each folder in order of the alphabet.
+std::vector<std::string> PackagedFiles();
 
 }  // namespace engine

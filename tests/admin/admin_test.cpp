@@ -204,6 +204,14 @@ TEST_F(AdminWindowTest, ShowsTestersWhatTheGameDoes) {
     }
 }
 
+TEST_F(AdminWindowTest, ListsWhatCameWithTheGame) {
+    Enter(true);
+    IAdminMenu::Current().Open(true);
+    Open("Performance");
+    ASSERT_TRUE(Row("Resources Count:"));
+    EXPECT_TRUE(Row(" - scenes/LobbyScene.json\n"));
+}
+
 TEST_F(AdminWindowTest, HasPawnsSayWhichTheyAre) {
     using TandrelRudivirod::Presentation::Helpers::PawnLabels;
     Enter(true);

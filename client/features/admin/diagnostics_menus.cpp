@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_game_controller.h"
 #include "client/screens/content/bundles/local_bundle_cache.h"
 #include "client/servers/settings/server/feature.h"
+#include "engine/assets/packaged_files.h"
 #include "engine/data/json.h"
 #include "engine/ports/system_port.h"
 
@@ -36,13 +37,21 @@ void AdminPerfMenu::OnOpen() {
         rows_.Title(std::string(isTexture ? "Texture" : "AudioClip") +
                     " Size:" + Extensions::MiscExt::ToHumanReadableSize(std::int64_t(group.totalSize)) +
                     " Count:" + std::to_string(group.resources.size()));
-        std::string lines;
-        for (std::size_t i = group.resources.size(); i-- > 0;) {
-            const ResourceObject& resource = group.resources[i];
-            lines += (lines.empty() ? " - " : "\n - ") + resource.Name + " info: " + resource.ResourceInfo +
-                     ", Size:" + resource.HumanReadableSize;
-            if (i % MAX_LINES == 0) rows_.Add(std::exchange(lines, {}));
-        }
+        std::vector<std::string> lines;
+        for (const ResourceObject& resource : group.resources)
+            lines.push_back(resource.Name + " info: " + resource.ResourceInfo + ", Size:" + resource.HumanReadableSize);
+        AddLines(lines);
+    }
+    const std::vector<std::string> names = engine::PackagedFiles();
+    rows_.Title("Resources Count:" + std::to_string(names.size()));
+    AddLines(names);
+}
+
+void AdminPerfMenu::AddLines(const std::vector<std::string>& lines) {
+    std::string text;
+    for (std::size_t i = lines.size(); i-- > 0;) {
+        text += (text.empty() ? " - " : "\n - ") + lines[i];
+        if (i % MAX_LINES == 0) rows_.Add(std::exchange(text, {}));
     }
 }
 

@@ -18,6 +18,8 @@ public:
 
 private:
     void AddTimes();
+    /// From the last one to the first.
+    void AddLines(const std::vector<std::string>& lines);
 };
 
 /// "Asset Bundles": what this device has fetched; what is in use is green.
