@@ -1,3 +1,4 @@
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/net/requests/requests.h"
 #include "tests/rewards/rewards_game.h"
@@ -31,6 +32,26 @@ TEST(DailyGiftTest, MayBeAThing) {
     game.Wait(1);
     ASSERT_TRUE(Doors::Current().Open("dailyGift"));
     EXPECT_TRUE(game.Until([&] { return game.TextOf("Choice1/Amount") == "A hat"; }));
+}
+
+TEST(DailyGiftTest, IsRememberedWhereItWasForTheFirstLink) {
+    using engine::GameServerObject;
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    for (const std::int32_t id : {2, 3}) {
+        const GameServerObject gift{{"id", id}, {"t", std::int32_t(0)}, {"de", "lobby.coins"}, {"v", std::int64_t(5)}};
+        game.server.Tell(game.Account(), "lobby.haveRewardAction",
+                         {{"d", "social.dailyGift"}, {"required", 0}, {"benefits", engine::GameServerArray::Of(gift)}});
+        game.Wait(1);
+        ASSERT_TRUE(Doors::Current().Open("dailyGift"));
+        bool isChosen = false;
+        ASSERT_TRUE(game.Until([&] { return isChosen = isChosen || game.Tap("Choice1"); }));
+        IPopups::Current().Close("PopupDailyGift");
+        game.Wait(1);
+    }
+    EXPECT_EQ(Prefs::Get("dailyGift.facebook", std::int32_t(0)), 2);
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/gifts/show_gift_service.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/servers/settings/prefs.h"
 #include "engine/app/application.h"
 #include "engine/console/console.h"
 
@@ -21,6 +22,13 @@ namespace {
 
 constexpr const char* Action = "social.dailyGift";
 constexpr int Usages = 10;
+
+// What this device remembers of the gifts.
+
+constexpr char FirstLinkKey[] = "dailyGift.facebook";  ///< the gift of the first link to the social network
+constexpr char InvitedKey[] = "dailyGift.invite";      ///< how often invitations have paid
+constexpr char VideoKey[] = "dailyGift.video";
+
 constexpr const char* Titles[] = {"PopupDailyGift.FbLogin", "PopupDailyGift.Permissions",
                                   "PopupDailyGift.Share",   "PopupDailyGift.InviteFriends",
                                   "PopupDailyGift.Video",   "PopupDailyGift.LoginGoogle"};
@@ -107,8 +115,11 @@ void PopupDailyGift::Choose(const Core::Benefit& benefit) {
     using RewardType = DailyGiftOffer::RewardType;
     FacebookController& network = FacebookController::Current();
     const RewardType required = DailyGiftOffer::Current().Required;
+    if (required == RewardType::FBLogin && !Prefs::HasKey(FirstLinkKey)) Prefs::Set(FirstLinkKey, benefit.GetId());
     // Linking an account and many invitations may outlast the popup.
     const auto onDone = [popup = engine::Ref<PopupDailyGift>(this), benefit, required] {
+        if (required == RewardType::Share) Prefs::DeleteKey(VideoKey);
+        if (required == RewardType::InviteFriends) Prefs::Set(InvitedKey, Prefs::Get(InvitedKey, std::int32_t(0)) + 1);
         DailyGiftOffer::Current().Give(benefit, required == RewardType::FBLogin);
         if (popup) popup->Close();
     };
