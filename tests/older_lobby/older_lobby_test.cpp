@@ -3,6 +3,7 @@
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/game_client/game_client.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/older_lobby/lobby_buttons.h"
 #include "client/features/older_lobby/user_economy_info_widget.h"
 #include "client/features/rooms/match_listing.h"
@@ -125,6 +126,21 @@ TEST_F(OlderLobby, HasButtonsThatDoWhatTheBackendSays) {
         EXPECT_EQ(Node::IsPopupOpen<PopupMenuOptions>(), isOpen);
     }
     EXPECT_THAT(campaigns.asked, ElementsAre("OFFERS", "menu", "menu"));
+}
+
+TEST_F(OlderLobby, LeadsToTheFriendsAndSaysWhatIsNewThere) {
+    const auto news = [this] {
+        const engine::SceneObject* const badge = Find("ButtonCommunity")->FindChild("ButtonCommunity_IconPosition");
+        return badge->IsActive() ? badge->FindChild("LabelCount")->Get<engine::TextRenderer>()->Text() : "";
+    };
+    EXPECT_EQ(news(), "");
+    Doors::Current().SetBadge("requests", 2);
+    Doors::Current().SetBadge("post", 1);
+    EXPECT_EQ(news(), "3");
+    Doors::Current().SetBadge("post", 150);
+    EXPECT_EQ(news(), "99");
+    ASSERT_TRUE(game.Tap("ButtonCommunity"));
+    EXPECT_TRUE(game.Until([this] { return game.app->Scenes().Find("WidgetFriendList") != nullptr; }));
 }
 
 TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {

@@ -26,7 +26,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<PlayerFace, PopupUserProfile, ProfileActions, OwnProfileActions>();
     types.Add<CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
     types.Add<WidgetFriendList, MatchListWidget, MatchListElementWidget, MatchDetails>();
-    types.Add<FriendsOnlineNotification, InboxNotification, TournamentNotification, FriendsCornerMenu>();
+    types.Add<FriendsOnlineNotification, InboxNotification, TournamentNotification, FriendsCornerMenu,
+              CommunityNotificationsButton>();
     types.Add<FriendsNotificationPanel, FriendsNotificationSection, FriendsNotificationElement>();
     types.Add<Settings::UserInboxSettings, UI::Inbox::InboxMessageRow, UI::Inbox::InboxMessageList, PopupInbox>();
     types.Add<InviteFriendsFriendWidget, InviteFriendsList, PopupInviteFriends, WelcomeFriendWidget, PopupWelcome>();

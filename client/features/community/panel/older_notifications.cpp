@@ -9,6 +9,7 @@
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/inbox/user_inbox_settings.h"
 #include "client/features/community/tournaments/tournament_manager.h"
+#include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/servers/net/requests/requests.h"
 
@@ -87,6 +88,25 @@ void FriendsCornerMenu::OnAwake() {
 int FriendsCornerMenu::GetNotificationNumber() const {
     const FriendListManager& friends = FriendListManager::Get();
     return friends.HasList() ? friends.ReceivedNotificationsCount() : 0;
+}
+
+// In the lobby
+
+void CommunityNotificationsButton::Describe(engine::ClassBuilder<CommunityNotificationsButton>& type) {
+    type.Base<NotificationsButton>();
+}
+
+void CommunityNotificationsButton::OnAwake() {
+    NotificationsButton::OnAwake();
+    BlockBehaviour = BlockInputBehaviour::WidgetOnly;
+    Object().SetActive(FriendListManager::Get().HasList());
+    OnTouched += Callback(*this, [](Button&) { FriendListManager::Get().ShowList(); });
+    Doors::Current().OnChanged.AddListener<&CommunityNotificationsButton::Refresh>(this);
+}
+
+int CommunityNotificationsButton::GetNotificationNumber() const {
+    constexpr int MaxDisplayedUnreadNotifications = 99;
+    return std::min(Doors::Current().Badge("social"), MaxDisplayedUnreadNotifications);
 }
 
 }  // namespace KestrowLib

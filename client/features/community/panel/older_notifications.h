@@ -66,4 +66,17 @@ protected:
     int GetNotificationNumber() const override;
 };
 
+/// The way to the friends panel from an older lobby, with the number of all that is new among friends.
+class CommunityNotificationsButton : public NotificationsButton {
+public:
+    static void Describe(engine::ClassBuilder<CommunityNotificationsButton>& type);
+
+protected:
+    void OnAwake() override;
+    int GetNotificationNumber() const override;
+
+private:
+    void Refresh() { UpdateNotificationCount(); }
+};
+
 }  // namespace KestrowLib
