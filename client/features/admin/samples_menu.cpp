@@ -104,6 +104,8 @@ void AdminSamplesMenu::OnOpen() {
     rows_.Title("Widgets of other games");
     AddPopup("Letters, numbers and a wheel", "PopupMinigameSamples");
     AddPopup("A supplier's game", "PopupSupplierSample");
+    rows_.Title("Pictures");
+    AddPopup("Any of the content server", "TestRemoteSpriteRenderer");
     rows_.Title("Objects that are used again");
     pooled_ =
         &rows_.Add("Take one out of its pool, and give it back").WithButton("Try", {*this, [this] { UseAgain(); }});

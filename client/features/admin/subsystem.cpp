@@ -10,6 +10,7 @@
 #include "client/features/admin/integration_settings.h"
 #include "client/features/admin/log_menus.h"
 #include "client/features/admin/pawn_labels.h"
+#include "client/features/admin/picture_sample.h"
 #include "client/features/admin/remote_menu.h"
 #include "client/features/admin/samples_menu.h"
 #include "client/features/admin/tester_menus.h"
@@ -55,6 +56,7 @@ void AddTypes(engine::TypeRegistry& types) {
               AdminGlobalPropertiesMenu, AdminFeatureFlagsMenu>();
     types.Add<AdminQaMenu, AdminConnectionMenu, PrefsAdminMenu, AdminMatchMenu, AdminUrlMenu, AdminStoreMenu,
               AdminCampaignMenu, AdminFacebookMenu, AdminRemoteClientMenu, AdminIntegrationsMenu, AdminSamplesMenu>();
+    types.Add<TestRemoteSpriteRenderer>();
     types.Add<Kestrow::SDK::Profiling::BenchmarkRunner, SortBenchmark>();
     using namespace Kestrow::SDK::Services::UIView::Tests;
     types.Add<TestPopupView, TestPopupViewAlt, KestrowLib::Test::PooledTestElement>();
