@@ -79,8 +79,8 @@ TEST(Theme, DressesTheOlderLobby) {
     game.ChangeServerProperties(R"("game": {)", R"("theme": {"active": "christmas"},)");
     game.Start();
     ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
-    const engine::SceneObject* dress = game.app->Scenes().FindObject("Remote");
-    ASSERT_TRUE(dress);
+    const engine::SceneObject* dress = nullptr;
+    ASSERT_TRUE(game.Until([&] { return (dress = game.app->Scenes().FindObject("Remote")) != nullptr; }));
     EXPECT_TRUE(dress->Get<engine::SpriteRenderer>()->Sprite()->texture);
     EXPECT_EQ(dress->Parent()->Name(), "Background");
 }
