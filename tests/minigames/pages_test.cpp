@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/features/campaigns/engine/host.h"
 #include "client/features/minigames/pages/minigame_carousel.h"
@@ -94,6 +95,18 @@ TEST_F(MinigamePages, AreClosedByWhatTheySay) {
     OpenPage();
     web->Newest().Say("minigame?type=noCurrency&value=coins");
     EXPECT_TRUE(Until([this] { return !IsPageOpen() && IPopups::Current().IsOpen("PopupSystem"); }));
+}
+
+TEST_F(MinigamePages, StepAsideForThePageOfACampaign) {
+    OpenPage();
+    auto& page = web->Newest();
+    page.events.finished(200, "");
+    ASSERT_TRUE(Until([&] { return page.isSeen; }));
+    backend.Options().campaigns = "campaigns.json";
+    ICampaigns::Current().KnockDecisionPoint("SOCIAL_NETWORK_FOLLOW_US");
+    ASSERT_TRUE(Until([&] { return web->pages.size() == 2 && !page.isSeen; }));
+    web->Newest().events.finished(404, "");
+    EXPECT_TRUE(Until([&] { return web->pages.size() == 1 && page.isSeen; }));
 }
 
 }  // namespace

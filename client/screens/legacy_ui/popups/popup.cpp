@@ -179,6 +179,9 @@ engine::Routine Popup::DoOpen() {
 void Popup::OpenInView(bool playsIntro) {
     ApplyDim = isOpening_ = false;
     OnOpen.InvokeAndClear(*this);
+    PopupStack::Current().visibilityChanged.InvokeSafe(*this, true);
+    OnPostDie += Node::Callback::Free(
+        [](Node& gone) { PopupStack::Current().visibilityChanged.InvokeSafe(dynamic_cast<Popup&>(gone), false); });
     if (playsIntro) IntroTween();
     EnableInput(true);
 }
