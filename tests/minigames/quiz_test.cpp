@@ -103,15 +103,23 @@ TEST_F(QuizRun, ALostAnswerCostsNothingAndAnotherQuestionCanBeAsked) {
     EXPECT_TRUE(Until([this] { return !Quiz(); }));
 }
 
-TEST(Quiz, LetsThePlayerChooseAmongAllAnswersHoweverManyThereAre) {
+/// With these questions.
+class OwnQuiz : public testing::Test {
+protected:
+    void Open(const char* quiz) {
+        std::filesystem::copy("sandbox/data", data.Path(), std::filesystem::copy_options::recursive);
+        test_support::WriteFile(data / "quiz.json", quiz);
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        ASSERT_TRUE(Doors::Current().Open("quiz"));
+    }
     const test_support::TemporaryFolder data;
-    std::filesystem::copy("sandbox/data", data.Path(), std::filesystem::copy_options::recursive);
-    test_support::WriteFile(data / "quiz.json", R"({"timeToAnswer": 20000, "questions": [
+    test_support::StartedGame game{true, {.data = data.Path().string()}};
+};
+
+TEST_F(OwnQuiz, LetsThePlayerChooseAmongAllAnswersHoweverManyThereAre) {
+    Open(R"({"timeToAnswer": 20000, "questions": [
         {"es": ["Which is a day of ours?", "Monday", "Tonday", "Wonday", "Ronday", "Fonday", "Sonday", "Londay"]}]})");
-    test_support::StartedGame game(true, {.data = data.Path().string()});
-    game.Start();
-    ASSERT_TRUE(game.ComesToLobby());
-    ASSERT_TRUE(Doors::Current().Open("quiz"));
     const auto answers = [&] { return game.app->Scenes().FindAll<WidgetQuizzAnswer>(); };
     ASSERT_TRUE(game.Until([&] { return answers().size() == 7; }));
     std::string letters;
@@ -127,6 +135,24 @@ TEST(Quiz, LetsThePlayerChooseAmongAllAnswersHoweverManyThereAre) {
     ASSERT_TRUE(game.Tap("Answer6"));
     const auto* const quiz = game.app->Scenes().FindFirst<PopupQuizz>();
     EXPECT_TRUE(game.Until([&] { return quiz->Panel() != PopupQuizz::Panels::Question; }));
+}
+
+TEST_F(OwnQuiz, EndsByItsClockWhereThereIsNothingToChoose) {
+    Open(R"({"timeToAnswer": 1500, "questions": [{"es": ["Which is a day of ours?", "Monday"]}]})");
+    const auto isAt = [this](PopupQuizz::Panels panel) {
+        const auto* const quiz = game.app->Scenes().FindFirst<PopupQuizz>();
+        return quiz && quiz->Panel() == panel;
+    };
+    ASSERT_TRUE(game.Until([&] { return isAt(PopupQuizz::Panels::Question); }));
+    EXPECT_THAT(game.app->Scenes().FindAll<WidgetQuizzAnswer>(), testing::IsEmpty());
+    std::string seconds;
+    const auto isOver = [&] {
+        const std::string& shown = game.app->Scenes().FindFirst<PopupQuizz>()->GetChildLabel("LabelTimer")->Text();
+        if (!seconds.ends_with(shown)) seconds += shown;
+        return isAt(PopupQuizz::Panels::Wrong);
+    };
+    EXPECT_TRUE(game.Until(isOver));
+    EXPECT_EQ(seconds.substr(0, 2), "21");
 }
 
 }  // namespace

@@ -140,7 +140,7 @@ void PopupQuizz::PlayAgain() {
 void PopupQuizz::UpdateQuestion() {
     const NextQuizInfo& next = QuizManager::Current().Next();
     if (labelQuestion_) labelQuestion_->SetText(next.Text);
-    const std::size_t count = next.Responses.size();
+    const std::size_t count = next.Responses.size() > 1 ? next.Responses.size() : 0;  // one is no choice
     while (answers_.size() < count) AddAnswer();
     for (std::size_t i = 0; i < answers_.size(); ++i) {
         SetActive(answers_[i], i < count);
