@@ -79,6 +79,17 @@ TEST_F(PetsDataBaseTest, FetchesThePetsOnceForAllWhoAsk) {
     EXPECT_THAT(backend->TakeCalls(), ElementsAre("GET /pets/inventory")) << "the new one is still to come";
 }
 
+TEST_F(PetsDataBaseTest, FetchesThemOnceMoreForWhoKnowsOfAChangeMeanwhile) {
+    backend->holds = true;
+    const auto first = Pets().Build(false), forced = Pets().Build(true);
+    EXPECT_THAT(backend->TakeCalls(), ElementsAre("GET /pets/inventory"));
+    backend->holds = false;
+    backend->Release();
+    EXPECT_THAT(backend->TakeCalls(), ElementsAre("GET /pets/inventory"));
+    EXPECT_EQ(first.Status(), TaskStatus::Succeeded);
+    EXPECT_EQ(forced.Status(), TaskStatus::Succeeded);
+}
+
 TEST_F(PetsDataBaseTest, BringsNewValuesIntoTheRecordsThatScreensLookAt) {
     Pets().Build(false);
     const PetStatusPtr shown = Pets().Pets().at(1);

@@ -3,6 +3,7 @@
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/pets/choice/pet_selector_popup.h"
 #include "client/match/board/pets/home_piece.h"
+#include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
@@ -107,6 +108,20 @@ TEST_F(PetsGame, AreThereAtOnceWhenTheyComeAsAPresent) {
     Account().experience = 130;
     game.Get<ISignalBus>().Publish(Signals::BenefitReceived{.BenefitDesc = Models::BenefitDesc::PetUnlock});
     EXPECT_TRUE(game.Until([this] { return OwnPets().size() == 3; }));
+}
+
+TEST_F(PetsGame, AreFetchedAnewWhenTwoAccountsHaveBecomeOne) {
+    using KestrowLib::UserMergeResponse;
+    Enter();
+    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
+    const auto fetches = [this] { return game.backend.Faults().Requests("/mc-pets/pets/inventory"); };
+    const int before = fetches();
+    for (const auto merge : {UserMergeResponse::NOTHING_TO_MERGE, UserMergeResponse::EXIST_USER_MERGED}) {
+        game.Get<KestrowLib::IConnectionData>().OnPostMerge(merge);
+        Wait(2);
+        EXPECT_EQ(fetches(), before + (merge == UserMergeResponse::EXIST_USER_MERGED));
+    }
 }
 
 TEST_F(PetsGame, ComeAlongToTheMatchOfAllPlayers) {

@@ -59,8 +59,7 @@ PetStatusPtr PetsRxDataBase::Find(const std::string& petUid) const {
 engine::Task<> PetsRxDataBase::Build(bool forceBuild) {
     currentPet_.reset();
     const std::string language = KestrowLib::ILocales::Current().CI().Name();
-    if (std::exchange(language_, language) != language) Outdate();
-    isBuilt_ = isBuilt_ && !forceBuild;
+    if (std::exchange(language_, language) != language || forceBuild) Outdate();
     if (isBuilt_) co_return;
     if (!fetch_ || fetch_->IsDone()) fetch_ = Fetch();
     const engine::Task<> fetch = *fetch_;

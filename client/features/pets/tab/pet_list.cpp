@@ -6,6 +6,7 @@
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/net/rest/loading_cover.h"
 #include "engine/tasks/scheduler.h"
 
@@ -107,7 +108,10 @@ engine::Task<> PetList::LoadPets(bool forceBuild) {
         Show(comingSoon_);
         co_return;
     }
-    if (std::exchange(isLoading_, true)) co_return;
+    if (std::exchange(isLoading_, true)) {
+        if (forceBuild) pets_->TryBuild(true);  // what is on its way is old by now
+        co_return;
+    }
     if (pets_->Pets().empty()) Show(waiting_);
     try {
         co_await pets_->Build(forceBuild);
@@ -160,7 +164,9 @@ void PetList::OnBenefit(const Kestrow::SDK::ApiRest::Common::Signals::BenefitRec
 // Two accounts have become one
 
 void PetList::OnPostMerge() {
-    if (IsActive()) ReloadAfterMerge();
+    using KestrowLib::UserMergeResponse;
+    const auto merge = ActiveContainer::Resolve<KestrowLib::IConnectionData>()->MergeResult();
+    if (IsActive() && merge != UserMergeResponse::NOTHING_TO_MERGE) ReloadAfterMerge();
 }
 
 engine::Task<> PetList::ReloadAfterMerge() {
