@@ -99,6 +99,17 @@ TEST_F(PetsGame, CoverTheScreenWhileTheyAreRaisedButNotForEver) {
     EXPECT_TRUE(game.Until([&] { return !isCovered(); }, 15));
 }
 
+/// Nobody pays for a level without having seen its price.
+TEST_F(PetsGame, ShowTheLevelThatTheyReachedWithoutAnAnswer) {
+    Enter();
+    ASSERT_TRUE(Press("Pets"));
+    ASSERT_TRUE(game.Until([this] { return OwnPets().size() == 2; }));
+    game.backend.Faults().Set("/mc-pets/pets/*/level-up", {.kind = sandbox::CallMishap::Kind::Dropped}, 1);
+    ASSERT_TRUE(Press("Raise"));
+    const auto* const detail = game.app->Scenes().FindFirst<PetDetailView>();
+    EXPECT_TRUE(game.Until([&] { return detail->Pet()->UserSummary.Level.Level.Value() == 2; }));
+}
+
 TEST_F(PetsGame, AreThereAtOnceWhenTheyComeAsAPresent) {
     using namespace Kestrow::SDK::ApiRest::Common;
     Enter();

@@ -174,6 +174,9 @@ engine::Task<> PetDetailView::Upgrade() {
     } catch (const std::exception& error) {
         TellRefusal("rise", error);
     }
+    if (!hasRisen) {  // or only the answer got lost, and the next level costs more
+        co_await pets_->TryBuild();
+    }
     isAsking_ = false;
     ShowButtons();
     if (!hasRisen) co_return;
