@@ -124,6 +124,9 @@ private:
             std::set<std::string> believed, ids;
             const auto& missions = KestrowLib::MissionsManager::Get().Missions();
             if (!missions.FindGroup(type)) continue;  // nobody has asked yet
+            // Those of a new time are asked for when the next box comes.
+            const auto left = KestrowLib::MissionsManager::Get().GetRemainingTimeForNextPeriodInSeconds(type);
+            if (type == Type::DEFAULT && left == 0) continue;
             for (const auto& mission : missions.GetListUserMissions(type))
                 if (mission) believed.insert(std::to_string(mission->Id) + " " + mission->StatusName);
             for (const Value& mission : ListOf(TableOf(known[family])["list"])) {
