@@ -144,6 +144,8 @@ TEST(MissionsGameTest, RenewsThemWhenTheirTimeIsOver) {
                               1);
     game.server.Options().clockStart += 1'795'000;  // the game has slept
     game.app.wallClock->now += 1'795'000;
+    using TandrelRudivirod::Domain::DailyMissions::GetDailyMissionsExpirationTime;
+    EXPECT_TRUE(game.Until([] { return GetDailyMissionsExpirationTime() < 1; }, 12)) << "the clock runs down";
     EXPECT_TRUE(game.Until([&] { return game.Find("capture_three") != nullptr; }, 25));
     EXPECT_EQ(TandrelRudivirod::Domain::DailyMissions::DailyMissionsCacheProgress::Get().NewMissionsAmount(), 3);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/lobby/doors.h"
@@ -15,8 +16,8 @@ using KestrowLib::Quests::DecisionPointType;
 using KestrowLib::Quests::QuestStatus;
 using KestrowLib::Quests::UserMission;
 
-/// The client asks for the next ones a moment after the period.
-constexpr float DelayRequestTime = 5;
+/// In milliseconds: the client asks for the next ones a moment after the period.
+constexpr std::int64_t DelayRequestTime = 5000;
 
 std::vector<KestrowLib::Quests::UserMissionPtr> Missions() {
     return MissionsManager::Get().Missions().GetListUserMissions(DecisionPointType::DAILY);
@@ -94,7 +95,8 @@ void DailyMissionsCacheProgress::TellDoor() const {
 std::optional<float> GetDailyMissionsExpirationTime() {
     const auto* const group = MissionsManager::Get().Missions().FindGroup(DecisionPointType::DAILY);
     if (!group || group->GetNextPeriodStartDate() == 0) return {};
-    return *MissionsManager::Get().GetRemainingTimeForNextPeriodInSeconds(DecisionPointType::DAILY) + DelayRequestTime;
+    const std::int64_t end = group->GetNextPeriodStartDate() + DelayRequestTime;
+    return float(std::max<std::int64_t>(0, end - TimeUtils::CurrentAdjustedServerTimeMillis())) / 1000;
 }
 
 }  // namespace TandrelRudivirod::Domain::DailyMissions

@@ -208,7 +208,8 @@ void MissionsManager::FetchAnew(DecisionPointType type) {
 void MissionsManager::OnAtomsReceived(const engine::ValueList& atoms) { ProcessNewAtoms(QAtom::CreateMultiple(atoms)); }
 
 void MissionsManager::CreateNewAtoms(TypeAtom type, int amount) {
-    if (amount > 0)
+    const bool isKnown = std::size_t(type) < std::size(OwnAtoms);
+    if (amount > 0 && isKnown)
         ProcessNewAtoms(
             std::vector(std::size_t(amount), QAtom::Create(StringUtils::NewGuid(), OwnAtoms[std::size_t(type)])));
 }
