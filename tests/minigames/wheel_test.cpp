@@ -53,7 +53,8 @@ TEST_F(Wheel, StopsWhereItHasToWithEveryPower) {
         wheel.Spin(1 + slice * 10 / wheel.Slices(), 0.5f);
         app.Step(slice % 2 ? 120 : 5);  // the answer comes while it gathers speed, or later
         wheel.StopAt(slice);
-        wheel.StopAt(wheel.Slices());  // there is no such field
+        wheel.StopAt(wheel.Slices());                // there is no such field
+        wheel.StopAt((slice + 3) % wheel.Slices());  // too late
         ASSERT_TRUE(Stops());
         EXPECT_EQ(selected, slice);
         EXPECT_LT(std::abs(wheel.SliceAngle(slice)), 9) << "too near to a pin";

@@ -78,7 +78,7 @@ void Roulette::SpinRandom(int min, int max) {
 }
 
 void Roulette::StopAt(int sliceId) {
-    const bool isStopping = state_ == AnimationState::Deceleration && !isConstant_;
+    const bool isStopping = targetSlice_ >= 0 && !isConstant_;
     if (sliceId < 0 || sliceId >= int(sliceList_.size()) || isStopping) return;
     targetSlice_ = sliceId;
     if (cruiseVelocity_ <= 0) cruiseVelocity_ = std::max(velocity_, minVelocity_);  // it was never spun
