@@ -40,7 +40,8 @@ TEST_F(Campaigns, LeadThePlayerFromStepToStep) {
     Knock("A", {{"amount", 3}});
     app.Step(3);
     EXPECT_THAT(pages->shown, ElementsAre(1));
-    EXPECT_THAT(pages->steps, testing::HasSubstr("https://game.test/offer?kestrowToken=secret&clientData="));
+    EXPECT_THAT(pages->steps,
+                testing::StartsWith(R"([{"id": 1, "url": "https://game.test/offer?kestrowToken=secret&)"));
     EXPECT_THAT(Take(answers), IsEmpty());
     Answer(1, ActionDecisionType::REJECT);
     EXPECT_THAT(pages->shown, ElementsAre(1, 3));
@@ -114,19 +115,22 @@ TEST_F(Campaigns, AreReplacedByTheGamesOwnAnswer) {
     EXPECT_EQ(visitsToTheStore, 0) << "the player has seen an offer, and left it";
 }
 
-TEST_F(Campaigns, LeaveNothingBehindWhenThePlayerGoesElsewhere) {
+/// What the backend has been asked for may be a reward.
+TEST_F(Campaigns, LeaveBehindAllThatWaitsWhenThePlayerGoesElsewhere) {
     test_support::CampaignBackend::Completed late;
     backend->campaign = [&](const std::string&, const auto& completed) -> std::optional<std::string> {
         late = completed;
         return {};
     };
-    Knock("NO_COINS");
-    Knock("B");
-    manager->ResetCampaign();
-    test_support::CampaignBackend::Answer(late, TwoPages);
-    app.Step(5);
-    EXPECT_THAT(Take(answers), ElementsAre("NO_COINS yes", "B yes")) << "nobody has to say anything any more";
-    EXPECT_FALSE(pages->isOpen);
+    for (const char* const answer : {"{}", CommandAlone}) {
+        Knock("NO_COINS");
+        Knock("B");
+        manager->ResetCampaign();
+        test_support::CampaignBackend::Answer(late, answer);
+        app.Step(5);
+        EXPECT_THAT(Take(answers), ElementsAre("B yes", "NO_COINS yes")) << "nobody has to say anything any more";
+    }
+    EXPECT_THAT(Take(commands->ran), ElementsAre("toast"));
     EXPECT_EQ(visitsToTheStore, 0);
 
     // A command that leads elsewhere is the last that its campaign does.

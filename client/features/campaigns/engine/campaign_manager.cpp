@@ -73,6 +73,8 @@ void CampaignManager::EndCampaign() {
     CoreLogger::Campaigns().Debug()("Ending campaign.");
     if (run->HasBegun()) {
         if (run->WasSeen()) lastShown_ = engine::Application::Current().Clock().PreciseTime();
+    } else if (run->IsFollowing()) {
+        run->Knock().CampaignHandledKnock = true;  // what the game itself would do belongs to where the player was
     } else {
         run->Knock().CampaignHandledKnock = false;
         ProcessFallbackDecision(run->Knock());
@@ -86,8 +88,9 @@ void CampaignManager::HTML5CampaignFailed() {
 
 void CampaignManager::ResetCampaign() {
     const auto knocks = std::exchange(queuedDecisions_, {});
-    const std::unique_ptr<CampaignRun> run = std::move(run_);
     for (const KnockPtr& knock : knocks) knock->CampaignHandledKnock = true;
+    if (run_ && run_->Follow()) return;
+    const std::unique_ptr<CampaignRun> run = std::move(run_);
     if (run) run->Knock().CampaignHandledKnock = true;
 }
 

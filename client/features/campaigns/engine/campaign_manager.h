@@ -29,7 +29,8 @@ public:
     void EndCampaign();
     /// The same when it is of no use.
     void HTML5CampaignFailed();
-    /// The player is elsewhere: nothing of what was on or waits will come.
+    /// The player is elsewhere: nothing of what was on or waits will come. Only what the backend is just being asked
+    /// for still does: it may be a reward.
     void ResetCampaign();
 
     /// What is being answered; none while nothing is.

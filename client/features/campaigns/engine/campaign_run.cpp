@@ -1,12 +1,14 @@
 #include "client/features/campaigns/engine/campaign_run.h"
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_ui_analytics.h"
 #include "client/base/util/json/json_extensions.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/scenes/scene_mutexes.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/tasks/patience.h"
 
 namespace Kestrow::SDK::Campaign {
@@ -49,6 +51,11 @@ CampaignRun::~CampaignRun() { KestrowLib::SceneMutexes::Current().MiniGame.Relea
 engine::Task<> CampaignRun::Walk() {
     const bool hasCampaign = co_await Fetch();
     if (!hasCampaign) co_return;
+    if (isFollowing_) {
+        const std::function<bool()> hasArrived = [] { return !KestrowLib::Traveler::IsTraveling(); };
+        co_await engine::Until(hasArrived);
+        if (KestrowLib::ICurrentScene::Current().IsLogin()) co_return;  // the next one may be somebody else
+    }
     knock_->CampaignHandledKnock = true;
     CoreLogger::Campaigns().Debug()("Starting campaign");
     if (!campaign_->HtmlActionDecisions().empty()) co_await OpenPage();

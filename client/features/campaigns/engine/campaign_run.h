@@ -23,6 +23,10 @@ public:
     /// Of the player; only the first one to each step counts. False for a step that isn't of this campaign.
     bool DecisionWasMade(std::int32_t id, Actors::ActionDecisionType type, const engine::Table& data);
 
+    /// The player goes elsewhere. Before the backend has answered it goes with them; later that is false.
+    bool Follow() { return isFollowing_ = !campaign_; }
+    bool IsFollowing() const { return isFollowing_; }
+
     KnockData& Knock() const { return *knock_; }
     /// Something has come of the knock.
     bool HasBegun() const { return hasBegun_; }
@@ -49,7 +53,7 @@ private:
     ICampaignManagerCommandProcessor& commands_;
     std::optional<Actors::Campaign> campaign_;
     std::map<std::int32_t, Answer> consumedDecisions_;  ///< by the steps
-    bool hasBegun_ = false, wasSeen_ = false;
+    bool hasBegun_ = false, wasSeen_ = false, isFollowing_ = false;
 };
 
 /// Tells the analytics what the player sees of campaigns.

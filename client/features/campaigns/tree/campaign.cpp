@@ -7,6 +7,7 @@
 #include "client/base/util/text/string_extensions.h"
 #include "client/base/util/text/uri_utils.h"
 #include "client/servers/settings/project_settings.h"
+#include "engine/data/json.h"
 #include "engine/web/web_address.h"
 
 namespace Kestrow::SDK::Campaign::Actors {
@@ -51,10 +52,11 @@ std::string GetHtmlActionUrl(std::string urlTemplate, const std::string& token, 
 }
 
 std::string AsStringJsonArray(const std::vector<const ActionDecision*>& decisions) {
-    engine::ValueList list;
+    std::string list;
     for (const ActionDecision* decision : decisions)
-        list.push_back(engine::Table{{"id", decision->Id}, {"url", decision->Url}});
-    return Extensions::JSONExtensions::ToJSONString(list).value_or("[]");
+        list += (list.empty() ? "{\"id\": " : ",{\"id\": ") + std::to_string(decision->Id) +
+                ", \"url\": " + engine::WriteJson(decision->Url).value_or("\"\"") + "}";
+    return "[" + list + "]";
 }
 
 Campaign::Campaign(CampaignData data, const std::string& token, const engine::Table& clientData)
