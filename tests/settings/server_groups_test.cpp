@@ -150,10 +150,12 @@ TEST_F(ServerGroupsTest, RecordsInsideGroupsComeWithTheirDefaults) {
     EXPECT_EQ(guests.Hooks.at(2).HookType, GuestUIHookType::ActivateWidget);
     EXPECT_EQ(guests.AutoLoginBehaviour.at(1), AutoLoginBehaviourType::Facebook);
 
-    const auto tutorial = Read<TutorialServerSettings>(
+    auto tutorial = Read<TutorialServerSettings>(
         R"({"stepconfigs":[{"uid":"u","actions":[{"type":"Wait","maxSeconds":2}]}],"categories":["c"]})");
     EXPECT_TRUE(tutorial.TutorialConfigs.at(0).HashActions.at(0).Find("maxSeconds")) << "in the case of the server";
     EXPECT_EQ(tutorial.TutorialConfigs.at(0).ConditionEvalMethod, "And");
+    tutorial.Deserialize({{"categories", engine::ValueList{"d"}}});
+    EXPECT_TRUE(tutorial.IsOfTutorial("c") && tutorial.IsOfTutorial("d")) << "a mission that has begun stays one";
 
     const auto campaigns = Read<CampaignsServerSettings>(
         R"({"unique_decision_points":[{"decision":"A","usages":2},{"decision":"NONE"},{"decision":"A","usages":3}]})");

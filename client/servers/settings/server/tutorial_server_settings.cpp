@@ -1,7 +1,5 @@
 #include "client/servers/settings/server/tutorial_server_settings.h"
 
-#include <algorithm>
-
 namespace KestrowLib::Settings {
 
 void StepConfigs::Describe(ClassBuilder<StepConfigs>& type) {
@@ -20,8 +18,14 @@ void TutorialServerSettings::Describe(ClassBuilder<TutorialServerSettings>& type
         .Field("categories", &TutorialServerSettings::Categories);
 }
 
+/// A mission that has begun as one of them stays one, whatever the server says later.
+void TutorialServerSettings::Deserialize(const engine::Table& hash) {
+    SettingsGroup::Deserialize(hash);
+    tutorialCategories_.insert(Categories.begin(), Categories.end());
+}
+
 bool TutorialServerSettings::IsOfTutorial(const std::string& category) const {
-    return std::ranges::find(Categories, category) != Categories.end();
+    return tutorialCategories_.contains(category);
 }
 
 }  // namespace KestrowLib::Settings

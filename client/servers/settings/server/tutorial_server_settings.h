@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -32,7 +33,12 @@ public:
 
     bool IsOfTutorial(const std::string& category) const;
 
+    void Deserialize(const engine::Table& hash) override;
+
     static void Describe(ClassBuilder<TutorialServerSettings>& type);
+
+private:
+    std::set<std::string> tutorialCategories_;  ///< all that were told in this run
 };
 
 }  // namespace KestrowLib::Settings
