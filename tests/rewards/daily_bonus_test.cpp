@@ -1,6 +1,7 @@
 #include "client/features/rewards/daily/daily_bonus.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
+#include "client/features/rewards/daily/popup_daily_bonus.h"
 #include "client/servers/net/requests/requests.h"
 #include "tests/rewards/rewards_game.h"
 
@@ -35,6 +36,9 @@ TEST(DailyBonusTest, IsPaidOnceADay) {
     EXPECT_EQ(Doors::Current().Badge("dailyBonus"), 1);
     game.Open();
     EXPECT_EQ(game.Days(), "Today 100; Tomorrow 150; Day 3 3; ");
+    IPopups::Current().Open({.popup = "PopupDailyBonus"});
+    EXPECT_TRUE(game.Until([&] { return game.app->Scenes().FindAll<PopupDailyBonus>().size() == 2; }, 2));
+    EXPECT_TRUE(game.Until([&] { return game.app->Scenes().FindAll<PopupDailyBonus>().size() == 1; }, 2));
     ASSERT_TRUE(game.Tap("ButtonAccept"));
     DailyBonusService::Current().Collect();  // the second request of an impatient player
     EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
@@ -88,7 +92,7 @@ TEST(DailyBonusTest, ReadsWhatServersSend) {
         {"b": [{"t": 2, "de": "lobby.coins", "int": 100}, {"t": 2, "de": "lobby.credits", "int": 2}]},
         {"f": 4, "cf": 250}]})"));
     ASSERT_EQ(bonus.DayInfo.size(), 2u);
-    EXPECT_EQ(bonus.DayInfo[0].ExtraCredits(), 2);
+    EXPECT_EQ(bonus.DayInfo[0].ExtraCredits, 2);
     EXPECT_FALSE(bonus.DayInfo[0].IsToday);
     EXPECT_TRUE(bonus.DayInfo[1].IsToday);
     EXPECT_EQ(bonus.DayInfo[1].Friends * bonus.DayInfo[1].CoinsPerFriend, 1000);

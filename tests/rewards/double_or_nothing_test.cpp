@@ -37,7 +37,7 @@ TEST(DoubleOrNothingTest, TurnsToWhatTheServerDecided) {
     ASSERT_TRUE(game.Tap("ButtonPlay"));
     game.Answer(true, 1000);
     EXPECT_EQ(game.TextOf("LabelDouble"), "+500") << "the wheel still turns";
-    ASSERT_TRUE(game.Until([&] { return game.TextOf("LabelDouble") == "+1,000"; }, 20));
+    ASSERT_TRUE(game.Until([&] { return game.TextOf("LabelDouble") == "+1000"; }, 20));
     ASSERT_TRUE(game.Tap("ButtonPlay"));
     game.Answer(false, 0);
     ASSERT_TRUE(game.Until([&] { return game.Tap("ButtonExit"); }, 20));

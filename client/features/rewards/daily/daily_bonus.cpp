@@ -20,6 +20,9 @@ constexpr std::int64_t Grace = 1000;
 
 void DailyBonusDayInfo::UpdateObject(const ServerObject& source) {
     source.Read("b", Benefits);
+    const ServerArray presents = source.GetCollection("b");
+    Amount = presents.GetObject(0).GetInt("int", 0);
+    ExtraCredits = presents.GetObject(1).GetInt("int", 0);
     IsToday = source.ContainsKey("f");
     Friends = source.GetInt("f", 0);
     CoinsPerFriend = source.GetInt("cf", 0);
@@ -29,7 +32,13 @@ void DailyBonus::UpdateObject(const ServerObject& source) {
     NextCollect = source.GetLong("ncc", 0);
     IsLastRepeated = source.GetBool("5DayRepeated", false);
     source.Read("db", DayInfo);
-    source.Read("extraBenefits", ExtraBenefits);
+    const ServerArray extras = source.GetCollection("extraBenefits");
+    for (std::size_t i = 0; i < extras.Size(); ++i) {
+        const ServerObject extra = extras.GetObject(i);
+        const std::string kind = extra.GetString("de");
+        if (kind == "lobby.coins") ExtraCoins = extra.GetInt("int", 0);
+        if (kind == "lobby.credits") ExtraCredits = extra.GetInt("int", 0);
+    }
 }
 
 DailyBonusService& DailyBonusService::Current() { return engine::Application::Current().Get<DailyBonusService>(); }

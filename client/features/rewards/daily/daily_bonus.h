@@ -10,10 +10,10 @@ namespace KestrowLib {
 /// One day of the calendar. The first benefit is its present, a second one credits besides it.
 struct DailyBonusDayInfo : ServerObjectWrapper<DailyBonusDayInfo> {
     std::vector<Core::Benefit> Benefits;
+    std::int32_t Amount = 0, ExtraCredits = 0;
     bool IsToday = false;
     std::int32_t Friends = 0, CoinsPerFriend = 0;  ///< today's present is larger by that
 
-    std::int32_t ExtraCredits() const { return Benefits.size() > 1 ? Benefits[1].IntValue() : 0; }
     void UpdateObject(const ServerObject& source);
 };
 
@@ -21,8 +21,8 @@ struct DailyBonusDayInfo : ServerObjectWrapper<DailyBonusDayInfo> {
 struct DailyBonus : ServerObjectWrapper<DailyBonus> {
     std::int64_t NextCollect = 0;  ///< in milliseconds since 1970
     std::vector<DailyBonusDayInfo> DayInfo;
-    bool IsLastRepeated = false;  ///< the fifth day stands for all that follow
-    std::vector<Core::Benefit> ExtraBenefits;
+    bool IsLastRepeated = false;                    ///< the fifth day stands for all that follow
+    std::int32_t ExtraCoins = 0, ExtraCredits = 0;  ///< whatever day it is
 
     void UpdateObject(const ServerObject& source);
 };

@@ -1,6 +1,7 @@
 #include "client/features/rewards/daily/popup_daily_bonus.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/time_utils.h"
@@ -9,6 +10,7 @@
 #include "client/features/game_client/game_client.h"
 #include "client/shell/neighbours/i_toasts.h"
 #include "engine/app/application.h"
+#include "engine/console/console.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
@@ -50,8 +52,6 @@ void DailyBonusDayWidget::Describe(engine::ClassBuilder<DailyBonusDayWidget>& ty
 }
 
 void DailyBonusDayWidget::UpdateInfo(Day day, const DailyBonusDayInfo& info, int number, bool isRepeated) {
-    const Core::Benefit* const present = info.Benefits.empty() ? nullptr : &info.Benefits.front();
-    const std::int32_t amount = present ? present->IntValue() : 0, credits = info.ExtraCredits();
     if (day == Day::Today || day == Day::Tomorrow)
         title_->SetLabelText(day == Day::Today ? "PopupDailyBonus.today" : "PopupDailyBonus.tomorrow");
     else
@@ -64,10 +64,10 @@ void DailyBonusDayWidget::UpdateInfo(Day day, const DailyBonusDayInfo& info, int
     reward_->Object().SetActive(day != Day::Taken);
     check_->SetActive(day == Day::Taken);
     if (frame_) frame_->SetActive(day == Day::Today);
-    amount_->SetText(day == Day::Taken || amount == 0 ? "" : ToStringLocale(amount));
+    amount_->SetText(day == Day::Taken || info.Amount == 0 ? "" : ToStringLocale(info.Amount));
     if (extraCredits_) {
-        extraCredits_->SetText("+" + ToStringLocale(credits));
-        extraCredits_->Object().Parent()->SetActive(day != Day::Taken && credits != 0);
+        extraCredits_->SetText("+" + ToStringLocale(info.ExtraCredits));
+        extraCredits_->Object().Parent()->SetActive(day != Day::Taken && info.ExtraCredits != 0);
     }
 }
 
@@ -98,13 +98,25 @@ void PopupDailyBonus::OnAwake() {
 
 void PopupDailyBonus::OnStart() {
     Popup::OnStart();
-    InitPopup();
+    if (isOwner_ || !GameClient::Get()) return InitPopup();
+    engine::LogError(":DailyBonus: Already open so we will close the duciplated popup.");
+    Close();
+}
+
+/// From here on, another may open: it needn't wait until this one is out of sight.
+void PopupDailyBonus::Close() {
+    LetOthersOpen();
+    Popup::Close();
 }
 
 void PopupDailyBonus::OnDie() {
+    LetOthersOpen();
     Popup::OnDie();
+}
+
+void PopupDailyBonus::LetOthersOpen() {
     auto* const client = GameClient::Get();
-    if (client && isOwner_) client->dailyBonusOpen = false;
+    if (std::exchange(isOwner_, false) && client) client->dailyBonusOpen = false;
 }
 
 void PopupDailyBonus::InitPopup() {
@@ -140,14 +152,13 @@ void PopupDailyBonus::ShowExtras(const DailyBonus& bonus) {
     friends_->Object().SetActive(friends > 0);
     if (friends > 0)
         friends_->SetLabelText("PopupDailyBonus.Friends",
-                               {friends, today->CoinsPerFriend, friends * today->CoinsPerFriend});
-    std::int32_t coins = 0, credits = 0;
-    for (const Core::Benefit& benefit : bonus.ExtraBenefits) {
-        if (benefit.IsCoins()) coins = benefit.IntValue();
-        if (benefit.IsCredits()) credits = benefit.IntValue();
-    }
-    extra_->Object().SetActive(coins != 0 || credits != 0);
-    if (coins != 0 || credits != 0) extra_->SetLabelText("PopupDailyBonus.Extra", {coins, credits});
+                               {friends, ToStringLocale(today->CoinsPerFriend),
+                                ToStringLocale(std::int64_t(friends) * today->CoinsPerFriend)});
+    const bool hasExtra = bonus.ExtraCoins != 0 || bonus.ExtraCredits != 0;
+    extra_->Object().SetActive(hasExtra);
+    if (hasExtra)
+        extra_->SetLabelText("PopupDailyBonus.Extra",
+                             {ToStringLocale(bonus.ExtraCoins), ToStringLocale(bonus.ExtraCredits)});
 }
 
 /// The answer is the new state, which takes the button away.
@@ -169,8 +180,7 @@ engine::Task<> PopupDailyBonus::Accept() {
 void PopupDailyBonus::Share() {
     const auto& days = DailyBonusService::Current().State().DayInfo;
     const auto today = std::ranges::find_if(days, &DailyBonusDayInfo::IsToday);
-    const bool hasPresent = today != days.end() && !today->Benefits.empty();
-    const std::string amount = ToStringLocale(hasPresent ? today->Benefits.front().IntValue() : 0);
+    const std::string amount = ToStringLocale(today == days.end() ? 0 : today->Amount);
     const ILocales& texts = ILocales::Current();
     const std::string game = texts.Get("game.presentationName");
     FacebookController::Current().PostFeed(texts.Get("PopupDailyBonus.ShareTitle", {game, amount, game}),

@@ -39,12 +39,15 @@ public:
 
     static void Describe(engine::ClassBuilder<PopupDailyBonus>& type);
 
+    void Close() override;
+
 protected:
     void OnAwake() override;
     void OnStart() override;
     void OnDie() override;
 
 private:
+    void LetOthersOpen();
     void InitPopup();
     void ShowExtras(const DailyBonus& bonus);
     engine::Task<> Accept();

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <limits>
 
-#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/servers/net/requests/requests.h"
@@ -17,8 +16,6 @@
 
 namespace KestrowLib {
 namespace {
-
-using Extensions::MiscExt::ToStringLocale;
 
 /// Degrees a second: waiting, turned, and when it looks for the right field.
 constexpr float IdleSpeed = 20, PlaySpeed = 380, SlowSpeed = 15, CreepingSpeed = 8;
@@ -91,8 +88,8 @@ void PopupDoubleOrNothing::Init(std::int64_t prize, std::int64_t nextPrize) {
     prize_ = prize;
     nextPrize_ = nextPrize;
     Turn(IdleSpeed, 0);
-    GetChildLabel("LabelPrize")->SetText(ToStringLocale(prize));
-    GetChildLabel("LabelDouble")->SetText("+" + ToStringLocale(nextPrize));
+    GetChildLabel("LabelPrize")->SetText(std::to_string(prize));
+    GetChildLabel("LabelDouble")->SetText("+" + std::to_string(nextPrize));
     won_->SetActive(false);
     lost_->SetActive(false);
     ShowButtons(nextPrize > 0);
