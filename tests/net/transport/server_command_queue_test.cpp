@@ -150,24 +150,31 @@ TEST_F(ServerCommandQueueTest, KeepsNothingForAnotherRoom) {
     EXPECT_THAT(heard, ElementsAre("offer"));
 }
 
-TEST_F(ServerCommandQueueTest, ForgetsListenersAtOnce) {
-    Listener other(heard);
+/// A scene that renews its listeners may remove the former ones before or after it adds the new ones.
+TEST_F(ServerCommandQueueTest, RemovesOnlyListenersThatAreInForce) {
+    const auto hears = [this](std::size_t count) {
+        heard.clear();
+        Arrive("lobby.pong");
+        Dispatch();
+        return heard.size() == count;
+    };
     commands.AddListener(listener, "lobby.pong", listener.Handler());
     commands.RemoveListener(listener);
-    commands.AddListener(other, "lobby.pong", other.Handler());
-    Arrive("lobby.pong");
-    Dispatch();
-    EXPECT_EQ(heard.size(), 1u);
-    commands.RemoveListener(other, "LOBBY.PONG");
-    Arrive("lobby.pong");
-    Dispatch();
-    EXPECT_EQ(heard.size(), 1u);
+    EXPECT_TRUE(hears(1));
+    commands.RemoveListener(listener);
+    commands.AddListener(listener, "lobby.pong", listener.Handler());
+    EXPECT_TRUE(hears(1));
+    commands.AddListener(listener, "lobby.pong", listener.Handler());
+    commands.RemoveListener(listener, "LOBBY.PONG");
+    EXPECT_TRUE(hears(1));
+    commands.RemoveListener(listener);
+    EXPECT_TRUE(hears(0));
 }
 
 TEST_F(ServerCommandQueueTest, LetsHandlersChangeTheListeners) {
     const auto removeAll = [&](const ServerCommand&) {
         heard.push_back("first");
-        commands.RemoveListener(listener);
+        commands.RemoveListener(listener, "winners");
         commands.AddListener(listener, "winners", listener.Handler());
         throw engine::EngineException("oh");
     };
@@ -177,10 +184,10 @@ TEST_F(ServerCommandQueueTest, LetsHandlersChangeTheListeners) {
     commands.AddListener(other, "winners", other.Handler());
     Arrive("winners");
     Dispatch();
-    EXPECT_THAT(heard, ElementsAre("first", "winners"));
+    EXPECT_THAT(heard, ElementsAre("first", "winners", "winners")) << "all who listened when it came";
     Arrive("winners");
     Dispatch();
-    EXPECT_EQ(heard.size(), 4u);
+    EXPECT_EQ(heard.size(), 5u);
 }
 
 }  // namespace

@@ -32,9 +32,11 @@ void ServerCommandQueue::Dispatch(std::int32_t joinedRoom) {
 }
 
 void ServerCommandQueue::WelcomeNewListeners(std::int32_t joinedRoom) {
-    for (auto& [name, listeners] : listeners_) {
-        std::erase_if(listeners, [](const Listener& listener) { return !listener.IsAlive(); });
-    }
+    const auto removed = std::exchange(removedListeners_, {});
+    const auto hasGone = [&](const Listener& listener) {
+        return !listener.IsAlive() || std::ranges::find(removed, listener.owner) != removed.end();
+    };
+    for (auto& [name, listeners] : listeners_) std::erase_if(listeners, hasGone);
     if (newListeners_.empty()) return;
     for (Listener& listener : std::exchange(newListeners_, {})) {
         auto& listeners = listeners_[listener.name];
@@ -51,7 +53,7 @@ bool ServerCommandQueue::TellListeners(const ServerCommand& command) {
     const auto found = listeners_.find(command.Name());
     if (found == listeners_.end()) return false;
     bool isHeard = false;
-    for (const Listener& listener : found->second) {
+    for (const Listener& listener : std::vector(found->second)) {  // it may change meanwhile
         if (!listener.IsAlive()) continue;
         isHeard = true;
         Call(listener.handler, command, command.Name());
@@ -73,23 +75,13 @@ void ServerCommandQueue::AddListener(const engine::Tracked& listener, const std:
     newListeners_.push_back({&listener, name, std::move(handler)});
 }
 
-void ServerCommandQueue::RemoveListener(const engine::Tracked& listener) {
-    RemoveListeners([&](const Listener& entry) { return entry.owner == &listener; });
-}
+void ServerCommandQueue::RemoveListener(const engine::Tracked& listener) { removedListeners_.push_back(&listener); }
 
 void ServerCommandQueue::RemoveListener(const engine::Tracked& listener, const std::string& name) {
-    RemoveListeners([&, folded = engine::FoldCase(name)](const Listener& entry) {
-        return entry.owner == &listener && engine::FoldCase(entry.name) == folded;
-    });
-}
-
-template <class Condition>
-void ServerCommandQueue::RemoveListeners(Condition condition) {
-    std::erase_if(newListeners_, condition);
-    for (auto& [name, listeners] : listeners_) {
-        for (Listener& listener : listeners) {
-            if (condition(listener)) listener.handler = {};  // the list may be being walked
-        }
+    const std::string folded = engine::FoldCase(name);
+    for (auto& [listenedTo, listeners] : listeners_) {
+        if (engine::FoldCase(listenedTo) != folded) continue;
+        std::erase_if(listeners, [&](const Listener& entry) { return entry.owner == &listener; });
     }
 }
 

@@ -33,8 +33,11 @@ public:
 
     /// From the next dispatch on. A handler that is added twice is called twice.
     void AddListener(const engine::Tracked& listener, const std::string& name, ServerCommandHandler handler);
-    /// At once, whatever the name, or in any case of it.
+    /// All its handlers, with the next dispatch. What was added since the last one stays, so that a listener may be
+    /// removed and added anew in any order.
     void RemoveListener(const engine::Tracked& listener);
+    /// Those under one name, whose case doesn't matter, from the next command on. What was added since the last
+    /// dispatch stays here, too.
     void RemoveListener(const engine::Tracked& listener, const std::string& name);
 
     /// Calls back once: with the next command of this name that arrives, or when the time is over. While one waits,
@@ -72,15 +75,14 @@ private:
     bool TellListeners(const ServerCommand& command);
     template <class Callback, class Argument>
     static void Call(const Callback& callback, const Argument& argument, const std::string& name);
-    template <class Condition>
-    void RemoveListeners(Condition condition);
 
     /// Grows with each command and each request, so that a late answer is not taken for that of a later request.
     std::uint64_t lastNumber_ = 0;
     std::vector<Arrived> arrived_;
     std::deque<ServerCommand> unheard_;
-    std::unordered_map<std::string, std::vector<Listener>> listeners_;  ///< the lists change between dispatches only
+    std::unordered_map<std::string, std::vector<Listener>> listeners_;
     std::vector<Listener> newListeners_;
+    std::vector<engine::Ref<const engine::Tracked>> removedListeners_;
     std::vector<Request> requests_;
 };
 
