@@ -128,6 +128,15 @@ TEST_F(TutorialTest, GoesOnAfterAPause) {
     EXPECT_THAT(app.errors, testing::IsEmpty());
 }
 
+TEST_F(TutorialTest, BeginsAnewInTheLobbyWhereTheMatchCantGoOn) {
+    ComeToTheDice();
+    app->Scenes().Load("RecoveredConnectionScene");
+    ASSERT_TRUE(Until([this] { return IsIn("LobbyScene"); }));
+    EXPECT_TRUE(Reads("Welcome!"));
+    TapWhereTheHandTaps();
+    EXPECT_TRUE(Reads("Take a seat!"));
+}
+
 /// The game of the same guest that somebody killed at the table.
 class KilledGame : public virtual engine::Tracked {
 public:

@@ -1,5 +1,6 @@
 #include "client/match/scenes/recover_scenes.h"
 
+#include "client/match/turn/states/turn_state.h"
 #include "client/shell/neighbours/i_lobby_mode.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/console/console.h"
@@ -9,18 +10,22 @@ namespace TandrelRudivirod::Presentation::Helpers {
 using KestrowLib::Traveler;
 
 void BaseRecoverScene::Describe(engine::ClassBuilder<BaseRecoverScene>& type) {
-    type.Base<Scene>().Field("lobbySceneGroupAsset", &BaseRecoverScene::lobbySceneGroupAsset_);
+    type.Base<Scene>()
+        .Inject(&BaseRecoverScene::destroyRookieRequest_)
+        .Field("lobbySceneGroupAsset", &BaseRecoverScene::lobbySceneGroupAsset_);
 }
 
 void BaseRecoverScene::OnStart() {
     Scene::OnStart();
     auto& lobby = Domain::ILobbyMode::Current();
     lobby.IsInTutorialGame = lobby.IsTutorialActive();
+    if (!lobby.IsInTutorialGame) return;
+    Domain::IMatchTutorial::Current().RemoveTutorialProgression();
+    Domain::StateMachines::Game::IsAccepted(destroyRookieRequest_->SendAsync());
 }
 
 void BaseRecoverScene::GoToLobby() {
-    auto& lobby = Domain::ILobbyMode::Current();
-    if (std::exchange(lobby.IsInTutorialGame, false)) Domain::IMatchTutorial::Current().RemoveTutorialProgression();
+    Domain::ILobbyMode::Current().IsInTutorialGame = false;
     Traveler::Instance()->GoToLobby(lobbySceneGroupAsset_);
 }
 
@@ -40,7 +45,7 @@ void RecoverFromPauseHelper::OnStart() {
     if (!room) {
         // The connection was lost. The room that the player is in after the next login is followed.
         if (waiting_) waiting_->SetActive(true);
-    } else if (!room->isGame) {
+    } else if (!room->isGame || Domain::ILobbyMode::Current().IsInTutorialGame) {
         OnLobbyJoin();
     } else if (statusProvider_->IsInState(Domain::Models::GameStateType::FINISH) && !winners_->MatchResults()) {
         LeaveMatch();

@@ -8,7 +8,8 @@
 
 namespace TandrelRudivirod::Presentation::Helpers {
 
-/// Runs a scene that only leads on to where the player belongs, after an interruption.
+/// Runs a scene that only leads on to where the player belongs, after an interruption. A tutorial that it finds begins
+/// anew.
 class BaseRecoverScene : public KestrowLib::Core::ScenesLogic::Scene {
 public:
     static void Describe(engine::ClassBuilder<BaseRecoverScene>& type);
@@ -17,15 +18,16 @@ public:
 
 protected:
     void OnStart() override;
-    /// The match is gone. If it was the first one, its tutorial begins anew.
     void GoToLobby();
 
 private:
+    KestrowLib::IOC::ServiceBridge<Domain::Requests::IDestroyRookieRequest> destroyRookieRequest_;
     SceneGroup lobbySceneGroupAsset_;
 };
 
 /// Of "RecoveredConnectionScene", which takes the place of a match that the player comes back to: puts the match
-/// together anew from what the server says, or leaves it when it has ended meanwhile and nobody knows how.
+/// together anew from what the server says, or leaves it when it has ended meanwhile and nobody knows how. From the
+/// match that teaches the game it leads to the lobby, where that begins.
 class RecoverFromPauseHelper : public BaseRecoverScene {
 public:
     static void Describe(engine::ClassBuilder<RecoverFromPauseHelper>& type);
