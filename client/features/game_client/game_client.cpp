@@ -10,7 +10,6 @@
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
-#include "client/base/core/neighbours/i_avatar_cache.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/base/core/neighbours/i_locales.h"
@@ -19,10 +18,10 @@
 #include "client/base/util/text/string_extensions.h"
 #include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/net/facade/room_info.h"
-#include "client/servers/net/http/backend_web_service_endpoint_resolver_service.h"
 #include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
+#include "client/servers/net/users/player_avatars.h"
 #include "client/servers/settings/prefs.h"
 #include "client/servers/settings/project/base_game_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
@@ -48,16 +47,6 @@ engine::DateTime ReadDate(const GameServerObject& data, const char* key) {
         return TimeUtils::DateTimeFromUnixTimestampMilliseconds(Read::GetLong(data, key, 0));
     } catch (const std::out_of_range&) {
         return {};
-    }
-}
-
-/// Nothing to forget while nobody has said where the pictures are.
-void ForgetOwnAvatar(std::int64_t account) {
-    const auto endpoints = IOC::ActiveContainer::Resolve<IBackendWebServiceEndpointResolverService>();
-    try {
-        IAvatarCache::Current().Forget(account, endpoints->ResolveEndpoint(BackendWebService::VeZavera));
-    } catch (const engine::MissingReferenceException& error) {
-        KWLog::L(CommonLogCategories::GameClient)("The player's pictures stay: {0}", error.what());
     }
 }
 
@@ -270,7 +259,7 @@ void GameClient::OnUserVariablesUpdate(const ServerCommand& command) {
         return Kestrow::SDK::Extensions::StringExtensions::EqualsIgnoreCase(name, "ben");
     };
     const std::int64_t account = server_->GetKestrowId(user);
-    if (std::any_of(changed.begin(), changed.end(), isBenefits)) ForgetOwnAvatar(account);
+    if (std::any_of(changed.begin(), changed.end(), isBenefits)) SearchAndRefreshAvatars(account);
     player_.UpdateUservariables(account, *user, changed);
 }
 

@@ -5,13 +5,12 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_avatar_cache.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/online/push/push_messaging.h"
 #include "client/screens/views/screen_queue.h"
 #include "client/servers/connection/connection_data_provider.h"
-#include "client/servers/net/http/backend_web_service_endpoint_resolver_service.h"
+#include "client/servers/net/users/player_avatars.h"
 #include "client/servers/settings/server/campaigns_server_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/scenes/current_scene.h"
@@ -88,13 +87,6 @@ engine::Table AfterBuyClientData(const StoreControllerOnPurchaseEvent& event) {
 }
 
 /// The account may have another picture now.
-void ForgetAvatar() {
-    using namespace KestrowLib;
-    const auto services = IOC::ActiveContainer::Resolve<IBackendWebServiceEndpointResolverService>();
-    IAvatarCache::Current().Forget(IGameClient::Current().GetPlayerKestrowId(),
-                                   services->ResolveEndpoint(BackendWebService::VeZavera));
-}
-
 /// That which the player has opened, and which waits for this moment.
 std::shared_ptr<OnlineSystem::OnlineSystemMessageAction> PendingMessage() {
     return KestrowLib::IOC::ActiveContainer::Resolve<OnlineSystem::IOnlineSystemMessaging>()->PendingAction();
@@ -234,7 +226,8 @@ void CampaignManagerService::KnockGameEventDecisionPoint(const std::string& even
 
 void CampaignManagerService::KnockMergeGuestDecisionPoint() {
     using enum KestrowLib::UserMergeResponse;
-    const auto refreshAvatar = engine::Delegate<void(bool)>::Free([](bool) { ForgetAvatar(); });
+    const auto refreshAvatar = engine::Delegate<void(bool)>::Free(
+        [](bool) { KestrowLib::SearchAndRefreshAvatars(KestrowLib::IGameClient::Current().GetPlayerKestrowId()); });
     const auto connection = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IConnectionData>();
     const KestrowLib::UserMergeResponse result = connection->MergeResult();
     if (result != NEW_USER && result != EXIST_USER) return KnockDecisionPoint("GUEST_CANT_MERGE", {}, refreshAvatar);

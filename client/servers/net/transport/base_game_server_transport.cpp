@@ -5,14 +5,13 @@
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_avatar_cache.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_game_controller.h"
 #include "client/base/core/neighbours/i_game_options.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/servers/net/http/backend_web_service_endpoint_resolver_service.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/transport/game_server_log_helper.h"
+#include "client/servers/net/users/player_avatars.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/app/application.h"
 
@@ -306,18 +305,9 @@ void BaseGameServerTransport::OnReceivedTimeServer(const ServerCommand& command)
 }
 
 void BaseGameServerTransport::OnReceivedLobbyBenefits(const GameServerObject& parameters) {
-    SearchAndRefreshAvatars();
+    SearchAndRefreshAvatars(GetPlayerKestrowId());
     if (UserVariables* player = IGameClient::Current().PlayerVariables()) {
         player->UpdateBenefits(ServerObjectUtils::GetArray(parameters, "ben", {}));
-    }
-}
-
-void BaseGameServerTransport::SearchAndRefreshAvatars() const {
-    try {
-        const auto endpoints = IOC::ActiveContainer::Resolve<IBackendWebServiceEndpointResolverService>();
-        IAvatarCache::Current().Forget(GetPlayerKestrowId(), endpoints->ResolveEndpoint(BackendWebService::VeZavera));
-    } catch (const engine::MissingReferenceException& e) {
-        Log().Warning()("The player's pictures stay as they are: {0}", e);
     }
 }
 

@@ -101,7 +101,6 @@ private:
     void OnReceivedLobbyPong(const ServerCommand& command);
     void OnReceivedTimeServer(const ServerCommand& command);
     void OnReceivedLobbyBenefits(const engine::GameServerObject& parameters);
-    void SearchAndRefreshAvatars() const;
 
     IOC::ServiceBridge<Kestrow::SDK::Services::Time::IUpdateService> updates_;
     IOC::ServiceBridge<IMultiplayerClientService> clients_;
