@@ -55,10 +55,15 @@ TEST(RoutineExtensions, CallBackAfterFramesAndRealSeconds) {
 
     app->Clock().SetTimeScale(0);
     WaitForSecondsAndExec(host, 0.5f, write("s"));
+    const auto inGameTime = host.StartRoutine(WaitForSeconds(0.5f));
     app.Step(1, 0.4);
     EXPECT_EQ(log, "0a12");
     app.Step(1, 0.2);
     EXPECT_EQ(log, "0a12s");
+    EXPECT_TRUE(inGameTime.IsRunning());
+    app->Clock().SetTimeScale(1);
+    app.Step(2, 0.3);
+    EXPECT_FALSE(inGameTime.IsRunning());
 }
 
 TEST(RoutineExtensions, RunRoutinesInARowOrAtOnce) {

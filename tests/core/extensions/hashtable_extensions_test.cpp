@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/util/collections/dictionary_extensions.h"
 #include "client/base/util/json/json_extensions.h"
 #include "tests/support/console_capture.h"
 
@@ -83,6 +84,11 @@ TEST(HashtableExtensions, FollowsDottedKeysUnlessTheWholeKeyIsThere) {
     EXPECT_EQ(Get(h, "x.b", 9), 9);
     h.Set("a.b", 2);
     EXPECT_EQ(Get(h, "a.b", 0), 2);
+
+    const std::map<std::string, Value> dictionary{{"a", Table{{"b", 5}}}, {"x.y", "6"}};
+    EXPECT_EQ(DictionaryExtensions::Get(dictionary, "a.b", 0), 5);
+    EXPECT_EQ(DictionaryExtensions::Get(dictionary, "x.y", 0), 6);
+    for (const char* missing : {"a.c", "b", "x"}) EXPECT_EQ(DictionaryExtensions::Get(dictionary, missing, 7), 7);
 }
 
 TEST(HashtableExtensions, ExactReadsDoNotConvert) {

@@ -61,6 +61,11 @@ TEST(MiscExt, BuildsAddressesWithoutLosingParameters) {
     EXPECT_EQ(MiscExt::BuildURL("u", {{"kestrowToken", "a+b"}}, true), "u?kestrowToken=a%2Bb&kestrowToken=a%252Bb");
     EXPECT_EQ(MiscExt::ToPostBody({}), "");
     EXPECT_THROW(MiscExt::BuildURL("u", {{"n", 5}}), engine::EngineException);
+
+    std::string read;
+    for (const auto& parameter : MiscExt::ParseAsParams("?a=x%20y&&b=&c&d=1=2?e=3"))
+        read += parameter.First() + ":" + parameter.Second() + " ";
+    EXPECT_EQ(read, "a:x%20y b: e:3 ");
 }
 
 TEST(MiscExt, KnowsAddressesOfFiles) {
@@ -76,11 +81,28 @@ TEST(MiscExt, KnowsAddressesOfFiles) {
 TEST(MiscExt, ChangesTexts) {
     EXPECT_EQ(MiscExt::Fmt("{0} of {1}", 3, "five"), "3 of five");
     EXPECT_EQ(MiscExt::Fmt("{0} of {1}", 3), "{0} of {1}");
+    std::vector<std::string> names = {"a", "b"};
+    std::string lines = "x";
+    MiscExt::AppendLineFormat(lines, "{0}!", MiscExt::AppendPrefix(names, "my ").back());
+    EXPECT_EQ(lines, "xmy b!\n");
     EXPECT_EQ(MiscExt::ToTitleCase("hELLO  wORLD éTÉ"), "Hello  World Été");
     EXPECT_TRUE(MiscExt::ContainsIgnoreCase("the ÄRA", "ära"));
     EXPECT_TRUE(MiscExt::EndsWith("x.PNG", {".jpg", ".png"}));
     EXPECT_EQ(MiscExt::Name(CurrencyType::Coins, false, false), "Coins");
     EXPECT_EQ(MiscExt::Name(CurrencyType::Coins), "kestrowlib.extensions.currencytype.coins");
+}
+
+TEST(MiscExt, KnowsLimits) {
+    EXPECT_TRUE(MiscExt::NearEqual(1, 1.0009));
+    EXPECT_FALSE(MiscExt::NearEqual(1, 1.5, 0.5));
+    EXPECT_TRUE(MiscExt::InRange(5, 1, 5));
+    EXPECT_FALSE(MiscExt::InRange(0.9f, 1.f, 5.f));
+    const std::vector<int> dice = {3, 6}, none;
+    EXPECT_TRUE(MiscExt::InRange(dice, 1));
+    for (const int index : {-1, 2}) EXPECT_FALSE(MiscExt::InRange(dice, index));
+    EXPECT_EQ(MiscExt::Sum(dice), 9);
+    EXPECT_EQ(MiscExt::GetFirstOrDefault(dice) - MiscExt::GetLastOrDefault(dice), -3);
+    EXPECT_EQ(MiscExt::GetFirstOrDefault(none) + MiscExt::GetLastOrDefault(none), 0);
 }
 
 TEST(MiscExt, ReadsListsOfOneType) {

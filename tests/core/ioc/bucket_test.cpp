@@ -1,5 +1,6 @@
 #include "client/base/core/ioc/bucket.h"
 
+#include "client/base/core/extensions/container_extensions.h"
 #include "tests/core/ioc/services.h"
 
 namespace KestrowLib::IOC {
@@ -37,6 +38,11 @@ TEST(Bucket, QualifiersTellImplementationsApartAndReplacingKeepsThePlace) {
     EXPECT_EQ(Implementations(builder.Create()), "Guest FacebookLogin AppleLogin ");
     builder.Add<ILogin, OtherGuest>(false).Add<ILogin, FacebookWebLogin>(false);
     EXPECT_EQ(Implementations(builder.Create()), "OtherGuest FacebookWebLogin AppleLogin ");
+    using engine::TypeOf;
+    const engine::Type& login = TypeOf<ILogin>();
+    EXPECT_EQ(builder.Create().GetImplementations(login, &TypeOf<FacebookLogin>()).implementation,
+              &TypeOf<FacebookWebLogin>());
+    EXPECT_EQ(Bucket().GetImplementations(login, nullptr).implementation, nullptr);
 }
 
 TEST(Bucket, RefusesWhatIsNoServiceOrAlreadyThere) {
@@ -78,6 +84,27 @@ TEST(Pair, IsAKeyByValue) {
     EXPECT_EQ((Pair<float, float>(nan, 0.f)), (Pair<float, float>(nan, -0.f)));
     EXPECT_EQ((Pair<float, float>(nan, 0.f).GetHashCode()), (Pair<float, float>(-nan, -0.f).GetHashCode()));
     EXPECT_EQ((Pair<Platform, std::int64_t>(Platform::Apple, (5ll << 32) + 1).GetHashCode()), 1 ^ 5 ^ 1);
+
+    using Kestrow::SDK::Containers::Tuple3;
+    const Tuple3<std::string, int, std::string> triple{"a", 1, "b"};
+    EXPECT_EQ(triple, (Tuple3<std::string, int, std::string>{"a", 1, "b"}));
+    EXPECT_NE(triple, (Tuple3<std::string, int, std::string>{"a", 2, "b"}));
+    EXPECT_EQ((Tuple3<int, int, float>{1, 2, -0.f}.GetHashCode()), 3);
+}
+
+TEST(ContainerExtensions, GetWhatIsThereOrMakeIt) {
+    using namespace Kestrow::SDK::Containers;
+    std::map<std::string, std::shared_ptr<PairMutable<int, bool>>> pairs;
+    EXPECT_EQ(GetOrDefault(pairs, "a"), nullptr);
+    EXPECT_TRUE(pairs.empty());
+    GetOrCreate(pairs, "a")->First = 5;
+    EXPECT_EQ(GetOrCreate(pairs, "a")->First, 5);
+    EXPECT_FALSE(GetOrCreate(pairs, "a")->Second);
+
+    std::unordered_map<float, int, FloatComparer, FloatComparer> byTime;
+    ++GetOrCreate(byTime, 0.f);
+    ++GetOrCreate(byTime, -0.f);
+    EXPECT_EQ(byTime.size(), 1u);
 }
 
 }  // namespace

@@ -30,9 +30,11 @@ TEST_F(RoutineJobQueueTest, RunsJobsOneAfterAnother) {
     jobs.EnqueueJob(worker.Job('a', 2), "a").Start().Start().EnqueueJob(worker.Job('b', 1), "b");
     application.Step(5);
     EXPECT_EQ(worker.story, "+a -a +b -b ");
-    jobs.EnqueueJob(worker.Job('c', 0), "c");
+    std::vector<engine::Routine> more;
+    for (const char name : {'c', 'd'}) more.push_back(worker.Job(name, 0));
+    jobs.EnqueueJobs(std::move(more), "more");
     application.Step(1);
-    EXPECT_EQ(worker.story, "+a -a +b -b +c -c ");
+    EXPECT_EQ(worker.story, "+a -a +b -b +c -c +d -d ");
 }
 
 TEST_F(RoutineJobQueueTest, StoppingForgetsTheWaitingJobsOnly) {

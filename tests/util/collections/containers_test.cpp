@@ -9,6 +9,7 @@
 #include "client/base/util/collections/list_extensions.h"
 #include "client/base/util/collections/lru_cache.h"
 #include "client/base/util/collections/object_pool.h"
+#include "client/base/util/collections/type_extensions.h"
 #include "client/base/util/collections/weak_list.h"
 
 namespace KestrowLib {
@@ -128,6 +129,8 @@ TEST(ObjectPool, HandsOutWhatCameBackLast) {
     EXPECT_EQ(again.get(), room);
     EXPECT_TRUE(again->empty());
     EXPECT_NE(Caching::ListPool<int>::Request().get(), room);
+    *Caching::StringPool::Request() = "used";
+    EXPECT_EQ(*Caching::StringPool::Request(), "");
 
     auto pool = std::make_unique<Caching::ObjectPool<int>>();
     const auto outlives = pool->Request();
@@ -169,6 +172,30 @@ TEST(Lists, FindAndPick) {
     EXPECT_EQ(ListExtensions::GetOrDefault({1, "x"}, -1, 5), 5);
     EXPECT_EQ(ListExtensions::GetOrDefault({nullptr}, 0, 5), 5);
     EXPECT_EQ(ListExtensions::GetOrDefault<std::string>({nullptr}, 0, "x"), "");
+
+    std::vector<std::string> names = {"p", "q", "r"};
+    ListExtensions::CastAll({"x", nullptr}, names);
+    EXPECT_EQ(names, (std::vector<std::string>{"x", ""}));
+    EXPECT_THROW(ListExtensions::CastAll({"y", 5, "z"}, names), engine::InvalidCastException);
+    EXPECT_EQ(names[0], "y");
+}
+
+TEST(Lists, AreWalkedInOtherWays) {
+    using namespace Extensions::EnumerableExt;
+    const std::vector<std::string> words = {"a", "b"}, none, *const missing = nullptr;
+    const auto join = [](std::string acc, int index, const std::string& word) {
+        return acc + std::to_string(index) + ":" + word;
+    };
+    EXPECT_EQ(Aggregate(words, std::string(), join), "0:a1:b");
+    EXPECT_EQ(Aggregate(NullToEmpty(&words), std::string(), join), "0:a1:b");
+    EXPECT_EQ(Aggregate(NullToEmpty(missing), std::string("-"), join), "-");
+    EXPECT_TRUE(IsNotNullNorEmpty(&words));
+    EXPECT_FALSE(IsNotNullNorEmpty(&none) || IsNotNullNorEmpty(missing));
+
+    std::string all;
+    for (const std::string& word : EnumerableUtils::Cons("x", words)) all += word;
+    for (const std::string& word : EnumerableUtils::Cons("y", none)) all += word;
+    EXPECT_EQ(all, "xaby");
 }
 
 struct Lobby : virtual engine::Tracked {};
@@ -177,6 +204,29 @@ public:
     engine::Tracked* GetCurrentScene() const override { return &lobby; }
     mutable Lobby lobby;
 };
+
+TEST(ClassExt, CallsOnlyWithWhatIsThere) {
+    using namespace Extensions::ClassExt;
+    auto lobby = std::make_unique<Lobby>();
+    const engine::Ref<Lobby> ref(lobby.get());
+    int calls = 0;
+    const auto count = [&](Lobby&) { return ++calls; };
+    EXPECT_EQ(Map(ref, count), 1);
+    EXPECT_EQ(NullChain(ref, count), 2);
+    EXPECT_EQ(Map(ref, [&](Lobby&) { ++calls; }), ref);
+    EXPECT_TRUE(With<Lobby>(lobby.get(), count));
+    EXPECT_FALSE(With<Containers::LRUCache<int>>(lobby.get(), [&](auto&) { ++calls; }));
+    EXPECT_FALSE(Kestrow::SDK::Extensions::TypeExtensions::IsA<engine::Tracked>(*lobby, true));
+    EXPECT_TRUE(Kestrow::SDK::Extensions::TypeExtensions::IsA<engine::Tracked>(*lobby));
+    lobby.reset();
+    EXPECT_EQ(Map(ref, count), std::nullopt);
+    EXPECT_EQ(NullChain(ref, count), 0);
+    EXPECT_EQ(calls, 4);
+
+    const auto half = [](int n) { return n % 2 ? std::nullopt : std::optional(n / 2); };
+    EXPECT_EQ(Then(6, half), 3);
+    EXPECT_EQ(Then(std::nullopt, half), std::nullopt);
+}
 
 TEST(ClassExt, ReachesTheSceneOfItsClassOnly) {
     const auto run = [](Lobby&) {};

@@ -7,14 +7,20 @@
 namespace KestrowLib::MergeUtils {
 namespace {
 
-std::string Merge(const std::string& target, const std::string& source, MergeOptions options) {
+std::string Merge(const std::string& target, const std::string& source, const IMergeOptions& options) {
     return *engine::WriteJson(DeepMerge(*engine::ParseJson(target), *engine::ParseJson(source), options));
 }
 
+/// Takes tables as they are.
+class WholeTables : public ArrayCombineMergeOptions {
+    bool IsMergeableObject(const engine::Value& value) const override { return value.IsList(); }
+};
+
 TEST(MergeUtils, LaysTheSourceOverTheTarget) {
+    const WholeTables wholeTables;
     const struct {
         const char *target, *source, *merged;
-        MergeOptions options = DefaultOptions;
+        const IMergeOptions& options = DefaultOptions;
     } cases[] = {
         {R"({"a":1,"b":{"x":1}})", R"({"b":{"y":2},"c":3})", R"({"a":1,"b":{"x":1,"y":2},"c":3})"},
         {R"({"a":{"x":1}})", R"({"a":5})", R"({"a":5})"},
@@ -30,6 +36,7 @@ TEST(MergeUtils, LaysTheSourceOverTheTarget) {
         {R"([{"a":1}])", R"([{"b":2}])", R"([{"a":1,"b":2}])", ArrayCombineOptions},
         {"[null,5]", "[7,6]", "[7,6]", ArrayCombineOptions},
         {"[1]", "[[2]]", "[[2]]", ArrayCombineOptions},
+        {R"({"a":[{"x":1},5],"b":{"x":1}})", R"({"a":[{}],"b":{"y":1}})", R"({"a":[{},5],"b":{"y":1}})", wholeTables},
     };
     for (const auto& [target, source, merged, options] : cases) EXPECT_EQ(Merge(target, source, options), merged);
 }

@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/legacy_widgets.h"
 #include "client/base/util/engine/component_ext.h"
+#include "client/base/util/engine/component_extensions.h"
 #include "client/base/util/engine/math_utils.h"
 #include "client/base/util/engine/object_utils.h"
 #include "client/base/util/engine/transform_ext.h"
@@ -67,6 +68,7 @@ TEST_F(SceneObjects, MeasureWhatIsDrawn) {
     child.Transform().SetLocalPosition({3, 0});
     EXPECT_EQ(MiscExt::GetBounds(root), (Bounds{{}, {2, 2}}));
     EXPECT_EQ(MiscExt::GetMaxBounds(root, {"glow"}), (Bounds{{1.5f, 0}, {5, 2}}));
+    EXPECT_EQ(MiscExt::GetBoundsAsRect(root, false), engine::Rect::FromCenter({}, {2, 2}));
     const engine::Transform* places[] = {&child.Transform(), &root.Transform()};
     EXPECT_EQ(MathUtils::GetAABB(places, nullptr), Bounds::FromMinMax({0, 0}, {3, 0}));
     EXPECT_THAT(MiscExt::GetBoundsList(root, {"glow", "line"}), ElementsAre(Bounds{{3, 0}, {2, 2}}));
@@ -126,6 +128,17 @@ TEST_F(SceneObjects, AreCollectedFromTheirTree) {
     EXPECT_THAT(TransformExt::GetSceneObjects(root, true, onAdded), ElementsAre(&root, &last));
     EXPECT_EQ(calls, 2);
     EXPECT_EQ(TransformExt::GetSceneObjects(root, false).size(), 4u);
+
+    using namespace Kestrow::SDK::Behaviour::Extensions::ComponentExtensions;
+    EXPECT_TRUE(IsRoot(root) && !IsRoot(last) && !IsRoot(nullptr));
+    EXPECT_EQ(GetSceneObjectPath(last), "root/last");
+    auto* const sound = GetOrAddComponent<engine::AudioSource>(last);
+    EXPECT_EQ(GetOrAddComponent<engine::AudioSource>(last), sound);
+    EXPECT_FALSE(GetOrAddComponent<engine::AudioSource>(nullptr));
+    EXPECT_FALSE(MiscExt::isPlayingSafe(sound));
+    DeleteComponents<engine::AudioSource>(last);
+    app.Step();
+    EXPECT_FALSE(HasComponent<engine::AudioSource>(last));
 
     const engine::Ref<engine::ShapeRenderer> shape(&last.Add<engine::ShapeRenderer>());
     EXPECT_EQ(Utils::GetDisplayName(&last), "root/last");

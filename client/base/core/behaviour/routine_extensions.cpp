@@ -12,30 +12,32 @@ using engine::RoutineHandle;
 
 namespace {
 
-Routine CallAfterFrames(int frames, std::function<void()> callback) {
-    for (; frames > 0; --frames) co_await engine::EndOfFrame();
-    if (callback) callback();
-}
-
-Routine CallAfterSeconds(float seconds, std::function<void()> callback) {
-    const engine::FrameClock& clock = engine::Application::Current().Clock();
-    const double deadline = clock.RealTime() + seconds;
-    while (clock.RealTime() < deadline) co_await engine::EndOfFrame();
-    if (callback) callback();
-}
-
 Routine Await(std::vector<RoutineHandle> handles) {
     for (const RoutineHandle& handle : handles) co_await handle;
 }
 
 }  // namespace
 
+Routine WaitForFrames(int frames, std::function<void()> callback) {
+    for (; frames > 0; --frames) co_await engine::EndOfFrame();
+    if (callback) callback();
+}
+
+Routine WaitForSeconds(float seconds, std::function<void()> callback) {
+    const engine::FrameClock& clock = engine::Application::Current().Clock();
+    const double deadline = clock.RealTime() + seconds;
+    while (clock.RealTime() < deadline) co_await engine::EndOfFrame();
+    if (callback) callback();
+}
+
+Routine WaitForSeconds(float time) { co_await engine::Delay(time); }
+
 RoutineHandle WaitForFramesAndExec(Component& behavior, int frames, std::function<void()> callback) {
-    return behavior.StartRoutine(CallAfterFrames(frames, std::move(callback)));
+    return behavior.StartRoutine(WaitForFrames(frames, std::move(callback)));
 }
 
 RoutineHandle WaitForSecondsAndExec(Component& behavior, float seconds, std::function<void()> callback) {
-    return behavior.StartRoutine(CallAfterSeconds(seconds, std::move(callback)));
+    return behavior.StartRoutine(WaitForSeconds(seconds, std::move(callback)));
 }
 
 void WaitForAudioAndExec(Component& behavior, float length, std::function<void()> action, float offset) {

@@ -21,6 +21,14 @@ engine::RoutineHandle WaitForSecondsAndExec(engine::Component& behavior, float s
 /// So many seconds of real time before a sound of that length ends, at its end at the latest.
 void WaitForAudioAndExec(engine::Component& behavior, float length, std::function<void()> action, float offset = 0);
 
+// Routines to be started, alone or by one of those below.
+
+/// So many ends of a frame, then the callback.
+engine::Routine WaitForFrames(int frames, std::function<void()> callback = {});
+/// In real time, then the callback.
+engine::Routine WaitForSeconds(float seconds, std::function<void()> callback);
+/// In the game's time, which may stand still.
+engine::Routine WaitForSeconds(float time);
 /// One after another.
 engine::Routine Chain(engine::Component& behavior, std::vector<engine::Routine> actions);
 /// All at once; ends with the last of them.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/container_extensions.h"
 
 namespace KestrowLib::Events {
 
@@ -14,9 +15,7 @@ EventManager::Chain& EventManager::ToChange(std::shared_ptr<Chain>& chain) {
 
 void EventManager::Add(ManagedListener listener, bool once) {
     if (!listener.IsAlive() || HasListener(listener)) return;
-    std::shared_ptr<Chain>& chain = listeners_[listener.EventType()];
-    if (!chain) chain = std::make_shared<Chain>();
-    Chain& changed = ToChange(chain);
+    Chain& changed = ToChange(Kestrow::SDK::Containers::GetOrCreate(listeners_, listener.EventType()));
     std::erase_if(changed, std::not_fn(IsAlive));
     changed.push_back({std::move(listener), once});
 }

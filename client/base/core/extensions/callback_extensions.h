@@ -23,4 +23,15 @@ Result SafeInvoke(const engine::Delegate<Result(Parameters...)>& callback, Argum
 
 namespace KestrowLib::Extensions::FuncExt {
 using Kestrow::SDK::Extensions::SafeInvoke;
+
+/// The same for any function that answers something: const int prize = SafeApply(countPrize, player).
+template <class Function, class... Arguments>
+auto SafeApply(const Function& f, Arguments&&... arguments) {
+    using Result = std::decay_t<std::invoke_result_t<const Function&, Arguments...>>;
+    return SafeInvoke(engine::Delegate<Result()>::Free([&]() -> Result {
+        if constexpr (!std::is_empty_v<Function> && std::constructible_from<bool, const Function&>)
+            if (!f) return Result();
+        return f(std::forward<Arguments>(arguments)...);
+    }));
 }
+}  // namespace KestrowLib::Extensions::FuncExt

@@ -93,6 +93,11 @@ std::vector<std::string>& ToLower(std::vector<std::string>& texts) {
     return texts;
 }
 
+std::vector<std::string>& AppendPrefix(std::vector<std::string>& texts, std::string_view prefix) {
+    for (std::string& text : texts) text.insert(0, prefix);
+    return texts;
+}
+
 bool ContainsIgnoreCase(std::string_view s, std::string_view other) {
     return engine::FoldCase(s).find(engine::FoldCase(other)) != std::string::npos;
 }
@@ -136,6 +141,16 @@ std::string ToHumanReadableSize(std::int64_t bytes) {
     std::size_t unit = 0;
     for (; bytes >= 1024 && unit + 1 < std::size(Units); ++unit) bytes /= 1024;
     return engine::ToText(bytes) + Units[unit];
+}
+
+std::vector<Kestrow::SDK::Containers::Pair<std::string, std::string>> ParseAsParams(std::string_view s) {
+    std::vector<Kestrow::SDK::Containers::Pair<std::string, std::string>> parameters;
+    for (const std::string_view piece : Kestrow::SDK::Extensions::StringExtensions::Split(s, "?&")) {
+        const std::size_t equals = piece.find('=');
+        if (equals != piece.npos && equals == piece.rfind('='))
+            parameters.emplace_back(std::string(piece.substr(0, equals)), std::string(piece.substr(equals + 1)));
+    }
+    return parameters;
 }
 
 std::string BuildURL(std::string_view url, const Table& urlParams, bool dobleEncodeToken) {

@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "client/base/core/extensions/hashtable_extensions.h"
+#include "client/base/core/extensions/ranges.h"
+#include "client/base/core/ioc/pair.h"
 #include "client/base/util/collections/enum_extensions.h"
 #include "client/base/util/collections/list_extensions.h"
 
@@ -19,11 +21,18 @@ std::string Fmt(std::string_view message, const Arguments&... arguments) {
     return FillPlaces(message, {engine::Value(arguments)...});
 }
 
+/// Adds such a text and a line break.
+template <class... Arguments>
+std::string& AppendLineFormat(std::string& text, std::string_view fmt, const Arguments&... arguments) {
+    return text.append(Fmt(fmt, arguments...)).append("\n");
+}
+
 /// "*" stands for any run of characters, "?" for one, everything else for itself.
 std::string WildcardToRegex(std::string_view pattern);
 /// Each word with one capital letter, at its beginning.
 std::string ToTitleCase(std::string_view input);
 std::vector<std::string>& ToLower(std::vector<std::string>& texts);
+std::vector<std::string>& AppendPrefix(std::vector<std::string>& texts, std::string_view prefix);
 bool ContainsIgnoreCase(std::string_view s, std::string_view other);
 /// Whether it ends with one of them, letter case aside.
 bool EndsWith(std::string_view s, const std::vector<std::string>& suffixes);
@@ -48,10 +57,6 @@ std::string ToStringLocale(Currency currency, bool singular) {
 /// In whole units, rounded down: "1023 B", "1 KB".
 std::string ToHumanReadableSize(std::int64_t bytes);
 
-/// Takes a number from one range to its place in another one, also from outside the range.
-inline float Remap(float value, float from1, float to1, float from2, float to2) {
-    return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
-}
 /// What a text spells, see ConvertValue.
 template <class T>
 T Convert(std::string_view s, T defaultValue) {
@@ -64,6 +69,8 @@ T Convert(std::string_view s, T defaultValue) {
 
 // Addresses.
 
+/// The keys and values of a query as they stand there, in order. Pieces without exactly one "=" are left out.
+std::vector<Kestrow::SDK::Containers::Pair<std::string, std::string>> ParseAsParams(std::string_view s);
 /// The address with the parameters added to its query, escaped. A list of texts gives one parameter for each; empty
 /// texts are left out. Throws an engine::EngineException for a value that is no text.
 std::string BuildURL(std::string_view url, const engine::Table& urlParams = {}, bool dobleEncodeToken = false);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/base/core/neighbours/legacy_widgets.h"
+#include "engine/audio/audio_source.h"
 #include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -98,8 +99,10 @@ bool IsVisible(AnyObject object) {
 
 bool InCamera(AnyObject object) {
     const engine::Camera* camera = engine::Camera::Main();
-    return object && camera && camera->WorldView().Overlaps(GetMaxBounds(object).Flat());
+    return object && camera && camera->WorldView().Overlaps(GetBoundsAsRect(object));
 }
+
+bool isPlayingSafe(const engine::Ref<const engine::AudioSource>& audio) { return audio && audio->IsPlaying(); }
 
 bool IgnoresBounds(AnyObject object) {
     if (!object) return false;
@@ -140,6 +143,10 @@ Bounds GetMaxBounds(AnyObject object, const Names& ignore) {
             sum = sum->Union(bounds);
     });
     return sum.value_or(Bounds());
+}
+
+engine::Rect GetBoundsAsRect(AnyObject object, bool max) {
+    return (max ? GetMaxBounds(object) : GetBounds(object)).Flat();
 }
 
 std::vector<Bounds> GetBoundsList(AnyObject object, const Names& ignore) {

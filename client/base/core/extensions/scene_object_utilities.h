@@ -8,8 +8,9 @@
 #include "engine/scene/scene_object.h"
 
 namespace engine {
+class AudioSource;
 class Renderer;
-}
+}  // namespace engine
 
 namespace KestrowLib::Extensions {
 
@@ -50,6 +51,8 @@ void SetVisible(AnyObject object, bool visible);
 bool IsVisible(AnyObject object);
 /// What it shows with all below it lies in the main camera's view.
 bool InCamera(AnyObject object);
+/// False for a sound that is gone.
+bool isPlayingSafe(const engine::Ref<const engine::AudioSource>& audio);
 
 // Boxes in the world.
 
@@ -63,6 +66,8 @@ engine::Bounds GetBounds(AnyObject object);
 engine::Bounds GetLocalBounds(AnyObject object);
 /// Of all that is seen from it down, but for the objects of these names. What has no area counts only if nothing has.
 engine::Bounds GetMaxBounds(AnyObject object, const Names& ignore = {});
+/// Either of the two, seen from the front.
+engine::Rect GetBoundsAsRect(AnyObject object, bool max = true);
 /// One for each renderer below it.
 std::vector<engine::Bounds> GetBoundsList(AnyObject object, const Names& ignore = {});
 

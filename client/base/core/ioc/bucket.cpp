@@ -25,19 +25,18 @@ bool Bucket::Add(const engine::Type& service, const engine::Type* implementation
     return true;
 }
 
-const Registration* Bucket::Find(const ServiceHashCode& hashCode) const {
-    const auto found = positions_.find(hashCode);
-    return found == positions_.end() ? nullptr : &registrations_[found->second];
+Registration Bucket::GetImplementations(const engine::Type& service, const engine::Type* implementation) const {
+    const auto found = positions_.find(ResolveServiceHashCode(service, implementation));
+    return found == positions_.end() ? Registration() : registrations_[found->second];
 }
 
 BucketBuilder& BucketBuilder::Add(const engine::Type& service, const engine::Type& implementation, bool unique) {
     if (!service.IsInterface() || !IsService(service)) throw Exceptions::NotAnInterface(service);
     if (implementation.IsInterface() || !implementation.IsAssignableTo(service))
         throw Exceptions::NotAServiceImplementation(service, implementation);
-    if (!bucket_.Add(service, &implementation, unique)) {
-        const Registration* used = bucket_.Find(ResolveServiceHashCode(service, &implementation));
-        throw Exceptions::DuplicateServiceImplemenattion(service, implementation, *used->implementation);
-    }
+    if (!bucket_.Add(service, &implementation, unique))
+        throw Exceptions::DuplicateServiceImplemenattion(
+            service, implementation, *bucket_.GetImplementations(service, &implementation).implementation);
     return *this;
 }
 

@@ -19,9 +19,9 @@ ServiceHashCode ResolveServiceHashCode(const engine::Type& service, Qualifier qu
 ServiceHashCode ResolveServiceHashCode(const engine::Type& service, const engine::Type* implementation);
 
 struct Registration {
-    const engine::Type* service;
+    const engine::Type* service = nullptr;
     /// None only declares the service.
-    const engine::Type* implementation;
+    const engine::Type* implementation = nullptr;
 };
 
 /// Registrations in the order in which their keys were first added. Fill it with a BucketBuilder.
@@ -30,7 +30,8 @@ public:
     bool Contains(const ServiceHashCode& hashCode) const { return positions_.contains(hashCode); }
     /// False, and no change, for a key that is present when it has to be unique; else replaces in place.
     bool Add(const engine::Type& service, const engine::Type* implementation, bool unique);
-    const Registration* Find(const ServiceHashCode& hashCode) const;
+    /// What stands under the key of these two; a registration of nothing when the key is free.
+    Registration GetImplementations(const engine::Type& service, const engine::Type* implementation) const;
 
     auto begin() const { return registrations_.begin(); }
     auto end() const { return registrations_.end(); }

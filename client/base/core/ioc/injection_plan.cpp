@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "client/base/core/extensions/type_helpers.h"
 #include "client/base/core/ioc/exceptions.h"
 
 namespace KestrowLib::IOC::Injection {
@@ -61,7 +62,7 @@ const std::vector<InjectionPoint>& InjectionPointsOf(const Type& type) {
     static std::unordered_map<const Type*, std::vector<InjectionPoint>> known;
     if (const auto found = known.find(&type); found != known.end()) return found->second;
     std::vector<InjectionPoint> points;
-    for (const Type* declaring = &type; declaring; declaring = declaring->Base())
+    for (const Type* declaring : Kestrow::SDK::Reflect::TypeHelpers::GetInheritanceHierarchy(type))
         for (const MemberKind kind : {MemberKind::Property, MemberKind::Field})
             Collect(*declaring, kind, IsServiceWrapper(type), points);
     return known[&type] = std::move(points);

@@ -10,6 +10,11 @@ RoutineJobQueue& RoutineJobQueue::EnqueueJob(engine::Routine job, std::string na
     return *this;
 }
 
+RoutineJobQueue& RoutineJobQueue::EnqueueJobs(std::vector<engine::Routine> jobs, const std::string& name) {
+    for (engine::Routine& job : jobs) EnqueueJob(std::move(job), name);
+    return *this;
+}
+
 RoutineJobQueue& RoutineJobQueue::Start() {
     if (!currentRoutine_.IsRunning()) currentRoutine_ = owner_->StartRoutine(Process());
     return *this;

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <string>
+#include <vector>
 
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
@@ -16,6 +17,7 @@ public:
 
     /// The name stands in the log.
     RoutineJobQueue& EnqueueJob(engine::Routine job, std::string name);
+    RoutineJobQueue& EnqueueJobs(std::vector<engine::Routine> jobs, const std::string& name);
     /// Jobs may be added before and after. Does nothing while the queue runs.
     RoutineJobQueue& Start();
     /// Forgets the waiting jobs; the one that has begun goes on.

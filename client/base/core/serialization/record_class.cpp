@@ -2,19 +2,17 @@
 
 #include <unordered_map>
 
+#include "client/base/core/extensions/type_helpers.h"
 #include "client/base/core/serialization/record_value.h"
+#include "client/base/util/text/string_extensions.h"
 #include "engine/culture/culture.h"
 
 namespace Kestrow::SDK::Serialization {
 namespace {
 
 std::vector<std::string> SplitPath(std::string_view key) {
-    std::vector<std::string> pieces;
-    for (std::size_t start = 0, dot = 0; dot != key.npos; start = dot + 1) {
-        dot = key.find('.', start);
-        if (dot != start && start < key.size()) pieces.emplace_back(key.substr(start, dot - start));
-    }
-    return pieces;
+    const auto pieces = Extensions::StringExtensions::Split(key, ".");
+    return {pieces.begin(), pieces.end()};
 }
 
 }  // namespace
@@ -36,7 +34,7 @@ RecordClass::RecordClass(const engine::Type& type) {
     if (const auto* name = type.FindAttribute<NameAttribute>()) name_ = name->name;
     if (const auto* rule = type.Attributes().Find<CaseBehaviourAttribute>()) caseBehaviour_ = rule->behaviour;
     const auto initial = type.Create();
-    for (const engine::Type* level = &type; level; level = level->Base()) {
+    for (const engine::Type* level : Reflect::TypeHelpers::GetInheritanceHierarchy(type)) {
         AddMembers(*level, engine::MemberKind::Property, initial.get());
         AddMembers(*level, engine::MemberKind::Field, initial.get());
     }

@@ -2,12 +2,32 @@
 
 #include <algorithm>
 #include <iterator>
+#include <optional>
 #include <ranges>
 
 #include "client/base/util/collections/comparison.h"
 #include "engine/app/application.h"
 
 namespace KestrowLib::Extensions::EnumerableExt {
+
+/// For what may be missing: a pointer to a list, such as the answer of Value::If.
+template <std::ranges::range Range>
+bool IsNotNullNorEmpty(const Range* e) {
+    return e && !std::ranges::empty(*e);
+}
+/// The elements, none for a missing list: for (const Value& mode : NullToEmpty(answer["modes"].If<ValueList>())) …
+template <std::ranges::range Range>
+auto NullToEmpty(const Range* e) {
+    using Elements = std::ranges::subrange<std::ranges::iterator_t<const Range>>;
+    return e ? Elements(*e) : Elements();
+}
+
+/// Folds the elements into one value: acc = f(acc, index, element).
+template <std::ranges::range Range, class A, class Function>
+A Aggregate(const Range& enumerable, A acc, Function f) {
+    for (int index = 0; const auto& element : enumerable) acc = f(std::move(acc), index++, element);
+    return acc;
+}
 
 /// The place of the first equal element; -1 when there is none.
 template <std::ranges::range Range>
@@ -40,3 +60,39 @@ std::ranges::range_value_t<Range> PickRandom(const Range& e) {
 }
 
 }  // namespace KestrowLib::Extensions::EnumerableExt
+
+namespace KestrowLib::EnumerableUtils {
+
+/// One element, then those of a range: for (const Pawn* pawn : Cons(chosen, others)) … The range is begun only once the
+/// first element has been passed.
+template <std::ranges::forward_range Tail>
+class Cons {
+public:
+    using Value = std::ranges::range_value_t<Tail>;
+
+    Cons(Value head, const Tail& tail) : head_(std::move(head)), tail_(&tail) {}
+    Cons(Value head, const Tail&& tail) = delete;  // it would be gone before the walk
+
+    class Iterator {
+    public:
+        explicit Iterator(const Cons& cons) : cons_(&cons) {}
+        const Value& operator*() const { return at_ ? **at_ : cons_->head_; }
+        Iterator& operator++() {
+            at_ = at_ ? std::ranges::next(*at_) : std::ranges::begin(*cons_->tail_);
+            return *this;
+        }
+        bool operator==(std::default_sentinel_t) const { return at_ && *at_ == std::ranges::end(*cons_->tail_); }
+
+    private:
+        const Cons* cons_;
+        std::optional<std::ranges::iterator_t<const Tail>> at_;  ///< none at the first element
+    };
+    Iterator begin() const { return Iterator(*this); }
+    std::default_sentinel_t end() const { return {}; }
+
+private:
+    Value head_;
+    const Tail* tail_;
+};
+
+}  // namespace KestrowLib::EnumerableUtils

@@ -19,9 +19,13 @@ public:
     const T& Min() const { return min_; }
     const T& Max() const { return max_; }
 
-    bool Contains(const T& value) const {
-        return (minBound_ == IntervalBounds::Closed ? min_ <= value : min_ < value) &&
-               (maxBound_ == IntervalBounds::Closed ? value <= max_ : value < max_);
+    bool Contains(const T& value) const { return ContainsMin(value) && ContainsMax(value); }
+    /// Each end by itself.
+    bool ContainsMin(const T& value) const {
+        return minBound_ == IntervalBounds::Closed ? min_ <= value : min_ < value;
+    }
+    bool ContainsMax(const T& value) const {
+        return maxBound_ == IntervalBounds::Closed ? value <= max_ : value < max_;
     }
 
     /// "[0..99999]", with "(" and ")" at open ends.

@@ -47,6 +47,19 @@ std::optional<std::vector<T>> To(const engine::ValueList& arrayList) {
     }
 }
 
+/// Fills a list that is there already, item by item. Throws an engine::InvalidCastException at an item of another type;
+/// one that holds nothing becomes the default value.
+template <class T>
+void CastAll(const engine::ValueList& from, std::vector<T>& to) {
+    if (to.size() > from.size()) to.erase(to.begin(), to.end() - std::ptrdiff_t(from.size()));
+    to.resize(from.size());
+    for (std::size_t i = 0; i < from.size(); ++i) {
+        const T* held = from[i].If<T>();
+        if (!held && !from[i].IsNothing()) ThrowInvalidCast(from[i], "an item of the list");
+        to[i] = held ? *held : T();
+    }
+}
+
 /// The item as it stands; the default beyond the list and for an item of another type. An item that holds nothing reads
 /// as an empty text, table or list.
 template <class T>

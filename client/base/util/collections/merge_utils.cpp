@@ -1,34 +1,33 @@
 #include "client/base/util/collections/merge_utils.h"
 
-namespace KestrowLib::MergeUtils {
-namespace {
+namespace KestrowLib {
 
 using engine::Table;
 using engine::Value;
 using engine::ValueList;
 
-bool IsMergeable(const Value& value) { return value.IsTable() || value.IsList(); }
-
-ValueList MergeLists(const ValueList& target, const ValueList& source, MergeOptions options) {
-    if (options == ArrayOverrideOptions) return source;
+ValueList DefaultMergeOptions::ArrayMerge(const ValueList& target, const ValueList& source) const {
     ValueList merged = target;
-    if (options == DefaultOptions) {
-        merged.insert(merged.end(), source.begin(), source.end());
-        return merged;
-    }
+    merged.insert(merged.end(), source.begin(), source.end());
+    return merged;
+}
+
+ValueList ArrayOverrideMergeOptions::ArrayMerge(const ValueList&, const ValueList& source) const { return source; }
+
+ValueList ArrayCombineMergeOptions::ArrayMerge(const ValueList& target, const ValueList& source) const {
+    ValueList merged = target;
     for (std::size_t i = 0; i < source.size(); ++i) {
         if (i >= target.size())
             merged.push_back(source[i]);
+        else if (!target[i].IsNothing() && IsMergeableObject(source[i]))
+            merged[i] = MergeUtils::DeepMerge(target[i], source[i], *this);
         else
-            merged[i] =
-                !target[i].IsNothing() && IsMergeable(source[i]) ? DeepMerge(target[i], source[i], options) : source[i];
+            merged[i] = source[i];
     }
     return merged;
 }
 
-}  // namespace
-
-Table DeepMerge(const Table& target, const Table& source, MergeOptions options) {
+Table MergeUtils::DeepMerge(const Table& target, const Table& source, const IMergeOptions& options) {
     Table merged = target;
     for (const auto& [key, value] : source) {
         // The marks belong to the key: "!a" removes an entry "!a", "+a" replaces an entry "+a" as a whole.
@@ -36,20 +35,21 @@ Table DeepMerge(const Table& target, const Table& source, MergeOptions options) 
             merged.Remove(key);
             continue;
         }
-        const Value* present = IsMergeable(value) && !key.starts_with('+') ? target.Find(key) : nullptr;
+        const bool isMerged = !key.starts_with('+') && options.IsMergeableObject(value);
+        const Value* present = isMerged ? target.Find(key) : nullptr;
         merged.Set(key, present ? DeepMerge(*present, value, options) : value);
     }
     return merged;
 }
 
-Value DeepMerge(const Value& target, const Value& source, MergeOptions options) {
+Value MergeUtils::DeepMerge(const Value& target, const Value& source, const IMergeOptions& options) {
     const auto* targetList = target.If<ValueList>();
     const auto* sourceList = source.If<ValueList>();
-    if (targetList && sourceList) return MergeLists(*targetList, *sourceList, options);
+    if (targetList && sourceList) return options.ArrayMerge(*targetList, *sourceList);
     if (targetList || sourceList) return source;
     const auto* targetTable = target.If<Table>();
     const auto* sourceTable = source.If<Table>();
     return DeepMerge(targetTable ? *targetTable : Table(), sourceTable ? *sourceTable : Table(), options);
 }
 
-}  // namespace KestrowLib::MergeUtils
+}  // namespace KestrowLib

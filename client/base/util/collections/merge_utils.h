@@ -2,21 +2,51 @@
 
 #include "engine/data/value.h"
 
-/// Lays one table over another, at any depth: what the source says holds, what only the target has stays. The two are
-/// not changed.
-namespace KestrowLib::MergeUtils {
+namespace KestrowLib {
 
-/// What becomes of a list that both have.
-enum MergeOptions {
-    DefaultOptions,        ///< the source's items after the target's
-    ArrayOverrideOptions,  ///< the source's items alone
-    ArrayCombineOptions,   ///< item over item; what the longer one has more stays
+/// How two values become one. Derive from DefaultMergeOptions for a rule of your own.
+class IMergeOptions {
+public:
+    virtual ~IMergeOptions() = default;
+
+    /// What becomes of a list that both have.
+    virtual engine::ValueList ArrayMerge(const engine::ValueList& target, const engine::ValueList& source) const = 0;
+    /// Whether such a value is laid over the other one entry by entry; if not, it takes its place.
+    virtual bool IsMergeableObject(const engine::Value& value) const = 0;
 };
 
+/// The source's items after the target's. Tables and lists are merged.
+class DefaultMergeOptions : public IMergeOptions {
+public:
+    engine::ValueList ArrayMerge(const engine::ValueList& target, const engine::ValueList& source) const override;
+    bool IsMergeableObject(const engine::Value& value) const override { return value.IsTable() || value.IsList(); }
+};
+
+/// The source's items alone.
+class ArrayOverrideMergeOptions : public DefaultMergeOptions {
+public:
+    engine::ValueList ArrayMerge(const engine::ValueList& target, const engine::ValueList& source) const override;
+};
+
+/// Item over item; what the longer list has more stays.
+class ArrayCombineMergeOptions : public DefaultMergeOptions {
+public:
+    engine::ValueList ArrayMerge(const engine::ValueList& target, const engine::ValueList& source) const override;
+};
+
+/// Lays one table over another, at any depth: what the source says holds, what only the target has stays. The two are
+/// not changed.
+namespace MergeUtils {
+
+inline const DefaultMergeOptions DefaultOptions{};
+inline const ArrayOverrideMergeOptions ArrayOverrideOptions{};
+inline const ArrayCombineMergeOptions ArrayCombineOptions{};
+
 engine::Table DeepMerge(const engine::Table& target, const engine::Table& source,
-                        MergeOptions options = DefaultOptions);
+                        const IMergeOptions& options = DefaultOptions);
 /// A plain value in the source adds nothing to a table, and a table takes the place of a plain value.
 engine::Value DeepMerge(const engine::Value& target, const engine::Value& source,
-                        MergeOptions options = DefaultOptions);
+                        const IMergeOptions& options = DefaultOptions);
 
-}  // namespace KestrowLib::MergeUtils
+}  // namespace MergeUtils
+}  // namespace KestrowLib

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <string>
 #include <vector>
 
 namespace Kestrow::SDK::Caching {
@@ -57,14 +58,27 @@ private:
     std::shared_ptr<Shelf> shelf_ = std::make_shared<Shelf>();
 };
 
-/// Lists that keep their room from one user to the next.
+/// One pool for the whole program, of what is empty whenever it is borrowed and keeps its room meanwhile.
 template <class T>
-class ListPool {
+class SharedPool {
 public:
-    static typename ObjectPool<std::vector<T>>::Borrowed Request() {
-        static ObjectPool<std::vector<T>> pool([](std::vector<T>& list) { list.clear(); });
-        return pool.Request();
+    static typename ObjectPool<T>::Borrowed Request() { return Pool().Request(); }
+    /// Drops what waits there.
+    static void Reset() { Pool() = New(); }
+
+private:
+    static ObjectPool<T> New() {
+        return ObjectPool<T>([](T& object) { object.clear(); });
+    }
+    static ObjectPool<T>& Pool() {
+        static ObjectPool<T> pool = New();
+        return pool;
     }
 };
+
+template <class T>
+using ListPool = SharedPool<std::vector<T>>;
+/// For texts that are put together piece by piece.
+using StringPool = SharedPool<std::string>;
 
 }  // namespace Kestrow::SDK::Caching

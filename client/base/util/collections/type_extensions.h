@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 #include "engine/types/type.h"
 
@@ -10,6 +11,12 @@ namespace Kestrow::SDK::Extensions::TypeExtensions {
 /// The registered class with this name, none for an unknown one.
 inline const engine::Type* AsType(std::string_view className) {
     return engine::TypeRegistry::Instance().Find(className);
+}
+
+/// Whether the object is a T; if strict, of exactly that class.
+template <class T, class Object>
+bool IsA(const Object& obj, bool strict = false) {
+    return strict ? typeid(obj) == typeid(T) : dynamic_cast<const T*>(&obj) != nullptr;
 }
 
 /// "Grid" for Grid<Card>.

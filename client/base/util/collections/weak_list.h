@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "client/base/util/collections/weak_references.h"
 #include "engine/base/ref.h"
 
 namespace Kestrow::SDK::Containers {
@@ -17,7 +18,8 @@ class WeakList {
 public:
     /// Once only.
     void Add(T* item) {
-        if (item && std::find(entries_.begin(), entries_.end(), item) == entries_.end()) entries_.push_back(item);
+        if (std::find(entries_.begin(), entries_.end(), item) == entries_.end())
+            WeakReferenceExtensions::Add(entries_, item);
     }
     /// Also a second time. Throws a std::out_of_range beyond the end.
     void Insert(int index, T* item) {

@@ -50,7 +50,7 @@ std::optional<Bounds> GetMaxWidgetBounds(AnyObject object, const Names& ignore) 
 Bounds GetMaxBoundsIncludingCanvas(AnyObject object, const Names& ignore) {
     const auto* rectangle = object ? dynamic_cast<const engine::RectTransform*>(&object->Transform()) : nullptr;
     if (!rectangle) return GetMaxBounds(object, ignore);
-    return {rectangle->LocalRect().Center(), rectangle->LocalRect().Size()};
+    return ToBounds(rectangle->LocalRect());
 }
 
 Bounds GetScaledBounds(AnyObject object, float scale) { return Scaled(GetBounds(object), scale); }

@@ -11,7 +11,7 @@ namespace KestrowLib::Extensions {
 /// Boxes and colours of objects; with the sorting, visibility and plain boxes of MiscExt. Boxes are in the world.
 namespace ComponentExt {
 
-using MiscExt::GetBounds, MiscExt::GetMaxBounds, MiscExt::GetBoundsList, MiscExt::Names;
+using MiscExt::GetBounds, MiscExt::GetMaxBounds, MiscExt::GetBoundsList, MiscExt::GetBoundsAsRect, MiscExt::Names;
 using MiscExt::GetLowestSortingOrderInChildren, MiscExt::GetHighestSortingOrderInChildren;
 using MiscExt::GetSortingLayer, MiscExt::GetSortingOrder, MiscExt::IncSortingOrderRecursively;
 using MiscExt::SetActive, MiscExt::IsActive, MiscExt::SetVisible, MiscExt::IsVisible, MiscExt::InCamera;
@@ -25,6 +25,8 @@ engine::Bounds GetMaxBoundsIncludingCanvas(AnyObject object, const Names& ignore
 engine::Bounds GetScaledBounds(AnyObject object, float scale);
 engine::Bounds GetScaledMaxBounds(AnyObject object, float scale);
 
+/// A flat box.
+inline engine::Bounds ToBounds(const engine::Rect& rect) { return {rect.Center(), rect.Size()}; }
 /// In pixels, from the upper left corner of the screen.
 engine::Rect ToScreenRect(const engine::Bounds& bounds);
 /// Divides width and height; a scale of 0 gives 0. The result is flat.

@@ -15,6 +15,7 @@ class ScrtiptableAsset : public engine::DataAsset {
 public:
     /// Of the files of this family.
     static constexpr int ASSET_VERSION = 1;
+    static constexpr int GetVersion() { return ASSET_VERSION; }
 
     /// None when there is no such asset where the path leads.
     static std::shared_ptr<T> LoadAsset(const std::string& path) {

@@ -10,12 +10,11 @@
 namespace Kestrow::SDK {
 
 std::string Converters::HexConverter::ToString(std::string_view bytes) {
-    static constexpr char Digits[] = "0123456789ABCDEF";
     std::string text;
     text.reserve(bytes.size() * 2);
     for (const char byte : bytes) {
-        text += Digits[std::uint8_t(byte) >> 4];
-        text += Digits[std::uint8_t(byte) & 15];
+        text += GetHexValue(std::uint8_t(byte) >> 4);
+        text += GetHexValue(std::uint8_t(byte) & 15);
     }
     return text;
 }

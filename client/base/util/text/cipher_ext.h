@@ -24,6 +24,8 @@ std::string FromBase64(std::string_view text);
 
 namespace Kestrow::SDK::Converters::HexConverter {
 
+/// The digit of a number from 0 to 15.
+constexpr char GetHexValue(int i) { return "0123456789ABCDEF"[i]; }
 /// Two digits in capital letters for each byte.
 std::string ToString(std::string_view bytes);
 /// Of some of them. Throws a std::out_of_range for bytes that aren't there.

@@ -18,7 +18,7 @@ SemVer::SemVer(const std::string& version) {
                  {"minor", "Minor", (*groups)[2], minor_},
                  {"patch", "Patch", (*groups)[3], patch_}};
     for (const auto& part : parts)
-        if (part.digits.size() > 1 && part.digits[0] == '0')
+        if (HasLeadingZero(part.digits))
             throw InvalidVersion(std::string("Leading zeros not allowed in ") + part.lower + " part of " + version);
     for (const auto& part : parts) {
         const auto number = engine::ParseInt64(part.digits);

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/base/errors.h"
 
@@ -27,6 +28,9 @@ public:
     std::int32_t Patch() const { return patch_; }
     const std::string& Rc() const { return rc_; }
     const std::string& Build() const { return build_; }
+
+    /// As no number of a version may be written: "01".
+    static bool HasLeadingZero(std::string_view value) { return value.size() > 1 && value[0] == '0'; }
 
     /// "1.2.3".
     std::string ToBundleVersion() const;

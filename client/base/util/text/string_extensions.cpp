@@ -31,6 +31,15 @@ std::string_view Right(std::string_view s, std::string_view token, bool last) {
     return at == s.npos ? std::string_view() : s.substr(at + token.size());
 }
 
+std::vector<std::string_view> Split(std::string_view s, std::string_view separators) {
+    std::vector<std::string_view> pieces;
+    for (std::size_t start = 0, end = 0; (start = s.find_first_not_of(separators, end)) != s.npos;) {
+        end = std::min(s.find_first_of(separators, start), s.size());
+        pieces.push_back(s.substr(start, end - start));
+    }
+    return pieces;
+}
+
 std::string ReplaceAll(std::string s, std::string_view what, std::string_view with) {
     for (std::size_t at = 0; !what.empty() && (at = s.find(what, at)) != s.npos; at += with.size())
         s.replace(at, what.size(), with);

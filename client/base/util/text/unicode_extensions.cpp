@@ -8,7 +8,7 @@
 #include "engine/culture/regex.h"
 #include "engine/culture/unicode.h"
 
-namespace Kestrow::SDK::Extensions::UnicodeExtensions {
+namespace Kestrow::SDK::Extensions {
 namespace {
 
 constexpr char32_t LastCharacter = 0x10FFFF;
@@ -63,7 +63,7 @@ std::optional<Decoded> DecodeNumber(std::string_view entity, std::string_view re
 
 }  // namespace
 
-std::string FromUnicodeToString(std::string_view input) {
+std::string UnicodeExtensions::FromUnicodeToString(std::string_view input) {
     // Neighbours are read together: an emoji is written as two escapes.
     static const engine::Regex escapes(R"((?:\\[uU][0-9A-F]{4})+)");
     return escapes.Replace(input, [](const engine::Regex::Groups& groups) {
@@ -73,30 +73,30 @@ std::string FromUnicodeToString(std::string_view input) {
     });
 }
 
-std::string FromHtmlEncodeToString(std::string_view input) {
+std::string HttpUtility::HtmlDecode(std::string_view s) {
     std::string out;
-    while (!input.empty()) {
-        const std::size_t ampersand = std::min(input.find('&'), input.size());
-        out += input.substr(0, ampersand);
-        input.remove_prefix(ampersand);
-        const auto entity = EntityAt(input);
+    while (!s.empty()) {
+        const std::size_t ampersand = std::min(s.find('&'), s.size());
+        out += s.substr(0, ampersand);
+        s.remove_prefix(ampersand);
+        const auto entity = EntityAt(s);
         if (!entity) {
-            out += input.substr(0, 1);
-            input.remove_prefix(std::min<std::size_t>(input.size(), 1));
+            out += s.substr(0, 1);
+            s.remove_prefix(std::min<std::size_t>(s.size(), 1));
             continue;
         }
-        const std::string_view rest = input.substr(entity->size() + 2);
+        const std::string_view rest = s.substr(entity->size() + 2);
         if (entity->size() >= 2 && entity->starts_with('#')) {
             const auto decoded = DecodeNumber(*entity, rest);
             out += decoded ? decoded->character : "&";
-            input = decoded ? decoded->rest : input.substr(2);
+            s = decoded ? decoded->rest : s.substr(2);
         } else {
             const char16_t character = HtmlEntities::Lookup(*entity);
-            out += character ? ToText(character) : std::string(input.substr(0, entity->size() + 2));
-            input = rest;
+            out += character ? ToText(character) : std::string(s.substr(0, entity->size() + 2));
+            s = rest;
         }
     }
     return out;
 }
 
-}  // namespace Kestrow::SDK::Extensions::UnicodeExtensions
+}  // namespace Kestrow::SDK::Extensions

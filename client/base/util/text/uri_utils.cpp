@@ -6,6 +6,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_configuration_settings_provider.h"
 #include "client/base/util/text/cipher_ext.h"
+#include "client/base/util/text/string_extensions.h"
 #include "engine/console/console.h"
 
 namespace Kestrow::SDK::UriExtensions::UriUtils {
@@ -54,14 +55,11 @@ std::optional<Uri> TryParseUri(std::string_view uri) {
 std::map<std::string, std::string> TryParseQueryArgs(const Uri& uri, bool unescape) {
     const auto read = [&](std::string_view text) { return unescape ? UnescapeUriString(text) : std::string(text); };
     std::map<std::string, std::string> arguments;
-    std::string_view query = uri.query;
-    while (!query.empty()) {
-        const std::string_view piece = query.substr(0, query.find('&'));
-        query.remove_prefix(std::min(piece.size() + 1, query.size()));
+    for (const std::string_view piece : Extensions::StringExtensions::Split(uri.query, "&")) {
         const std::size_t equals = piece.find('=');
         if (equals != piece.npos && piece.find('=', equals + 1) == piece.npos)
             arguments[read(piece.substr(0, equals))] = read(piece.substr(equals + 1));
-        else if (!piece.empty())
+        else
             Diagnostics::CoreLogger::Core().Debug()("UriUtils.TryParseQueryArgs: not a key-value pair: {0}", piece);
     }
     return arguments;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/util/text/string_extensions.h"
 #include "client/base/util/text/uri_utils.h"
 #include "engine/culture/unicode.h"
 
@@ -26,9 +27,7 @@ std::string_view TrimLetters(std::string_view text, std::string_view letters) {
 
 NameValueCollection ParseQueryString(std::string_view query) {
     NameValueCollection collection;
-    while (!query.empty()) {
-        const std::string_view piece = query.substr(0, query.find('&'));
-        query.remove_prefix(std::min(piece.size() + 1, query.size()));
+    for (const std::string_view piece : Kestrow::SDK::Extensions::StringExtensions::Split(query, "&")) {
         const std::size_t equals = piece.find('=');
         if (equals == piece.npos) continue;
         const std::string_view rest = piece.substr(equals + 1);

@@ -35,4 +35,7 @@ private:
 
 using Atoms = std::vector<std::shared_ptr<const Atom>>;
 
+/// Whether the atom equals one of the list.
+bool CheckForAtom(const Atom& atom, const Atoms& list);
+
 }  // namespace KestrowLib::States

@@ -1,6 +1,10 @@
 #include "client/base/core/statemachine/data/builders.h"
 
+#include "client/base/util/collections/type_extensions.h"
+
 namespace KestrowLib::States {
+
+using Kestrow::SDK::Extensions::TypeExtensions::IsA;
 
 template <class Element>
 std::shared_ptr<const Element> EntityBuilder<Element>::Build() {
@@ -24,11 +28,11 @@ template class EntityBuilder<Atom>;
 template class EntityBuilder<Transition>;
 template class EntityBuilder<DataState>;
 
-bool AtomBuilder::Accepts(const Atom& atom) const { return typeid(atom) == typeid(Atom); }
+bool AtomBuilder::Accepts(const Atom& atom) const { return IsA<Atom>(atom, true); }
 
 std::shared_ptr<const Atom> AtomBuilder::BuildEntity(const std::string& name) { return std::make_shared<Atom>(name); }
 
-bool AtomCounterBuilder::Accepts(const Atom& atom) const { return dynamic_cast<const AtomCounter*>(&atom); }
+bool AtomCounterBuilder::Accepts(const Atom& atom) const { return IsA<AtomCounter>(atom); }
 
 std::shared_ptr<const Atom> AtomCounterBuilder::BuildEntity(const std::string& name) {
     return std::make_shared<AtomCounter>(name, count_);

@@ -1,5 +1,7 @@
 #include "client/base/core/statemachine/data/data_state.h"
 
+#include "client/base/core/extensions/ranges.h"
+
 namespace KestrowLib::States {
 
 std::vector<engine::EnumValue> EnumNames(StateCompletion*) {
@@ -8,7 +10,7 @@ std::vector<engine::EnumValue> EnumNames(StateCompletion*) {
 
 DataState::Result DataState::Run(const Atoms& inputs, int index, int steps) const {
     std::shared_ptr<const DataState> state = shared_from_this();
-    for (; index >= 0 && index < int(inputs.size()) && !state->transitions_.empty(); --steps) {
+    for (; Extensions::MiscExt::InRange(inputs, index) && !state->transitions_.empty(); --steps) {
         if (steps == 0) return {StateCompletion::NoInputLeft, state, index};
         if (const auto taken = state->FirstOpen(inputs, index); taken.state) {
             state = taken.state;

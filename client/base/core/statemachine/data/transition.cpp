@@ -1,13 +1,12 @@
 #include "client/base/core/statemachine/data/transition.h"
 
-#include <algorithm>
+#include "client/base/core/extensions/ranges.h"
 
 namespace KestrowLib::States {
 
 Transition::Result SimpleTransition::Eval(const Atoms& inputs, int index) const {
-    const bool isListed = index >= 0 && index < int(inputs.size()) &&
-                          std::any_of(ListedAtoms().begin(), ListedAtoms().end(),
-                                      [&](const auto& atom) { return inputs[std::size_t(index)]->Equals(*atom); });
+    const bool isListed =
+        Extensions::MiscExt::InRange(inputs, index) && CheckForAtom(*inputs[std::size_t(index)], ListedAtoms());
     return {isListed != isNegative_ ? Target() : nullptr, index + 1};
 }
 
