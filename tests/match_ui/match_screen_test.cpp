@@ -2,6 +2,7 @@
 
 #include "client/match/board/pawns/players_equipped_items_provider.h"
 #include "client/match/model/providers/auto_move_provider.h"
+#include "client/match/model/requests/i_game_room_requests.h"
 #include "client/match/ui/boxes/player_turn_manager.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -169,6 +170,17 @@ class Sleeper : public MatchScreen {
 protected:
     Sleeper() : MatchScreen({.turnTime = std::chrono::milliseconds(3000), .botDelay = {}, .botPace = 0}) {}
 };
+
+/// The server answers one request of a kind at a time.
+TEST_F(Sleeper, KeepsTheButtonWhenItComesTooSoon) {
+    SitDown("TWO", GameMode::Rudivirod);
+    const char* const button = "Front/Safe/TakeBack";
+    ASSERT_TRUE(match.client.Until([&] { return IsShown(button); }, 60));
+    match.client.Run(0.5);
+    match.client.Get<Domain::Requests::IManualAbsentRequest>().SendAsync(true);
+    match.Find(button)->Get<Kestrow::SDK::UI::Button>()->Click();
+    EXPECT_TRUE(IsShown(button));
+}
 
 // The player looks away: the time runs out, the server plays, and one tap takes the seat back.
 TEST_F(Sleeper, TakesTheSeatBack) {

@@ -86,7 +86,6 @@ engine::Table AfterBuyClientData(const StoreControllerOnPurchaseEvent& event) {
             {"sku_id", event.Receipt ? event.Receipt->Sku() : std::string()}};
 }
 
-/// The account may have another picture now.
 /// That which the player has opened, and which waits for this moment.
 std::shared_ptr<OnlineSystem::OnlineSystemMessageAction> PendingMessage() {
     return KestrowLib::IOC::ActiveContainer::Resolve<OnlineSystem::IOnlineSystemMessaging>()->PendingAction();
@@ -226,6 +225,7 @@ void CampaignManagerService::KnockGameEventDecisionPoint(const std::string& even
 
 void CampaignManagerService::KnockMergeGuestDecisionPoint() {
     using enum KestrowLib::UserMergeResponse;
+    // The account may have another picture now.
     const auto refreshAvatar = engine::Delegate<void(bool)>::Free(
         [](bool) { KestrowLib::SearchAndRefreshAvatars(KestrowLib::IGameClient::Current().GetPlayerKestrowId()); });
     const auto connection = KestrowLib::IOC::ActiveContainer::Resolve<KestrowLib::IConnectionData>();

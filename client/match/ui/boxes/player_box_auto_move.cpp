@@ -133,9 +133,10 @@ engine::Task<> PlayerBoxAutoMove::SwitchOff() {
         run.ThrowIfCancelled();
         if (!isAccepted) co_await engine::Delay(WAIT_INTERACTION_TIME, run);
     }
-    if (!isAccepted) signals_->Publish(Domain::Signals::Game::ManualAutoMoveDeactivationSignal());
     transport_->SetIsInAutoMove(false);
     Disable();
+    // Refused at once, this brings the button back.
+    if (!isAccepted) signals_->Publish(Domain::Signals::Game::ManualAutoMoveDeactivationSignal());
 }
 
 }  // namespace TandrelRudivirod::Presentation
