@@ -23,11 +23,25 @@ using engine::ValueList;
     throw engine::InvalidCastException("Tables can't carry the type " + type.FullName());
 }
 
+/// As messages name it.
+template <class T>
+constexpr const char* NameOf = "a whole number";
+template <>
+constexpr const char* NameOf<bool> = "true or false";
+template <>
+constexpr const char* NameOf<std::string> = "a text";
+template <>
+constexpr const char* NameOf<Color> = "a colour";
+template <>
+constexpr const char* NameOf<ValueList> = "a list";
+template <>
+constexpr const char* NameOf<Table> = "a table";
+
 /// Only a value of exactly this type.
 template <class T>
 T ToSame(const Value& value) {
     if (const T* same = value.If<T>()) return *same;
-    ThrowInvalidCast(value, "a " + engine::TypeOf<T>().Name());
+    ThrowInvalidCast(value, NameOf<T>);
 }
 
 Color ToColor(const Value& value) {
