@@ -100,20 +100,19 @@ TEST_F(Views, ComeOneAfterTheOther) {
     EXPECT_EQ(app->Scenes().Scenes().size(), 3u) << "that of the start, and one for each view";
 }
 
-/// The shop lies over the gift, which is asked for again meanwhile.
-TEST_F(Views, DontHoldOthersUpWhileTheirClassIsOpen) {
+/// The shop lies over the gift, which is asked for again meanwhile: it can be closed, or nothing would ever go on.
+TEST_F(Views, WaitForThoseThatWereAskedForBefore) {
     Open<GiftView>("1");
     Open<ShopView>("2");
     Run();
-    const auto again = Open<GiftView>("3");
+    Open<GiftView>("3");
     Run();
     views.CloseView<ShopView>();
     EXPECT_THAT(Run(), ElementsAre("s goes"));
     Open<ShopView>("4");
-    EXPECT_THAT(Run(), ElementsAre("s 4", "s comes"));
+    EXPECT_THAT(Run(), IsEmpty()) << "the second gift is before it";
     views.CloseView<GiftView>();
-    EXPECT_THAT(Run(), ElementsAre("g goes", "g 3", "g comes"));
-    EXPECT_TRUE(again->View());
+    EXPECT_THAT(Run(), ElementsAre("g goes", "g 3", "g comes", "s 4", "s comes"));
 }
 
 /// Whoever closes a view that isn't there yet doesn't want it any more.

@@ -75,23 +75,25 @@ UIViewService::UIViewService() { KestrowLib::SceneTravel::OnTravelStart.AddListe
 
 // Opening
 
-/// Its class has to be free before it takes the turn: with the turn in its hands nobody else could be closed. One that
-/// is dropped anyway doesn't wait for that, or it would come when nobody thinks of it any more.
-bool UIViewService::CanOpen(const IUIViewRequest& request) const {
-    return holders_ == 0 && (request.IsLegacy() || IsDiscarded(request) || CountActive(*request.viewType_) == 0);
-}
-
+/// Its class has to be free before it takes the turn: with the turn in its hands no other view could be closed, not
+/// even one that lies over that of its class.
 Task<> UIViewService::OpenView(ViewRequestPtr request) {
     request->isCloseWanted_ = false;
     waiting_.push_back(request);
-    const std::function<bool()> isMyTurn = [this, request] { return request->isCloseWanted_ || CanOpen(*request); };
-    while (!isMyTurn()) co_await engine::Until(isMyTurn);
+    const std::function<bool()> isNext = [this, request] { return request->isCloseWanted_ || IsNext(request); };
+    while (!isNext()) co_await engine::Until(isNext);
+    CoreLogger::UIViewCat().Debug()("Opening view {0} - {1}", request->ViewTypeName(), request->SubTypeName());
+    const bool isDiscarded = IsDiscarded(*request);
+    const std::function<bool()> isFree = [this, request, isDiscarded] {
+        return request->isCloseWanted_ || isDiscarded ||
+               (holders_ == 0 && (request->IsLegacy() || CountActive(*request->viewType_) == 0));
+    };
+    while (!isFree()) co_await engine::Until(isFree);
     std::erase(waiting_, request);
     if (request->isCloseWanted_) co_return OnViewClosedEvent.InvokeSafe(request.get());
+    if (isDiscarded) co_return;
     {
         const Turn turn(*this, request->ViewTypeName());
-        CoreLogger::UIViewCat().Debug()("Opening view {0} - {1}", request->ViewTypeName(), request->SubTypeName());
-        if (IsDiscarded(*request)) co_return;
         opening_.push_back(request);
         std::exception_ptr problem;
         try {

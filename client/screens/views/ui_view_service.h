@@ -10,8 +10,8 @@
 namespace Kestrow::SDK::Views {
 
 /// Opens the newer screens. Each is a scene of its own, named like the class of its view, on top of the scene that is
-/// on. Views come and go one at a time: a view that is asked for while another one comes waits for its turn. One whose
-/// class is open waits until that is closed, and holds nobody up meanwhile. Only hosts of older popups are stacked.
+/// on. Views come and go one at a time, and come in the order in which they were asked for: one whose class is open
+/// waits until that is closed, and those after it wait too. Only hosts of older popups are stacked.
 class IUIViewService : public KestrowLib::IOC::IService {
 public:
     template <class T>
@@ -99,7 +99,7 @@ private:
 
     /// Held by the one that opens or closes, and by closes of the same class beside it.
     struct Turn;
-    bool CanOpen(const IUIViewRequest& request) const;
+    bool IsNext(const ViewRequestPtr& request) const { return holders_ == 0 && waiting_.front() == request; }
     bool CanClose(const std::string& viewTypeName) const { return holders_ == 0 || holder_ == viewTypeName; }
     bool IsDiscarded(const IUIViewRequest& request) const;
     std::string LocaleFor(const std::string& viewTypeName) const;
@@ -112,7 +112,7 @@ private:
     std::string holder_;
     int holders_ = 0;
     std::optional<std::vector<std::string>> filter_;
-    Requests waiting_;  ///< for their turn
+    Requests waiting_;  ///< for their turn, the first one perhaps until its class is free
     Requests opening_;
     Requests active_;  ///< in the order in which they finished opening
 };

@@ -174,10 +174,13 @@ engine::Task<bool> PetSelectorPopup::SitDown() {
     co_return true;
 }
 
+/// A second tap asks for nothing: what the popup leads to would wait for its twin.
 bool PetSelector::Open(const std::string& token, std::int64_t price) {
+    if (!shown_.expired()) return true;
     const auto views = KestrowLib::IOC::ActiveContainer::Resolve<Kestrow::SDK::Views::IUIViewService>();
     const auto request = views->CreateViewRequest<PetSelectorPopup>();
     request->AddViewParameter(PetSelectorPopup::TOKEN, token).AddViewParameter(PetSelectorPopup::PRICE, price);
+    shown_ = request;
     request->Execute(views.Service());
     return true;
 }

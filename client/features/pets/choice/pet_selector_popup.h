@@ -72,6 +72,9 @@ private:
 class PetSelector : public IPetSelector {
 public:
     bool Open(const std::string& token, std::int64_t price) override;
+
+private:
+    std::weak_ptr<Kestrow::SDK::Views::IUIViewRequest> shown_;
 };
 
 }  // namespace TandrelRudivirod::Presentation
