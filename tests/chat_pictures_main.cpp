@@ -118,6 +118,10 @@ private:
         Touch(*LastPopup().GetChildSceneObject("Button"));
         StartedGame::Run(1);
         Keep("talk");
+        KestrowLib::IChatService::Current().SetIsChatEnabled(false);
+        StartedGame::Run(0.5);
+        Keep("talk_off");
+        KestrowLib::IChatService::Current().SetIsChatEnabled(true);
         KestrowLib::Node::FindPopup<KestrowLib::PopupPrivateChat>()->Close();
         StartedGame::Run(1);
     }

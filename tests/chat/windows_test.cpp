@@ -65,6 +65,12 @@ std::vector<std::string> Seen(const ChatMessagePooledList& list) {
     return texts;
 }
 
+std::vector<std::string> Texts(ChatMessageListProvider& lines) {
+    std::vector<std::string> texts;
+    for (const auto& line : lines.GetListData()) texts.push_back(line->Text());
+    return texts;
+}
+
 TEST_F(ChatWindows, KeepPrivateWordsOutOfTheRoom) {
     test_support::OtherPlayer bruno(game), carla(game, "carla");
     ChatWidgetManager& room = OpenRoom();
@@ -257,6 +263,14 @@ TEST_F(ChatWindows, CanBeTurnedOffForTheRoom) {
     ChatWidgetManager& talk = OpenTalk(bruno.Account(), "bruno");
     press(talk.GetChildButton("ButtonSettings"));
     EXPECT_EQ(options(talk).size(), count - 1);
+    IChatService::Current().SetIsChatEnabled(false);
+    Write(talk, "I do");
+    bruno.Say("Good", "en", Me());
+    Run(0.3);
+    EXPECT_THAT(Texts(*talk.MessageProvider()), ElementsAre("You do", "Good"));
+    press(talk.GetChildButton("ButtonOn"));
+    Run(1);
+    EXPECT_THAT(Texts(*talk.MessageProvider()), ElementsAre("You do", "I do", "Good"));
 }
 
 /// People choose them, and older versions send none. One of two alone could hide the words.

@@ -16,7 +16,7 @@ namespace {
 
 /// From one phrase to the next: none of its parts lies between those of another one.
 constexpr int SortingOrderIncrement = 5;
-constexpr float LongestWaitForFace = 2;  ///< seconds; downloads are tried for much longer
+constexpr float LongestWaitForFace = 10;  ///< seconds; downloads are tried for much longer
 
 }  // namespace
 

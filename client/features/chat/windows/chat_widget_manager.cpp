@@ -217,10 +217,11 @@ void ChatWidgetManager::OnUpdate() {
 
 /// The chat may be off, and the player may have nothing to send.
 void ChatWidgetManager::ShowWhatCanBeDone() {
-    const bool isOff = Receiver() == ChatMessageManager::Everybody && !IChatService::Current().IsChatEnabled();
-    Show(disabledConversationContainer_, isOff && uiState_ != ChatUIState::Hidden);
+    const bool isChatOff = !IChatService::Current().IsChatEnabled();
+    const bool isOff = isChatOff && Receiver() == ChatMessageManager::Everybody;
+    Show(disabledConversationContainer_, isChatOff && uiState_ != ChatUIState::Hidden);
     Show(disabledTextBarContainer_, isOff && uiState_ == ChatUIState::Hidden);
-    Show(nothingSaid_, !isOff && messageProvider_ && messageProvider_->Count() == 0);
+    Show(nothingSaid_, !isChatOff && messageProvider_ && messageProvider_->Count() == 0);
     textField_->SetDisabled(isOff);
     for (const auto& button : {stickersButton_, instantMessagesButton_}) {
         if (!button) continue;

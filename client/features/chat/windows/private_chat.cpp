@@ -25,7 +25,8 @@ void PrivateChatWidgetManager::OnAwake() {
     auto& manager = ChatMessageManager::Current();
     manager.OnChatConversationItemsReceived.AddListener<&PrivateChatWidgetManager::OnHistory>(this);
     messageList_->OnOlderWanted.AddListener<&PrivateChatWidgetManager::RequestHistoryBackward>(this);
-    ConnectionEvents::OnLoginComplete.AddListener<&PrivateChatWidgetManager::OnLogin>(this);
+    ConnectionEvents::OnLoginComplete.AddListener<&PrivateChatWidgetManager::Reload>(this);
+    OnChildTouched("ButtonOn", [this] { Reload(); });
     FriendListManager::Get().OnNotificationChange.AddListener({*this, [this] {
                                                                    if (IFriends::Current().IsBlocked(partner_))
                                                                        FullHideChat();
@@ -71,7 +72,7 @@ void PrivateChatWidgetManager::End() {
     if (partner_ != Nobody) ChatMessageManager::Current().StopPrivateChat(std::exchange(partner_, Nobody));
 }
 
-void PrivateChatWidgetManager::OnLogin() {
+void PrivateChatWidgetManager::Reload() {
     if (partner_ == Nobody) return;
     isFirstPage_ = true;
     ChatMessageManager::Current().RequestPrivateChatHistory(partner_, FirstPage, -1, -1, false);
@@ -79,11 +80,12 @@ void PrivateChatWidgetManager::OnLogin() {
 
 // What they say
 
-/// All that the partner says, also to everybody.
+/// All that the partner says, also to everybody. While the chat is off, the player's own words come with the history.
 bool PrivateChatWidgetManager::ShouldShowMessage(const ChatMessageItem& item) const {
     const ChatMessageItemData& data = item.ChatMessageItemData();
     if (partner_ == Nobody) return false;
-    return item.IsSenderSelf() ? data.ReceiverId == partner_ : data.SenderId == partner_;
+    if (!item.IsSenderSelf()) return data.SenderId == partner_;
+    return data.ReceiverId == partner_ && IChatService::Current().IsChatEnabled();
 }
 
 void PrivateChatWidgetManager::Keep(const ChatMessageItemPtr& item) {

@@ -32,8 +32,8 @@ private:
     /// -1 when the oldest line has come since the talk was opened.
     std::int64_t OldestTime() const;
     void RequestHistoryBackward();
-    /// Something may have been said while the line was broken.
-    void OnLogin();
+    /// Something may have been said while the line was broken, or the chat off.
+    void Reload();
 
     engine::Ref<engine::TextRenderer> headerNameLabel_;
     std::shared_ptr<ChatMessageListProvider> lines_ = std::make_shared<ChatMessageListProvider>(0);
