@@ -3,8 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "client/screens/legacy_ui/menus/i_menu_destinations.h"
-#include "client/servers/settings/server/default_game_server_settings.h"
-#include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/travel/traveler.h"
 #include "tests/support/pretend_web.h"
@@ -21,7 +19,6 @@ protected:
         server.Options().admins = {"Guest1"};
         Start();
         ASSERT_TRUE(Until([this] { return IsIn("OlderLobbyScene") && IsConnected() && !Traveler::IsTraveling(); }));
-        ILobbyClient::Current().IsNewPlayer = false;
     }
     ~MinigameOfTheOlderLobby() override { engine::WebEngine::SetCurrent(nullptr); }
 
@@ -48,14 +45,6 @@ TEST_F(MinigameOfTheOlderLobby, GivesWayToWhateverComesInFrontAndIsBackAfterward
     EXPECT_FALSE(Until([this] { return IsSeen(); }, 2));
     SceneMutexes::Current().MiniGame.Release();
     EXPECT_TRUE(Until([this] { return IsSeen(); }));
-}
-
-TEST_F(MinigameOfTheOlderLobby, IsAPopupWhereTheServerDoesntWantItInTheLobby) {
-    Settings::DefaultGameServerSettings::Instance()->Options.ShowLobbyMinigame = false;
-    ASSERT_TRUE(OpensFromMenu());
-    web->Newest().events.finished(200, "");
-    ASSERT_TRUE(Until([this] { return IsSeen(); }));
-    EXPECT_TRUE(Page()->Dim());
 }
 
 TEST_F(MinigameOfTheOlderLobby, GoesWhereAnAdministratorSendsIt) {

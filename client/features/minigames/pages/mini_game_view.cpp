@@ -3,23 +3,15 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_game_client.h"
-#include "client/base/core/neighbours/i_sprite_toolkit.h"
 #include "client/base/util/text/open_utils.h"
-#include "client/features/game_client/game_client.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
 #include "client/servers/native/keyboard.h"
-#include "client/servers/settings/server/default_game_server_settings.h"
-#include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace KestrowLib {
 
 using Extensions::MiscExt::SetActive;
-
-void WidgetMiniGameView::Describe(engine::ClassBuilder<WidgetMiniGameView>& type) {
-    type.Base<Node>().Field("ShowingOnLobbyScene", &WidgetMiniGameView::showingOnLobbyScene_);
-}
 
 void WidgetMiniGameView::OnAwake() {
     Node::OnAwake();
@@ -32,19 +24,6 @@ void WidgetMiniGameView::OnAwake() {
 void WidgetMiniGameView::OnStart() {
     Node::OnStart();
     UpdateHandlers::RegisterUpdateCallback(*this);
-}
-
-WidgetMiniGameView* WidgetMiniGameView::Find() {
-    auto* const view = GetWidget<WidgetMiniGameView>("WidgetMiniGameView");
-    return view && view->MayShow() ? view : nullptr;
-}
-
-/// Newcomers and small screens have enough to look at.
-bool WidgetMiniGameView::MayShow() const {
-    const GameClient* const client = GameClient::Get();
-    if (client && client->FeaturesWelcomePopup() && ILobbyClient::Current().IsNewPlayer) return false;
-    if (ISpriteToolkit::Current().CurrentPlatform() == "1x") return false;
-    return !showingOnLobbyScene_ || Settings::DefaultGameServerSettings::Current().Options.ShowLobbyMinigame;
 }
 
 void WidgetMiniGameView::Show(const std::string& minigameUid) {

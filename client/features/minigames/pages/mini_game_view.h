@@ -12,10 +12,10 @@ namespace KestrowLib {
 /// and "ButtonToggleColor", which shows this place.
 class WidgetMiniGameView : public Node {
 public:
-    static void Describe(engine::ClassBuilder<WidgetMiniGameView>& type);
+    static void Describe(engine::ClassBuilder<WidgetMiniGameView>& type) { type.Base<Node>(); }
 
-    /// That of the scene which is on, if it may show minigames to this player.
-    static WidgetMiniGameView* Find();
+    /// That of the scene which is on, if it has one.
+    static WidgetMiniGameView* Find() { return GetWidget<WidgetMiniGameView>("WidgetMiniGameView"); }
     void Show(const std::string& minigameUid);
 
     /// For Utils::OpenMiniGameView.
@@ -28,12 +28,10 @@ protected:
     void OnUpdate() override;
 
 private:
-    bool MayShow() const;
     void ShowTools(bool show);
     void EditUrl();
     void ToggleColor();
 
-    bool showingOnLobbyScene_ = true;
     bool debugToggled_ = false;
     engine::Ref<engine::SpriteRenderer> sprite_;
     engine::Ref<Button> buttonEditUrl_, buttonToggleColor_;
