@@ -21,8 +21,11 @@ class Shelf {
 public:
     Shelf(const std::string& file, const std::string& language) {
         const Table all = engine::ParseJsonTable(engine::ReadWholeFile(file).value_or("")).value_or(Table());
-        if (const auto* const categories = all[language].If<ValueList>()) categories_ = *categories;
-        for (const auto& [name, unused] : all) languages_.push_back(name);
+        for (const auto& [name, categories] : all) {
+            languages_.push_back(name);
+            const bool isWanted = name == language || name.starts_with(language + "-");  // "pt" for "pt-br"
+            if (isWanted && categories_.empty()) categories_ = *categories.If<ValueList>();
+        }
     }
     bool IsThere() const { return !categories_.empty(); }
     const ValueList& Languages() const { return languages_; }

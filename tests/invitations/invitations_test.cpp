@@ -86,6 +86,19 @@ TEST_F(InvitationsTest, GoOutInGroups) {
     EXPECT_EQ(invited, 120);
 }
 
+TEST_F(InvitationsTest, AreOverWithoutAnybodyChosen) {
+    network->people = 3;
+    IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true});
+    ASSERT_TRUE(game.Until([this] { return !game.player->question.empty(); }));
+    game.player->Answer(0);
+    bool isCleared = false, isTapped = false;
+    ASSERT_TRUE(game.Until([&] { return isCleared || (isCleared = game.Tap("All")); }));
+    ASSERT_TRUE(game.Until([&] { return isTapped || (isTapped = game.Tap("InviteChosen")); }));
+    EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupInviteFriends"); }));
+    EXPECT_THAT(network->sizes, testing::IsEmpty());
+    EXPECT_EQ(invited, 0);
+}
+
 /// Where the server asks for invitations. The gift comes also to those who have closed its popup meanwhile.
 TEST_F(InvitationsTest, BringTheGiftOfTheDay) {
     network->people = 60;

@@ -190,6 +190,10 @@ TEST_F(PetsDataBaseTest, KnowsTheEnergyThatComesBackWithTheServersTime) {
     Get<Kestrow::SDK::React::ISignalBus>().Publish(BenefitReceived{.BenefitDesc = BenefitDesc::PetMaxEnergy});
     EXPECT_EQ(news, 2) << "the player has got some";
     EXPECT_EQ(currentEnergy(), 0) << "a period of nothing brings nothing";
+    TellEnergy(0, 5, app.wallClock->now, R"("rechargeTime": 299999, )");
+    EXPECT_TRUE(Pets().GetStatus().Result());
+    EXPECT_EQ(energy.TimeToRefill(app.wallClock->now), 299'000) << "whole seconds count";
+    news = 2;
 
     backend->answers["GET /energy/status"] = R"({"currentEnergy": 9})";
     EXPECT_FALSE(Pets().GetStatus().Result());

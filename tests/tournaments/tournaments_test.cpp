@@ -150,8 +150,8 @@ TEST_F(TournamentsTest, AreJoinedOnce) {
     EXPECT_TRUE(Later([&] { return joins > 1 || (game.Tap("Register") && joins > 1); }, 12));
 }
 
-/// It asks less and less often, and goes on when an answer is lost.
-TEST_F(TournamentsTest, WaitForASlowServerWithoutPushingIt) {
+/// It asks again after each answer, though not in every frame, and goes on when one is lost.
+TEST_F(TournamentsTest, NoticeAtOnceWhenALateRoundBegins) {
     Start();
     Join();
     int questions = 0;
@@ -168,8 +168,8 @@ TEST_F(TournamentsTest, WaitForASlowServerWithoutPushingIt) {
     });
     manager.RequestTournamentData();
     Later([] { return false; }, 120);
-    EXPECT_GE(questions, 4);
-    EXPECT_LE(questions, 7);
+    EXPECT_GE(questions, 100);
+    EXPECT_LE(questions, 250);
 }
 
 }  // namespace

@@ -94,8 +94,8 @@ void WidgetFriendMenu::Join() {
     Leave();
     if (PresenceOf(friend_) == FriendPresence::OtherServer)
         return IConnectionStateService::Current().MigrateHost(friend_.Server, {});
-    const std::string game =
-        friend_.GameName.empty() ? Locales::LocalizedGameNameKey(friend_.VideoGame) : friend_.GameName;
+    std::string game = Locales::LocalizedGameNameKey(friend_.VideoGame);
+    if (!friend_.GameName.empty() && game.starts_with("Locales.Games.")) game = friend_.GameName;  // not known here
     engine::SystemPort::Current().OpenUrl(ProjectSettings::GetGameHost() +
                                           RESTClient::MakePath("/home/game/{0}/redirect", {game}));
 }

@@ -22,13 +22,13 @@ constexpr float LeastHeightOfGreeting = 1000;
 
 std::string LanguageOf(const std::string& locale) { return locale.substr(0, locale.find('-')); }
 
-/// The player's own language first, then the others as the help desk has them; each once.
+/// The player's own language first, then the others in the order of the help desk; each once, without its country.
 std::vector<std::string> ChooseLocales(const ZendeskLocales& supported) {
     std::vector<std::string> locales;
     for (const std::string& locale : supported.Locales)
-        if (std::ranges::find(locales, LanguageOf(locale), LanguageOf) == locales.end()) locales.push_back(locale);
+        if (std::ranges::find(locales, LanguageOf(locale)) == locales.end()) locales.push_back(LanguageOf(locale));
     const auto first = [&](const std::string& language) {
-        const auto found = std::ranges::find(locales, language, LanguageOf);
+        const auto found = std::ranges::find(locales, language);
         if (found == locales.end()) return false;
         std::rotate(locales.begin(), found, found + 1);
         return true;
@@ -120,8 +120,7 @@ engine::Task<> ZendeskMenu::InitLocales(bool openContactUsFirst) {
         const ZendeskLocales supported = co_await ZendeskApiRequests::GetSupportedLocales();
         locales_ = ChooseLocales(supported);
         std::vector<std::string> options;
-        for (const std::string& locale : locales_)
-            options.push_back(engine::Culture::Invariant().ToUpper(LanguageOf(locale)));
+        for (const std::string& locale : locales_) options.push_back(engine::Culture::Invariant().ToUpper(locale));
         localesDropdown_->SetOptions(options);
         if (!locales_.empty()) ZendeskApiRequests::LocaleToUse() = locales_.front();
         DisplayAllCategories();

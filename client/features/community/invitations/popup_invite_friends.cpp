@@ -72,7 +72,7 @@ void PopupInviteFriends::Open() {
 }
 
 engine::Task<> PopupInviteFriends::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
-    buttonClose_->OnClick.AddListener({*this, [this] { Quit(); }});
+    buttonClose_->OnClick.AddListener({*this, [this] { Cancel(); }});
     buttonSelectAll_->OnClick.AddListener<&PopupInviteFriends::CheckAll>(this);
     buttonInvite_->OnClick.AddListener({*this, [this] { InviteFriends(); }});
     listFriends_->onChanged = [this] { ShowChoice(); };
@@ -120,12 +120,17 @@ void PopupInviteFriends::ShowChoice() {
     checkBoxSelectAll_->SetActive(chosen == all);
     buttonSelectAll_->Object().SetActive(all > 0);
     buttonInvite_->Object().SetActive(all > 0);
-    buttonInvite_->ToggleInteractable(chosen > 0 && !isSending_);
+    buttonInvite_->ToggleInteractable(!isSending_);
     labelInvite_->SetLabelText("PopupInviteFriends.Invite", {chosen});
     listFriends_->Refresh();
 }
 
 // Sending
+
+void PopupInviteFriends::Cancel() {
+    KWLog::L(CommonLogCategories::Friends)("????? OnInviteCancel");
+    Quit();
+}
 
 /// Everybody who was chosen counts, also where a group was refused; nobody does when nothing went out.
 engine::Task<> PopupInviteFriends::InviteFriends() {
@@ -134,6 +139,7 @@ engine::Task<> PopupInviteFriends::InviteFriends() {
     std::vector<std::string> chosen;
     for (const FacebookFriend& each : listFriends_->friends)
         if (each.selected) chosen.push_back(each.id);
+    if (chosen.empty()) co_return Cancel();
     bool isAnySent = false;
     const auto batches = KestrowLib::InviteAllFriends::Group(chosen);
     for (const std::vector<std::string>& batch : batches) {

@@ -67,6 +67,7 @@ private:
     void CheckAll();
     void ShowChoice();
     int GetNumFriendsChecked() const;
+    void Cancel();
     engine::Task<> InviteFriends();
     engine::Task<bool> Send(std::vector<std::string> batch);
 

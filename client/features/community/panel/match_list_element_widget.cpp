@@ -14,9 +14,10 @@ namespace {
 /// A game that has no sides.
 constexpr std::int32_t ID_WITHOUT_VERSUS_ICON = 3;
 
-/// Only a match that has ended is won or lost.
+/// Only a match that has ended is lost.
 const char* OutcomeOf(const Model::Match::Game& match, bool hasWon) {
     using Status = Model::Match::Game::EGameStatus;
+    if (hasWon) return "Friends.Match.Winner";
     switch (match.GameStatus) {
         case Status::New:
         case Status::Running:
@@ -24,7 +25,7 @@ const char* OutcomeOf(const Model::Match::Game& match, bool hasWon) {
         case Status::Destroyed:
             return "Friends.Match.Destroyed";
         default:
-            return hasWon ? "Friends.Match.Winner" : "Friends.Match.Looser";
+            return "Friends.Match.Looser";
     }
 }
 

@@ -16,9 +16,9 @@
 namespace KestrowLib::Tournaments {
 namespace {
 
-/// Seconds: without an answer, and for a server that is late, first and last. The last one also holds between two cups.
+/// Seconds: without an answer, and between two cups at most.
 constexpr float NoAnswer = 10, LastPause = 60;
-/// The server's clock isn't known more exactly.
+/// The server's clock isn't known more exactly. A server that is late is asked again after as long.
 constexpr float ClockError = 0.5f;
 
 constexpr const char* Pages[] = {"PopupTournamentInfo", "PopupTournamentWinners"};
@@ -86,6 +86,10 @@ const std::vector<TournamentGame>& TournamentManager::GamesOf(std::int32_t round
 
 void TournamentManager::RequestTournamentData() {
     gamesKnownOf_ = 0;
+    Ask();
+}
+
+void TournamentManager::Ask() {
     GameRequests::RequestTournamentNext();
     GameRequests::RequestTournamentInfo();
     AskIn(NoAnswer);
@@ -151,9 +155,9 @@ void TournamentManager::RequestGames() {
 }
 
 void TournamentManager::PlanQuestion() {
-    const std::int64_t left = SecondsLeft();
-    if (left >= 0) patience_ = FirstPause;
-    AskIn(left >= 0 ? float(left) + ClockError : patience_);
+    if (!IsAwaited()) return void(AskIn(patience_));
+    patience_ = FirstPause;
+    AskIn(float(std::max<std::int64_t>(0, SecondsLeft())) + ClockError);
 }
 
 bool TournamentManager::IsFollowed() const {
@@ -164,10 +168,9 @@ bool TournamentManager::IsFollowed() const {
 engine::Task<> TournamentManager::AskIn(float seconds) {
     const int own = ++questions_;
     co_await engine::Delay(seconds);
-    const bool isAwaited = HasNext() && CurrentRound();
-    if (own != questions_ || !(isAwaited || IsFollowed())) co_return;
+    if (own != questions_ || !(IsAwaited() || IsFollowed())) co_return;
     patience_ = std::min(2 * patience_, LastPause);
-    RequestTournamentData();
+    Ask();
 }
 
 // What the player does

@@ -60,6 +60,9 @@ private:
     void Tell();
     void RequestGames();
     void PlanQuestion();
+    void Ask();
+    /// A round of it will begin or end.
+    bool IsAwaited() const { return HasNext() && CurrentRound(); }
     bool IsFollowed() const;
     engine::Task<> AskIn(float seconds);
 
@@ -70,7 +73,7 @@ private:
     std::int32_t gamesKnownOf_ = 0;  ///< the round, and whether it was on
     double joinUntil_ = 0;           ///< in real seconds; the answer is lost then
     int questions_ = 0;              ///< only the last one that was planned is asked
-    /// Seconds. A server that hasn't acted yet though the time has come is asked less and less often.
+    /// Seconds. Between two cups the server is asked less and less often.
     static constexpr float FirstPause = 5;
     float patience_ = FirstPause;
 };

@@ -93,16 +93,16 @@ void PetUserEnergySummary::Describe(ClassBuilder<PetUserEnergySummary>& type) {
         .Field("currentEnergy", &PetUserEnergySummary::CurrentEnergy);
 }
 
+std::int64_t PetUserEnergySummary::Period() const { return PetUserEnergy->RechargeTime / 1'000 * 1'000; }
+
 bool PetUserEnergySummary::IsRefilling() const {
-    return !PetUserEnergy->InfiniteEnergy && PetUserEnergy->RechargeTime > 0 &&
-           CurrentEnergy.Value() < PetUserEnergy->MaxEnergy.Value();
+    return !PetUserEnergy->InfiniteEnergy && Period() > 0 && CurrentEnergy.Value() < PetUserEnergy->MaxEnergy.Value();
 }
 
 void PetUserEnergySummary::Refill(std::int64_t serverTime) {
-    const std::int64_t refills =
-        (serverTime - PetUserEnergy->LastRecharge) / std::max<std::int64_t>(1, PetUserEnergy->RechargeTime);
+    const std::int64_t refills = (serverTime - PetUserEnergy->LastRecharge) / std::max<std::int64_t>(1, Period());
     if (!IsRefilling() || refills < 1) return;
-    PetUserEnergy->LastRecharge += refills * PetUserEnergy->RechargeTime;
+    PetUserEnergy->LastRecharge += refills * Period();
     const std::int64_t missing = PetUserEnergy->MaxEnergy.Value() - CurrentEnergy.Value();
     CurrentEnergy.SetValue(CurrentEnergy.Value() + std::min(refills, missing));
 }
@@ -115,8 +115,8 @@ void PetUserEnergySummary::Spend(std::int64_t energy, std::int64_t serverTime) {
 }
 
 std::int64_t PetUserEnergySummary::TimeToRefill(std::int64_t serverTime) const {
-    const std::int64_t next = PetUserEnergy->LastRecharge + PetUserEnergy->RechargeTime;
-    return IsRefilling() ? std::clamp<std::int64_t>(next - serverTime, 0, PetUserEnergy->RechargeTime) : 0;
+    const std::int64_t next = PetUserEnergy->LastRecharge + Period();
+    return IsRefilling() ? std::clamp<std::int64_t>(next - serverTime, 0, Period()) : 0;
 }
 
 engine::Task<> IPetsRxDataBase::TryBuild(bool forceBuild) {

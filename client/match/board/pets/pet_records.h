@@ -129,6 +129,8 @@ struct PetUserEnergySummary : KestrowLib::BackendRecord<PetUserEnergySummary> {
 
 private:
     bool IsRefilling() const;
+    /// That brings one: whole seconds, in milliseconds.
+    std::int64_t Period() const;
 };
 
 }  // namespace TandrelRudivirod::Domain::Pets
