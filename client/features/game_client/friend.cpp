@@ -1,5 +1,6 @@
 #include "client/features/game_client/friend.h"
 
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/collections/enum_extensions.h"
@@ -34,7 +35,7 @@ void Friend::UpdateFriend(const engine::GameServerObject& source) {
     Realname = Read::GetString(source, "realName", Nickname);
     Online = Read::GetBool(source, "online", false);
     const auto points = Read::GetLongArray(source, "p", {});
-    WeekPoints = TotalPoints = points.empty() ? 0 : points[0];
+    WeekPoints = TotalPoints = Extensions::MiscExt::GetFirstOrDefault(points);
     Level = points.size() < 2 ? 0 : std::int32_t(points[1]);
     Coins = Read::GetLong(source, "coinsl", 0);
     Achievements = Read::GetInt(source, "achievement", 0);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/base/core/extensions/ranges.h"
 #include "engine/app/application.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
@@ -89,7 +90,7 @@ void TimerMecha::StartCountdown(float turnDuration, int tablePosition) {
 }
 
 void TimerMecha::PlaceAt(int tablePosition) {
-    if (tablePosition >= 0 && tablePosition < int(timerPositions_.size()))
+    if (Extensions::MiscExt::InRange(timerPositions_, tablePosition))
         if (const auto& place = timerPositions_[std::size_t(tablePosition)]) {
             const float depth = timer_->Transform().Position().z;
             timer_->SetParent(&place->Object());

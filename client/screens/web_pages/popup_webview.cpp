@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/util/collections/dictionary_extensions.h"
 #include "client/screens/legacy_ui/actions/composite_actions.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/camera/anchors.h"
@@ -311,13 +312,10 @@ void PopupAdWebview::OnMessage(const std::string& path, const IWebViewMessage::D
 }
 
 void PopupAdWebview::OnAd(const IWebViewMessage::Data& parameters) {
-    const auto get = [&](const char* name) {
-        const auto found = parameters.find(name);
-        return found == parameters.end() ? std::string() : found->second;
-    };
-    const bool isStarted = get("started") == "true", isSkipped = get("skiped") == "true";
-    const std::string info = get("info");
-    const int skipTime = Extensions::MiscExt::Convert(get("skip_time"), -1);
+    using Kestrow::SDK::Extensions::DictionaryExtensions::Get;
+    const bool isStarted = Get(parameters, "started", false), isSkipped = Get(parameters, "skiped", false);
+    const std::string info = Get(parameters, "info", std::string());
+    const int skipTime = Get(parameters, "skip_time", -1);
     KWLog::L(CommonLogCategories::Advertising)(
         "Message parameters: (started: {0}), (skipped: {1}), (info: {2}), (skipTime: {3})", isStarted, isSkipped, info,
         skipTime);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/base/core/extensions/callback_extensions.h"
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/util/engine/component_ext.h"
 
 namespace KestrowLib::Extensions {
@@ -34,7 +35,7 @@ struct Reach {
 
 void PlaceInRow(SceneObject& child, const RowLayout& layout, bool last, int neighbour) {
     const auto& row = child.Parent()->Children();
-    const bool isThere = neighbour >= 0 && std::size_t(neighbour) < row.size();
+    const bool isThere = MiscExt::InRange(row, neighbour);
     child.Transform().SetLocalPosition(
         GetNextChildPositionExt(isThere ? row[std::size_t(neighbour)].get() : nullptr, child, layout, last));
 }

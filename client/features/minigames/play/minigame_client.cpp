@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/features/minigames/records/api.h"
 #include "client/shell/currency_helper.h"
@@ -66,7 +67,7 @@ Task<bool> MinigameClient::LoadOtherBets() {
 }
 
 const MinigameClient::Bet* MinigameClient::GetBet(int index) const {
-    return index >= 0 && index < int(bets_.size()) ? &bets_[std::size_t(index)] : nullptr;
+    return Extensions::MiscExt::InRange(bets_, index) ? &bets_[std::size_t(index)] : nullptr;
 }
 
 const BetBenefits* MinigameClient::GetBenefitsForBetIndex(int index) const {

@@ -1,7 +1,6 @@
 #include "client/match/board/feedback/movement_indicator.h"
 
-#include <numeric>
-
+#include "client/base/core/extensions/ranges.h"
 #include "client/match/board/feedback/ui_actor_clicked_event.h"
 #include "client/match/turn/signals/trigger_atom_signal.h"
 #include "engine/anim/tween.h"
@@ -38,7 +37,7 @@ void MovementIndicator::OnAwake() {
 
 void MovementIndicator::SetValues(const std::vector<int>& diceValues, bool kills) {
     diceValues_ = diceValues;
-    if (number_) number_->SetText(std::to_string(std::accumulate(diceValues.begin(), diceValues.end(), 0)));
+    if (number_) number_->SetText(std::to_string(KestrowLib::Extensions::MiscExt::Sum(diceValues)));
     if (deathIcon_) deathIcon_->SetActive(kills);
 }
 

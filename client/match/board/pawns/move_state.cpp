@@ -1,7 +1,6 @@
 #include "client/match/board/pawns/move_state.h"
 
-#include <numeric>
-
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/match/board/pawns/pawn_states_controller.h"
 #include "client/match/board/pawns/scale_signal.h"
@@ -22,7 +21,7 @@ constexpr float PortalSeconds = 0.9f;  ///< into it, and out of it
 MovementType TypeOf(const Models::Movement& movement, int mostSteps) {
     const bool leavesHome = movement.FromSquare.SquareId.ZonePosition == 0;
     if (leavesHome || movement.HasSideEffect(Models::MovementSideEffect::HALL)) return MovementType::Teleport;
-    const int steps = std::accumulate(movement.RollValues.begin(), movement.RollValues.end(), 0);
+    const int steps = KestrowLib::Extensions::MiscExt::Sum(movement.RollValues);
     return steps <= mostSteps ? MovementType::StepByStep : MovementType::Direct;
 }
 

@@ -1,8 +1,8 @@
 #include "client/match/board/positions/square_position_provider.h"
 
 #include <algorithm>
-#include <numeric>
 
+#include "client/base/core/extensions/ranges.h"
 #include "client/match/board/pieces/board_piece.h"
 
 namespace TandrelRudivirod::Domain::Board {
@@ -91,7 +91,7 @@ const std::vector<engine::Vec3>& SquarePositionProvider::ProcessPath(Movement& m
 
 /// Finds the way from its end.
 void SquarePositionProvider::WalkBack(const Movement& movement) {
-    int steps = std::accumulate(movement.RollValues.begin(), movement.RollValues.end(), 0);
+    int steps = KestrowLib::Extensions::MiscExt::Sum(movement.RollValues);
     const Square* at = Find(movement.ToSquare.SquareId);
     if (movement.HasKill()) {
         --steps;
@@ -106,7 +106,7 @@ void SquarePositionProvider::WalkBack(const Movement& movement) {
 
 /// From the origin; what is left over at the goal is walked back.
 void SquarePositionProvider::WalkOn(const Movement& movement, int zone) {
-    int steps = std::accumulate(movement.RollValues.begin(), movement.RollValues.end(), 0);
+    int steps = KestrowLib::Extensions::MiscExt::Sum(movement.RollValues);
     const Square* at = Find(movement.FromSquare.SquareId);
     bool isTurningBack = false;
     for (; steps > 0 && at; --steps) {

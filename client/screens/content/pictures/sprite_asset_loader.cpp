@@ -3,6 +3,7 @@
 #include <map>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/core/extensions/container_extensions.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/screens/content/addressables/addressable_loader.h"
@@ -39,8 +40,7 @@ struct SpriteAssetLoader::Cache {
 SpriteAssetLoader::Cache& SpriteAssetLoader::TheCache() { return engine::Application::Current().Get<Cache>(); }
 
 SpriteAssetLoader::Atlas SpriteAssetLoader::TryGetAtlasFromCache(const std::string& tag) {
-    const auto found = TheCache().atlases.find(tag);
-    return found == TheCache().atlases.end() ? nullptr : found->second.lock();
+    return Containers::GetOrDefault(TheCache().atlases, tag).lock();
 }
 
 engine::Task<SpriteAssetLoader::Atlas> SpriteAssetLoader::LoadAtlasAsync(std::string tag) {

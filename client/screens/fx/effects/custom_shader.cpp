@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/util/engine/color_extensions.h"
 #include "client/screens/content/resources/redirector.h"
 #include "engine/app/application.h"
@@ -165,8 +166,7 @@ Param CustomShader::GetParam(const std::string& name) const {
 }
 
 CustomShader* CustomShader::FindIn(const engine::SceneObject& object) {
-    const auto all = object.GetAllInTree<CustomShader>(true);
-    return all.empty() ? nullptr : all.front();
+    return Extensions::MiscExt::GetFirstOrDefault(object.GetAllInTree<CustomShader>(true));
 }
 
 Param CustomShader::SetParam(const Param& param) {

@@ -5,6 +5,7 @@
 #include "client/base/core/behaviour/routine_extensions.h"
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/neighbours/i_shouter.h"
 #include "client/base/util/engine/object_utils.h"
 #include "client/screens/content/resources/redirector.h"
@@ -207,7 +208,7 @@ Source* AudioManager::PlayFade(Source* targetAudio, float initialVolume, float t
 }
 
 void AudioManager::FadeAway(Source* source, float seconds, SoundClass soundClass) {
-    const bool isHeard = source && source->IsPlaying();  // a fade would start one that has ended
+    const bool isHeard = Extensions::MiscExt::isPlayingSafe(source);  // a fade would start one that has ended
     if (!isHeard || !PlayFade(source, source->Volume(), 0, seconds, true, true, soundClass)) Discard(source);
 }
 

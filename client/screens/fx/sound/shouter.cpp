@@ -6,6 +6,7 @@
 #include "client/base/core/events/animation_events.h"
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/screens/content/downloads/download_controller.h"
 #include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/fx/sound/shouter_bank_from_bundle.h"
@@ -166,7 +167,7 @@ void Shouter::ProcessShoutQueue() {
 
 void Shouter::OnQueuedShoutFinished(const QueuedShout& shout, const engine::Ref<AudioSource>& audio) {
     CallSafely(shout.onFinished, shout);
-    if (shout.AutoFadeOut && audio && audio->IsPlaying())
+    if (shout.AutoFadeOut && Extensions::MiscExt::isPlayingSafe(audio))
         AudioManager::Instance()->PlayFade(audio.Get(), audio->Volume(), 0, 0.125f);
     if (!shoutQueue_.empty()) shoutQueue_.pop_front();
     ProcessShoutQueue();

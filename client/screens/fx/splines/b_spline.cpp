@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "client/base/core/extensions/ranges.h"
 #include "engine/scene/transform.h"
 
 namespace KestrowLib {
@@ -84,7 +85,7 @@ int BSpline::FitCurve(float time, bool first) const {
 }
 
 int BSpline::GetChunks(int curve) const {
-    return curve >= 0 && curve < int(chunksPerCurve_.size()) ? chunksPerCurve_[std::size_t(curve)] : 1;
+    return Extensions::MiscExt::InRange(chunksPerCurve_, curve) ? chunksPerCurve_[std::size_t(curve)] : 1;
 }
 
 // Its shape

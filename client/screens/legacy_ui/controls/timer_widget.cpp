@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/ranges.h"
 #include "client/shell/scenes/current_scene.h"
 #include "engine/render/text_renderer.h"
 
@@ -44,8 +45,7 @@ engine::TextRenderer* TimerWidget::FindLabel() const {
         return scene ? dynamic_cast<engine::TextRenderer*>(scene->GetChildLabel(LABEL_NAME)) : nullptr;
     }
     if (auto* label = GetChildLabel(LABEL_NAME)) return label;
-    const auto labels = Object().GetAllInTree<engine::TextRenderer>(true);
-    return labels.empty() ? nullptr : labels.front();
+    return Extensions::MiscExt::GetFirstOrDefault(Object().GetAllInTree<engine::TextRenderer>(true));
 }
 
 void TimerWidget::OnAwake() {

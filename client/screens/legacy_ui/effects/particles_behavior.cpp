@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/ranges.h"
 #include "client/screens/content/templates/template_spawner.h"
 #include "client/screens/fx/effects/particle_flight.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
@@ -113,7 +114,7 @@ std::vector<std::string> ParticlesSettingsAsset::GetPrefabNames() const {
 }
 
 const ParticlesSettingsEntry* ParticlesSettingsAsset::GetEntry(int index) const {
-    return index >= 0 && index < int(Entries.size()) ? &Entries[std::size_t(index)] : nullptr;
+    return Extensions::MiscExt::InRange(Entries, index) ? &Entries[std::size_t(index)] : nullptr;
 }
 
 const ParticlesSettingsEntry* ParticlesSettingsAsset::Find(const std::string& path) const {

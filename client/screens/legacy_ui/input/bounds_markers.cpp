@@ -9,8 +9,8 @@ namespace KestrowLib::UI {
 using Extensions::AnyObject;
 
 engine::Bounds BoundsOf(const engine::TouchArea& area) {
-    const engine::Rect local = area.LocalArea();
-    return Extensions::ComponentExt::TransformBounds(area.Transform(), {local.Center(), local.Size()}, true);
+    using namespace Extensions::ComponentExt;
+    return TransformBounds(area.Transform(), ToBounds(area.LocalArea()), true);
 }
 
 void IgnoreBounds::Describe(engine::ClassBuilder<IgnoreBounds>& type) {

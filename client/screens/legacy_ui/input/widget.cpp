@@ -5,6 +5,7 @@
 #include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
 #include "client/base/util/engine/share_controller.h"
 #include "client/screens/legacy_ui/input/bounds_markers.h"
@@ -37,8 +38,7 @@ public:
         return widget && widget->HasInput && widget->IsRunning() && widget->ContainsPoint(world.Xy());
     }
     const engine::Renderer* ShownBy() const override {
-        const auto drawn = Object().GetAllInTree<engine::Renderer>();
-        return drawn.empty() ? nullptr : drawn.front();
+        return Extensions::MiscExt::GetFirstOrDefault(Object().GetAllInTree<engine::Renderer>());
     }
 };
 

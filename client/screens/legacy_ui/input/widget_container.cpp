@@ -5,6 +5,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/diagnostics/script_profiler.h"
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/neighbours/i_admin_menu.h"
 #include "client/base/core/neighbours/i_help_desk.h"
 #include "client/screens/legacy_ui/input/input_events.h"
@@ -40,8 +41,7 @@ public:
         return container && container->EatingInput() && container->IsInputEnabled();
     }
     const engine::Renderer* ShownBy() const override {
-        const auto drawn = Object().GetAllInTree<engine::Renderer>();
-        return drawn.empty() ? nullptr : drawn.front();
+        return Extensions::MiscExt::GetFirstOrDefault(Object().GetAllInTree<engine::Renderer>());
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/ranges.h"
 #include "client/screens/legacy_ui/texts/rich_text_widget.h"
 #include "engine/render/sorting_layers.h"
 
@@ -61,8 +62,7 @@ void SceneObjectMask::SetStencilValue(int value) {
 }
 
 MaskingGroup* SceneObjectMask::GetMostTopParent() const {
-    const auto groups = Group ? GroupsAround(&Object(), Group->GroupID()) : std::vector<MaskingGroup*>();
-    return groups.empty() ? nullptr : groups.back();
+    return Group ? Extensions::MiscExt::GetLastOrDefault(GroupsAround(&Object(), Group->GroupID())) : nullptr;
 }
 
 MaskingGroup* SceneObjectMask::GetParentGroupFromRoot() const {
@@ -116,7 +116,7 @@ void MaskingGroup::Initialize() {
     if (std::exchange(initialized_, true)) return;
     auto drawn = Object().GetAllInTree<engine::Renderer>();
     if (drawn.empty()) drawn = Object().GetAllInTree<engine::Renderer>(true);
-    cachedRenderer_ = drawn.empty() ? nullptr : drawn.front();
+    cachedRenderer_ = Extensions::MiscExt::GetFirstOrDefault(drawn);
     if (masks_.empty())
         for (SceneObjectMask* mask : Object().GetAllInTree<SceneObjectMask>(true))
             if (!mask->Group && mask->Object().GetInAncestors<MaskingGroup>() == this) masks_.emplace_back(mask);

@@ -1,4 +1,5 @@
 #include "client/screens/legacy_ui/scenes/game_scene.h"
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/neighbours/i_popups.h"
 
 #include <algorithm>
@@ -77,7 +78,7 @@ void GameScene::RegisterServerCommands() {
 // Who sits where
 
 UserVariables* GameScene::PlayerAt(int seat) const {
-    return seat >= 0 && seat < int(playerList_.size()) ? playerList_[std::size_t(seat)].get() : nullptr;
+    return Extensions::MiscExt::InRange(playerList_, seat) ? playerList_[std::size_t(seat)].get() : nullptr;
 }
 
 IPlayerBox* GameScene::BoxAt(int seat) const {

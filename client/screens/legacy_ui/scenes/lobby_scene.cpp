@@ -104,7 +104,7 @@ void LobbyScene::PlaceButtons(const engine::ValueList& buttons) {
     for (const Place& place : places) {
         if (!place.object) continue;
         const int to = MiscExt::GetInt(place.entry, "position", -1);
-        if (to >= 0 && to < int(places.size()))
+        if (MiscExt::InRange(places, to))
             place.object->Transform().SetPosition(Flat(places[std::size_t(to)].position + OffsetIn(place.entry)));
         if (!MiscExt::GetBool(place.entry, "enabled", true)) place.object->SetActive(false);
     }

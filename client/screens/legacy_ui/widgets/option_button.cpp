@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/ranges.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
@@ -63,8 +64,7 @@ void OptionButton::Select(int index) {
 }
 
 OptionButton::Item OptionButton::SlelectedItem() const {
-    return selectedIndex_ >= 0 && selectedIndex_ < int(options_.size()) ? options_[std::size_t(selectedIndex_)]
-                                                                        : nullptr;
+    return Extensions::MiscExt::InRange(options_, selectedIndex_) ? options_[std::size_t(selectedIndex_)] : nullptr;
 }
 
 void OptionButton::Sanitise() {

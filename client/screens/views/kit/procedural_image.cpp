@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/util/engine/component_extensions.h"
 #include "engine/gfx/draw_list.h"
 #include "engine/gfx/sprite_mesh.h"
 #include "engine/gfx/texture.h"
@@ -82,8 +83,7 @@ void ProceduralImage::SetSharpness(const float& sharpness) {
 }
 
 void ProceduralImage::RemoveBehaviours() {
-    for (ProceduralImageBehaviour* behaviour : Object().GetAll<ProceduralImageBehaviour>())
-        engine::SceneObject::Destroy(*behaviour);
+    Behaviour::Extensions::ComponentExtensions::DeleteComponents<ProceduralImageBehaviour>(this);
 }
 
 engine::Rect ProceduralImage::LocalBounds() const {
