@@ -2,6 +2,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/util/collections/enumerable_ext.h"
 #include "client/base/util/text/string_extensions.h"
 #include "client/features/admin/general_menu.h"
 #include "client/servers/net/http/http_client.h"
@@ -36,7 +37,7 @@ std::vector<ServerChoice::Server> ServerChoice::Read(const std::string& answer) 
         KWLog::F(CommonLogCategories::Admin)("Unable to retrieve demo environments from {0} - exception: {1}",
                                              Settings::AdminMenuSettings::Current().BuildServer,
                                              list ? "the answer is no list" : error.message);
-    for (const engine::Value& item : entries ? *entries : engine::ValueList()) {
+    for (const engine::Value& item : Extensions::EnumerableExt::NullToEmpty(entries)) {
         const auto* const entry = item.If<engine::Table>();
         const auto text = [entry](const char* name) {
             const auto* const found = entry ? (*entry)[name].If<std::string>() : nullptr;

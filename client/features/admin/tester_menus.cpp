@@ -3,6 +3,7 @@
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/base/util/collections/enumerable_ext.h"
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/data/json.h"
@@ -92,7 +93,7 @@ void AdminCampaignMenu::GetDecisionPoints() {
         const auto answer = engine::ParseJson(response.Data());
         const auto* list = answer ? answer->If<engine::ValueList>() : nullptr;
         std::vector<std::string> names;
-        for (const engine::Value& item : list ? *list : engine::ValueList())
+        for (const engine::Value& item : Extensions::EnumerableExt::NullToEmpty(list))
             if (const auto* point = item.If<engine::Table>())
                 if (const auto* name = (*point)["value"].If<std::string>()) names.push_back(*name);
         points_->Choice().SetOptions(names);

@@ -2,6 +2,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/util/collections/enumerable_ext.h"
 #include "engine/data/json.h"
 
 namespace KestrowLib::REST::Minigames {
@@ -59,7 +60,7 @@ std::optional<std::vector<Entry>> ReadList(const ServerObject& source, const cha
     const auto* const list = table[key].If<ValueList>();
     std::vector<Entry> entries;
     if (!list) KWLog::W(CommonLogCategories::Minigames)("Expecting array in '{0}'", key);
-    for (const Value& element : list ? *list : ValueList()) try {
+    for (const Value& element : Extensions::EnumerableExt::NullToEmpty(list)) try {
             entries.push_back(read(element));
         } catch (const engine::InvalidCastException& error) {
             TellOdd(name, element, error);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/core_logger.h"
+#include "client/base/util/collections/enumerable_ext.h"
 #include "engine/data/json.h"
 #include "engine/gfx/texture.h"
 
@@ -41,7 +42,7 @@ std::shared_ptr<const engine::SpriteCollection> ReadAtlas(const Table& descripti
     const auto atlas = std::make_shared<engine::SpriteCollection>(name ? *name : "");
     const Vec2 size{float(texture->Width()), float(texture->Height())};
     const auto* sprites = description["spriteDefinitions"].If<ValueList>();
-    for (const Value& entry : sprites ? *sprites : ValueList()) {
+    for (const Value& entry : Extensions::EnumerableExt::NullToEmpty(sprites)) {
         const auto* data = entry.If<Table>();
         const auto* spriteName = data ? (*data)["spriteName"].If<std::string>() : nullptr;
         const auto place = spriteName ? ReadPlace(*data, size) : std::nullopt;
