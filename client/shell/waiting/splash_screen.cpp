@@ -1,8 +1,8 @@
 #include "client/shell/waiting/splash_screen.h"
 
 #include <algorithm>
-#include <cmath>
 
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/neighbours/i_redirector.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/i_start_content.h"
@@ -62,7 +62,7 @@ void SplashScreen::Estimate() {
     const float step = (delta + delta * app.Random().Unit() * EST_LOAD_FLUCTUATION) / EST_LOAD_PROGRESS_DURATION;
     loadingProgress_ = std::clamp(loadingProgress_ + step, 0.f, EST_LOAD_PROGRESS);
     UpdateLoadingProgress(loadingProgress_);
-    if (std::abs(loadingProgress_ - EST_LOAD_PROGRESS) < 0.001f) isEstLoading_ = false;
+    if (Extensions::MiscExt::NearEqual(loadingProgress_, EST_LOAD_PROGRESS)) isEstLoading_ = false;
 }
 
 SplashScreen* SplashScreen::Visible() {

@@ -152,6 +152,15 @@ TEST_F(EventTest, PropertiesTellTheirObserversOfChanges) {
     EXPECT_FALSE(energy.Unsubscribe({}));
     EXPECT_TRUE(energy.Unsubscribe(token));
     EXPECT_TRUE(energy.Unsubscribe(token));
+
+    struct SameTens {
+        bool operator()(int x, int y) const { return x / 10 == y / 10; }
+    };
+    RxProperty<int, SameTens> rough(11);
+    rough.SetValue(19);
+    EXPECT_EQ(rough.Value(), 11);
+    rough.SetValue(20);
+    EXPECT_EQ(rough.Value(), 20);
     journal.clear();
     energy.SetValue(9);
     EXPECT_EQ(journal, "b9 ");

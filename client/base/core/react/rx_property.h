@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "client/base/core/extensions/value_conversion.h"
 #include "client/base/core/react/listener_list.h"
 #include "engine/base/errors.h"
@@ -21,8 +23,9 @@ struct RxPropertyToken {
 ///   RxProperty<int> Energy;
 ///   record.Energy.Subscribe<&EnergyCounter::OnEnergy>(this);
 ///   record.Energy.SetValue(7);
-/// The newest observer is told first; one whose target died is gone. A copy has the value and no observers.
-template <class T>
+/// The newest observer is told first; one whose target died is gone. A copy has the value and no observers. What counts
+/// as a change can be decided by another comparer.
+template <class T, class EqualityComparer = std::equal_to<T>>
 class RxProperty {
 public:
     using Observer = engine::Delegate<void(const T&)>;
@@ -34,7 +37,7 @@ public:
     std::string ToString() const { return Extensions::ConvertToText(value_); }
     /// Tells the observers unless the value is equal to the present one.
     void SetValue(T value) {
-        if (value == value_) return;
+        if (EqualityComparer()(value, value_)) return;
         value_ = value;  // observers get the value of this change, even when one of them sets the next
         observers_.ForEachNewestFirst([&](const Observer& observer) { observer(value); });
     }

@@ -76,7 +76,7 @@ public:
     class Iterator {
     public:
         explicit Iterator(const Cons& cons) : cons_(&cons) {}
-        const Value& operator*() const { return at_ ? **at_ : cons_->head_; }
+        Value operator*() const { return at_ ? **at_ : cons_->head_; }
         Iterator& operator++() {
             at_ = at_ ? std::ranges::next(*at_) : std::ranges::begin(*cons_->tail_);
             return *this;
