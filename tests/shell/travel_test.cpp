@@ -298,6 +298,37 @@ TEST_F(TravelTest, SaysWhenItsCoverIsThere) {
     EXPECT_TRUE(client.Until([&] { return covered == 1; }));
 }
 
+TEST_F(TravelTest, LeavesItsCoverToThoseWhoWaitButNeverOverANewScreen) {
+    struct Cover : ITravelPopup {
+        engine::Task<> Show(std::string, bool) override { return isUp = true, engine::Task<>::Done(); }
+        engine::Task<> Hide() override { return isUp = false, engine::Task<>::Done(); }
+        bool isUp = false;
+    } cover;
+    ITravelPopup::SetCurrent(&cover);
+    ILoadingPopup& loading = ILoadingPopup::Current();
+    loading.ShowLoadingPopup("reconnecting");
+    loading.ShowLoadingPopup("call");
+    loading.HideLoadingPopup("call");
+    EXPECT_TRUE(cover.isUp) << "the line isn't back";
+    ITraveler::Current().PerformIntro({});
+    ITraveler::Current().ReleaseScreen();
+    EXPECT_TRUE(cover.isUp) << "nor is it when a table was full";
+    ITraveler::Current().PerformIntro({});
+    loading.HideLoadingPopup("reconnecting");
+    EXPECT_TRUE(cover.isUp) << "now the player is on the way";
+    ITraveler::Current().ReleaseScreen();
+    EXPECT_FALSE(cover.isUp);
+
+    loading.ShowLoadingPopup("call");
+    Go("Game");
+    ASSERT_TRUE(Arrive());
+    EXPECT_FALSE(cover.isUp);
+    loading.ShowLoadingPopup("call");
+    EXPECT_TRUE(cover.isUp);
+    loading.HideLoadingPopup();
+    EXPECT_FALSE(cover.isUp) << "the player is asked something";
+}
+
 TEST_F(TravelTest, LeadsToAWholeGroupOfScenesInThePlayersLanguage) {
     for (const std::string name : {"Game", "Entry", "Rooms", "Nowhere"})
         client.app.AddAsset("groups/" + name + ".json",

@@ -13,7 +13,7 @@ constexpr float LongestSilence = 10;
 
 /// Each call has its own answer, however many are under way.
 engine::Task<engine::Table> Ask(std::string path, engine::Table parameters) {
-    const auto cover = KestrowLib::LoadingCover::Share();
+    const KestrowLib::LoadingCover cover;
     const auto call =
         KestrowLib::Backend::Get<engine::Table>(path, parameters, KestrowLib::BackendWebService::McTandrelRudivirod);
     const bool isAnswered = co_await engine::EndsWithin(LongestSilence, call);

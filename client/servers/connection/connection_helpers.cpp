@@ -24,6 +24,8 @@ using Settings::AutoLoginBehaviourType;
 using Settings::AutoLoginConfiguration;
 using Settings::GuestLoginSettings;
 
+constexpr char LoginTag[] = "Login";
+
 IConnectionData& Data() { return IOC::ActiveContainer::Resolve<IConnectionData>().Service(); }
 IConnectionStateService& Connection() { return IConnectionStateService::Current(); }
 bool IsFeatureOn(const char* name) {
@@ -116,10 +118,10 @@ void Login(LoginPlatform platform, OnAnswered onFinished) {
 
 void LoginWithPlatform(LoginPlatform platform, OnAnswered onFinished) {
     if (Connection().IsLoggingIn()) return onFinished(false);  // another finger was there first
-    ILoadingPopup::Current().ShowLoadingPopup();
+    ILoadingPopup::Current().ShowLoadingPopup(LoginTag);
     const auto succeed = [onFinished] { onFinished(true); };
     const auto fail = [platform, onFinished](const RequestError& error) {
-        ILoadingPopup::Current().HideLoadingPopup();
+        ILoadingPopup::Current().HideLoadingPopup(LoginTag);
         if (error.ErrorCode == RequestErrorCode::None || error.IsPlayersChoice) return onFinished(false);
         const auto tryAgain = [platform, onFinished] { LoginWithPlatform(platform, onFinished); };
         const auto giveUp = [onFinished] { onFinished(false); };

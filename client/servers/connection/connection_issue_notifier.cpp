@@ -10,6 +10,7 @@ namespace KestrowLib {
 namespace {
 
 constexpr int Withdrawn = -1;
+constexpr char LoadingTag[] = "Reconnecting";
 
 /// What the player reads; what the servers said is for the log.
 const char* MessageKey(RequestErrorCode code) {
@@ -143,11 +144,10 @@ engine::Task<> ConnectionIssueNotifier::TellIssue(RequestIssueCode issue, engine
 }
 
 void ConnectionIssueNotifier::ShowLoading(bool show) {
-    if (std::exchange(isLoadingShown_, show) == show || !ILoadingPopup::HasCurrent()) return;
     if (show)
-        ILoadingPopup::Current().ShowLoadingPopup(ILocales::Current().Get("connection.reconnecting"));
+        ILoadingPopup::Current().ShowLoadingPopup(LoadingTag, ILocales::Current().Get("connection.reconnecting"));
     else
-        ILoadingPopup::Current().HideLoadingPopup();
+        ILoadingPopup::Current().HideLoadingPopup(LoadingTag);
 }
 
 }  // namespace KestrowLib

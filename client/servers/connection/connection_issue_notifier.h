@@ -39,7 +39,6 @@ private:
     IOC::ServiceBridge<INativeDialogs> dialogs_;
     int dialog_ = 0;  ///< counts them
     std::unique_ptr<OpenDialog> open_;
-    bool isLoadingShown_ = false;
 };
 
 }  // namespace KestrowLib

@@ -42,7 +42,7 @@ engine::Task<> SaveSettings() {
 
 engine::Task<> LogOut() {
     ICampaigns::Current().ForgetLastShown();
-    ILoadingPopup::Current().ShowLoadingPopup();  // until the login is there
+    ILoadingPopup::Current().ShowLoadingPopup("Log out");  // until the login is there
     co_await SaveSettings();
     IConnectionStateService::Current().FullDisconnect(false);
 }

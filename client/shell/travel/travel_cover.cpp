@@ -1,5 +1,7 @@
 #include "client/shell/travel/travel_cover.h"
 
+#include <algorithm>
+
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_redirector.h"
@@ -18,6 +20,7 @@ constexpr char LoadingScreenTemplate[] = "templates/loading_screen";
 constexpr char DimLayer[] = "System popups";
 /// Beyond the edges of the screen, so that a moving camera shows none.
 constexpr float DimMargin = 16;
+constexpr char Travel[] = "Travel";  ///< waits, too
 
 bool HasOwnLoadingScreen() { return Settings::BaseGameSettings::Current().UseCustomLoading; }
 
@@ -27,7 +30,9 @@ engine::Task<> TravelCover::PerformIntro(TravelStyle style) {
     if (SplashScreen::IsSplashVisible()) co_return;  // covers everything already
     if (!intro_) {
         std::vector<engine::Task<>> parts;
-        if (style.ShowLoading) parts.push_back(ShowLoadingPopup(true, style.LoadingMsg, style.FadeTime < 1));
+        const bool isCovered = IsLoadingShown();  // and has to stay so, whoever goes
+        if (style.ShowLoading || isCovered)
+            parts.push_back(ShowLoadingPopup(Travel, style.LoadingMsg, style.FadeTime < 1));
         if (style.FadeTime >= 1) parts.push_back(ShowLoadingDim(style));
         intro_ = engine::WhenAll(std::move(parts));
     }
@@ -41,15 +46,29 @@ engine::Task<> TravelCover::PerformOutro() {
     co_await HideLoadingPopup();
 }
 
-engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling, std::string message, bool isDark) {
-    if (isLoadingShown_) {
-        if (loadingScreen_ && !message.empty()) loadingScreen_->Say(message);
-        if (loadingScreen_ && isTravelling) loadingScreen_->Show(true);
-        co_return;
-    }
+void TravelCover::CancelIntro() {
+    ForgetIntro();
+    HideLoadingDim();
+    HideLoadingPopup(Travel);
+}
+
+bool TravelCover::Forget(const std::string& waiter) {
+    return std::erase_if(waiters_, [&](const Waiter& one) { return one.name == waiter; }) > 0;
+}
+
+std::string TravelCover::Reason() const {
+    const auto latest =
+        std::find_if(waiters_.rbegin(), waiters_.rend(), [](const Waiter& one) { return !one.reason.empty(); });
+    return latest == waiters_.rend() ? std::string() : latest->reason;
+}
+
+engine::Task<> TravelCover::ShowLoadingPopup(std::string waiter, std::string reason, bool isDark) {
+    const bool wasShown = IsLoadingShown();
+    Forget(waiter);
+    waiters_.push_back({waiter, reason});
     if (!HasOwnLoadingScreen()) {
-        isLoadingShown_ = true;
-        co_await ITravelPopup::Current().Show(message, isDark);
+        if (wasShown) co_return;
+        co_await ITravelPopup::Current().Show(reason, isDark);
         co_return;
     }
     if (!loadingScreen_) {
@@ -58,14 +77,27 @@ engine::Task<> TravelCover::ShowLoadingPopup(bool isTravelling, std::string mess
         loadingScreen_ = IOC::ActiveContainer::Instantiate(original.get(), parent_.Get()).Get<LoadingScreen>();
         if (!loadingScreen_) co_return;
     }
-    isLoadingShown_ = true;
-    loadingScreen_->Setup(true, isDark);
-    loadingScreen_->Say(message);
-    loadingScreen_->Show(isTravelling);
+    if (!wasShown) loadingScreen_->Setup(true, isDark);
+    loadingScreen_->Say(Reason());
+    const bool isTravelling = waiter == Travel;
+    if (!wasShown || isTravelling) loadingScreen_->Show(isTravelling);
+}
+
+engine::Task<> TravelCover::HideLoadingPopup(std::string waiter) {
+    const bool isLast = Forget(waiter) && waiters_.empty();
+    if (isLast) {
+        co_await Uncover();
+    } else if (loadingScreen_) {
+        loadingScreen_->Say(Reason());
+    }
 }
 
 engine::Task<> TravelCover::HideLoadingPopup() {
-    if (!std::exchange(isLoadingShown_, false)) co_return;
+    if (std::exchange(waiters_, {}).empty()) co_return;
+    co_await Uncover();
+}
+
+engine::Task<> TravelCover::Uncover() {
     if (loadingScreen_) loadingScreen_->Hide();
     if (!HasOwnLoadingScreen()) co_await ITravelPopup::Current().Hide();
 }
@@ -100,7 +132,7 @@ float TravelCover::TakeOverProgress() {
 
 void TravelCover::SetProgress(float progress) {
     SplashScreen::UpdateLoadingProgress(progress);
-    if (isLoadingShown_) ITravelPopup::Current().SetProgress(progress);
+    if (IsLoadingShown()) ITravelPopup::Current().SetProgress(progress);
 }
 
 void TravelCover::PositionDim() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "client/shell/travel/loading_screen.h"
 #include "client/shell/travel/travel_config.h"
@@ -19,13 +21,17 @@ public:
     engine::Task<> PerformIntro(TravelStyle style);
     /// Ends when the loading screen is gone. The dim still fades.
     engine::Task<> PerformOutro();
+    /// No travel follows. Whoever else waits keeps the loading screen.
+    void CancelIntro();
     /// The next intro covers the screen anew.
     void ForgetIntro() { intro_.reset(); }
 
-    /// The project's loading screen, or a popup with the message.
-    engine::Task<> ShowLoadingPopup(bool isTravelling, std::string message = {}, bool isDark = true);
+    /// The project's loading screen, or a popup with the reason, until nobody waits any more.
+    engine::Task<> ShowLoadingPopup(std::string waiter, std::string reason = {}, bool isDark = true);
+    engine::Task<> HideLoadingPopup(std::string waiter);
+    /// Whoever waits.
     engine::Task<> HideLoadingPopup();
-    bool IsLoadingShown() const { return isLoadingShown_; }
+    bool IsLoadingShown() const { return !waiters_.empty(); }
     engine::Task<> ShowLoadingDim(TravelStyle style);
     engine::Task<> HideLoadingDim();
 
@@ -38,12 +44,21 @@ public:
     void Clear();
 
 private:
+    struct Waiter {
+        std::string name, reason;
+    };
+    /// False when nobody of that name waits.
+    bool Forget(const std::string& waiter);
+    /// What the player reads: the latest reason that somebody has given.
+    std::string Reason() const;
+    engine::Task<> Uncover();
+
     engine::Ref<engine::SceneObject> parent_;
     std::optional<engine::Task<>> intro_;  ///< while the screen is covered by one
     float fadeSeconds_ = 1;
     engine::Ref<LoadingScreen> loadingScreen_;
     engine::Ref<engine::ShapeRenderer> dim_;
-    bool isLoadingShown_ = false;
+    std::vector<Waiter> waiters_;
 };
 
 }  // namespace KestrowLib

@@ -205,7 +205,7 @@ void Traveler::PerformIntro(engine::Delegate<void()> onFinished) {
 void Traveler::ReleaseScreen() {
     EnsureTravelState();
     if (!pendingTravels_.empty()) return;
-    cover_->PerformOutro();
+    cover_->CancelIntro();
 }
 
 void Traveler::InitProgress(const TravelConfig& config) {

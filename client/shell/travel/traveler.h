@@ -71,10 +71,13 @@ public:
     std::string Destination() const override;
     void PerformIntro(engine::Delegate<void()> onFinished) override;
     using ILoadingPopup::ShowLoadingPopup;
-    void ShowLoadingPopup(const std::string& reason, engine::Delegate<void()> onShown) override {
-        cover_->ShowLoadingPopup(false, reason).OnDone([onShown] { onShown(); });
+    void ShowLoadingPopup(const std::string& waiter, const std::string& reason,
+                          engine::Delegate<void()> onShown) override {
+        cover_->ShowLoadingPopup(waiter, reason).OnDone([onShown] { onShown(); });
     }
+    void HideLoadingPopup(const std::string& waiter) override { cover_->HideLoadingPopup(waiter); }
     void HideLoadingPopup() override { cover_->HideLoadingPopup(); }
+    bool IsLoadingShown() const override { return cover_->IsLoadingShown(); }
 
 protected:
     void OnAwake() override;

@@ -1,5 +1,7 @@
 #include "client/servers/net/rest/rest_client.h"
 
+#include <set>
+
 #include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/core/neighbours/i_traveler.h"
 #include "client/servers/net/rest/api_requests_utils.h"
@@ -20,6 +22,7 @@ using test_support::HttpAnswer;
 using test_support::ScriptedWebServer;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
 using testing::Not;
 using namespace Kestrow::SDK::Http::Exceptions;
 
@@ -234,30 +237,32 @@ TEST_F(ServerRequestTest, IsAwaitedByAScreenForAsLongAsTheScreenIsThere) {
 
 TEST_F(ServerRequestTest, CoversTheScreenWhileThePlayerWaits) {
     struct Popup : ILoadingPopup {
-        void ShowLoadingPopup(const std::string&, engine::Delegate<void()>) override { ++shown; }
-        void HideLoadingPopup() override { --shown; }
-        int shown = 0;
+        void ShowLoadingPopup(const std::string& waiter, const std::string&, engine::Delegate<void()>) override {
+            waiters.insert(waiter);
+        }
+        void HideLoadingPopup(const std::string& waiter) override { waiters.erase(waiter); }
+        std::set<std::string> waiters;
     } popup;
     ILoadingPopup::SetCurrent(&popup);
     const auto pets = APIRequestsUtils::Get<Table>("/pets", BackendWebService::WebApi);
     const auto energy = APIRequestsUtils::Get<Table>("/energy", BackendWebService::WebApi);
-    EXPECT_EQ(popup.shown, 1);
+    EXPECT_EQ(popup.waiters.size(), 2u);
     EXPECT_TRUE(StepUntil([&] { return pets.IsDone() || energy.IsDone(); }));
-    EXPECT_EQ(popup.shown, pets.IsDone() && energy.IsDone() ? 0 : 1) << "the other one is still waited for";
+    EXPECT_EQ(popup.waiters.empty(), pets.IsDone() && energy.IsDone()) << "the other one is still waited for";
     EXPECT_TRUE(StepUntil([&] { return pets.IsDone() && energy.IsDone(); }));
-    EXPECT_EQ(popup.shown, 0);
+    EXPECT_THAT(popup.waiters, IsEmpty());
 
     struct Traveler : ITraveler {
         bool IsOnTheWay() const override { return true; }
     } traveler;
     ITraveler::SetCurrent(&traveler);
     const auto unseen = APIRequestsUtils::Get<Table>("/pets", BackendWebService::WebApi);
-    EXPECT_EQ(popup.shown, 0) << "the travel covers the screen, and nobody else may take that away";
+    EXPECT_THAT(popup.waiters, IsEmpty()) << "the travel covers the screen";
     EXPECT_TRUE(StepUntil([&] { return unseen.IsDone(); }));
-    EXPECT_EQ(popup.shown, 0);
+    EXPECT_THAT(popup.waiters, IsEmpty());
     const auto unknown = APIRequestsUtils::Get<Table>("/pets", BackendWebService::McPets);
     EXPECT_THROW(unknown.Result(), engine::MissingReferenceException);
-    EXPECT_EQ(popup.shown, 0);
+    EXPECT_THAT(popup.waiters, IsEmpty());
 }
 
 /// Whatever happens on the way, a caller hears of it once and clearly.

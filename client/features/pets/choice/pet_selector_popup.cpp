@@ -135,7 +135,7 @@ void PetSelectorPopup::Confirm() {
 }
 
 engine::Task<> PetSelectorPopup::Play() {
-    const auto cover = KestrowLib::LoadingCover::Share();  // until the way to the match covers the screen
+    const KestrowLib::LoadingCover cover;  // until the way to the match covers the screen
     processingPlay_ = true;
     ShowEnergyCost(0);
     bool isPlaying = co_await TakeAlong();

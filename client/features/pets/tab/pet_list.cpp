@@ -170,7 +170,7 @@ void PetList::OnPostMerge() {
 }
 
 engine::Task<> PetList::ReloadAfterMerge() {
-    const auto cover = KestrowLib::LoadingCover::Share();
+    const KestrowLib::LoadingCover cover;
     co_await engine::Delay(SecondsAfterMerge);
     boxes_ = {};
     LoadPets(true);

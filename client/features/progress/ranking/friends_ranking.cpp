@@ -35,9 +35,9 @@ engine::Task<> FriendsRanking::Request() {
     const std::int64_t age = TimeUtils::CurrentTimeMillis() - loadedAt_;
     if (isLoading_ || (player_ == player && age >= 0 && age < FriendsCacheTime)) co_return;
     isLoading_ = true;
-    auto cover = LoadingCover::Share();
+    LoadingCover cover;
     co_await Load(player);
-    cover.reset();
+    cover.Hide();
     isLoading_ = false;
     OnChanged.InvokeSafe();
 }

@@ -84,7 +84,7 @@ void RankingManager::RequestRanking() {
 
 engine::Task<> RankingManager::RequestRankingWithoutCache() {
     if (std::exchange(isLoading_, true)) co_return;
-    auto cover = LoadingCover::Share();
+    LoadingCover cover;
     bool isThere = false;
     try {
         isThere = co_await Load();
@@ -92,7 +92,7 @@ engine::Task<> RankingManager::RequestRankingWithoutCache() {
         // The player hears of it below.
     }
     isLoading_ = false;
-    cover.reset();
+    cover.Hide();
     isThere ? OpenPopupRankingCached() : SayTryAgain();
 }
 
@@ -127,10 +127,10 @@ engine::Task<bool> RankingManager::Load() {
 
 engine::Task<> RankingManager::RequestOlderRanking() {
     if (std::exchange(isLoading_, true)) co_return;
-    auto cover = LoadingCover::Share();
+    LoadingCover cover;
     const auto status = co_await GameRequests::RequestRankingStatus.Ask();
     isLoading_ = false;
-    cover.reset();
+    cover.Hide();
     status.Success() ? OnReceivedRankingStatus(status.Result->Params()) : SayTryAgain();
 }
 

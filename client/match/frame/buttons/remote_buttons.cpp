@@ -12,6 +12,12 @@ using KestrowLib::ICampaigns;
 using KestrowLib::ILoadingPopup;
 using KestrowLib::Extensions::MiscExt::SetActive;
 
+namespace {
+
+constexpr char LoadingTag[] = "RemoteButton";
+
+}  // namespace
+
 void RemoteButton::Describe(ClassBuilder<RemoteButton>& type) {
     type.Base<Actor>()
         .Field("remoteButton", &RemoteButton::remoteButton_)
@@ -42,10 +48,10 @@ void RemoteButton::Initialize(const KestrowLib::Settings::ButtonComponent& compo
 
 /// Whoever leaves the screen meanwhile must not stay behind the loading popup.
 void RemoteButton::LaunchDecisionPoint() {
-    ILoadingPopup::Current().ShowLoadingPopup();
+    ILoadingPopup::Current().ShowLoadingPopup(LoadingTag);
     ICampaigns::Current().KnockDecisionPoint(
         buttonConfig_.CampaignDecisionPoint, {},
-        engine::Delegate<void(bool)>::Free([](bool) { ILoadingPopup::Current().HideLoadingPopup(); }));
+        engine::Delegate<void(bool)>::Free([](bool) { ILoadingPopup::Current().HideLoadingPopup(LoadingTag); }));
 }
 
 void RemoteButton::LaunchCommand() {

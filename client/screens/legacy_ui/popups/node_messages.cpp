@@ -1,10 +1,7 @@
-#include <set>
-
 #include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_loading_popup.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/core/neighbours/i_traveler.h"
 #include "client/screens/content/resources/redirector.h"
 #include "client/screens/legacy_ui/popups/native_dialog.h"
 #include "client/screens/legacy_ui/popups/node_popups.h"
@@ -48,20 +45,11 @@ bool OpenUnique(std::function<void(T&)> setUp, const std::string& tag, const std
 std::string ReminderKey(const std::string& key) { return "game.reminder.key." + key; }
 engine::Preferences& Reminders() { return engine::Application::Current().Get<engine::Preferences>(); }
 
-/// In the newer scenes everybody who waits shares the cover of travels: it goes with the last of them.
-struct SharedCover {
-    engine::Ref<engine::Component> scene;
-    std::set<std::string> tags;
-
-    /// None in an older scene.
-    static SharedCover* OfScene() {
-        auto* const scene = dynamic_cast<Core::ScenesLogic::Scene*>(CurrentScene::Get());
-        if (!scene) return nullptr;
-        auto& cover = engine::Application::Current().Get<SharedCover>();
-        if (cover.scene != scene) cover = {scene, {}};
-        return &cover;
-    }
-};
+/// Newer scenes have no popup for those who wait, but the cover that travels have.
+ILoadingPopup* CoverOfScene() {
+    const bool isNewer = dynamic_cast<Core::ScenesLogic::Scene*>(CurrentScene::Get());
+    return isNewer ? &ILoadingPopup::Current() : nullptr;
+}
 
 template <class T>
 NodePopups::PopupLoaded<T> SetUp(std::function<void(T&)> function) {
@@ -187,11 +175,10 @@ void NodePopups::ShowErrorDialog(engine::Delegate<void()> onRetry, const std::st
 // Loading
 
 bool NodePopups::ShowLoading(Loading options) {
-    if (SharedCover* const cover = SharedCover::OfScene()) {
-        cover->tags.insert(options.popupTag);
-        ILoadingPopup::Current().ShowLoadingPopup(
-            options.message.empty() ? std::string() : Localize(options.message, options.locale),
-            engine::Delegate<void()>::Free([onShown = options.onFinished] { onShown(nullptr); }));
+    if (ILoadingPopup* const cover = CoverOfScene()) {
+        cover->ShowLoadingPopup(options.popupTag,
+                                options.message.empty() ? std::string() : Localize(options.message, options.locale),
+                                engine::Delegate<void()>::Free([onShown = options.onFinished] { onShown(nullptr); }));
         return true;
     }
     const auto setUp = [options](PopupLoading& popup) {
@@ -207,15 +194,13 @@ bool NodePopups::ShowLoading(Loading options) {
 }
 
 void NodePopups::CloseLoading(const std::string& popupTag) {
-    SharedCover* const cover = SharedCover::OfScene();
-    if (!cover) return ClosePopup<PopupLoading>(popupTag);
-    const bool wasShown = cover->tags.erase(popupTag) > 0;
-    if (wasShown && cover->tags.empty() && !ITraveler::Current().IsOnTheWay())
-        ILoadingPopup::Current().HideLoadingPopup();
+    if (ILoadingPopup* const cover = CoverOfScene()) return cover->HideLoadingPopup(popupTag);
+    ClosePopup<PopupLoading>(popupTag);
 }
+
 bool NodePopups::IsLoadingShown() {
-    const SharedCover* const cover = SharedCover::OfScene();
-    return cover ? !cover->tags.empty() : IsPopupOpen<PopupLoading>();
+    const ILoadingPopup* const cover = CoverOfScene();
+    return cover ? cover->IsLoadingShown() : IsPopupOpen<PopupLoading>();
 }
 
 }  // namespace KestrowLib

@@ -8,7 +8,7 @@ namespace KestrowLib::APIRequestsUtils {
 
 template <class T>
 engine::Task<T> WhileLoading(engine::Task<T> answer) {
-    const auto cover = LoadingCover::Share();
+    const LoadingCover cover;
     co_return co_await answer;
 }
 

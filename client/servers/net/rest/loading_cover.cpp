@@ -8,17 +8,11 @@
 
 namespace KestrowLib {
 
-std::shared_ptr<LoadingCover> LoadingCover::Share() {
-    static std::weak_ptr<LoadingCover> current;
-    auto cover = current.lock();
-    if (!cover) current = cover = std::make_shared<LoadingCover>();
-    return cover;
-}
-
 LoadingCover::LoadingCover() {
     if (ITraveler::Current().IsOnTheWay()) return;
-    isShown_ = true;
-    ILoadingPopup::Current().ShowLoadingPopup();
+    static int covers = 0;
+    waiter_ = "Call " + std::to_string(++covers);
+    ILoadingPopup::Current().ShowLoadingPopup(waiter_);
     HideInTime();
 }
 
@@ -28,8 +22,7 @@ engine::Task<> LoadingCover::HideInTime() {
 }
 
 void LoadingCover::Hide() {
-    if (std::exchange(isShown_, false) && !ITraveler::Current().IsOnTheWay())
-        ILoadingPopup::Current().HideLoadingPopup();
+    if (!waiter_.empty()) ILoadingPopup::Current().HideLoadingPopup(std::exchange(waiter_, {}));
 }
 
 }  // namespace KestrowLib
