@@ -6,21 +6,13 @@
 
 #include "engine/data/json.h"
 #include "engine/files/files.h"
+#include "sandbox/backend/json_reading.h"
 
 namespace sandbox {
 
 using engine::Value;
 
 namespace {
-
-std::string Text(const engine::Table& table, std::string_view key) {
-    const auto* text = table[key].If<std::string>();
-    return text ? *text : "";
-}
-engine::Table Inner(const engine::Table& table, std::string_view key) {
-    const auto* inner = table[key].If<engine::Table>();
-    return inner ? *inner : engine::Table();
-}
 
 std::string MakeSecret() {
     static constexpr char Digits[] = "0123456789abcdef";
@@ -54,9 +46,9 @@ engine::Table ToTable(const Account& account) {
 Account ToAccount(const engine::Table& table) {
     Account account;
     account.id = table["id"].ToInt64();
-    account.user = Text(table, "user");
-    account.password = Text(table, "password");
-    account.nickname = Text(table, "nickname");
+    account.user = TextIn(table, "user");
+    account.password = TextIn(table, "password");
+    account.nickname = TextIn(table, "nickname");
     account.coins = table["coins"].ToInt64();
     account.credits = std::int32_t(table["credits"].ToInt64());
     account.experience = table["experience"].ToInt64();
@@ -128,17 +120,17 @@ void PlayerRecords::Load() {
     const auto json = text ? engine::ParseJson(*text) : std::nullopt;
     const auto* state = json ? json->If<engine::Table>() : nullptr;
     if (!state) throw std::runtime_error("The players can't be read: " + problem.value_or(file_));
-    devices_ = Inner(*state, "devices");
-    more = Inner(*state, "more");
-    for (const auto& [secret, value] : Inner(*state, "players")) {
-        const engine::Table player = value.If<engine::Table>() ? *value.If<engine::Table>() : engine::Table();
-        players_[secret] = {.account = accounts_.Add(ToAccount(Inner(player, "account"))).id,
+    devices_ = TableOf((*state)["devices"]);
+    more = TableOf((*state)["more"]);
+    for (const auto& [secret, value] : TableOf((*state)["players"])) {
+        const engine::Table& player = TableOf(value);
+        players_[secret] = {.account = accounts_.Add(ToAccount(TableOf(player["account"]))).id,
                             .secret = secret,
-                            .token = Text(player, "token"),
-                            .formerToken = Text(player, "formerToken"),
-                            .settings = Inner(player, "settings"),
-                            .actions = Inner(player, "actions"),
-                            .more = Inner(player, "more")};
+                            .token = TextIn(player, "token"),
+                            .formerToken = TextIn(player, "formerToken"),
+                            .settings = TableOf(player["settings"]),
+                            .actions = TableOf(player["actions"]),
+                            .more = TableOf(player["more"])};
     }
 }
 

@@ -3,11 +3,11 @@
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/buying/store.h"
 #include "sandbox/campaigns/older_campaigns.h"
 #include "sandbox/campaigns/promotions.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/goods/catalogue.h"
 
 namespace sandbox {
 

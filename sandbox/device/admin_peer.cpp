@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "engine/data/json.h"
-#include "sandbox/goods/catalogue.h"
+#include "sandbox/backend/json_reading.h"
 
 namespace sandbox {
 namespace {

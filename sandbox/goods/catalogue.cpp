@@ -2,33 +2,13 @@
 
 #include "engine/data/json.h"
 #include "engine/files/files.h"
+#include "sandbox/backend/json_reading.h"
 
 namespace sandbox {
 
 using engine::Value;
 using engine::ValueList;
 using Object = engine::Table;
-
-std::string TextIn(const Object& table, std::string_view key) {
-    const auto* text = table[key].If<std::string>();
-    return text ? *text : "";
-}
-std::int64_t NumberIn(const Object& table, std::string_view key) { return table[key].ToInt64(); }
-bool FlagIn(const Object& table, std::string_view key) {
-    const auto* flag = table[key].If<bool>();
-    return flag && *flag;
-}
-const engine::ValueList& ListIn(const Object& table, std::string_view key) {
-    static const engine::ValueList none;
-    const auto* const list = table[key].If<engine::ValueList>();
-    return list ? *list : none;
-}
-
-const Object& TableOf(const Value& value) {
-    static const Object nothing;
-    const auto* table = value.If<Object>();
-    return table ? *table : nothing;
-}
 
 GoodsCatalogue::GoodsCatalogue(const std::string& file, std::string language) : language_(std::move(language)) {
     const Object catalogue = engine::ParseJsonTable(engine::ReadWholeFile(file).value_or("")).value_or(Object());
@@ -78,10 +58,6 @@ Value GoodsCatalogue::Describe(const Object& item) const {
     if (item.Contains("uses")) told.Set("maxUses", item["uses"]);
     if (item.Contains("pack")) told.Set("currencyPack", Object{{"uid", item["pack"]}});
     return told;
-}
-
-std::string InLanguage(const Object& texts, std::string_view language) {
-    return TextIn(texts, texts.Contains(language) ? language : "en");
 }
 
 }  // namespace sandbox

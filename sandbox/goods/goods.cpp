@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
 
 namespace sandbox {

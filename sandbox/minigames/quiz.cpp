@@ -2,8 +2,8 @@
 
 #include "engine/data/json.h"
 #include "engine/files/files.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/goods/catalogue.h"
 #include "sandbox/rewards/payouts.h"
 
 namespace sandbox {

@@ -5,8 +5,8 @@
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/goods/catalogue.h"
 #include "sandbox/rewards/payouts.h"
 
 namespace sandbox {

@@ -5,7 +5,7 @@
 
 #include "engine/data/json.h"
 #include "engine/files/files.h"
-#include "sandbox/goods/catalogue.h"
+#include "sandbox/backend/json_reading.h"
 
 namespace sandbox {
 

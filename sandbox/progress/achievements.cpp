@@ -4,9 +4,9 @@
 
 #include "engine/data/json.h"
 #include "engine/files/files.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/backend/player_records.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/goods/catalogue.h"
 
 namespace sandbox {
 namespace {

@@ -5,8 +5,8 @@
 #include <random>
 
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/goods/catalogue.h"
 #include "sandbox/rewards/gifts.h"
 
 namespace sandbox {

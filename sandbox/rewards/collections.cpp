@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/goods/goods.h"
 #include "sandbox/rewards/payouts.h"
 

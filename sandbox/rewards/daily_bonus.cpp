@@ -2,8 +2,8 @@
 
 #include <memory>
 
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/goods/catalogue.h"
 #include "sandbox/lobby/friendships.h"
 #include "sandbox/rewards/payouts.h"
 

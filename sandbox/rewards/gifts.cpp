@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "sandbox/backend/backend_services.h"
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/goods/catalogue.h"
 #include "sandbox/rewards/payouts.h"
 
 namespace sandbox {

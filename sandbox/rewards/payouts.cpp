@@ -1,5 +1,6 @@
 #include "sandbox/rewards/payouts.h"
 
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/goods/goods.h"
 #include "sandbox/pets/pets.h"
 

@@ -1,7 +1,7 @@
 #include "sandbox/rewards/reward_actions.h"
 
+#include "sandbox/backend/json_reading.h"
 #include "sandbox/game_server/game_server.h"
-#include "sandbox/goods/catalogue.h"
 #include "sandbox/rewards/payouts.h"
 
 namespace sandbox {

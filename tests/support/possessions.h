@@ -13,7 +13,7 @@
 #include "client/match/board/pets/i_pets_data_base.h"
 #include "client/servers/net/users/currency_type.h"
 #include "engine/files/files.h"
-#include "sandbox/goods/catalogue.h"
+#include "sandbox/backend/json_reading.h"
 #include "tests/support/started_game.h"
 
 namespace test_support {

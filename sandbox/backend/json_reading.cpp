@@ -1,0 +1,30 @@
+#include "sandbox/backend/json_reading.h"
+
+namespace sandbox {
+
+std::string TextIn(const engine::Table& table, std::string_view key) {
+    const auto* text = table[key].If<std::string>();
+    return text ? *text : "";
+}
+std::int64_t NumberIn(const engine::Table& table, std::string_view key) { return table[key].ToInt64(); }
+bool FlagIn(const engine::Table& table, std::string_view key) {
+    const auto* flag = table[key].If<bool>();
+    return flag && *flag;
+}
+const engine::ValueList& ListIn(const engine::Table& table, std::string_view key) {
+    static const engine::ValueList none;
+    const auto* const list = table[key].If<engine::ValueList>();
+    return list ? *list : none;
+}
+
+const engine::Table& TableOf(const engine::Value& value) {
+    static const engine::Table nothing;
+    const auto* table = value.If<engine::Table>();
+    return table ? *table : nothing;
+}
+
+std::string InLanguage(const engine::Table& texts, std::string_view language) {
+    return TextIn(texts, texts.Contains(language) ? language : "en");
+}
+
+}  // namespace sandbox

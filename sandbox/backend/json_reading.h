@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/data/value.h"
+
+namespace sandbox {
+
+// What is in JSON of data files and requests: 0, false or empty for what isn't there.
+
+std::string TextIn(const engine::Table& table, std::string_view key);
+std::int64_t NumberIn(const engine::Table& table, std::string_view key);
+bool FlagIn(const engine::Table& table, std::string_view key);
+const engine::ValueList& ListIn(const engine::Table& table, std::string_view key);
+const engine::Table& TableOf(const engine::Value& value);
+/// Of a text in several languages; in English when it has none in that one.
+std::string InLanguage(const engine::Table& texts, std::string_view language);
+
+}  // namespace sandbox
