@@ -67,7 +67,8 @@ TEST(DailyBonusTest, IsPaidOnceADay) {
     ASSERT_TRUE(game.Tap("ButtonClose"));
     game.Wait(1);
     game.Sleep(2);
-    GameRequests::RequestDailyBonus();
+    game.app->Pause(true);
+    game.app->Pause(false);
     game.Wait(1);
     game.Open();
     EXPECT_EQ(game.Days(), "Today 100; Tomorrow 150; Day 3 3; ") << "a day was missed";

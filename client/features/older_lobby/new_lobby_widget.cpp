@@ -9,8 +9,8 @@
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/minigames/records/api.h"
+#include "client/features/rewards/daily/daily_bonus.h"
 #include "client/screens/fx/sequences/tween_sequencer.h"
-#include "client/servers/net/objects/server_object_helpers.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/shell/neighbours/i_friends.h"
@@ -41,6 +41,7 @@ void NewLobbyWidget::Describe(engine::ClassBuilder<NewLobbyWidget>& type) { type
 void NewLobbyWidget::OnAwake() {
     Node::OnAwake();
     ManageCreateGameButton(false);
+    DailyBonusService::Current().OnChanged.AddListener<&NewLobbyWidget::ShowDailyBonus>(this);
     if (!GetChildButton("ButtonDailyGift")) return;
     OnChildTouched("ButtonDailyGift", [this] { CollectDailyGift(); });
     ShowPresent(gift_, false);
@@ -54,19 +55,12 @@ void NewLobbyWidget::Configure(const engine::Table& content, engine::SceneObject
 
 void NewLobbyWidget::RegisterServerCommands() {
     Node::RegisterServerCommands();
-    SubscribeToServerExtension("lobby.dailybonus", ServerExtensionHandler::Of<&NewLobbyWidget::OnDailyBonus>(this));
     const auto onReward = [](const engine::GameServerObject& params) {
         KWLog::L(CommonLogCategories::Core)("OnRewardAction => {0}", params.Dump());
         if (ServerObjectUtils::GetString(params, "d", "") == DailyGiftAction)
             GameRequests::RequestHaveRewardAction(DailyGiftAction, 0);
     };
     SubscribeToServerExtension("lobby.onRewardAction", {*this, onReward});
-}
-
-/// Whatever becomes of the time: the answer is there, or on its way, when the player is back.
-void NewLobbyWidget::OnPauseChanged(bool paused) {
-    Node::OnPauseChanged(paused);
-    if (paused) GameRequests::RequestDailyBonus();
 }
 
 // Buttons
@@ -155,16 +149,15 @@ engine::Routine NewLobbyWidget::RunCountdown(const char* name, std::int64_t unti
     onOver();
 }
 
-void NewLobbyWidget::OnDailyBonus(const engine::GameServerObject& params) {
-    const std::int64_t next = ServerObjectUtils::GetLong(params, "ncc", 0);
+void NewLobbyWidget::ShowDailyBonus() {
+    const std::int64_t next = DailyBonusService::Current().State().NextCollect;
     const bool isReady = next < TimeUtils::CurrentAdjustedServerTimeMillis();
     bonus_.countdown.Stop();
     ShowPresent(bonus_, isReady);
-    const engine::Table content = ServerObjectHelpers::ToHash(params);
     if (isReady)
-        OnChildTouched("ButtonDailyBonus", [content] { OpenUnique("PopupDailyBonus", content); });
+        OnChildTouched("ButtonDailyBonus", [] { OpenUnique("PopupDailyBonus"); });
     else
-        CountDown(bonus_, next, {*this, [] { GameRequests::RequestDailyBonus(); }});
+        CountDown(bonus_, next, {});
 }
 
 void NewLobbyWidget::CheckForDailyGift() {

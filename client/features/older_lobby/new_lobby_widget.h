@@ -31,7 +31,6 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnPauseChanged(bool paused) override;
     void RegisterServerCommands() override;
 
     virtual void ManageCreateGameButton(bool lockCreateButton);
@@ -50,7 +49,7 @@ private:
     void CountDown(Present& present, std::int64_t until, engine::Delegate<void()> onOver);
     engine::Routine RunCountdown(const char* label, std::int64_t until, engine::Delegate<void()> onOver);
 
-    void OnDailyBonus(const engine::GameServerObject& params);
+    void ShowDailyBonus();
     engine::Routine CheckRepeatedly();
     engine::Task<> AskForDailyGift();
 

@@ -1,5 +1,7 @@
 #include "client/features/rewards/daily/daily_bonus.h"
 
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
@@ -48,6 +50,12 @@ void DailyBonusService::Start() {
     events.SubscribeToServerExtension(*this, "lobby.dailybonus",
                                       ServerExtensionHandler::Of<&DailyBonusService::OnReceivedDailyBonus>(this));
     ConnectionEvents::OnLoginComplete.AddListener({*this, [] { GameRequests::RequestDailyBonus(); }});
+    Events::GlobalEventManager::AddListener<&DailyBonusService::OnAppPause>(this);
+}
+
+/// The answer is there, or on its way, when the player is back.
+void DailyBonusService::OnAppPause(const Events::AppLifeCyclePauseEvent& event) {
+    if (event.PauseState) GameRequests::RequestDailyBonus();
 }
 
 bool DailyBonusService::IsReady() const {

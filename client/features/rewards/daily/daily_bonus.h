@@ -7,6 +7,10 @@
 
 namespace KestrowLib {
 
+namespace Events {
+struct AppLifeCyclePauseEvent;
+}
+
 /// One day of the calendar. The first benefit is its present, a second one credits besides it.
 struct DailyBonusDayInfo : ServerObjectWrapper<DailyBonusDayInfo> {
     std::vector<Core::Benefit> Benefits;
@@ -27,7 +31,8 @@ struct DailyBonus : ServerObjectWrapper<DailyBonus> {
     void UpdateObject(const ServerObject& source);
 };
 
-/// What the game server last said of the present of the day. It asks again when the next one is due, and the door to
+/// What the game server last said of the present of the day. It asks again when the next one is due and
+/// when the player leaves the game for a while, and the door to
 /// the presents has a badge while there is one.
 class DailyBonusService : public virtual engine::Tracked {
 public:
@@ -45,6 +50,7 @@ public:
     Kestrow::SDK::React::Event<> OnChanged;
 
 private:
+    void OnAppPause(const Events::AppLifeCyclePauseEvent& event);
     void OnReceivedDailyBonus(const engine::GameServerObject& params);
     engine::Task<> AskWhenDue();
 

@@ -1,7 +1,6 @@
 #include "client/features/rewards/daily/daily_bonus_button.h"
 
 #include "client/base/core/extensions/misc_ext.h"
-#include "client/features/game_client/game_features.h"
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/daily/daily_bonus.h"
 
@@ -20,12 +19,6 @@ void DailyBonusButton::OnStart() {
     BonusButton::OnStart();
     DailyBonusService::Current().OnChanged.AddListener<&DailyBonusButton::Refresh>(this);
     Refresh();
-}
-
-/// The answer is there, or on its way, when the player is back.
-void DailyBonusButton::OnPauseChanged(bool paused) {
-    BonusButton::OnPauseChanged(paused);
-    if (paused) GameRequests::RequestDailyBonus();
 }
 
 void DailyBonusButton::LaunchNative() { Doors::Current().Open("dailyBonus"); }

@@ -12,7 +12,6 @@ public:
 
 protected:
     void OnStart() override;
-    void OnPauseChanged(bool paused) override;
     void LaunchNative() override;
 
 private:
