@@ -1,13 +1,13 @@
 #include "client/features/accounts/invite_all_friends.h"
 
 #include <algorithm>
-#include <memory>
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/servers/connection/social/social_logins.h"
+#include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/records/server_object.h"
 #include "engine/tasks/scheduler.h"
 
@@ -15,10 +15,13 @@ namespace KestrowLib::InviteAllFriends {
 namespace {
 
 constexpr std::ptrdiff_t MostInvitedAtOnce = 50;
-constexpr double SecondsBetweenLooks = 0.5;
 
-engine::Task<> PlayerIsDone() {
-    while (FacebookController::Current().IsSendingInvitation()) co_await engine::Delay(SecondsBetweenLooks);
+/// With the former question, which may have taken him out of the game, and with what came of it.
+engine::FrameWait PlayerIsDone() {
+    return engine::Until([] {
+        return !FacebookController::Current().IsSendingInvitation() &&
+               !IGameServerClient::Current().IsPauseInProgress();
+    });
 }
 
 }  // namespace
@@ -57,19 +60,28 @@ std::vector<std::vector<std::string>> Group(const std::vector<std::string>& frie
     return groups;
 }
 
+engine::Task<bool> Send(std::vector<std::string> group) {
+    co_await PlayerIsDone();
+    engine::CompletionSource<bool> answer;
+    const auto onSent = [answer](bool isSent) mutable { answer.Complete(isSent); };
+    FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"), group,
+                                                 FacebookController::OnAnswered::Free(onSent));
+    const bool isSent = co_await answer.Task();
+    co_return isSent;
+}
+
 engine::Task<> Run(std::vector<std::string> friends, engine::Delegate<void()> onAsked,
                    engine::Delegate<void(int invitations)> onInvited) {
-    const auto isAnySent = std::make_shared<bool>(false);
     const auto groups = Group(friends);
+    std::vector<engine::Task<bool>> answers;
     for (const std::vector<std::string>& group : groups) {
         co_await PlayerIsDone();
-        const auto onSent = [isAnySent](bool success) { *isAnySent |= success; };
-        FacebookController::Current().SendInvitation(ILocales::Current().Get("Facebook.Invitation"), group,
-                                                     FacebookController::OnAnswered::Free(onSent));
+        answers.push_back(Send(group));
     }
     onAsked();
     co_await PlayerIsDone();
-    if (*isAnySent) onInvited(int(groups.size()));
+    const bool isAnySent = std::ranges::any_of(answers, [](const auto& answer) { return answer.Result(); });
+    if (isAnySent) onInvited(int(groups.size()));
 }
 
 }  // namespace KestrowLib::InviteAllFriends

@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/kw_log.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/accounts/invite_all_friends.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
-#include "client/servers/net/facade/i_game_server_client.h"
 
 using KestrowLib::CommonLogCategories;
 using KestrowLib::FacebookController;
@@ -143,7 +141,7 @@ engine::Task<> PopupInviteFriends::InviteFriends() {
     bool isAnySent = false;
     const auto batches = KestrowLib::InviteAllFriends::Group(chosen);
     for (const std::vector<std::string>& batch : batches) {
-        const bool isSent = co_await Send(batch);
+        const bool isSent = co_await KestrowLib::InviteAllFriends::Send(batch);
         isAnySent |= isSent;
     }
     if (isAnySent) {
@@ -153,20 +151,4 @@ engine::Task<> PopupInviteFriends::InviteFriends() {
         KWLog::L(CommonLogCategories::Friends)("????? OnInviteFailure");
     }
     Quit();
-}
-
-engine::Task<bool> PopupInviteFriends::Send(std::vector<std::string> batch) {
-    const std::function<bool()> isFree = [] {
-        return !FacebookController::Current().IsSendingInvitation() &&
-               !KestrowLib::IGameServerClient::Current().IsPauseInProgress();
-    };
-    co_await engine::Until(isFree);
-    engine::CompletionSource<bool> source;
-    const auto onSent =
-        FacebookController::OnAnswered::Free([source](bool isSent) mutable { source.Complete(isSent); });
-    FacebookController::Current().SendInvitation(KestrowLib::ILocales::Current().Get("Facebook.Invitation"), batch,
-                                                 onSent);
-    const engine::Task<bool> answer = source.Task();
-    const bool isSent = co_await answer;
-    co_return isSent;
 }

@@ -69,7 +69,6 @@ private:
     int GetNumFriendsChecked() const;
     void Cancel();
     engine::Task<> InviteFriends();
-    engine::Task<bool> Send(std::vector<std::string> batch);
 
     engine::Ref<KestrowLib::InviteFriendsList> listFriends_;
     engine::Ref<KestrowLib::LocalizedLabel> labelFacebook_, labelInvite_;
