@@ -5,6 +5,7 @@
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/match/board/pawns/pawn_states_controller.h"
+#include "client/match/board/pawns/pawns_position_sync.h"
 #include "client/match/board/pieces/board_piece.h"
 #include "client/match/board/tint/skeleton_tintable_object.h"
 #include "client/match/ui/seat_look.h"
@@ -81,6 +82,7 @@ void PawnView::BindController(const Domain::Models::Pawn& pawn) {
     signals_->Subscribe<&PawnView::OnFinishedMovement>(this);
     signals_->Subscribe<&PawnView::OnBridge>(this);
     signals_->Subscribe<&PawnView::OnPawnDie>(this);
+    signals_->Subscribe<&PawnView::OnRepositionedPawns>(this);
     Place(pawn.SquareId);
 }
 

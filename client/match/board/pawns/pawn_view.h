@@ -23,6 +23,10 @@ class PawnStatesController;
 class PawnValues;
 }  // namespace TandrelRudivirod::Domain::StateMachines::Pawns
 
+namespace TandrelRudivirod::Domain::Signals::Game {
+struct RepositionedPawnsSignal;
+}
+
 namespace TandrelRudivirod::Presentation {
 
 /// One pawn on the board: its figure in the colours of its seat, the rings that show that it can be or was chosen, and
@@ -37,8 +41,6 @@ public:
     void SetSkin(const std::string& pawnUrl);
 
     Domain::StateMachines::Pawns::PawnStatesController& StatesController() const { return *controller_; }
-    /// Pawns that share a square are smaller; at home there is room for all.
-    void FitToSquare();
 
     std::vector<Ref<engine::Transform>> ClickCenters() const override { return {&clickCenter_->Transform()}; }
     int Priority() const override { return 2; }
@@ -62,9 +64,12 @@ private:
     void OnMovedPawn(const Domain::Signals::Game::EnterMovementSignal& signal);
     void OnFinishedMovement(const Domain::Signals::Game::FinishedMovementSignal& signal);
     void OnBridge(const Domain::Signals::Game::BridgeSignal& signal);
+    void OnRepositionedPawns(const Domain::Signals::Game::RepositionedPawnsSignal&) { FitToSquare(); }
     void OnSyncPosition(const Domain::Models::SquareId& square);
     void OnBoardItemsReordered();
     void Place(const Domain::Models::SquareId& square);
+    /// Pawns that share a square are smaller; at home there is room for all.
+    void FitToSquare();
 
     const Domain::Models::Pawn& Pawn() const;
     void SetSkinColors(const std::string& skin);

@@ -4,13 +4,12 @@
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/match/board/pawns/pawn_states_controller.h"
-#include "client/match/board/pawns/pawn_view.h"
 #include "engine/base/errors.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Pawns {
 
 void PawnsPositionSync::Describe(engine::ClassBuilder<PawnsPositionSync>& type) {
-    type.Inject(&PawnsPositionSync::pawns_).Inject(&PawnsPositionSync::instances_);
+    type.Inject(&PawnsPositionSync::pawns_).Inject(&PawnsPositionSync::instances_).Inject(&PawnsPositionSync::signals_);
 }
 
 void PawnsPositionSync::RepositionAllPawns() {
@@ -32,9 +31,7 @@ void PawnsPositionSync::RepositionAllPawns() {
         else
             instance.Controller->SyncPosition(model->SquareId);
     }
-    for (const Instance& instance : instances)
-        if (auto* view = instance.Object ? instance.Object->Get<Presentation::PawnView>() : nullptr)
-            view->FitToSquare();
+    signals_->Publish(Signals::Game::RepositionedPawnsSignal());
 }
 
 }  // namespace TandrelRudivirod::Domain::StateMachines::Pawns
