@@ -122,8 +122,8 @@ protected:
 private:
     engine::Routine DoOpen();
     void DoClose(bool fromDestroy);
-    /// So that it is as large as on a canvas, also on a phone that lies. One that is too high for that is smaller.
     void StayInTheMiddle();
+    /// So that it is as large as on a canvas, also on a phone that lies. One that is too high for that is smaller.
     float FullScale() const;
     NodeActionPtr MakeTween(const PopupAnimation& animation, bool comes);
     void PlayCloseSound();
