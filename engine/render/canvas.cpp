@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
@@ -34,17 +35,19 @@ static float OuterScale(const Canvas& canvas) {
 
 float Canvas::Scale() const { return Transform().LocalScale().x * OuterScale(*this); }
 
+float Canvas::ScaleIn(Vec2 view, Vec2 referenceSize, bool turns, float match) {
+    const auto lies = [](Vec2 size) { return size.x > size.y; };
+    if (turns && lies(view) != lies(referenceSize)) std::swap(referenceSize.x, referenceSize.y);
+    const float byWidth = view.x / referenceSize.x, byHeight = view.y / referenceSize.y;
+    return match < 0 ? std::min(byWidth, byHeight) : std::pow(byWidth, 1 - match) * std::pow(byHeight, match);
+}
+
 void Canvas::Fit() {
     const Camera* camera = camera_ ? camera_->Get<Camera>() : nullptr;
     if (!camera) camera = Camera::Main();
     if (!camera) return;
     const Rect view = camera->WorldView();
-    const auto lies = [](Vec2 size) { return size.x > size.y; };
-    const bool isTurned = turns_ && lies(view.Size()) != lies(referenceSize_);
-    const Vec2 reference = isTurned ? Vec2{referenceSize_.y, referenceSize_.x} : referenceSize_;
-    const float byWidth = view.width / reference.x, byHeight = view.height / reference.y;
-    const float unit =
-        match_ < 0 ? std::min(byWidth, byHeight) : std::pow(byWidth, 1 - match_) * std::pow(byHeight, match_);
+    const float unit = ScaleIn(view.Size(), referenceSize_, turns_, match_);
     auto& rectangle = Object().MakeTransform<RectTransform>();
     rectangle.SetSizeDelta(view.Size() / unit);
     const float scale = unit / OuterScale(*this);

@@ -10,6 +10,7 @@
 #include "client/base/core/neighbours/legacy_widgets.h"
 #include "engine/app/application.h"
 #include "engine/render/camera.h"
+#include "engine/render/canvas.h"
 #include "engine/render/screen.h"
 
 namespace KestrowLib::ScreenUtils {
@@ -72,10 +73,7 @@ Rect GetScreenRect() {
 float CanvasUnit() {
     constexpr Vec2 Phone{720, 1280};
     const Camera* camera = Camera::Main();
-    if (!camera) return 1;
-    const Vec2 view = camera->WorldView().Size();
-    const Vec2 phone = view.x > view.y ? Vec2{Phone.y, Phone.x} : Phone;
-    return std::min(view.x / phone.x, view.y / phone.y);
+    return camera ? engine::Canvas::ScaleIn(camera->WorldView().Size(), Phone, true) : 1;
 }
 
 void OnCameraMutatorChanged() { Known().rect.reset(); }
