@@ -79,6 +79,8 @@ TEST_F(CampaignGame, WelcomesThePlayerOnceADay) {
     ASSERT_TRUE(HasPage());
     EXPECT_THAT(web->Newest().address, HasSubstr("/content/html5/campaigns/mobile.html?_=z"));
     const std::int64_t before = Coins();
+    Say("type=action&idActionDecision=first&response=%7B%22type%22%3A0%7D");
+    EXPECT_FALSE(IsFree()) << "that was about none of its steps";
     Decide(300, R"({"type": 0, "data": {"decision": 0}})");
     EXPECT_TRUE(Until([&] { return Coins() == before + 200 && IsFree(); }));
 

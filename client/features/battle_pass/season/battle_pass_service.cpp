@@ -114,6 +114,7 @@ engine::Task<std::string> BattlePassService::Fetch() {
     const std::int64_t player = player_;
     auto answer = co_await Ask<Models::CurrentActiveBattlePassResponse>("/battle-pass/current");
     if (!answer.value || player != player_) co_return answer.error;
+    if (answer.value->ActiveBattlePass.BattlePass.Id == 0) co_return "[bp] Received no battle pass";
     status_ = BattlePassStatus{std::move(answer.value->ActiveBattlePass), answer.value->ProgressPriceAmount,
                                answer.value->UnlockPriceAmount};
     status_->EndDate = status_->Season().EndMilliseconds();

@@ -100,6 +100,7 @@ void GenericCampaignInteraction::ProcessMessage(const std::string& type, const P
 void GenericCampaignInteraction::ProcessActionMessage(std::int32_t decision, const std::string& response) {
     const auto frame = Extensions::JSONExtensions::FromJSONString(response);
     if (!frame) throw Problem("has sent no JSON");
+    if (decision < 0) throw Problem("doesn't say which step it means");
     const engine::Table data = Extensions::HashtableExtensions::GetHash(*frame, "data");
     const auto type = FrameMessageType(Fields::GetInt(*frame, "type", -1));
     CoreLogger::Campaigns().Info()("Process frame with type: {0}", type);
