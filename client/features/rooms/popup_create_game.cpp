@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_store.h"
@@ -12,7 +11,6 @@
 #include "client/features/game_client/game_client.h"
 #include "client/features/rooms/popup_play_now.h"
 #include "client/features/rooms/stake_ladder.h"
-#include "client/screens/legacy_ui/menus/avatar.h"
 #include "client/screens/legacy_ui/texts/discrete_slider.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/servers/connection/connection_helpers.h"
@@ -55,39 +53,6 @@ std::optional<HostItem> FindOtherServer(const Friend& one) {
 std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(players); }
 
 }  // namespace
-
-// A friend
-
-void CreateGameFriendWidget::Describe(engine::ClassBuilder<CreateGameFriendWidget>& type) { type.Base<Node>(); }
-
-void CreateGameFriendWidget::Init(const Person& person, bool isSelected, bool isChallenged) {
-    nickname_ = person.nickname;
-    SetChildText("LabelNickname", person.name);
-    if (auto* const face = GetChildWidget<WidgetUserCircleAvatar>("WidgetUserCircleAvatar")) face->Init(person.account);
-    const bool isHere = isChallenged || !person.otherServer;
-    MiscExt::SetActive(GetChildSceneObject("ButtonAction"), !isHere);
-    auto* const box = GetChildCheckBox("CheckBoxJoin");
-    MiscExt::SetActive(box, isHere);
-    if (!isHere) return OfferServer(*person.otherServer);
-    if (!box) return;
-    box->SetChecked(isSelected || isChallenged, false);
-    box->HasInput = !isChallenged;
-}
-
-void CreateGameFriendWidget::OfferServer(const HostItem& server) {
-    SetChildText("LabelAction", ILocales::Current().Get("PopupMenuOptions.ChangeRoom", {server.Name}));
-    const auto onMoved = [](bool success) {
-        if (!success) ShowErrorMessage("PopupConfiguration.RoomNotAvailable");
-    };
-    OnChildTouched("ButtonAction", [id = server.Id, onMoved] {
-        IConnectionStateService::Current().MigrateHost(id, engine::Delegate<void(bool)>::Free(onMoved));
-    });
-}
-
-bool CreateGameFriendWidget::IsSelected() const {
-    const auto* const box = GetChildCheckBox("CheckBoxJoin");
-    return box && box->IsActive() && box->IsChecked();
-}
 
 // Setting up
 
@@ -184,12 +149,12 @@ void PopupCreateGame::ShowOptions() {
 }
 
 void PopupCreateGame::ShowPrice(const Option& option, engine::SceneObject& panel) const {
-    const bool hasPrice = option.isKnown && !option.isOwned;
+    const bool hasPrice = option.isKnown && !option.item.isOwned;
     for (const char* part : {"LabelPrice", "SpriteCurrency"})
         MiscExt::SetActive(GetChildSceneObject(part, panel), hasPrice);
     if (!hasPrice) return;
     if (auto* label = GetChildLabel("LabelPrice", panel))
-        label->SetText(ILocales::Current().Get("PopupCreateGame.once", {option.price}));
+        label->SetText(ILocales::Current().Get("PopupCreateGame.once", {option.item.price}));
     const auto picture = engine::Application::Current().Assets().Load<const engine::Sprite>(
         OptionsOfGame().CreateGameItemsPreferCredits ? "credits" : "coin");
     if (auto* sprite = GetChildSprite("SpriteCurrency", panel); sprite && picture) sprite->SetSprite(picture);
@@ -201,73 +166,23 @@ engine::Task<> PopupCreateGame::LoadOptions() {
         if (!option.isOffered) continue;
         const std::string equipment = option.equipment;
         const bool isFree = equipment.empty() || GameClient::Get()->IsOptionFree(equipment);
-        option.isOwned = isFree;
-        if (!isFree) co_await LoadItem(i);
+        if (isFree) {
+            option.item.isOwned = true;
+        } else {
+            const auto item = co_await FindRoomItem(equipment);
+            option.isOffered = item.has_value();
+            option.item = item.value_or(RoomItem());
+        }
         option.isKnown = true;
         ShowOptions();
         // Who has paid for it once wants it.
-        if (!isFree && option.isOwned && !hasOwnChoices_) {
+        if (!isFree && option.item.isOwned && !hasOwnChoices_) {
             Choose(i, i != PrivateGame);
             if (i == PairsGame && IsAllowed(TwoPairs)) SelectPlayers(TwoPairs);
         }
         ShowPlayers();
         IsAllowed(GetNumPlayers()) ? ResolveConflicts() : SelectPlayers(FirstAllowed());
     }
-}
-
-/// The answer to this very question, of which the store repeats the key. One may still come that an earlier question
-/// has given up on; and nothing can be asked while somebody else waits for an answer of the same name.
-engine::Task<ServerObject> PopupCreateGame::AskStore(std::string command, engine::GameServerObject question,
-                                                     std::string key) {
-    constexpr int MostTries = 6;
-    constexpr float Pause = 1;  // in seconds
-    auto& server = IGameServerClient::Current();
-    for (int i = 0; i < MostTries; ++i) {
-        const auto result = co_await server.Ask(command, question);
-        if (result.Success()) {
-            const engine::GameServerObject answer = result.Result->Params();
-            const auto* const told = answer.FindValue(key);
-            if (!told || *told == *question.FindValue(key)) co_return ServerObject(answer);
-        } else if (result.Error == AsyncExtensionRequestResult::Repeated) {
-            co_await engine::Delay(Pause);
-        } else {
-            break;
-        }
-    }
-    co_return ServerObject();
-}
-
-/// What the option costs, and whether the player has it already. Without an item it can't be had.
-engine::Task<> PopupCreateGame::LoadItem(std::size_t index) {
-    const engine::GameServerObject question =
-        GameRequests::RequestItemsByEquipmentType.Params(std::string(options_[index].equipment));
-    const std::string command = GameRequests::RequestItemsByEquipmentType.command, key = "et";
-    const ServerObject answer = co_await AskStore(command, question, key);
-    const ServerArray items = answer.GetCollection("items");
-    Option& option = options_[index];
-    option.isOffered = items.Size() > 0;
-    if (!option.isOffered) co_return;
-    const ServerObject item = items.GetObject(0);
-    option.itemId = item.GetInt("id", 0);
-    option.price = item.GetInt(OptionsOfGame().CreateGameItemsPreferCredits ? "costCredits" : "costCoins", 0);
-    if (item.GetStringArray("equipmentTypes").size() != 1)
-        co_return KWLog::L(CommonLogCategories::Inventory)("RequestInventory: Not the item you're looking for: {0}",
-                                                           item.ToJson());
-    const std::int32_t scope = item.GetInt("scope", std::int32_t(GameRequests::ItemScope::Lobby));
-    option.isOwned = co_await IsInInventory(index, scope);
-}
-
-engine::Task<bool> PopupCreateGame::IsInInventory(std::size_t option, std::int32_t scope) {
-    const std::string equipment = options_[option].equipment, command = "store.inventory", key = "c";
-    const engine::GameServerObject question{
-        {"s", scope}, {"t", false}, {key, options_[option].itemId}, {"et", equipment}};
-    const ServerObject answer = co_await AskStore(command, question, key);
-    const ServerArray inventory = answer.GetCollection("inventory");
-    for (std::size_t i = 0; i < inventory.Size(); ++i) {
-        const auto kinds = inventory.GetObject(i).GetObject("item").GetStringArray("equipmentTypes");
-        if (!kinds.empty() && kinds.front() == equipment) co_return true;
-    }
-    co_return false;
 }
 
 // Mode and players
@@ -500,8 +415,8 @@ NewRoom PopupCreateGame::DescribeRoom() const {
 PopupCreateGame::Cost PopupCreateGame::TotalCost() const {
     Cost cost{.coins = Stake()};
     for (std::size_t i = 0; i < options_.size(); ++i)
-        if (IsChosen(i) && !options_[i].isOwned)
-            (OptionsOfGame().CreateGameItemsPreferCredits ? cost.credits : cost.coins) += options_[i].price;
+        if (IsChosen(i) && !options_[i].item.isOwned)
+            (OptionsOfGame().CreateGameItemsPreferCredits ? cost.credits : cost.coins) += options_[i].item.price;
     return cost;
 }
 
@@ -528,7 +443,7 @@ bool PopupCreateGame::IsPaidFor() {
 void PopupCreateGame::OnBought(const engine::GameServerObject& answer) {
     const std::int32_t id = ServerObjectUtils::GetInt(answer, "id", 0);
     isRefused_ = id == 0;
-    for (Option& option : options_) option.isOwned |= !isRefused_ && option.itemId == id;
+    for (Option& option : options_) option.item.isOwned |= !isRefused_ && option.item.id == id;
     ShowOptions();
 }
 
@@ -538,12 +453,12 @@ engine::Task<bool> PopupCreateGame::BuyOptions() {
         OptionsOfGame().CreateGameItemsPreferCredits ? CurrencyType::Credits : CurrencyType::Coins;
     for (std::size_t i = 0; i < options_.size(); ++i) {
         Option& option = options_[i];
-        if (!IsChosen(i) || option.isOwned) continue;
+        if (!IsChosen(i) || option.item.isOwned) continue;
         isRefused_ = false;
-        if (!GameRequests::RequestStoreBuy(option.itemId, currency)) co_return false;
-        const std::function<bool()> isAnswered = [this, i] { return options_[i].isOwned || isRefused_; };
+        if (!GameRequests::RequestStoreBuy(option.item.id, currency)) co_return false;
+        const std::function<bool()> isAnswered = [this, i] { return options_[i].item.isOwned || isRefused_; };
         co_await engine::UntilOrAfter(LongestPurchase, isAnswered);
-        if (!option.isOwned) co_return false;
+        if (!option.item.isOwned) co_return false;
     }
     co_return true;
 }

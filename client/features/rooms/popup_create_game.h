@@ -2,14 +2,14 @@
 
 #include <array>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
-#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/game_client/game_modes.h"
 #include "client/features/game_client/room_requests.h"
+#include "client/features/rooms/create_game_friend.h"
+#include "client/features/rooms/room_items.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 
 namespace KestrowLib {
@@ -18,28 +18,6 @@ class Button;
 class CheckBox;
 class DiscreteSlider;
 class WebResponse;
-
-/// A friend who can be invited: "LabelNickname", the face "WidgetUserCircleAvatar", and "CheckBoxJoin" for those who
-/// are. One who plays on another server has "ButtonAction" instead: it takes the player there.
-class CreateGameFriendWidget : public Node {
-public:
-    static void Describe(engine::ClassBuilder<CreateGameFriendWidget>& type);
-    struct Person {
-        std::int64_t account = 0;
-        std::string nickname;  ///< by which the server invites
-        std::string name;      ///< by which the player knows them
-        std::optional<HostItem> otherServer = {};
-    };
-    /// One who was challenged is invited in any case.
-    void Init(const Person& person, bool isSelected, bool isChallenged);
-    bool IsSelected() const;
-    const std::string& GetNickname() const { return nickname_; }
-
-private:
-    void OfferServer(const HostItem& server);
-
-    std::string nickname_;
-};
 
 /// Makes a room as the player wants it: mode, number of players, options, stake, friends. Options that aren't free are
 /// bought on the way, once the player has enough for all of it. Opened by its name with what the game offers (rounds,
@@ -79,17 +57,12 @@ private:
         const char* storedAs;    ///< the choice of the last time; empty: it isn't kept
         bool isOffered = false;  ///< and can be had
         bool isKnown = false;    ///< the server has told what it costs, and whether the player has it
-        bool isOwned = false;
-        std::int32_t itemId = 0;
-        std::int64_t price = 0;
+        RoomItem item = {};
     };
 
     // The options
 
     engine::Task<> LoadOptions();
-    engine::Task<> LoadItem(std::size_t option);
-    engine::Task<bool> IsInInventory(std::size_t option, std::int32_t scope);
-    engine::Task<ServerObject> AskStore(std::string command, engine::GameServerObject question, std::string key);
     void ShowOptions();
     void ShowPrice(const Option& option, engine::SceneObject& panel) const;
     CheckBox* BoxOf(std::size_t option) const;
