@@ -19,8 +19,6 @@ using KestrowLib::MissionsManager;
 
 /// The new missions may need a moment.
 constexpr float DELAY_REQUEST_TIME = 5;
-/// Seconds until a failed request is sent again; the last one for all that follow.
-constexpr float Retries[] = {5, 30, 120};
 
 void Trigger(Domain::Signals::AtomTypes atom) {
     Domain::Signals::TriggerAtomSignal signal;
@@ -67,8 +65,8 @@ engine::Task<> MissionSystem::RequestUserMissions(DecisionPointType type) {
 /// Waits by the server's clock: the game may sleep in the meantime.
 engine::Task<> MissionSystem::Renew(DecisionPointType type, bool hasMissions) {
     std::size_t& failures = failures_[type];
+    float wait = MissionsManager::Retries[std::min(failures, std::size(MissionsManager::Retries) - 1)];
     failures = hasMissions ? 0 : failures + 1;
-    float wait = Retries[std::min(failures, std::size(Retries)) - (failures > 0 ? 1 : 0)];
     if (hasMissions) {
         const float left = MissionsManager::Get().GetRemainingTimeForNextPeriodInSeconds(type).value_or(0);
         if (left <= 0) co_return;

@@ -25,8 +25,6 @@ using Quests::QuestStatus;
 using Quests::UserMission;
 using Status = UserMission::MissionStatus;
 
-/// Seconds until a report or a question that failed is sent again.
-constexpr float Retries[] = {5, 30, 120};
 /// In order of TypeAtom.
 constexpr const char* OwnAtoms[] = {"facebookconnect", "invitefriends", "watchad", "watchad_fillmeter"};
 

@@ -38,6 +38,8 @@ public:
 
     /// What the client itself knows of.
     enum class TypeAtom { FacebookConnect, InviteFriends, WatchAd, WatchAdFillMeter };
+    /// Seconds until a report or a question that failed is sent again; the last one also for all that follow.
+    static constexpr float Retries[] = {5, 30, 120};
 
     static MissionsManager& Get();
 

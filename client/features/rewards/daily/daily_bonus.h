@@ -4,6 +4,7 @@
 
 #include "client/base/core/react/event.h"
 #include "client/features/goods/records/older_benefit.h"
+#include "engine/tasks/task.h"
 
 namespace KestrowLib {
 
