@@ -15,6 +15,7 @@ void ProgressBar::Frame() {
     shown_ += std::clamp(std::clamp(progress_, 0.f, 1.f) - shown_, -step, step);
     const auto* track = dynamic_cast<const RectTransform*>(&Transform());
     if (!track || !fill_) return;
+    fill_->Object().SetActive(shown_ > 0);
     const float height = track->Size().y - 2 * margin_;
     fill_->SetSizeDelta({height + (track->Size().x - 2 * margin_ - height) * shown_, height});
 }

@@ -129,8 +129,8 @@ TEST_F(WebPopups, KeepTheirButtonOutOfCutOuts) {
     const PopupWebview& popup = OpenPage();
     const engine::Bounds button = Extensions::MiscExt::GetMaxBounds(popup.GetChildButton("ButtonClose"));
     const engine::Vec2 corner = engine::Camera::Main()->WorldToScreen(button.Max());
-    EXPECT_NEAR(corner.x, 340, 1);
-    EXPECT_NEAR(corner.y, 600, 1);
+    EXPECT_NEAR(corner.x, 334, 1);
+    EXPECT_NEAR(corner.y, 594, 1);
 }
 
 TEST_F(WebPopups, ShowOnlyPagesThatTheSettingsNameAndLeaveTheOthersToTheBrowser) {

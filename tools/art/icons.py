@@ -176,6 +176,7 @@ ICONS = {
     "camera": [rounded(8, 18, 40, 27, 6, stroke=WHITE, stroke_width=6), solid("M21 14 L23 11 H33 L35 14 Z", soft=5),
                circle(28, 31, 6, WHITE)],
     "wrench": [stroke("M13.5 42.5 L29 27", 11), stroke("M36.5 9.5 A10 10 0 1 0 46.5 19.5", 7.5)],
+    "pencil": [stroke("M12 44 L15 33 L36 12 L44 20 L23 41 Z", 6), stroke("M30 18 L38 26", 5)],
     "clock": [circle(28, 28, 19, stroke=WHITE, stroke_width=6), stroke("M28 17 V28 L36 33", 5.5)],
 }
 

@@ -27,6 +27,7 @@ namespace {
 
 /// In front of the popup's own parts, but for the close button, whose template lifts it higher.
 constexpr int PageOrder = 50;
+constexpr float CornerGap = 12;
 constexpr const char* WelcomePopup = "PopupWelcome";
 
 engine::Task<> ReplaceView(Kestrow::SDK::Views::ViewRequestPtr view) {
@@ -207,7 +208,8 @@ void PopupWebview::OnScreenSizeChanged() {
     if (!buttonClose_ || !camera) return;
     const engine::Vec2 extents = GetMaxBounds(buttonClose_).size.Xy() * 0.5f;
     const auto& screen = engine::Application::Current().Get<engine::Screen>();
-    const engine::Vec2 place = camera->ScreenToWorld(screen.SafeArea().Max()).Xy() - extents;
+    const engine::Vec2 corner = camera->ScreenToWorld(screen.SafeArea().Max()).Xy();
+    const engine::Vec2 place = corner - extents - engine::Vec2{CornerGap, CornerGap};
     buttonClose_->Transform().SetPosition(place);
     if (auto* const anchor = buttonClose_->Get<CameraAnchor>()) anchor->SetOffset(place - camera->WorldView().Max());
 }

@@ -8,7 +8,7 @@ namespace KestrowLib::Tournaments {
 namespace {
 
 constexpr engine::Color OwnColor = engine::Color::Hex(0xFFC94A), WinnerColor = engine::Color::Hex(0xC9B8F2);
-constexpr engine::Color OpenColor = engine::Color::Hex(0x4B3587);
+constexpr engine::Color OpenColor = engine::Color::Hex(0x8467CC);
 constexpr float Pale = 0.45f;
 
 }  // namespace
