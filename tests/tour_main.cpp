@@ -156,8 +156,11 @@ private:
 
     void SendLetter() {
         const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-        const engine::Table letter{
-            {"idUser", std::to_string(player)}, {"showOnOpen", "true"}, {"title", "Hello"}, {"kwPromo", "tour"}};
+        const engine::Table letter{{"idUser", std::to_string(player)},
+                                   {"showOnOpen", "true"},
+                                   {"title", "Hello"},
+                                   {"body", "A present for the way"},
+                                   {"kwPromo", "tour"}};
         server.Tell(*server.People().Find(player), "sandbox.push",
                     {{"id", "letter"}, {"data", *engine::WriteJson(letter)}, {"opened", false}});
         StartedGame::Run(0.5);

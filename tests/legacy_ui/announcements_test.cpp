@@ -5,6 +5,7 @@
 #include "client/screens/legacy_ui/controls/progress_bar.h"
 #include "client/screens/legacy_ui/lists/notification_section.h"
 #include "client/screens/legacy_ui/lists/scroll_zone.h"
+#include "client/screens/legacy_ui/menus/toast_manager.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "tests/legacy_ui/sample_list.h"
@@ -88,6 +89,23 @@ TEST_F(Announcements, OfProgressComeDownOneAtATime) {
     EXPECT_EQ(told, "a");
     screen.Run(4.1);
     EXPECT_EQ(told, "ab");
+}
+
+TEST_F(Announcements, OfProgressLieAboveShortNews) {
+    ToastManager::InitializeToastManager();
+    screen.Step(2);
+    ToastManager::FireToast(MessageType::Info, "Title", "Text", 20);
+    const auto original = screen.app.Assets().Load<SceneObject>("templates/widgets/progress_notice");
+    original->Add<NotificationProgressWidget>();
+    NotificationProgressManager::Instance()->AddNotification({.Template = original, .TotalElements = 4});
+    screen.Run(1.5);
+    const auto* const toast = Children::GetAll<WidgetToast>(ToastManager::Instance()->Object()).at(0);
+    const auto* const panel = CurrentScene::Get()->Host().Object().FindChild("ProgressNotice");
+    ASSERT_TRUE(panel);
+    const float lower = toast->GetMaxBounds().Max().y;
+    EXPECT_LE(lower, panel->Get<NotificationProgressWidget>()->GetMaxBounds().Min().y);
+    screen.Run(5);  // it has gone
+    EXPECT_GT(toast->GetMaxBounds().Max().y, lower + 100);
 }
 
 TEST_F(Announcements, OfProgressCanBeTappedInEveryScene) {

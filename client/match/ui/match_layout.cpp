@@ -15,7 +15,8 @@ constexpr float NarrowestBox = 244, WidestBox = 392;
 constexpr float WideBox = 300, WideBoxHeight = 128;
 
 constexpr float Margin = 24, Gap = 16, Edge = 10;
-constexpr float Corner = 114;  ///< what the menu takes of the upper corner, each way
+constexpr float BoardEdge = 17;  ///< beside the board's frame, where the boxes above and below it end, too
+constexpr float Corner = 114;    ///< what the menu takes of the upper corner, each way
 constexpr float CornerMiddle = 70;
 constexpr float HintHeight = 94, HintWidth = 440;
 constexpr float RoundButton = 104;
@@ -64,7 +65,7 @@ void MatchLayout::Arrange() {
 }
 
 void MatchLayout::ArrangeRows(const Area& free) {
-    const float scale = free.Height() > 1500 ? std::min(1.12f, (free.Width() - 3 * Edge) / (2 * Box.x)) : 1;
+    const float scale = free.Height() > 1500 ? std::min(1.12f, (free.Width() - 2 * BoardEdge - Edge) / (2 * Box.x)) : 1;
     const Vec2 box = Box * scale;
     const float board = std::min(free.Width() - 2 * Edge, free.Height() - 440);
     const float rows = Corner - Edge + 2 * box.y + board + HintHeight;
@@ -74,7 +75,7 @@ void MatchLayout::ArrangeRows(const Area& free) {
     const float opponents = free.top - (Corner - Edge) - gap - rest * 0.5f - box.y / 2;
     const float middle = opponents - box.y / 2 - gap - board / 2;
     const float own = middle - board / 2 - gap - box.y / 2;
-    const float center = free.Middle().x, distance = (free.Width() - box.x) / 2 - Edge;
+    const float center = free.Middle().x, distance = (free.Width() - box.x) / 2 - BoardEdge;
     ShowBoard({center, middle}, board);
     PutBoxes(0, {center, own}, distance, box);
     PutBoxes(2, {center, opponents}, distance, box);

@@ -36,12 +36,13 @@ IUIView* FindView(const engine::Scene& scene, const std::string& viewTypeName) {
     return nullptr;
 }
 
-/// Of the older popups that are open: they have the places up to the depth of their stack.
+/// Of the older popups that are open: they have the places up to the depth of their stack, and some above it.
 void PutInFront(const engine::Scene& scene) {
+    constexpr int AbovePopups = 100;
     auto& popups = KestrowLib::PopupStack::Current();
     for (const auto& root : scene.Roots())
         for (auto* canvas : root->GetAllInTree<engine::Canvas>(true)) {
-            canvas->SetSortingOrder(canvas->SortingOrder() + popups.depth + 2);
+            canvas->SetSortingOrder(canvas->SortingOrder() + popups.depth + AbovePopups);
             popups.canvasesInFront.emplace_back(canvas);
         }
 }

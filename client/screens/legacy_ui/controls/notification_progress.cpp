@@ -138,6 +138,11 @@ void NotificationProgressManager::Describe(engine::ClassBuilder<NotificationProg
     type.Base<PersistentSingleton>();
 }
 
+float NotificationProgressManager::TakenHeight() const {
+    auto* const panel = shown_ ? shown_->Get<NotificationProgressWidget>() : nullptr;
+    return panel ? panel->GetMaxBounds().size.y : 0;
+}
+
 void NotificationProgressManager::OnLateUpdate() {
     using Kestrow::SDK::Scenes::SceneType;
     PersistentSingleton::OnLateUpdate();

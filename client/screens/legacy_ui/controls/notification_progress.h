@@ -74,6 +74,8 @@ class NotificationProgressManager : public PersistentSingleton<NotificationProgr
 public:
     static void Describe(engine::ClassBuilder<NotificationProgressManager>& type);
     void AddNotification(NotificationProgressData notification) { queue_.push_back(std::move(notification)); }
+    /// How much its panel takes of the screen from above, in units of the world. 0 while there is none.
+    float TakenHeight() const;
 
 protected:
     void OnLateUpdate() override;

@@ -4,6 +4,7 @@
 
 #include "client/base/util/engine/screen_utils.h"
 #include "client/screens/content/resources/redirector.h"
+#include "client/screens/legacy_ui/controls/notification_progress.h"
 #include "client/screens/legacy_ui/input/widget_container.h"
 #include "client/screens/legacy_ui/scenes/game_scene.h"
 #include "client/servers/net/records/server_object.h"
@@ -100,8 +101,8 @@ void ToastManager::OnLateUpdate() {
     DismissOld();
 }
 
-/// Within the letter box, and beside what hides a part of the screen; as large as popups. When the phone is turned,
-/// those that show go along.
+/// Within the letter box, below the panel of a progress, and beside what hides a part of the screen; as large as
+/// popups. When the phone is turned, those that show go along.
 void ToastManager::PlaceCorner() {
     auto* const corner = Children::Find(Object(), "AnchorTopRight");
     const engine::Camera* const camera = engine::Camera::Main();
@@ -109,15 +110,19 @@ void ToastManager::PlaceCorner() {
     const engine::Vec2 shown = ScreenUtils::GetScreenRect().Max();
     const engine::Rect& area = engine::Application::Current().Get<engine::Screen>().SafeArea();
     const engine::Vec2 safe = camera->ScreenToWorld(area.Max()).Xy();
-    const engine::Vec2 place{std::min(shown.x, safe.x), std::min(shown.y, safe.y)};
+    const float taken =
+        NotificationProgressManager::IsReady() ? NotificationProgressManager::Instance()->TakenHeight() : 0;
+    const engine::Vec2 place{std::min(shown.x, safe.x), std::min(shown.y, safe.y) - taken};
     const engine::Vec3 scale{ScreenUtils::CanvasUnit(), ScreenUtils::CanvasUnit(), 1};
-    if (place == corner->Transform().Position().Xy() && scale == corner->Transform().LocalScale()) return;
+    const engine::Vec2 before = corner->Transform().Position().Xy();
+    const bool isTurned = place.x != before.x || scale != corner->Transform().LocalScale();
+    if (!isTurned && place == before) return;
     corner->Transform().SetPosition(place);
     corner->Transform().SetLocalScale(scale);
     for (const auto& toast : showingToasts_) {
         if (!toast) continue;
         toast->Transform().SetLocalScale(scale);
-        toast->MoveAction(PlaceOf(toast->Position), 0);
+        toast->MoveAction(PlaceOf(toast->Position), isTurned ? 0 : TOAST_HIDE_ANIMATION_TIME);
     }
 }
 
