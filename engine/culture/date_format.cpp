@@ -61,6 +61,14 @@ std::string ToIcuPattern(std::string_view format) {
     return out;
 }
 
+/// Also where people count the years otherwise: they are those of DateTime.
+icu::Locale InOurCalendar(const char* name) {
+    UErrorCode status = U_ZERO_ERROR;
+    icu::Locale locale(name);
+    locale.setKeywordValue("calendar", "gregorian", status);
+    return locale;
+}
+
 /// Prepares a format for clocks that stand at an offset to UTC.
 std::unique_ptr<icu::DateFormat> Prepare(icu::DateFormat* made, TimeSpan offset) {
     std::unique_ptr<icu::DateFormat> format(made);
@@ -108,7 +116,8 @@ std::optional<DateTime> ParseStandard(std::string_view text) {
 std::optional<DateTime> ParseInCulture(std::string_view text, const char* locale) {
     const auto source = icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())});
     for (const Style time : {Style::kMedium, Style::kShort, Style::kNone}) {
-        const auto format = Prepare(icu::DateFormat::createDateTimeInstance(Style::kShort, time, locale), {});
+        const auto format =
+            Prepare(icu::DateFormat::createDateTimeInstance(Style::kShort, time, InOurCalendar(locale)), {});
         icu::ParsePosition position;
         const UDate date = format->parse(source, position);
         if (position.getIndex() != source.length() || source.isEmpty()) continue;
@@ -125,11 +134,12 @@ std::string FormatDate(const DateTime& date, std::string_view format, const char
     if (format.size() == 1) {
         const auto named = std::ranges::find(NamedFormats, format[0], &NamedFormat::letter);
         if (named == std::end(NamedFormats)) throw FormatException("No date format is called " + std::string(format));
-        writer = Prepare(icu::DateFormat::createDateTimeInstance(named->date, named->time, locale), offset);
+        writer =
+            Prepare(icu::DateFormat::createDateTimeInstance(named->date, named->time, InOurCalendar(locale)), offset);
     } else {
         UErrorCode status = U_ZERO_ERROR;
         const auto pattern = icu::UnicodeString::fromUTF8(ToIcuPattern(format));
-        writer = Prepare(new icu::SimpleDateFormat(pattern, icu::Locale(locale), status), offset);
+        writer = Prepare(new icu::SimpleDateFormat(pattern, InOurCalendar(locale), status), offset);
     }
     icu::UnicodeString text;
     std::string out;

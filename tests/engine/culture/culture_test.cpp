@@ -116,6 +116,7 @@ TEST_F(DateTest, WritesDatesByFormat) {
     EXPECT_EQ(spanish.Format(utc, "dddd d 'de' MMMM"), "martes 2 de julio");
     EXPECT_EQ(english.Format(utc, "yyyy-MM-ddTHH"), "2024-07-02T03");
     EXPECT_EQ(english.Format(utc, "d"), "02/07/2024");
+    EXPECT_EQ(Culture::Find("ar-SA")->Format(utc, "yyyy/MM/dd"), "2024/07/02") << "not the year 1445";
     EXPECT_EQ(Culture::Invariant().Format(DateTime(), "yyyy-MM-dd"), "0001-01-01");
 }
 

@@ -10,6 +10,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/doors.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "engine/app/application.h"
 
 namespace KestrowLib::Settings {
 namespace {
@@ -22,9 +23,17 @@ bool IsForPlayer(const InboxMessageItem& message) {
     return message.Handle()->IdUser == IGameClient::Current().GetPlayerKestrowId();
 }
 
-/// In a match the player has other things to do.
+struct LastMail {
+    double saidUntil = 0;
+};
+
+/// Several letters that come together are told of once. In a match the player has other things to do.
 void AnnounceMail() {
     if (ICurrentScene::Current().IsGame() || IPopups::Current().IsOpen("PopupInbox")) return;
+    const double now = engine::Application::Current().Clock().RealTime();
+    auto& last = engine::Application::Current().Get<LastMail>();
+    if (now < last.saidUntil) return;
+    last.saidUntil = now + 3;
     const ILocales& locales = ILocales::Current();
     IToasts::Current().FireInfoToast(locales.Get("Toast.PushTitle"), locales.Get("Toast.PushMessage"));
 }

@@ -98,6 +98,7 @@ void PopupDailyBonus::OnAwake() {
 
 void PopupDailyBonus::OnStart() {
     Popup::OnStart();
+    if (IsClosing()) return;  // it was sent away before it had begun
     if (isOwner_ || !GameClient::Get()) return InitPopup();
     engine::LogError(":DailyBonus: Already open so we will close the duciplated popup.");
     Close();
