@@ -4,6 +4,7 @@
 #include "client/features/battle_pass/screen/battle_pass_popup.h"
 #include "client/features/battle_pass/screen/benefit_view.h"
 #include "client/features/lobby/doors.h"
+#include "client/servers/net/rest/rest_client_service.h"
 #include "engine/render/canvas.h"
 #include "sandbox/battle_pass/battle_pass.h"
 #include "tests/support/started_game.h"
@@ -128,6 +129,23 @@ TEST(SeasonGameTest, LetsThePlayerFinishWithASeasonThatIsOver) {
         EXPECT_EQ(game.Service().Status()->Season().Id, hasNext ? season + 1 : season);
         EXPECT_EQ(game.IsShown("Soon"), !hasNext);
     }
+}
+
+/// Of a backend that knows no season at the moment.
+struct EmptyAnswers : KestrowLib::RestClientServiceProxy {
+    void Post(const std::string&, const engine::Table&, std::optional<std::string>, const engine::Table&,
+              KestrowLib::BackendWebService, KestrowLib::OnRESTRequestCompleted completed) override {
+        completed({nullptr, KestrowLib::WebResponse::CreateSuccess(200, "{}")});
+    }
+};
+
+TEST(SeasonGameTest, KeepsTheSeasonThatItKnowsWhenAnAnswerHasNone) {
+    SeasonGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToSeason());
+    KestrowLib::IOC::ActiveContainer::Inject<KestrowLib::IRestClientService>(std::make_shared<EmptyAnswers>());
+    EXPECT_NE(game.ErrorOf(game.Service().GetBattlePassStatus(true)), "");
+    EXPECT_TRUE(game.Service().IsBattlePassActive());
 }
 
 /// The rest is asked for. Who can't be answered sees what there is.
