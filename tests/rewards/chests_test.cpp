@@ -52,6 +52,39 @@ TEST(ChestsTest, ComeToThePlayerAndOpenOnce) {
     EXPECT_TRUE(game.Until([] { return IGameClient::Current().NotifyVariablesUpdated(); })) << "the counters go on";
 }
 
+TEST(ChestsTest, OpenOneByOneOrUntilNoneIsLeft) {
+    ChestsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    ChestsManager& chests = ChestsManager::Current();
+    using Kind = ChestsManager::EquipmentType;
+    EXPECT_EQ(ChestsManager::GetEquipmentType(Kind::PackPowerUp), "rudivirod.packpowerup");
+    game.Bring(3);
+    ASSERT_TRUE(game.Until([&] { return game.IsOpen(); }));
+    game.Wait(1);
+    IPopups::Current().Close("PopupPromo");
+    ASSERT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+    const std::int64_t coins = game.Account().coins;
+    const auto opened = chests.OpenChests(Kind::Chest, false);
+    game.Wait(1);
+    EXPECT_EQ(opened.Result().size(), 3u);
+    EXPECT_EQ(game.Account().coins, coins + 150);
+    EXPECT_EQ(chests.GetChestsQueue(Kind::Chest).size(), 2u);
+    EXPECT_TRUE(chests.GetChestsQueue(Kind::Level).empty());
+
+    const engine::Task<bool> first = chests.CheckForAllChests(), second = chests.CheckForAllChests();
+    EXPECT_TRUE(second.IsDone() && second.Result()) << "that is going on already";
+    ASSERT_TRUE(game.Until([&] { return game.IsOpen(); }));
+    game.Wait(1);
+    ASSERT_TRUE(game.Tap("ButtonOpen"));
+    EXPECT_EQ(game.TakeAll(), 6);
+    EXPECT_FALSE(first.IsDone());
+    ASSERT_TRUE(game.Tap("ButtonClose"));
+    EXPECT_TRUE(game.Until([&] { return first.IsDone(); }));
+    EXPECT_EQ(chests.Count(), 0);
+}
+
 /// Ends its videos as the test says.
 struct Videos : engine::VideoAds {
     void Start(const std::string&, bool) override {}

@@ -12,18 +12,20 @@
 #include "client/servers/net/rest/video_ads_api_requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/app/application.h"
+#include "engine/culture/culture.h"
 
 namespace KestrowLib {
 namespace {
 
 using engine::ValueList;
-using Chest = Model::Store::EquipmentInventoryItem;
+using Chest = ChestsManager::Chest;
+using EquipmentType = ChestsManager::EquipmentType;
 using Kestrow::SDK::ApiRest::Common::Models::Benefit;
 
 constexpr const char* ChestPopup = "PopupPromo";
 
-bool IsChest(const Chest& entry) {
-    const std::string tag = ProjectSettings::GetGameName() + ".chest";
+bool IsOfKind(const Chest& entry, EquipmentType kind) {
+    const std::string tag = ChestsManager::GetEquipmentType(kind);
     return std::ranges::any_of(entry.Item.Types, [&](const auto& type) { return type.Id == tag; });
 }
 
@@ -43,10 +45,23 @@ void ChestsManager::Start() {
     IOC::ActiveContainer::Resolve<Events::ICommandService>()->Register<&ChestsManager::OnGranted>(this);
 }
 
-int ChestsManager::Count() const {
-    int count = 0;
-    for (const Chest& chest : chests_) count += UsesOf(chest);
-    return count;
+std::string ChestsManager::GetEquipmentType(EquipmentType kind) {
+    constexpr const char* Names[] = {"pack", "packpowerup", "level", "chest"};
+    return engine::Culture::Invariant().ToLower(ProjectSettings::GetGameName()) + "." + Names[int(kind)];
+}
+
+int ChestsManager::Count() const { return int(GetChestsQueue(EquipmentType::Chest).size()); }
+
+std::vector<Chest> ChestsManager::GetChestsQueue(EquipmentType kind) const {
+    std::vector<Chest> queue, again;
+    for (const Chest& chest : chests_) {
+        if (!IsOfKind(chest, kind)) continue;
+        queue.push_back(chest);
+        again.insert(again.end(), std::size_t(UsesOf(chest) - 1), chest);
+    }
+    queue.insert(queue.end(), again.begin(), again.end());
+    if (kind == EquipmentType::Level) std::ranges::stable_sort(queue, {}, &Chest::GetLevel);
+    return queue;
 }
 
 void ChestsManager::TakeChests(std::vector<Chest> chests) {
@@ -60,9 +75,7 @@ engine::Task<bool> ChestsManager::GetChests() {
         const std::string path = PathOf("/game/{0}/{1}/equipmentType");
         const engine::Table query{{"equipmentTypes", "chest"}};
         const ValueList answer = co_await Backend::Get<ValueList>(path, query);
-        std::vector<Chest> chests = Chest::CreateFromArray(engine::Value(answer));
-        std::erase_if(chests, [](const Chest& entry) { return !IsChest(entry); });
-        TakeChests(std::move(chests));
+        TakeChests(Chest::CreateFromArray(engine::Value(answer)));
         co_return true;
     } catch (const std::exception& error) {
         KWLog::E(CommonLogCategories::HTTP)("Error receiving chests: {0}", error.what());
@@ -70,11 +83,11 @@ engine::Task<bool> ChestsManager::GetChests() {
     }
 }
 
-engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests() {
+engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests(EquipmentType kind, bool openAll) {
     ValueList ids;
-    for (const Chest& chest : chests_)
-        for (int i = 0; i < UsesOf(chest) && int(ids.size()) < MOST_AT_ONCE; ++i)
-            ids.push_back(std::to_string(chest.Id));
+    std::vector<Chest> queue = GetChestsQueue(kind);
+    queue.resize(std::min(queue.size(), std::size_t(openAll ? MOST_AT_ONCE : 1)));
+    for (const Chest& chest : queue) ids.push_back(std::to_string(chest.Id));
     std::vector<BenefitPtr> benefits;
     if (ids.empty()) {
         KWLog::E(CommonLogCategories::HTTP)("There are no chests!");
@@ -93,9 +106,24 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests() {
     }
     for (const Opened& chest : opened)
         for (const auto& benefit : chest.Benefits) benefits.push_back(std::make_shared<Benefit>(benefit));
-    TakeChests({});
+    std::vector<Chest> left = chests_;
+    for (const Chest& chest : queue) --std::ranges::find(left, chest.Id, &Chest::Id)->RemainingUses;
+    std::erase_if(left, [](const Chest& chest) { return chest.RemainingUses <= 0; });
+    TakeChests(std::move(left));
     GetChests();
     co_return benefits;
+}
+
+engine::Task<bool> ChestsManager::CheckForAllChests() {
+    if (std::exchange(isChecking_, true)) co_return true;
+    co_await GetChests();
+    engine::CompletionSource<> closed;
+    const auto onClosed = engine::Delegate<void()>::Free([closed]() mutable { closed.Complete(); });
+    if (Count() > 0 && IPopups::Current().Open({.popup = ChestPopup, .unique = true, .onClosed = onClosed})) {
+        co_await closed.Task();
+    }
+    isChecking_ = false;
+    co_return false;
 }
 
 engine::Task<std::vector<BenefitPtr>> ChestsManager::DoubleReward(std::vector<BenefitPtr> benefits) {

@@ -15,16 +15,27 @@ class ChestsManager : public virtual engine::Tracked {
 public:
     static constexpr int MOST_AT_ONCE = 100;
 
+    using Chest = Model::Store::EquipmentInventoryItem;
+    /// Those of packs and of new levels wait apart from the usual ones.
+    enum class EquipmentType { Pack, PackPowerUp, Level, Chest };
+    /// By which the inventory knows them: "GAME.chest".
+    static std::string GetEquipmentType(EquipmentType kind);
+
     static ChestsManager& Current();
 
     /// Once the services are there.
     void Start();
 
     int Count() const;
+    /// Each as often as it can be opened. Those of levels go from the lowest one up.
+    std::vector<Chest> GetChestsQueue(EquipmentType kind) const;
     /// Asks which ones there are. False when nobody knows.
     engine::Task<bool> GetChests();
-    /// Opens all of them, and tells what was in them. Fails with what the backend says; they are still there then.
-    engine::Task<std::vector<BenefitPtr>> OpenChests();
+    /// Opens the next one or all of them, and tells what was inside. Fails with what the backend says; they are still
+    /// there then.
+    engine::Task<std::vector<BenefitPtr>> OpenChests(EquipmentType kind = EquipmentType::Chest, bool openAll = true);
+    /// Shows the usual ones to the player until none is left. True at once when somebody has begun with that already.
+    engine::Task<bool> CheckForAllChests();
     /// All of that once more, for a video. Tells what was given: nothing to those who skip it. Fails when there is no
     /// video, or when the backend doesn't pay.
     engine::Task<std::vector<BenefitPtr>> DoubleReward(std::vector<BenefitPtr> benefits);
@@ -34,9 +45,10 @@ private:
 
     void OnGranted(const Granted&) { ShowNewOnes(); }
     engine::Task<> ShowNewOnes();
-    void TakeChests(std::vector<Model::Store::EquipmentInventoryItem> chests);
+    void TakeChests(std::vector<Chest> chests);
 
-    std::vector<Model::Store::EquipmentInventoryItem> chests_;
+    std::vector<Chest> chests_;
+    bool isChecking_ = false;
 };
 
 }  // namespace KestrowLib
