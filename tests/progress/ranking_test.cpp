@@ -68,6 +68,20 @@ TEST_F(RankingGame, IsAskedForAgainWhenItIsOldAndWhollyWhenTheWeekIsOver) {
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 
+TEST_F(RankingGame, CanBeLookedAtWithoutResults) {
+    Enter();
+    RankingManager& ranking = RankingManager::Current();
+    ranking.OpenMockedRank();
+    ASSERT_TRUE(game.Until([] { return IPopups::Current().IsOpen("PopupRankingCrowns"); }, 5));
+    ASSERT_THAT(ranking.Data().Ranking, SizeIs(51));
+    EXPECT_EQ(ranking.Data().Ranking.back().Nickname, "User51");
+    EXPECT_EQ(ranking.Data().Ranking.back().WeekTrophies, 449);
+    EXPECT_GT(ranking.SecondsLeft(), 0);
+    IPopups::Current().Close("PopupRankingCrowns");
+    ASSERT_TRUE(Opens());
+    EXPECT_THAT(ranking.Data().Ranking, SizeIs(RankingManager::RANKING_ELEMENTS)) << "the real ones";
+}
+
 TEST_F(RankingGame, CanBeAskedForAgainAfterAFailure) {
     Enter();
     game.backend.Faults().Set("*/ranking", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});

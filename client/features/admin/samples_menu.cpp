@@ -5,6 +5,7 @@
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/progress/ranking/ranking_manager.h"
 #include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Services::UIView::Tests {
@@ -104,6 +105,11 @@ void AdminSamplesMenu::OnOpen() {
     rows_.Title("Widgets of other games");
     AddPopup("Letters, numbers and a wheel", "PopupMinigameSamples");
     AddPopup("A supplier's game", "PopupSupplierSample");
+    rows_.Title("Players who don't exist");
+    rows_.Add("The ranking of the week").WithButton("Try", {*this, [this] {
+                                                                HideWindow();
+                                                                RankingManager::Current().OpenMockedRank();
+                                                            }});
     rows_.Title("Pictures");
     AddPopup("Any of the content server", "TestRemoteSpriteRenderer");
     rows_.Title("Objects that are used again");

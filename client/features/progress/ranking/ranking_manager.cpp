@@ -123,6 +123,29 @@ engine::Task<bool> RankingManager::Load() {
     co_return true;
 }
 
+std::vector<UserRank> RankingManager::GetAMockedRank() {
+    std::vector<UserRank> ranking(51);
+    for (int i = 0; i < int(ranking.size()); ++i) {
+        UserRank& line = ranking[std::size_t(i)];
+        line.Position = i + 1;
+        line.IdUser = line.Position;
+        line.Nickname = "User" + std::to_string(line.Position);
+        line.WeekTrophies = 500 - line.Position;
+    }
+    return ranking;
+}
+
+engine::Task<> RankingManager::OpenMockedRank() {
+    const TrophiesLeaguePagination leagues = co_await RankingApiRequests::GetLeagues();
+    data_ = {.Ranking = GetAMockedRank(), .RankingLastWeek = GetAMockedRank()};
+    data_.EndOfLeaguesTimeStamp = leagues.EndOfLeagues;
+    if (!leagues.Values.empty() && !leagues.Values.front().BenefitsByPos.empty())
+        data_.Benefit = std::make_shared<BenefitWrapper>(leagues.Values.front().BenefitsByPos.front());
+    player_ = 0;  // nobody's: the next request is for the real ones
+    OnChanged.InvokeSafe();
+    OpenPopupRankingCached();
+}
+
 // By experience
 
 engine::Task<> RankingManager::RequestOlderRanking() {

@@ -25,6 +25,11 @@ public:
     /// again, and everything once the week is over.
     void RequestRanking();
 
+    /// Fifty-one players who don't exist.
+    static std::vector<UserRank> GetAMockedRank();
+    /// Shows them as both weeks', to see the screen without results of a match.
+    engine::Task<> OpenMockedRank();
+
     const PopupRankingCrownsData& Data() const { return data_; }
     /// Until the week ends; below 0 when it should have.
     std::int64_t SecondsLeft() const;
