@@ -359,6 +359,32 @@ TEST_F(TurnStates, TellToOpenABridgeOnceForEachRoll) {
     EXPECT_THAT(messages->said, ElementsAre(std::pair(Messages::MessageType::BreakBridge, -1)));
 }
 
+TEST_F(TurnStates, EndTheWaitForAKillWhenTheyAreForcedTo) {
+    Begin();
+    RollDice();
+    Tell(Local, Moving, Preparing, GameActionType::ACCEPT_DICE);
+    application.Step();
+    SelectedPawnSignal pawn;
+    pawn.PawnId = {0, Local};
+    pawn.Selected = true;
+    Publish(pawn);
+    application.Step();
+    Publish(SelectedDiceSignal());
+    application.Step();
+    EXPECT_THAT(recorder->Take(), testing::Contains("move to 5"));
+
+    Heard<StateMachines::Game::Signals::FinishTurnSignal> end;
+    FinishedMovementSignal blow;
+    blow.Pawn.PawnId = pawn.PawnId;
+    blow.HasKill = true;
+    Publish(blow);
+    application.Step(5);
+    EXPECT_EQ(end.count, 0);
+    Publish(ForceLocalMoveCompletionSignal());
+    application.Step(2);
+    EXPECT_EQ(end.count, 1);
+}
+
 // One of another board, say.
 TEST_F(TurnStates, GoOnWithoutAPawnThatNeverArrives) {
     Tell(Other, Preparing, GameStateType::NEW_GAME, GameActionType::START_GAME);

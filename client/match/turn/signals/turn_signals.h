@@ -133,6 +133,9 @@ struct KillAnimationCompletedSignal : Signal {
     Models::PawnId PawnIdKiller;
 };
 
+/// What the local player's movement still waits for once the pawn has arrived, a kill or the server, isn't waited for.
+struct ForceLocalMoveCompletionSignal : Signal {};
+
 /// A pawn stands there now.
 struct PlacePawnSignal : Signal {
     Models::PawnId PawnId;

@@ -2,7 +2,6 @@
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
 #include "client/base/core/neighbours/i_campaigns.h"
-#include "client/match/turn/states/signal_wait.h"
 #include "engine/tasks/scheduler.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
@@ -32,9 +31,13 @@ engine::Task<> MovingState::Play(engine::CancellationToken run) {
     if (movement->HasSideEffect(MovementSideEffect::BRIDGE)) {
         KestrowLib::ICampaigns::Current().KnockGameEventDecisionPoint("MAKE_BARRIER");
     }
-    co_await Draw(movement, choice_->PawnId, {}, run);
+    Force force(signals_.Service());
+    co_await Draw(movement, choice_->PawnId, {}, run, &force);
     // The server says what is left to do: with a new offer, or with another state.
-    co_await engine::Until([&] { return offer.IsHeard() || !status_->IsInState(Models::GameStateType::MOVING); }, run);
+    const std::function<bool()> isToldOn = [&] {
+        return offer.IsHeard() || force.IsHeard() || !status_->IsInState(Models::GameStateType::MOVING);
+    };
+    co_await engine::Until(isToldOn, run);
     HandOver();
 }
 
@@ -68,7 +71,8 @@ engine::Task<> MovingState::Show(Status status, engine::CancellationToken run) {
 }
 
 engine::Task<> MovingState::Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,
-                                 std::optional<Models::KilledPawn> killed, engine::CancellationToken run) {
+                                 std::optional<Models::KilledPawn> killed, engine::CancellationToken run,
+                                 const Force* force) {
     MatchSignals::BridgeSignal bridge;
     bridge.MovedPawn = pawn;
     if (movement->HasSideEffect(MovementSideEffect::REMOVE_BRIDGE)) {
@@ -87,9 +91,14 @@ engine::Task<> MovingState::Draw(std::shared_ptr<const Models::Movement> movemen
     arrival_ = engine::CancellationSource();
     GiveUpLater(arrival_.Token(), run);
     // A pawn that kills arrives twice when it comes from home: before the blow and after it.
+    const std::function<bool()> isOver = [&] { return arrival.IsHeard() || force->IsHeard(); };
     for (bool hasArrived = false; !hasArrived;) {
         const auto finished = co_await arrival.Next(run);
-        hasArrived = finished.Pawn.PawnId == pawn && !finished.HasKill;
+        const bool isOwn = finished.Pawn.PawnId == pawn;
+        hasArrived = isOwn && !finished.HasKill;
+        if (!force || !isOwn || hasArrived) continue;
+        co_await engine::Until(isOver, run);
+        hasArrived = !arrival.IsHeard();
     }
     arrival_.Cancel();
 

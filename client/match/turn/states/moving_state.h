@@ -2,6 +2,7 @@
 
 #include "client/match/model/providers/current_dice_roll_to_movement_provider.h"
 #include "client/match/turn/selected_pawn_provider.h"
+#include "client/match/turn/states/signal_wait.h"
 #include "client/match/turn/states/turn_state.h"
 
 namespace TandrelRudivirod::Domain::StateMachines::Game {
@@ -17,9 +18,12 @@ protected:
     engine::Task<> Show(Status status, engine::CancellationToken run) override;
 
 private:
-    /// Ends when the pawn has arrived, after the kill if there is one, and the bridges are as they must be.
+    using Force = SignalWait<MatchSignals::ForceLocalMoveCompletionSignal>;
+    /// Ends when the pawn has arrived, after the kill if there is one and nobody forces an end, and the bridges are as
+    /// they must be.
     engine::Task<> Draw(std::shared_ptr<const Models::Movement> movement, Models::PawnId pawn,
-                        std::optional<Models::KilledPawn> killed, engine::CancellationToken run);
+                        std::optional<Models::KilledPawn> killed, engine::CancellationToken run,
+                        const Force* force = nullptr);
     engine::Task<> GiveUpLater(engine::CancellationToken arrival, engine::CancellationToken run);
     engine::Task<> GoBackWhenRefused(engine::Task<bool> answer, Status before, engine::CancellationToken run);
 
