@@ -106,6 +106,23 @@ TEST_F(Chatting, ReachesThoseWhomItIsFor) {
                 ElementsAre("Between us", "For all again", "Answer", "I'm Carla"));
 }
 
+TEST_F(Chatting, LetsOthersAddToWhatThePlayerSends) {
+    std::vector<std::string> phrases, rooms;
+    manager().OnChatInstantMessageSentDelegate = {*this, [&](const std::string& key) { phrases.push_back(key); }};
+    manager().OnCreateMetaForUserMessageDelegate = {*this, [](const engine::Table& meta) {
+                                                        engine::Table changed = meta;
+                                                        changed.Set("room", "Garden");
+                                                        return changed;
+                                                    }};
+    manager().OnChatMessageReceived.AddListener(
+        {*this, [&](const ChatMessageItemPtr& item) { rooms.push_back(item->ChatMessageItemData().Meta.Room); }});
+    manager().FormatAndSendUserMessage("Hi");
+    manager().FormatAndSendInstantMessage("Chat.Phrase.Hello", true);
+    Run(0.5);
+    EXPECT_THAT(phrases, ElementsAre("Chat.Phrase.Hello"));
+    EXPECT_THAT(rooms, ElementsAre("Garden", "Garden"));
+}
+
 TEST_F(Chatting, SaysNothingOfTheBlocked) {
     struct Friends : IFriends {
         bool IsBlocked(std::int64_t account) const override { return account == blocked; }

@@ -37,8 +37,13 @@ ChatMessageManager& ChatMessageManager::Current() { return engine::Application::
 
 // What the player says
 
+bool ChatMessageManager::Send(std::int64_t receiver, const std::string& text, const Table& meta) const {
+    const auto& change = OnCreateMetaForUserMessageDelegate;
+    return ChatClient::Get().Send(receiver, text, change ? change(meta) : meta);
+}
+
 bool ChatMessageManager::FormatAndSendUserMessage(const std::string& text, std::int64_t receiver) {
-    return ChatClient::Get().Send(receiver, text, MetaOf("User"));
+    return Send(receiver, text, MetaOf("User"));
 }
 
 bool ChatMessageManager::FormatAndSendInstantMessage(const std::string& localeKey, bool translatedFromSender,
@@ -46,8 +51,8 @@ bool ChatMessageManager::FormatAndSendInstantMessage(const std::string& localeKe
     Table meta = MetaOf("Instant");
     meta.Set("locale_key", localeKey);
     meta.Set("translated_from_sender", translatedFromSender);
-    return ChatClient::Get().Send(receiver, translatedFromSender ? ILocales::Current().Get(localeKey) : localeKey,
-                                  meta);
+    OnChatInstantMessageSentDelegate(localeKey);
+    return Send(receiver, translatedFromSender ? ILocales::Current().Get(localeKey) : localeKey, meta);
 }
 
 /// The words of a sticker are the sender's name: receivers make a sentence of it where they have no place for it.
@@ -58,7 +63,7 @@ bool ChatMessageManager::FormatAndSendStickerMessage(const std::string& packName
     meta.Set("url", url);
     meta.Set("translated_from_sender", translatedFromSender);
     const UserVariables* const player = IGameClient::Current().PlayerVariables();
-    return ChatClient::Get().Send(receiver, player ? player->NickName() : "", meta);
+    return Send(receiver, player ? player->NickName() : "", meta);
 }
 
 // Private talks

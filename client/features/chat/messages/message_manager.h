@@ -26,6 +26,11 @@ public:
     /// The player talks to that account from now on, which has this name.
     Kestrow::SDK::React::Event<std::int64_t, const std::string&> OnChatConversationStart;
 
+    /// Hears of each ready phrase that the player sends.
+    engine::Delegate<void(const std::string& localeKey)> OnChatInstantMessageSentDelegate;
+    /// Makes what goes with each message of the player's out of what would go with it.
+    engine::Delegate<engine::Table(const engine::Table& meta)> OnCreateMetaForUserMessageDelegate;
+
     /// Another account plays: windows with talks of the former one close.
     Kestrow::SDK::React::Event<> OnPlayerForgotten;
 
@@ -56,6 +61,7 @@ public:
     }
 
 private:
+    bool Send(std::int64_t receiver, const std::string& text, const engine::Table& meta) const;
     static bool ValidateMessage(const ChatMessageItem& item);
 };
 
