@@ -73,6 +73,9 @@ TEST_F(AskedBackend, NamesThoseWhoAreHereFirst) {
     friends.RequestFriendList();
     EXPECT_THAT(NamesOf(friends.FriendList()),
                 ElementsAre("Dear", "Elsewhere", "Newer", "Older", "Plays", "Missed", "Gone & away"));
+    friends.setPerGameComparer();
+    EXPECT_THAT(NamesOf(friends.FriendList()),
+                ElementsAre("Dear", "Newer", "Older", "Plays", "Missed", "Gone & away", "Elsewhere"));
     EXPECT_EQ(PresenceOf(*friends.FindFriend(2)), FriendPresence::InMatch);
     EXPECT_EQ(PresenceOf(*friends.FindFriend(6)), FriendPresence::OtherGame);
 }

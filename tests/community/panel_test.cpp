@@ -4,12 +4,14 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/inbox/user_inbox_settings.h"
+#include "client/features/community/invitations/popup_invite_friends.h"
 #include "client/features/community/panel/friends_notification_element.h"
 #include "client/features/community/panel/match_list_element_widget.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/settings/server/menu_metro_server_settings.h"
 #include "client/shell/travel/traveler.h"
 #include "sandbox/lobby/friends.h"
+#include "tests/support/game_screen.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -34,6 +36,24 @@ TEST(PastMatch, NamesWinnersFirstAndThenThePlayer) {
     EXPECT_EQ(match.GameStatus, Game::EGameStatus::Finished);
     for (const char* const status : {"finished", "", "OVER"})
         EXPECT_EQ(Game::CreateOrEmpty(engine::Table{{"gameStatus", status}}).GameStatus, Game::EGameStatus::Unknown);
+}
+
+TEST(WaysToInvite, TellWhichOneThePlayerWants) {
+    test_support::GameScreen screen;
+    const auto load = [&](const char* name) { return screen.app.Assets().Load<const engine::Sprite>(name); };
+    engine::SceneObject& other = screen.Add("templates/widgets/button_gold", {0, 300});
+    engine::SceneObject& object = engine::SceneObject::Create("Way", other.Transform().Parent()->Object());
+    object.Add<engine::SpriteRenderer>().SetSprite(load("button_gold"));
+    auto& icon = engine::SceneObject::Create("ProviderIconSprite", object).Add<engine::SpriteRenderer>();
+    auto& button = object.Add<SmartInvitesProviderButton>();
+    button.Init("Benefit_coin");
+    EXPECT_EQ(icon.Sprite(), load("Benefit_coin"));
+    std::string wanted;
+    button.OnProviderTouched.AddListener(
+        engine::Delegate<void(const std::string&)>::Free([&](const std::string& id) { wanted = id; }));
+    screen.Step(2);
+    screen.Tap(button.Object());
+    EXPECT_EQ(wanted, "Benefit_coin");
 }
 
 class FriendsPanel : public testing::Test {

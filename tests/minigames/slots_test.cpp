@@ -97,6 +97,20 @@ TEST_F(SlotsRun, PlaysByItselfUntilTheCoinsAreGone) {
     EXPECT_TRUE(Agree());
 }
 
+TEST_F(SlotsRun, MotionsHurryTheReelsOnlyWhileItPlaysByItself) {
+    backend.Minigames().nextResults.assign(5, -1);
+    const auto spin = [this](const char* button) {
+        EXPECT_TRUE(Touch(button));
+        EXPECT_TRUE(Until([this] { return IsSpinning(); }));
+        Machine()->QuickStopAutoPush();
+        const double started = app->Clock().PreciseTime();
+        EXPECT_TRUE(Until([this] { return !IsSpinning(); }));
+        return app->Clock().PreciseTime() - started;
+    };
+    EXPECT_GT(spin("ButtonSpinStop"), 1);
+    EXPECT_LT(spin("ButtonAutoSpin"), 0.6);
+}
+
 TEST_F(SlotsRun, WhoLeavesWhileItSpinsHasWhatTheServerSays) {
     backend.Minigames().nextResults = {0};
     ASSERT_TRUE(Touch("ButtonSpinStop"));

@@ -4,6 +4,7 @@
 #include "client/base/util/text/open_utils.h"
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/screens/web_pages/null_web_view.h"
 #include "client/screens/web_pages/popup_webview.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/ui/web_view.h"
@@ -253,6 +254,30 @@ TEST_F(WebPopups, SayWhatToDoWhereNoPageCanBeShown) {
     screen.Run(0.5);
     EXPECT_EQ(opened, Url);
     EXPECT_FALSE(IsOpen());
+}
+
+/// Whoever would wait for an answer has to know.
+TEST(PlacesWithoutPages, RefuseOnlyWhatNeedsOne) {
+    Kestrow::SDK::WebView::NullWebViewComponent ofContainer;
+    Kestrow::SDK::WebView::NullWebViewService own;
+    for (Kestrow::SDK::WebView::IWebViewClient* const place :
+         std::initializer_list<Kestrow::SDK::WebView::IWebViewClient*>{&ofContainer, &own}) {
+        const bool isOwn = place == &own;
+        EXPECT_TRUE(place->IsInitialized());
+        place->Load({.address = Url});
+        const auto refuses = [](const std::function<void()>& operation) {
+            try {
+                operation();
+                return false;
+            } catch (const engine::EngineException&) {
+                return true;
+            }
+        };
+        EXPECT_TRUE(refuses([&] { place->SetReferenceRectTransform(nullptr); }));
+        EXPECT_EQ(refuses([&] { place->SetFullScreen(true); }), isOwn);
+        EXPECT_EQ(refuses([&] { place->EvaluateJavascriptResult("1", {}); }), !isOwn);
+        EXPECT_EQ(refuses([&] { place->RegisterLoadCompleteDelegate({}); }), !isOwn);
+    }
 }
 
 TEST_F(WebPopups, TalkWithTheirPageInEvents) {

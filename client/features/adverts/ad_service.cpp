@@ -70,13 +70,17 @@ void AdService::StartNetwork() {
     VideoAds::Current().Start(network.GameId, network.TestMode);
 }
 
+VideoAds::State AdService::GetPlacementState(AdPlacement placement) {
+    return VideoAds::Current().StateOf(PlacementId(placement));
+}
+
 bool AdService::IsPlacementReady(AdPlacement placement) const {
-    return !isShowing_ && VideoAds::Current().StateOf(PlacementId(placement)) == VideoAds::State::Ready;
+    return !isShowing_ && GetPlacementState(placement) == VideoAds::State::Ready;
 }
 
 void AdService::SayNoVideo() const {
     const auto& texts = ILocales::Current();
-    const VideoAds::State state = VideoAds::Current().StateOf(PlacementId(AdPlacement::Rewarded));
+    const VideoAds::State state = GetPlacementState();
     if (state == VideoAds::State::NoFill || state == VideoAds::State::Ready)
         IToasts::Current().FireInfoToast("", texts.Get("Toast.NoAds"));
     else

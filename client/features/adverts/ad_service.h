@@ -8,6 +8,7 @@
 #include "client/features/goods/records/older_benefit.h"
 #include "client/servers/settings/server/server_settings_manager.h"
 #include "client/shell/neighbours/extra_bonus_reward_ticket_event.h"
+#include "engine/ports/video_ads.h"
 
 namespace KestrowLib {
 
@@ -26,6 +27,9 @@ public:
 
     engine::Task<AdShowResult> RequestAd(AdZone zone, AdPlacement placement = AdPlacement::Rewarded,
                                          std::string campaignDecisionPoint = "NONE");
+    /// As the network has it.
+    static engine::VideoAds::State GetPlacementState(AdPlacement placement = AdPlacement::Rewarded);
+    /// There is a video, and none is on.
     bool IsPlacementReady(AdPlacement placement = AdPlacement::Rewarded) const;
     /// Why there is none, or none that could be shown.
     void SayNoVideo() const;

@@ -21,7 +21,8 @@ namespace {
 void AddTypes(engine::TypeRegistry& types) {
     using namespace KestrowLib::Minigames;
     types.Add<Minigame>();
-    types.Add<MinigameSlots, MinigameSlotsUi, MinigameSlotsColumnWidget, MinigameSlotsCombinationWidget>();
+    types.Add<MinigameSlots, MinigameSlotsUi, MinigameSlotsColumnWidget, MinigameSlotsCombinationWidget,
+              MiniGameSlotAutoPush>();
     types.Add<KestrowLib::PopupMiniGame, KestrowLib::IngameMinislotsWidget>();
     types.Add<KestrowLib::PopupQuizz, KestrowLib::WidgetQuizzAnswer>();
     types.Add<KestrowLib::WidgetMiniGameCarousel, KestrowLib::PopupMiniGames, KestrowLib::PopupMiniGameWebview,

@@ -9,7 +9,7 @@ namespace {
 
 void AddTypes(engine::TypeRegistry& types) {
     using namespace TandrelRudivirod::Presentation;
-    types.Add<PetPicture, PetArchetypeBadge, PetSelectorBox>();
+    types.Add<PetPicture, PetArchetypeBadge, PetSelectorBox, PetSelectorSkillBox>();
     types.Add<PetList, PetDetailView, PetAbilityView, UnlockAbilityView, Ui::Energy::EnergyController>();
     types.Add<PetSelectorPopup>();
 }

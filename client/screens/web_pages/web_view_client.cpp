@@ -2,6 +2,7 @@
 
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/util/text/uri_utils.h"
+#include "client/screens/web_pages/null_web_view.h"
 #include "engine/app/application.h"
 #include "engine/render/screen.h"
 #include "engine/ui/web_view.h"
@@ -19,44 +20,6 @@ std::string EscapeWhatIsLeft(const std::string& address) {
     }
     return escaped;
 }
-
-/// A device without pages, and programs without this service.
-class NullWebViewComponent : public IWebViewComponent {
-public:
-    IWebViewClient& Init(engine::SceneObject&, bool) override { return *this; }
-    bool IsInitialized() const override { return true; }
-    void Show() override {}
-    void Hide() override {}
-    void Load(const engine::WebPage::Request&, bool) override {}
-    void Stop() override {}
-    void SetBouncesEnabled(bool) override {}
-    void SetBackButtonEnabled(bool) override {}
-    void SetOpenLinksInExternalBrowser(bool) override {}
-    void SetReferenceRectTransform(engine::RectTransform*) override { Refuse("SetReferenceRectTransform"); }
-    void SetFullScreen(bool) override {}
-    void SetFrame(float, float, float, float) override {}
-    void SetBackgroundColor(const engine::Color&) override {}
-    void SetShowSpinnerWhenLoading(bool) override {}
-    void SetUseWideViewPort(bool) override {}
-    void EvaluateJavascript(const std::string&, ScriptHandler) override {}
-    void EvaluateJavascriptResult(const std::string&,
-                                  engine::Delegate<void(const std::optional<std::string>&)>) override {
-        Refuse("EvaluateJavascriptResult");
-    }
-    void ClearCookies() override {}
-    void RegisterShouldCloseDelegate(ShouldCloseDelegate) override { Refuse("RegisterShouldCloseDelegate"); }
-    void RegisterReceivedMessageDelegate(ReceivedMessageDelegate) override {
-        Refuse("RegisterReceivedMessageDelegate");
-    }
-    void RegisterLoadCompleteDelegate(LoadCompleteDelegate) override { Refuse("RegisterLoadCompleteDelegate"); }
-    std::string PageAddress() const override { return {}; }
-    void SetSorting(const std::string&, std::int32_t) override {}
-
-private:
-    [[noreturn]] static void Refuse(const char* operation) {
-        throw engine::EngineException(std::string(operation) + " is not implemented: nothing shows pages here");
-    }
-};
 
 }  // namespace
 

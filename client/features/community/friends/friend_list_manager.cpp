@@ -23,12 +23,6 @@ namespace Api = FriendsApiRequests;
 
 constexpr float BackendSeconds = 1;
 
-bool ComesFirst(const FriendExtract& one, const FriendExtract& other) {
-    if (one.IsOnline != other.IsOnline) return one.IsOnline;
-    if (one.Favourite != other.Favourite) return one.Favourite;
-    return one.LastLogin > other.LastLogin;
-}
-
 void LogFailure(const char* text, const std::exception& error) {
     KWLog::W(CommonLogCategories::Friends)(text, error.what());
 }
@@ -57,6 +51,27 @@ void FriendListManager::Start() {
 
 bool FriendListManager::Contains(const Notifications& list, std::int64_t accountId) {
     return std::ranges::find(list, accountId, &UserNotifcation::Id) != list.end();
+}
+
+bool FriendListManager::PreferedSort(const FriendExtract& one, const FriendExtract& other) {
+    if (one.IsOnline != other.IsOnline) return one.IsOnline;
+    if (one.Favourite != other.Favourite) return one.Favourite;
+    return one.LastLogin > other.LastLogin;
+}
+
+bool FriendListManager::PerGameSort(const FriendExtract& one, const FriendExtract& other) {
+    const auto isHere = [](const FriendExtract& each) {
+        return each.IsOnline && each.VideoGame == IGameClient::Current().IdVideoGame();
+    };
+    if (isHere(one) != isHere(other)) return isHere(one);
+    if (one.Favourite != other.Favourite) return one.Favourite;
+    return one.LastLogin > other.LastLogin;
+}
+
+void FriendListManager::setPerGameComparer() {
+    comparer_ = PerGameSort;
+    std::ranges::stable_sort(friends_, comparer_);
+    OnFriendsChanged.InvokeSafe();
 }
 
 const FriendExtract* FriendListManager::FindFriend(std::int64_t accountId) const {
@@ -208,7 +223,7 @@ void FriendListManager::AddFriends(const engine::GameServerArray& friends) {
 void FriendListManager::AddFriends(const std::vector<FriendExtract>& friends) {
     friends_ = friends;
     isListKnown_ = true;
-    std::ranges::stable_sort(friends_, ComesFirst);
+    std::ranges::stable_sort(friends_, comparer_);
     FriendsConnected.clear();  // who has left meanwhile is told of when they come back
     for (const FriendExtract& each : friends_)
         if (each.IsOnline) FriendsConnected.insert(each.Id);
@@ -218,7 +233,7 @@ void FriendListManager::AddFriends(const std::vector<FriendExtract>& friends) {
 
 void FriendListManager::UpdateFriend(const FriendExtract& newcomer) {
     std::erase_if(friends_, [&](const FriendExtract& each) { return each.Id == newcomer.Id; });
-    friends_.insert(std::ranges::upper_bound(friends_, newcomer, ComesFirst), newcomer);
+    friends_.insert(std::ranges::upper_bound(friends_, newcomer, comparer_), newcomer);
     if (!newcomer.IsOnline) FriendsConnected.erase(newcomer.Id);
     if (Player* const player = ThePlayer()) player->UpdateFriend(newcomer);
     OnFriendsChanged.InvokeSafe();

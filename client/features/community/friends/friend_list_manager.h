@@ -25,6 +25,11 @@ public:
 
     /// Those first who are online; then favourites; then those who were here last.
     const Friends& FriendList() const { return friends_; }
+    static bool PreferedSort(const FriendExtract& one, const FriendExtract& other);
+    /// The same, but only who is in this game counts as online.
+    static bool PerGameSort(const FriendExtract& one, const FriendExtract& other);
+    /// From now on the list has that order.
+    void setPerGameComparer();
     /// Has them fetched, unless they are known: the first answer may have been lost.
     void LoadFriends();
     /// The backend has told them.
@@ -90,6 +95,7 @@ private:
     void TellOfNotifications();
 
     Friends friends_;
+    bool (*comparer_)(const FriendExtract&, const FriendExtract&) = PreferedSort;
     bool isListKnown_ = false, areRequestsKnown_ = false, isBlockedListKnown_ = false;
     Notifications received_, sent_, blocked_;
     int receivedCount_ = 0;

@@ -21,6 +21,18 @@ void FacebookFriend::UpdateObject(const ServerObject& source) {
     urlImage = source.GetObject("picture").GetObject("data").GetString("url");
 }
 
+void SmartInvitesProviderButton::Init(const std::string& providerId) {
+    providerId_ = providerId;
+    if (auto* const icon = GetChildSprite("ProviderIconSprite"))
+        icon->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(providerId));
+    if (auto* const name = GetChildWidget<LocalizedLabel>("ProviderNameLabel")) name->SetLabelText(providerId);
+}
+
+void SmartInvitesProviderButton::NotifyTouched() {
+    Button::NotifyTouched();
+    OnProviderTouched.InvokeSafe(providerId_);
+}
+
 void InviteFriendsFriendWidget::Describe(engine::ClassBuilder<InviteFriendsFriendWidget>& type) {
     type.Base<Actor>()
         .Field("labelName", &InviteFriendsFriendWidget::labelName_)

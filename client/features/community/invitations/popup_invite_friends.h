@@ -3,6 +3,7 @@
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/community/friends/cell_list.h"
 #include "client/screens/content/pictures/remote_image.h"
+#include "client/screens/legacy_ui/widgets/button.h"
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
 #include "client/servers/net/records/server_object_wrapper.h"
@@ -16,6 +17,24 @@ struct FacebookFriend : ServerObjectWrapper<FacebookFriend> {
     bool selected = false;
 
     void UpdateObject(const ServerObject& source);
+};
+
+/// A way to send an invitation: "ProviderIconSprite" shows its picture, "ProviderNameLabel" its name. Both go by its
+/// id.
+class SmartInvitesProviderButton : public Button {
+public:
+    static void Describe(engine::ClassBuilder<SmartInvitesProviderButton>& type) { type.Base<Button>(); }
+
+    void Init(const std::string& providerId);
+    const std::string& ProviderId() const { return providerId_; }
+    /// Tells which one the player wants.
+    Kestrow::SDK::React::Event<const std::string&> OnProviderTouched;
+
+protected:
+    void NotifyTouched() override;
+
+private:
+    std::string providerId_;
 };
 
 /// One of them. A tap chooses, or leaves out.

@@ -199,10 +199,14 @@ void MinigameSlotsUi::SetAutoPlay(bool plays) {
 
 // A spin
 
+void MinigameSlotsUi::Hurry() {
+    isHurried_ = true;
+    if (reward_) StopOnReward();
+}
+
 void MinigameSlotsUi::TouchLever() {
     if (isSpinning_) {
-        isHurried_ = true;
-        if (reward_) StopOnReward();
+        Hurry();
     } else if (isHelpShown_) {
         ShowHelp(false);
     } else {
@@ -290,6 +294,12 @@ void MinigameSlotsUi::SetRewardVisible(bool visible) {
     }
     isSpinning_ = false;
     OnRewardShown();
+}
+
+void MiniGameSlotAutoPush::Describe(engine::ClassBuilder<MiniGameSlotAutoPush>& type) {
+    type.Base<Actor>()
+        .Field("slots", &MiniGameSlotAutoPush::slots_)
+        .Operation("autoPush", &MiniGameSlotAutoPush::AutoPush);
 }
 
 }  // namespace KestrowLib::Minigames

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "client/base/core/behaviour/actor.h"
 #include "client/features/minigames/play/minigame_ui.h"
 #include "client/features/minigames/slots/slots_parts.h"
 
@@ -31,6 +32,10 @@ public:
     void SetButtonsActive(bool active) override;
     void ResetState() override;
     void StopAutoPlay() override { SetAutoPlay(false); }
+    /// The reels needn't run out while it plays by itself.
+    void QuickStopAutoPush() {
+        if (isAutoPlaying_ && isSpinning_) Hurry();
+    }
     bool IsAutoPlaying() const { return isAutoPlaying_; }
 
 protected:
@@ -49,6 +54,7 @@ private:
     void SetAutoPlay(bool plays);
 
     void TouchLever();
+    void Hurry();
     void LaunchSpin();
     bool AreReelsRunning() const;
     void StopOnReward();
@@ -72,6 +78,18 @@ private:
     bool isHurried_ = false;  ///< the player doesn't want to wait for the reels
     bool isAutoPlaying_ = false, isHelpShown_ = false;
     float rest_ = 0, idle_ = 0, leverBack_ = 0;  ///< seconds: since the last spin, until the next idle, until it is up
+};
+
+/// For motions of a machine's template: "autoPush" hurries its reels, see QuickStopAutoPush.
+class MiniGameSlotAutoPush : public Kestrow::SDK::Behaviour::Actor {
+public:
+    static void Describe(engine::ClassBuilder<MiniGameSlotAutoPush>& type);
+    void AutoPush() {
+        if (slots_) slots_->QuickStopAutoPush();
+    }
+
+private:
+    engine::Ref<MinigameSlotsUi> slots_;
 };
 
 }  // namespace KestrowLib::Minigames

@@ -36,6 +36,14 @@ void UnlockAbilityView::OnValueChanged(const bool& isLocked) {
     for (const auto& object : {unlocked_, arrow_, nextLevelEffect_}) SetActive(object, !isLocked);
 }
 
+void PetSelectorSkillBox::Describe(engine::ClassBuilder<PetSelectorSkillBox>& type) {
+    type.Base<Actor>().Field("picture", &PetSelectorSkillBox::picture_);
+}
+
+void PetSelectorSkillBox::Initialize(const Domain::Pets::PetPassiveSkill& skill) {
+    if (!skill.Path.empty()) picture_->SetSprite(skill.Path);
+}
+
 void PetAbilityView::Describe(engine::ClassBuilder<PetAbilityView>& type) {
     using Self = PetAbilityView;
     type.Base<Actor>()

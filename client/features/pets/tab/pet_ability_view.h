@@ -19,6 +19,17 @@ private:
     engine::Ref<engine::SceneObject> disabledImage_, locked_, unlocked_, arrow_, nextLevelEffect_;
 };
 
+/// The picture of a skill, where there is no room for more.
+class PetSelectorSkillBox : public Kestrow::SDK::Behaviour::Actor {
+public:
+    static void Describe(engine::ClassBuilder<PetSelectorSkillBox>& type);
+    /// A skill without a picture changes nothing.
+    void Initialize(const Domain::Pets::PetPassiveSkill& skill);
+
+private:
+    engine::Ref<Kestrow::SDK::UI::RemoteImage> picture_;
+};
+
 /// One skill of a pet: what it does now, and what it will do on the next level.
 class PetAbilityView : public Kestrow::SDK::Behaviour::Actor {
 public:

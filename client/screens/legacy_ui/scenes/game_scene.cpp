@@ -93,6 +93,13 @@ GameScene::Seats GameScene::GetUsableUserVariablesList() const {
     return taken;
 }
 
+void GameScene::DumpPlayerList() const {
+    std::string text = "> Player List [" + std::to_string(playerList_.size()) + "]:\n\n";
+    for (std::size_t i = 0; i < playerList_.size(); ++i)
+        text += "[" + std::to_string(i) + "]:" + playerList_[i]->ToString();
+    KWLog::L(CommonLogCategories::Scene)("{0}", text + "-----------------------------\n\n");
+}
+
 bool GameScene::IsNpc(std::int64_t accountId) const {
     const auto known = gameScenePlayerStatusData_.find(accountId);
     return known != gameScenePlayerStatusData_.end() && known->second.IsNpc;

@@ -21,6 +21,8 @@ public:
     /// By their numbers. Empty seats have no account.
     const Seats& PlayerList() const { return playerList_; }
     Seats GetUsableUserVariablesList() const;
+    /// For the log.
+    void DumpPlayerList() const;
     UserVariables* LocalPlayer() const { return PlayerAt(playerPosition_); }
     UserVariables* CurrentPlayer() const { return PlayerAt(currentTurn_); }
     IPlayerBox* LocalPlayerBox() const { return BoxAt(playerPosition_); }
