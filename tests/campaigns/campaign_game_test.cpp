@@ -92,6 +92,31 @@ TEST_F(CampaignGame, WelcomesThePlayerOnceADay) {
     EXPECT_TRUE(HasPage());
 }
 
+TEST_F(CampaignGame, ComesOnlySoOftenWhereTheServerSaysSo) {
+    ChangeServerProperties(R"("campaigns": {)", R"("unique_decision_points": [{"decision": "NO_COINS"}],)");
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    ASSERT_TRUE(HasPage());
+    Decide(300, R"({"type": 0, "data": {"decision": 0}})");
+    ASSERT_TRUE(Until([&] { return IsFree(); }));
+    std::vector<bool> answers;
+    const auto knock = [&] {
+        KestrowLib::ICampaigns::Current().KnockDecisionPoint(
+            "NO_COINS", {}, engine::Delegate<void(bool)>::Free([&](bool isMade) { answers.push_back(isMade); }));
+    };
+    knock();
+    ASSERT_TRUE(HasPage());
+    KestrowLib::ICampaigns::Current().HTML5CampaignFailed();
+    ASSERT_TRUE(Until([&] { return IsFree() && answers.size() == 1; }));
+    knock();
+    Wait(3);
+    EXPECT_TRUE(IsFree());
+    EXPECT_EQ(answers.size(), 2u) << "whoever knocks needn't wait";
+    CampaignManagerService::Get().ConsumeCounter("NO_COINS", 1);
+    knock();
+    EXPECT_TRUE(HasPage());
+}
+
 TEST_F(CampaignGame, SellsCoinsToWhomATableCostsTooMuch) {
     backend.Options().campaigns.clear();
     Start();

@@ -74,6 +74,10 @@ const KestrowLib::Settings::CampaignOptions& Options() {
     return KestrowLib::Settings::CampaignsServerSettings::Current().Options;
 }
 
+const std::map<std::string, std::int32_t>& UsagesByDecision() {
+    return KestrowLib::Settings::CampaignsServerSettings::Current().UsagesByDecision();
+}
+
 engine::Table DefaultClientData() {
     const GameClient* const game = GameClient::Get();
     return game ? game->GameDefaultClientData() : engine::Table();
@@ -118,7 +122,25 @@ bool CampaignManagerService::GameFeaturesV2Campaigns() const {
 
 void CampaignManagerService::KnockDecisionPoint(const std::string& name, const engine::Table& data,
                                                 engine::Delegate<void(bool)> onComplete) {
-    Knock(std::make_shared<KnockData>(name, data.IsEmpty() ? DefaultClientData() : data, std::move(onComplete)));
+    auto knock = std::make_shared<KnockData>(name, data.IsEmpty() ? DefaultClientData() : data, std::move(onComplete));
+    if (IsConsumed(name)) return;
+    Knock(std::move(knock));
+    ConsumeCounter(name, -1);
+}
+
+bool CampaignManagerService::IsDecisionPointUnique(const std::string& name) {
+    return UsagesByDecision().contains(name);
+}
+
+bool CampaignManagerService::IsConsumed(const std::string& name) const {
+    if (!IsDecisionPointUnique(name)) return false;
+    const auto counter = counters_.find({KestrowLib::IGameClient::Current().GetPlayerKestrowId(), name});
+    return UsagesByDecision().at(name) + (counter == counters_.end() ? 0 : counter->second) < 1;
+}
+
+void CampaignManagerService::ConsumeCounter(const std::string& name, int usages) {
+    if (IsDecisionPointUnique(name))
+        counters_[{KestrowLib::IGameClient::Current().GetPlayerKestrowId(), name}] += usages;
 }
 
 void CampaignManagerService::KnockAtOnce(const std::string& name) {

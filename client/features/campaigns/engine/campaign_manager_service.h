@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 
 #include "client/base/core/events/app_events.h"
@@ -26,6 +27,16 @@ public:
                             engine::Delegate<void(bool)> onComplete) override;
     /// Of a campaign that leads to another one: nobody has to wait for it.
     void KnockAtOnce(const std::string& name);
+
+    // The server's settings name moments that bring a campaign only so many times in a run of the game. Later ones are
+    // answered as if there were no campaign.
+
+    static bool IsDecisionPointUnique(const std::string& name);
+    /// This player has had all of them.
+    bool IsConsumed(const std::string& name) const;
+    /// Below 0 there are fewer left.
+    void ConsumeCounter(const std::string& name, int usages);
+
     void ProcessCommand(const std::string& name, const engine::Table& content) override;
     void KnockMergeGuestDecisionPoint() override;
     void Initialize(const std::string& token) override { manager_->Initialize(token); }
@@ -55,7 +66,8 @@ private:
     void OnPurchaseFailed(const KestrowLib::Services::InApps::StoreControllerOnPurchaseFailedEvent& event);
 
     std::optional<SDK::Campaign::CampaignManager> manager_;
-    std::vector<KnockPtr> waiting_;  ///< for the player to be free
+    std::vector<KnockPtr> waiting_;                                 ///< for the player to be free
+    std::map<std::pair<std::int64_t, std::string>, int> counters_;  ///< by account and decision point
     std::string lastGameResult_;
 };
 
