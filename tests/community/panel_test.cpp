@@ -7,6 +7,7 @@
 #include "client/features/community/invitations/popup_invite_friends.h"
 #include "client/features/community/panel/friends_notification_element.h"
 #include "client/features/community/panel/match_list_element_widget.h"
+#include "client/features/community/panel/older_match_log.h"
 #include "client/features/lobby/doors.h"
 #include "client/servers/settings/server/menu_metro_server_settings.h"
 #include "client/shell/travel/traveler.h"
@@ -54,6 +55,34 @@ TEST(WaysToInvite, TellWhichOneThePlayerWants) {
     screen.Step(2);
     screen.Tap(button.Object());
     EXPECT_EQ(wanted, "Benefit_coin");
+}
+
+TEST(OlderMatchLog, ListsMatchesAndLetsThePlayerChooseOne) {
+    struct Client : IGameClient {
+        std::int64_t GetPlayerKestrowId() const override { return 3; }
+    } client;
+    test_support::GameScreen screen;
+    IGameClient::SetCurrent(&client);
+    auto& log = *screen.Add("templates/community/older_match_log", {}).Get<UI::Friends::ContentMatchLog>();
+    screen.Step(2);
+    const auto match = [](int won) {
+        return Game::CreateOrEmpty(
+            engine::Table{{"coins", 50},
+                          {"userGameCoins",
+                           engine::ValueList{engine::Table{{"user", engine::Table{{"id", 3}}}, {"wonCoins", won}}}}});
+    };
+    log.UpdateMatches({match(90), match(0)});
+    ASSERT_EQ(log.MatchBars().size(), 2u);
+    auto &first = *log.MatchBars()[0], &second = *log.MatchBars()[1];
+    EXPECT_TRUE(first.IsLocalPlayerWinner() && !second.IsLocalPlayerWinner());
+    EXPECT_EQ(second.Transform().LocalPosition().y, first.Transform().LocalPosition().y - 112);
+    EXPECT_EQ(first.GetChildLabel("LabelPriceAmount")->Text(), "50");
+    first.OnTouched(first);
+    second.OnTouched(second);
+    EXPECT_EQ(log.SelectedBar(), &second);
+    second.OnTouched(second);
+    EXPECT_EQ(log.SelectedBar(), nullptr);
+    EXPECT_EQ(second.Get<engine::SpriteRenderer>()->Color(), engine::Color::White()) << "lost";
 }
 
 class FriendsPanel : public testing::Test {

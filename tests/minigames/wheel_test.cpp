@@ -64,6 +64,17 @@ TEST_F(Wheel, StopsWhereItHasToWithEveryPower) {
     EXPECT_EQ(fullSpeeds, wheel.Slices() / 2) << "it slows down from there at once";
 }
 
+TEST_F(Wheel, TurnsWithoutAPrizeForThoseWhoOnlyLook) {
+    wheel.FakeSpin();
+    EXPECT_TRUE(wheel.IsPlaying());
+    ASSERT_TRUE(Stops());
+    EXPECT_GE(selected, 0);
+    for (const bool isShown : {true, false}) {
+        wheel.TogglePositions();
+        EXPECT_EQ(wheel.IsShowingPositions(), isShown);
+    }
+}
+
 TEST_F(Wheel, GathersSpeedAndLosesItWithoutAJerk) {
     wheel.Spin(7, 2);
     float last = 0, most = 0;

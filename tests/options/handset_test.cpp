@@ -9,6 +9,7 @@
 #include "engine/gfx/screen_capture.h"
 #include "engine/ports/opened_links.h"
 #include "engine/ports/system_port.h"
+#include "tests/support/game_screen.h"
 #include "tests/support/older_table.h"
 
 namespace {
@@ -61,6 +62,16 @@ TEST_F(HandsetTest, SharesTextsWithTheirLinks) {
     ShareController::ShareScreenShot("/a.png", "My match", "Look!");
     EXPECT_EQ(device->shared.text, "Look! ");
     EXPECT_EQ(device->shared.picture, "/a.png");
+}
+
+TEST_F(HandsetTest, SharesThePictureThatIsOnTheScreen) {
+    test_support::GameScreen screen;
+    screen.app.Get<engine::ScreenCapture>().take = [&] { return screen.Picture(); };
+    KestrowPlugin::ShareController::CaptureScreenshotAndShare("Look!", "My match");
+    EXPECT_EQ(device->shared.picture, "") << "not before all of the frame is there";
+    screen.Step(2);
+    EXPECT_TRUE(device->shared.picture.ends_with("/screenshot.png"));
+    EXPECT_EQ(device->shared.title, "My match");
 }
 
 /// Of a link that started the program, and of one that comes while somebody plays.

@@ -1,12 +1,24 @@
 #include "client/base/util/engine/share_controller.h"
 
+#include "engine/app/application.h"
+#include "engine/gfx/screen_capture.h"
 #include "engine/ports/system_port.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowPlugin::ShareController {
 
 void Share(const Content& content) {
     const std::string body = content.text.empty() ? content.url : content.text + " " + content.url;
     engine::SystemPort::Current().Share({body, content.subject, content.title, content.imagePath});
+}
+
+engine::Task<> CaptureScreenshotAndShare(std::string text, std::string title) {
+    engine::Application& app = engine::Application::Current();
+    const auto take = app.Get<engine::ScreenCapture>().take;
+    if (!take) co_return;
+    co_await engine::EndOfFrame();
+    const std::string path = app.Settings().data + "/screenshot.png";
+    if (take().SavePng(path)) ShareScreenShot(path, title, text);
 }
 
 void ShareGameLink(const std::string& gameHost, const std::string& gameName) {

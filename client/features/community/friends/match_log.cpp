@@ -31,6 +31,7 @@ void Game::UpdateObject(const ServerObject& source) {
     GameStatus = ToEnumDefault(source.GetString("gameStatus"), EGameStatus::Unknown, false);
     EndDate = source.GetLong("endDate", -1);
     VideoGame = source.GetObject("videoGame").GetInt("id", -1);
+    Coins = source.GetLong("coins", -1);
     source.Read("userGameCoins", UserGameCoinsList);
     const std::int64_t own = IGameClient::Current().GetPlayerKestrowId();
     std::ranges::stable_sort(UserGameCoinsList, [own](const UserGameCoins& one, const UserGameCoins& other) {

@@ -27,6 +27,7 @@ struct Game : ServerObjectWrapper<Game> {
     EGameStatus GameStatus = EGameStatus::Unknown;
     std::int64_t EndDate = -1;  ///< in milliseconds since 1970
     std::int32_t VideoGame = -1;
+    std::int64_t Coins = -1;
     /// Winners first, then the player on this device.
     std::vector<UserGameCoins> UserGameCoinsList;
 

@@ -50,6 +50,11 @@ public:
     Prizes SetBenefits(Prizes prizes, bool isPaidFor);
     /// By the order above; -1 stops anywhere.
     void StopAtPrize(int prizeIndex) { prizeIndex < 0 ? StopAtRandom() : StopAt(prizeIndex); }
+    /// Without a prize, to see it turn.
+    void FakeSpin() {
+        SpinRandom(5, 10);
+        StopAtRandom();
+    }
     void ResetState();
 
     Button* SpinButton() const { return spinButton_.Get(); }

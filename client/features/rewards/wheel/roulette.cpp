@@ -202,7 +202,8 @@ void Roulette::OnPinPassed(int) {
     if (isPlaying_ && flipper_) flipper_->Kick();
 }
 
-void Roulette::ShowPositions(bool show) const {
+void Roulette::ShowPositions(bool show) {
+    isShowingPositions_ = show;
     for (const RouletteSlice* const slice : sliceList_) slice->ShowPosition(show);
 }
 

@@ -119,7 +119,10 @@ public:
     void SnapToCurrent();
     /// How far the field has to go until it is under the pointer; below 0 when it has just passed.
     float SliceAngle(int sliceId) const;
-    void ShowPositions(bool show) const;
+    /// The numbers of the fields, for whoever builds one.
+    void ShowPositions(bool show);
+    void TogglePositions() { ShowPositions(!isShowingPositions_); }
+    bool IsShowingPositions() const { return isShowingPositions_; }
 
     bool IsPlaying() const { return isPlaying_; }
     bool IsClockwise() const { return isClockwise_; }
@@ -162,6 +165,7 @@ private:
     RouletteSlice* currentSlice_ = nullptr;
 
     bool isPlaying_ = false, isPaused_ = false, isConstant_ = false;
+    bool isShowingPositions_ = false;
     AnimationState state_ = AnimationState::Stable;
     float velocity_ = 0;
     float cruiseVelocity_ = 0, power_ = 1;  ///< of the present spin
