@@ -137,6 +137,10 @@ TEST(DiceRollToMovement, KnowsWhenThereIsNoChoice) {
     EXPECT_FALSE(Offer({Move(5, 9, {}), Move(5, 9, kill)}).HasMandatoryMovement()) << "no list isn't an empty one";
     EXPECT_FALSE(Offer({Move(5, 9, none), Move(5, 8, none)}).HasMandatoryMovement());
     EXPECT_FALSE(Offer({}).HasMandatoryMovement());
+    auto offer = Offer({Move(5, 9, none), Move(5, 8, none)});
+    offer.MovementsByPawns.push_back(offer.MovementsByPawns.front());
+    offer.MovementsByPawns[0].Movements[0].ValidMove = false;
+    EXPECT_EQ(std::ranges::distance(offer.ValidMoves()), 3);
 }
 
 TEST(DiceRollToMovement, LooksAtValidMovementsAlone) {

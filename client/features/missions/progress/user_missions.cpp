@@ -83,15 +83,22 @@ std::vector<UserMissionPtr> UserMissionsSettings::GetListUserMissions(DecisionPo
     return missions;
 }
 
-std::vector<UserMissionPtr> UserMissionsSettings::GetUserMissionsOfTypeAndCategory(DecisionPointType type,
-                                                                                   Mission::MissionType mission,
-                                                                                   const std::string& category) const {
+std::vector<UserMissionPtr> UserMissionsSettings::GetUserActiveMissionsByType(DecisionPointType type,
+                                                                              Mission::MissionType mission) const {
     using Status = UserMission::MissionStatus;
     std::vector<UserMissionPtr> missions = GetListUserMissions(type);
     std::erase_if(missions, [&](const UserMissionPtr& each) {
         const bool isOpen = each->Status() == Status::Active || each->Status() == Status::Completed;
-        return !isOpen || each->Mission.Type() != mission || each->Mission.Category.Uid != category;
+        return !isOpen || each->Mission.Type() != mission;
     });
+    return missions;
+}
+
+std::vector<UserMissionPtr> UserMissionsSettings::GetUserMissionsOfTypeAndCategory(DecisionPointType type,
+                                                                                   Mission::MissionType mission,
+                                                                                   const std::string& category) const {
+    std::vector<UserMissionPtr> missions = GetUserActiveMissionsByType(type, mission);
+    std::erase_if(missions, [&](const UserMissionPtr& each) { return each->Mission.Category.Uid != category; });
     return missions;
 }
 

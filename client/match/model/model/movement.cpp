@@ -17,14 +17,6 @@ bool ContainsAll(const SideEffectList& effects, const SideEffectList& wanted) {
     return std::all_of(wanted.begin(), wanted.end(), [&](auto effect) { return Contains(effects, effect); });
 }
 
-template <class Predicate>
-bool AllValidMovements(const DiceRollToMovement& roll, Predicate predicate) {
-    for (const MovementsByPawn& pawn : roll.MovementsByPawns)
-        for (const Movement& movement : pawn.Movements)
-            if (movement.ValidMove && !predicate(movement)) return false;
-    return true;
-}
-
 std::string Describe(const Square& square) { return square.SquareId.IsSet() ? square.SquareId.ToString() : "null"; }
 
 }  // namespace
@@ -87,25 +79,26 @@ void MovementsByPawn::UpdateObject(const KestrowLib::ServerObject& source) {
 }
 
 bool DiceRollToMovement::HasValidMovement() const {
-    return !AllValidMovements(*this, [](const Movement&) { return false; });
+    return std::ranges::any_of(MovementsByPawns, &MovementsByPawn::HasValidMovement);
 }
 
 bool DiceRollToMovement::HasMandatoryMovement() const {
-    const Movement* first = nullptr;
-    const bool isOne = AllValidMovements(*this, [&](const Movement& movement) {
-        if (!first) first = &movement;
-        return first->AreOriginAndDestinationEquals(movement) && first->HasSameSideEffects(movement.SideEffects);
+    auto moves = ValidMoves();
+    if (moves.begin() == moves.end()) return false;
+    const Movement& first = *moves.begin();
+    return std::ranges::all_of(moves, [&](const Movement& movement) {
+        return first.AreOriginAndDestinationEquals(movement) && first.HasSameSideEffects(movement.SideEffects);
     });
-    return first && isOne;
 }
 
 bool DiceRollToMovement::CanMoveWithExtraMove() const {
-    return !AllValidMovements(*this, [](const Movement& movement) { return movement.DoesConsumeDice; });
+    return !std::ranges::all_of(ValidMoves(), &Movement::DoesConsumeDice);
 }
 
 bool DiceRollToMovement::HasToRemoveBridge() const {
-    return AllValidMovements(
-        *this, [](const Movement& movement) { return movement.HasSideEffect(MovementSideEffect::REMOVE_BRIDGE); });
+    return std::ranges::all_of(ValidMoves(), [](const Movement& movement) {
+        return movement.HasSideEffect(MovementSideEffect::REMOVE_BRIDGE);
+    });
 }
 
 std::vector<Pawn> DiceRollToMovement::GetSelectablePawns() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <ranges>
 #include <string>
 #include <vector>
 
@@ -55,6 +56,11 @@ struct DiceRollToMovement : KestrowLib::ServerObjectWrapper<DiceRollToMovement> 
     Models::DiceRoll DiceRoll;
     std::vector<MovementsByPawn> MovementsByPawns;
 
+    /// Those of all pawns, in their order.
+    auto ValidMoves() const {
+        return MovementsByPawns | std::views::transform(&MovementsByPawn::Movements) | std::views::join |
+               std::views::filter(&Movement::ValidMove);
+    }
     bool HasValidMovement() const;
     /// True when there is only one thing to do: all valid movements lead from the same square to the same square.
     bool HasMandatoryMovement() const;
