@@ -211,7 +211,7 @@ void ChatMessageDecorator::Arrange(bool hasBubble, float width) {
     if (hasPicture)
         RectOf(*webPicture_).SetAnchoredPosition({left + picture.x / 2, top - inside.y + (picture.y - PictureGap) / 2});
     if (avatar_) {
-        auto& place = static_cast<RectTransform&>(*avatar_->Transform().Parent());  // it is cut out of a circle
+        auto& place = static_cast<RectTransform&>(*avatar_->Transform().Parent()->Parent());  // cut out of a circle
         place.SetAnchoredPosition({-edge + FaceWidth / 2, (FaceWidth - std::max(size.y, FaceWidth)) / 2});
     }
 }
