@@ -1,4 +1,5 @@
 #include "client/features/progress/ranking/rank_widget.h"
+#include "client/features/progress/ranking/ranking_player_widget.h"
 
 #include <gtest/gtest.h>
 
@@ -9,6 +10,33 @@ namespace KestrowLib {
 namespace {
 
 using engine::SceneObject;
+
+TEST(RankingPlayerWidget, OffersWhatFitsWhereTheFriendIs) {
+    test_support::GameScreen screen;
+    screen.Step();
+    SceneObject& object = SceneObject::Create("Row");
+    constexpr const char* Offers[] = {"LabelInGame", "ButtonChallenge", "ButtonChangeRoom", "ButtonInvite"};
+    for (const char* const part : Offers) SceneObject::Create(part, object);
+    auto& place = SceneObject::Create("LabelPosition", object).Add<engine::TextRenderer>();
+    auto& row = object.Add<RankingPlayerWidget>();
+    Friend one{FriendExtract{.Id = 5, .Nickname = "Ada"}};
+    const auto offer = [&](bool online, const engine::GameServerObject& room) {
+        one.Online = online;
+        one.Room = room;
+        row.Init(one, 0, false, 0);
+        std::string shown;
+        for (const char* const part : Offers)
+            if (object.FindChild(part)->IsActive()) shown += part;
+        return shown;
+    };
+    EXPECT_EQ(offer(true, engine::GameServerObject{{"g", true}}), "LabelInGame");
+    EXPECT_EQ(offer(true, engine::GameServerObject{{"g", false}}), "ButtonChallenge");
+    EXPECT_EQ(offer(true, nullptr), "ButtonChangeRoom");
+    EXPECT_EQ(offer(false, nullptr), "ButtonInvite");
+    row.Init(one, 0, true, 7);
+    EXPECT_EQ(place.Text(), "8");
+    EXPECT_FALSE(object.FindChild("ButtonInvite")->IsActive());
+}
 
 TEST(RankWidget, StepsThroughItsValuesAndMayBeRefused) {
     test_support::GameScreen screen;

@@ -8,6 +8,7 @@
 #include "client/features/progress/ranking/popup_ranking_crowns.h"
 #include "client/features/progress/ranking/rank_widget.h"
 #include "client/features/progress/ranking/ranking_manager.h"
+#include "client/features/progress/ranking/ranking_player_widget.h"
 #include "client/subsystems.h"
 
 namespace {
@@ -21,7 +22,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<TrophyInfoWidget, WidgetAchievementList, WidgetAchievementListElement, WidgetAchievementSubcategory,
               WidgetAchievement, WidgetAchievementsBar>();
     using namespace KestrowLib;
-    types.Add<WidgetRankingCrownsUser, WidgetRankingCrownsContent, PopupRankingCrowns, RankWidget>();
+    types.Add<WidgetRankingCrownsUser, WidgetRankingCrownsContent, PopupRankingCrowns, RankWidget,
+              RankingPlayerWidget>();
 }
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
