@@ -20,15 +20,14 @@ constexpr std::int64_t NoRightAnswer = -1;  ///< the first one of the data is ri
 
 Quiz::Quiz(BackendServices& services, GameServer& game, PlayerRecords& players, Payouts& payouts, std::string file)
     : game_(game), players_(players), payouts_(payouts), file_(std::move(file)), random_(game.Options().seed) {
-    const auto language = [](const Request& request) { return BackendServices::LanguageOf(request); };
     services.AddForPlayer("GET", "/web/game/[^/]+/minigame/quiz/question",
-                          [this, language](PlayerRecord& player, const Request& request) {
-                              return BackendReply{.body = Describe(player, language(request))};
+                          [this](PlayerRecord& player, const Request& request) {
+                              return BackendReply{.body = Describe(player, BackendServices::LanguageOf(request))};
                           });
     services.AddForPlayer("POST", "/web/game/[^/]+/minigame/quiz/answer",
-                          [this, language](PlayerRecord& player, const Request& request) {
+                          [this](PlayerRecord& player, const Request& request) {
                               const std::string& answer = request.get_param_value("answerIdx");
-                              return Answer(player, std::atoll(answer.c_str()), language(request));
+                              return Answer(player, std::atoll(answer.c_str()), BackendServices::LanguageOf(request));
                           });
 }
 

@@ -48,6 +48,13 @@ public:
         return Borrowed(object, GiveBack{shelf_});
     }
 
+    /// Drops what waits here.
+    void Clear() {
+        std::vector<std::unique_ptr<T>> dropped;  // goes after the lock
+        const std::lock_guard guard(shelf_->lock);
+        dropped.swap(shelf_->waiting);
+    }
+
     /// How many it ever made.
     int Count() const {
         const std::lock_guard guard(shelf_->lock);
@@ -63,15 +70,11 @@ template <class T>
 class SharedPool {
 public:
     static typename ObjectPool<T>::Borrowed Request() { return Pool().Request(); }
-    /// Drops what waits there.
-    static void Reset() { Pool() = New(); }
+    static void Reset() { Pool().Clear(); }
 
 private:
-    static ObjectPool<T> New() {
-        return ObjectPool<T>([](T& object) { object.clear(); });
-    }
     static ObjectPool<T>& Pool() {
-        static ObjectPool<T> pool = New();
+        static ObjectPool<T> pool([](T& object) { object.clear(); });
         return pool;
     }
 };

@@ -1,15 +1,15 @@
 #include "client/screens/legacy_ui/scenes/game_scene.h"
-#include "client/base/core/extensions/ranges.h"
-#include "client/base/core/neighbours/i_popups.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/facade/i_game_server_client.h"
 #include "client/servers/net/facade/room_info.h"
