@@ -28,7 +28,7 @@ constexpr Side Sides[] = {{{0, 0, 0}, {0, -3, 0}},
 constexpr Side Elsewhere{};
 
 const Side& SideOf(int tablePosition) {
-    return tablePosition >= 0 && tablePosition < int(std::size(Sides)) ? Sides[tablePosition] : Elsewhere;
+    return Extensions::MiscExt::InRange(Sides, tablePosition) ? Sides[tablePosition] : Elsewhere;
 }
 
 float WidthOf(const engine::SceneObject& object) {

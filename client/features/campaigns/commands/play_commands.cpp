@@ -60,7 +60,7 @@ void FollowLink(const Table& content, const Table& data) {
     const auto addresses = Fields::GetList<std::string>(content, "URI");
     if (addresses.empty()) return;
     const int chosen = Fields::GetInt(data, "uri_data.uri");
-    const bool isThere = chosen >= 0 && chosen < int(addresses.size());
+    const bool isThere = Fields::InRange(addresses, chosen);
     const std::string& address = addresses[std::size_t(isThere ? chosen : 0)];
     Fields::GetBool(content, "webView") ? KestrowLib::Utils::OpenInWebView(address)
                                         : KestrowLib::Utils::OpenInBrowser(address);

@@ -3,6 +3,7 @@
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
+#include "client/base/util/collections/dictionary_extensions.h"
 #include "client/base/util/json/json_extensions.h"
 #include "client/base/util/text/string_utils.h"
 #include "client/features/campaigns/engine/campaign_run.h"
@@ -22,9 +23,8 @@ namespace {
 namespace Fields = KestrowLib::Extensions::MiscExt;
 namespace Scripts = CampaignWebViewUtils;
 
-std::string ParameterOf(const WebView::IWebViewMessage::Data& parameters, const std::string& name) {
-    const auto found = parameters.find(name);
-    return found == parameters.end() ? std::string() : found->second;
+std::string ParameterOf(const WebView::IWebViewMessage::Data& parameters, std::string_view name) {
+    return Extensions::DictionaryExtensions::Get(parameters, name, std::string());
 }
 
 ActionDecisionType ToDecision(int number) {

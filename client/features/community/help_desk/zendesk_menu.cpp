@@ -6,6 +6,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/base/util/collections/list_extensions.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/views/named_screens.h"
 #include "engine/culture/culture.h"
@@ -26,7 +27,7 @@ std::string LanguageOf(const std::string& locale) { return locale.substr(0, loca
 std::vector<std::string> ChooseLocales(const ZendeskLocales& supported) {
     std::vector<std::string> locales;
     for (const std::string& locale : supported.Locales)
-        if (std::ranges::find(locales, LanguageOf(locale)) == locales.end()) locales.push_back(LanguageOf(locale));
+        Kestrow::SDK::Extensions::ListExtensions::AddUnique(locales, LanguageOf(locale));
     const auto first = [&](const std::string& language) {
         const auto found = std::ranges::find(locales, language);
         if (found == locales.end()) return false;
@@ -212,7 +213,7 @@ bool ZendeskMenu::OnBackKey() {
 }
 
 void ZendeskMenu::ShowPage() {
-    const Page page = pages_.empty() ? Page() : pages_.back();
+    const Page page = Extensions::MiscExt::GetLastOrDefault(pages_);
     const bool isList = page.type == PageType::List || page.type == PageType::Search;
     const bool isFirst = pages_.size() == 1 && isList;
     if (page.title.empty())

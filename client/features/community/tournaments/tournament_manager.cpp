@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/base/core/extensions/ranges.h"
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
@@ -61,8 +62,8 @@ std::int32_t TournamentManager::NextRound() const {
 
 const TournamentRound* TournamentManager::CurrentRound() const {
     const std::int32_t next = NextRound();
-    return next >= 0 && next < std::int32_t(tournament_->Rounds.size()) ? &tournament_->Rounds[std::size_t(next)]
-                                                                        : nullptr;
+    const bool isThere = tournament_ && Extensions::MiscExt::InRange(tournament_->Rounds, next);
+    return isThere ? &tournament_->Rounds[std::size_t(next)] : nullptr;
 }
 
 std::int64_t TournamentManager::SecondsLeft() const {

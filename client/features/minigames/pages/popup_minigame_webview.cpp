@@ -4,6 +4,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_connection_data_provider.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/collections/dictionary_extensions.h"
 #include "client/base/util/text/uri_utils.h"
 #include "client/screens/content/downloads/download_controller.h"
 #include "client/screens/fx/sound/audio_manager.h"
@@ -111,14 +112,11 @@ void PopupMiniGameWebview::OnLoaded(IWebViewClient&, int status, const std::stri
 
 void PopupMiniGameWebview::HandleMessageReceived(const std::string& path, const IWebViewMessage::Data& parameters) {
     KWLog::L(CommonLogCategories::WebView)("Handling message from PopupMiniGameWebview: {0}", path);
-    const auto get = [&](const char* name) {
-        const auto found = parameters.find(name);
-        return found == parameters.end() ? std::string() : found->second;
-    };
     if (path != "minigame") return;
-    const std::string type = get("type");
-    if (type == "fullscreen" && get("value") == "true") Webview()->SetFullScreen(true);
-    if (type == "noCurrency") ProcessNoCurrency(get("value") == "coins");
+    using Kestrow::SDK::Extensions::DictionaryExtensions::Get;
+    const std::string type = Get(parameters, "type", std::string()), value = Get(parameters, "value", std::string());
+    if (type == "fullscreen" && value == "true") Webview()->SetFullScreen(true);
+    if (type == "noCurrency") ProcessNoCurrency(value == "coins");
     if (type == "close") CleanUpAndClose();
 }
 

@@ -15,7 +15,6 @@ public:
     /// Once the services are there.
     void Start();
 
-    /// Doesn't wait for answers that take long.
     engine::Task<> RequestAllUserMissions() override;
     engine::Task<> RequestUserMissionTutorial() override;
     engine::Task<> RequestUserMissionDaily();

@@ -106,8 +106,11 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests(EquipmentType ki
     }
     for (const Opened& chest : opened)
         for (const auto& benefit : chest.Benefits) benefits.push_back(std::make_shared<Benefit>(benefit));
-    std::vector<Chest> left = chests_;
-    for (const Chest& chest : queue) --std::ranges::find(left, chest.Id, &Chest::Id)->RemainingUses;
+    std::vector<Chest> left = chests_;  // they may have been asked for meanwhile: without those that are open
+    for (const Chest& chest : queue) {
+        const auto held = std::ranges::find(left, chest.Id, &Chest::Id);
+        if (held != left.end()) --held->RemainingUses;
+    }
     std::erase_if(left, [](const Chest& chest) { return chest.RemainingUses <= 0; });
     TakeChests(std::move(left));
     GetChests();

@@ -9,8 +9,7 @@
 namespace KestrowLib {
 
 /// The player's chests. The backend keeps them in the inventory, and makes presents of those that are opened. A new
-/// one comes to the player; those that were left closed wait behind a door, which is there
-/// as long as they are.
+/// one comes to the player; those that were left closed wait behind a door, which is there as long as they are.
 class ChestsManager : public virtual engine::Tracked {
 public:
     static constexpr int MOST_AT_ONCE = 100;

@@ -32,9 +32,8 @@ struct DailyBonus : ServerObjectWrapper<DailyBonus> {
     void UpdateObject(const ServerObject& source);
 };
 
-/// What the game server last said of the present of the day. It asks again when the next one is due and
-/// when the player leaves the game for a while, and the door to
-/// the presents has a badge while there is one.
+/// What the game server last said of the present of the day. It asks again when the next one is due and when the player
+/// leaves the game for a while, and the door to the presents has a badge while there is one.
 class DailyBonusService : public virtual engine::Tracked {
 public:
     static DailyBonusService& Current();

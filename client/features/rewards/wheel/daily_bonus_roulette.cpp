@@ -93,7 +93,7 @@ void DailyBonusRoulette::OnAwake() {
 }
 
 DailyBonusRouletteSlice* DailyBonusRoulette::Slice(int index) const {
-    const bool isThere = index >= 0 && index < int(SliceList().size());
+    const bool isThere = Extensions::MiscExt::InRange(SliceList(), index);
     return isThere ? dynamic_cast<DailyBonusRouletteSlice*>(SliceList()[std::size_t(index)]) : nullptr;
 }
 
