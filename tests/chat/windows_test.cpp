@@ -270,6 +270,7 @@ TEST_F(ChatWindows, CanBeTurnedOffForTheRoom) {
     EXPECT_THAT(Texts(*talk.MessageProvider()), ElementsAre("You do", "Good"));
     press(talk.GetChildButton("ButtonOn"));
     Run(1);
+    EXPECT_TRUE(IChatService::Current().IsChatEnabled());
     EXPECT_THAT(Texts(*talk.MessageProvider()), ElementsAre("You do", "I do", "Good"));
 }
 

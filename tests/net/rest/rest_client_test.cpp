@@ -237,6 +237,7 @@ TEST_F(ServerRequestTest, IsAwaitedByAScreenForAsLongAsTheScreenIsThere) {
 
 TEST_F(ServerRequestTest, CoversTheScreenWhileThePlayerWaits) {
     struct Popup : ILoadingPopup {
+        using ILoadingPopup::HideLoadingPopup;
         void ShowLoadingPopup(const std::string& waiter, const std::string&, engine::Delegate<void()>) override {
             waiters.insert(waiter);
         }

@@ -26,7 +26,8 @@ void PrivateChatWidgetManager::OnAwake() {
     manager.OnChatConversationItemsReceived.AddListener<&PrivateChatWidgetManager::OnHistory>(this);
     messageList_->OnOlderWanted.AddListener<&PrivateChatWidgetManager::RequestHistoryBackward>(this);
     ConnectionEvents::OnLoginComplete.AddListener<&PrivateChatWidgetManager::Reload>(this);
-    OnChildTouched("ButtonOn", [this] { Reload(); });
+    if (Button* const on = GetChildButton("ButtonOn"))  // which also turns the chat on
+        on->OnTouched += Button::Callback(*this, [this](Button&) { Reload(); });
     FriendListManager::Get().OnNotificationChange.AddListener({*this, [this] {
                                                                    if (IFriends::Current().IsBlocked(partner_))
                                                                        FullHideChat();
