@@ -26,6 +26,7 @@ public:
         Until([this] { return IsIn("LobbyScene") && IsConnected(); }, 30);
         StartedGame::Run(0.5);
         Keep("no_modes");
+        app.errors.clear();  // the server has refused
         StartedGame::Run(2);
         faults.Set(ModesCall, {.delay = std::chrono::seconds(2)}, 1);
         Tap("Retry");
@@ -61,6 +62,7 @@ public:
         faults.Set(RoomsCall, {.kind = CallMishap::Kind::Refused, .status = 503}, 1);
         ShowRooms("PAIRS");
         Keep("no_rooms");
+        app.errors.clear();
         StartedGame::Run(4);
         ShowRooms("NONE");
         Keep("empty_rooms");
