@@ -36,6 +36,7 @@ WebTransfer::WebTransfer(WebRequest request)
 }
 
 void WebTransfer::Prepare() {
+    Set(CURLOPT_COOKIEFILE, static_cast<const char*>(nullptr));  // which a reset would lose sight of
     curl_easy_reset(handle_.get());
     *errorText_ = 0;
     Set(CURLOPT_URL, request_.url.c_str());

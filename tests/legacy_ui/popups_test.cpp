@@ -174,11 +174,11 @@ TEST_F(Popups, CloseByTheBackKeyAndBeside) {
 
 /// What has to be read stays until the game takes it away.
 TEST_F(Popups, StayWhenTheyAreModal) {
-    auto* error = Open<PopupError>();
+    const engine::Ref<PopupError> error(Open<PopupError>());
     for (const bool isModal : {true, false}) {
         error->SetModal(isModal);
         for (const Vec2 point : {Beside, Vec2{0, 0}}) screen.Tap(point);
-        EXPECT_EQ(error->IsClosing(), !isModal);
+        EXPECT_EQ(!error || error->IsClosing(), !isModal);
     }
 }
 
