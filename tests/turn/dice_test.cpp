@@ -40,6 +40,7 @@ protected:
         box_ = &KestrowLib::IOC::ActiveContainer::Instantiate(box);
         dice_ = box_->GetAllInTree<DiceRollManager>(true).front();
         dice_->SetMainPlayer(true);
+        dice_->SetDiceSkin({});
         application.Step();
     }
 
@@ -77,6 +78,7 @@ TEST_F(DiceOfABox, RollWhenTappedInTheirTurnAndAreUsedOneByOne) {
     Heard<ReRollDecisionTakenSignal> decisions;
     dice_->ClickRollDicesAsLocalPlayer();
     EXPECT_EQ(taps.count, 0) << "it is another's turn";
+    EXPECT_NO_THROW(dice_->EndTurn()) << "one that had begun before the player came";
     StartTurn();
     dice_->ClickRollDicesAsLocalPlayer();
     dice_->ClickRollDicesAsLocalPlayer();

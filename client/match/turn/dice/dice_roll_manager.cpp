@@ -50,7 +50,8 @@ void DiceRollManager::Subscribe() {
 
 void DiceRollManager::Unsubscribe() {
     for (const auto& token : std::exchange(subscriptions_, {})) signals_->Unsubscribe(token);
-    signals_->Unsubscribe(std::exchange(enteredMovement_, {}));
+    // Dice that were never shown have no services yet.
+    if (enteredMovement_.IsAssigned) signals_->Unsubscribe(std::exchange(enteredMovement_, {}));
 }
 
 engine::Task<> DiceRollManager::StartTurn() {
