@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/util/text/uri_utils.h"
+#include "client/features/accounts/guest_restrictions.h"
 #include "client/features/battle_pass/season/battle_pass_service.h"
 #include "client/features/campaigns/engine/campaign_manager_service.h"
 #include "client/features/campaigns/pages/popup_campaign_webview.h"
@@ -9,8 +10,10 @@
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/input/input.h"
 #include "engine/input/touch.h"
 #include "engine/ports/web_engine.h"
+#include "engine/render/screen.h"
 #include "tests/support/pretend_web.h"
 #include "tests/support/started_game.h"
 
@@ -182,6 +185,25 @@ TEST_F(CampaignGame, EndsWithTheScreenThatItStandsOn) {
     EXPECT_EQ(answers, 3);
     EXPECT_TRUE(IsFree());
     EXPECT_FALSE(app->Get<engine::TouchSystem>().IsBlocked());
+}
+
+/// What a guest may not do is asked about after the campaign that is on, which only the player can end.
+TEST_F(CampaignGame, CanBeAnsweredWhileAGuestIsToldOfAccounts) {
+    Start();
+    ASSERT_TRUE(ComesToLobby());
+    ASSERT_TRUE(HasPage());
+    for (int tap = 0; tap < 2; ++tap)
+        KestrowLib::GuestUIControler::ShowLoginReminder("Invite", KestrowLib::GuestUIMessages::LoginReminder);
+    const auto& screen = app->Get<engine::Screen>();
+    app->Get<engine::Input>().Press(0, {float(screen.Width()) / 2, float(screen.Height()) / 2});
+    Wait(0.1);
+    EXPECT_FALSE(web->Newest().touches.empty());
+    app->Get<engine::Input>().Release(0, {float(screen.Width()) / 2, float(screen.Height()) / 2});
+    Decide(300, R"({"type": 0, "data": {"decision": 0}})");
+    const auto reminders = [this] { return app->Scenes().FindAll<KestrowLib::PopupSystem>().size(); };
+    EXPECT_TRUE(Until([&] { return reminders() > 0; }));
+    Wait(1);
+    EXPECT_EQ(reminders(), 1);
 }
 
 /// What a page gets to do when it isn't the game's own, and what becomes of one that doesn't do its part.

@@ -1,5 +1,7 @@
 #include "client/features/accounts/guest_restrictions.h"
 
+#include <set>
+
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_current_scene.h"
@@ -12,7 +14,6 @@
 #include "client/servers/settings/server/guest_login_settings.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/app/application.h"
-#include "engine/input/touch.h"
 
 namespace KestrowLib {
 namespace {
@@ -65,6 +66,15 @@ const char* DecisionPoint(GuestUIMessages message) {
         default:
             return "GUEST_FORBIDDEN_ACTION";
     }
+}
+
+/// Those whose answer is still awaited: another tap meanwhile asks for nothing new. Touches stay free, for the answer
+/// may wait for a campaign that the player has to answer first.
+std::set<std::string>& PointsAsked() {
+    struct Asked {
+        std::set<std::string> points;
+    };
+    return engine::Application::Current().Get<Asked>().points;
 }
 
 void ShowDefaultGuestMessage(GuestUIMessages message, GuestUIControler::OnAnswered onAnswer, bool cancelable) {
@@ -122,9 +132,9 @@ void GuestUIControler::ShowGuestMessage(GuestUIMessages message, OnAnswered onAn
     if (isForbidden && ICurrentScene::Current().IsGame())
         return Node::ShowErrorMessage("GuestLogin.ActionForbiddenMergeNotInGame");
 
-    engine::Application::Current().Get<engine::TouchSystem>().Block();
-    const auto onKnocked = [message, onAnswer, cancelable](bool isProcessed) {
-        engine::Application::Current().Get<engine::TouchSystem>().Unblock();
+    if (!PointsAsked().insert(point).second) return;
+    const auto onKnocked = [point, message, onAnswer, cancelable](bool isProcessed) {
+        PointsAsked().erase(point);
         if (!isProcessed) ShowDefaultGuestMessage(message, onAnswer, cancelable);
     };
     ICampaigns::Current().KnockDecisionPoint(point, isForbidden ? clientData : engine::Table(),
