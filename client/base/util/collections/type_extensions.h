@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <typeinfo>
 
 #include "engine/types/type.h"
@@ -16,7 +17,11 @@ inline const engine::Type* AsType(std::string_view className) {
 /// Whether the object is a T; if strict, of exactly that class.
 template <class T, class Object>
 bool IsA(const Object& obj, bool strict = false) {
-    return strict ? typeid(obj) == typeid(T) : dynamic_cast<const T*>(&obj) != nullptr;
+    if (strict) return typeid(obj) == typeid(T);
+    if constexpr (std::is_base_of_v<T, Object>)
+        return true;
+    else
+        return dynamic_cast<const T*>(&obj) != nullptr;
 }
 
 /// "Grid" for Grid<Card>.
