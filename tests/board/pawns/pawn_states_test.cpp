@@ -71,11 +71,18 @@ protected:
         movement->SideEffects = std::move(effects);
         return movement;
     }
-    void Move(PawnId pawn, std::shared_ptr<Models::Movement> movement) {
+    void Move(PawnId pawn, std::shared_ptr<Models::Movement> movement, std::optional<Models::KilledPawn> killed = {}) {
         EnteredMovementSignal entered;
         entered.SelectedPawn = pawn;
         entered.SimulatedMovement = std::move(movement);
+        entered.KilledPawn = std::move(killed);
         stage.Publish(entered);
+    }
+    static Models::KilledPawn Killed(PawnId pawn, SquareId home) {
+        Models::KilledPawn killed;
+        killed.Pawn = pawn;
+        killed.To = home;
+        return killed;
     }
     static SquareId SquareOf(const Presentation::PawnView& pawn) { return pawn.StatesController().Pawn().SquareId; }
     bool IsShownOn(const Presentation::PawnView& pawn, SquareId square) {
@@ -97,9 +104,7 @@ TEST_F(PawnStates, StrikeOnlyWhomTheServerNamesForThisMovement) {
     auto last = std::make_shared<Models::LastMovement>();
     last->Pawn.PawnId = {0, 0};
     last->Movements = {*MovementOf({0, 1}, {0, 5}, {4})};
-    last->KilledPawn.emplace();
-    last->KilledPawn->Pawn = {0, 2};
-    last->KilledPawn->To = {2, 0};
+    last->KilledPawn = Killed({0, 2}, {2, 0});
     stage.Get<Providers::ILastMovementProvider>().OnLastMovementReceived(last);
     Move({0, 0}, movement);
     app.Step(600);
@@ -135,13 +140,7 @@ TEST_F(PawnStates, OfferTheirPlayerSomethingOnlyInTheTurnThatIsSeen) {
         StartedTurnSignal turn;
         turn.PlayerTurnZone = seen;
         stage.Publish(turn);
-        EnteredMovementSignal entered;
-        entered.SelectedPawn = {0, 0};
-        entered.SimulatedMovement = MovementOf({0, 0}, {0, 5}, {5}, {MovementSideEffect::KILL});
-        entered.KilledPawn.emplace();
-        entered.KilledPawn->Pawn = {0, 1};
-        entered.KilledPawn->To = {1, 0};
-        stage.Publish(entered);
+        Move({0, 0}, MovementOf({0, 0}, {0, 5}, {5}, {MovementSideEffect::KILL}), Killed({0, 1}, {1, 0}));
         ASSERT_TRUE(app.StepUntil([&] { return !arrival.last.HasKill && arrival.count % 2 == 0; }));
         EXPECT_THAT(moments.log,
                     testing::ElementsAreArray(seen == 0 ? std::vector<std::string>{"KILL", "OUT_HOME", "OUT_HOME"}
@@ -214,13 +213,7 @@ TEST_F(PawnStates, RiseAgainWhenTheirKillIsCalledOff) {
     auto& killer = Place({0, 0}, {0, 5});
     auto& victim = Place({1, 0}, {0, 8});
     const auto figure = victim.StatesController().Figure().SkeletonAnimation;
-    EnteredMovementSignal entered;
-    entered.SelectedPawn = {0, 0};
-    entered.SimulatedMovement = MovementOf({0, 5}, {0, 8}, {3}, {MovementSideEffect::KILL});
-    entered.KilledPawn.emplace();
-    entered.KilledPawn->Pawn = {1, 0};
-    entered.KilledPawn->To = {1, 0};
-    stage.Publish(entered);
+    Move({0, 0}, MovementOf({0, 5}, {0, 8}, {3}, {MovementSideEffect::KILL}), Killed({1, 0}, {1, 0}));
     ASSERT_TRUE(app.StepUntil([&] { return figure->Current() == "DIESTATEA"; }));
     killer.StatesController().SyncPosition({0, 5});
     app.Step(200);
@@ -233,13 +226,7 @@ TEST_F(PawnStates, AreStruckThoughNobodyIsSeenThere) {
     auto& killer = Place({0, 0}, {0, 5});
     Heard<FinishedMovementSignal> arrival;
     const auto movement = MovementOf({0, 5}, {0, 8}, {3}, {MovementSideEffect::KILL});
-    EnteredMovementSignal entered;
-    entered.SelectedPawn = {0, 0};
-    entered.SimulatedMovement = movement;
-    entered.KilledPawn.emplace();
-    entered.KilledPawn->Pawn = {3, 2};
-    entered.KilledPawn->To = {2, 0};
-    stage.Publish(entered);
+    Move({0, 0}, movement, Killed({3, 2}, {2, 0}));
     ASSERT_TRUE(app.StepUntil([&] { return arrival.count > 0; }));
     EXPECT_TRUE(IsShownOn(killer, {0, 8}));
 }

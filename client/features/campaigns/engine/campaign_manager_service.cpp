@@ -123,7 +123,7 @@ bool CampaignManagerService::GameFeaturesV2Campaigns() const {
 void CampaignManagerService::KnockDecisionPoint(const std::string& name, const engine::Table& data,
                                                 engine::Delegate<void(bool)> onComplete) {
     auto knock = std::make_shared<KnockData>(name, data.IsEmpty() ? DefaultClientData() : data, std::move(onComplete));
-    if (IsConsumed(name)) return;
+    if (IsConsumed(name)) return;  // whoever knocked is told when the knock is let go
     Knock(std::move(knock));
     ConsumeCounter(name, -1);
 }

@@ -27,8 +27,6 @@ void LogFailure(const char* text, const std::exception& error) {
     KWLog::W(CommonLogCategories::Friends)(text, error.what());
 }
 
-void LogDone(const char* text, std::int64_t accountId) { KWLog::L(CommonLogCategories::Friends)(text, accountId); }
-
 void Complain(const char* key) { IMessages::Current().ShowMessage(ILocales::Current().Get(key), FeedbackType::Error); }
 
 /// None in the first moment of the program.
@@ -266,12 +264,15 @@ void FriendListManager::OnFriendAccepted(const engine::GameServerObject& params)
 
 // What the player wants
 
-engine::Task<FriendListManager::Verdict> FriendListManager::Ask(const char* failure, Api::Done call) {
+engine::Task<FriendListManager::Verdict> FriendListManager::Ask(Api::Done call, const char* failure, const char* done,
+                                                                std::int64_t accountId) {
     const int account = accounts_;
     std::string problem;
     try {
         co_await call;
-        co_return account == accounts_ ? Verdict::Agreed : Verdict::Late;
+        if (account != accounts_) co_return Verdict::Late;
+        KWLog::L(CommonLogCategories::Friends)(done, accountId);
+        co_return Verdict::Agreed;
     } catch (const std::exception& error) {
         LogFailure(failure, error);
         problem = error.what();
@@ -293,22 +294,21 @@ FriendListManager::Done FriendListManager::ChangeFriendFavourite(std::int64_t fr
     FriendExtract changed = *known;
     changed.Favourite = favourite;
     UpdateFriend(changed);
-    const Verdict verdict =
-        co_await Ask("Couldn't favourite friend! {0}", Api::PutFriendFavourite(friendId, favourite));
-    if (verdict == Verdict::Agreed) LogDone("Favourite friend state changed {0}", friendId);
+    const Verdict verdict = co_await Ask(Api::PutFriendFavourite(friendId, favourite), "Couldn't favourite friend! {0}",
+                                         "Favourite friend state changed {0}", friendId);
     co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::DeleteFriend(std::int64_t friendId) {
     RemoveFriend(friendId);
-    const Verdict verdict = co_await Ask("Couldn't remove friend! {0}", Api::DeleteFriend(friendId));
-    if (verdict == Verdict::Agreed) LogDone("Removed friend {0}", friendId);
+    const Verdict verdict =
+        co_await Ask(Api::DeleteFriend(friendId), "Couldn't remove friend! {0}", "Removed friend {0}", friendId);
     co_return verdict == Verdict::Agreed;
 }
 
 FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accountId) {
-    const Verdict verdict = co_await Ask("Failed to send friend request {0}", Api::PostFriendRequest(accountId));
-    if (verdict == Verdict::Agreed) LogDone("Sent friend request to ID {0}", accountId);
+    const Verdict verdict = co_await Ask(Api::PostFriendRequest(accountId), "Failed to send friend request {0}",
+                                         "Sent friend request to ID {0}", accountId);
     if (verdict == Verdict::Late) co_return false;
     if (verdict != Verdict::Agreed) Complain("PopupError.FriendsLimit");
     RequestFriendRequests();
@@ -318,8 +318,8 @@ FriendListManager::Done FriendListManager::SendFriendRequest(std::int64_t accoun
 FriendListManager::Done FriendListManager::DeleteFriendRequest(std::int64_t accountId) {
     std::erase_if(sent_, [=](const UserNotifcation& each) { return each.Id == accountId; });
     TellOfNotifications();
-    const Verdict verdict = co_await Ask("Failed to handle friend deletion {0}", Api::DeleteFriendRequest(accountId));
-    if (verdict == Verdict::Agreed) LogDone("Friend with ID {0} deleted", accountId);
+    const Verdict verdict = co_await Ask(Api::DeleteFriendRequest(accountId), "Failed to handle friend deletion {0}",
+                                         "Friend with ID {0} deleted", accountId);
     co_return verdict == Verdict::Agreed;
 }
 
@@ -333,15 +333,12 @@ FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t acco
     RemoveReceived(accountId);
     TellOfNotifications();
     const engine::Task<bool> pause = WaitForBackend();
-    const Verdict verdict =
-        co_await Ask("Failed to handle friend request {0}", Api::PutFriendRequestAction(accountId, accept));
+    const char* const done = accept ? "Friend with ID {0} accepted" : "Friend with ID {0} rejected";
+    const Verdict verdict = co_await Ask(Api::PutFriendRequestAction(accountId, accept),
+                                         "Failed to handle friend request {0}", done, accountId);
     if (verdict == Verdict::Late) co_return false;
     const bool isAgreed = verdict == Verdict::Agreed;
-    if (isAgreed) {
-        KWLog::L(CommonLogCategories::Friends)("Friend with ID {0} {1}", accountId, accept ? "accepted" : "rejected");
-    } else {
-        Complain("PopupError.FriendRequestCancelled");
-    }
+    if (!isAgreed) Complain("PopupError.FriendRequestCancelled");
     if (!accept) co_return isAgreed;
     const bool isSamePlayer = co_await pause;
     if (isSamePlayer) FetchInfo(accountId);  // also when only the answer was lost
@@ -351,11 +348,11 @@ FriendListManager::Done FriendListManager::HandleFriendRequest(std::int64_t acco
 FriendListManager::Done FriendListManager::HandleBlockFriend(std::int64_t accountId, bool block) {
     if (!blocking_.insert(accountId).second) co_return false;
     const Api::Done call = block ? Api::PostFriendBan(accountId) : Api::DeleteFriendBan(accountId);
-    const Verdict verdict = co_await Ask("Failed to handle friend block {0}", call);
+    const char* const done = block ? "Friend with ID {0} blocked" : "Friend with ID {0} unblocked";
+    const Verdict verdict = co_await Ask(call, "Failed to handle friend block {0}", done, accountId);
     blocking_.erase(accountId);
     if (verdict == Verdict::TooManyBlocked) Complain("Friends.MaxBlock");
     if (verdict != Verdict::Agreed) co_return false;
-    LogDone(block ? "Friend with ID {0} blocked" : "Friend with ID {0} unblocked", accountId);
     if (block) {
         RemoveReceived(accountId);
         std::erase_if(sent_, [=](const UserNotifcation& each) { return each.Id == accountId; });
@@ -382,8 +379,8 @@ engine::Task<> FriendListManager::CatchUpOnBlocked(std::int64_t accountId, bool 
 }
 
 engine::Task<bool> FriendListManager::PutFriendLink(std::string link) {
-    const Verdict verdict = co_await Ask("Failed to handle put friend link {0}", Api::PutFriendLink(link));
-    if (verdict == Verdict::Agreed) KWLog::L(CommonLogCategories::Friends)("Friend link put");
+    const Verdict verdict =
+        co_await Ask(Api::PutFriendLink(link), "Failed to handle put friend link {0}", "Friend link put");
     co_return verdict == Verdict::Agreed;
 }
 

@@ -86,7 +86,9 @@ private:
     void OnFriendAccepted(const engine::GameServerObject& params);
 
     enum class Verdict { Agreed, Refused, TooManyBlocked, Late };  ///< the last: another player is here by then
-    engine::Task<Verdict> Ask(const char* failure, FriendsApiRequests::Done call);
+    /// Writes one of the texts to the log: with what went wrong, or with the account.
+    engine::Task<Verdict> Ask(FriendsApiRequests::Done call, const char* failure, const char* done,
+                              std::int64_t accountId = 0);
     /// Its lists agree only a moment after its answers.
     engine::Task<bool> WaitForBackend();
     engine::Task<> CatchUpOnBlocked(std::int64_t accountId, bool block);
