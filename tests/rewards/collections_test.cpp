@@ -53,6 +53,25 @@ TEST(CollectionsTest, TakeThePrizeAwayAlsoWhenNobodyHearsThatItWasPaid) {
     EXPECT_GT(game.Account().coins, coins);
 }
 
+TEST(CollectionsTest, LetThePlayerGoBeforeAllHaveCome) {
+    RewardsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    ASSERT_TRUE(game.Until([] { return Doors::Current().Badge("collections") == 3; }));
+    const std::string each = "/web/collections/*/status/?*";
+    game.backend.Faults().ForgetRequests();
+    game.backend.Faults().Set(each, {.kind = sandbox::CallMishap::Kind::Refused});
+    game.backend.Faults().Set(each + "*", {.kind = sandbox::CallMishap::Kind::Stalled}, 1);
+    ASSERT_TRUE(Doors::Current().Open("collections"));
+    ASSERT_TRUE(game.Until([&] { return game.backend.Faults().Requests(each) == 3; }));
+    game.Wait(1);
+    game.app.errors.clear();
+    ASSERT_TRUE(game.Tap("Close"));
+    game.Wait(1);
+    EXPECT_FALSE(game.app->Scenes().FindFirst<TandrelRudivirod::Presentation::Ui::Popups::PopupCollections>(true));
+    EXPECT_EQ(game.app.errors, std::vector<std::string>());
+}
+
 /// The titles of the notices that come, and what their bars say in the end.
 std::string NextNotice(RewardsGame& game) {
     const auto find = [&](const char* name) { return game.app->Scenes().FindObject(name); };

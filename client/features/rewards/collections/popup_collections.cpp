@@ -91,28 +91,36 @@ engine::Task<> PopupCollections::Initialize(const Kestrow::SDK::Views::ViewParam
 
 engine::Task<> PopupCollections::Load(std::string first) {
     bool hasFailed = false, isEmpty = true;
-    std::vector<engine::Task<KestrowLib::Collection>> answers;
+    std::vector<engine::Task<std::optional<KestrowLib::Collection>>> answers;
     try {
         std::vector<KestrowLib::Collection> all = co_await CollectionsManager::Current().RequestAllCollections();
         std::ranges::stable_partition(all, [&](const auto& collection) { return collection.Uid == first; });
-        for (const KestrowLib::Collection& collection : all)
-            answers.push_back(CollectionsManager::Current().RequestCollection(collection.Uid));
+        for (const KestrowLib::Collection& collection : all) answers.push_back(Ask(collection.Uid));
     } catch (const std::exception&) {
         hasFailed = true;
     }
-    for (const engine::Task<KestrowLib::Collection>& answer : answers) {
-        try {
-            KestrowLib::Collection whole = co_await answer;
-            AddRow(std::move(whole));
-            isEmpty = false;
-        } catch (const std::exception&) {
-            hasFailed = true;
-        }
+    for (const auto& answer : answers) {
+        std::optional<KestrowLib::Collection> whole = co_await answer;
+        hasFailed = hasFailed || !whole;
+        if (!whole) continue;
+        AddRow(std::move(*whole));
+        isEmpty = false;
     }
     UserCollectionsSettings::CollectionsSettingsUpdated();
     if (!hasFailed) co_return;
     SayFailed();
     if (isEmpty) Quit();
+}
+
+/// Nothing when it fails. The player may have closed the popup by then.
+engine::Task<std::optional<KestrowLib::Collection>> PopupCollections::Ask(std::string uid) {
+    try {
+        const auto answer = CollectionsManager::Current().RequestCollection(uid);
+        KestrowLib::Collection whole = co_await answer;
+        co_return whole;
+    } catch (const std::exception&) {
+        co_return std::nullopt;
+    }
 }
 
 void PopupCollections::AddRow(KestrowLib::Collection whole) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/base/core/game_names.h"
 #include "client/features/rewards/collections/collections_manager.h"
 #include "client/screens/content/pictures/remote_image.h"
@@ -42,6 +44,7 @@ public:
 private:
     /// That collection stands above the others.
     engine::Task<> Load(std::string first);
+    static engine::Task<std::optional<KestrowLib::Collection>> Ask(std::string uid);
     void AddRow(KestrowLib::Collection whole);
 
     KestrowLib::MutedNotifications muted_;  ///< prizes fly to their counters when the player sees that
