@@ -257,8 +257,10 @@ private:
     bool IsInMatch() {
         return player_->isPlaying && app->Scenes().Find("match") && !app->Scenes().Find("EndGamePopup");
     }
+    /// A line that is about to be given up still counts as one, but then the player is asked.
     bool IsAtHome() {
         return KestrowLib::CurrentScene::Is(Kestrow::SDK::Scenes::SceneType::Lobby) && IsConnected() &&
+               KestrowLib::IGameClient::Current().MySelf() && player->question.empty() &&
                !KestrowLib::Traveler::IsTraveling();
     }
 
@@ -305,6 +307,7 @@ private:
             Reaches("the tab " + tab, 60, WaysOut("Footer/Main/" + tab),
                     [&] { return hands_.Sees("Tabs/" + tab + "Screen"); });
         Run(5);
+        if (!ReachesLobby()) return;
         for (const std::string& disagreement : test_support::Possessions(*this).FindDisagreements())
             Complain(disagreement);
     }
@@ -318,6 +321,7 @@ private:
     /// At a table that everybody can pay. Nobody may come to one that the player has opened.
     void CheckMatch() {
         for (int i = 0; i < 3; ++i) {
+            if (!ReachesLobby()) return;
             auto& coins = server.People().Find(KestrowLib::IGameClient::Current().GetPlayerKestrowId())->coins;
             coins = std::max<std::int64_t>(coins, 1'000);
             if (!Reaches("a table", 120, {"Footer/Main/Home", "Modes/Scroll/Content/TWO", "Room 0/Play", "Confirm"},
