@@ -65,6 +65,7 @@ void LobbyScreen(benchmark::State& state) {
             row.GoTo(before + way);
             if (frames.size() % 90 == 0) way = -way;
         }
+        lobby.ServeAll();  // else its requests pile up
         frames.push_back(lobby.Step());
         state.SetIterationTime(frames.back());
     }

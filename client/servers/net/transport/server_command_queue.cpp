@@ -20,6 +20,7 @@ void ServerCommandQueue::Add(ServerCommand command) {
 }
 
 void ServerCommandQueue::Dispatch(std::int32_t joinedRoom) {
+    if (arrived_.empty() && newListeners_.empty()) return EndOverdueRequests();
     WelcomeNewListeners(joinedRoom);
     for (Arrived& arrived : std::exchange(arrived_, {})) {
         const auto room = arrived.command.Room();
