@@ -104,6 +104,28 @@ TEST_F(TutorialTest, LinesInTheChatComeOnceWhateverThePlayerDoes) {
     EXPECT_EQ(lines, 1);
 }
 
+/// A server may speak of things that this version doesn't have.
+TEST_F(TutorialTest, WordsComeAlsoWithoutWhatTheyAreAbout) {
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
+        "actions": [{"type": "ArrowTutorialUIAction", "ref_widget": "Nowhere"},
+                    {"type": "TextTutorialUIAction", "text": "Tutorial.Welcome", "ref_widget": "Nowhere"}],
+        "conditions": [{"type": "WaitTutorialUICondition", "duration": 2}]},)");
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    EXPECT_FALSE(app->Scenes().FindObject("Room/Arrow")) << "there is nothing to point at";
+    EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 3));
+}
+
+TEST_F(TutorialTest, AThingThatNeverComesHoldsNobodyUp) {
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
+        "actions": [{"type": "TapTutorialUIAction", "ref_widget": "Nowhere"}],
+        "conditions": [{"type": "WaitTutorialUICondition", "duration": 2}]},)");
+    Start();
+    const auto isLed = [this] { return !app->Scenes().FindAll<LedGuest::TutorialStep>().empty(); };
+    ASSERT_TRUE(Until(isLed));
+    EXPECT_TRUE(Until([&] { return !isLed(); }, 12));
+}
+
 TEST_F(TutorialTest, GoesOnAfterALostConnection) {
     ComeToTheDice();
     auto& network = server.Network();

@@ -84,4 +84,10 @@ bool AsksForTouch(const TutorialAction& action) {
     return kind && kind->asksForTouch && !action.ReferenceWidgetName.empty();
 }
 
+bool NeedsTarget(const TutorialAction& action) {
+    const Kind* const kind = Find(action.Type);
+    const bool isPlaced = !action.Prefab.empty() || action.Offset != -1 || action.Place();
+    return !kind || kind->execute != Say || !isPlaced;
+}
+
 }  // namespace Kestrow::SDK::Tutorial

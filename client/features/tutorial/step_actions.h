@@ -16,4 +16,7 @@ bool ExecuteAlone(const TutorialAction& action, float delay);
 /// It points at something that the player is to touch.
 bool AsksForTouch(const TutorialAction& action);
 
+/// It can't do its part without what it speaks of. Words with a place of their own can.
+bool NeedsTarget(const TutorialAction& action);
+
 }  // namespace Kestrow::SDK::Tutorial

@@ -16,12 +16,11 @@ namespace {
 
 using KestrowLib::Events::GlobalEventManager;
 
-/// For as long as the player sees the step.
 class WaitCondition : public ITutorialUICondition {
 public:
     explicit WaitCondition(const TutorialCondition& condition) : left_(condition.Duration) {}
-    bool Validate(bool isShown) override {
-        if (isShown) left_ -= engine::Application::Current().Clock().Delta();
+    bool Validate(bool isTimeRunning) override {
+        if (isTimeRunning) left_ -= engine::Application::Current().Clock().Delta();
         return left_ < 0;
     }
 

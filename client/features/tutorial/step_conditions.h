@@ -9,8 +9,8 @@ namespace Kestrow::SDK::Tutorial {
 /// Watches for what the player has to do, from its creation on.
 class ITutorialUICondition : public virtual engine::Tracked {
 public:
-    /// Once in each frame; `isShown` while the player sees the step.
-    virtual bool Validate(bool isShown) = 0;
+    /// Once in each frame. Time counts while the player sees the step, or would if all of it were there.
+    virtual bool Validate(bool isTimeRunning) = 0;
 
     /// None for an unknown type, which the log tells.
     static std::shared_ptr<ITutorialUICondition> Create(const TutorialCondition& condition);

@@ -1,10 +1,18 @@
 #include "client/features/tutorial/step_records.h"
 
+#include "client/base/util/collections/enum_extensions.h"
+
 namespace Kestrow::SDK::Tutorial {
 
 std::vector<engine::EnumValue> EnumNames(Anchor*) {
     return {{"LowerLeft", 0},   {"LowerCenter", 1}, {"LowerRight", 2},  {"MiddleLeft", 3}, {"MiddleCenter", 4},
             {"MiddleRight", 5}, {"UpperLeft", 6},   {"UpperCenter", 7}, {"UpperRight", 8}};
+}
+
+std::optional<Anchor> TutorialAction::Place() const {
+    if (AnchorName.empty()) return {};
+    const auto number = Extensions::EnumExtensions::TryParse(AnchorName, engine::TypeOf<Anchor>(), true);
+    return number ? std::optional(Anchor(*number)) : std::nullopt;
 }
 
 void TutorialAction::Describe(ClassBuilder<TutorialAction>& type) {

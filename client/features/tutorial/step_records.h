@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -43,7 +44,7 @@ struct TutorialAction : Serialization::Record<TutorialAction> {
     std::string Text;            ///< its key
     engine::Table Parameters;    ///< fill the places in the text, in their order
     std::string Prefab;          ///< how guide and words stand: "left_right", "right_left", "bottom_top"
-    std::string AnchorName;      ///< in any case; empty: as it fits best
+    std::string AnchorName;      ///< in any case; see Place
     std::int32_t Offset = -1;    ///< above the middle of the screen, in place of an anchor
     bool UseExtents = true;
     std::string HandOrientation;  ///< "north", "south", "east", "west"
@@ -51,6 +52,9 @@ struct TutorialAction : Serialization::Record<TutorialAction> {
     std::string Filter;  ///< names of the views that may open, with commas between them
     std::int64_t UserId = 0;
     std::string UserName, Message;
+
+    /// None when it isn't told, or when there is no such anchor.
+    std::optional<Anchor> Place() const;
 
     static void Describe(ClassBuilder<TutorialAction>& type);
 };

@@ -43,13 +43,15 @@ void TutorialStep::Begin(const KestrowLib::Settings::StepConfigs& config, bool i
     }
     std::ranges::stable_sort(actions_, {}, &TutorialAction::Delay);
     for (const TutorialAction& action : actions_) {
+        if (!action.AnchorName.empty() && !action.Place())
+            KWLog::E(CommonLogCategories::Tutorial)("The tutorial knows no anchor {0}", action.AnchorName);
         const std::string& name = action.ReferenceWidgetName;
         if (name.empty()) continue;
         const auto known = std::ranges::find(targets_, name, [](const auto& target) { return target.place->Path(); });
-        if (known == targets_.end())
-            targets_.push_back({std::make_shared<StepTarget>(name), AsksForTouch(action)});
-        else
-            known->isToTouch |= AsksForTouch(action);
+        KnownTarget& target =
+            known == targets_.end() ? targets_.emplace_back(std::make_shared<StepTarget>(name), false, false) : *known;
+        target.isToTouch |= AsksForTouch(action);
+        target.isNeeded |= NeedsTarget(action);
     }
     for (const engine::Table& hash : config.HashConditions)
         if (auto condition =
@@ -77,7 +79,9 @@ void TutorialStep::Frame() {
         WatchFingers();
     }
     // All are asked: each sees for itself how the time goes by.
-    const auto met = std::ranges::count_if(conditions_, [&](const auto& each) { return each->Validate(IsShown()); });
+    const bool isTimeRunning = IsShown() || missingTime_ > LongestSearch;  // what never comes holds nobody up
+    const auto met =
+        std::ranges::count_if(conditions_, [&](const auto& each) { return each->Validate(isTimeRunning); });
     if (needsAll_ ? met < std::ssize(conditions_) : met == 0) return;
     isOver_ = true;
     Hide();
@@ -86,8 +90,10 @@ void TutorialStep::Frame() {
 
 bool TutorialStep::CanBeSeen() {
     if (!Views::IsScreenFree(targets_.empty() ? nullptr : targets_.front().place->Find())) return false;
-    return std::ranges::all_of(targets_, [](const KnownTarget& target) {
-        return target.isToTouch ? target.place->FindTouched() != nullptr : target.place->Find() != nullptr;
+    const bool isSearchOver = missingTime_ > LongestSearch;
+    return std::ranges::all_of(targets_, [isSearchOver](const KnownTarget& target) {
+        if (target.isToTouch) return target.place->FindTouched() != nullptr;
+        return !target.isNeeded || isSearchOver || target.place->Find();
     });
 }
 

@@ -14,8 +14,8 @@
 
 namespace Kestrow::SDK::Tutorial {
 
-/// One step of the tutorial on the screen. It is seen only while the player can do what it asks: as long as what it
-/// points at isn't there, or something lies on top, all of the screen is as without it. While it is seen and points at
+/// One step of the tutorial on the screen. It is seen only while the player can do what it asks: as long as what is to
+/// be touched isn't there, or something lies on top, all of the screen is as without it. While it is seen and points at
 /// something, nothing else can be touched. Everything that it changes is put back when it hides or ends, whatever ended
 /// it; the back key sends it away, and so does a thing that doesn't answer to taps.
 class TutorialStep : public Actor {
@@ -62,7 +62,7 @@ private:
     bool CanBeSeen();
     /// For a moment: what slides in has arrived.
     bool AreTargetsAtRest();
-    /// Once: a name that the screen doesn't have ends the tutorial without a word.
+    /// Once: a name that the screen doesn't have may end the tutorial without a word.
     void TellWhatIsMissing(float passed);
     void Show();
     void Hide();
@@ -77,7 +77,7 @@ private:
     std::vector<TutorialAction> actions_;  ///< by their delays
     struct KnownTarget {
         TutorialView::Target place;
-        bool isToTouch;
+        bool isToTouch, isNeeded;
     };
     std::vector<KnownTarget> targets_;
     std::vector<std::shared_ptr<ITutorialUICondition>> conditions_;

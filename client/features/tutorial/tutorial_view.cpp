@@ -5,7 +5,6 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_locales.h"
-#include "client/base/util/collections/enum_extensions.h"
 #include "engine/anim/tween_targets.h"
 #include "engine/app/application.h"
 #include "engine/render/sorting_layers.h"
@@ -29,12 +28,6 @@ constexpr Vec2 HandWay{34, -34};
 constexpr float HandSize = 150;
 /// A finger touches the thing, and not the air at its corner.
 constexpr float Inside = 0.62f;
-
-std::optional<Anchor> AnchorOf(const TutorialAction& action) {
-    if (action.AnchorName.empty()) return {};
-    const auto number = Extensions::EnumExtensions::TryParse(action.AnchorName, engine::TypeOf<Anchor>(), true);
-    return number ? std::optional(Anchor(*number)) : std::nullopt;
-}
 
 Vec2 PointOf(const Rect& area, Anchor anchor, float reach) {
     const AnchorSide side(anchor);
@@ -161,7 +154,7 @@ TutorialView::GuidePlace TutorialView::FindPlace() const {
     };
     const auto about = AreaOf(about_);
     if (words_.Offset != -1) return Fit({{at(Anchor::MiddleCenter).feet.x, float(words_.Offset)}, stand});
-    const auto anchor = AnchorOf(words_);
+    const auto anchor = words_.Place();
     if (anchor || !words_.Prefab.empty()) return at(anchor.value_or(Anchor::LowerLeft));
     if (!about) return at(Anchor::MiddleCenter);
 
@@ -208,7 +201,7 @@ void TutorialView::TapNow() { handTime_ = GlideTime; }
 void TutorialView::PlaceHand() {
     const auto area = AreaOf(tapped_);
     if (!area) return;
-    const Anchor anchor = AnchorOf(tap_).value_or(Anchor::LowerRight);
+    const Anchor anchor = tap_.Place().value_or(Anchor::LowerLeft);
     const Vec2 tip = tap_.UseExtents ? PointOf(*area, anchor, Inside) : area->Center();
 
     using Turn = std::pair<std::string_view, float>;
@@ -237,7 +230,7 @@ void TutorialView::PlaceHand() {
 void TutorialView::PointArrow(const TutorialAction& arrow, Target target) {
     pointer_ = arrow;
     pointedAt_ = std::move(target);
-    arrow_->Object().SetActive(true);
+    arrow_->Object().SetActive(AreaOf(pointedAt_).has_value());
     PlaceArrow();
 }
 
@@ -245,7 +238,7 @@ void TutorialView::PointArrow(const TutorialAction& arrow, Target target) {
 void TutorialView::PlaceArrow() {
     const auto area = AreaOf(pointedAt_);
     if (!area) return;
-    const Anchor anchor = AnchorOf(pointer_).value_or(Anchor::LowerLeft);
+    const Anchor anchor = pointer_.Place().value_or(Anchor::LowerLeft);
     const AnchorSide side(anchor);
     const Vec2 half = arrow_->Size() * 0.5f;
     const Vec2 place = PointOf(*area, anchor, 1) + Vec2{side.x * half.x, side.y * half.y};
