@@ -118,6 +118,9 @@ TEST_F(TemplatesTest, SpawnsWithWhatWasAskedFor) {
     EXPECT_EQ(parent.Children().size(), 1u);
     TemplateSpawner::Spawn("menus/none", Type, &parent, onObject);
     EXPECT_EQ(answers, 201);
+    const auto fail = [](std::shared_ptr<SceneObject>) { throw std::runtime_error("no room"); };
+    for (const char* path : {"menus/card", "menus/none"})
+        EXPECT_NO_THROW(TemplateSpawner::Load(path, Type, TemplateSpawner::Loaded::Free(fail)));
 
     answers = 0;
     SceneTravel::PreLoadScene("Lobby", "Game");  // lets go of the templates

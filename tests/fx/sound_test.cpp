@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/base/core/neighbours/scene_travel.h"
+#include "client/screens/content/bundles/bundle_descriptor.h"
 #include "client/screens/content/resources/redirector.h"
 #include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/fx/sound/common_sfx.h"
@@ -227,8 +228,12 @@ TEST_F(Sounds, ABundleServesTheKeysWhoseClipsItHas) {
 
 TEST_F(Sounds, TheContentOfASceneBringsSoundsAndTakesThemAway) {
     const auto holder = Redirector::LoadResource<engine::SceneObject>("templates/sounds/rudivirod");
-    ISceneSounds::Current().Open({"no_such_bundle"}, {holder, nullptr});
+    auto& unloaded = engine::SceneObject::Create("unloaded");
+    unloaded.Add<BundleDescriptor>().Audios = holder->Get<BundleDescriptor>()->Audios;
+    unloaded.Add<TandrelRudivirod::Application::Shouter::ZuruvevShouterBankBundle>();
+    ISceneSounds::Current().Open({"no_such_bundle"}, {unloaded.shared_from_this(), holder, nullptr});
     const auto bank = shouter.GetShouterBank(CommonShouterKeys::Welcome);
+    unloaded.Get<ShouterBankBundle>()->Unregister();  // ahead of the rest
     ISceneSounds::Current().Release();
     EXPECT_TRUE(shouter.GetShouterBank(CommonShouterKeys::Welcome));
     EXPECT_NE(shouter.GetShouterBank(CommonShouterKeys::Welcome), bank) << "that which came with the game";

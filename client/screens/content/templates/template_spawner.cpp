@@ -4,6 +4,8 @@
 
 namespace KestrowLib {
 
+using Kestrow::SDK::Extensions::SafeInvoke;
+
 void TemplateSpawner::OnAwake() {
     PersistentSingleton::OnAwake();
     AddEventListener<&TemplateSpawner::OnPreLoadScene>(this);
@@ -35,15 +37,13 @@ std::shared_ptr<StringAssetRef> TemplateSpawner::CreateOrCachedRef(const std::st
 }
 
 void TemplateSpawner::Load(const std::string& path, StringAssetRefType type, const Loaded& onFinished) {
-    if (const auto reference = CreateOrCachedRef(path, type))
-        onFinished(reference->LoadObject<engine::SceneObject>());
-    else
-        onFinished(nullptr);
+    const auto reference = CreateOrCachedRef(path, type);
+    SafeInvoke(onFinished, reference ? reference->LoadObject<engine::SceneObject>() : nullptr);
 }
 
 void TemplateSpawner::LoadAsync(const std::string& path, StringAssetRefType type, const Loaded& onFinished) {
     const auto reference = CreateOrCachedRef(path, type);
-    if (!reference) return onFinished(nullptr);
+    if (!reference) return SafeInvoke(onFinished, nullptr);
     // The reference may be dropped before its asset has come: the callback holds it, and whoever waits gets an answer.
     reference->LoadObjectAsync<engine::SceneObject>(
         Loaded::Free([reference, onFinished](std::shared_ptr<engine::SceneObject> loaded) { onFinished(loaded); }));

@@ -102,7 +102,10 @@ engine::Task<> SceneSounds::Open(std::vector<std::string> bundles,
     return engine::Task<>::Done();
 }
 
-void SceneSounds::Release() { IShouter::Current().UnregisterBanks(std::exchange(banks_, {})); }
+void SceneSounds::Release() {
+    // One by one: a bank may have gone with its bundle already.
+    for (const IShouter::Bank& bank : std::exchange(banks_, {})) IShouter::Current().UnregisterBank(bank);
+}
 
 }  // namespace KestrowLib
 
