@@ -113,6 +113,26 @@ TEST_F(EventManagers, LetListenersChangeTheListAndRaiseEvents) {
     EXPECT_EQ(Ring(), "c");
 }
 
+/// Whoever is held by a listener alone ends with it, and then takes another one away.
+TEST_F(EventManagers, LetWhatAListenerHeldRemoveOthers) {
+    const auto addHolder = [&](const engine::Tracked& owner) {
+        const std::shared_ptr<void> held(nullptr, [&](void*) { manager.RemoveListener<&Ear::OnRang>(&a); });
+        manager.AddListener(EventDelegate<Rang>(owner, [held](const Rang&) {}));
+    };
+    manager.AddListener<&Ear::OnRang>(&a);
+    {
+        const engine::Tracked passing;
+        addHolder(passing);
+    }
+    manager.AddListener<&Ear::OnRang>(&b);  // the dead one goes
+    EXPECT_EQ(Ring(), "b");
+
+    addHolder(c);
+    manager.AddListener<&Ear::OnRang>(&a);
+    manager.RemoveAll();
+    EXPECT_EQ(Ring(), "");
+}
+
 TEST_F(EventManagers, KeepQueuedEventsForTheNextUpdate) {
     const auto first = std::make_shared<Rang>();
     EXPECT_FALSE(manager.QueueEvent(first)) << "nobody listens";

@@ -7,26 +7,31 @@
 
 namespace KestrowLib::Events {
 
-EventManager::Chain& EventManager::ToChange(std::shared_ptr<Chain>& chain) {
-    // An event under way walks over the list as it was.
-    if (chain.use_count() > 1) chain = std::make_shared<Chain>(*chain);
-    return *chain;
-}
-
 void EventManager::Add(ManagedListener listener, bool once) {
     if (!listener.IsAlive() || HasListener(listener)) return;
-    Chain& changed = ToChange(Kestrow::SDK::Containers::GetOrCreate(listeners_, listener.EventType()));
-    std::erase_if(changed, std::not_fn(IsAlive));
+    std::shared_ptr<const Chain>& chain = Kestrow::SDK::Containers::GetOrCreate(listeners_, listener.EventType());
+    const std::shared_ptr<const Chain> former = chain;
+    Chain changed;
+    if (former) std::copy_if(former->begin(), former->end(), std::back_inserter(changed), IsAlive);
     changed.push_back({std::move(listener), once});
+    chain = std::make_shared<const Chain>(std::move(changed));
 }
 
 bool EventManager::Remove(const ManagedListener& listener) {
     if (!HasListener(listener)) return false;
     const auto chain = listeners_.find(listener.EventType());
-    std::erase_if(ToChange(chain->second), [&](const Registration& present) { return present.listener == listener; });
-    if (chain->second->empty()) listeners_.erase(chain);
+    const std::shared_ptr<const Chain> former = chain->second;
+    Chain changed;
+    std::copy_if(former->begin(), former->end(), std::back_inserter(changed),
+                 [&](const Registration& present) { return !(present.listener == listener); });
+    if (changed.empty())
+        listeners_.erase(chain);
+    else
+        chain->second = std::make_shared<const Chain>(std::move(changed));
     return true;
 }
+
+void EventManager::RemoveAll() { const auto former = std::exchange(listeners_, {}); }
 
 bool EventManager::HasListener(const ManagedListener& listener) const {
     const auto chain = listeners_.find(listener.EventType());

@@ -19,6 +19,7 @@ class EventManager {
 public:
     EventManager() = default;
     EventManager(const EventManager&) = delete;
+    ~EventManager() { RemoveAll(); }
 
     /// Listeners added while an event is under way get the next one; those removed may still get this one.
     void AddListener(ManagedListener listener) { Add(std::move(listener), false); }
@@ -28,7 +29,7 @@ public:
     bool HasListener(const ManagedListener& listener) const;
     /// Anyone: HasListener(typeid(GiftOpenedEvent)).
     bool HasListener(std::type_index eventType) const;
-    void RemoveAll() { listeners_.clear(); }
+    void RemoveAll();
 
     template <auto Method, class Target>
     void AddListener(Target* target) {
@@ -62,10 +63,11 @@ protected:
 private:
     void Add(ManagedListener listener, bool once);
     bool Remove(const ManagedListener& listener);
-    static Chain& ToChange(std::shared_ptr<Chain>& chain);
     static bool IsAlive(const Registration& registration) { return registration.listener.IsAlive(); }
 
-    std::unordered_map<std::type_index, std::shared_ptr<Chain>> listeners_;
+    /// A list is never changed, only replaced: an event may be walking over it, and what a dropped listener held may
+    /// remove others while the old list ends.
+    std::unordered_map<std::type_index, std::shared_ptr<const Chain>> listeners_;
     CommonLogCategories logCategory_ = CommonLogCategories::EventManager;
 };
 

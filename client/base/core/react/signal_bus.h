@@ -9,6 +9,10 @@ namespace Kestrow::SDK::React {
 
 class SignalBus : public ISignalBus {
 public:
+    SignalBus() = default;
+    /// What the subscribers hold ends before the lists do: it may unsubscribe others.
+    ~SignalBus() override { const auto former = std::exchange(subscriptions_, {}); }
+
     using ISignalBus::Publish;
     using ISignalBus::Subscribe;
     bool Unsubscribe(SignalToken signalToken) override;
