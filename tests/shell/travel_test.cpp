@@ -4,6 +4,7 @@
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_native_dialogs.h"
 #include "client/base/core/neighbours/scene_travel.h"
@@ -82,6 +83,11 @@ struct Content : ITravelContent, INativeDialogs {
     engine::Delegate<void(int)> question;
 };
 
+struct Disconnections : IConnectionStateService {
+    void FullDisconnect(bool) override { ++count; }
+    int count = 0;
+};
+
 class TravelTest : public testing::Test, public virtual engine::Tracked {
 protected:
     TravelTest() : client({}, {&Subsystems::Settings, &Subsystems::Match, &Subsystems::Shell}) {
@@ -105,6 +111,7 @@ protected:
         client.Get<IProjectSettingsManager>().InitializeSettings();
         ITravelContent::SetCurrent(content.get());
         IOC::ActiveContainer::Inject<INativeDialogs>(content);
+        IOC::ActiveContainer::Inject<IConnectionStateService>(disconnections);
         KWLog::DisableAll();
         Traveler::Instance();
         client.LogIn();
@@ -129,6 +136,7 @@ protected:
 
     test_support::ClientWithoutScreen client;
     std::shared_ptr<Content> content = std::make_shared<Content>();
+    std::shared_ptr<Disconnections> disconnections = std::make_shared<Disconnections>();
     std::vector<std::string> stages;
 };
 
@@ -258,6 +266,28 @@ TEST_F(TravelTest, AsksWhetherToWaitWhileNothingComesIn) {
     }
     ASSERT_TRUE(Arrive());
     EXPECT_EQ(Scene(), "TransitionScene");
+}
+
+/// A match whose content doesn't come has ended meanwhile.
+TEST_F(TravelTest, KeepsThePlayerWhoGivesUpWhatNobodyWantsAnyMore) {
+    content->isSlow = true;
+    content->failures = 1;
+    TravelConfig travel = TravelConfig::Default("Game");
+    Traveler::TravelToScene(travel.AddMasterBundle("game"));
+    ASSERT_TRUE(client.Until([&] { return bool(content->question); }));
+    Go("Lobby");
+    engine::Take(content->question)(1);
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Lobby");
+    EXPECT_EQ(disconnections->count, 0);
+
+    Traveler::TravelToScene(travel);
+    ASSERT_TRUE(client.Until([&] { return Scene() == "TransitionScene"; }));
+    content->arrival.Complete("no answer");
+    ASSERT_TRUE(client.Until([&] { return bool(content->question); }));
+    engine::Take(content->question)(1);
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(disconnections->count, 1) << "there is no other way out";
 }
 
 TEST_F(TravelTest, EndsAlsoWithoutASceneAtItsEnd) {

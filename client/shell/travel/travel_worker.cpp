@@ -259,6 +259,7 @@ engine::Task<bool> TravelWorker::AskToRetry(std::string error) {
 }
 
 void TravelWorker::GiveUp() {
+    if (!traveler_.IsLastTravel()) return;  // the player is wanted elsewhere by now
     Traveler::Interrrupt(false);
     Traveler::OnTravelFinished().AddListener<&Traveler::LeaveServer>(&traveler_);
 }
