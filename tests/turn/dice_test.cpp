@@ -102,6 +102,21 @@ TEST_F(DiceOfABox, RollWhenTappedInTheirTurnAndAreUsedOneByOne) {
     EXPECT_EQ(CountUsed(), 2);
 }
 
+// A movement that another player is forced to comes together with its roll.
+TEST_F(DiceOfABox, FallBeforeTheyAreUsed) {
+    dice_->SetMainPlayer(false);
+    Heard<FinishedDiceAnimationSignal> rolls;
+    StartTurn();
+    Tell({2, 5});
+    EnteredMovementSignal entered;
+    entered.SimulatedMovement =
+        std::make_shared<Models::Movement>(Models::Movement{.RollValues = {2}, .DoesConsumeDice = true});
+    Publish(entered);
+    application.Step(200);
+    EXPECT_EQ(rolls.count, 1);
+    EXPECT_EQ(CountUsed(), 1);
+}
+
 TEST_F(DiceOfABox, ThatWaitArePiledUpTheNewestFirst) {
     auto& stack = Get<Systems::DiceStack::IDiceStack>();
     auto& view = box_->GetAllInTree<DiceStackView>(true).front()->Object();

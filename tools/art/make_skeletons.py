@@ -127,7 +127,7 @@ DIE_PARTS = [
     {"name": "root"},
     {"name": "face", "parent": "root", "sprite": "die_blank"},
 ]
-TUMBLING = [(round(frame * 0.05, 2), f"die_roll_{frame % 8 + 1}") for frame in range(14)]
+TUMBLING = [(round(frame * 0.05, 2), f"die_roll_{frame % 8 + 1}") for frame in range(20)]
 
 
 def landing(value):
@@ -160,10 +160,11 @@ DIE_ANIMATIONS = {
         "shadow": {"scale": [(0, 1, 1), (0.6, 0.8, 0.8, "InOutSine"), (1.2, 1, 1, "InOutSine")]},
         "face": {"sprite": [(0, "die_blank")]},
     }),
-    "DiceRoll": animation(0.7, {
+    # Dice are used no earlier than after this time: it must be longer than a landing.
+    "DiceRoll": animation(1, {
         "root": {"position": [(0, 0, 0), (0.2, 0, 16, "OutQuad"), (0.4, 0, 0, "InQuad"), (0.55, 0, 8, "OutQuad"),
-                              (0.7, 0, 0, "InQuad")],
-                 "angle": [(0, 0), (0.7, 360)]},
+                              (0.7, 0, 0, "InQuad"), (0.85, 0, 8, "OutQuad"), (1, 0, 0, "InQuad")],
+                 "angle": [(0, 0), (1, 720)]},
         "face": {"sprite": TUMBLING},
     }),
 }
