@@ -326,6 +326,8 @@ TEST_F(Results, CountWhatWasAddedBeforeTheyGo) {
         EXPECT_EQ(refusedExits, 1) << "it counts first";
         EXPECT_TRUE(game.Until([&] { return refusedExits == 0; }, 3)) << bonus;
         EXPECT_THAT(Texts("Rewards/Top", "Amount"), ElementsAre("120"));
+        EXPECT_EQ(Part("Rewards/Top/Center/Pet").Transform().LocalScale().x, bonus == std::string("EVENT") ? 0 : 1)
+            << "the pet stands beside what it has added";
         // Nothing is left to count for the second try.
         EXPECT_TRUE(CanLeave());
         EXPECT_TRUE(game.Tap("Lobby"));
