@@ -274,6 +274,16 @@ TEST_F(OptionsMenu, ShowsPicturesOfTheServerUnderTheTitles) {
     EXPECT_TRUE(tile.Get<Button>()->ContainsPoint(tile.Transform().Position().Xy()));
 }
 
+TEST_F(OptionsMenu, StretchesOnlyTheFaceOfAWideTile) {
+    served = {Row({"Help", "Options"})};
+    served[0].Elements[1].ColumnSize = 2;
+    Open();
+    const auto& menu = *Node::FindPopup<PopupMenuOptions>();
+    const auto widthOf = [&](const char* part) { return menu.GetChildSprite(part)->WorldBounds().size.x; };
+    EXPECT_GT(widthOf("options/SpriteBackgroundColor"), 2 * widthOf("help/SpriteBackgroundColor"));
+    EXPECT_EQ(widthOf("options/SpriteIcon"), widthOf("help/SpriteIcon"));
+}
+
 TEST_F(OptionsMenu, HasAnIconOnEachTile) {
     served = {Row({"Friends", "Help", "Minigames", "MoreGames", "Notifications"}),
               Row({"Options", "Quit", "Ranking", "Tournament", "ChangeRoom"})};

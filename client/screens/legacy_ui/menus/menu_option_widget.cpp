@@ -22,6 +22,7 @@
 #include "engine/app/application.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib {
 
@@ -52,12 +53,9 @@ void MenuOptionWidget::Init(PopupMenuOptions& menu, const Cell& cell, float offs
     menu_ = &menu;
     cell_ = cell;
     Object().SetName(cell.Name.empty() ? "MenuOptionWidget" : cell.ElementName());
-    const float width = Extensions::MiscExt::GetLocalBounds(*this).size.x * Transform().LocalScale().x;
-    if (cell.ColumnSize > 1 && width > 0) {
-        engine::Vec3 scale = Transform().LocalScale();
-        scale.x *= (float(cell.ColumnSize - 1) * offsetX + width) / width;
-        UpdateScale(scale);
-    }
+    // Only the face becomes wider, not what stands on it.
+    if (auto* const place = dynamic_cast<engine::RectTransform*>(&Transform()))
+        place->SetSize(place->Size() + engine::Vec2{float(std::max(0, cell.ColumnSize - 1)) * offsetX, 0});
     SetShown("SpriteAvatar", false);
     SetShown("SpriteIconCheckBox", IsType("checkbox"));
     SetShown("SpriteBand", cell.HasSpriteBand);
