@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/features/missions/quests/quest_progression.h"
+#include "client/features/missions/progress/mission_progression.h"
 #include "engine/data/json.h"
 
 namespace {
@@ -102,6 +102,17 @@ TEST(Quests, ArentFinishedAfterARestartBeforeTheBackendHasToldThem) {
     EXPECT_EQ(loaded.Eval(true).Status, QuestStatus::InProgress);
     loaded.UpdateQuest(progression.Quest);
     EXPECT_EQ(loaded.Eval(false).StateResult.NumEvents, 1);
+}
+
+TEST(Quests, StayWhenAnAnswerDoesntSpeakOfThem) {
+    UserMissionQuestProgression mission;
+    mission.UpdateQuests({Begin(Way("OK", "W", 2)).Quest});
+    mission.AddAtoms(Atoms("W"));
+    mission.UpdateQuests({});
+    const MissionResult result = mission.EvalQuests(true);
+    EXPECT_EQ(result.Status, QuestStatus::InProgress);
+    ASSERT_TRUE(result.OnlyState());
+    EXPECT_EQ(result.OnlyState()->NumEvents, 1);
 }
 
 TEST(Quests, AreRefusedWhenTheyAreTooLarge) {

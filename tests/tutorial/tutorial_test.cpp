@@ -2,6 +2,7 @@
 
 #include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/features/chat/messages/message_manager.h"
+#include "client/features/missions/progress/missions_manager.h"
 #include "engine/input/touch.h"
 #include "engine/net/multiplayer_client.h"
 #include "tests/support/drawn_game.h"
@@ -113,6 +114,19 @@ TEST_F(TutorialTest, WordsComeAlsoWithoutWhatTheyAreAbout) {
     Start();
     ASSERT_TRUE(Reads("Welcome!"));
     EXPECT_FALSE(app->Scenes().FindObject("Room/Arrow")) << "there is nothing to point at";
+    EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 3));
+}
+
+TEST_F(TutorialTest, AStepStaysWhileTheQuestIsWhereNothingIsSeen) {
+    ChangeServerProperties(R"("uid": "choose_table)", "_later");
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
+        "actions": [{"type": "TextTutorialUIAction", "text": "Tutorial.Welcome"}],
+        "conditions": [{"type": "WaitTutorialUICondition", "duration": 5}]},)");
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    KestrowLib::MissionsManager::Get().CreateNewAtom("tutorial.selectroom");
+    StartedGame::Run(3);
+    EXPECT_EQ(LedGuest::Words(), "Welcome!");
     EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 3));
 }
 

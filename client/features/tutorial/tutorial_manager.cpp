@@ -120,14 +120,15 @@ void TutorialManager::OnTravelComplete(const std::string&, const std::string&) {
 
 // Steps
 
-/// A step that gives way counts as finished. That may lead to a newer one, and only the newest is shown.
+/// A step stays until it is done or another one comes: not every state has one. A step that gives way counts as
+/// finished. That may lead to a newer one, and only the newest is shown.
 void TutorialManager::OnProgress(const KestrowLib::Quests::UserMission& mission,
                                  const KestrowLib::Quests::MissionResult& result) {
     const std::string state = StateOf(result);
-    if (std::exchange(state_, state) == state) return;
+    if (std::exchange(state_, state) == state || !FindStep(state)) return;
     isOver_ = false;
     place_ = Here();
-    if (FindStep(state)) Count(mission.Mission.Uid, state);
+    Count(mission.Mission.Uid, state);
     if (TakeAway()) Finish();
     if (state_ == state && !step_) ShowNewest();
 }

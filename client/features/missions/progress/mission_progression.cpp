@@ -15,6 +15,8 @@ void UserMissionQuestProgression::Describe(ClassBuilder<UserMissionQuestProgress
 }
 
 void UserMissionQuestProgression::UpdateQuests(const std::vector<Quest>& quests) {
+    LastEvaluationResult = {};
+    if (quests.empty()) return;  // an answer may leave out what the mission is about
     std::vector<QuestProgression> updated;
     for (const Quest& quest : quests) {
         const auto isSame = [&](const QuestProgression& known) { return known.Quest.Uid == quest.Uid; };
@@ -24,7 +26,6 @@ void UserMissionQuestProgression::UpdateQuests(const std::vector<Quest>& quests)
         updated.back().UpdateQuest(quest);
     }
     UserQuestsProgression = std::move(updated);
-    LastEvaluationResult = {};
 }
 
 bool UserMissionQuestProgression::AddAtoms(const std::vector<QAtom>& atoms) {
