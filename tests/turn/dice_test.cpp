@@ -51,9 +51,10 @@ protected:
         dice_->StartTurn();
         application.Step();
     }
-    void Tell(const std::vector<int>& values) {
+    void Tell(const std::vector<int>& values, bool isFirstUsed = false) {
         auto roll = std::make_shared<Models::DiceRoll>();
         for (const int value : values) roll->Dice.emplace_back().Value = value;
+        roll->Dice.front().Used = isFirstUsed;
         RolledDiceResultReceivedSignal rolled;
         rolled.DiceRoll = roll;
         Publish(rolled);
@@ -114,6 +115,11 @@ TEST_F(DiceOfABox, FallBeforeTheyAreUsed) {
     Publish(entered);
     application.Step(200);
     EXPECT_EQ(rolls.count, 1);
+    EXPECT_EQ(CountUsed(), 1);
+
+    Tell({4, 4}, true);  // somebody comes back in the midst of the turn
+    application.Step(200);
+    EXPECT_EQ(rolls.count, 2);
     EXPECT_EQ(CountUsed(), 1);
 }
 

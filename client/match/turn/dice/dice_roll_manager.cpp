@@ -96,8 +96,12 @@ void DiceRollManager::OnDiceValuesReceived(const RolledDiceResultReceivedSignal&
     canRollDices_ = false;
     if (isMainPlayer_ && !autoRoll_) return;
     rollStartTime_ = engine::Application::Current().Clock().Time();
-    for (const auto& die : dices_)
-        if (die) die->RollDice();
+    for (const auto& die : dices_) {
+        if (!die) continue;
+        const bool wasPlayed = die->IsUsed();  // before a pause or on a lost line
+        die->RollDice();
+        if (wasPlayed) StartRoutine(UseAfterRoll(die->CurrentValue()));
+    }
     sounds_->PlaySound(ZuruvevShouterKeys::DiceRoll);
 }
 
@@ -170,7 +174,7 @@ void DiceRollManager::OnRemotePlayerUseDice(const EnteredMovementSignal& signal)
     for (const int value : signal.SimulatedMovement->RollValues) StartRoutine(UseAfterRoll(value));
 }
 
-/// A die of a replayed move turns used no earlier than its roll has been seen.
+/// A die that another player has used turns so no earlier than its roll has been seen.
 engine::Routine DiceRollManager::UseAfterRoll(int value) {
     const float rollTime = dices_.empty() || !dices_.front() ? 0 : dices_.front()->GetRollTime();
     co_await engine::Until(
