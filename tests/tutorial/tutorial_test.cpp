@@ -5,6 +5,7 @@
 #include "client/features/missions/progress/missions_manager.h"
 #include "engine/input/touch.h"
 #include "engine/net/multiplayer_client.h"
+#include "engine/render/raised.h"
 #include "tests/support/drawn_game.h"
 #include "tests/support/led_guest.h"
 
@@ -138,6 +139,34 @@ TEST_F(TutorialTest, AThingThatNeverComesHoldsNobodyUp) {
     const auto isLed = [this] { return !app->Scenes().FindAll<LedGuest::TutorialStep>().empty(); };
     ASSERT_TRUE(Until(isLed));
     EXPECT_TRUE(Until([&] { return !isLed(); }, 12));
+}
+
+/// Nobody can touch the bar of the levels, and nobody has to.
+TEST_F(TutorialTest, ThingsToLookAtAreLitToo) {
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
+        "actions": [{"type": "DimFocusTutorialUIAction", "ref_widget": "Header/Level"},
+                    {"type": "TextTutorialUIAction", "text": "Tutorial.Welcome", "ref_widget": "Header/Level"}],
+        "conditions": [{"type": "WaitTutorialUICondition", "duration": 2}]},)");
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    EXPECT_TRUE(app->Scenes().FindObject("Header/Level")->Get<engine::Raised>());
+    EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 3));
+}
+
+TEST_F(TutorialTest, AnyOfTheLitButtonsWillDo) {
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
+        "actions": [{"type": "DimFocusTutorialUIAction", "ref_widget": "NewGame", "extra_ref_widgets": ["OpenGames"]}],
+        "conditions": [{"type": "TapTutorialUICondition", "widget": "NewGame, OpenGames"}]},)");
+    Start();
+    ASSERT_TRUE(Until([this] { return app->Scenes().FindObject("OpenGames"); }));
+    auto* const other = app->Scenes().FindObject("OpenGames");
+    other->SetActive(false);
+    ASSERT_TRUE(Until([] { return LedGuest::Step(); }));
+    other->SetActive(true);  // it comes later
+    StartedGame::Run(0.2);
+    const engine::Vec3 place = other->Transform().Position();
+    Touch(engine::Camera::Main()->WorldToScreen(place));
+    EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 1));
 }
 
 TEST_F(TutorialTest, GoesOnAfterALostConnection) {

@@ -23,6 +23,7 @@ public:
         if (isTimeRunning) left_ -= engine::Application::Current().Clock().Delta();
         return left_ < 0;
     }
+    bool NeedsPlayer() const override { return false; }
 
 private:
     float left_;
@@ -38,11 +39,12 @@ public:
         commands.Register<&TapCondition::OnActor>(this);
     }
     bool Validate(bool) override { return isTapped_; }
+    bool IsMetByTapOn(const engine::SceneObject& object) const override {
+        return !object.Name().empty() && names_.find(object.Name()) != std::string::npos;
+    }
 
 private:
-    void OnTap(const engine::SceneObject& object) {
-        isTapped_ = isTapped_ || (!object.Name().empty() && names_.find(object.Name()) != std::string::npos);
-    }
+    void OnTap(const engine::SceneObject& object) { isTapped_ = isTapped_ || IsMetByTapOn(object); }
     void OnOlderButton(const KestrowLib::UI::Events::ButtonClickedEvent& event) { OnTap(event.Widget->Object()); }
     void OnButton(const UI::UiButtonClickedEvent& event) { OnTap(event.Button->Object()); }
     void OnActor(const KestrowLib::Events::UiActorClickedEvent& event) {

@@ -73,4 +73,10 @@ SceneObject* StepTarget::FindTouched() {
     return (isItself || isItsGround) && TakesTaps(reached) ? &reached : nullptr;
 }
 
+bool StepTarget::AnswersTouches() {
+    const SceneObject* const object = Find();
+    return object && (!IsOnCanvas(*object) || object->GetInAncestors<engine::ITouchHandler>() ||
+                      !object->GetAllInTree<engine::ITouchHandler>().empty());
+}
+
 }  // namespace Kestrow::SDK::Tutorial

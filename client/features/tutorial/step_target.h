@@ -25,6 +25,8 @@ public:
     /// What a finger on its middle would reach, if that is the object itself, or the board on which it stands. None
     /// while something covers it, and while it takes no taps.
     engine::SceneObject* FindTouched();
+    /// Somebody hears of touches on it. Everything else is there to be looked at.
+    bool AnswersTouches();
 
 private:
     std::string path_;

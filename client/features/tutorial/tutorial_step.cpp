@@ -91,10 +91,16 @@ void TutorialStep::Frame() {
 bool TutorialStep::CanBeSeen() {
     if (!Views::IsScreenFree(targets_.empty() ? nullptr : targets_.front().place->Find())) return false;
     const bool isSearchOver = missingTime_ > LongestSearch;
-    return std::ranges::all_of(targets_, [isSearchOver](const KnownTarget& target) {
-        if (target.isToTouch) return target.place->FindTouched() != nullptr;
+    return std::ranges::all_of(targets_, [&](const KnownTarget& target) {
+        if (target.isToTouch) return CanBeTouchedIfNeeded(*target.place);
         return !target.isNeeded || isSearchOver || target.place->Find();
     });
+}
+
+bool TutorialStep::CanBeTouchedIfNeeded(StepTarget& target) const {
+    if (target.FindTouched()) return true;
+    const bool isUpToPlayer = std::ranges::any_of(conditions_, [](const auto& each) { return each->NeedsPlayer(); });
+    return target.Find() && !(isUpToPlayer && target.AnswersTouches());
 }
 
 void TutorialStep::TellWhatIsMissing(float passed) {
@@ -150,6 +156,7 @@ void TutorialStep::Hide() {
 void TutorialStep::RunActions() {
     while (shown_->actions < actions_.size() && actions_[shown_->actions].Delay <= shown_->time)
         Execute(actions_[shown_->actions++], *this);
+    LightUp();
 }
 
 // What can be touched
@@ -200,14 +207,7 @@ void TutorialStep::Darken(const TutorialAction& dim) {
 void TutorialStep::Light(const TutorialAction& focus) {
     std::vector<std::string> names = focus.ExtraReferences;
     names.push_back(focus.ReferenceWidgetName);
-    for (const std::string& name : names) {
-        SceneObject* const object = StepTarget(name).Find();
-        if (!object) continue;
-        if (focus.Mask)
-            view_->CutHole(object);
-        else
-            shown_->lifted.emplace_back(*object, view_->Layer(), TutorialView::LitOrder);
-    }
+    for (const std::string& name : names) shown_->unlit.push_back({name, focus.Mask, shown_->time + LongestSearch});
     SceneObject* const list =
         focus.ScrollViewReferenceWidgetName.empty() ? nullptr : StepTarget(focus.ScrollViewReferenceWidgetName).Find();
     if (!list) return;
@@ -215,6 +215,21 @@ void TutorialStep::Light(const TutorialAction& focus) {
         shown_->frozen.push_back({area, {area->Horizontal, area->Vertical}});
         area->Horizontal = area->Vertical = false;
     }
+}
+
+/// What the player may tap as well takes touches from then on.
+void TutorialStep::LightUp() {
+    std::erase_if(shown_->unlit, [this](const Shown::Awaited& awaited) {
+        SceneObject* const object = StepTarget(awaited.name).Find();
+        if (!object) return shown_->time > awaited.until;
+        if (awaited.isHole)
+            view_->CutHole(object);
+        else
+            shown_->lifted.emplace_back(*object, view_->Layer(), TutorialView::LitOrder);
+        const auto isMet = [object](const auto& each) { return each->IsMetByTapOn(*object); };
+        if (!shown_->touchable.empty() && std::ranges::any_of(conditions_, isMet)) shown_->touchable.push_back(object);
+        return true;
+    });
 }
 
 void TutorialStep::Raise(const TutorialAction& order) {

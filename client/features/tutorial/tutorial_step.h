@@ -52,6 +52,12 @@ private:
         std::size_t actions = 0;  ///< how many have begun
         float blockedUntil = 0;   ///< in its own time
         bool blocksPopups = false;
+        struct Awaited {
+            std::string name;
+            bool isHole;
+            float until;
+        };
+        std::vector<Awaited> unlit;  ///< to be lit as soon as it is there
         std::vector<engine::Lift> lifted;
         std::vector<std::pair<Ref<engine::ScrollArea>, std::pair<bool, bool>>> frozen;
         std::vector<Ref<SceneObject>> switchedOn;
@@ -60,6 +66,7 @@ private:
     };
 
     bool CanBeSeen();
+    bool CanBeTouchedIfNeeded(StepTarget& target) const;
     /// For a moment: what slides in has arrived.
     bool AreTargetsAtRest();
     /// Once: a name that the screen doesn't have may end the tutorial without a word.
@@ -67,6 +74,7 @@ private:
     void Show();
     void Hide();
     void RunActions();
+    void LightUp();
     void WatchFingers();
     bool IsOpenFor(const SceneObject& touched) const;
     void OnOlderWidget(const KestrowLib::HandleInputValidateEvent& event) const;
