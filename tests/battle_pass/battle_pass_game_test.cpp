@@ -65,6 +65,8 @@ TEST(SeasonGameTest, MovesOnWithMatchesAndPaysEachRewardOnce) {
     EXPECT_THAT(game.ErrorOf(game.Service().RequestCollect(1, true)), HasSubstr("Received error"))
         << "not without the pass";
     EXPECT_EQ(KestrowLib::Doors::Current().Badge("season"), 1);
+    game.backend.Faults().Set("*/milestone/2", {.kind = CallMishap::Kind::Refused, .status = 412}, 1);
+    EXPECT_THAT(game.ErrorOf(game.Service().RequestCollect(2, false)), HasSubstr("AlreadyCollected"));
 
     int celebrations = 0;
     game.Service().UpdatedToPremium.AddListener({game, [&] { ++celebrations; }});

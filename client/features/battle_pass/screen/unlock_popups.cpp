@@ -51,11 +51,13 @@ engine::Task<> UnlockPopup::Initialize(const Kestrow::SDK::Views::ViewParameters
 }
 
 void UnlockPopup::Leave() {
-    engine::Transform& place = container_->Transform();
+    engine::Transform &place = container_->Transform(), &picture = picture_->Transform();
+    const engine::Vec3 below{picture.LocalPosition().x, -OUTRO_OFFSET_POSITION, 0};
     engine::TweenSequence()
         .Append(engine::MoveLocalTo(place, place.LocalPosition() - engine::Vec3{0, OUTRO_OFFSET_POSITION, 0},
                                     OUTRO_DURATION)
                     .SetEase(engine::Ease::InBack))
+        .Insert(0, engine::MoveLocalTo(picture, below, OUTRO_DURATION).SetEase(engine::Ease::InBack))
         .Insert(0, engine::FadeTo(*container_->Get<engine::CanvasGroup>(), 0, OUTRO_DURATION))
         .AppendCall([self = Ref(this)] {
             if (self) self->Quit();

@@ -19,6 +19,7 @@ namespace {
 
 using Diagnostics::CoreLogger;
 using Diagnostics::LogLevels;
+using Kestrow::SDK::Http::Exceptions::RestResponseException;
 using KestrowLib::IOC::ActiveContainer;
 
 /// Seconds after which the backend is asked again whether the player's pass is premium.
@@ -43,11 +44,22 @@ struct Answer {
     bool isUnsure = false;   ///< it may have been done, now or before, and only the answer got lost
 };
 
-template <class T>
+template <class T, class Refusal>
+engine::Task<T> Post(std::string path, engine::Table query) {
+    try {
+        co_return co_await KestrowLib::Backend::Post<T>(path, query, KestrowLib::BackendWebService::McMiniGames);
+    } catch (const RestResponseException& problem) {
+        constexpr std::int64_t PreconditionFailed = 412;
+        if (!problem.Response || !problem.Response->CheckResponseCode(PreconditionFailed)) throw;
+        throw Refusal(*problem.Response);
+    }
+}
+
+template <class T, class Refusal = RestResponseException>
 engine::Task<Answer<T>> Ask(std::string path, engine::Table query = {}) {
     Answer<T> answer;
     try {
-        answer.value = co_await KestrowLib::Backend::Post<T>(path, query, KestrowLib::BackendWebService::McMiniGames);
+        answer.value = co_await Post<T, Refusal>(path, query);
     } catch (const std::exception& problem) {
         answer.isMissing = dynamic_cast<const Kestrow::SDK::Http::Exceptions::RestResponseNotFoundException*>(&problem);
         answer.isUnsure = !answer.isMissing;
@@ -151,7 +163,7 @@ BattlePassService::Response BattlePassService::Step(bool isPaid) {
     const std::int64_t player = player_;
     const std::string path =
         "/battle-pass/" + std::to_string(status_->Season().Id) + "/path/" + (isPaid ? "unlock" : "advance");
-    const auto answer = co_await Ask<Models::BattlePassStepResponse>(path);
+    const auto answer = co_await Ask<Models::BattlePassStepResponse, BattlePassUnableToAdvancePathException>(path);
     if (answer.isMissing) co_await Fetch();
     if (answer.isUnsure) GetBattlePassStatus(true);
     if (!answer.value || player != player_) co_return BattlePassResponse{answer.error, {}};
@@ -177,7 +189,8 @@ BattlePassService::Response BattlePassService::RequestCollect(std::int32_t miles
     const std::string path =
         "/battle-pass/" + std::to_string(status_->Season().Id) + "/milestone/" + std::to_string(milestone);
     const engine::Table query{{"premium", premium ? "True" : "False"}};
-    auto answer = co_await Ask<Models::BattlePassCollectMilestoneResponse>(path, query);
+    using Collected = Models::BattlePassCollectMilestoneResponse;
+    auto answer = co_await Ask<Collected, BattlePassMilestoneAlreadyCollectedException>(path, query);
     if (answer.isMissing) co_await Fetch();
     if (answer.isUnsure) GetBattlePassStatus(true);
     if (!answer.value || player != player_) co_return BattlePassResponse{answer.error, {}};

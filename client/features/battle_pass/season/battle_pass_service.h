@@ -6,10 +6,22 @@
 #include "client/base/core/react/event.h"
 #include "client/features/battle_pass/season/battle_pass_records.h"
 #include "client/features/goods/inventory/granted_items.h"
+#include "client/servers/net/rest/rest_exceptions.h"
 #include "engine/tasks/cancellation.h"
 #include "engine/tasks/task.h"
 
 namespace Kestrow::SDK::Services::Feature::BattlePass {
+
+/// The backend has paid that reward before.
+class BattlePassMilestoneAlreadyCollectedException : public Kestrow::SDK::Http::Exceptions::RestResponseException {
+public:
+    using RestResponseException::RestResponseException;
+};
+/// The player can't go on along the path, as the backend sees it.
+class BattlePassUnableToAdvancePathException : public Kestrow::SDK::Http::Exceptions::RestResponseException {
+public:
+    using RestResponseException::RestResponseException;
+};
 
 /// What came of a wish: an error for the log, or nothing and what the player has got.
 struct BattlePassResponse {
