@@ -131,6 +131,20 @@ TEST_F(TutorialTest, AStepStaysWhileTheQuestIsWhereNothingIsSeen) {
     EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 3));
 }
 
+/// Else the player doesn't know that it has to be done once more.
+TEST_F(TutorialTest, AStepComesAgainWhenTheQuestWantsMoreOfTheSame) {
+    ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "match_over",
+        "actions": [{"type": "TextTutorialUIAction", "text": "Tutorial.Table"}],
+        "conditions": [{"type": "WaitTutorialUICondition", "duration": 1}]},)");
+    Start();
+    ASSERT_TRUE(Reads("Welcome!"));
+    for (int i = 0; i < 2; ++i) {
+        KestrowLib::MissionsManager::Get().CreateNewAtom("gameplayed");
+        EXPECT_TRUE(Reads("Take a seat!", 2)) << i;
+        EXPECT_TRUE(Until([] { return !LedGuest::Step(); }, 3)) << i;
+    }
+}
+
 TEST_F(TutorialTest, AThingThatNeverComesHoldsNobodyUp) {
     ChangeServerProperties(R"("stepconfigs": [)", R"({"uid": "choose_players",
         "actions": [{"type": "TapTutorialUIAction", "ref_widget": "Nowhere"}],

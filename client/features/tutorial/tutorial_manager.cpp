@@ -120,12 +120,14 @@ void TutorialManager::OnTravelComplete(const std::string&, const std::string&) {
 
 // Steps
 
-/// A step stays until it is done or another one comes: not every state has one. A step that gives way counts as
-/// finished. That may lead to a newer one, and only the newest is shown.
+/// A step stays until it is done or another one comes: not every state has one. It comes again when the quest has
+/// counted something and wants more of it. A step that gives way counts as finished. That may lead to a newer one, and
+/// only the newest is shown.
 void TutorialManager::OnProgress(const KestrowLib::Quests::UserMission& mission,
                                  const KestrowLib::Quests::MissionResult& result) {
     const std::string state = StateOf(result);
-    if (std::exchange(state_, state) == state || !FindStep(state)) return;
+    const bool isKnown = std::exchange(state_, state) == state;
+    if (!FindStep(state) || (isKnown && step_)) return;
     isOver_ = false;
     place_ = Here();
     Count(mission.Mission.Uid, state);
