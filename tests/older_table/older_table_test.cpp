@@ -111,6 +111,7 @@ TEST_F(OlderTable, FollowsTheMatchOfItsRoom) {
 }
 
 TEST_F(OlderTable, ShowsPairsSideBySideWithTheirPoints) {
+    game.server.Options().firstSeat = 1;
     SitDown("PAIRS");
     const auto place = [](int seat) { return Box(seat).Transform().LocalPosition().x; };
     const int own = Table().PlayerPosition();
@@ -118,10 +119,13 @@ TEST_F(OlderTable, ShowsPairsSideBySideWithTheirPoints) {
     EXPECT_LT(place((own + 2) % 4), 0) << "the partner";
     EXPECT_GT(place((own + 1) % 4), 0);
     NewTopMenu& menu = *Node::GetWidget<NewTopMenu>("TopMenu");
+    const auto shown = [&menu] { return Text(menu, "LabelNumPointsPair0") + " " + Text(menu, "LabelNumPointsPair1"); };
+    script.SetRoom({{"roundResults", GameServerArray::Of(std::vector<std::int32_t>{10, 30, 10, 30})}});
+    EXPECT_EQ(shown(), "30 10") << "beside whose they are";
     const auto points = [&](const TopMenuGame& game) {
         menu.Init(game);
         menu.UpdatePoints({10, 20, 30});
-        return Text(menu, "LabelNumPointsPair0") + " " + Text(menu, "LabelNumPointsPair1");
+        return shown();
     };
     EXPECT_EQ(points({.numPlayersGame = 4, .pairs = true}), "40 20");
     EXPECT_EQ(points({.numPlayersGame = 4, .pairs = true, .inverse = true}), "20 40");
@@ -167,6 +171,7 @@ TEST_F(OlderTable, TellsWhatIsPlayed) {
 }
 
 TEST_F(OlderTable, RanksPlayersByTheirPoints) {
+    game.server.Options().firstSeat = 1;
     SitDown("FOUR");
     script.ChangeGame({{"ro", 3}});
     const std::vector<std::int32_t> points{10, 30, 20, 5};
@@ -193,7 +198,7 @@ TEST_F(OlderTable, RanksPlayersByTheirPoints) {
     EXPECT_EQ(leaders({.descendent = true}), name(3) + " 5 points");
     EXPECT_EQ(leaders({.pairsGame = true}), name(1) + " " + name(3) + " 35 points");
     EXPECT_EQ(leaders({.descendent = true, .communityBoard = true, .pairsGame = true}),
-              name(0) + " " + name(2) + " 10 points")
+              name(2) + " " + name(0) + " 10 points")
         << "the first player's points are the pair's";
 }
 

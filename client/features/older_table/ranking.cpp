@@ -148,7 +148,8 @@ void PopupGameRanking::Describe(engine::ClassBuilder<PopupGameRanking>& type) {
 void PopupGameRanking::Init(const PlayerBoxList& boxes, const Ranking::Options& options) {
     ranking_.Init(boxes, options);
     if (Button* const close = GetChildButton("ButtonClose")) close->OnTouched += {*this, [this](Button&) { Close(); }};
-    if (const auto* const table = dynamic_cast<const GameScene*>(CurrentScene::Get())) UpdateData(table->FinalPoints);
+    if (const auto* const table = dynamic_cast<const GameScene*>(CurrentScene::Get()))
+        UpdateData(options.pairsGame ? table->PairPoints() : table->FinalPoints);
 }
 
 // The panel

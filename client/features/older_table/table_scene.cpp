@@ -78,7 +78,11 @@ void TableScene::StartGame() {
                     .fast = room.Fast,
                     .pairs = room.Pairs,
                     .bagCoins = room.BagCoins});
-    topMenu_->UpdatePoints(FinalPoints);
+    ShowPoints();
+}
+
+void TableScene::ShowPoints() {
+    if (topMenu_) topMenu_->UpdatePoints(RoomInfo::Current().Pairs ? PairPoints() : FinalPoints);
 }
 
 void TableScene::OnSeatTold(const UserVariables& player, int seat) {
@@ -132,7 +136,7 @@ EndOfTable TableScene::Standings() const {
 
 void TableScene::OnRoundResults() {
     FinalPoints = SetRoundPoints();
-    if (topMenu_) topMenu_->UpdatePoints(FinalPoints);
+    ShowPoints();
     const auto rounds = RoundResults();
     const int played = int(rounds.size());
     if (!gameStarted_ || gameEnded_ || played == 0 || played >= RoomInfo::Current().Rounds) return;

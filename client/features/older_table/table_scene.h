@@ -33,6 +33,7 @@ private:
     void OnSeatTold(const UserVariables& player, int seat);
     void OnTurnTimer(const engine::GameServerObject& timer);
     void OnRoundResults();
+    void ShowPoints();
     void OnWinners(const engine::GameServerObject& params);
     /// Nobody is left to play against.
     engine::Task<> AcceptWin();

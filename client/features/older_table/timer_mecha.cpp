@@ -1,5 +1,6 @@
 #include "client/features/older_table/timer_mecha.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/base/core/extensions/ranges.h"
@@ -117,7 +118,7 @@ void TimerMecha::OnUpdate() {
         SetActive(mecha_, false);
         SetActive(animatedMecha_, false);
     } else if (mecha_) {
-        mecha_->Transform().SetLocalScale({mechaSeconds_ * originalXScale_ / turnDuration_, 1, 1});
+        mecha_->Transform().SetLocalScale({std::max(mechaSeconds_, 0.f) * originalXScale_ / turnDuration_, 1, 1});
         PlaceFigure();
     }
 }

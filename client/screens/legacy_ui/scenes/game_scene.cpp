@@ -111,6 +111,13 @@ int GameScene::ToTablePosition(int seat) const {
     return ((seat - playerPosition_) % numPlayersGame_ + numPlayersGame_) % numPlayersGame_;
 }
 
+std::vector<std::int32_t> GameScene::PairPoints() const {
+    std::vector<std::int32_t> points = FinalPoints;
+    for (std::size_t seat = 1; playerPosition_ % 2 == 1 && seat < points.size(); seat += 2)
+        std::swap(points[seat - 1], points[seat]);
+    return points;
+}
+
 void GameScene::OnReceivedPlayerStatus(const ServerCommand& command) {
     KWLog::L(CommonLogCategories::CoreGameplay)("OnReceivedPlayerStatus => {0}",
                                                 [&] { return command.Params().Dump(); });

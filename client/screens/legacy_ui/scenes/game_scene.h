@@ -51,6 +51,8 @@ public:
     bool HasInvertedRankingSort = false;
     /// Points by seat.
     std::vector<std::int32_t> FinalPoints;
+    /// For standings of pairs, which begin with that of the local player.
+    std::vector<std::int32_t> PairPoints() const;
 
     // The player is away. While an older table is on, else nothing happens.
 
