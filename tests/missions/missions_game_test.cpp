@@ -134,6 +134,19 @@ TEST(MissionsGameTest, LearnsOfAChangeWhoseAnswerGotLost) {
     EXPECT_TRUE(game.Until([&] { return !game.Find("play_two"); }, 60));
 }
 
+TEST(MissionsGameTest, DoesntBringBackWhatThePlayerHasChangedWhileAnAnswerWasOnItsWay) {
+    MissionsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToMissions());
+    game.backend.Faults().Set("/web/missions/decisionPoint/DAILY", {.delay = 2s}, 1);
+    const auto request = MissionsManager::Get().RequestMissions(DecisionPointType::DAILY);
+    game.Wait(0.5);
+    const auto change = MissionsManager::Get().CancelMission(game.Find("play_two"));
+    ASSERT_TRUE(game.Until([&] { return change.IsDone(); }, 1));
+    ASSERT_TRUE(game.Until([&] { return request.IsDone(); }));
+    EXPECT_FALSE(game.Find("play_two"));
+}
+
 TEST(MissionsGameTest, RenewsThemWhenTheirTimeIsOver) {
     MissionsGame game;
     game.Start();

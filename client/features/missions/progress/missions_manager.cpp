@@ -112,9 +112,9 @@ engine::Task<bool> MissionsManager::RequestMissions(DecisionPointType type) {
     try {
         const std::string path = "/missions/decisionPoint/" + Quests::DecisionPoint::NameOf(type);
         const Table data = ClientData();
-        int reports = reports_;
+        int changes = changes_;
         Table answer = co_await Backend::PostJson<Table>(path, data);
-        while (std::exchange(reports, reports_) != reports_)  // it may not know yet what was finished meanwhile
+        while (std::exchange(changes, changes_) != changes_)  // it may not know yet what was done meanwhile
             answer = co_await Backend::PostJson<Table>(path, data);
         if (player != player_) co_return false;
         TakeMissions(answer);
@@ -155,6 +155,7 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
         const auto answer = co_await Backend::Post<UserMission>(path);
         if (player != player_) co_return false;
         KWLog::L(Log)("CollectMission --> Result: {0}", JsonOf(answer));
+        ++changes_;
         auto& group = missions_.GroupOf(mission->Family);
         if (group.Contains(mission->Id)) group.AddOrUpdateMission(answer);  // a second tap has been answered already
         UpdateMissions(mission->Family);
@@ -177,6 +178,7 @@ engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
         const Table data = ClientData();
         const Table answer = co_await Backend::PostJson<Table>(path, data);
         if (player != player_) co_return false;
+        ++changes_;
         TakeMissions(answer);
         co_return true;
     } catch (const std::exception& error) {
@@ -285,7 +287,7 @@ engine::Task<bool> MissionsManager::Report(UserMissionPtr mission, QuestStatus s
     }
     if (player != player_) co_return true;
     KWLog::L(Log)("UpdateMissionStatus --> Result: {0}", JsonOf(answer));
-    ++reports_;
+    ++changes_;
     reported_.erase(mission->Id);
     const auto* const amount = answer.Find("amountOfQuestCompleted");
     const std::int32_t completed = amount ? std::int32_t(amount->ToInt64()) : -1;

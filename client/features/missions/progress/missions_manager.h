@@ -94,7 +94,7 @@ private:
     Quests::UserMissionsSettings missions_;
     std::map<DecisionPointType, Quests::MissionListProvider> lists_;
     std::set<std::int32_t> reported_;  ///< the missions whose end is being told
-    int reports_ = 0;                  ///< that have arrived
+    int changes_ = 0;                  ///< that the backend has confirmed
     int player_ = 0;                   ///< changes with whoever plays
 };
 
