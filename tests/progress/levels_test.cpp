@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "client/features/progress/levels/level_progression_bar.h"
 #include "client/features/progress/levels/level_up_popup.h"
 #include "client/features/progress/levels/popup_level_up.h"
 #include "client/match/model/requests/i_game_room_requests.h"
+#include "client/screens/fx/sequences/tween_sequencer.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
@@ -58,6 +60,19 @@ TEST_F(LevelsGame, FillTheBarAndAreCelebratedOnce) {
     EXPECT_FALSE(IsCelebrating());
     EXPECT_EQ(TextOf("Now"), "30");
     EXPECT_EQ(Account().coins, coins + 200);
+    EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(LevelsGame, AreLeftWhereTheyAreWhenTheProgramEndsInTheMidstOfAGain) {
+    Enter();
+    Account().experience = 30;
+    const auto isShining = [this] {
+        const auto* const shine = game.app->Scenes().FindFirst<LevelProgressionBar>()->Object().FindChild("Shine");
+        return shine->Get<Kestrow::SDK::Tweening::Sequencer::TweenSequencer>()->IsPlaying();
+    };
+    ASSERT_TRUE(game.Until(isShining));
+    game.app->Shutdown();
+    game.Kill();
     EXPECT_THAT(game.app.errors, IsEmpty());
 }
 

@@ -133,7 +133,7 @@ engine::Task<> LevelProgressionBar::UpdateXp() {
         upgradeStatsQueue_.pop_front();
     }
     isUpdating_ = false;
-    BuildView(Live());
+    if (KestrowLib::GameClient::Get()) BuildView(Live());  // else the program ends
 }
 
 engine::Task<> LevelProgressionBar::ExecuteFillingStateEffects(UpgradeStats stats) {
