@@ -101,4 +101,22 @@ TEST(DailyBonusTest, ReadsWhatServersSend) {
     EXPECT_TRUE(DailyBonus::CreateOrEmpty({}).DayInfo.empty());
 }
 
+TEST(DailyBonusTest, CanBeTakenFromServersThatDoNotSayWhatItIs) {
+    DailyBonusGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToPresents());
+    game.server.Add("lobby.dailybonus", [](auto&, auto&) { return std::nullopt; });
+    const engine::GameServerObject coins{{"de", "lobby.coins"}, {"int", 70}}, none{{"de", "lobby.coins"}, {"int", 0}};
+    engine::GameServerArray extras;
+    extras.Add(coins).Add(none);
+    game.server.Tell(game.Account(), "lobby.dailybonus",
+                     {{"ncc", game.server.Options().UnixTime() - 1000}, {"extraBenefits", extras}});
+    ASSERT_TRUE(game.Until([] { return DailyBonusService::Current().State().DayInfo.empty(); }));
+    game.Open();
+    EXPECT_EQ(game.TextOf("PopupDailyBonus/Extra"), "More today: 70 coins");
+    const std::int64_t before = game.Account().coins;
+    ASSERT_TRUE(game.Tap("ButtonAccept"));
+    EXPECT_TRUE(game.Until([&] { return game.Account().coins > before; }));
+}
+
 }  // namespace

@@ -38,8 +38,9 @@ void DailyBonus::UpdateObject(const ServerObject& source) {
     for (std::size_t i = 0; i < extras.Size(); ++i) {
         const ServerObject extra = extras.GetObject(i);
         const std::string kind = extra.GetString("de");
-        if (kind == "lobby.coins") ExtraCoins = extra.GetInt("int", 0);
-        if (kind == "lobby.credits") ExtraCredits = extra.GetInt("int", 0);
+        const std::int32_t amount = extra.GetInt("int", 0);
+        if (kind == "lobby.coins" && amount != 0) ExtraCoins = amount;
+        if (kind == "lobby.credits" && amount != 0) ExtraCredits = amount;
     }
 }
 
@@ -58,8 +59,11 @@ void DailyBonusService::OnAppPause(const Events::AppLifeCyclePauseEvent& event) 
     if (event.PauseState) GameRequests::RequestDailyBonus();
 }
 
+/// Some servers say when, but not what.
+bool DailyBonusService::IsKnown() const { return state_.NextCollect > 0 || !state_.DayInfo.empty(); }
+
 bool DailyBonusService::IsReady() const {
-    return !state_.DayInfo.empty() && state_.NextCollect < TimeUtils::CurrentAdjustedServerTimeMillis();
+    return IsKnown() && state_.NextCollect < TimeUtils::CurrentAdjustedServerTimeMillis();
 }
 
 bool DailyBonusService::Collect() { return IsReady() && GameRequests::CollectDailyBonus(); }
@@ -73,7 +77,7 @@ void DailyBonusService::OnReceivedDailyBonus(const engine::GameServerObject& par
 
 engine::Task<> DailyBonusService::AskWhenDue() {
     const int version = ++version_;
-    if (IsReady() || state_.DayInfo.empty()) co_return;
+    if (IsReady() || !IsKnown()) co_return;
     // While the calendar is open nobody is asked.
     const std::function<bool()> isOver = [this, version] {
         const auto* const client = GameClient::Get();

@@ -25,7 +25,7 @@ void DailyBonusButton::LaunchNative() { Doors::Current().Open("dailyBonus"); }
 
 void DailyBonusButton::Refresh() {
     const DailyBonusService& service = DailyBonusService::Current();
-    const bool isReady = service.IsReady(), isTaken = !isReady && !service.State().DayInfo.empty();
+    const bool isReady = service.IsReady(), isTaken = !isReady && service.IsKnown();
     Enable(!isTaken);
     SetActive(collectedLabel_, isTaken);
     ShowTimer(isTaken, service.State().NextCollect);

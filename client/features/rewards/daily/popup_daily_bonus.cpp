@@ -16,15 +16,15 @@
 namespace KestrowLib {
 namespace {
 
+using Extensions::MiscExt::CurrencyName;
 using Extensions::MiscExt::ToStringLocale;
 
 /// The player sees the check before the calendar closes.
 constexpr float SecondsAfterwards = 1;
 constexpr int LastDay = 5;  ///< that may stand for all that follow
 
-/// Several presents come in a chest.
 const char* PictureOf(const DailyBonusDayInfo& info) {
-    if (info.Benefits.size() != 1) return "chest_closed";
+    if (info.Benefits.empty()) return "chest_closed";
     switch (info.Benefits.front().Description) {
         case Core::BenefitDesc::LobbyCoins:
             return "coin";
@@ -47,6 +47,7 @@ void DailyBonusDayWidget::Describe(engine::ClassBuilder<DailyBonusDayWidget>& ty
         .Field("extraCredits", &Self::extraCredits_)
         .Field("check", &Self::check_)
         .Field("frame", &Self::frame_)
+        .Field("hasChest", &Self::hasChest_)
         .Field("grounds", &Self::grounds_)
         .Field("titleColors", &Self::titleColors_);
 }
@@ -60,7 +61,9 @@ void DailyBonusDayWidget::UpdateInfo(Day day, const DailyBonusDayInfo& info, int
     const auto look = std::size_t(std::min(day, Day::Tomorrow));
     if (look < grounds_.size()) ground_->SetSprite(grounds_[look]);
     if (look < titleColors_.size()) title_->Get<engine::TextRenderer>()->SetColor(titleColors_[look]);
-    reward_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(PictureOf(info)));
+    const bool isChest = hasChest_ && info.Benefits.size() > 1;
+    reward_->SetSprite(
+        engine::Application::Current().Assets().Load<const engine::Sprite>(isChest ? "chest_closed" : PictureOf(info)));
     reward_->Object().SetActive(day != Day::Taken);
     check_->SetActive(day == Day::Taken);
     if (frame_) frame_->SetActive(day == Day::Today);
@@ -155,11 +158,13 @@ void PopupDailyBonus::ShowExtras(const DailyBonus& bonus) {
         friends_->SetLabelText("PopupDailyBonus.Friends",
                                {friends, ToStringLocale(today->CoinsPerFriend),
                                 ToStringLocale(std::int64_t(friends) * today->CoinsPerFriend)});
-    const bool hasExtra = bonus.ExtraCoins != 0 || bonus.ExtraCredits != 0;
-    extra_->Object().SetActive(hasExtra);
-    if (hasExtra)
-        extra_->SetLabelText("PopupDailyBonus.Extra",
-                             {ToStringLocale(bonus.ExtraCoins), ToStringLocale(bonus.ExtraCredits)});
+    const std::int32_t coins = bonus.ExtraCoins, credits = bonus.ExtraCredits, one = coins != 0 ? coins : credits;
+    extra_->Object().SetActive(one != 0);
+    if (coins != 0 && credits != 0)
+        extra_->SetLabelText("PopupDailyBonus.Extra", {ToStringLocale(coins), ToStringLocale(credits)});
+    else
+        extra_->SetLabelText("PopupDailyBonus.ExtraOne",
+                             {ToStringLocale(one), CurrencyName(coins != 0 ? "Coins" : "Credits", one == 1)});
 }
 
 /// The answer is the new state, which takes the button away.

@@ -27,6 +27,7 @@ private:
     engine::Ref<engine::SpriteRenderer> ground_, reward_;
     engine::Ref<engine::TextRenderer> amount_, extraCredits_;
     engine::Ref<engine::SceneObject> check_, frame_;
+    bool hasChest_ = false;                                       ///< for several presents; else the first one is drawn
     std::vector<std::shared_ptr<const engine::Sprite>> grounds_;  ///< taken, today, later
     std::vector<engine::Color> titleColors_;                      ///< in the same order
 };

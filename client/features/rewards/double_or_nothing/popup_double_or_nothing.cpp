@@ -10,6 +10,7 @@
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
+#include "engine/anim/tween.h"
 #include "engine/app/application.h"
 #include "engine/render/text_renderer.h"
 #include "engine/tasks/scheduler.h"
@@ -21,7 +22,9 @@ namespace {
 constexpr float IdleSpeed = 20, PlaySpeed = 380, SlowSpeed = 15, CreepingSpeed = 8;
 constexpr float Drag = 0.9f;
 constexpr double FieldDegrees = 30, EdgeDegrees = 5;
-constexpr float SecondsOfOutcome = 2;
+/// The player sees first where the wheel stands.
+constexpr float SecondsToSee = 1.7f, SecondsToCome = 1, SecondsToGo = 0.4f;
+constexpr float SecondsOfJoy = 1.5f, SecondsOfGrief = 2;
 
 double Now() { return engine::Application::Current().Clock().PreciseTime(); }
 
@@ -79,6 +82,7 @@ void PopupDoubleOrNothing::ShowData(const engine::Table& data) {
 void PopupDoubleOrNothing::Take(const ServerObject& offer) {
     const std::int64_t next = offer.GetLong("nextWinl", 0), prize = offer.GetLong("winl", next);
     if (offer.ContainsKey("result")) return HandleResult(offer.GetBool("result", false), prize, next);
+    if (isTurning_) return;  // the outcome brings the next one
     if (next > 0) return Init(prize, next);
     IToasts::Current().FireInfoToast("", ILocales::Current().Get("PopupDoubleOrNothing.Nothing"));
     Close();
@@ -142,9 +146,15 @@ void PopupDoubleOrNothing::OnUpdate() {
 }
 
 engine::Task<> PopupDoubleOrNothing::ShowOutcome() {
-    won_->SetActive(win_);
-    lost_->SetActive(!win_);
-    co_await engine::Delay(SecondsOfOutcome);
+    co_await engine::Delay(SecondsToSee);
+    engine::SceneObject& card = win_ ? *won_ : *lost_;
+    card.Transform().SetLocalScale({});
+    card.SetActive(true);
+    engine::ScaleTo(card.Transform(), {1, 1, 1}, SecondsToCome).SetEase(engine::Ease::OutElastic);
+    const float secondsToRead = SecondsToCome + (win_ ? SecondsOfJoy : SecondsOfGrief);
+    co_await engine::Delay(secondsToRead);
+    engine::ScaleTo(card.Transform(), {}, SecondsToGo).SetEase(engine::Ease::InElastic);
+    co_await engine::Delay(SecondsToGo);
     isTurning_ = hasResult_ = false;
     deadline_ = std::numeric_limits<double>::infinity();  // whoever plays may think about it
     Init(prize_, win_ ? nextPrize_ : 0);

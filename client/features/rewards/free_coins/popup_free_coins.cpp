@@ -10,6 +10,7 @@
 #include "client/features/accounts/social_actions.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/features/game_client/game_client.h"
+#include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/requests/requests.h"
 
@@ -19,6 +20,7 @@ namespace {
 constexpr const char* Sharing = "social.share";
 /// Around the buttons, above and below.
 constexpr float Margin = 150;
+constexpr float PopInSeconds = 1;
 
 }  // namespace
 
@@ -80,13 +82,18 @@ void PopupFreeCoins::SetButtonInputs() {
     });
 }
 
-/// Each answer about sharing decides anew. Only coins count.
+/// Each answer about sharing decides anew, but for one without coins.
 void PopupFreeCoins::CheckIfRewardIsAvailable(const engine::GameServerObject& answer) {
     const ServerObject reward(answer);
-    if (reward.GetString("d") != Sharing) return;
+    if (reward.GetString("d", Sharing) != Sharing) return;
+    if (!reward.ContainsKey("benefits")) return ShowButton("ButtonShare", false);
     std::vector<Core::Benefit> benefits;
     reward.Read("benefits", benefits);
-    ShowButton("ButtonShare", std::ranges::any_of(benefits, &Core::Benefit::IsCoins));
+    Button* const share = GetChildButton("ButtonShare");
+    if (!share || share->IsActiveInHierarchy() || std::ranges::none_of(benefits, &Core::Benefit::IsCoins)) return;
+    ShowButton("ButtonShare", true);
+    share->Transform().SetLocalScale({0, 0, 1});
+    share->RunAction(NodeActionScaleTo::Create(PopInSeconds, 1)->SetInterpolator(Interpolator::ElasticOutInst));
 }
 
 void PopupFreeCoins::ShowButton(const char* name, bool isShown) {

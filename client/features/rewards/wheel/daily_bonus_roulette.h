@@ -48,8 +48,8 @@ public:
     /// Puts a prize on each field, and answers their order. A wheel that is paid for has its best two where they stand
     /// out. Another number than there are fields changes nothing.
     Prizes SetBenefits(Prizes prizes, bool isPaidFor);
-    /// By the order above; -1 stops anywhere.
-    void StopAtPrize(int prizeIndex) { prizeIndex < 0 ? StopAtRandom() : StopAt(prizeIndex); }
+    /// By the order above; anywhere for a prize that isn't on the wheel, such as -1.
+    void StopAtPrize(int prizeIndex) { Slice(prizeIndex) ? StopAt(prizeIndex) : StopAtRandom(); }
     /// Without a prize, to see it turn.
     void FakeSpin() {
         SpinRandom(5, 10);

@@ -193,9 +193,9 @@ void Roulette::FindCurrentSlice() {
     }
     if (nearest < 0) return;
     RouletteSlice* const previous = std::exchange(currentSlice_, sliceList_[std::size_t(nearest)]);
-    if (!previous || previous == currentSlice_) return;
-    previous->SetCurrent(false);
-    currentSlice_->SetCurrent(true);
+    if (!previous) return;
+    if (previous != currentSlice_) previous->SetCurrent(false);
+    if (!currentSlice_->IsCurrent()) currentSlice_->SetCurrent(true);
 }
 
 void Roulette::OnPinPassed(int) {
