@@ -119,6 +119,27 @@ TEST(Connection, IsMadeAnewAfterALongPause) {
     }
 }
 
+/// A session is over after ten minutes. The login isn't, and nobody is asked anything unless the backend minds.
+TEST(Connection, OutlivesTheSession) {
+    for (const bool isMinded : {false, true}) {
+        SCOPED_TRACE(isMinded);
+        StartedGame game;
+        game.Start();
+        ASSERT_TRUE(game.ComesToLobby());
+        game.backend.Options().mishap = [isMinded](const BackendCall& call) {
+            const bool isRefused = isMinded && call.path == "/web/game/server";
+            return isRefused ? CallMishap{.kind = CallMishap::Kind::Refused, .status = 401} : CallMishap();
+        };
+        game.app->Pause(true);
+        game.PassTime(900);
+        game.app->Pause(false);
+        EXPECT_EQ(game.Until([&] { return !game.player->question.empty(); }, 5), isMinded);
+        game.backend.Options().mishap = {};
+        EXPECT_TRUE(game.ComesBack(5));
+        EXPECT_TRUE(game.IsIn("LobbyScene"));
+    }
+}
+
 TEST(Connection, ForgetsAPlayerWhoLogsOutAndLetsTheNextOneIn) {
     StartedGame game;
     game.Start();

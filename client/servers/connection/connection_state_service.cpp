@@ -191,7 +191,8 @@ void ConnectionStateService::HandleError(const RequestError& error) {
     context_->LogError(error);
     notice_->End();
     const auto waiting = std::exchange(waiting_, std::nullopt);
-    if (IsLoginRefused(error.ErrorCode)) return static_cast<void>(EndLogin(error, waiting));
+    const bool isSessionOver = reconnection_->IsAtWork() && !context_->data->IsValidSession();  // not the login
+    if (IsLoginRefused(error.ErrorCode) && !isSessionOver) return static_cast<void>(EndLogin(error, waiting));
     if (waiting) waiting->onFailed(error);
 
     if (error.ErrorCode == RequestErrorCode::Maintenance) {

@@ -26,7 +26,6 @@ void ReConnectionHelper::CheckAndRestoreConnection() {
         return;
     }
     if (step_ != Step::Idle) return;  // taken care of
-    if (!context_.data->IsValidSession()) return AskForSession();
     ConnectionLogger::Service().Warning()("Trying to reconnect to game server");
     Reconnect();
 }
@@ -65,6 +64,7 @@ void ReConnectionHelper::OnAttemptFailed() {
 }
 
 void ReConnectionHelper::Ask() {
+    if (!context_.data->IsValidSession()) return AskForSession();
     step_ = Step::Asking;
     const int attempt = ++attempt_;
     ConnectionLogger::Service().Info()("[ReconnectToGameServer] Notifying issue");
@@ -89,7 +89,7 @@ engine::Task<> ReConnectionHelper::TryLater(int attempt) {
         RefreshSession();
 }
 
-// The backend has forgotten the session meanwhile.
+// The backend may have forgotten the session meanwhile.
 
 void ReConnectionHelper::AskForSession() {
     ConnectionLogger::Service().Warning()("Invalid session. Refreshing session id");
@@ -101,6 +101,7 @@ void ReConnectionHelper::AskForSession() {
 
 engine::Task<> ReConnectionHelper::RefreshSession() {
     const int attempt = ++attempt_;
+    areServersDoubted_ = true;
     context_.issues->ShowLoading(true);
     context_.data->FetchSessionId();
     std::optional<RequestError> problem;
