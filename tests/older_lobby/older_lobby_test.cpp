@@ -170,6 +170,15 @@ TEST_F(OlderLobby, LaysOtherButtonsOverItsOwnOnceTheirPicturesAreThere) {
     EXPECT_TRUE(game.Until([] { return Node::IsPopupOpen<PopupMatchListing>(); }));
 }
 
+TEST_F(OlderLobby, AsksGuestsForAnAccountBeforeTheyInviteFriends) {
+    Campaigns campaigns;
+    ICampaigns::SetCurrent(&campaigns);
+    auto& button = Make<GenericLobbyButton>("GenericLobbyButton");
+    button.Configure({{"type", "inviteFriends"}}, Find("ButtonMatchList"));
+    Touch(button);
+    EXPECT_THAT(campaigns.asked, ElementsAre("GUEST_FORBIDDEN_ACTION"));
+}
+
 TEST_F(OlderLobby, SellsCoinsInAPopup) {
     Touch(*Find("ButtonBuyCoins")->Get<Button>());
     ASSERT_TRUE(game.Until([this] { return Find("Band") != nullptr; })) << "what can be bought has come";

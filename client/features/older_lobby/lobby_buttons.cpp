@@ -6,6 +6,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/util/text/open_utils.h"
+#include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/lists/grid_layout.h"
 #include "client/screens/legacy_ui/menus/i_menu_destinations.h"
@@ -154,7 +155,7 @@ void GenericLobbyButton::OnTap(Button&) {
     } else if (type == "lobbyOffer") {
         ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY", parameters_);
     } else if (type == "inviteFriends") {
-        destinations.Open("invite_friends");
+        Doors::Current().Open("invite");
     } else if (type == "tournament") {
         destinations.OpenTournament();
     } else if (type == "friendsAndMatches") {

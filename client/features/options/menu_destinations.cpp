@@ -26,8 +26,6 @@ void MenuDestinations::Start() {
 }
 
 void MenuDestinations::Open(const std::string& name) {
-    GameClient* const client = GameClient::Get();
-    if (client && name == "invite_friends") client->ShareGame();
     if (name == "friends" && HasFriends()) IFriends::Current().ShowList();
     if (name == "options") OpenOptions();
     if (name == "private_chat") Doors::Current().Open("messages");

@@ -11,7 +11,6 @@
 #include "client/features/accounts/popup_change_nick.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/lobby/doors.h"
-#include "client/screens/legacy_ui/menus/i_menu_destinations.h"
 #include "client/screens/legacy_ui/node/sorting_layer.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/facade/i_game_server_client.h"
@@ -168,12 +167,9 @@ void CampaignGenericWidget::MoveToDestination() {
         case HELP:
             OpenPage(ILocales::Current().Get("game.url_help"));
             break;
-        case INVITE: {
-            const auto invite = [] { IMenuDestinations::Current().Open("invite_friends"); };
-            FacebookController::Current().EnsureLoggedIn(FacebookController::OnDone::Free(invite),
-                                                         "facebook.loginreminder", "PopupSystem.FacebookLoginReminder");
+        case INVITE:
+            Doors::Current().Open("invite");
             break;
-        }
         case SHARE:
             FacebookController::Current().ShareStandard();
             break;
