@@ -52,9 +52,9 @@ void ChatSettings::Describe(ClassBuilder<ChatSettings>& type) {
         .With(SettingAttribute())
         .Field("locale", &ChatSettings::chatLocale_)
         .Field("room", &ChatSettings::room_)
-        .Field("text_color", &ChatSettings::textColor_)
-        .Field("full_screen", &ChatSettings::fullScreen_)
-        .Field("text_size", &ChatSettings::textSize_);
+        .Field("text_color", &ChatSettings::textColor_, HashableField().Named("TextColor"))
+        .Field("full_screen", &ChatSettings::fullScreen_, HashableField(false).Named("FullScreen"))
+        .Field("text_size", &ChatSettings::textSize_, HashableField(NotChosen).Named("TextSize"));
 }
 
 const Settings::ChatConfiguration& ChatSettings::Configuration() {
