@@ -101,6 +101,13 @@ TEST_F(OlderCampaignsGame, ComeOneAfterTheOtherAndOnlyWhenTheyCanBeShown) {
     EXPECT_THAT(told, ElementsAre("shown 1", "accepted 4", "shown 6", "accepted 6"));
 }
 
+TEST_F(OlderCampaignsGame, DontHoldUpTheOthersWhileTheServerIsSilent) {
+    server.Add("lobby.haveRewardAction", [](auto&, const auto&) -> std::optional<GameServerObject> { return {}; });
+    campaigns = GameServerArray::Of(Message(1, "inviteAllFriendsDirectPrizeMobile"), Message(2));
+    Start();
+    EXPECT_TRUE(Until([this] { return Shown() && Shown()->Id() == 2; }, 60));
+}
+
 TEST_F(OlderCampaignsGame, SellNumbersOfTheLottery) {
     campaigns = GameServerArray::Of(Message(7, "campaign.christmasLottery"));
     Start();

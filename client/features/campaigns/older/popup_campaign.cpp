@@ -20,6 +20,7 @@ namespace KestrowLib {
 namespace {
 
 constexpr float BesideTheScreen = 10000;
+constexpr double LongestAnswer = 30;  ///< seconds: whatever else wants to open waits behind it
 
 /// Some servers write "null" for nothing.
 std::string TextOf(const ServerObject& action, std::string_view key) {
@@ -115,7 +116,7 @@ engine::Routine PopupCampaign::OpenWhenReady() {
     Transform().SetLocalPosition(place + engine::Vec3{0, BesideTheScreen, 0});
     if (generic_) {
         generic_->PostInit();
-        co_await engine::Until([this] { return !generic_ || generic_->IsReady(); });
+        co_await engine::UntilOrAfter(LongestAnswer, [this] { return !generic_ || generic_->IsReady(); });
         if (!generic_ || !generic_->CanShow()) {
             KWLog::W(CommonLogCategories::Campaigns)(
                 "(AutoClosingPopup) Couldn't show campaign [{0}], rejected by widget with A:{1}", Id(),
