@@ -64,11 +64,17 @@ public:
 private:
     static std::string UidOf(const Object& group) { return TextIn(group, "type"); }
 
+    static std::string CategoryOf(const Object& item) {
+        const std::string rarity = TextIn(item, "rarity");
+        return rarity == "normal" ? Common : rarity == "rare" ? "UNCOMMON" : "RARE";
+    }
+
     Object Describe(const GoodsCatalogue& catalogue, const Object& group, const std::string& language) const {
         ValueList collectibles;
         for (const std::int64_t id : catalogue.ItemsOf(group)) {
             const Object item = TableOf(catalogue.Describe(catalogue.Find(id)));
             collectibles.push_back(Object{{"uid", std::to_string(id)},
+                                          {"type", Object{{"uid", CategoryOf(catalogue.Find(id))}}},
                                           {"graphicResources", item["storeGraphic"]},
                                           {"translated", item["translated"]}});
         }
@@ -86,7 +92,7 @@ private:
         if ((type != Common && type != All) || FlagIn(TableOf(player.more["collections"]), UidOf(group) + "." + type))
             return false;
         for (const std::int64_t item : catalogue.ItemsOf(group)) {
-            const bool counts = type == All || TextIn(catalogue.Find(item), "rarity") == "normal";
+            const bool counts = type == All || CategoryOf(catalogue.Find(item)) == Common;
             if (counts && goods_.Count(player, item) == 0) return false;
         }
         return true;

@@ -1,6 +1,7 @@
 #include "client/features/lobby/doors.h"
 #include "client/features/rewards/collections/collections_manager.h"
 #include "client/features/rewards/collections/popup_collections.h"
+#include "client/features/rewards/collections/user_collections.h"
 #include "sandbox/goods/goods.h"
 #include "tests/rewards/rewards_game.h"
 
@@ -16,16 +17,28 @@ TEST(CollectionsTest, PayOnceForWhatIsComplete) {
     const std::int64_t coins = game.Account().coins;
     ASSERT_TRUE(game.Until([] { return Doors::Current().Badge("collections") == 3; })) << "the ordinary things of each";
     auto& collections = CollectionsManager::Current();
+    UserCollectionsSettings::UpdateUserCollection("zuruvev.dicetype", false);
     const auto dice = collections.RequestCollection("zuruvev.dicetype");
     ASSERT_TRUE(game.Until([&] { return dice.IsDone(); }));
     EXPECT_EQ(dice.Result().CountCollected(), 2);
     EXPECT_EQ(dice.Result().Collectibles.size(), 5u);
+    EXPECT_EQ(dice.Result().Collectibles.back().Type.Category, CollectibleType::CollectibleCategory::Rare);
+    const auto isPrizeKnown = [] {
+        return UserCollectionsSettings::GetUserCollection("zuruvev.dicetype")->HasRewardPending;
+    };
+    EXPECT_TRUE(isPrizeKnown());
+    struct Listener : engine::Tracked {
+        void OnPaid(const Collection& collection) { paid.push_back(collection.Uid); }
+        std::vector<std::string> paid;
+    } listener;
+    collections.OnCollectionRewardUpdated.AddListener<&Listener::OnPaid>(&listener);
     const auto paid = collections.CollectRewards(dice.Result());
     ASSERT_TRUE(game.Until([&] { return paid.IsDone(); }));
-    EXPECT_FALSE(paid.Result().HasPrizeAvailable());
+    EXPECT_FALSE(paid.Result().HasPrizeAvailable() || isPrizeKnown());
     const auto again = collections.CollectRewards(dice.Result());
     ASSERT_TRUE(game.Until([&] { return again.IsDone(); }));
     EXPECT_EQ(again.Status(), engine::TaskStatus::Failed);
+    EXPECT_EQ(listener.paid, std::vector<std::string>{"zuruvev.dicetype"});
     EXPECT_EQ(game.Account().coins, coins + 100);
     const auto elsewhere = collections.RequestCollection("../../user/friend");
     ASSERT_TRUE(game.Until([&] { return elsewhere.IsDone(); }));

@@ -32,19 +32,29 @@ engine::Task<engine::Table> Logged(engine::Task<engine::Table> call, std::string
     }
 }
 
-/// With what the player has of it.
-Collection ReadStatus(const ServerObject& status) {
+/// With what the player has of it. The device remembers whether a prize waits.
+Collection TakeStatus(const ServerObject& status) {
     Collection collection = Collection::CreateOrEmpty(status.GetObject("collection"));
     status.Read("collectionUserSummary", collection.UserSummary);
     const engine::Table owned = status.GetHash("userCollectibles");
     for (Collectible& collectible : collection.Collectibles) collectible.IsCollected = owned.Contains(collectible.Uid);
+    UserCollectionsSettings::UpdateUserCollection(collection.Uid, collection.HasPrizeAvailable());
+    UserCollectionsSettings::CollectionsSettingsUpdated();
     return collection;
 }
 
 }  // namespace
 
+void CollectibleType::UpdateObject(const ServerObject& source) {
+    static constexpr const char* names[] = {"", "COMMON", "UNCOMMON", "RARE"};
+    Uid = source.GetString("uid");
+    const auto* const name = std::ranges::find(names, Uid);
+    Category = CollectibleCategory(name == std::end(names) ? 0 : name - std::begin(names));
+}
+
 void Collectible::UpdateObject(const ServerObject& source) {
     Uid = source.GetString("uid");
+    source.Read("type", Type);
     source.Read("graphicResources", GraphicResources);
     source.Read("translated", Translated);
 }
@@ -110,7 +120,7 @@ engine::Task<Collection> CollectionsManager::RequestCollection(std::string uid) 
     const std::string path = PathOf("status/{0}", {uid});
     const auto call = Logged(Backend::Get<engine::Table>(path), "Error receiving collection " + uid + " ");
     const engine::Table answer = co_await call;
-    co_return ReadStatus(answer);
+    co_return TakeStatus(answer);
 }
 
 engine::Task<Collection> CollectionsManager::CollectRewards(Collection collection) {
@@ -120,7 +130,8 @@ engine::Task<Collection> CollectionsManager::CollectRewards(Collection collectio
         const std::string path = PathOf("collect/{0}/{1}", {collection.Uid, summary.Type});
         const auto call = Logged(Backend::Post<engine::Table>(path), "Error receiving collection reward");
         const engine::Table answer = co_await call;
-        collection = ReadStatus(answer);
+        collection = TakeStatus(answer);
+        OnCollectionRewardUpdated.InvokeSafe(collection);
     }
     CountPrizes();
     co_return collection;

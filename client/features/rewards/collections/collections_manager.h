@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "client/base/core/react/event.h"
 #include "client/features/goods/records/older_benefit.h"
 #include "client/screens/content/pictures/graphic_resources_data.h"
 #include "client/screens/content/texts/translation.h"
@@ -9,9 +10,20 @@
 
 namespace KestrowLib {
 
+/// How hard it is to come by.
+struct CollectibleType : ServerObjectWrapper<CollectibleType> {
+    enum class CollectibleCategory { None, Common, Uncommon, Rare };
+
+    std::string Uid;
+    CollectibleCategory Category = CollectibleCategory::None;
+
+    void UpdateObject(const ServerObject& source);
+};
+
 /// One of the things that a collection is made of.
 struct Collectible : ServerObjectWrapper<Collectible> {
     std::string Uid;
+    CollectibleType Type;
     GraphicResourcesData GraphicResources;
     Translation Translated;
     bool IsCollected = false;  ///< by the player
@@ -52,6 +64,9 @@ public:
     engine::Task<Collection> RequestCollection(std::string uid);
     /// The prizes that wait, each once. Tells how the collection is then.
     engine::Task<Collection> CollectRewards(Collection collection);
+
+    /// A prize was paid. The collection is as it is after that.
+    Kestrow::SDK::React::Event<const Collection&> OnCollectionRewardUpdated;
 
 private:
     engine::Task<> CountPrizes();

@@ -7,12 +7,18 @@
 #include "client/features/rewards/collections/user_collections.h"
 #include "client/screens/views/named_screens.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "engine/render/sprite_renderer.h"
 
 namespace TandrelRudivirod::Presentation::Ui::Popups {
 namespace {
 
 using KestrowLib::CollectionsManager;
 using KestrowLib::UserCollectionsSettings;
+
+/// What things stand on, by how hard they are to come by.
+constexpr engine::Color Common = engine::Color::Hex(0xE4D9F7);
+constexpr engine::Color Grounds[] = {Common, Common, engine::Color::Hex(0xCFE2FE), engine::Color::Hex(0xFFE9B5)};
+constexpr float VeilAlpha = 0.75f;
 
 void SayFailed() {
     const auto& texts = KestrowLib::ILocales::Current();
@@ -46,6 +52,9 @@ void CollectionRow::Show(KestrowLib::Collection collection) {
         if (i >= all.size()) continue;
         pictures_[i]->SetSprite(all[i].GraphicResources.Path);
         missing_[i]->SetActive(!all[i].IsCollected);
+        const engine::Color ground = Grounds[std::size_t(all[i].Type.Category)];
+        pictures_[i]->Object().Parent()->Get<engine::SpriteRenderer>()->SetColor(ground);
+        missing_[i]->Get<engine::SpriteRenderer>()->SetColor(ground.WithAlpha(VeilAlpha));
     }
     collect_->Object().SetActive(collection_.HasPrizeAvailable());
 }
