@@ -7,6 +7,7 @@
 #include "client/servers/net/http/http_client.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/data/json.h"
+#include "engine/web/web_address.h"
 
 namespace KestrowLib {
 
@@ -18,6 +19,15 @@ namespace {
 struct StoreChoices {
     bool purchasesFail = false;
 };
+
+bool AreAddresses(const std::string& link, const std::string& picture) {
+    for (const std::string& address : {link, picture}) {
+        if (engine::WebAddress::Parse(address)) continue;
+        CoreLogger::Admin().Error()("Nothing is shared: '{0}' is no address", address);
+        return false;
+    }
+    return true;
+}
 
 }  // namespace
 
@@ -133,9 +143,11 @@ void AdminFacebookMenu::OnOpen() {
 }
 
 void AdminFacebookMenu::FBShare() {
+    if (!AreAddresses(TextOf(share_, 3), TextOf(share_, 2))) return;
     network_->ShareLink(TextOf(share_, 3), TextOf(share_, 0), TextOf(share_, 1), TextOf(share_, 2));
 }
 void AdminFacebookMenu::FBFeed() {
+    if (!AreAddresses(TextOf(feed_, 1), TextOf(feed_, 5))) return;
     network_->FeedShare(TextOf(feed_, 0), TextOf(feed_, 1), TextOf(feed_, 2), TextOf(feed_, 3), TextOf(feed_, 4),
                         TextOf(feed_, 5));
 }

@@ -2,7 +2,6 @@
 
 #include "client/base/core/diagnostics/core_logger.h"
 #include "client/screens/web_pages/widget_webview.h"
-#include "engine/data/json.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
@@ -19,8 +18,8 @@ void GameSuppliersView::Describe(engine::ClassBuilder<GameSuppliersView>& type) 
 
 template <class Event>
 void GameSuppliersView::Tell(const char* event, const char* line) {
-    const auto tell = [this, line](const std::string&, const engine::Table& data) {
-        CoreLogger::GameSuppliers().Debug()(line, [&] { return engine::WriteJson(data).value_or(""); });
+    const auto tell = [this, line](const std::string& message, const engine::Table& data) {
+        CoreLogger::GameSuppliers().Debug()(line, message);
         commands_->Trigger(Event(data));
     };
     interaction_->SubscribeEvent(event, {*this, tell});
