@@ -75,8 +75,10 @@ TEST_F(OlderCampaignsGame, ComeOneAfterTheOtherAndOnlyWhenTheyCanBeShown) {
     };
     const GameServerObject packs{{"a", GameServerObject{{"id", std::int32_t(4)}, {"gr", false}}},
                                  {"pk", GameServerArray::Of(pack(""), pack("rudivirod.coins.2"), pack("third"))}};
+    const GameServerObject unsold{{"a", GameServerObject{{"id", std::int32_t(7)}, {"gr", false}}},
+                                  {"pk", GameServerArray::Of(pack("no store has this"))}};
     const GameServerObject noPack{{"a", GameServerObject{{"id", std::int32_t(5)}, {"gr", false}}}};
-    campaigns = GameServerArray::Of(Message(1), withoutPicture, Message(3, "nobody knows this"), packs, noPack,
+    campaigns = GameServerArray::Of(Message(1), withoutPicture, Message(3, "nobody knows this"), packs, noPack, unsold,
                                     Message(6, "webview"));
     Start();
     ASSERT_TRUE(Comes(1));

@@ -59,23 +59,22 @@ engine::TextRenderer* CampaignPackWidget::FindLabel(std::string_view name) const
     return Object().Parent() ? GetChildLabel(name, *Object().Parent()) : nullptr;
 }
 
-void CampaignPackWidget::Init(PopupCampaign& popup, const ServerObject& pack) {
+bool CampaignPackWidget::Init(PopupCampaign& popup, const ServerObject& pack) {
     popup_ = &popup;
-    const auto record = Model::Store::CurrencyPack::CreateOrEmpty(pack);
-    const auto store = IOC::ActiveContainer::Resolve<IInAppsService>();
-    const auto data = store->GetOrAddProductData(record);
-    product_ = store->TryRequestProduct(data, record.PaymentPlatform);
-    if (!product_) return;
+    product_ = IOC::ActiveContainer::Resolve<IInAppsService>()->TryRequestProduct(pack.GetString("paymentUid"),
+                                                                                  pack.GetString("paymentPlatform"));
+    if (!product_) return false;
     OnChildTouched("ButtonBuyPack", [this] { Buy(); });
     const auto show = [this](const char* name, const std::string& text) {
         if (auto* const label = FindLabel(name)) label->SetText(text);
     };
-    show("LabelBandText", record.Title);
-    show("LabelDescription", record.Description);
-    show("LabelPrice", data->Price);
+    show("LabelBandText", pack.GetString("title"));
+    show("LabelDescription", pack.GetString("description"));
+    show("LabelPrice", product_->Data().Price);
     if (const std::string image = pack.GetString("imagePack"); !image.empty())
         DownloadImage(image, GetChildSceneObject("SpriteStarterImage"));
     ShowBenefits(pack.GetCollection("be"));
+    return true;
 }
 
 void CampaignPackWidget::ShowBenefits(const ServerArray& benefits) {

@@ -23,7 +23,8 @@ class CampaignPackWidget : public Node {
 public:
     static void Describe(engine::ClassBuilder<CampaignPackWidget>& type);
 
-    void Init(PopupCampaign& popup, const ServerObject& pack);
+    /// False when the store doesn't sell it.
+    bool Init(PopupCampaign& popup, const ServerObject& pack);
 
 private:
     /// Its labels may stand beside it.

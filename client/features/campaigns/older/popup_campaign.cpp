@@ -88,11 +88,9 @@ bool PopupCampaign::ShowPacks() {
     for (int i = 1; i <= MOST_PACKS; ++i) {
         const ServerObject pack = i <= int(packs.Size()) ? packs.GetObject(std::size_t(i - 1)) : ServerObject();
         auto* const widget = GetChildWidget<CampaignPackWidget>("WidgetCampaignPack" + std::to_string(i));
-        const bool isUsed = widget && !pack.GetString("paymentUid").empty();
+        const bool isUsed = widget && !pack.GetString("paymentUid").empty() && widget->Init(*this, pack);
         Extensions::MiscExt::SetActive(widget, isUsed);
-        if (!isUsed) continue;
-        widget->Init(*this, pack);
-        ++shown;
+        shown += isUsed;
     }
     Extensions::MiscExt::SetActive(generic_, false);
     generic_ = nullptr;
