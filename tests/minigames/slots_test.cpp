@@ -4,6 +4,8 @@
 #include "client/features/minigames/slots/minigame_slots_ui.h"
 #include "engine/input/button.h"
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/scene/rect_transform.h"
 #include "tests/minigames/minigame_run.h"
 
 namespace KestrowLib::Minigames {
@@ -132,6 +134,7 @@ TEST_F(SlotsRun, LeaveTheTurnOfAMatchToThePlayer) {
         const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(middle);
         return app->Get<engine::TouchSystem>().FindUnder(place) == object->Get<engine::TouchArea>();
     };
+    constexpr const char* Hint = "Front/Safe/Hint";
     const auto canRoll = [&] {
         constexpr const char* Plate = "Front/Safe/Hint/Plate";
         return isInFront("match", Plate) &&
@@ -142,6 +145,19 @@ TEST_F(SlotsRun, LeaveTheTurnOfAMatchToThePlayer) {
     ASSERT_TRUE(Until([this] { return Machine() && Find("ButtonSpinStop"); }));
     StartedGame::Run(0.5);
     EXPECT_TRUE(canRoll()) << "in front of the machine's dim";
+
+    const auto placeOf = [](const engine::SceneObject& object) {
+        const auto& rectangle = static_cast<const engine::RectTransform&>(object.Transform());
+        return engine::Rect::FromMinMax(rectangle.TransformPoint(rectangle.LocalRect().Min()).Xy(),
+                                        rectangle.TransformPoint(rectangle.LocalRect().Max()).Xy());
+    };
+    for (const engine::Vec2 size : {engine::Vec2{1280, 720}, engine::Vec2{2048, 1536}, engine::Vec2{720, 1280}}) {
+        app->Get<engine::Screen>().Set(int(size.x), int(size.y), 0);
+        StartedGame::Run(0.5);
+        const engine::Rect machine = placeOf(*app->Scenes().FindObject("PopupMiniGame"));
+        EXPECT_FALSE(machine.Overlaps(placeOf(*app->Scenes().Find("match")->Find(Hint)))) << size.x;
+        EXPECT_TRUE(engine::Camera::Main()->WorldView().Contains(machine.Max())) << size.x;
+    }
 
     EXPECT_TRUE(Until([&] { return isInFront("EndGamePopup", "Root/Ground/View/Lobby"); }, 120))
         << "whoever only plays the reels loses, and finds the way out";

@@ -4,8 +4,14 @@
 
 #include "client/shell/scenes/scene_mutexes.h"
 #include "engine/app/application.h"
+#include "engine/scene/rect_transform.h"
 
 namespace TandrelRudivirod::Presentation {
+namespace {
+
+const MatchQuestions* FindMatch() { return engine::Application::Current().Scenes().FindFirst<MatchQuestions>(); }
+
+}  // namespace
 
 void MatchQuestions::Describe(ClassBuilder<MatchQuestions>& type) {
     type.Base<Actor>()
@@ -16,11 +22,21 @@ void MatchQuestions::Describe(ClassBuilder<MatchQuestions>& type) {
 
 std::vector<engine::Lift> MatchQuestions::LiftAnswers(const std::string& sortingLayer, std::int32_t sortingOrder) {
     std::vector<engine::Lift> lifted;
-    const auto* const match = engine::Application::Current().Scenes().FindFirst<MatchQuestions>();
+    const MatchQuestions* const match = FindMatch();
     if (!match) return lifted;
     for (const Ref<SceneObject>& answer : match->answers_)
         if (answer) lifted.emplace_back(*answer, sortingLayer, sortingOrder);
     return lifted;
+}
+
+engine::Vec2 MatchQuestions::MiddleBesideAnswers(const engine::Rect& seen) {
+    const MatchQuestions* const match = FindMatch();
+    if (!match || seen.Size().x < seen.Size().y) return seen.Center();
+    float left = seen.Min().x;
+    for (const Ref<SceneObject>& answer : match->answers_)
+        if (const auto* place = answer ? dynamic_cast<const engine::RectTransform*>(&answer->Transform()) : nullptr)
+            left = std::max(left, place->TransformPoint(place->LocalRect().Max()).x);
+    return {(left + seen.Max().x) / 2, seen.Center().y};
 }
 
 void MatchQuestions::OnStart() {

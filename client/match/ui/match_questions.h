@@ -14,6 +14,9 @@ public:
 
     /// Whoever plays something else above the match can still answer it, in front of that. Nothing outside of matches.
     static std::vector<engine::Lift> LiftAnswers(const std::string& sortingLayer, std::int32_t sortingOrder);
+    /// The middle of what the answers leave free of this part of the world: on screens that lie they have its left
+    /// side.
+    static engine::Vec2 MiddleBesideAnswers(const engine::Rect& seen);
 
 protected:
     void OnStart() override;

@@ -8,6 +8,7 @@
 #include "client/features/minigames/slots/minigame_slots.h"
 #include "client/match/ui/match_questions.h"
 #include "client/servers/net/facade/room_info.h"
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 
 namespace KestrowLib {
@@ -34,6 +35,12 @@ void PopupMiniGame::LiftAnswers() {
     if (drawn.empty()) return;
     answers_ =
         TandrelRudivirod::Presentation::MatchQuestions::LiftAnswers(drawn.front()->SortingLayer(), DefaultZ() + Above);
+}
+
+engine::Vec2 PopupMiniGame::FindMiddle() const {
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!camera) return Popup::FindMiddle();
+    return TandrelRudivirod::Presentation::MatchQuestions::MiddleBesideAnswers(camera->WorldView());
 }
 
 void PopupMiniGame::Init(const std::string& uid, const std::string& roomName) {

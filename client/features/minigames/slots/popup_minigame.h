@@ -23,6 +23,7 @@ public:
 
 protected:
     void OnAwake() override;
+    engine::Vec2 FindMiddle() const override;
 
 private:
     void LiftAnswers();

@@ -119,16 +119,20 @@ void Popup::PreInit() {
     SetDefaultZ(stack.depth);
     ownScale_ = Transform().LocalScale().x;
     Transform().SetLocalScale({FullScale(), FullScale(), 1});
+    besideMiddle_ = Transform().Position() - Vec3(middle_);
     StayInTheMiddle();
     UpdateSortingOrder();
 }
 
 /// Matches look at their board, which lies beside the middle of the world.
-void Popup::StayInTheMiddle() {
+Vec2 Popup::FindMiddle() const {
     const engine::Camera* const camera = engine::Camera::Main();
-    if (!camera) return;
-    const Vec2 before = std::exchange(middle_, camera->WorldView().Center());
-    Transform().SetPosition(Transform().Position() + Vec3(middle_ - before));
+    return camera ? camera->WorldView().Center() : middle_;
+}
+
+void Popup::StayInTheMiddle() {
+    middle_ = FindMiddle();
+    Transform().SetPosition(besideMiddle_ + Vec3(middle_));
 }
 
 float Popup::FullScale() const {

@@ -116,8 +116,10 @@ protected:
     virtual void UnregisterDelegates() {}
 
     engine::Vec2 ScreenSize() const { return screenSize_; }
-    /// Of what the camera sees.
+    /// Where it stays, also when the screen is turned.
     engine::Vec2 Middle() const { return middle_; }
+    /// Of what the camera sees. Others may have to leave something free there.
+    virtual engine::Vec2 FindMiddle() const;
 
 private:
     engine::Routine DoOpen();
@@ -135,6 +137,7 @@ private:
     engine::Ref<engine::SceneObject> dim_, overlyDim_;
     NodeActionPtr intro_, darkening_;
     engine::Vec2 screenSize_, middle_;
+    engine::Vec3 besideMiddle_;  ///< where it was asked for
     float ownScale_ = 1;
     bool isOpening_ = true;
     bool isClosing_ = false;
