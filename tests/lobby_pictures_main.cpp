@@ -1,6 +1,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/screens/views/kit/scroll_view.h"
+#include "sandbox/game_server/match_room.h"
 #include "tests/support/picture_game.h"
 
 // Goes through the lobby and the ways into a match, also where they lead nowhere, and keeps a picture of each station:
@@ -74,10 +75,21 @@ public:
             KestrowLib::IPopups::Current().Close(popup);
             StartedGame::Run(1);
         }
+        Win();
         return Finish();
     }
 
 private:
+    /// The other one leaves.
+    void Win() {
+        SitDown();
+        if (!Until([this] { return IsIn("GameScene"); }, 30)) return void(Fail("there is no match"));
+        StartedGame::Run(8);
+        const auto guest = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+        server.FindMatch(*server.People().Find(guest))->LetBotLeave();
+        if (!Until([this] { return app->Scenes().Find("EndGamePopup") != nullptr; }, 30)) Fail("there are no results");
+        Keep("won", 18);
+    }
     template <class Signal>
     void Publish(const Signal& signal) {
         Get<Kestrow::SDK::React::ISignalBus>().Publish(signal);

@@ -4,6 +4,7 @@
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/servers/net/users/currency_type.h"
 #include "engine/ui/scroll_area.h"
+#include "sandbox/backend/json_reading.h"
 #include "tests/support/picture_game.h"
 
 // Goes through the post, the help desk and the cup, and keeps a picture of each station:
@@ -121,8 +122,7 @@ private:
             {"PopupWelcome", {}},
             {"PopupPurchaseFeedback",
              table(R"({"pack": {"currencyType": 0, "be": [{"t": 2, "de": "lobby.coins", "int": 6000}]}})")},
-            {"PopupNoAds", table(R"({"paymentUid": "rudivirod.coins.1", "paymentPlatform": "PLAYSTORE",
-                                     "filterBenefits": [{"benefit": {"item": {"id": 1, "title": "No adverts"}}}]})")}};
+            {"PopupNoAds", OfferWithoutAdverts()}};
         for (const auto& [popup, data] : popups) {
             KestrowLib::IPopups::Current().Open({.popup = popup, .data = data, .unique = true});
             StartedGame::Run(1.5);
@@ -134,6 +134,17 @@ private:
             KestrowLib::IPopups::Current().Close(popup);
             StartedGame::Run(1);
         }
+    }
+    /// The backend words it in the player's language.
+    engine::Table OfferWithoutAdverts() const {
+        const engine::Table titles{{"en", "No adverts"},    {"es", "Sin anuncios"},     {"ar", "بدون إعلانات"},
+                                   {"de", "Keine Werbung"}, {"fr", "Aucune publicité"}, {"nl", "Geen reclame"},
+                                   {"pl", "Bez reklam"},    {"pt", "Sem anúncios"},     {"it", "Niente pubblicità"}};
+        const std::string title = sandbox::InLanguage(titles, engine::Culture::Current().Name().substr(0, 2));
+        const engine::Table item{{"id", 1}, {"title", title}};
+        return {{"paymentUid", "rudivirod.coins.1"},
+                {"paymentPlatform", "PLAYSTORE"},
+                {"filterBenefits", engine::ValueList{engine::Table{{"benefit", engine::Table{{"item", item}}}}}}};
     }
     void Send(engine::Table message) {
         const auto player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();

@@ -349,7 +349,8 @@ void BackendServices::CancelDeletion(const Request& request, Response& response)
 void BackendServices::Session(const Request& request, Response& response) {
     const PlayerRecord* player = FindPlayer(request, response);
     if (!player) return;
-    const Account& account = players_.AccountOf(*player);
+    Account& account = players_.AccountOf(*player);
+    account.language = LanguageOf(request);
     Send(response,
          Object{{"gameServerCredentials", Object{{"username", account.user}, {"password", account.password}}},
                 {"authData", Object{{"idUser", std::to_string(account.id)}, {"authType", AuthTypeOf(*player)}}}});

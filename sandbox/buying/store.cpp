@@ -98,14 +98,14 @@ Store::Store(BackendServices& services, GameServer& game, PlayerRecords& players
     : game_(game), players_(players), packsFile_(std::move(packsFile)) {
     if (!Kept().Contains("key")) Kept().Set("key", RandomText());
     AddTo(services);
-    game_.Add(
-        "currency.packs", [this](Account& account, const GameServerObject& params) -> std::optional<GameServerObject> {
-            const auto* currency = params.Find<std::int32_t>("ct");
-            const auto* method = params.Find<std::string>("pm");
-            GameServerObject page = Page(currency ? *currency : Coins, method ? *method : Platform, account.country);
-            if (const auto* zone = params.FindValue("zone")) page.Put("zone", *zone);
-            return page;
-        });
+    game_.Add("currency.packs",
+              [this](Account& account, const GameServerObject& params) -> std::optional<GameServerObject> {
+                  const auto* currency = params.Find<std::int32_t>("ct");
+                  const auto* method = params.Find<std::string>("pm");
+                  GameServerObject page = Page(account, currency ? *currency : Coins, method ? *method : Platform);
+                  if (const auto* zone = params.FindValue("zone")) page.Put("zone", *zone);
+                  return page;
+              });
     game_.Add("currency.userPayments",
               [this](Account& account, const GameServerObject&) -> std::optional<GameServerObject> {
                   return GameServerObject{{"payments", payments_[account.id]}};
@@ -158,10 +158,10 @@ Object Store::Offer(const std::string& sku) const {
     return pack.IsEmpty() ? pack : JsonOf(pack);
 }
 
-GameServerObject Store::Page(std::int64_t currency, const std::string& method, const std::string& country) const {
+GameServerObject Store::Page(const Account& account, std::int64_t currency, const std::string& method) const {
     const bool isWeb = method == Web;
     GameServerArray packs;
-    for (const Value& pack : Packs()) {
+    for (const Value& pack : Packs(account.language)) {
         const auto* const table = pack.If<Object>();
         if (!table || (*table)["currency"].ToInt64() != currency) continue;
         GameServerObject offer = PackOf(*table);
@@ -174,7 +174,7 @@ GameServerObject Store::Page(std::int64_t currency, const std::string& method, c
                                 {"country", GameServerObject{{"iso", iso}}}};
     };
     GameServerArray ways = GameServerArray::Of(way(Platform, "ES"));
-    if (!country.empty()) ways.Add(way(Web, country));
+    if (!account.country.empty()) ways.Add(way(Web, account.country));
     return {{"cp", packs}, {"pcmp", ways}, {"pm", isWeb ? Web : Platform}};
 }
 

@@ -29,10 +29,10 @@ public:
     engine::Table PackFor(std::int64_t currency, std::int64_t amount) const;
     /// The one with this id at the app store, in the same words; empty when there is none.
     engine::Table Offer(const std::string& sku) const;
-    /// One page of the store, as the game server words it, with what can be paid by that method. The web takes the
-    /// money of players whose country is known.
-    engine::GameServerObject Page(std::int64_t currency, const std::string& method = "PLAYSTORE",
-                                  const std::string& country = {}) const;
+    /// One page of the store for this player, as the game server words it, with what can be paid by that method. The
+    /// web takes the money of players whose country is known.
+    engine::GameServerObject Page(const Account& account, std::int64_t currency,
+                                  const std::string& method = "PLAYSTORE") const;
     /// As the data file has it, with title and price as they are read in this language, by its number or its id at the
     /// app store; empty when there is none.
     engine::Table FindPack(std::int64_t id, const std::string& language = "en") const;

@@ -19,20 +19,21 @@ GameServerObject Message(std::int32_t id, const char* title, const char* text, c
     return {{"id", id}, {"gr", true}, {"tit", title}, {"m", text}, {"g", picture}, {"d", ToPlay}};
 }
 
-GameServerObject FirstPack(const Store& store, std::int64_t currency) {
-    return store.Page(currency).Get<GameServerArray>("cp").Get<GameServerObject>(0);
+GameServerObject FirstPack(const Store& store, const Account& account, std::int64_t currency) {
+    return store.Page(account, currency).Get<GameServerArray>("cp").Get<GameServerObject>(0);
 }
 
 }  // namespace
 
 void AddOlderCampaigns(GameServer& game, const Store& store, const BackendOptions& options) {
-    game.Add("campaign.list", [&store, &options](Account&, const GameServerObject&) -> OlderAnswer {
+    game.Add("campaign.list", [&store, &options](Account& account, const GameServerObject&) -> OlderAnswer {
         if (options.campaigns.empty()) return GameServerObject();
         const GameServerObject greeting{
             {"a", Message(1, "Welcome back", "The tables are open. Who begins?", "campaigns/pawn")},
             {"onlyShow", true}};
-        const GameServerObject packs{{"a", GameServerObject{{"id", std::int32_t(2)}, {"gr", false}}},
-                                     {"pk", GameServerArray::Of(FirstPack(store, 0), FirstPack(store, 1))}};
+        const GameServerObject packs{
+            {"a", GameServerObject{{"id", std::int32_t(2)}, {"gr", false}}},
+            {"pk", GameServerArray::Of(FirstPack(store, account, 0), FirstPack(store, account, 1))}};
         const GameServerObject lottery{{"a", Message(3, "Lottery", "Choose your number.", "campaigns/present")},
                                        {"extraInfo", Lottery}};
         return GameServerObject{{"c", GameServerArray::Of(greeting, packs, lottery)}};

@@ -16,6 +16,7 @@ struct Account {
     std::string nickname;
     std::string avatar;
     std::string country;
+    std::string language = "en";  ///< of the texts that the player is sent; the game tells it at each start
     bool isAdmin = false;
 
     std::int64_t coins = 10'000;

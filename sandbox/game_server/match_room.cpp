@@ -49,6 +49,17 @@ const char* ReasonOf(Refusal refusal) {
     return "";
 }
 
+/// Why somebody has won whose pawns aren't at home.
+const char* EverybodyHasLeft(const std::string& language) {
+    static const std::map<std::string_view, const char*> texts{
+        {"ar", "غادر جميع الآخرين"},           {"de", "Alle anderen sind gegangen"},
+        {"es", "Todos los demás se han ido"},  {"fr", "Tous les autres sont partis"},
+        {"it", "Tutti gli altri sono usciti"}, {"nl", "Alle anderen zijn weg"},
+        {"pl", "Wszyscy inni odeszli"},        {"pt", "Todos os outros saíram"}};
+    const auto text = texts.find(language);
+    return text == texts.end() ? "Everybody else has left" : text->second;
+}
+
 int IntOf(const GameServerObject& params, std::string_view key) {
     const auto* value = params.Find<std::int32_t>(key);
     return value ? *value : -1;
@@ -494,7 +505,7 @@ void MatchRoom::PayWinners() {
         GameServerObject result = ResultRecord(gain);
         result.Put("idUser", player.id)
             .Put("isWinner", isWinner)
-            .Put("reason", isWinner && isByDefault ? "Everybody else has left" : "");
+            .Put("reason", isWinner && isByDefault && player.account ? EverybodyHasLeft(player.account->language) : "");
         results.Add(result);
         report.players.push_back({player.id, player.nickname, gain.coins.total, player.IsPerson()});
         if (!player.account) continue;
