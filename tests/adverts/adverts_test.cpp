@@ -8,7 +8,9 @@
 #include "client/features/rewards/wheel/extra_bonus.h"
 #include "client/features/rewards/wheel/popup_daily_bonus_roulette.h"
 #include "client/shell/neighbours/i_toasts.h"
+#include "sandbox/goods/goods.h"
 #include "sandbox/minigames/minigames.h"
+#include "sandbox/rewards/chests.h"
 #include "tests/rewards/rewards_game.h"
 
 namespace {
@@ -156,6 +158,10 @@ TEST(AeroBoxTest, FliesAsLongAsItsVideoPays) {
                                                                     {{"delayMinInSec", 1}, {"delayMaxInSec", 1}}, {});
     };
     const auto isThere = [&](const char* name) { return game.app->Scenes().FindObject(name) != nullptr; };
+    game.backend.Goods().Grant(game.Record(), {sandbox::ChestItem});
+    ASSERT_TRUE(game.Until([&] { return isThere("PopupPromo"); }, 5));
+    game.Wait(1);
+    IPopups::Current().Close("PopupPromo");
     sendBox();
     ASSERT_TRUE(game.Until([&] { return isThere("AeroWidget"); }, 3));
     EXPECT_TRUE(game.Until([&] { return !isThere("AeroWidget"); }, 60)) << "nobody wanted it";
@@ -170,6 +176,10 @@ TEST(AeroBoxTest, FliesAsLongAsItsVideoPays) {
     game.network->ended(VideoAds::Result::Finished);
     EXPECT_TRUE(game.Until([&] { return !isThere("PopupWatchVideo"); }, 5));
     EXPECT_EQ(game.Account().coins, coins + 100);
+    const auto& screens = IPopups::Current();
+    ASSERT_TRUE(game.Until([&] { return screens.IsOpen("PopupPromo"); }, 5)) << "the chest that was left closed";
+    IPopups::Current().Close("PopupPromo");
+    ASSERT_TRUE(game.Until([&] { return !screens.IsOpen("PopupPromo"); }, 5));
     sendBox();
     EXPECT_FALSE(game.Until([&] { return isThere("AeroWidget"); }, 3)) << "it would bring nothing";
 }

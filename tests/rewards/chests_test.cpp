@@ -52,6 +52,23 @@ TEST(ChestsTest, ComeToThePlayerAndOpenOnce) {
     EXPECT_TRUE(game.Until([] { return IGameClient::Current().NotifyVariablesUpdated(); })) << "the counters go on";
 }
 
+TEST(ChestsTest, ComeNoMoreWhenTheyWereOpenedWithOthers) {
+    ChestsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    game.Wait(2);
+    game.Bring(1);
+    ASSERT_TRUE(game.Until([&] { return game.IsOpen(); }));
+    game.Bring(1);
+    ASSERT_TRUE(game.Until([&] { return Doors::Current().Badge("chests") == 2; }));
+    game.Wait(1);
+    ASSERT_TRUE(game.Tap("ButtonOpen"));
+    EXPECT_EQ(game.TakeAll(), 6);
+    ASSERT_TRUE(game.Tap("ButtonClose"));
+    EXPECT_TRUE(game.Until([&] { return !game.IsOpen(); }));
+    EXPECT_FALSE(game.Until([&] { return game.IsOpen(); }, 5)) << "there is none";
+}
+
 TEST(ChestsTest, OpenOneByOneOrUntilNoneIsLeft) {
     ChestsGame game;
     game.Start();

@@ -1,5 +1,6 @@
 #include "client/features/lobby/lobby_scene.h"
 
+#include "client/features/rewards/chests/chests_manager.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
@@ -28,6 +29,8 @@ std::vector<engine::Routine> LobbyScene::GetTravelCompleteTasks() {
     for (engine::Routine& task : Scene::GetTravelCompleteTasks()) tasks.push_back(std::move(task));
     return tasks;
 }
+
+void LobbyScene::CheckChests() { KestrowLib::ChestsManager::Current().CheckForAllChests(); }
 
 void LobbyScene::OnRoomJoin() { KestrowLib::Traveler::Instance()->GoToGame(gameSceneGroupAsset_); }
 

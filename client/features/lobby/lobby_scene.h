@@ -14,6 +14,7 @@ public:
     SceneType GetSceneType() const override { return SceneType::Lobby; }
     std::vector<engine::Routine> GetTravelCompleteTasks() override;
     void OpenStoreWithCurrency(KestrowLib::CurrencyType) override {}  // the shop is a tab
+    void CheckChests() override;
 
 protected:
     void OnStart() override;

@@ -7,6 +7,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/adverts/ad_service.h"
 #include "client/features/lobby/doors.h"
+#include "client/screens/views/screen_queue.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/net/rest/video_ads_api_requests.h"
@@ -41,7 +42,10 @@ ChestsManager& ChestsManager::Current() { return engine::Application::Current().
 
 void ChestsManager::Start() {
     TakeChests({});
-    ConnectionEvents::OnLoginComplete.AddListener({*this, [this] { GetChests(); }});
+    ConnectionEvents::OnLoginComplete.AddListener({*this, [this] {
+                                                       isOffered_ = false;
+                                                       GetChests();
+                                                   }});
     IOC::ActiveContainer::Resolve<Events::ICommandService>()->Register<&ChestsManager::OnGranted>(this);
 }
 
@@ -120,13 +124,17 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests(EquipmentType ki
 engine::Task<bool> ChestsManager::CheckForAllChests() {
     if (std::exchange(isChecking_, true)) co_return true;
     co_await GetChests();
-    engine::CompletionSource<> closed;
-    const auto onClosed = engine::Delegate<void()>::Free([closed]() mutable { closed.Complete(); });
-    if (Count() > 0 && IPopups::Current().Open({.popup = ChestPopup, .unique = true, .onClosed = onClosed})) {
-        co_await closed.Task();
-    }
+    co_await ShowChests();
     isChecking_ = false;
     co_return false;
+}
+
+/// Ends when the player has closed them.
+engine::Task<> ChestsManager::ShowChests() {
+    isOffered_ = false;
+    if (Count() == 0 || !IPopups::Current().Open({.popup = ChestPopup, .unique = true})) co_return;
+    const std::function<bool()> isClosed = [] { return !IPopups::Current().IsOpen(ChestPopup); };
+    co_await engine::Until(isClosed);
 }
 
 engine::Task<std::vector<BenefitPtr>> ChestsManager::DoubleReward(std::vector<BenefitPtr> benefits) {
@@ -147,11 +155,14 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::DoubleReward(std::vector<Be
     co_return prizes;
 }
 
+/// By the time the player is free, those who had a chest open may have opened the new one with it.
 engine::Task<> ChestsManager::ShowNewOnes() {
     const int known = Count();
     const bool isKnown = co_await GetChests();
-    if (isKnown && Count() > known)
-        IPopups::Current().Open({.popup = ChestPopup, .unique = true, .moment = ScreenMoment::InLobby});
+    if (!isKnown || Count() <= known || std::exchange(isOffered_, true)) co_return;
+    using Kestrow::SDK::Views::ScreenQueue;
+    ScreenQueue::Current().Add(
+        *this, [this] { return ShowChests(); }, ScreenMoment::InLobby);
 }
 
 }  // namespace KestrowLib

@@ -44,10 +44,12 @@ private:
 
     void OnGranted(const Granted&) { ShowNewOnes(); }
     engine::Task<> ShowNewOnes();
+    engine::Task<> ShowChests();
     void TakeChests(std::vector<Chest> chests);
 
     std::vector<Chest> chests_;
     bool isChecking_ = false;
+    bool isOffered_ = false;  ///< new ones wait until the player is free
 };
 
 }  // namespace KestrowLib
