@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/older_table/manual_absent.h"
 #include "client/features/older_table/popup_basic_end_game.h"
 #include "client/features/older_table/popup_end_game.h"
@@ -78,6 +79,16 @@ public:
         script_.Tell("game.manualAbsent", {{"kwId", player}, {"manualAbsent", true}});
         Keep("away");
         Tap("ButtonReady");
+        Tap("CornerMenu");
+        Keep("corner_menu");
+        Tap("ButtonFriends");
+        Keep("friends");
+        IPopups::Current().Close("WidgetFriendList");
+        script_.Run(1);
+        Tap("CornerMenu");
+        Tap("ButtonInviteFriends");
+        Keep("invite");
+        Back();
         StackPopupsOverAView();
         script_.SetRoom({{"roundResults", Rounds({{120, 80, 45, 200}})}});
         Keep("round");

@@ -5,7 +5,6 @@
 #include "client/features/older_table/popup_basic_end_game.h"
 #include "client/features/older_table/popup_end_game.h"
 #include "client/features/older_table/table_scene.h"
-#include "client/match/frame/header/exit_game_corner_button.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/scenes/current_scene.h"
 #include "tests/support/older_table.h"
@@ -271,12 +270,30 @@ TEST_F(OlderTable, AsksBeforeThePlayerLeaves) {
     script.Run(1);
     Node::FindPopup<PopupExitGame>()->Close();
     script.Run(1);
-    auto& corner = engine::SceneObject::Create("ButtonExitGame").Add<ExitGameCornerButton>();
-    script.Run(0.1);
-    corner.OnTouched(corner);
+    ASSERT_TRUE(game.Tap("CornerMenu"));
+    script.Run(1);
+    ASSERT_TRUE(game.Tap("ButtonExitGame"));
     script.Run(1);
     Tap(*Node::FindPopup<PopupExitGame>(), "ButtonYes");
     EXPECT_THAT(requests.made, ElementsAre("GAME_LEAVE", "exit"));
+}
+
+TEST_F(OlderTable, ShowsFriendsAsOftenAsThePlayerWants) {
+    SitDown("TWO");
+    const IPopups& screens = IPopups::Current();
+    for (int time = 0; time < 2; ++time) {
+        ASSERT_TRUE(game.Tap("CornerMenu"));
+        script.Run(1);
+        ASSERT_TRUE(game.Tap("ButtonFriends"));
+        ASSERT_TRUE(game.Until([&] { return screens.IsOpen("WidgetFriendList"); }, 5));
+        script.Run(1);
+        ASSERT_TRUE(game.Tap("Close"));
+        ASSERT_TRUE(game.Until([&] { return !screens.IsOpen("WidgetFriendList"); }, 5));
+    }
+    ASSERT_TRUE(game.Tap("CornerMenu"));
+    script.Run(1);
+    ASSERT_TRUE(game.Tap("ButtonInviteFriends"));
+    EXPECT_TRUE(game.Until([&] { return screens.IsOpen("PopupError"); }, 5)) << "guests have no friends there";
 }
 
 TEST_F(OlderTable, LeadsToTheLoginOnlyWhoHasAgreed) {

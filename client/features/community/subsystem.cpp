@@ -32,8 +32,8 @@ void AddTypes(engine::TypeRegistry& types) {
               CommunityNotificationsButton>();
     types.Add<FriendsNotificationPanel, FriendsNotificationSection, FriendsNotificationElement>();
     types.Add<Settings::UserInboxSettings, UI::Inbox::InboxMessageRow, UI::Inbox::InboxMessageList, PopupInbox>();
-    types.Add<InviteFriendsFriendWidget, InviteFriendsList, PopupInviteFriends, SmartInvitesProviderButton,
-              WelcomeFriendWidget, PopupWelcome>();
+    types.Add<InviteCornerButton, InviteFriendsFriendWidget, InviteFriendsList, PopupInviteFriends,
+              SmartInvitesProviderButton, WelcomeFriendWidget, PopupWelcome>();
     using namespace Model::Zendesk;
     types.Add<ZendeskItem, ZendeskList, ZendeskArticle, ZendeskForm, ZendeskMenu>();
     using namespace Tournaments;

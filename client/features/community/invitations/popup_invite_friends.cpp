@@ -33,6 +33,11 @@ void SmartInvitesProviderButton::NotifyTouched() {
     OnProviderTouched.InvokeSafe(providerId_);
 }
 
+void InviteCornerButton::OnAwake() {
+    CornerMenuButton::OnAwake();
+    OnTouched += Callback(*this, [](Button&) { PopupInviteFriends::Open(); });
+}
+
 void InviteFriendsFriendWidget::Describe(engine::ClassBuilder<InviteFriendsFriendWidget>& type) {
     type.Base<Actor>()
         .Field("labelName", &InviteFriendsFriendWidget::labelName_)

@@ -3,7 +3,7 @@
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/community/friends/cell_list.h"
 #include "client/screens/content/pictures/remote_image.h"
-#include "client/screens/legacy_ui/widgets/button.h"
+#include "client/screens/legacy_ui/menus/corner_menu.h"
 #include "client/screens/views/base_ui_view.h"
 #include "client/screens/views/kit/button.h"
 #include "client/servers/net/records/server_object_wrapper.h"
@@ -35,6 +35,15 @@ protected:
 
 private:
     std::string providerId_;
+};
+
+/// The way to the invitations in the corner menu of older screens.
+class InviteCornerButton : public CornerMenuButton {
+public:
+    static void Describe(engine::ClassBuilder<InviteCornerButton>& type) { type.Base<CornerMenuButton>(); }
+
+protected:
+    void OnAwake() override;
 };
 
 /// One of them. A tap chooses, or leaves out.
