@@ -3,6 +3,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "engine/scene/rect_transform.h"
 
 namespace KestrowLib::Tournaments {
 namespace {
@@ -29,7 +30,21 @@ void WidgetTournamentPlayer::Describe(engine::ClassBuilder<WidgetTournamentPlaye
         .Field("unknown", &WidgetTournamentPlayer::unknown_)
         .Field("spriteWinner", &WidgetTournamentPlayer::spriteWinner_)
         .Field("group", &WidgetTournamentPlayer::group_)
-        .Field("lines", &WidgetTournamentPlayer::lines_);
+        .Field("lines", &WidgetTournamentPlayer::lines_)
+        .Field("toNext", &WidgetTournamentPlayer::toNext_)
+        .Field("turn", &WidgetTournamentPlayer::turn_);
+}
+
+void WidgetTournamentPlayer::OnAwake() {
+    Actor::OnAwake();
+    constexpr float Width = 6;
+    const engine::Vec2 corners[] = {{}, {0, turn_}, {toNext_.x, turn_}, toNext_};
+    for (std::size_t i = 0; i < std::min(lines_.size(), std::size(corners) - 1); ++i) {
+        const engine::Vec2 way = corners[i + 1] - corners[i];
+        auto& line = static_cast<engine::RectTransform&>(lines_[i]->Transform());
+        line.SetAnchoredPosition(corners[i] + way / 2);
+        line.SetSizeDelta(way.x == 0 ? engine::Vec2{Width, way.y} : engine::Vec2{std::abs(way.x) + Width, Width});
+    }
 }
 
 void WidgetTournamentPlayer::Init(const TournamentPlayer* player, bool isOut) {

@@ -20,6 +20,9 @@ public:
     /// The place stays empty.
     void InitNotPresented();
 
+protected:
+    void OnAwake() override;
+
 private:
     void Paint(const engine::Color& color);
 
@@ -28,7 +31,9 @@ private:
     engine::Ref<engine::SpriteRenderer> ring_;
     engine::Ref<engine::SceneObject> unknown_, spriteWinner_;
     engine::Ref<engine::CanvasGroup> group_;
-    std::vector<engine::Ref<engine::Renderer>> lines_;  ///< to the next round
+    std::vector<engine::Ref<engine::Renderer>> lines_;  ///< to the next round: up, across, and on
+    engine::Vec2 toNext_;                               ///< where that is, from here
+    float turn_ = 0;                                    ///< how far up they go across
 };
 
 class WidgetTournamentRoundDuel : public Kestrow::SDK::Behaviour::Actor {
