@@ -30,7 +30,9 @@ void Trigger(Domain::Signals::AtomTypes atom) {
 
 void MissionSystem::Start() {
     SetCurrent(this);
-    MissionsManager::Get().OnUserMissionCompleted.AddListener<&MissionSystem::AskForMoreActiveMissionsIfNeeded>(this);
+    auto& missions = MissionsManager::Get();
+    missions.OnUserMissionCompleted.AddListener<&MissionSystem::AskForMoreActiveMissionsIfNeeded>(this);
+    missions.OnUserMissionsOutdated.AddListener({*this, [this](DecisionPointType type) { RequestUserMissions(type); }});
 }
 
 engine::Task<> MissionSystem::RequestAllUserMissions() {

@@ -9,7 +9,7 @@
 namespace TandrelRudivirod::Application {
 
 /// Fetches the missions that this game has: those of the tutorial, and those of the day. When a period is over it asks
-/// for the next ones; what fails it tries again.
+/// for the next ones; what fails it tries again, and what may be out of date it fetches anew.
 class MissionSystem : public KestrowLib::IMissions {
 public:
     /// Once the services are there.

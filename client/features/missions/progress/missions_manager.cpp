@@ -166,7 +166,7 @@ engine::Task<bool> MissionsManager::CollectMissionRewards(UserMissionPtr mission
     } catch (const std::exception& error) {
         LogFailure("Error collecting mission rewards: {0}", error);
     }
-    if (player == player_) FetchAnew(mission->Family);
+    if (player == player_) OnUserMissionsOutdated.InvokeSafe(mission->Family);
     co_return false;
 }
 
@@ -184,23 +184,8 @@ engine::Task<bool> MissionsManager::CancelMission(UserMissionPtr mission) {
     } catch (const std::exception& error) {
         LogFailure("Error cancelling mission rewards: {0}", error);
     }
-    if (player == player_) FetchAnew(mission->Family);
+    if (player == player_) OnUserMissionsOutdated.InvokeSafe(mission->Family);
     co_return false;
-}
-
-engine::Task<bool> MissionsManager::Insist(std::function<engine::Task<bool>()> attempt) {
-    const int player = player_;
-    bool hasWorked = co_await attempt();
-    for (const float seconds : Retries) {
-        if (hasWorked || player != player_) break;
-        co_await engine::Delay(seconds);
-        if (player == player_) hasWorked = co_await attempt();
-    }
-    co_return hasWorked;
-}
-
-void MissionsManager::FetchAnew(DecisionPointType type) {
-    Insist([this, type] { return RequestMissions(type); });
 }
 
 // What the player does
@@ -263,11 +248,17 @@ std::string MissionsManager::GetExpectedStatus(const UserMission& mission) {
     return IsOfTutorial(mission) ? "COLLECTED" : "COMPLETED";
 }
 
+/// Tries again for a while, as long as the same player is here.
 engine::Task<> MissionsManager::UpdateMissionStatus(UserMissionPtr mission, QuestStatus status) {
     if (!reported_.insert(mission->Id).second) co_return;
     const int player = player_;
-    const std::function<engine::Task<bool>()> report = [=, this] { return Report(mission, status); };
-    const bool hasArrived = co_await Insist(report);
+    bool hasArrived = co_await Report(mission, status);
+    for (const float seconds : Retries) {
+        if (hasArrived) co_return;
+        co_await engine::Delay(seconds);
+        if (player != player_) co_return;
+        hasArrived = co_await Report(mission, status);
+    }
     if (player == player_ && !hasArrived) reported_.erase(mission->Id);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <set>
 
@@ -73,6 +72,8 @@ public:
     Kestrow::SDK::React::Event<DecisionPointType> OnUserMissionsUpdated;
     /// The backend agrees that the last round is over.
     Kestrow::SDK::React::Event<const UserMissionPtr&> OnUserMissionCompleted;
+    /// The answer to a change got lost: it may have been done.
+    Kestrow::SDK::React::Event<DecisionPointType> OnUserMissionsOutdated;
     /// The player has come further with a mission of the tutorial.
     Kestrow::SDK::React::Event<const Quests::UserMission&, const Quests::MissionResult&> OnTutorialUpdated;
 
@@ -81,10 +82,6 @@ private:
     void EvalMissions(bool forceEval, DecisionPointType type);
     void OnChanged(const UserMissionPtr& mission, const Quests::MissionResult& before,
                    const Quests::MissionResult& after);
-    /// After a change whose answer got lost: it may have been done.
-    void FetchAnew(Quests::DecisionPointType type);
-    /// Tries again for a while, as long as the same player is here.
-    engine::Task<bool> Insist(std::function<engine::Task<bool>()> attempt);
     engine::Task<> UpdateMissionStatus(UserMissionPtr mission, Quests::QuestStatus status);
     engine::Task<bool> Report(UserMissionPtr mission, Quests::QuestStatus status);
     static std::string GetExpectedStatus(const Quests::UserMission& mission);
