@@ -62,6 +62,15 @@ TEST_F(ExtraBonusRun, ATicketFromAPresentTurnsItOnce) {
     EXPECT_EQ(Doors::Current().Badge("wheel"), 0);
 }
 
+TEST_F(ExtraBonusRun, IsAskedForAgainWhereItIsOffered) {
+    backend.Faults().Set("*/extrabonus", {.kind = sandbox::CallMishap::Kind::Refused, .status = 500});
+    ExtraBonus::Current().Refresh();
+    ASSERT_TRUE(IsMode(ExtraBonus::Mode::Disabled));
+    backend.Faults().Clear();
+    ASSERT_TRUE(Doors::Current().Open("rewards"));
+    EXPECT_TRUE(IsMode(ExtraBonus::Mode::Free));
+}
+
 /// Whoever logs in next may be somebody else.
 TEST_F(ExtraBonusRun, EndsWithTheLoginAndBeginsWithTheNext) {
     ASSERT_TRUE(IsMode(ExtraBonus::Mode::Free));

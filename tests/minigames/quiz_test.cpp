@@ -137,6 +137,19 @@ TEST_F(OwnQuiz, LetsThePlayerChooseAmongAllAnswersHoweverManyThereAre) {
     EXPECT_TRUE(game.Until([&] { return quiz->Panel() != PopupQuizz::Panels::Question; }));
 }
 
+TEST_F(OwnQuiz, OffersNoFurtherQuestionWhereThereIsNone) {
+    Open(R"({"timeToAnswer": 20000, "questions": [{"es": ["Which is a day of ours?", "Monday", "Tonday"]}]})");
+    const auto isSeen = [this](const char* name) {
+        const engine::SceneObject* const object = game.app->Scenes().FindObject(name);
+        return object && object->IsActiveInHierarchy();
+    };
+    ASSERT_TRUE(game.Until([&] { return isSeen("Answer1"); }));
+    test_support::WriteFile(data / "quiz.json", R"({"questions": []})");
+    ASSERT_TRUE(game.Tap("Answer1"));
+    ASSERT_TRUE(game.Until([&] { return isSeen("ButtonClose"); }));
+    EXPECT_FALSE(isSeen("ButtonContinue"));
+}
+
 TEST_F(OwnQuiz, EndsByItsClockWhereThereIsNothingToChoose) {
     Open(R"({"timeToAnswer": 1500, "questions": [{"es": ["Which is a day of ours?", "Monday"]}]})");
     const auto isAt = [this](PopupQuizz::Panels panel) {

@@ -20,9 +20,10 @@ TEST(SlotsBets, ArePartsOfTheBalanceWithinTheirBounds) {
         std::optional<std::int64_t> minBet, maxBet;
         std::int64_t bet;
     };
-    for (const Case& one : {Case{1, 2000, 50, 150, 50}, Case{5, 2000, 50, 150, 100}, Case{10, 2000, 50, 150, 150},
-                            Case{5, 12'345, {}, {}, 615}, Case{2.5, 10'000, {}, {}, 200},
-                            Case{3.5, 10'000, {}, {}, 400}, Case{50, 99, {}, {}, 0}, Case{50, 99, 10, {}, 10}}) {
+    for (const Case& one :
+         {Case{1, 2000, 50, 150, 50}, Case{5, 2000, 50, 150, 100}, Case{10, 2000, 50, 150, 150},
+          Case{5, 12'345, {}, 5000, 615}, Case{2.5, 10'000, {}, 5000, 200}, Case{3.5, 10'000, {}, 5000, 400},
+          Case{50, 99, {}, 5000, 0}, Case{50, 99, 10, 5000, 10}, Case{5, 10'000, 10, {}, 0}}) {
         MinigameClient::Response config;
         config.Extract.Coins = one.coins;
         config.Config.MinBet = one.minBet;

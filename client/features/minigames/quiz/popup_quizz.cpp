@@ -251,8 +251,8 @@ void PopupQuizz::ShowPanel(Panels panel) {
     SetActive(GetChildSceneObject("ButtonShare"), panel == Panels::EndRight);
     SetActive(GetChildSceneObject("Answers"), panel != Panels::Ready);
     SetActive(GetChildSceneObject("ButtonClose"), !asks);
-    SetActive(buttonContinue_, !asks);
     const NextQuizInfo& next = QuizManager::Current().Next();
+    SetActive(buttonContinue_, !asks && !next.Responses.empty());
     if (buttonContinue_)
         buttonContinue_->SetPrice(next.Currency(), next.Cost > 0 ? std::optional(next.Cost) : std::nullopt);
 }

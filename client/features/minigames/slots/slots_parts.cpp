@@ -22,10 +22,11 @@ float Bump(float time, float seconds, float height) {
     return time < seconds ? height * std::sin(std::numbers::pi_v<float> * time / seconds) : 0;
 }
 
-/// The shortest exact form: x2.5, x10.
+/// In the shortest form: x2.5, x10. A third has only as many digits as there is room for.
 std::string Times(double multiplier) {
-    std::array<char, 400> text{'x'};
-    const auto end = std::to_chars(text.data() + 1, text.data() + text.size(), multiplier, std::chars_format::fixed);
+    std::array<char, 64> text{'x'};
+    const auto end =
+        std::to_chars(text.data() + 1, text.data() + text.size(), float(multiplier), std::chars_format::fixed);
     return {text.data(), end.ptr};
 }
 

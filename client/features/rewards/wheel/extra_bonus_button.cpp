@@ -22,6 +22,7 @@ void ExtraBonusButton::OnStart() {
     BonusButton::OnStart();
     ExtraBonus::Current().OnChanged.AddListener<&ExtraBonusButton::Refresh>(this);
     Refresh();
+    ExtraBonus::Current().Refresh();
 }
 
 void ExtraBonusButton::Refresh() {
@@ -29,6 +30,7 @@ void ExtraBonusButton::Refresh() {
     SetActive(enabledLayer_, mode != Mode::Disabled);
     SetActive(disabledLayer_, mode == Mode::Disabled);
     ShowTimer(mode == Mode::Payment, ExtraBonus::Current().NextCollect());
+    if (premiumPicture_ && mode != Mode::Payment) premiumPicture_->Clear(true, false);
     const char* const ending = mode == Mode::Payment ? "-premium" : mode == Mode::Disabled ? "-disabled" : "";
     ShowPicture(ending, [this, mode] { ShowOwnPicture(mode); });
 }
@@ -37,8 +39,6 @@ void ExtraBonusButton::ShowOwnPicture(Mode mode) {
     ShowSprite(spriteWheel_.Get(), mode == Mode::Disabled ? "Lobby_ExtraBonusRoulette-disabled" : "DailyBonusRoulette");
     if (premiumPicture_ && mode == Mode::Payment)
         premiumPicture_->SetSprite(ProjectSettings::GetCDNCurrentGameResourceUrl("widgets/extrabonus"));
-    else if (premiumPicture_)
-        premiumPicture_->Clear(true, false);
 }
 
 }  // namespace KestrowLib
