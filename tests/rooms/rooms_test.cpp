@@ -12,6 +12,7 @@
 #include "client/features/rooms/waiting_seats.h"
 #include "client/screens/legacy_ui/scenes/base_game_scene.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/servers/settings/server/feature_service.h"
 #include "client/servers/settings/server/game_modes_settings.h"
 #include "client/servers/settings/server/server_settings_manager.h"
@@ -193,6 +194,20 @@ TEST_F(Rooms, AreMadeWithWhatIsBoughtForThem) {
     EXPECT_EQ(room.GetLong("bel"), stake);
     EXPECT_THAT(Me().options, ElementsAre(2, 4)) << "only the options that were chosen";
     EXPECT_THAT(game.app.errors, IsEmpty());
+}
+
+TEST_F(Rooms, HaveNoSmallerStakeThanTheirRoundsAskFor) {
+    Me().coins = 20'700;
+    Run(1);
+    Settings::DefaultGameServerSettings::Instance()->Options.RoundsGameMinimumBet = 20'600;  // beyond the last step
+    auto& popup = Open<PopupCreateGame>("PopupCreateGame", {{"rounds", true}});
+    Run(2);
+    const auto stake = [&] { return popup.GetChildLabel("LabelBetPrice")->Text(); };
+    EXPECT_EQ(stake(), "7,000");
+    Tick(OptionBox(popup, "ImageRoundsGame"));
+    EXPECT_EQ(stake(), "20,600");
+    popup.GetChildWidget<StakeSlider>("Slider")->SetProgress(0);
+    EXPECT_EQ(stake(), "20,600");
 }
 
 TEST_F(Rooms, AreNotMadeWhenAnOptionCantBeBought) {

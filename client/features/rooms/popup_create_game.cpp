@@ -1,24 +1,16 @@
 #include "client/features/rooms/popup_create_game.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_store.h"
-#include "client/base/util/engine/share_controller.h"
-#include "client/features/accounts/social_actions.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/rooms/popup_play_now.h"
-#include "client/features/rooms/stake_ladder.h"
-#include "client/screens/legacy_ui/texts/discrete_slider.h"
 #include "client/screens/legacy_ui/widgets/check_box.h"
-#include "client/servers/connection/connection_helpers.h"
-#include "client/servers/net/http/http_client.h"
 #include "client/servers/net/objects/server_object_utils.h"
 #include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/prefs.h"
-#include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/currency_helper.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -34,21 +26,11 @@ namespace Wallet = TandrelRudivirod::Presentation::Helpers::CurrencyHelper;
 
 constexpr char NumPlayersKey[] = "creategame.players";
 constexpr char BuyingTag[] = "PopupCreateGame";
-constexpr int DefaultSliderPercent = 30;  ///< of the player's coins
-constexpr int LinkTimeout = 30;           ///< seconds
-constexpr double LongestPurchase = 5;     ///< seconds
+constexpr double LongestPurchase = 5;  ///< seconds
 constexpr int PlayerCounts[] = {2, 3, 4};
 constexpr int TwoPairs = 4;
 
-std::int64_t CoinsOfPlayer() { return GameClient::Get()->Player().UserVariables.Coins; }
-
 const Settings::GameOptions& OptionsOfGame() { return Settings::DefaultGameServerSettings::Current().Options; }
-
-/// Where a friend is whom nobody can invite from here.
-std::optional<HostItem> FindOtherServer(const Friend& one) {
-    const auto host = IConnectionStateService::Current().FindHostWithId(one.Server);
-    return host && !host->IsCurrentHost() ? host : std::nullopt;
-}
 
 std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(players); }
 
@@ -56,9 +38,7 @@ std::string PlayersBox(int players) { return "CheckBoxPlayers" + std::to_string(
 
 // Setting up
 
-void PopupCreateGame::Describe(engine::ClassBuilder<PopupCreateGame>& type) {
-    type.Base<Popup>().Field("friendTemplate", &PopupCreateGame::friendTemplate_);
-}
+void PopupCreateGame::Describe(engine::ClassBuilder<PopupCreateGame>& type) { type.Base<Popup>(); }
 
 void PopupCreateGame::ShowData(const engine::Table& data) {
     Init({.rounds = MiscExt::GetBool(data, "rounds"),
@@ -66,9 +46,9 @@ void PopupCreateGame::ShowData(const engine::Table& data) {
           .fast = MiscExt::GetBool(data, "fast", true),
           .isPrivate = MiscExt::GetBool(data, "private", true),
           .leastStake = GameClient::Get()->MinCoinsGame(),
-          .challengedFriend = MiscExt::GetLong(data, "friendId", -1),
-          .nickname = MiscExt::GetString(data, "nickname"),
-          .isFriend = MiscExt::GetBool(data, "isFriend")});
+          .challenge = {.account = MiscExt::GetLong(data, "friendId", -1),
+                        .nickname = MiscExt::GetString(data, "nickname"),
+                        .isFriend = MiscExt::GetBool(data, "isFriend")}});
 }
 
 void PopupCreateGame::Init(const Offer& offer) {
@@ -78,14 +58,15 @@ void PopupCreateGame::Init(const Offer& offer) {
     const bool isOffered[] = {offer.isPrivate, offer.pairs, offer.rounds, offer.fast};
     for (std::size_t i = 0; i < options_.size(); ++i) options_[i].isOffered = isOffered[i];
 
-    const bool isChallenge = offer.challengedFriend >= 0;
+    const bool isChallenge = bool(offer.challenge);
     const ILocales& texts = ILocales::Current();
     SetChildText("LabelTitle", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.title"));
     SetChildText("LabelCreate", texts.Get(isChallenge ? "PopupCreateGame.challenge" : "PopupCreateGame.create"));
     OnChildTouched("ButtonClose", [this] { Close(); });
     OnChildTouched("ButtonCreate", [this] { CreateGame(); });
-    OnChildTouched("ButtonInviteFriendsFacebook", [this] { InviteByFacebook(); });
-    OnChildTouched("ButtonInviteFriendsNative", [this] { ShareLink(); });
+    OnChildTouched("ButtonInviteFriendsNative", [this] {
+        if (friends_) friends_->ShareLink(Stake(), GetNumPlayers());
+    });
     OnChildTouched("ButtonGameModePrev", [this] { TurnMode(-1); });
     OnChildTouched("ButtonGameModeNext", [this] { TurnMode(1); });
     for (const char* arrow : {"ButtonGameModePrev", "ButtonGameModeNext"})
@@ -99,14 +80,17 @@ void PopupCreateGame::Init(const Offer& offer) {
     }
     for (std::size_t i = 0; i < options_.size(); ++i)
         if (auto* box = BoxOf(i)) box->OnTouched = Button::Callback(*this, [this, i](Button&) { OnOptionTouched(i); });
-    DrawBet();
+    slider_ = GetChildWidget<StakeSlider>("Slider");
+    if (slider_) {
+        slider_->Offer(offer.leastStake);
+        slider_->OnStakeChanged.AddListener<&PopupCreateGame::OnStakeChanged>(this);
+    }
+    OnStakeChanged();
     ShowOptions();
     ApplyGameMode();
     LoadPrefsConfig();
-    RefreshSocialUI();
-    auto& onFriendsUpdated = GameClient::Get()->Player().OnFriendsUpdated;
-    onFriendsUpdated.RemoveListener<&PopupCreateGame::RefreshSocialUI>(this);
-    onFriendsUpdated.AddListener<&PopupCreateGame::RefreshSocialUI>(this);
+    friends_ = GetChildWidget<InvitedFriends>("Friends");
+    if (friends_) friends_->Init(offer.challenge);
     LoadOptions();
     OnIntroFinished += Callback(*this, [this](Popup&) { CheckMinimumBetForRoundsGame(); });
 }
@@ -251,59 +235,24 @@ void PopupCreateGame::OnOptionTouched(std::size_t option) {
 
 // The stake
 
-void PopupCreateGame::DrawBet() {
-    const std::int64_t coins = CoinsOfPlayer();
-    stakes_ = StakeLadder::Build(offer_.leastStake, coins);
-    stake_ = StakeLadder::FirstChoice(stakes_, offer_.leastStake, coins, DefaultSliderPercent);
-    slider_ = GetChildWidget<DiscreteSlider>("Slider");
-    if (slider_) {
-        // Its places, not the stakes themselves: large ones are no exact floats.
-        std::vector<float> places;
-        for (std::size_t i = 0; i < stakes_.size(); ++i) places.push_back(float(i));
-        slider_->SetValues(std::move(places));
-        slider_->SetValue(float(stake_));
-        slider_->OnValueChanged = DiscreteSlider::Callback::Of<&PopupCreateGame::OnStakeChanged>(this);
-    }
-    ShowStake();
-}
-
-/// Who has no more than the least stake stays there.
-void PopupCreateGame::OnStakeChanged(float, float, float position) {
-    const auto place = std::size_t(std::clamp<long>(std::lround(position), 0, long(stakes_.size()) - 1));
-    stake_ = offer_.leastStake < CoinsOfPlayer() ? place : 0;
-    if (stake_ != place && slider_) slider_->SetValue(float(stake_));
-    ShowStake();
-    CheckMinimumBetForRoundsGame();
-}
-
-void PopupCreateGame::ShowStake() {
+void PopupCreateGame::OnStakeChanged() {
     SetChildText("LabelBetPrice", MiscExt::ToStringLocale(Stake()));
     ShowTotal();
+    CheckMinimumBetForRoundsGame();
 }
 
 /// Matches of several rounds have a least stake of their own.
 void PopupCreateGame::CheckMinimumBetForRoundsGame() {
     const std::int64_t least = OptionsOfGame().RoundsGameMinimumBet;
     if (least <= 0 || !IsChosen(RoundsGame)) return;
-    if (CoinsOfPlayer() < least) {
+    if (GameClient::Get()->Player().UserVariables.Coins < least) {
         Choose(RoundsGame, false);
         const ILocales& texts = ILocales::Current();
         return ShowDialog(texts.Get("PopupGeneric.RoundsGameNotEnoughCoinsTitle"),
                           texts.Get("PopupGeneric.RoundsGameNotEnoughCoinsDesc", {least}),
                           OnResult::Of<&PopupCreateGame::BuyCoins>(this), {.hasCancel = false, .locale = false});
     }
-    if (Stake() >= least) return;
-    auto place = std::ranges::lower_bound(stakes_, least);
-    if (place == stakes_.end() || *place > CoinsOfPlayer()) place = stakes_.insert(place, least);
-    const auto index = std::size_t(place - stakes_.begin());
-    if (slider_ && slider_->Values().size() != stakes_.size()) {
-        std::vector<float> places = slider_->Values();
-        places.push_back(float(places.size()));
-        slider_->SetValues(std::move(places));
-    }
-    stake_ = index;
-    if (slider_) slider_->SetValue(float(index));
-    ShowStake();
+    if (Stake() < least && slider_) slider_->Raise(least);
 }
 
 /// The store may lie below.
@@ -311,71 +260,6 @@ void PopupCreateGame::BuyCoins(DialogResult result) {
     if (result != DialogResult::Accept) return;
     Close();
     IStore::Current().OpenWithCurrency(CurrencyType::Coins);
-}
-
-// Friends
-
-void PopupCreateGame::RefreshSocialUI() {
-    const std::vector<std::string> selected = GetFriendsChecked();
-    for (const auto& row : std::exchange(listFriends_, {}))
-        if (row) row->Object().Destroy();
-    const std::vector<Friend>& friends = GameClient::Get()->Player().Friends;
-    const bool isChallenge = offer_.challengedFriend >= 0;
-    MiscExt::SetActive(GetChildSceneObject("PanelRight"), isChallenge || !friends.empty());
-    MiscExt::SetActive(GetChildSceneObject("LabelNoFriends"), !isChallenge && friends.empty());
-    const auto online = std::ranges::count_if(friends, &Friend::Online);
-    SetChildText("LabelDisconnectedFriends",
-                 ILocales::Current().Get("PopupCreateGame.online", {int(friends.size()) - int(online)}));
-
-    std::vector<CreateGameFriendWidget::Person> people;
-    if (isChallenge && !offer_.isFriend) people.push_back({offer_.challengedFriend, offer_.nickname, offer_.nickname});
-    for (const Friend& each : friends)
-        if (each.Online && (!isChallenge || (offer_.isFriend && each.KestrowId == offer_.challengedFriend)))
-            people.push_back({each.KestrowId, each.Nickname, each.GetDisplayName(), FindOtherServer(each)});
-    engine::SceneObject* const slots = GetChildSceneObject("VirtualListFriends");
-    if (!slots || !friendTemplate_) return;
-    const auto places = slots->Children();
-    for (std::size_t i = 0; i < std::min(people.size(), places.size()); ++i) {
-        auto* const row = InstantiateObject(*friendTemplate_, &*places[i]).Get<CreateGameFriendWidget>();
-        if (!row) continue;
-        row->Init(people[i], std::ranges::count(selected, people[i].nickname) > 0, isChallenge);
-        listFriends_.emplace_back(row);
-    }
-}
-
-std::vector<std::string> PopupCreateGame::GetFriendsChecked() const {
-    if (offer_.challengedFriend >= 0) return {offer_.nickname};
-    std::vector<std::string> names;
-    for (const auto& row : listFriends_)
-        if (row && row->IsSelected()) names.push_back(row->GetNickname());
-    return names;
-}
-
-void PopupCreateGame::InviteByFacebook() {
-    const auto onSent = [this](bool) { RefreshSocialUI(); };
-    const auto invite = [this, onSent] {
-        const std::string message = ILocales::Current().Get("PopupCreateGame.invitation");
-        FacebookController::Current().SendInvitation(message, {}, {*this, onSent});
-    };
-    FacebookController::Current().EnsureLoggedIn({*this, invite}, "facebook.loginreminder",
-                                                 "PopupSystem.FacebookLoginReminder");
-}
-
-void PopupCreateGame::ShareLink() {
-    const std::string url = MiscExt::Fmt("{0}/api/user/match/{1}/{2}/link", ProjectSettings::GetGameHost(),
-                                         ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel());
-    HTTPClient::GetStatic(url, {{"coins", std::to_string(Stake())}, {"players", std::to_string(GetNumPlayers())}},
-                          HTTPClient::Completion::Of<&PopupCreateGame::OnLink>(this), LinkTimeout,
-                          {{"Authorization", "Bearer " + ConnectionHelpers::GetAuthTokenString()}});
-}
-
-void PopupCreateGame::OnLink(const WebResponse& response) {
-    const std::string link =
-        response.HasError() ? std::string() : ServerObject::FromJson(response.Data()).GetString("url");
-    if (link.starts_with("https://") || link.starts_with("http://"))
-        KestrowPlugin::ShareController::ShareUrl(link, ILocales::Current().Get("PopupCreateGame.shareTitle"));
-    else
-        ShowErrorMessage("KWLoginError.error5");
 }
 
 // The choices of the last time. The game may offer others by now.
@@ -407,7 +291,7 @@ NewRoom PopupCreateGame::DescribeRoom() const {
                  .pairs = IsChosen(PairsGame),
                  .fast = IsChosen(FastGame),
                  .rounds = IsChosen(RoundsGame)};
-    room.invitees = GetFriendsChecked();
+    if (friends_) room.invitees = friends_->Nicknames();
     if (GameClient::Get()->Modes().All().size() > 1) room.gameMode = mode_->Name;
     return room;
 }

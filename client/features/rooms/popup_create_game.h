@@ -1,49 +1,41 @@
 #pragma once
 
 #include <array>
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/game_client/game_modes.h"
 #include "client/features/game_client/room_requests.h"
-#include "client/features/rooms/create_game_friend.h"
+#include "client/features/rooms/invited_friends.h"
 #include "client/features/rooms/room_items.h"
+#include "client/features/rooms/stake_slider.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 
 namespace KestrowLib {
 
 class Button;
 class CheckBox;
-class DiscreteSlider;
-class WebResponse;
 
 /// Makes a room as the player wants it: mode, number of players, options, stake, friends. Options that aren't free are
 /// bought on the way, once the player has enough for all of it. Opened by its name with what the game offers (rounds,
 /// pairs, fast, private) and whom the player challenges, if anybody (friendId, nickname, isFriend).
 /// Children: "LabelTitle", "ButtonCreate" with "LabelCreate" and "LabelMode", "ButtonGameModePrev" and "…Next",
 /// "CheckBoxPlayers2" to "4", the panels of the options ("ImagePrivateGame" …, with "CheckBox", "LabelPrice" and
-/// "SpriteCurrency") and their places "GameConfigVirtualPosition0" …, "Slider" with "LabelBetPrice", "LabelTotal" with
-/// what all of it costs, "PanelRight" with the places of the friends in "VirtualListFriends", "LabelNoFriends",
-/// "LabelDisconnectedFriends", "ButtonInviteFriendsFacebook", "ButtonInviteFriendsNative" and "ButtonClose".
+/// "SpriteCurrency") and their places "GameConfigVirtualPosition0" …, a StakeSlider "Slider" with "LabelBetPrice",
+/// "LabelTotal" with what all of it costs, InvitedFriends "Friends", "ButtonInviteFriendsNative" and "ButtonClose".
 class PopupCreateGame : public Popup, public IShowsData {
 public:
     struct Offer {
         bool rounds = false, pairs = false, fast = false, isPrivate = false;
         std::int64_t leastStake = 0;
-        std::int64_t challengedFriend = -1;  ///< below 0: nobody
-        std::string nickname = {};
-        bool isFriend = false;
+        InvitedFriends::Challenge challenge = {};
     };
 
     static void Describe(engine::ClassBuilder<PopupCreateGame>& type);
 
     void Init(const Offer& offer);
     void ShowData(const engine::Table& data) override;
-    /// The friends have changed: who has come or gone, and all of them after a new login. Those that the player has
-    /// chosen stay so.
-    void RefreshSocialUI();
 
 protected:
     void RegisterServerCommands() override;
@@ -83,10 +75,8 @@ private:
 
     // The stake
 
-    void DrawBet();
-    void OnStakeChanged(float, float, float position);
-    void ShowStake();
-    std::int64_t Stake() const { return stakes_.empty() ? offer_.leastStake : stakes_[stake_]; }
+    void OnStakeChanged();
+    std::int64_t Stake() const { return slider_ ? slider_->Stake() : offer_.leastStake; }
     void CheckMinimumBetForRoundsGame();
     void BuyCoins(DialogResult result);
 
@@ -106,10 +96,6 @@ private:
     void OnBought(const engine::GameServerObject& answer);
     bool IsPaidFor();
     NewRoom DescribeRoom() const;
-    std::vector<std::string> GetFriendsChecked() const;
-    void InviteByFacebook();
-    void ShareLink();
-    void OnLink(const WebResponse& response);
 
     Offer offer_;
     std::array<Option, 4> options_{{{"ImagePrivateGame", "lobby.private.game", ""},
@@ -117,11 +103,8 @@ private:
                                     {"ImageRoundsGame", "", "creategame.rounds"},
                                     {"ImageFastGame", "lobby.fast.game", "creategame.fast"}}};
     GameModes::Mode mode_;
-    std::vector<std::int64_t> stakes_;
-    std::size_t stake_ = 0;
-    engine::Ref<DiscreteSlider> slider_;
-    std::shared_ptr<const engine::SceneObject> friendTemplate_;
-    std::vector<engine::Ref<CreateGameFriendWidget>> listFriends_;
+    engine::Ref<StakeSlider> slider_;
+    engine::Ref<InvitedFriends> friends_;
     bool hasOwnChoices_ = false;  ///< of the last time, or made now: nothing is chosen for the player any more
     bool isCreating_ = false;
     bool isRefused_ = false;  ///< by the store, since it was asked last

@@ -1,0 +1,108 @@
+#include "client/features/rooms/invited_friends.h"
+
+#include <algorithm>
+
+#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/engine/share_controller.h"
+#include "client/features/accounts/social_actions.h"
+#include "client/features/game_client/game_client.h"
+#include "client/servers/connection/connection_helpers.h"
+#include "client/servers/net/http/http_client.h"
+#include "client/servers/settings/project_settings.h"
+
+namespace KestrowLib {
+namespace {
+
+namespace MiscExt = Extensions::MiscExt;
+
+constexpr int LinkTimeout = 30;  ///< seconds
+
+/// Where a friend is whom nobody can invite from here.
+std::optional<HostItem> FindOtherServer(const Friend& one) {
+    const auto host = IConnectionStateService::Current().FindHostWithId(one.Server);
+    return host && !host->IsCurrentHost() ? host : std::nullopt;
+}
+
+}  // namespace
+
+void InvitedFriends::Describe(engine::ClassBuilder<InvitedFriends>& type) {
+    type.Base<Node>().Field("friendTemplate", &InvitedFriends::friendTemplate_);
+}
+
+void InvitedFriends::Init(const Challenge& challenge) {
+    challenge_ = challenge;
+    OnChildTouched("ButtonInviteFriendsFacebook", [this] { InviteByFacebook(); });
+    RefreshSocialUI();
+    auto& onFriendsUpdated = GameClient::Get()->Player().OnFriendsUpdated;
+    onFriendsUpdated.RemoveListener<&InvitedFriends::RefreshSocialUI>(this);
+    onFriendsUpdated.AddListener<&InvitedFriends::RefreshSocialUI>(this);
+}
+
+void InvitedFriends::RefreshSocialUI() {
+    const std::vector<std::string> selected = Nicknames();
+    for (const auto& row : std::exchange(rows_, {}))
+        if (row) row->Object().Destroy();
+    const std::vector<Friend>& friends = GameClient::Get()->Player().Friends;
+    MiscExt::SetActive(GetChildSceneObject("PanelRight"), challenge_ || !friends.empty());
+    MiscExt::SetActive(GetChildSceneObject("LabelNoFriends"), !challenge_ && friends.empty());
+    const auto away = std::ranges::count(friends, false, &Friend::Online);
+    SetChildText("LabelDisconnectedFriends", ILocales::Current().Get("PopupCreateGame.online", {int(away)}));
+
+    engine::SceneObject* const slots = GetChildSceneObject("VirtualListFriends");
+    if (!slots || !friendTemplate_) return;
+    const auto people = People();
+    const auto places = slots->Children();
+    for (std::size_t i = 0; i < std::min(people.size(), places.size()); ++i) {
+        auto* const row = InstantiateObject(*friendTemplate_, &*places[i]).Get<CreateGameFriendWidget>();
+        if (!row) continue;
+        row->Init(people[i], std::ranges::count(selected, people[i].nickname) > 0, bool(challenge_));
+        rows_.emplace_back(row);
+    }
+}
+
+std::vector<CreateGameFriendWidget::Person> InvitedFriends::People() const {
+    if (challenge_ && !challenge_.isFriend) return {{challenge_.account, challenge_.nickname, challenge_.nickname}};
+    std::vector<CreateGameFriendWidget::Person> people;
+    for (const Friend& each : GameClient::Get()->Player().Friends)
+        if (each.Online && (!challenge_ || each.KestrowId == challenge_.account))
+            people.push_back({each.KestrowId, each.Nickname, each.GetDisplayName(), FindOtherServer(each)});
+    return people;
+}
+
+std::vector<std::string> InvitedFriends::Nicknames() const {
+    if (challenge_) return {challenge_.nickname};
+    std::vector<std::string> names;
+    for (const auto& row : rows_)
+        if (row && row->IsSelected()) names.push_back(row->GetNickname());
+    return names;
+}
+
+void InvitedFriends::InviteByFacebook() {
+    const auto onSent = [this](bool) { RefreshSocialUI(); };
+    const auto invite = [this, onSent] {
+        const std::string message = ILocales::Current().Get("PopupCreateGame.invitation");
+        FacebookController::Current().SendInvitation(message, {}, {*this, onSent});
+    };
+    FacebookController::Current().EnsureLoggedIn({*this, invite}, "facebook.loginreminder",
+                                                 "PopupSystem.FacebookLoginReminder");
+}
+
+void InvitedFriends::ShareLink(std::int64_t stake, int players) {
+    const std::string url = MiscExt::Fmt("{0}/api/user/match/{1}/{2}/link", ProjectSettings::GetGameHost(),
+                                         ProjectSettings::GetGameName(), ProjectSettings::GetEnvironmentLabel());
+    HTTPClient::GetStatic(url, {{"coins", std::to_string(stake)}, {"players", std::to_string(players)}},
+                          HTTPClient::Completion::Of<&InvitedFriends::OnLink>(this), LinkTimeout,
+                          {{"Authorization", "Bearer " + ConnectionHelpers::GetAuthTokenString()}});
+}
+
+void InvitedFriends::OnLink(const WebResponse& response) {
+    const std::string link =
+        response.HasError() ? std::string() : ServerObject::FromJson(response.Data()).GetString("url");
+    if (link.starts_with("https://") || link.starts_with("http://"))
+        KestrowPlugin::ShareController::ShareUrl(link, ILocales::Current().Get("PopupCreateGame.shareTitle"));
+    else
+        ShowErrorMessage("KWLoginError.error5");
+}
+
+}  // namespace KestrowLib
