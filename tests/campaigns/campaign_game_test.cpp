@@ -112,6 +112,7 @@ TEST_F(CampaignGame, ComesOnlySoOftenWhereTheServerSaysSo) {
     KestrowLib::ICampaigns::Current().HTML5CampaignFailed();
     ASSERT_TRUE(Until([&] { return IsFree() && answers.size() == 1; }));
     knock();
+    CampaignManagerService::Get().KnockAtOnce("NO_COINS");
     Wait(3);
     EXPECT_TRUE(IsFree());
     EXPECT_EQ(answers.size(), 2u) << "whoever knocks needn't wait";
@@ -121,6 +122,7 @@ TEST_F(CampaignGame, ComesOnlySoOftenWhereTheServerSaysSo) {
 }
 
 TEST_F(CampaignGame, SellsCoinsToWhomATableCostsTooMuch) {
+    ChangeServerProperties(R"("campaigns": {)", R"("unique_decision_points": [{"decision": "OPEN_CHAT"}],)");
     backend.Options().campaigns.clear();
     Start();
     ASSERT_TRUE(ComesToLobby());
@@ -133,11 +135,16 @@ TEST_F(CampaignGame, SellsCoinsToWhomATableCostsTooMuch) {
         R"({"pack": {"paymentUid": "rudivirod.coins.2", "paymentPlatform": "PLAYSTORE", "currencyType": 0}})";
     Decide(100, R"({"type": 1, "data": {"pack_data": )" + pack + "}}");
     EXPECT_THAT(web->Newest().scripts, testing::Contains(HasSubstr(R"("formatPrice":"1.99 EUR")")));
+    Decide(
+        100,
+        R"({"type": 1, "data": {"pack_data": {"pack": {"paymentUid": "unknown", "paymentPlatform": "PLAYSTORE"}}}})");
+    EXPECT_TRUE(AnswerScript(R"("formatPrice":"StorePack.NoSKUPrize")"));
     const std::int64_t before = Coins();
     Decide(100, R"({"type": 0, "data": {"decision": 0, "pack_data": )" + pack + "}}");
     ASSERT_TRUE(Until([this] { return !player->question.empty(); })) << "nothing is bought without the player";
     player->Answer(0);
     EXPECT_TRUE(Until([&] { return Coins() == before + 6000; }));
+    EXPECT_TRUE(Until([] { return CampaignManagerService::Get().IsConsumed("OPEN_CHAT"); }));
 }
 
 TEST_F(CampaignGame, SellsTheOtherSideOfTheSeason) {

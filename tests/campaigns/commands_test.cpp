@@ -53,7 +53,12 @@ TEST_F(Commands, LeadToTheScreensOfTheGame) {
     EXPECT_TRUE(ComesToTab("Shop"));
     Run("game", {{"call", "elsewhere"}, {"turnGame", Table{{"numUsers", 2}}}});
     Run("game", {{"call", "room.play"}, {"turnGame", Table{{"numUsers", 2}, {"coinsl", std::int64_t(100)}}}});
-    EXPECT_TRUE(Until([this] { return IsIn("GameScene"); }, 15));
+    ASSERT_TRUE(Until([this] { return IsIn("GameScene"); }, 15));
+    StartedGame::Run(1);
+    EXPECT_FALSE(Tap("Leave"));
+    Run("game.exit");
+    bool isLeft = false;
+    EXPECT_TRUE(Until([&] { return isLeft = isLeft || Tap("Leave"); })) << "nobody loses a match without being asked";
 }
 
 TEST_F(Commands, OpenOnlyAddressesOfTheWebAndTheStore) {

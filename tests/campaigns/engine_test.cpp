@@ -66,6 +66,18 @@ TEST_F(Campaigns, LeadThePlayerFromStepToStep) {
     EXPECT_EQ(visitsToTheStore, 0);
 }
 
+/// The page tells only later, or never, that it shows a step.
+TEST_F(Campaigns, TakeAnAnswerAsSoonAsItIsGiven) {
+    const engine::CompletionSource<> isSeen;
+    pages->show = [&](std::int32_t) { return isSeen.Task(); };
+    Knock("A");
+    app.Step(3);
+    Answer(1, ActionDecisionType::ACCEPT);
+    app.Step(3);
+    EXPECT_THAT(commands->ran, ElementsAre("first", "present"));
+    EXPECT_THAT(answers, ElementsAre("A yes"));
+}
+
 TEST_F(Campaigns, ComeOneByOneEachSortOnce) {
     for (const char* name : {"A", "B", "A", "C", "B"}) Knock(name);
     app.Step(3);

@@ -2,6 +2,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/campaigns/commands/command_rows.h"
@@ -18,6 +19,9 @@
 #include "client/shell/neighbours/i_device_services.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/theme/theme_manager.h"
+#include "engine/app/application.h"
+#include "engine/input/input.h"
+#include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Services::Campaign::Commands {
 namespace {
@@ -105,8 +109,14 @@ void ProposeStake(const Table&, const Table&) {
 
 void JoinTournament(const Table&, const Table&) { KestrowLib::GameRequests::RequestTournamentJoin(); }
 
+/// As the back key does, which the page of the campaign that wants it would take.
+engine::Task<> GoBackWhenFree() {
+    const std::function<bool()> isFree = [] { return !KestrowLib::IPopups::Current().IsOpen("PopupCampaignWebview"); };
+    co_await engine::Until(isFree);
+    engine::Application::Current().Get<engine::Input>().PressKey(engine::Key::Escape);
+}
 void GoBack(const Table&, const Table&) {
-    if (auto* const scene = KestrowLib::CurrentScene::Get()) scene->OnBackButtonPressed();
+    if (KestrowLib::CurrentScene::Get()) GoBackWhenFree();
 }
 
 void ChangeTheme(const Table& content, const Table&) {

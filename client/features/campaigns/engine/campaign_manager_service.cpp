@@ -144,7 +144,9 @@ void CampaignManagerService::ConsumeCounter(const std::string& name, int usages)
 }
 
 void CampaignManagerService::KnockAtOnce(const std::string& name) {
+    if (IsConsumed(name)) return;
     manager_->KnockDecisionPoint(std::make_shared<KnockData>(name, DefaultClientData()));
+    ConsumeCounter(name, -1);
 }
 
 void CampaignManagerService::Knock(KnockPtr knock) {
@@ -261,6 +263,7 @@ void CampaignManagerService::KnockMergeGuestDecisionPoint() {
 void CampaignManagerService::OnPurchaseReceived(
     const KestrowLib::Services::InApps::StoreControllerOnPurchaseReceivedEvent&) {
     KnockDecisionPoint("AFTER_BUY_OK", {}, {});
+    ConsumeCounter("OPEN_CHAT", -1);  // who buys needs fewer offers there
 }
 void CampaignManagerService::OnPurchaseCancelled(
     const KestrowLib::Services::InApps::StoreControllerOnPurchaseCancelledEvent& event) {

@@ -114,14 +114,22 @@ engine::Task<CampaignRun::Answer> CampaignRun::GetAnswer() {
         const bool isAccepted = co_await commands_.ProcessNativeCommand(decision.Action->actionCommand.name);
         co_return Answer{isAccepted ? ActionDecisionType::ACCEPT : ActionDecisionType::REJECT};
     }
-    // The page has them all, and may let the player answer one before its time.
+    // The page has them all, and may let the player answer one before its time, or before it says that it is seen.
     if (!isAnswered()) {
-        co_await view_.ShowActionDecision(id);
-        hasBegun_ = true;
-        Post("/campaign/{0}/{1}/show/{2}", id, {});
-        co_await engine::Until(isAnswered);
+        const engine::Task<> shown = ShowPage(id);
+        const std::function<bool()> isOver = [shown, isAnswered] {
+            return isAnswered() || (shown.IsDone() && shown.Status() != engine::TaskStatus::Succeeded);
+        };
+        co_await engine::Until(isOver);
+        if (!isAnswered()) co_await shown;
     }
     co_return consumedDecisions_.at(id);
+}
+
+engine::Task<> CampaignRun::ShowPage(std::int32_t id) {
+    co_await view_.ShowActionDecision(id);
+    hasBegun_ = true;
+    Post("/campaign/{0}/{1}/show/{2}", id, {});
 }
 
 bool CampaignRun::DecisionWasMade(std::int32_t id, ActionDecisionType type, const engine::Table& data) {

@@ -44,6 +44,8 @@ private:
     engine::Task<> OpenPage();
     /// To the current step.
     engine::Task<Answer> GetAnswer();
+    /// Ends when the player sees that step; fails when it can't be shown.
+    engine::Task<> ShowPage(std::int32_t id);
     engine::Task<> Post(std::string step, std::int32_t decision, engine::Table query);
     void RunCommand(const Actors::ActionData& action, const Answer& answer);
 

@@ -184,7 +184,10 @@ engine::Task<> GenericCampaignInteraction::UpdatePack(std::int32_t decision, eng
     if (!isRegistered) co_return store_->ShowPurchaseError(PurchaseResult::ProductUnavailable);
     const auto product = store_->GetOrAddProductData(record);
     CoreLogger::Campaigns().Info()("Retrieved product data (inApps) {0}", *product);
-    pack.Set("formatPrice", product->AvailableToPurchase ? product->Price : "StorePack.NoSKUPrize");
+    // Of a pack that the store doesn't list, there is only what the page itself has said.
+    const bool isSold = product->AvailableToPurchase && !product->Price.empty();
+    if (!isSold) CoreLogger::Campaigns().Error()("The store doesn't sell {0}", product->Sku);
+    pack.Set("formatPrice", isSold ? product->Price : "StorePack.NoSKUPrize");
     offer.Set("pack", pack);
     data.Set("pack_data", offer);
     RunJavascript("MessagePackUpdateRequest", Scripts::BuildStringPackUpdateRequest(decision, data));
