@@ -20,7 +20,7 @@ public:
     void SetHost(bool isHost);
     /// Only who made the room ever sees the box.
     void ShowSelect(bool canSelect);
-    /// The partner's box has no tick.
+    /// The partner's box is the one that isn't checked: there the template shows the tick.
     void SelectPartner(bool isPartner);
 
     std::int32_t GetPlayerId() const { return playerId_; }
