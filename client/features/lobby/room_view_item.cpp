@@ -163,14 +163,14 @@ void RoomViewItem::ShowPetSelector() {
     if (!choosesPet) Play();
 }
 
-/// What comes of it, the player learns on the way.
+/// What comes of it, the player learns on the way. Who has got a seat wants no second one.
 engine::Task<> RoomViewItem::PlayRoom() {
     auto* const client = KestrowLib::GameClient::Get();
     if (!client || std::exchange(processingPlay_, true)) co_return;
     ShowAccess(0);
     const Domain::Requests::PlayGameRequestData table{data_.Token, rules_->SelectedGameMode()};
-    co_await client->Rooms().PlayAtTable(table);
-    processingPlay_ = false;
+    const KestrowLib::RoomTrip trip = co_await client->Rooms().PlayAtTable(table);
+    processingPlay_ = trip.IsInMatch();
     ShowAccess(0);
 }
 
