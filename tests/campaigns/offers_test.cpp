@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_campaigns.h"
+#include "client/features/buying/shop/popup_store.h"
 #include "client/features/campaigns/offers/lobby_offer_buttons.h"
 #include "client/features/campaigns/offers/widget_special_offer.h"
 #include "client/servers/net/users/user_variables.h"
@@ -12,11 +13,12 @@ namespace KestrowLib {
 namespace {
 
 struct ListeningCampaigns : ICampaigns {
-    bool GameFeaturesV2Campaigns() const override { return true; }
+    bool GameFeaturesV2Campaigns() const override { return areOfBackend; }
     void KnockDecisionPoint(const std::string& name, const engine::Table&, engine::Delegate<void(bool)>) override {
         knocks.push_back(name);
     }
     std::vector<std::string> knocks;
+    bool areOfBackend = true;
 };
 
 /// An older lobby, whose offers come by hand.
@@ -111,6 +113,9 @@ TEST_F(LobbyOffers, HaveButtonsThatAskTheCampaignsOrSellAtOnce) {
     daily.Init(component);
     Tap(daily);
     Tap(*Find("ButtonExtraEvent").Get<Button>());
+    campaigns.areOfBackend = false;
+    Tap(daily);
+    EXPECT_TRUE(Until([] { return Node::IsPopupOpen<PopupStore>(); })) << "what is on offer then";
     EXPECT_THAT(campaigns.knocks, testing::ElementsAre("LOBBY_BUTTON_0", "OPEN_OFFERS_LOBBY", "EXTRA_ACTION"));
     ICampaigns::SetCurrent(nullptr);
 }

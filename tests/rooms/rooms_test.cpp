@@ -495,7 +495,13 @@ TEST_F(Rooms, HavePresentsBesideThemOnceTheirTimeHasCome) {
     auto& widget = *IOC::ActiveContainer::Instantiate(original.get()).Get<NewLobbyWidget>();
     Run(0.5);
     EXPECT_TRUE(widget.GetChildButton("ButtonDailyGift")->Disabled());
-    EXPECT_THAT(widget.GetChildLabel("NextDailyGiftLabel")->Text(), testing::AnyOf("24:00:00", "23:59:59"));
+    const auto* const giftTime = widget.GetChildLabel("NextDailyGiftLabel");
+    EXPECT_THAT(giftTime->Text(), testing::AnyOf("24:00:00", "23:59:59"));
+    game.backend.Faults().Set("*/extrabonus", {.kind = sandbox::CallMishap::Kind::Refused, .status = 503}, 1);
+    widget.CheckForDailyGift();
+    Run(3);
+    EXPECT_LT(giftTime->Text(), "23:59:59") << "time goes on, whatever the backend says";
+    game.app.errors.clear();
 
     const auto tell = [&](std::int64_t secondsFromNow) {
         game.server.Tell(Me(), "lobby.dailybonus", {{"ncc", game.server.Options().UnixTime() + secondsFromNow * 1000}});

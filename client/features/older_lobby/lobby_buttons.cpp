@@ -5,6 +5,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/base/core/neighbours/i_store.h"
 #include "client/base/util/text/open_utils.h"
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
@@ -22,6 +23,27 @@
 namespace KestrowLib {
 
 namespace LobbyExt = Extensions::MiscExt;
+
+// The offer of the day
+
+namespace {
+
+bool IsShowingCampaign() {
+    const IPopups& popups = IPopups::Current();
+    return popups.IsOpen("PopupCampaignWebview") || popups.IsOpen("PopupCampaign");
+}
+
+}  // namespace
+
+engine::Routine OpenDailyOffer(CurrencyType soldInShop) {
+    if (IsShowingCampaign()) co_return;
+    if (ICampaigns::Current().GameFeaturesV2Campaigns()) {
+        ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY");
+        co_return;
+    }
+    co_await engine::NextFrame();
+    if (!IsShowingCampaign()) IStore::Current().OpenWithCurrency(soldInShop);
+}
 
 // A button of the backend
 

@@ -13,6 +13,10 @@ namespace KestrowLib {
 
 class RemoteSprite;
 
+/// Asks the campaigns for the offer of the day. Without those of the backend the shop opens instead. Nothing happens
+/// while a campaign is seen.
+engine::Routine OpenDailyOffer(CurrencyType soldInShop);
+
 /// A button of an older lobby that the backend describes: its picture, its text, whether it is there, and what a tap
 /// does. Without a picture from the backend it looks as its template says.
 class LobbyButton : public Button {

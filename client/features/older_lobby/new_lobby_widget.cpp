@@ -9,6 +9,7 @@
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/minigames/records/api.h"
+#include "client/features/older_lobby/lobby_buttons.h"
 #include "client/features/rewards/daily/daily_bonus.h"
 #include "client/screens/fx/sequences/tween_sequencer.h"
 #include "client/servers/net/objects/server_object_utils.h"
@@ -97,12 +98,7 @@ void NewLobbyWidget::ManageCreateGameButton(bool lockCreateButton) {
 }
 
 void NewLobbyWidget::ManageDailyOfferButton() {
-    OnChildTouched("ButtonDailyOffer", [] {
-        if (ICampaigns::HasCurrent())
-            ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY");
-        else
-            IStore::Current().OpenWithCurrency(CurrencyType::Coins);
-    });
+    OnChildTouched("ButtonDailyOffer", [this] { StartRoutine(OpenDailyOffer(CurrencyType::Coins)); });
 }
 
 void NewLobbyWidget::OnButtonMiniGame2Touched() {
@@ -177,7 +173,9 @@ engine::Task<> NewLobbyWidget::AskForDailyGift() {
     try {
         state = co_await REST::Minigames::Api::GetExtrabonus();
     } catch (const std::exception&) {
-        // Not to be had now. The next check is on its way.
+        // Not to be had now. The next check is on its way, and the time that is known goes on.
+        ShowPresent(gift_, false);
+        co_return;
     }
     gift_.countdown.Stop();
     ShowPresent(gift_, state.CanCollect);

@@ -3,8 +3,6 @@
 #include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
-#include "client/base/core/neighbours/i_popups.h"
-#include "client/base/core/neighbours/i_store.h"
 #include "client/screens/legacy_ui/actions/node_actions.h"
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/servers/settings/project_settings.h"
@@ -15,11 +13,6 @@ namespace KestrowLib {
 namespace {
 
 namespace MiscExt = Extensions::MiscExt;
-
-bool IsShowingCampaign() {
-    const IPopups& popups = IPopups::Current();
-    return popups.IsOpen("PopupCampaignWebview") || popups.IsOpen("PopupCampaign");
-}
 
 }  // namespace
 
@@ -107,18 +100,7 @@ void LobbySpecialOfferButton::OnTap(Button&) {
 
 void LobbyDailyOfferButton::Describe(engine::ClassBuilder<LobbyDailyOfferButton>& type) { type.Base<LobbyButton>(); }
 
-void LobbyDailyOfferButton::LaunchCommand() {
-    if (IsShowingCampaign()) return;
-    if (ICampaigns::Current().GameFeaturesV2Campaigns())
-        ICampaigns::Current().KnockDecisionPoint("OPEN_OFFERS_LOBBY");
-    else
-        StartRoutine(OpenStore());
-}
-
-engine::Routine LobbyDailyOfferButton::OpenStore() {
-    co_await engine::NextFrame();
-    if (!IsShowingCampaign()) IStore::Current().OpenWithCurrency(CurrencyType::Credits);
-}
+void LobbyDailyOfferButton::LaunchCommand() { StartRoutine(OpenDailyOffer(CurrencyType::Credits)); }
 
 // The event
 

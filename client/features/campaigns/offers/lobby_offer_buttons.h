@@ -50,9 +50,6 @@ public:
 
 protected:
     void LaunchCommand() override;
-
-private:
-    engine::Routine OpenStore();
 };
 
 /// For the event of the season. The backend has its picture, and what a tap brings.
