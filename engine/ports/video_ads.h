@@ -11,8 +11,9 @@ namespace engine {
 /// network is, a countdown stands in for them, see VideoAdStandIn. Tests put their own in its place.
 class VideoAds {
 public:
-    enum class State { Ready, NotAvailable, Disabled, Waiting, NoFill };
-    enum class Result { Failed, Skipped, Finished };
+    // Unknown: the network says something that nobody here has heard of.
+    enum class State { Ready, NotAvailable, Disabled, Waiting, NoFill, Unknown };
+    enum class Result { Failed, Skipped, Finished, Unknown };
 
     virtual ~VideoAds() = default;
 

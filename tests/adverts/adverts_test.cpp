@@ -111,6 +111,23 @@ TEST(AdvertsTest, GoOnAfterACall) {
     EXPECT_EQ(show.Result().Code, AdShowResultCode::Finished);
 }
 
+/// What was earned counts by the time a campaign hears of the end.
+TEST(AdvertsTest, TellWhoeverHasAskedBeforeAllOthers) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    std::vector<std::string> told;
+    AdService::Current().OnFinished.AddListener({game, [&](const AdShowResult&) { told.push_back("others"); }});
+    const auto ask = [](std::vector<std::string>* log) -> engine::Task<> {
+        co_await AdService::Current().RequestAd(AdZone::AeroBox);
+        log->push_back("who has asked");
+    };
+    const engine::Task<> asked = ask(&told);
+    game.network->ended(VideoAds::Result::Finished);
+    ASSERT_TRUE(game.Until([&] { return told.size() == 2; }, 1));
+    EXPECT_EQ(told.front(), "who has asked");
+}
+
 TEST(AdvertsTest, TicketsTellWhatStatisticsAndCampaignsNeed) {
     AdShowResult result{.Ticket = {.Placement = AdPlacement::Rewarded, .KestrowId = 42, .Timestamp = 500}};
     using engine::Table;
@@ -209,11 +226,30 @@ TEST(WheelVideoTest, PaysForASpinOfAnotherWheel) {
     EXPECT_TRUE(game.Until([&] { return game.Account().coins == coins + 1'000; }, 5));
 }
 
+struct Reader : IToasts {
+    Reader() { SetCurrent(this); }
+    ~Reader() override { SetCurrent(nullptr); }
+    void FireInfoToast(const std::string&, const std::string& message) override { said = message; }
+    void FireErrorToast(const std::string&, const std::string& message) override { said = message; }
+    std::string said;
+};
+
+TEST(AeroBoxTest, SaysWhyThereIsNoVideo) {
+    AdvertsGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    const Reader reader;
+    ASSERT_TRUE(IPopups::Current().Open({.popup = "PopupWatchVideo"}));
+    ASSERT_TRUE(game.Touch("ButtonWatchVideo"));
+    game.network->state = VideoAds::State::Waiting;  // for the next one
+    game.network->ended(VideoAds::Result::Failed);
+    game.Wait(0.5);
+    EXPECT_EQ(reader.said, "There is no video just now. Please try again later.");
+    ASSERT_TRUE(game.Tap("ButtonWatchVideo"));
+    EXPECT_EQ(reader.said, "Videos can't be shown just now.");
+}
+
 TEST(WheelVideoTest, SaysWhenItPaysNothingAnyMore) {
-    struct Reader : IToasts {
-        void FireInfoToast(const std::string&, const std::string& message) override { said += message; }
-        std::string said;
-    } reader;
     AdvertsGame game;
     game.Start();
     ASSERT_TRUE(game.ComesToLobby());
@@ -221,14 +257,13 @@ TEST(WheelVideoTest, SaysWhenItPaysNothingAnyMore) {
     game.backend.Options().campaigns = "campaigns.json";
     const std::int64_t today = game.server.Options().UnixTime() / 86'400'000;
     game.Record().more.Set("adverts", engine::Table{{"day", today}, {"tickets", 5}});
-    IToasts::SetCurrent(&reader);
+    const Reader reader;
     ExtraBonus::TryOpenVipRoulette(true);
     ASSERT_TRUE(game.Touch("ButtonVideo"));
     ASSERT_TRUE(game.Until([&] { return game.network->shows == 1; }, 5));
     game.network->ended(VideoAds::Result::Finished);
     EXPECT_TRUE(game.Until([&] { return !reader.said.empty(); }, 5));
     EXPECT_EQ(reader.said, "You've had today's spins for videos. Come back tomorrow!");
-    IToasts::SetCurrent(nullptr);
 }
 
 TEST(FreeCoinsTest, OfferWhatPaysAtTheMoment) {

@@ -78,13 +78,11 @@ bool AdService::IsPlacementReady(AdPlacement placement) const {
     return !isShowing_ && GetPlacementState(placement) == VideoAds::State::Ready;
 }
 
-void AdService::SayNoVideo() const {
-    const auto& texts = ILocales::Current();
-    const VideoAds::State state = GetPlacementState();
-    if (state == VideoAds::State::NoFill || state == VideoAds::State::Ready)
-        IToasts::Current().FireInfoToast("", texts.Get("Toast.NoAds"));
-    else
-        IToasts::Current().FireErrorToast("", texts.Get("Toast.ErrPlacement"));
+void AdService::SayNoVideo() { IToasts::Current().FireInfoToast("", ILocales::Current().Get("Toast.NoAds")); }
+
+void AdService::SayNotReady() {
+    if (GetPlacementState() == VideoAds::State::NoFill) return SayNoVideo();
+    IToasts::Current().FireErrorToast("", ILocales::Current().Get("Toast.ErrPlacement"));
 }
 
 engine::Task<AdShowResult> AdService::RequestAd(AdZone zone, AdPlacement placement, std::string decisionPoint) {
@@ -94,17 +92,25 @@ engine::Task<AdShowResult> AdService::RequestAd(AdZone zone, AdPlacement placeme
                     .KestrowId = IGameClient::Current().GetPlayerKestrowId(),
                     .Timestamp = TimeUtils::CurrentTimeMillis(),
                     .AdCount = AdStatsUserSettings::CountRequested()};
-    AdShowResult result{.Ticket = ticket};
-    if (std::exchange(isShowing_, true)) co_return result;
+    engine::CompletionSource<AdShowResult> answer;
+    if (std::exchange(isShowing_, true))
+        answer.Complete({.Ticket = std::move(ticket)});
+    else
+        Run(std::move(ticket), answer);
+    return answer.Task();
+}
+
+engine::Task<> AdService::Run(AdTicket ticket, engine::CompletionSource<AdShowResult> answer) {
     CoreLogger::Ads().Info()("Requested AdVideo with AdTicket: {0}", ticket);
     OnRequested.InvokeSafe(ticket);
+    AdShowResult result{.Ticket = ticket};
     result.Code = co_await Show(ticket);
     isShowing_ = false;
-    if (zone == AdZone::RewardedExtraBonus && result.Code == AdShowResultCode::Finished) wheelTicket_ = ticket;
+    if (ticket.Zone == AdZone::RewardedExtraBonus && result.Code == AdShowResultCode::Finished) wheelTicket_ = ticket;
+    answer.Complete(result);
     CoreLogger::Ads().Info()("Finished AdVideo with AdShowResult: {0}", result);
     OnFinished.InvokeSafe(result);
     ICampaigns::Current().KnockDecisionPoint("AD_FINISH", result.ToHash());
-    co_return result;
 }
 
 engine::Task<AdShowResultCode> AdService::Show(AdTicket ticket) {

@@ -15,7 +15,7 @@ namespace KestrowLib {
 /// The one door to videos that pay:
 ///   const AdShowResult result = co_await AdService::Current().RequestAd(AdZone::AeroBox);
 ///   if (result.Code == AdShowResultCode::Finished) …
-/// One at a time: a second one fails at once. The player hears why there is none from SayNoVideo.
+/// One at a time: a second one fails at once. Whoever has asked goes on first, then everybody else hears of the end.
 class AdService : public virtual engine::Tracked {
 public:
     static constexpr double LONGEST_SHOW = 180;  ///< seconds: one that hasn't ended by then has failed
@@ -31,8 +31,10 @@ public:
     static engine::VideoAds::State GetPlacementState(AdPlacement placement = AdPlacement::Rewarded);
     /// There is a video, and none is on.
     bool IsPlacementReady(AdPlacement placement = AdPlacement::Rewarded) const;
-    /// Why there is none, or none that could be shown.
-    void SayNoVideo() const;
+    /// Tells the player that there is none, or none that could be shown.
+    static void SayNoVideo();
+    /// Tells why IsPlacementReady says no.
+    static void SayNotReady();
 
     Kestrow::SDK::React::Event<const AdTicket&> OnRequested, OnStarted;
     Kestrow::SDK::React::Event<const AdShowResult&> OnFinished;
@@ -43,6 +45,7 @@ private:
     void OnServerSettingsSynced(const Settings::ServerSettingsSyncedEvent& event);
     void OnWheelTicketRewarded(const ExtraBonusRewardTicketEvent& event);
     void StartNetwork();
+    engine::Task<> Run(AdTicket ticket, engine::CompletionSource<AdShowResult> answer);
     engine::Task<AdShowResultCode> Show(AdTicket ticket);
     void AddCommands();
     engine::Task<> AnswerCampaign(engine::CompletionSource<bool> answer);

@@ -39,9 +39,9 @@ void AdStatsUserSettings::Describe(ClassBuilder<AdStatsUserSettings>& type) {
 std::int32_t AdStatsUserSettings::CountRequested() { return Instance() ? Instance()->requested_ : 0; }
 
 void AdStatsUserSettings::Add(std::int32_t& total, ByZone& byZone, AdZone zone) {
-    ++total;
+    SetProperty(total, total + 1);
     ++byZone[KeyOf(zone)];
-    NotifyPropertyChanged("ad_stats");
+    NotifyPropertyChanged(GetPropertyName(&byZone));
 }
 
 void AdStatsUserSettings::AddRequest(AdZone zone) {
@@ -50,7 +50,7 @@ void AdStatsUserSettings::AddRequest(AdZone zone) {
 
 void AdStatsUserSettings::AddResult(const AdShowResult& result) {
     auto* const stats = Instance();
-    if (!stats) return;
+    if (!stats || result.Code == AdShowResultCode::Unknown) return;
     const std::pair<std::int32_t*, ByZone*> counts[] = {{&stats->failed_, &stats->zoneFailed_},
                                                         {&stats->skipped_, &stats->zoneSkipped_},
                                                         {&stats->showed_, &stats->zoneShowed_}};

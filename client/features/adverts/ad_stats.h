@@ -24,6 +24,7 @@ public:
 private:
     using ByZone = std::map<std::string, std::int32_t>;  ///< by names in lower case
 
+    /// By one.
     void Add(std::int32_t& total, ByZone& byZone, AdZone zone);
 
     std::int32_t requested_ = 0, failed_ = 0, skipped_ = 0, showed_ = 0;

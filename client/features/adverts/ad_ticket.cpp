@@ -11,8 +11,8 @@ using Extensions::MiscExt::Fmt;
 constexpr const char* Placements[] = {"Interstitial", "Rewarded"};
 constexpr const char* Zones[] = {"AeroBox", "FillMeters", "RewardedExtraBonus", "CampaignCommand"};
 constexpr const char* ZoneKeys[] = {"aerobox", "fillmeters", "rewardedextrabonus", "campaigncommand"};
-constexpr const char* ResultNames[] = {"Failed", "Skipped", "Finished"};
-constexpr const char* Results[] = {"failed", "skipped", "finished"};
+constexpr const char* ResultNames[] = {"Failed", "Skipped", "Finished", "Unknown"};
+constexpr const char* Results[] = {"failed", "skipped", "finished", "unknown"};
 
 }  // namespace
 

@@ -37,12 +37,12 @@ void PopupWatchVideo::OnStart() {
 engine::Task<> PopupWatchVideo::TryOpenAd() {
     const AdService& ads = AdService::Current();
     if (!ads.IsPlacementReady()) {
-        ads.SayNoVideo();
+        ads.SayNotReady();
         Close();
         co_return;
     }
     const AdShowResult result = co_await WatchForMissions();
-    if (result.Code == AdShowResultCode::Finished) adTicket_ = result.Ticket;
+    adTicket_ = result.Ticket;
     if (result.Code == AdShowResultCode::Failed) ads.SayNoVideo();
 }
 
@@ -63,6 +63,7 @@ void PopupWatchVideo::AddAdRewardTracks(const Quests::UserMission& mission) cons
     std::vector<BenefitWrapper> benefits;
     for (const auto& benefit : mission.Mission.Benefits)
         benefits.push_back(BenefitWrapper::CreateOrEmpty(engine::Table{{"id", benefit.Id},
+                                                                       {"name", benefit.Description},
                                                                        {"description", benefit.Description},
                                                                        {"type", benefit.Type},
                                                                        {"value", benefit.Value},

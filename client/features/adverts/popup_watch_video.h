@@ -24,7 +24,7 @@ private:
     engine::Task<> CollectMissionRewards(Quests::UserMissionPtr mission);
     void AddAdRewardTracks(const Quests::UserMission& mission) const;
 
-    std::optional<AdTicket> adTicket_;  ///< of the video that was seen
+    std::optional<AdTicket> adTicket_;  ///< of the last video
 };
 
 }  // namespace KestrowLib

@@ -7,7 +7,7 @@ namespace Kestrow::SDK::Analytics {
 namespace {
 
 constexpr const char* AdNetwork = "VideoAds";
-constexpr const char* AdStatuses[] = {"failed", "skipped", "finished"};
+constexpr const char* AdStatuses[] = {"failed", "skipped", "finished", "unknown"};
 
 }  // namespace
 

@@ -123,8 +123,10 @@ engine::Task<std::vector<BenefitPtr>> ChestsManager::OpenChests(EquipmentType ki
 
 engine::Task<bool> ChestsManager::CheckForAllChests() {
     if (std::exchange(isChecking_, true)) co_return true;
-    co_await GetChests();
-    co_await ShowChests();
+    const bool isKnown = co_await GetChests();
+    if (isKnown) {
+        co_await ShowChests();
+    }
     isChecking_ = false;
     co_return false;
 }

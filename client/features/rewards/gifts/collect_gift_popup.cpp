@@ -93,7 +93,8 @@ void CollectGiftPopup::Layout(const IGive& give, const KestrowLib::BenefitPtr& b
     } else if (give.GiveTypeEnum() == BenefitTypeEnum::Item && benefit) {
         LayoutApiItem(benefit);
     } else if (give.GiveTypeEnum() == BenefitTypeEnum::Item) {
-        const auto item = give.CastedValue<std::shared_ptr<KestrowLib::Item>>();
+        const auto inside = give.CastedValue<std::shared_ptr<KestrowLib::Item>>();
+        const auto item = inside ? inside : gift_->Item;
         if (item) LayoutItem(gift_->Aggregation * give.Amount(), LookOf(*item));
     }
 }

@@ -35,16 +35,17 @@ engine::Task<> ExtraBonusAdButton::CheckInventory() {
 
 engine::Task<bool> ExtraBonusAdButton::TryOpenAd() {
     AdService& ads = AdService::Current();
-    AdShowResultCode code = AdShowResultCode::Failed;
-    if (ads.IsPlacementReady()) {
-        const AdShowResult result = co_await ads.RequestAd(AdZone::RewardedExtraBonus);
-        code = result.Code;
+    if (!ads.IsPlacementReady()) {
+        ads.SayNotReady();
+        Object().SetActive(false);
+        co_return false;
     }
-    if (code == AdShowResultCode::Failed) {
+    const AdShowResult result = co_await ads.RequestAd(AdZone::RewardedExtraBonus);
+    if (result.Code == AdShowResultCode::Failed) {
         ads.SayNoVideo();
         Object().SetActive(false);
     }
-    co_return code == AdShowResultCode::Finished;
+    co_return result.Code == AdShowResultCode::Finished;
 }
 
 /// There is one wheel at a time. Without a ticket campaigns know which one the video pays for.
