@@ -13,7 +13,8 @@
 
 namespace engine {
 
-SocketListener::SocketListener(int port, const std::string& where) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+SocketListener::SocketListener(int port, const std::string& where, int backlog)
+    : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
     const int on = 1;
     setsockopt(socket_.Get(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     fcntl(socket_.Get(), F_SETFL, O_NONBLOCK);
@@ -25,7 +26,7 @@ SocketListener::SocketListener(int port, const std::string& where) : socket_(::s
     address.sin_port = htons(std::uint16_t(port));
     errno = EADDRNOTAVAIL;
     if (inet_pton(AF_INET, where.c_str(), &address.sin_addr) != 1 || ::bind(socket_.Get(), generic, size) != 0 ||
-        ::listen(socket_.Get(), SOMAXCONN) != 0 || ::getsockname(socket_.Get(), generic, &size) != 0) {
+        ::listen(socket_.Get(), backlog) != 0 || ::getsockname(socket_.Get(), generic, &size) != 0) {
         throw EngineException("Can't listen on " + where + ", port " + std::to_string(port) + ": " +
                               std::strerror(errno));
     }

@@ -6,10 +6,10 @@
 #include "client/base/core/neighbours/i_sprite_toolkit.h"
 #include "client/base/util/engine/screen_utils.h"
 #include "client/features/admin/account_menus.h"
-#include "client/features/admin/admin_line.h"
 #include "client/features/admin/admin_menu.h"
 #include "client/features/admin/debug_user_settings.h"
 #include "client/features/admin/general_menu.h"
+#include "client/features/admin/net/net_admin_server.h"
 #include "client/features/admin/pawn_labels.h"
 #include "client/features/admin/remote_menu.h"
 #include "client/features/admin/server_choice.h"
@@ -250,8 +250,8 @@ struct Peer {
 
 TEST_F(AdminWindowTest, HearsProgramsOfAdministratorsOnly) {
     Enter(true);
-    NetAdminServer server(0, "127.0.0.1");
-    server.Init("AdminServer");
+    NetAdminServer server("AdminServer", 0);
+    server.Init();
     const auto answer = [&](Peer& peer, const char* json) {
         peer.SendFrame(json);
         std::string text;
@@ -289,7 +289,7 @@ TEST_F(AdminWindowTest, HearsProgramsOfAdministratorsOnly) {
     EXPECT_TRUE(isThrownOut(greedy));
     newer.SendFrame("", 0, 77);
     EXPECT_EQ(answer(newer, cases[0].message), cases[0].answer) << "it may know more kinds of frames";
-    EXPECT_EQ(server.ConnectedClients(), 2u);
+    EXPECT_EQ(server.ConnectedClients(), 2);
 
     constexpr int Flood = 20'000;
     std::vector<std::uint8_t> bytes;
@@ -314,8 +314,14 @@ TEST_F(AdminWindowTest, HearsProgramsOfAdministratorsOnly) {
 TEST_F(AdminWindowTest, TellsItsLogToTheProgramThatWasChosen) {
     Enter(true);
     sandbox::AdminPeer peer(0);
-    RemoteAdminClient& client = RemoteAdminClient::Current();
-    client.Connect("127.0.0.1", peer.Port());
+    IAdminMenu::Current().Open(true);
+    Open("Remote admin client");
+    Row("Address")->Field().SetText("127.0.0.1");
+    Row("Port")->Field().SetText(std::to_string(peer.Port()));
+    for (AdminRow* const row : game.app->Scenes().FindAll<AdminRow>())
+        if (row->Object().FindDescendant("Button")->FindChild("Label")->Get<engine::TextRenderer>()->Text() ==
+            "Connect")
+            Press(*row, "Button");
     std::vector<std::string> heard;
     const auto hears = [&](const char* text) {
         return game.Until(
@@ -328,13 +334,14 @@ TEST_F(AdminWindowTest, TellsItsLogToTheProgramThatWasChosen) {
             2);
     };
     EXPECT_TRUE(hears("hello"));
-    EXPECT_EQ(client.GetStatus().text, "Connected");
+    EXPECT_TRUE(Row("Connected"));
     auto& settings = *Settings::DebugUserSettings::Instance();
     settings.AdminServerRemoteLog = false;
     EXPECT_FALSE(hears("a secret of this device"));
     settings.AdminServerRemoteLog = true;
     EXPECT_TRUE(hears("hello again"));
-    client.Disconnect();
+    AdminRemoteClientMenu::Disconnect();
+    EXPECT_TRUE(Row("Not connected"));
     EXPECT_TRUE(game.Until([&] { return peer.Update(), peer.HasEnded(); }));
 }
 

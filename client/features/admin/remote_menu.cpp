@@ -1,18 +1,35 @@
 #include "client/features/admin/remote_menu.h"
 
-#include "client/base/core/diagnostics/core_logger.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/admin/debug_user_settings.h"
+#include "client/features/admin/net/net_admin_server.h"
 #include "client/features/game_client/game_client.h"
+#include "client/servers/net/http/net_utils.h"
 #include "engine/culture/number_text.h"
-#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 
-using Kestrow::SDK::Diagnostics::CoreLogger;
 using Settings::DebugUserSettings;
 
 namespace {
+
+constexpr int KeepAlifeSeconds = 30;
+
+struct RemoteAdmin {
+    RemoteAdmin() {
+        client.OnReceiveData.AddListener(
+            engine::Delegate<void(const INetMessage&)>::Free(&AdminRemoteClientMenu::HandleMessage));
+    }
+    NetActorClient client{"Remote admin"};
+    std::unique_ptr<engine::ConsoleListener> log;
+};
+RemoteAdmin& TheRemoteAdmin() { return engine::Application::Current().Get<RemoteAdmin>(); }
+
+/// Secrets have been taken out of each line before anybody hears it.
+void Forward(const engine::ConsoleMessage& line) {
+    if (engine::Application::IsMainThread() && AdminRemoteClientMenu::Client().IsOpen())
+        AdminRemoteClientMenu::SendRemoteMessage(line.text, line.StackText(), line.kind);
+}
 
 void Listen(bool isOn) {
     AdminTools& tools = GameClient::Get()->Admin();
@@ -21,66 +38,40 @@ void Listen(bool isOn) {
 
 }  // namespace
 
-RemoteAdminClient& RemoteAdminClient::Current() { return engine::Application::Current().Get<RemoteAdminClient>(); }
+NetActorClient& AdminRemoteClientMenu::Client() { return TheRemoteAdmin().client; }
 
-void RemoteAdminClient::Connect(const std::string& host, int port) {
-    if (!IGameClient::Current().IsPlayerAdmin()) return SetStatus({"Only administrators can connect", Mood::Bad});
-    Disconnect();
-    SetStatus({"Connecting to '" + host + ":" + std::to_string(port) + "'...", Mood::Waiting});
-    CoreLogger::Admin().Info()("Connecting to {0}:{1}", host, port);
-    line_ = std::make_shared<AdminLine>(engine::ByteStream::Connect(host, port));
-    Serve(line_);
+bool AdminRemoteClientMenu::Connect(const std::string& host, int port) {
+    if (!IGameClient::Current().IsPlayerAdmin()) return false;
+    Client().Connect<NetAdminServer::NetAdminMessage>(NetUtils::ToIp(host), port, KeepAlifeSeconds);
+    return true;
 }
 
-engine::Task<> RemoteAdminClient::Serve(std::shared_ptr<AdminLine> line) {
-    bool wasOpen = false;
-    while (line == line_) {
-        for (const NetAdminMessage& message : line->Update()) HandleMessage(message);
-        if (IsConnected() && !std::exchange(wasOpen, true)) {
-            CoreLogger::Admin().Info()("Connected to server");
-            SetStatus({"Connected"});
-        }
-        if (line->State() == engine::ByteStream::State::Closed && line == line_) {
-            log_.reset();
-            line_.reset();
-            if (line->Error().empty())
-                CoreLogger::Admin().Info()("Socket Disconnected");
-            else
-                CoreLogger::Admin().Warning()(wasOpen ? "Connection error: {0}" : "Connect error: {0}", line->Error());
-            SetStatus(line->Error().empty() ? Status() : Status{line->Error(), Mood::Bad});
-        }
-        co_await engine::NextFrame();
-    }
+void AdminRemoteClientMenu::Disconnect() {
+    TheRemoteAdmin().log.reset();
+    Client().Close();
 }
 
-void RemoteAdminClient::Disconnect() {
-    log_.reset();
-    if (const auto line = std::exchange(line_, nullptr)) {
-        CoreLogger::Admin().Info()("Closing Client");
-        line->Close();
-        CoreLogger::Admin().Info()("Closing Client - Done");
-    }
-    SetStatus({});
+void AdminRemoteClientMenu::HandleMessage(const INetMessage& message) {
+    using Type = NetAdminServer::AdminServerMessageType;
+    const auto* const request = dynamic_cast<const NetAdminServer::NetAdminMessage*>(&message);
+    if (!request) return;
+    auto& log = TheRemoteAdmin().log;
+    if (request->MessageType == Type::RemoreLog_Unsubscribe) log.reset();
+    if (request->MessageType == Type::RemoteLog_Subscribe && !log)
+        log = std::make_unique<engine::ConsoleListener>(&Forward);
 }
 
-void RemoteAdminClient::SetStatus(Status status) {
-    status_ = std::move(status);
-    OnStatusChanged.InvokeSafe();
-}
-
-void RemoteAdminClient::HandleMessage(const NetAdminMessage& message) {
-    if (message.Type == AdminServerMessageType::RemoreLog_Unsubscribe) log_.reset();
-    if (message.Type != AdminServerMessageType::RemoteLog_Subscribe || log_) return;
-    log_ = std::make_unique<engine::ConsoleListener>(
-        [this](const engine::ConsoleMessage& line) { SendRemoteMessage(line); });
-}
-
-/// Secrets have been taken out of each line before anybody hears it.
-void RemoteAdminClient::SendRemoteMessage(const engine::ConsoleMessage& message) {
-    if (!engine::Application::Current().IsMainThread() || !IsConnected()) return;
+void AdminRemoteClientMenu::SendRemoteMessage(const std::string& message, const std::string& trace,
+                                              engine::LogKind type) {
     if (!DebugUserSettings::Current().AdminServerRemoteLog || !IGameClient::Current().IsPlayerAdmin()) return;
-    const auto number = [](engine::LogKind kind) {
-        switch (kind) {
+    Client().Send(NetAdminServer::NetAdminMessage(NetAdminServer::AdminServerMessageType::RemoteLog,
+                                                  CreateDataForMessage(message, trace, type)));
+}
+
+engine::Table AdminRemoteClientMenu::CreateDataForMessage(const std::string& message, const std::string& trace,
+                                                          engine::LogKind type) {
+    const auto number = [type] {
+        switch (type) {
             case engine::LogKind::Error:
                 return 0;
             case engine::LogKind::Assert:
@@ -94,8 +85,7 @@ void RemoteAdminClient::SendRemoteMessage(const engine::ConsoleMessage& message)
         }
         return 0;
     };
-    line_->Send({.Type = AdminServerMessageType::RemoteLog,
-                 .Data = {{"message", message.text}, {"trace", ""}, {"type", number(message.kind)}}});
+    return {{"message", message}, {"trace", trace}, {"type", number()}};
 }
 
 void AdminRemoteClientMenu::Describe(engine::ClassBuilder<AdminRemoteClientMenu>& type) {
@@ -103,23 +93,23 @@ void AdminRemoteClientMenu::Describe(engine::ClassBuilder<AdminRemoteClientMenu>
 }
 
 void AdminRemoteClientMenu::OnOpen() {
-    auto& client = RemoteAdminClient::Current();
     const DebugUserSettings& kept = DebugUserSettings::Current();
     status_ = &rows_.Add("");
     host_ = &rows_.Add("Address").WithField(kept.AdminServerHost);
     port_ = &rows_.Add("Port").WithField(std::to_string(kept.AdminServerPort));
     port_->Field().SetKeyboard(engine::ScreenKeyboard::Kind::Digits);
     rows_.Add("").WithButton("Connect", {*this, [this] { Connect(); }});
-    rows_.Add("").WithButton("Leave",
-                             engine::Delegate<void()>::Free([] { RemoteAdminClient::Current().Disconnect(); }));
+    rows_.Add("").WithButton("Leave", engine::Delegate<void()>::Free(&AdminRemoteClientMenu::Disconnect));
     autoConnect_ =
         &rows_.Add("Connect at the start").WithSwitch(kept.AdminServerAutoConnect, {*this, [this](bool) { Keep(); }});
     remoteLog_ =
         &rows_.Add("It may hear the log").WithSwitch(kept.AdminServerRemoteLog, {*this, [this](bool) { Keep(); }});
     for (AdminRow* field : {host_.Get(), port_.Get()})
         field->Field().OnChanged({*this, [this](const std::string&) { Keep(); }});
-    client.OnStatusChanged.AddListener<&AdminRemoteClientMenu::ShowStatus>(this);
-    ShowStatus();
+    Client().OnConnected.AddListener<&AdminRemoteClientMenu::OnConnected>(this);
+    Client().OnClosed.AddListener<&AdminRemoteClientMenu::OnClosed>(this);
+    Client().OnConnectionError.AddListener<&AdminRemoteClientMenu::OnConnectionError>(this);
+    SetStatus(Client().IsOpen() ? STATUS_CONNECTED : STATUS_NOT_CONNECTED);
     if (!IGameClient::Current().IsPlayerAdmin()) return;
     rows_.Title("Others reach this game");
     rows_.Add("Programs on this device, on port 5050")
@@ -133,17 +123,19 @@ void AdminRemoteClientMenu::OnOpen() {
                     }));
 }
 
-void AdminRemoteClientMenu::Show(const RemoteAdminClient::Status& status) {
-    constexpr std::uint32_t Colors[] = {0x7BE0AE, 0xFFC94A, 0xFF8FB1};
-    status_->SetLabel(status.text);
-    status_->SetColor(engine::Color::Hex(Colors[int(status.mood)]));
+void AdminRemoteClientMenu::SetStatus(const std::string& text, std::uint32_t color) {
+    status_->SetLabel(text);
+    status_->SetColor(engine::Color::Hex(color));
 }
 
 void AdminRemoteClientMenu::Connect() {
+    const std::string host = host_->Text();
     const auto port = engine::ParseInt64(port_->Text());
-    if (host_->Text().empty() || !port || *port < 1 || *port > 65535)
-        return Show({"Empty connection parameters provided", RemoteAdminClient::Mood::Bad});
-    RemoteAdminClient::Current().Connect(host_->Text(), int(*port));
+    if (host.empty() || !port || *port < 1 || *port > 65535)
+        return SetStatus("Empty connection parameters provided", ErrorColor);
+    Disconnect();
+    SetStatus("Connecting to '" + host + ":" + std::to_string(*port) + "'...", WarningColor);
+    if (!Connect(host, int(*port))) SetStatus("Only administrators can connect", ErrorColor);
 }
 
 void AdminRemoteClientMenu::Keep() {

@@ -1,52 +1,41 @@
 #pragma once
 
-#include "client/features/admin/admin_line.h"
 #include "client/features/admin/admin_menu.h"
+#include "client/features/admin/net/net_actor.h"
 #include "engine/console/console.h"
 
 namespace KestrowLib {
 
-/// The one line from this game to a remote program of administrators, which may ask for the log. It outlives the panel.
-class RemoteAdminClient : public virtual engine::Tracked {
-public:
-    static RemoteAdminClient& Current();
-
-    enum class Mood { Good, Waiting, Bad };
-    struct Status {
-        std::string text = "Not connected";
-        Mood mood = Mood::Good;
-    };
-
-    Kestrow::SDK::React::Event<> OnStatusChanged;
-    const Status& GetStatus() const { return status_; }
-    bool IsConnected() const { return line_ && line_->State() == engine::ByteStream::State::Open; }
-
-    /// Only to a numeric address, and only for administrators.
-    void Connect(const std::string& host, int port);
-    void Disconnect();
-
-private:
-    engine::Task<> Serve(std::shared_ptr<AdminLine> line);
-    void SetStatus(Status status);
-    void HandleMessage(const NetAdminMessage& message);
-    void SendRemoteMessage(const engine::ConsoleMessage& message);
-
-    std::shared_ptr<AdminLine> line_;
-    std::unique_ptr<engine::ConsoleListener> log_;
-    Status status_;
-};
-
-/// "Remote admin client": whom it connects to, and whether it may hear the log.
+/// "Remote admin client": the program of administrators that this game connects to, and whether it may hear the log.
 class AdminRemoteClientMenu : public AdminMenuCategory<AdminRemoteClientMenu> {
 public:
+    static constexpr char STATUS_NOT_CONNECTED[] = "Not connected", STATUS_CONNECTED[] = "Connected";
+
     static void Describe(engine::ClassBuilder<AdminRemoteClientMenu>& type);
     void OnOpen() override;
 
+    /// The one connection of the game, which outlives the panel.
+    static NetActorClient& Client();
+    /// To a numeric address. False when the player is no administrator.
+    static bool Connect(const std::string& host, int port);
+    static void Disconnect();
+
+    /// The other side says whether it wants the log.
+    static void HandleMessage(const INetMessage& message);
+    /// A line of the log, if the player allows it.
+    static void SendRemoteMessage(const std::string& message, const std::string& trace, engine::LogKind type);
+    static engine::Table CreateDataForMessage(const std::string& message, const std::string& trace,
+                                              engine::LogKind type);
+
 private:
+    static constexpr std::uint32_t InfoColor = 0x7BE0AE, WarningColor = 0xFFC94A, ErrorColor = 0xFF8FB1;
+
     void Connect();
+    void OnConnected() { SetStatus(STATUS_CONNECTED); }
+    void OnClosed() { SetStatus(STATUS_NOT_CONNECTED); }
+    void OnConnectionError(const std::exception& error) { SetStatus(error.what(), ErrorColor); }
     void Keep();
-    void ShowStatus() { Show(RemoteAdminClient::Current().GetStatus()); }
-    void Show(const RemoteAdminClient::Status& status);
+    void SetStatus(const std::string& text, std::uint32_t color = InfoColor);
 
     engine::Ref<AdminRow> status_, host_, port_, autoConnect_, remoteLog_;
 };

@@ -3,12 +3,12 @@
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/ioc/bucket.h"
 #include "client/features/admin/account_menus.h"
-#include "client/features/admin/admin_line.h"
 #include "client/features/admin/debug_info.h"
 #include "client/features/admin/diagnostics_menus.h"
 #include "client/features/admin/general_menu.h"
 #include "client/features/admin/integration_settings.h"
 #include "client/features/admin/log_menus.h"
+#include "client/features/admin/net/net_admin_server.h"
 #include "client/features/admin/pawn_labels.h"
 #include "client/features/admin/picture_sample.h"
 #include "client/features/admin/remote_menu.h"
@@ -33,13 +33,13 @@ public:
         if (!AdminMenu::CanShowMenuButton()) return StopTools();
         auto* const settings = Settings::DebugUserSettings::Instance();
         if (settings && settings->AdminServerAutoConnect)
-            RemoteAdminClient::Current().Connect(settings->AdminServerHost, settings->AdminServerPort);
+            AdminRemoteClientMenu::Connect(settings->AdminServerHost, settings->AdminServerPort);
         if (settings && KWLog::EnabledCategories().empty()) settings->UseLastProfile();
         TandrelRudivirod::Presentation::Helpers::PawnLabels::MakeReady();
     }
     /// Those that an administrator has left on.
     static void StopTools() {
-        RemoteAdminClient::Current().Disconnect();
+        AdminRemoteClientMenu::Disconnect();
         GameClient::Get()->Admin().StopAdminServer();
         TandrelRudivirod::Presentation::Helpers::DebugInfo::Hide();
     }

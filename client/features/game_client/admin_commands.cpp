@@ -1,5 +1,6 @@
 #include "client/features/game_client/admin_commands.h"
 
+#include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/neighbours/i_game_client.h"
 
 namespace KestrowLib {
@@ -9,6 +10,13 @@ std::vector<engine::EnumValue> EnumNames(AdminCommandType*) {
     const auto first = std::int64_t(AdminCommandType::GameCommand1);
     for (std::int64_t i = 0; i < 10; ++i) names.push_back({"GameCommand" + std::to_string(i + 1), first + i});
     return names;
+}
+
+AdminCommand AdminCommand::FromHash(const engine::Table& hash, std::shared_ptr<engine::Tracked> client) {
+    using namespace Kestrow::SDK::Extensions::HashtableExtensions;
+    const auto type = AdminCommandType(Get(hash, "type", std::int32_t(AdminCommandType::UnkownCommand)));
+    const bool isKnown = type >= AdminCommandType::KillConnection && type <= AdminCommandType::GameCommand10;
+    return {isKnown ? type : AdminCommandType::UnkownCommand, GetHash(hash, "data"), std::move(client)};
 }
 
 void AdminCommands::SendAdminCommand(AdminCommand command) {

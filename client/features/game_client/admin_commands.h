@@ -36,6 +36,9 @@ struct AdminCommand {
     engine::Table Data = {};
     std::shared_ptr<engine::Tracked> Client = {};  ///< the line that it came by; none for one of this device
     std::int32_t Id = 0;                           ///< of the request, for its answer
+
+    /// As administrators' programs send it. One that this game doesn't know has the type UnkownCommand.
+    static AdminCommand FromHash(const engine::Table& hash, std::shared_ptr<engine::Tracked> client);
 };
 
 /// Brings commands of administrators from whatever thread they arrive on to the main one:

@@ -12,7 +12,7 @@ constexpr char AdminMenuTemplate[] = "Prefabs/Admin/OldAdminMenu";
 
 class NoAdminServer : public INetAdminServer {
 public:
-    void Init(const std::string&) override {}
+    void Init() override {}
     void Close() override {}
     bool IsListening() const override { return false; }
 };
@@ -54,7 +54,7 @@ bool AdminTools::IsAdminMenuEnabled() const { return isMenuEnabled_ && IGameClie
 void AdminTools::StartAdminServer() {
     if (!IGameClient::Current().IsPlayerAdmin()) return;
     if (!server_) server_ = IOC::ActiveContainer::ResolveComponent<INetAdminServer>();
-    if (!server_->IsListening()) server_->Init("AdminServer");
+    if (!server_->IsListening()) server_->Init();
 }
 
 void AdminTools::StopAdminServer() {

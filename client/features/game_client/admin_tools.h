@@ -19,7 +19,7 @@ public:
     static void Describe(engine::ClassBuilder<INetAdminServer>& type);
 
     /// Begins to listen.
-    virtual void Init(const std::string& name) = 0;
+    virtual void Init() = 0;
     virtual void Close() = 0;
     virtual bool IsListening() const = 0;
 

@@ -14,8 +14,4 @@ std::string GameServer();
 
 }  // namespace GameReport
 
-/// This device's address as the world sees it; "0.0.0.0" until somebody has told. Nobody waits for that: the first call
-/// asks, see AdminMenuSettings, and later ones have the answer.
-std::string PublicAddress();
-
 }  // namespace KestrowLib
