@@ -4,51 +4,8 @@
 #include <cmath>
 
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/util/engine/pointer_extensions.h"
-#include "engine/app/application.h"
-#include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::UI {
-namespace {
-
-constexpr float Near = 1e-4f;
-constexpr float TrailingBias = 1.00001f;
-constexpr float SwipeDpi = 240;
-/// A finger that has rested for longer before it leaves doesn't flick.
-constexpr double FlickSeconds = 0.05;
-
-bool IsNear(float a, float b) { return std::abs(a - b) <= Near; }
-
-}  // namespace
-
-std::vector<engine::EnumValue> EnumNames(ScrollbarVisibility*) {
-    return {{"Never", 0}, {"Always", 1}, {"IfNeeded", 2}};
-}
-
-void ScrollViewLoopingConfig::Describe(engine::ClassBuilder<ScrollViewLoopingConfig>& type) {
-    type.Field("enabled", &ScrollViewLoopingConfig::Enabled)
-        .Field("loopWhileDragging", &ScrollViewLoopingConfig::LoopWhileDragging)
-        .Field("maxVelocity", &ScrollViewLoopingConfig::MaxVelocity);
-}
-
-void ScrollViewSnappingConfig::Describe(engine::ClassBuilder<ScrollViewSnappingConfig>& type) {
-    using Self = ScrollViewSnappingConfig;
-    type.Field("enabled", &Self::Enabled)
-        .Field("velocityThreshold", &Self::VelocityThreshold)
-        .Field("watchOffset", &Self::WatchOffset)
-        .Field("jumpToOffset", &Self::JumpToOffset)
-        .Field("viewCenterOffset", &Self::ViewCenterOffset)
-        .Field("useCellSpacing", &Self::UseCellSpacing)
-        .Field("easingFunction", &Self::EasingFunction)
-        .Field("easingTime", &Self::EasingTime)
-        .Field("snapWhileDragging", &Self::SnapWhileDragging)
-        .Field("snapOnEndDrag", &Self::SnapOnEndDrag);
-}
-
-void ScrollViewSwipeConfig::Describe(engine::ClassBuilder<ScrollViewSwipeConfig>& type) {
-    type.Field("enabled", &ScrollViewSwipeConfig::Enabled)
-        .Field("swipeThresholdByDPI", &ScrollViewSwipeConfig::SwipeThresholdByDPI);
-}
 
 void BaseScrollView::Describe(engine::ClassBuilder<BaseScrollView>& type) {
     using Self = BaseScrollView;
@@ -122,47 +79,29 @@ void BaseScrollView::Frame() {
     OnStateChangedScrolling.InvokeSafe(*this, isScrolling);
 }
 
-// Sizes. The places of a looping list hold the data several times, and the list stays in the copy in the middle.
+// Sizes
 
 float BaseScrollView::ViewportSize() const {
     const auto* rectangle = dynamic_cast<const engine::RectTransform*>(&Transform());
     return !rectangle ? 0 : vertical_ ? rectangle->Size().y : rectangle->Size().x;
 }
 
-float BaseScrollView::ContentSize() const {
-    return (offsets_.empty() ? 0 : offsets_.back()) + LeadingPadding() + TrailingPadding();
-}
-
 void BaseScrollView::CalculateSizes(bool maintainPosition) {
     const float position = scrollPosition_;
     const int count = Count();
-    sizes_.clear();
-    for (int i = 0; i < count; ++i) sizes_.push_back(Controller->Size(*this, i) + (i > 0 ? Spacing : 0));
-    groupSize_ = 0;
-    for (const float size : sizes_) groupSize_ += size;
-    if (Loop() && count > 0) LayOutCopies(groupSize_);
-    offsets_.resize(sizes_.size());
-    float end = 0;
-    for (std::size_t i = 0; i < sizes_.size(); ++i) offsets_[i] = end += sizes_[i];
+    std::vector<float> sizes;
+    for (int i = 0; i < count; ++i) sizes.push_back(Controller->Size(*this, i));
+    line_.LayOut(std::move(sizes), LeadingPadding(), Spacing, Loop() ? ViewportSize() : -1);
     ResizeContent();
     if (Loop() && count > 0) {
         using Position = ScrollViewItemPosition;
-        loopFirstPosition_ = GetScrollPositionForViewIndex(loopFirst_, Position::Previous) + Spacing / 2;
+        const int first = line_.First();
+        loopFirstPosition_ = GetScrollPositionForViewIndex(first, Position::Previous) + Spacing / 2;
         loopLastPosition_ =
-            GetScrollPositionForViewIndex(loopFirst_ + count - 1, Position::Next) - ViewportSize() + Spacing / 2;
+            GetScrollPositionForViewIndex(first + count - 1, Position::Next) - ViewportSize() + Spacing / 2;
     }
     RefreshVisibleList(true);
     SetScrollPosition(maintainPosition ? position : Loop() && count > 0 ? loopFirstPosition_ : 0);
-}
-
-/// So many copies that the viewport never sees an end, whatever little data there is.
-void BaseScrollView::LayOutCopies(float groupSize) {
-    const std::size_t count = sizes_.size();
-    const int more = groupSize > 0 && groupSize <= ViewportSize() ? int(std::ceil(ViewportSize() / groupSize)) : 0;
-    loopFirst_ = int(count) * (more + 1);
-    sizes_.reserve(count * std::size_t(2 * more + 3));
-    for (int copy = 1; copy < 2 * more + 3; ++copy)
-        for (std::size_t i = 0; i < count; ++i) sizes_.push_back(sizes_[i] + (i == 0 ? Spacing : 0));
 }
 
 void BaseScrollView::ResizeContent() {
@@ -183,34 +122,13 @@ void BaseScrollView::SetRegionOvershoot(float previous, float next) {
 
 void BaseScrollView::SyncScrollBars() {
     if (!scrollbar_) return;
-    const bool isNeeded = !Loop() && !offsets_.empty() && offsets_.back() >= ViewportSize();
+    const bool isNeeded = !Loop() && !line_.IsEmpty() && line_.End() >= ViewportSize();
     scrollbar_->SetActive(scrollbarVisibility_ == UI::ScrollbarVisibility::Always ||
                           (isNeeded && scrollbarVisibility_ == UI::ScrollbarVisibility::IfNeeded));
 }
 
-int BaseScrollView::GetViewIndexAtPosition(float position) const {
-    const float leading = LeadingPadding(), bias = leading != 0 ? TrailingBias : 0;
-    const auto found = std::partition_point(offsets_.begin(), offsets_.end(),
-                                            [&](float offset) { return offset + leading < position + bias; });
-    return std::min(int(found - offsets_.begin()), std::max(int(offsets_.size()) - 1, 0));
-}
-
-float BaseScrollView::GetScrollPositionForViewIndex(int viewIndex, ScrollViewItemPosition pivot) const {
-    if (offsets_.empty()) return 0;
-    const int index = std::max(viewIndex, 0);
-    if (index == 0 && pivot == ScrollViewItemPosition::Previous) return 0;
-    if (index >= int(offsets_.size())) return offsets_.size() < 2 ? 0 : offsets_[offsets_.size() - 2];
-    if (pivot == ScrollViewItemPosition::Next) return offsets_[std::size_t(index)] + LeadingPadding();
-    return offsets_[std::size_t(index - 1)] + Spacing + LeadingPadding();
-}
-
 float BaseScrollView::GetScrollPositionForDataIndex(int dataIndex, ScrollViewItemPosition pivot) const {
-    return GetScrollPositionForViewIndex(dataIndex + (Loop() ? loopFirst_ : 0), pivot);
-}
-
-float BaseScrollView::ClampScrollPosition(float position, ScrollViewItemPosition pivot) const {
-    return std::clamp(position, 0.f,
-                      Max(0, GetScrollPositionForViewIndex(std::max(int(offsets_.size()) - 1, 0), pivot)));
+    return GetScrollPositionForViewIndex(dataIndex + (Loop() ? line_.First() : 0), pivot);
 }
 
 // Where it is
@@ -252,7 +170,7 @@ void BaseScrollView::OnAreaChanged(const engine::Vec2& normalized) {
     scrollPosition_ = std::clamp(vertical_ ? place.y : place.x, 0.f, ScrollSize());
     OnScrolled.InvokeSafe(*this, normalized, scrollPosition_);
     SnapWhenSlow(normalized);
-    if (Loop() && !offsets_.empty()) JumpWithinLoop();
+    if (Loop() && !line_.IsEmpty()) JumpWithinLoop();
     RefreshVisibleList(false);
 }
 
@@ -271,15 +189,6 @@ void BaseScrollView::JumpUnseen(float position) {
     scrollPosition_ = std::clamp(position, 0.f, ScrollSize());
     PlaceArea(scrollPosition_);
     area_->SetVelocity(velocity);
-}
-
-/// Where every item has others of its kind on both sides.
-void BaseScrollView::JumpToMiddleCopy(float scrollOffset) {
-    const int count = Count(), now = GetViewIndexAtPosition(scrollPosition_ + ViewportSize() * scrollOffset + Near);
-    const int copies = now / count - loopFirst_ / count;
-    if (copies == 0) return;
-    JumpUnseen(scrollPosition_ - float(copies) * (groupSize_ + Spacing));
-    RefreshVisibleList(false);
 }
 
 // The rows
@@ -302,7 +211,7 @@ void BaseScrollView::RefreshVisibleViewItems() {
 }
 
 BaseScrollView::Range BaseScrollView::VisibleRange() const {
-    if (offsets_.empty()) return {};
+    if (line_.IsEmpty()) return {};
     return {GetViewIndexAtPosition(scrollPosition_ - previousRegionOvershoot_),
             GetViewIndexAtPosition(scrollPosition_ + ViewportSize() + nextRegionOvershoot_)};
 }
@@ -345,9 +254,7 @@ void BaseScrollView::AddItem(int viewIndex, bool atFront) {
 }
 
 void BaseScrollView::Place(IScrollViewItem& item) {
-    const auto index = std::size_t(item.ViewIndex);
-    const float size = sizes_[index] - (index > 0 ? Spacing : 0);
-    const float start = LeadingPadding() + offsets_[index] - size;
+    const auto [start, size] = line_.PlaceOf(item.ViewIndex);
     auto& rectangle = item.Object().MakeTransform<engine::RectTransform>();
     rectangle.SetAnchorMin({0, vertical_ ? 1.f : 0.f});
     rectangle.SetAnchorMax({vertical_ ? 1.f : 0.f, 1});
@@ -413,193 +320,6 @@ void BaseScrollView::ClearVisible() {
 void BaseScrollView::ClearRecycled() {
     for (const auto& item : std::exchange(recycled_, {}))
         if (item) item->Object().DestroyNow();
-}
-
-// Moves
-
-bool BaseScrollView::PrepareMove(int dataIndex, float scrollOffset, float itemOffset, bool withSpacing,
-                                 ScrollViewLoopDirection direction, float& target) {
-    lastMoveToDataIndex_ = dataIndex;
-    scrollOffset = std::clamp(scrollOffset, 0.f, 1.f);
-    itemOffset = std::clamp(itemOffset, 0.f, 1.f);
-    const int count = Count();
-    float offset = 0;
-    if (itemOffset != 0 && dataIndex >= 0 && dataIndex < count) {
-        offset = Controller->Size(*this, dataIndex);
-        if (withSpacing) offset += Spacing * (dataIndex > 0 && dataIndex < count - 1 ? 2 : 1);
-        offset *= itemOffset;
-    }
-    if (IsNear(scrollOffset, 1)) offset += paddingBottom_;
-    offset -= ViewportSize() * scrollOffset;
-    if (Loop() && count > 0) {
-        JumpToMiddleCopy(scrollOffset);
-        target = LoopTarget(dataIndex, scrollOffset, offset, direction) - (withSpacing ? Spacing : 0);
-    } else {
-        using Position = ScrollViewItemPosition;
-        target = GetScrollPositionForViewIndex(dataIndex, Position::Previous) + offset - (withSpacing ? Spacing : 0);
-        target = ClampScrollPosition(target, Position::Previous);
-    }
-    target = std::clamp(target, 0.f, ScrollSize());
-    if (IsNear(target, scrollPosition_)) return false;
-    move_.Stop();
-    if (!isSnapStarting_) EndSnap();  // it was interrupted
-    return true;
-}
-
-/// The copy of the item that is nearest, or the next one in the direction.
-float BaseScrollView::LoopTarget(int dataIndex, float scrollOffset, float offset,
-                                 ScrollViewLoopDirection direction) const {
-    const int count = Count();
-    const int now = GetViewIndexAtPosition(scrollPosition_ + ViewportSize() * scrollOffset + Near);
-    float best = scrollPosition_;
-    float bestWay = -1;
-    for (int copy = -1; copy <= 1; ++copy) {
-        const int index = loopFirst_ + dataIndex + copy * count;
-        const bool isBehind = direction == ScrollViewLoopDirection::Previous && index >= now;
-        const bool isAhead = direction == ScrollViewLoopDirection::Next && index <= now;
-        if (isBehind || isAhead) continue;
-        const float position = GetScrollPositionForViewIndex(index, ScrollViewItemPosition::Previous) + offset;
-        const float way = std::abs(position - scrollPosition_);
-        if (bestWay >= 0 && way > bestWay) continue;
-        best = position;
-        bestWay = way;
-    }
-    return best;
-}
-
-engine::Routine BaseScrollView::Ease(float target, EasingFunction easing, std::function<float(float)> progress,
-                                     Completion onComplete) {
-    SetLinearVelocity(0);
-    isEasing_ = true;
-    OnStateChangedEasing.InvokeSafe(*this, true);
-    const float start = scrollPosition_;
-    float now = 0;
-    while ((now = progress(now)) < 1) {
-        SetScrollPosition(Tweening::Easing::Ease(easing, start, target, now));
-        co_await engine::NextFrame();
-    }
-    CompleteMove(target, onComplete);
-}
-
-void BaseScrollView::CompleteMove(float target, const Completion& onComplete) {
-    SetScrollPosition(target);
-    isEasing_ = false;
-    if (onComplete) onComplete();
-    if (!isEasing_) OnStateChangedEasing.InvokeSafe(*this, false);  // else it has begun another one
-}
-
-void BaseScrollView::MoveToByTime(int dataIndex, float scrollOffset, float itemOffset, bool withSpacing,
-                                  EasingFunction easing, float easeTime, ScrollViewLoopDirection direction,
-                                  Completion onComplete) {
-    float target = 0;
-    if (!PrepareMove(dataIndex, scrollOffset, itemOffset, withSpacing, direction, target)) {
-        if (onComplete) onComplete();
-        return;
-    }
-    if (easing == EasingFunction::None || easeTime <= 0) return CompleteMove(target, onComplete);
-    const auto progress = [easeTime](float now) {
-        return now + engine::Application::Current().Clock().UnscaledDelta() / easeTime;
-    };
-    move_ = StartRoutine(Ease(target, easing, progress, std::move(onComplete)));
-}
-
-void BaseScrollView::MoveToBySpeed(int dataIndex, float scrollOffset, float itemOffset, bool withSpacing,
-                                   EasingFunction easing, float easeSpeed, ScrollViewLoopDirection direction,
-                                   float threshold, Completion onComplete) {
-    float target = 0;
-    if (!PrepareMove(dataIndex, scrollOffset, itemOffset, withSpacing, direction, target)) {
-        if (onComplete) onComplete();
-        return;
-    }
-    if (easing == EasingFunction::None || easeSpeed <= 0) return CompleteMove(target, onComplete);
-    const auto progress = [this, easeSpeed, target, threshold](float now) {
-        if (std::abs(scrollPosition_ - target) <= threshold) return 1.f;
-        return now + engine::Application::Current().Clock().Delta() * easeSpeed;
-    };
-    move_ = StartRoutine(Ease(target, easing, progress, std::move(onComplete)));
-}
-
-// Looping and snapping
-
-void BaseScrollView::SetLoop(bool loop) {
-    if (loop == Loop()) return;
-    const float position = scrollPosition_ - (loop ? 0 : loopFirstPosition_);
-    LoopingConfig.Enabled = loop;
-    if (!isAwake_) return;
-    RecycleAll();
-    CalculateSizes(false);
-    SetScrollPosition(position + (loop ? loopFirstPosition_ : 0));
-}
-
-void BaseScrollView::CacheSnapIndex() {
-    const int count = Count();
-    const float watched = scrollPosition_ + ViewportSize() * std::clamp(SnappingConfig.WatchOffset, 0.f, 1.f);
-    snapViewIndex_ = count < 2 ? 0 : GetViewIndexAtPosition(watched);
-    snapDataIndex_ = count < 2 ? 0 : snapViewIndex_ % count;
-}
-
-void BaseScrollView::Snap(int offset) {
-    const int count = Count();
-    if (count == 0 || !area_) return;
-    if (!std::exchange(isSnapping_, true)) hadInertia_ = std::exchange(area_->Inertia, false);
-    SetLinearVelocity(0);
-    if (offset != 0 && count >= 2) {
-        const int wanted = snapDataIndex_ + offset;
-        snapDataIndex_ = snapViewIndex_ = Loop() ? (wanted % count + count) % count : std::clamp(wanted, 0, count - 1);
-    } else {
-        CacheSnapIndex();
-    }
-    const auto onComplete = [this] {
-        EndSnap();
-        OnSnapped.InvokeSafe(*this, GetViewItemAtDataIndex(snapDataIndex_), snapViewIndex_, snapDataIndex_);
-    };
-    isSnapStarting_ = true;
-    MoveToByTime(snapDataIndex_, SnappingConfig.JumpToOffset, SnappingConfig.ViewCenterOffset,
-                 SnappingConfig.UseCellSpacing, SnappingConfig.EasingFunction, SnappingConfig.EasingTime,
-                 ScrollViewLoopDirection::Nearest, onComplete);
-    isSnapStarting_ = false;
-}
-
-void BaseScrollView::EndSnap() {
-    if (std::exchange(isSnapping_, false) && area_) area_->Inertia = hadInertia_;
-}
-
-void BaseScrollView::SnapWhenSlow(const engine::Vec2& normalized) {
-    const float velocity = LinearVelocity(), position = vertical_ ? normalized.y : normalized.x;
-    if (!SnappingConfig.Enabled || isSnapping_ || area_->IsDragged() || velocity == 0) return;
-    if (std::abs(velocity) > SnappingConfig.VelocityThreshold) return;
-    if (Loop() || (position > 0 && position < 1)) Snap();
-}
-
-void BaseScrollView::DragBegan(const engine::TouchEvent&) {
-    if (isSnapping_) {
-        move_.Stop();
-        isEasing_ = false;
-        EndSnap();
-    }
-    if (!beforeDrag_) beforeDrag_ = {SnappingConfig.Enabled, Loop()};
-    if (!SnappingConfig.SnapWhileDragging) SnappingConfig.Enabled = false;
-    if (!LoopingConfig.LoopWhileDragging) SetLoop(false);
-}
-
-void BaseScrollView::Dragged(const engine::TouchEvent& event) {
-    flick_ = Extensions::EventSystemExtensions::AdjustDelta(event.pointer, vertical_ ? 1 : 0, SwipeDpi);
-    flickTime_ = engine::Application::Current().Clock().RealTime();
-}
-
-void BaseScrollView::DragEnded(const engine::TouchEvent& event) {
-    if (const auto before = std::exchange(beforeDrag_, std::nullopt)) {
-        SnappingConfig.Enabled = before->first;
-        SetLoop(before->second);
-    }
-    // A quick flick at the end goes to the neighbour in its direction.
-    using Extensions::Direction;
-    const bool isFlick = engine::Application::Current().Clock().RealTime() - flickTime_ <= FlickSeconds;
-    if (SwipeConfig.Enabled && isFlick && flick_ >= float(SwipeConfig.SwipeThresholdByDPI)) {
-        const Direction way = Extensions::EventSystemExtensions::GetSwipeDirection(event.pointer);
-        return Snap(way == Direction::Left || way == (vertical_ ? Direction::Up : Direction::Down) ? 1 : -1);
-    }
-    if (SnappingConfig.SnapOnEndDrag) Snap();
 }
 
 void IScrollViewItem::Describe(engine::ClassBuilder<IScrollViewItem>& type) { type.Base<UIActor>(); }

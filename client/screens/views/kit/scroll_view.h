@@ -5,7 +5,8 @@
 #include <vector>
 
 #include "client/base/core/react/event.h"
-#include "client/screens/fx/sequences/easing.h"
+#include "client/screens/views/kit/scroll_line.h"
+#include "client/screens/views/kit/scroll_view_config.h"
 #include "client/screens/views/kit/ui_actor.h"
 #include "engine/ui/scroll_area.h"
 
@@ -46,42 +47,6 @@ public:
     virtual float Size(const BaseScrollView& scrollView, int dataIndex) const = 0;
     /// Filled: `auto& row = scrollView.GetViewItem<Row>(*template_); row.Show(data[dataIndex]); return row;`
     virtual IScrollViewItem& GetViewItem(BaseScrollView& scrollView, int dataIndex, int viewIndex) = 0;
-};
-
-enum class ScrollViewItemPosition { Previous, Next };
-enum class ScrollViewLoopDirection { Nearest, Previous, Next };
-enum class ScrollbarVisibility { Never, Always, IfNeeded };
-std::vector<engine::EnumValue> EnumNames(ScrollbarVisibility*);
-
-/// The data go on without an end in both directions.
-struct ScrollViewLoopingConfig {
-    static void Describe(engine::ClassBuilder<ScrollViewLoopingConfig>& type);
-    bool Enabled = false;
-    bool LoopWhileDragging = true;
-    float MaxVelocity = 0;  ///< above 0: nothing scrolls faster
-};
-
-/// The list comes to rest with an item at a chosen place.
-struct ScrollViewSnappingConfig {
-    static void Describe(engine::ClassBuilder<ScrollViewSnappingConfig>& type);
-    bool Enabled = false;
-    float VelocityThreshold = 300;  ///< slower than this it snaps
-    // Places in the viewport, or in the item, from 0 to 1.
-    float WatchOffset = 0.5f;       ///< whose item is taken
-    float JumpToOffset = 0.5f;      ///< where it is put
-    float ViewCenterOffset = 0.5f;  ///< what of it is put there
-    bool UseCellSpacing = false;
-    Tweening::EasingFunction EasingFunction = Tweening::EasingFunction::EaseOutCubic;
-    float EasingTime = 0.25f;
-    bool SnapWhileDragging = false;
-    bool SnapOnEndDrag = false;  ///< and after each refresh of the data
-};
-
-/// A quick flick moves one item on.
-struct ScrollViewSwipeConfig {
-    static void Describe(engine::ClassBuilder<ScrollViewSwipeConfig>& type);
-    bool Enabled = false;
-    int SwipeThresholdByDPI = 6;
 };
 
 /// A list of any length with a handful of rows: those that are seen. It lies on the object of a ScrollArea and asks its
@@ -142,9 +107,11 @@ public:
     float NormalizedScrollPosition() const;
     float ScrollSize() const { return Max(0, ContentSize() - ViewportSize()); }
     float ViewportSize() const;
-    float GetScrollPositionForViewIndex(int viewIndex, ScrollViewItemPosition pivot) const;
+    float GetScrollPositionForViewIndex(int viewIndex, ScrollViewItemPosition pivot) const {
+        return line_.PositionOf(viewIndex, pivot);
+    }
     float GetScrollPositionForDataIndex(int dataIndex, ScrollViewItemPosition pivot) const;
-    int GetViewIndexAtPosition(float position) const;
+    int GetViewIndexAtPosition(float position) const { return line_.IndexAt(position); }
     /// The rows that are there.
     int FistScrollViewItemIndex() const { return range_.start; }
     int LastScrollViewItemIndex() const { return range_.end; }
@@ -191,14 +158,15 @@ private:
         bool operator==(const Range&) const = default;
     };
     static float Max(float a, float b) { return a > b ? a : b; }
+    static constexpr float Near = 1e-4f;
+    static bool IsNear(float a, float b) { return a - b <= Near && b - a <= Near; }
 
     float LeadingPadding() const { return vertical_ ? paddingTop_ : paddingLeft_; }
     float TrailingPadding() const { return vertical_ ? paddingBottom_ : paddingRight_; }
-    float ContentSize() const;
     float ClampScrollPosition(float position, ScrollViewItemPosition pivot) const;
+    float ContentSize() const { return line_.End() + LeadingPadding() + TrailingPadding(); }
 
     void CalculateSizes(bool maintainPosition);
-    void LayOutCopies(float groupSize);
     void ResizeContent();
     void SyncScrollBars();
     int DataIndexOf(int viewIndex) const { return Count() > 0 ? viewIndex % Count() : viewIndex; }
@@ -236,7 +204,7 @@ private:
     engine::Ref<engine::SceneObject> pool_;
     std::vector<engine::Ref<IScrollViewItem>> visible_, recycled_;
     Range range_;
-    std::vector<float> sizes_, offsets_;  ///< of each place in the list; the gap before it counts as its own
+    ScrollLine line_;
     float scrollPosition_ = 0;
     float lastViewportSize_ = 0;
     bool lastLoop_ = false;
@@ -246,8 +214,7 @@ private:
     int lastMoveToDataIndex_ = 0;
     engine::RoutineHandle move_;
 
-    int loopFirst_ = 0;  ///< where the copy of the data begins that the list stays in
-    float groupSize_ = 0, loopFirstPosition_ = 0, loopLastPosition_ = 0;
+    float loopFirstPosition_ = 0, loopLastPosition_ = 0;
     int snapViewIndex_ = 0, snapDataIndex_ = 0;
     bool isSnapping_ = false, hadInertia_ = true;
     bool isSnapStarting_ = false;  ///< the move that begins is that of the snap
