@@ -73,6 +73,11 @@ TEST_F(LobbyOffers, SellOnePackForOneTapHoweverOftenTheyAreSetUp) {
     player->Answer(0);
     ASSERT_TRUE(Until([&] { return Coins() == before + 30'000; }));
     EXPECT_FALSE(Until([this] { return !player->question.empty(); }, 5)) << "paid for once";
+
+    Lobby().ConfigureSpecialOffer({{"specialOffer", engine::Table{{"enabled", false}}}});
+    Wait(0.1);
+    EXPECT_FALSE(app->Scenes().FindFirst<WidgetSpecialOffer>());
+    EXPECT_TRUE(logo.IsActive()) << "what it had replaced";
 }
 
 TEST_F(LobbyOffers, HaveButtonsThatAskTheCampaignsOrSellAtOnce) {

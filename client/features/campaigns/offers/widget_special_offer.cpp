@@ -25,18 +25,17 @@ void WidgetSpecialOffer::OnAwake() {
 void WidgetSpecialOffer::Configure(const engine::Table& content, engine::SceneObject* overlapped) {
     ++configurations_;
     if (covered_ && covered_.Get() != overlapped) covered_->SetActive(true);
+    covered_ = overlapped;
+    if (!overlapped) return;
     scale_ = float(MiscExt::GetInt(content, "scale", 100)) / 100;
     graphicResource_ = MiscExt::GetString(content, "graphicResource");
     packToRequest_ = MiscExt::GetString(content, "packToRequest");
     SetLabelColor("WidgetRewardLabel", MiscExt::GetString(content, "coinsColor"));
     SetLabelColor("WidgetCostLabel", MiscExt::GetString(content, "priceColor"));
     SetLabelColor("WidgetHeaderLabel", MiscExt::GetString(content, "titleColor"));
-    covered_ = overlapped;
-    if (overlapped) {
-        const engine::Vec3 place = overlapped->Transform().Position();
-        Transform().SetPosition({place.x + float(MiscExt::GetInt(content, "offsetX")),
-                                 place.y + float(MiscExt::GetInt(content, "offsetY")), 0});
-    }
+    const engine::Vec3 place = overlapped->Transform().Position();
+    Transform().SetPosition({place.x + float(MiscExt::GetInt(content, "offsetX")),
+                             place.y + float(MiscExt::GetInt(content, "offsetY")), 0});
     OnChildTouched("ButtonOffer", [this] {
         PackOffer::Tell(PackOffer::Interaction::PRESS);
         offer_.Buy();

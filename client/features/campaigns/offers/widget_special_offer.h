@@ -15,7 +15,8 @@ public:
     static void Describe(engine::ClassBuilder<WidgetSpecialOffer>& type);
 
     /// From the scene: "offsetX", "offsetY", "scale" in percent, "coinsColor", "priceColor", "titleColor",
-    /// "graphicResource" with {0} for the game, "packToRequest". As often as the backend changes its mind.
+    /// "graphicResource" with {0} for the game, "packToRequest". As often as the backend changes its mind;
+    /// without an object to lie over, what it has replaced comes back.
     void Configure(const engine::Table& content, engine::SceneObject* overlapped) override;
 
 protected:

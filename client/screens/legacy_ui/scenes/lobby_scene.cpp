@@ -122,9 +122,12 @@ void LobbyScene::ConfigureSpecialOffer(const engine::Table& content) {
     engine::SceneObject* const offer = GetChildSceneObject("WidgetSpecialOffer");
     if (!offer) return;
     const engine::Table entry = HashtableExtensions::GetHash(content, "specialOffer");
-    if (!MiscExt::GetBool(entry, "enabled", false)) return offer->Destroy();
-    engine::SceneObject* const below = GetChildSceneObject(MiscExt::GetString(entry, "buttonToOverlap", ""));
     auto* const widget = offer->Get<ILobbyWidget>();
+    if (!MiscExt::GetBool(entry, "enabled", false)) {
+        if (widget) widget->Configure({}, nullptr);
+        return offer->Destroy();
+    }
+    engine::SceneObject* const below = GetChildSceneObject(MiscExt::GetString(entry, "buttonToOverlap", ""));
     if (!below || !widget) return;
     engine::Table complete{{"offsetX", 0},
                            {"offsetY", 0},
