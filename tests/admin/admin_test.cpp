@@ -182,7 +182,7 @@ TEST(AdminWindow, OpensByItselfOnlyWhereTestServersAreListed) {
 
 TEST_F(AdminWindowTest, TakesNoLoginToAnotherServer) {
     Enter(true);
-    AdminGameMenu::SetSpritePlatform(3);
+    AdminGameMenu::SetSpritePlatform(AdminGameMenu::PlatformResolution::RES_1x);
     EXPECT_EQ(ISpriteToolkit::Current().CurrentPlatform(), "1x");
     ASSERT_TRUE(Prefs::HasKey("kestrowToken", true));
     ServerChoice::ForgetLoginOfFormerServer();

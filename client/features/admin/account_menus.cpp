@@ -11,7 +11,6 @@
 #include "client/features/admin/pawn_labels.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/tutorial/tutorial_user_settings.h"
-#include "client/match/model/neighbours/admin_qa_menu_events.h"
 #include "client/servers/connection/device_identification.h"
 #include "client/servers/net/facade/kill_connection_signal.h"
 #include "client/servers/net/facade/room_info.h"
@@ -38,10 +37,9 @@ constexpr const char* LudoMode = "LudoModeActive";
 engine::Preferences& DevicePreferences() { return engine::Application::Current().Get<engine::Preferences>(); }
 
 void ActivateLudoMode(bool isLudo) {
-    using TandrelRudivirod::Domain::GameFramework::AdminQaMenuEvents;
     using TandrelRudivirod::Domain::GameFramework::GameMode;
     DevicePreferences().Set(LudoMode, isLudo ? 1 : 0);
-    AdminQaMenuEvents::OnLudoGameModeChanged.InvokeSafe(isLudo ? GameMode::Ludo : GameMode::Rudivirod);
+    AdminQaMenu::OnLudoGameModeChanged.InvokeSafe(isLudo ? GameMode::Ludo : GameMode::Rudivirod);
 }
 
 void LogUnsupported(LoginPlatform platform) {

@@ -3,6 +3,7 @@
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/base/core/react/i_signal_bus.h"
 #include "client/features/admin/admin_menu.h"
+#include "client/match/model/neighbours/admin_qa_menu_events.h"
 #include "client/servers/connection/login_platforms.h"
 
 // Panels that act on the player's login, account and match. Those that act on the game behind the window hide it.
@@ -10,8 +11,11 @@
 namespace KestrowLib {
 
 /// "QA": who plays, more to see, and ways to break things.
-class AdminQaMenu : public AdminMenuCategory<AdminQaMenu> {
+class AdminQaMenu : public AdminMenuCategory<AdminQaMenu>,
+                    public TandrelRudivirod::Domain::GameFramework::AdminQaMenuEvents {
 public:
+    static constexpr const char *MENU_TITLE = "QA", *MENU_TEMPLATE = "AdminMenu/Menus/AdminQaMenu";
+
     static void Describe(engine::ClassBuilder<AdminQaMenu>& type);
 
     /// Matches aren't as they were delivered.
@@ -33,6 +37,9 @@ private:
 /// "Connection Tester": merges, renewed logins, and accounts that are to be deleted.
 class AdminConnectionMenu : public AdminMenuCategory<AdminConnectionMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Connection Tester",
+                                *MENU_TEMPLATE = "AdminMenu/Menus/AdminConnectionMenu";
+
     static void Describe(engine::ClassBuilder<AdminConnectionMenu>& type);
     void OnOpen() override;
 
@@ -52,6 +59,9 @@ private:
 /// "Remote Prefs": back to the beginning, on the device or at the servers.
 class PrefsAdminMenu : public AdminMenuCategory<PrefsAdminMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Remote Prefs", *MENU_TEMPLATE = "AdminMenu/Menus/PrefsAdminMenu";
+    static constexpr bool ADMIN_ONLY = true;
+
     static void Describe(engine::ClassBuilder<PrefsAdminMenu>& type);
     void OnOpen() override;
 
@@ -68,6 +78,8 @@ private:
 /// "Match": asks the game server for a certain one.
 class AdminMatchMenu : public AdminMenuCategory<AdminMatchMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Match", *MENU_TEMPLATE = "AdminMenu/Menus/AdminMatchMenu";
+
     static void Describe(engine::ClassBuilder<AdminMatchMenu>& type);
     void OnOpen() override;
 
@@ -78,6 +90,8 @@ private:
 /// "Url tester": where a short address leads.
 class AdminUrlMenu : public AdminMenuCategory<AdminUrlMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Url tester", *MENU_TEMPLATE = "AdminMenu/Menus/AdminUrlMenu";
+
     static void Describe(engine::ClassBuilder<AdminUrlMenu>& type);
     void OnOpen() override;
 

@@ -1,7 +1,6 @@
 #include "client/features/admin/admin_menu.h"
 
 #include "client/base/core/diagnostics/kw_log.h"
-#include "client/base/core/extensions/hashtable_extensions.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/admin/server_choice.h"
@@ -20,34 +19,7 @@ namespace {
 constexpr const char* WindowTemplate = "AdminMenu/AdminMenu";
 constexpr int BuildServerSeconds = 2;
 
-using Kestrow::SDK::Extensions::HashtableExtensions::Get;
 using Settings::AdminMenuSettings;
-
-/// The makers' own, then once those of the project.
-std::vector<AdminMenu::Category> AllCategories() {
-    std::vector<AdminMenu::Category> all{
-        {"General", "AdminMenu/Menus/AdminGameMenu"},
-        {"Log Settings", "AdminMenu/Menus/AdminLogNewMenu"},
-        {"Legacy Log Settings", "AdminMenu/Menus/AdminLogMenu"},
-        {"Campaign Tester", "AdminMenu/Menus/AdminCampaignMenu"},
-        {"Remote admin client", "AdminMenu/Menus/RemoteAdminClientMenu"},
-        {"Integrations Settings", "AdminMenu/Menus/AdminIntegrationsMenu", true},
-        {"Performance", "AdminMenu/Menus/AdminPerfMenu"},
-        {"Facebook tester", "AdminMenu/Menus/AdminFacebookMenu"},
-        {"Remote Prefs", "AdminMenu/Menus/PrefsAdminMenu", true},
-        {"Match", "AdminMenu/Menus/AdminMatchMenu"},
-        {"Url tester", "AdminMenu/Menus/AdminUrlMenu"},
-        {"Store (In-Apps, etc)", "AdminMenu/Menus/AdminStoreMenu", true},
-        {"Asset Bundles", "AdminMenu/Menus/AdminBundlesMenu"},
-        {"Global Properties Viewer", "AdminMenu/Menus/AdminGlobalPropertiesMenu"},
-        {"Features", "AdminMenu/Menus/AdminFeatureFlagMenu"},
-        {"QA", "AdminMenu/Menus/AdminQaMenu"},
-        {"Connection Tester", "AdminMenu/Menus/AdminConnectionMenu"},
-    };
-    for (const engine::Table& own : AdminMenuSettings::Current().Categories)
-        all.push_back({Get(own, "Title", ""), Get(own, "TemplateResource", ""), Get(own, "AdminOnly", false)});
-    return all;
-}
 
 }  // namespace
 
@@ -67,11 +39,6 @@ engine::SceneObject* AdminMenu::Category::LoadTemplate() const {
 
 void AdminMenu::Describe(engine::ClassBuilder<AdminMenu>& type) {
     type.Base<AdminMenuWidget>().Field("categoryButton", &AdminMenu::categoryButtonTemplate_);
-}
-
-std::vector<AdminMenu::Category>& AdminMenu::Categories() {
-    static std::vector<Category> categories = AllCategories();
-    return categories;
 }
 
 void AdminMenu::Init(engine::Delegate<void()> isInCi) {

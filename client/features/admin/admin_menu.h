@@ -37,36 +37,6 @@ public:
     virtual engine::SceneObject& GetSceneObject() = 0;
 };
 
-/// Base of all panels: lines in a list, see AdminRows. What one of them keeps on this device lies under a key of its
-/// class, so that two panels may use the same short key:
-///   class AdminUrlMenu : public AdminMenuCategory<AdminUrlMenu> { … void OnOpen() override { … } };
-template <class Self>
-class AdminMenuCategory : public AdminMenuWidget, public IAdminMenuCategory {
-public:
-    void OnOpen() override {}
-    void OnClose() override {}
-    engine::SceneObject& GetSceneObject() override { return Object(); }
-
-    /// "game.admin.KestrowLib.AdminGameMenu.environment"
-    static std::string GetPropKey(const std::string& key) {
-        static const std::string prefix = "game.admin." + engine::TypeOf<Self>().FullName() + ".";
-        return prefix + key;
-    }
-    template <class T>
-    static T Get(const std::string& key, T defaultValue) {
-        return Prefs::Get(GetPropKey(key), std::move(defaultValue));
-    }
-    static void Set(const std::string& key, const engine::Value& value) { Prefs::Set(GetPropKey(key), value); }
-
-protected:
-    void OnAwake() override {
-        AdminMenuWidget::OnAwake();
-        rows_ = AdminRows(Object());
-    }
-
-    AdminRows rows_;
-};
-
 /// The hidden window of the game's own staff: a list of tools at the left, the chosen one at the right. Players never
 /// see it: the buttons that open it are only there for whom the game server names an administrator.
 class AdminMenu : public AdminMenuWidget {
@@ -134,6 +104,41 @@ private:
     engine::Ref<engine::SceneObject> panel_;
     IAdminMenuCategory* currentSpawnedCategory_ = nullptr;
     bool isHidden_ = false, holdsMiniGame_ = false;
+};
+
+/// Base of all panels: lines in a list, see AdminRows. What one of them keeps on this device lies under a key of its
+/// class, so that two panels may use the same short key:
+///   class AdminUrlMenu : public AdminMenuCategory<AdminUrlMenu> { … void OnOpen() override { … } };
+template <class Self>
+class AdminMenuCategory : public AdminMenuWidget, public IAdminMenuCategory {
+public:
+    void OnOpen() override {}
+    void OnClose() override {}
+    engine::SceneObject& GetSceneObject() override { return Object(); }
+
+    /// Only for administrators, not for other testers.
+    static constexpr bool ADMIN_ONLY = false;
+    /// Its line in the window.
+    static AdminMenu::Category CreateCategory() { return {Self::MENU_TITLE, Self::MENU_TEMPLATE, Self::ADMIN_ONLY}; }
+
+    /// "game.admin.KestrowLib.AdminGameMenu.environment"
+    static std::string GetPropKey(const std::string& key) {
+        static const std::string prefix = "game.admin." + engine::TypeOf<Self>().FullName() + ".";
+        return prefix + key;
+    }
+    template <class T>
+    static T Get(const std::string& key, T defaultValue) {
+        return Prefs::Get(GetPropKey(key), std::move(defaultValue));
+    }
+    static void Set(const std::string& key, const engine::Value& value) { Prefs::Set(GetPropKey(key), value); }
+
+protected:
+    void OnAwake() override {
+        AdminMenuWidget::OnAwake();
+        rows_ = AdminRows(Object());
+    }
+
+    AdminRows rows_;
 };
 
 }  // namespace KestrowLib

@@ -11,6 +11,7 @@ namespace KestrowLib {
 /// "Performance": how long things took, and the pictures and sounds in memory, the largest first.
 class AdminPerfMenu : public AdminMenuCategory<AdminPerfMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Performance", *MENU_TEMPLATE = "AdminMenu/Menus/AdminPerfMenu";
     static constexpr std::size_t MAX_LINES = 100;  ///< of one row
 
     static void Describe(engine::ClassBuilder<AdminPerfMenu>& type);
@@ -25,6 +26,8 @@ private:
 /// "Asset Bundles": what this device has fetched; what is in use is green.
 class AdminBundlesMenu : public AdminMenuCategory<AdminBundlesMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Asset Bundles", *MENU_TEMPLATE = "AdminMenu/Menus/AdminBundlesMenu";
+
     static void Describe(engine::ClassBuilder<AdminBundlesMenu>& type);
     void OnOpen() override;
 };
@@ -32,6 +35,9 @@ public:
 /// "Global Properties Viewer": where they came from, and what they are.
 class AdminGlobalPropertiesMenu : public AdminMenuCategory<AdminGlobalPropertiesMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Global Properties Viewer",
+                                *MENU_TEMPLATE = "AdminMenu/Menus/AdminGlobalPropertiesMenu";
+
     static void Describe(engine::ClassBuilder<AdminGlobalPropertiesMenu>& type);
     void OnOpen() override;
 };
@@ -50,6 +56,8 @@ private:
 /// "Features": each with a switch that counts on this device, whatever the server says.
 class AdminFeatureFlagsMenu : public AdminMenuCategory<AdminFeatureFlagsMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Features", *MENU_TEMPLATE = "AdminMenu/Menus/AdminFeatureFlagMenu";
+
     static void Describe(engine::ClassBuilder<AdminFeatureFlagsMenu>& type);
     void OnOpen() override;
 

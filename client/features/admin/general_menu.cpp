@@ -35,6 +35,7 @@ using Extensions::MiscExt::Fmt;
 constexpr double SecondsBetweenInfos = 1;
 constexpr const char* Themes[] = {"defaultTheme", "christmas", "halloween", "sanvalentin"};
 
+/// In the order of PlatformResolution.
 struct Resolution {
     const char *name, *platform;
     float scale;  ///< of packaged pictures
@@ -94,7 +95,7 @@ AdminGameMenu::AdminGameMenu() = default;
 AdminGameMenu::~AdminGameMenu() = default;
 
 void AdminGameMenu::UseChoices() {
-    if (const int choice = Get(SPRITE_PLATFORM_PROP, 0)) SetSpritePlatform(choice);
+    if (Prefs::HasKey(GetPropKey(SPRITE_PLATFORM_PROP))) SetSpritePlatform(GetSpritePlatformEnum());
     ServerChoice::ForgetLoginOfFormerServer();
 }
 
@@ -150,7 +151,7 @@ std::vector<std::string> AdminGameMenu::Changes() {
 void AdminGameMenu::ResetChoices() {
     ServerChoice::Forget();
     for (const char* const key : {LONG_PRESS_INFO_PROP, SSL_ACCEPT_ALL_PROP}) Prefs::DeleteKey(GetPropKey(key));
-    SetSpritePlatform(0);
+    SetSpritePlatform({});
     ClearThemeOverride();
 }
 
@@ -168,9 +169,11 @@ void AdminGameMenu::AddLooks() {
     std::vector<std::string> resolutions{"The screen's"};
     for (const Resolution& known : Resolutions) resolutions.emplace_back(known.name);
     rows_.Add("Pictures")
-        .WithChoice(resolutions, Get(SPRITE_PLATFORM_PROP, 0))
+        .WithChoice(resolutions, Get(SPRITE_PLATFORM_PROP, -1) + 1)
         .Choice()
-        .OnValueChanged.AddListener(engine::Delegate<void(int)>::Free(&SetSpritePlatform));
+        .OnValueChanged.AddListener(engine::Delegate<void(int)>::Free([](int chosen) {
+            SetSpritePlatform(chosen > 0 ? std::optional(PlatformResolution(chosen - 1)) : std::nullopt);
+        }));
 }
 
 void AdminGameMenu::SaveLocale() {
@@ -181,22 +184,30 @@ void AdminGameMenu::SaveLocale() {
     if (isDevices) DeviceChoices().Delete(Locales::LOCALE_CURRENT_PREF);
 }
 
-std::string AdminGameMenu::GetSpritePlatform() {
-    const int choice = Get(SPRITE_PLATFORM_PROP, 0);
-    const bool isChosen = choice > 0 && choice <= int(std::size(Resolutions));
-    return isChosen ? Resolutions[choice - 1].platform : ScreenUtils::ResolveScreenSpritePlatform();
+AdminGameMenu::PlatformResolution AdminGameMenu::CurrentScreenSpritePlatformEnum() {
+    const auto fitting =
+        std::ranges::find(Resolutions, ScreenUtils::ResolveScreenSpritePlatform(), &Resolution::platform);
+    return fitting == std::end(Resolutions) ? PlatformResolution::RES_1x
+                                            : PlatformResolution(fitting - std::begin(Resolutions));
 }
 
+AdminGameMenu::PlatformResolution AdminGameMenu::GetSpritePlatformEnum() {
+    const int choice = Get(SPRITE_PLATFORM_PROP, -1);
+    const bool isChosen = choice >= 0 && choice < int(std::size(Resolutions));
+    return isChosen ? PlatformResolution(choice) : CurrentScreenSpritePlatformEnum();
+}
+
+std::string AdminGameMenu::GetSpritePlatform() { return Resolutions[int(GetSpritePlatformEnum())].platform; }
+
 /// Packaged pictures follow at once; those of the content server as they are fetched.
-void AdminGameMenu::SetSpritePlatform(int choice) {
-    const bool isChosen = choice > 0 && choice <= int(std::size(Resolutions));
-    if (isChosen)
-        Set(SPRITE_PLATFORM_PROP, choice);
+void AdminGameMenu::SetSpritePlatform(std::optional<PlatformResolution> choice) {
+    if (choice)
+        Set(SPRITE_PLATFORM_PROP, int(*choice));
     else
         Prefs::DeleteKey(GetPropKey(SPRITE_PLATFORM_PROP));
     auto& app = engine::Application::Current();
-    app.Get<engine::PictureDetail>().scale = isChosen ? Resolutions[choice - 1].scale : 0;
-    ISpriteToolkit::SetCurrent(isChosen ? &app.Get<ChosenResolution>() : nullptr);
+    app.Get<engine::PictureDetail>().scale = choice ? Resolutions[int(*choice)].scale : 0;
+    ISpriteToolkit::SetCurrent(choice ? &app.Get<ChosenResolution>() : nullptr);
 }
 
 void AdminGameMenu::AddTheme() {

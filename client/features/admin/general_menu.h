@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/features/admin/admin_menu.h"
+#include "client/servers/settings/admin_game_menu_choices.h"
 
 namespace KestrowLib {
 
@@ -8,15 +9,15 @@ class ServerChoice;
 
 /// "General": another server, language, theme or resolution of pictures, links, pages, and how the game stands. What is
 /// chosen here counts from the next start on, also when the tools are never opened again; ProjectSettings and
-/// ThemeManager read it.
-class AdminGameMenu : public AdminMenuCategory<AdminGameMenu> {
+/// ThemeManager read it, see AdminGameMenuChoices.
+class AdminGameMenu : public AdminMenuCategory<AdminGameMenu>, public AdminGameMenuChoices {
 public:
-    static constexpr const char* ENV_PROP = "environment";
-    static constexpr const char* HOST_URL_PROP = "hosturl";
+    static constexpr const char *MENU_TITLE = "General", *MENU_TEMPLATE = "AdminMenu/Menus/AdminGameMenu";
     static constexpr const char* LONG_PRESS_INFO_PROP = "admin.ui.longpressinfo";
     static constexpr const char* SSL_ACCEPT_ALL_PROP = "admin.core.ssl_acceptall";
     static constexpr const char* SPRITE_PLATFORM_PROP = "sprite.platform";
-    static constexpr const char* THEME_PROP = "theme.override";
+
+    enum class PlatformResolution : std::int32_t { RES_4x, RES_2x, RES_1x };
 
     static void Describe(engine::ClassBuilder<AdminGameMenu>& type);
     AdminGameMenu();
@@ -29,10 +30,13 @@ public:
     static bool SSLAcceptAll();
     static void SetThemeOverride(const std::string& theme);
     static void ClearThemeOverride();
-    /// How detailed pictures are: "4x", "2x" or "1x"; without a choice as the screen is.
+    /// How detailed pictures fit the screen.
+    static PlatformResolution CurrentScreenSpritePlatformEnum();
+    /// How detailed they are: as chosen, or as fits the screen.
+    static PlatformResolution GetSpritePlatformEnum();
+    /// "4x", "2x" or "1x".
     static std::string GetSpritePlatform();
-    /// 0 for what fits the screen, else the place in that list, from 1 on.
-    static void SetSpritePlatform(int choice);
+    static void SetSpritePlatform(std::optional<PlatformResolution> choice);
     /// Nothing in it lets anybody log in as the player.
     static std::string GenerateInfoText();
 

@@ -48,6 +48,10 @@ protected:
 /// "Integrations Settings": a switch for each.
 class AdminIntegrationsMenu : public AdminMenuCategory<AdminIntegrationsMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Integrations Settings",
+                                *MENU_TEMPLATE = "AdminMenu/Menus/AdminIntegrationsMenu";
+    static constexpr bool ADMIN_ONLY = true;
+
     static void Describe(engine::ClassBuilder<AdminIntegrationsMenu>& type);
     void OnOpen() override;
 };

@@ -7,6 +7,8 @@ namespace KestrowLib {
 /// "Legacy Log Settings": what KWLog writes, and named choices of it.
 class AdminLogMenu : public AdminMenuCategory<AdminLogMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Legacy Log Settings", *MENU_TEMPLATE = "AdminMenu/Menus/AdminLogMenu";
+
     static void Describe(engine::ClassBuilder<AdminLogMenu>& type);
     void OnOpen() override;
 
@@ -24,6 +26,8 @@ private:
 /// "Log Settings": the newer loggers, from which level on each writes, and about what.
 class AdminLogNewMenu : public AdminMenuCategory<AdminLogNewMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Log Settings", *MENU_TEMPLATE = "AdminMenu/Menus/AdminLogNewMenu";
+
     static void Describe(engine::ClassBuilder<AdminLogNewMenu>& type);
     void OnOpen() override;
 };

@@ -9,6 +9,8 @@ namespace KestrowLib {
 /// "Remote admin client": the program of administrators that this game connects to, and whether it may hear the log.
 class AdminRemoteClientMenu : public AdminMenuCategory<AdminRemoteClientMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Remote admin client",
+                                *MENU_TEMPLATE = "AdminMenu/Menus/RemoteAdminClientMenu";
     static constexpr char STATUS_NOT_CONNECTED[] = "Not connected", STATUS_CONNECTED[] = "Connected";
 
     static void Describe(engine::ClassBuilder<AdminRemoteClientMenu>& type);

@@ -9,7 +9,6 @@
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/servers/settings/project_settings.h"
 #include "engine/data/json.h"
-#include "engine/web/web_address.h"
 
 namespace KestrowLib {
 namespace {
@@ -20,11 +19,6 @@ constexpr int Dev = 1;  ///< its place in the list, where the first is the real 
 
 constexpr const char* ServerHasChanged = "server.changed";
 constexpr const char* LoginToken = "kestrowToken";
-
-bool MayBeLoggedInAt(const std::string& host) {
-    const auto address = engine::WebAddress::Parse(host);
-    return address && (address->scheme == "https" || address->IsLoopback());
-}
 
 }  // namespace
 
@@ -44,7 +38,7 @@ std::vector<ServerChoice::Server> ServerChoice::Read(const std::string& answer) 
             return found ? *found : std::string();
         };
         const std::string name = text("name"), host = text("web"), description = text("description");
-        if (name.empty() || !MayBeLoggedInAt(host)) continue;
+        if (name.empty() || !AdminGameMenu::MayBeLoggedInAt(host)) continue;
         const auto begin = description.find_first_not_of(' '), end = description.find_last_not_of(' ');
         const bool isDemo = name.find(DemoPrefix) != std::string::npos;
         known.push_back(
@@ -116,7 +110,7 @@ void ServerChoice::SaveEnvironment() {
     const int chosen = std::max(0, server_->Choice().Value());
     const Server server = environments_[std::size_t(chosen)];
     const std::string host = chosen == Dev ? host_->Text() : server.host;
-    if (!host.empty() && !MayBeLoggedInAt(host)) return host_->SetLabel("Only https, or this device");
+    if (!host.empty() && !AdminGameMenu::MayBeLoggedInAt(host)) return host_->SetLabel("Only https, or this device");
     Prefs::DeleteAll();  // nobody takes the account of one server to another
     AdminGameMenu::Set(AdminGameMenu::ENV_PROP, server.environment);
     AdminGameMenu::Set(AdminGameMenu::HOST_URL_PROP, host);

@@ -12,6 +12,8 @@ namespace KestrowLib {
 /// "Store (In-Apps, etc)": buys any product; purchases that fail, and those that are only tests.
 class AdminStoreMenu : public AdminMenuCategory<AdminStoreMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Store (In-Apps, etc)", *MENU_TEMPLATE = "AdminMenu/Menus/AdminStoreMenu";
+    static constexpr bool ADMIN_ONLY = true;
     static constexpr const char* TEST_PURCHASE_KEY = "admin.test.purchase";
 
     static void Describe(engine::ClassBuilder<AdminStoreMenu>& type);
@@ -37,6 +39,8 @@ private:
 /// "Campaign Tester": knocks any decision point that the backend knows.
 class AdminCampaignMenu : public AdminMenuCategory<AdminCampaignMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Campaign Tester", *MENU_TEMPLATE = "AdminMenu/Menus/AdminCampaignMenu";
+
     static void Describe(engine::ClassBuilder<AdminCampaignMenu>& type);
     void OnOpen() override;
 
@@ -50,6 +54,8 @@ private:
 /// "Facebook tester": a shared link, a story and an invitation with texts of one's own.
 class AdminFacebookMenu : public AdminMenuCategory<AdminFacebookMenu> {
 public:
+    static constexpr const char *MENU_TITLE = "Facebook tester", *MENU_TEMPLATE = "AdminMenu/Menus/AdminFacebookMenu";
+
     static void Describe(engine::ClassBuilder<AdminFacebookMenu>& type);
     void OnOpen() override;
 

@@ -5,13 +5,13 @@
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/base/util/text/path_utils.h"
 #include "client/base/util/text/string_extensions.h"
+#include "client/servers/settings/admin_game_menu_choices.h"
 #include "client/servers/settings/i_facebook_settings_service.h"
 #include "client/servers/settings/prefs.h"
 #include "client/servers/settings/project/base_game_settings.h"
 #include "client/servers/settings/project/build_time_settings.h"
 #include "client/servers/settings/runtime_settings.h"
 #include "engine/culture/culture.h"
-#include "engine/web/web_address.h"
 
 namespace KestrowLib {
 namespace {
@@ -19,10 +19,6 @@ namespace {
 using Extensions::MiscExt::Fmt;
 using Settings::BackOfficeSettings;
 using Utils::CombinePaths;
-
-// Where the admin menu keeps what an administrator has chosen.
-constexpr const char* ChosenEnvironment = "game.admin.KestrowLib.AdminGameMenu.environment";
-constexpr const char* ChosenHost = "game.admin.KestrowLib.AdminGameMenu.hosturl";
 
 const ProjectSettingsRuntimeAsset& Build() { return ProjectSettingsRuntimeAsset::GetInstance(); }
 
@@ -34,13 +30,6 @@ struct ServersOfThisRun {
     std::string gameHost, adminHost;
 };
 ServersOfThisRun& Servers() { return engine::Application::Current().Get<ServersOfThisRun>(); }
-
-/// The player's login goes there: nobody on the way may read it.
-std::string ValidateHost(std::string host) {
-    const std::string chosen = Prefs::Get(ChosenHost, "");
-    const auto address = engine::WebAddress::Parse(chosen);
-    return address && (address->scheme == "https" || address->IsLoopback()) ? chosen : host;
-}
 
 /// What the shared libraries ask.
 class ProjectFacts : public IProjectSettings {
@@ -115,7 +104,7 @@ BackOfficeEnvironment ProjectSettings::GetBackOfficeEnvironment() {
     if (environment) return *environment;
     environment = Build().BackOfficeEnvironment();
     if (engine::Application::IsPlaying())
-        environment = BackOfficeEnvironment(Prefs::Get(ChosenEnvironment, std::int32_t(*environment)));
+        environment = BackOfficeEnvironment(AdminGameMenuChoices::ValidateEnvironment(std::int32_t(*environment)));
     return *environment;
 }
 
@@ -125,7 +114,7 @@ std::string ProjectSettings::GetBackofficeEnvironmentLabel() {
 
 std::string ProjectSettings::GetGameHost() {
     std::string& host = Servers().gameHost;
-    if (host.empty()) host = ValidateHost(GetGameHost(GetBackOfficeEnvironment()));
+    if (host.empty()) host = AdminGameMenuChoices::ValidateHost(GetGameHost(GetBackOfficeEnvironment()));
     return host;
 }
 
@@ -143,7 +132,7 @@ std::string ProjectSettings::GetAdminHost() {
     std::string built = IsProd() ? hosts.AdminHost : IsDemo() ? hosts.AdminHostDemo : hosts.AdminHostDev;
     if (built.empty())
         built = IsProd() ? GetInstance().defaultAdminEndpoint_ : GetGameHost(GetBackOfficeEnvironment()) + "/admin";
-    host = ValidateHost(built);
+    host = AdminGameMenuChoices::ValidateHost(built);
     return host;
 }
 

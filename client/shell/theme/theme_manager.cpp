@@ -5,7 +5,7 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_redirector.h"
 #include "client/base/util/text/string_extensions.h"
-#include "client/servers/settings/prefs.h"
+#include "client/servers/settings/admin_game_menu_choices.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/guest_login_settings.h"
 #include "client/servers/settings/server/theme_settings.h"
@@ -28,8 +28,6 @@ using Settings::ThemeSettings;
 
 constexpr const char* DefaultTheme = "default";
 constexpr const char* DefaultMusic = "Common/Audio/background-{0}";
-/// Where the administrators' tools keep the theme that they want to see.
-constexpr const char* ChosenTheme = "game.admin.KestrowLib.AdminGameMenu.theme.override";
 
 constexpr const char* Background = "/bg";
 constexpr const char* BackgroundV2 = "/bg_v2";
@@ -40,7 +38,6 @@ constexpr const char* Folder = "/";
 constexpr float LongestWait = 3;
 
 const std::string& ActiveTheme() { return DefaultGameServerSettings::Current().Theme.Active; }
-std::string OrOverride(const std::string& theme) { return Prefs::Get(ChosenTheme, theme); }
 
 std::string Path(const std::string& name, const std::string& theme, const char* kind, bool isLocalized) {
     const std::string path =
@@ -85,7 +82,9 @@ void ThemeManager::UpdateTheme(const std::string& theme) {
         RefreshTheme(true);
 }
 
-void ThemeManager::ChangeCurrentThemeName(const std::string& theme) { currentTheme_ = OrOverride(theme); }
+void ThemeManager::ChangeCurrentThemeName(const std::string& theme) {
+    currentTheme_ = AdminGameMenuChoices::GetThemeOverride(theme);
+}
 
 std::string ThemeManager::GetThemeName(PredefinedThemes theme) {
     static constexpr const char* Names[] = {DefaultTheme, "christmas", "halloween", "sanvalentin"};
