@@ -165,6 +165,17 @@ TEST_F(ClientFeatures, OpenThePresentOfALinkOnceAndSayWhyThereIsNone) {
     EXPECT_EQ(Me().coins, after);
 }
 
+/// As when the link brings the game back to the front: the device has closed its lines, and the session goes on.
+TEST_F(ClientFeatures, OpenThePresentOfALinkThatCameOnceTheLineWasBroken) {
+    Enter();
+    const std::int64_t coins = Me().coins;
+    game.server.Network().Cut(*game.server.Network().FindUser(Client().MySelf()->name));
+    ASSERT_TRUE(game.Until([this] { return !game.IsConnected(); }));
+    OpenLink("https://game.example/?kwPromo=winter");
+    ASSERT_TRUE(game.ComesBack());
+    EXPECT_TRUE(game.Until([&] { return Me().coins > coins; }));
+}
+
 TEST_F(ClientFeatures, MakeAFriendOfWhoeverSentALink) {
     Enter();
     ASSERT_TRUE(game.Until([] { return Client().Player().Friends.size() == 2; }));

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/i_connection_state_service.h"
+#include "client/base/core/neighbours/i_deep_linking_service.h"
 #include "client/features/game_client/game_client.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/shell/travel/traveler.h"
@@ -79,6 +80,7 @@ TEST_F(Visits, GoOnWhenTheGameIsOpenedByALink) {
     };
     openLink();
     ASSERT_TRUE(IsThere("LobbyScene"));
+    EXPECT_TRUE(IDeepLinkingService::Current().SentToGameServer()) << "the next login doesn't tell it again";
     Client().Rooms().PlayAtTable({"TWO", GameMode::Ludo});
     ASSERT_TRUE(IsThere("GameScene"));
     const auto* const match = game.server.FindMatch(Me());

@@ -105,8 +105,15 @@ void GameClient::OnShutdown() {
 
 void GameClient::OnConnection(const ServerCommand& command) {
     isTheoreticallyConnected_ = Read::GetBool(command.ClientEvent()->parameters, "success", false);
+    isReconnectPending_ = false;  // a login follows anyway
     pings_ = {};
     KeepInTouch(pings_.Token());
+}
+
+/// The session goes on without a login.
+void GameClient::OnConnectionResume(const ServerCommand&) {
+    isTheoreticallyConnected_ = true;
+    ProcessPendingReconnect();
 }
 
 void GameClient::OnConnectionLost(const ServerCommand&) {
@@ -144,8 +151,8 @@ bool GameClient::IsReconnecting() const { return !SceneMutexes::Current().Reconn
 
 void GameClient::Reconnect() {
     if (IsReconnecting()) return;
-    isReconnectPending_ = Traveler::IsTraveling();
-    if (isReconnectPending_ || !connection_->IsConnectedAndLoggedIn()) return;
+    isReconnectPending_ = Traveler::IsTraveling() || !connection_->IsConnectedAndLoggedIn();
+    if (isReconnectPending_) return;
     IConnectionStateService::Current().ReloginToGameServer();
     SceneMutexes::Current().Reconnect.Acquire();
 }
@@ -218,7 +225,6 @@ void GameClient::OnLoginCompleted() {
     adminTools_.CloseAdminMenu(true);
     if (!IsPlayerAdmin()) adminTools_.StopAdminServer();
     dailyBonusShowed = false;
-    if (auto& links = IDeepLinkingService::Current(); links.CurrentDeepLink()) links.SetSentToGameServer();
     RequestLobbyListFriends();
 }
 

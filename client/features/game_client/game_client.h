@@ -134,7 +134,8 @@ public:
     bool RequestSubscribeChat() { return RequestSubscribeGroup(ChatGroup); }
     bool RequestUnsubscribeChat() { return RequestUnsubscribeGroup(ChatGroup); }
 
-    /// Has the game server read the player anew. Not twice at a time; during a travel it waits until that has ended.
+    /// Has the game server read the player anew. Not twice at a time; it waits until a travel has ended, and until a
+    /// broken line is mended.
     void Reconnect() override;
     void ProcessPendingReconnect() override;
     bool IsReconnecting() const;
@@ -250,7 +251,7 @@ private:
 
     void OnConnection(const ServerCommand& command);
     void OnConnectionRetry(const ServerCommand&) { isTheoreticallyConnected_ = false; }
-    void OnConnectionResume(const ServerCommand&) { isTheoreticallyConnected_ = true; }
+    void OnConnectionResume(const ServerCommand&);
     void OnConnectionLost(const ServerCommand&);
     void OnLogin(const ServerCommand& command);
     void ReadLogin(const engine::GameServerObject& data);

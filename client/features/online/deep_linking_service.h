@@ -19,7 +19,7 @@ public:
     void ClearPromo() override { link_.Promo.reset(); }
     void ClearFriendLink() override { link_.FriendLink.reset(); }
     bool SentToGameServer() const override { return isSentToGameServer_; }
-    void SetSentToGameServer() override { isSentToGameServer_ = true; }
+    void SetSentToGameServer(bool isSent) override { isSentToGameServer_ = isSent; }
 
     /// Links of advertisers and of social networks wrap another one, which counts. What is no address gives an empty
     /// link.

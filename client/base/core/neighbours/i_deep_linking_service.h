@@ -27,9 +27,9 @@ public:
     virtual void ClearPromo() {}
     virtual void ClearFriendLink() {}
 
-    /// The game client says so once a login has told the link to the game server.
+    /// A login has told the game server of the link, or is about to. Each link is told once.
     virtual bool SentToGameServer() const { return false; }
-    virtual void SetSentToGameServer() {}
+    virtual void SetSentToGameServer(bool /*isSent*/) {}
 
     /// A new link is the current one.
     Kestrow::SDK::React::Event<> OnDeepLinkProcessed;

@@ -85,6 +85,7 @@ void BaseGameServerConnectionService::Disconnect(OnCompleted onCompleted) {
 void BaseGameServerConnectionService::OnConnectionLost(const ServerCommand&) { FinishDisconnect(); }
 
 void BaseGameServerConnectionService::FinishDisconnect() {
+    TellLinkAgain();
     OnConnectionLostEvent.InvokeSafe();
     SafeInvoke(engine::Take(onDisconnectionComplete_), std::nullopt);
 }
@@ -102,9 +103,13 @@ void BaseGameServerConnectionService::Login(OnCompleted onCompleted) {
 bool BaseGameServerConnectionService::SendLogin() {
     const auto credentials = connectionDataProvider_->GetCachedGameServerCredentials();
     const auto server = connectionDataProvider_->GetCachedGameServerConfiguration();
-    return credentials && server &&
-           gameServerConnection_->SendLogin(credentials->Username, credentials->Password, server->Zone,
-                                            LoginParameters());
+    const bool isSent =
+        credentials && server &&
+        gameServerConnection_->SendLogin(credentials->Username, credentials->Password, server->Zone, LoginParameters());
+    auto& links = IDeepLinkingService::Current();
+    tellsLink_ = isSent && !links.SentToGameServer();
+    if (tellsLink_) links.SetSentToGameServer(true);
+    return isSent;
 }
 
 engine::GameServerObject BaseGameServerConnectionService::LoginParameters() const {
@@ -117,11 +122,18 @@ engine::GameServerObject BaseGameServerConnectionService::LoginParameters() cons
     return parameters;
 }
 
+/// The login that was to tell it has failed.
+void BaseGameServerConnectionService::TellLinkAgain() {
+    if (std::exchange(tellsLink_, false)) IDeepLinkingService::Current().SetSentToGameServer(false);
+}
+
 void BaseGameServerConnectionService::OnUserVariables(const ServerCommand&) {
+    tellsLink_ = false;
     SafeInvoke(engine::Take(onLoginComplete_), std::nullopt);
 }
 
 void BaseGameServerConnectionService::OnLoginError(const ServerCommand& command) {
+    TellLinkAgain();
     const auto& answer = command.ClientEvent()->parameters;
     SafeInvoke(engine::Take(onLoginComplete_),
                RequestError::FromStatus(ServerObjectUtils::GetShort(answer, "errorCode", 0),

@@ -39,6 +39,7 @@ private:
     void OnPingPong(const ServerCommand& command);
     void OnLobbyPong(const ServerCommand&) { RefreshSession(); }
 
+    void TellLinkAgain();
     void FinishDisconnect();
     void FinishLogout();
     void RefreshSession();
@@ -48,6 +49,7 @@ private:
     IOC::ServiceBridge<IConnectionDataProvider> connectionDataProvider_;
 
     std::int32_t gameVersion_ = 0;
+    bool tellsLink_ = false;  ///< the login that is on its way
     int pongsAccToRefreshSessionExpiration_ = 0;
     OnCompleted onConnectionComplete_;
     OnCompleted onLoginComplete_;
