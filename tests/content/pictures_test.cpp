@@ -87,6 +87,11 @@ TEST_F(PicturesTest, GiveTheirTextureBackWhileNobodySeesThem) {
     ASSERT_EQ(downloads->asked.size(), 2u);
     downloads->Answer(1);
     EXPECT_TRUE(Picture().Sprite());
+    rest(90);
+    heard.clear();
+    Ask("a");  // it is on its way again by itself
+    downloads->Answer(downloads->asked.size() - 1);
+    EXPECT_EQ(heard, std::vector<std::string>{"a shows"});
 }
 
 TEST_F(PicturesTest, AreFacesByTheIdOfThePlayer) {

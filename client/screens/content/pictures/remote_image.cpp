@@ -80,8 +80,10 @@ void RemoteImage::OnAwake() {
 void RemoteImage::OnActiveChanged(bool isActive) {
     Actor::OnActiveChanged(isActive);
     if (isActive) {
-        if (tornOff_.value_or(false) && !current_.empty()) SetSprite(std::string(current_));
-        tornOff_.reset();
+        if (std::exchange(tornOff_, std::nullopt).value_or(false) && !current_.empty()) {
+            SetSprite(std::string(current_));
+            isComingBack_ = true;
+        }
     } else if (hideOnDisable_ && !current_.empty() && !tornOff_.value_or(false)) {
         tornOff_ = false;
         KestrowLib::TaskRunner::QueueOnMainThread(engine::Delegate<void()>::Of<&RemoteImage::Release>(this),
@@ -92,6 +94,7 @@ void RemoteImage::OnActiveChanged(bool isActive) {
 void RemoteImage::SetSprite(const std::string& remoteResource, Finished onFinished, bool force) {
     if (skipIfSame_ && remoteResource == lastResource_ && remoteResource == current_) return onFinished(false);
     current_ = remoteResource;
+    force |= std::exchange(isComingBack_, false);  // nobody has heard of that one
     const auto finish = [this, remoteResource, onFinished](bool success) {
         if (picture_ && picture_->Sprite() && !picture_->IsEnabled()) {
             picture_->SetEnabled(true);
@@ -107,7 +110,8 @@ void RemoteImage::SetSprite(const std::string& remoteResource, Finished onFinish
 
 void RemoteImage::SetSpriteFallback(const std::string& remoteResource, const std::string& fallbackResource,
                                     Finished onFinished, bool force) {
-    if (!force && downloader_.HasAskedFor(remoteResource)) return onFinished(false);  // which doesn't mean it failed
+    if (!force && !isComingBack_ && downloader_.HasAskedFor(remoteResource))
+        return onFinished(false);  // which doesn't mean it failed
     const auto onFirst = [this, fallbackResource, onFinished, force](bool success) {
         if (success) return onFinished(true);
         SetSprite(fallbackResource, onFinished, force);
@@ -121,6 +125,7 @@ void RemoteImage::SwitchTo(const std::string& remoteResource) {
 }
 
 void RemoteImage::OnDownloaded(bool success, const TextureHandle& texture, const Finished& onFinished) {
+    isComingBack_ = false;
     if (!success) {
         current_ = lastResource_;
         if (maskTemplate_ && !picture_) Object().GetOrAdd<engine::Mask>();

@@ -90,6 +90,7 @@ private:
 
     std::string current_, lastResource_;             // asked for; shown
     std::optional<bool> tornOff_;                    // a picture is missing because the object was off
+    bool isComingBack_ = false;                      // fetched again because the object is on again
     std::optional<engine::Color> placeholderColor_;  // while it is hidden
     engine::Ref<engine::SpriteRenderer> picture_, oldPicture_;
     float aspectRatio_ = 1;
