@@ -163,28 +163,31 @@ TEST_F(ListTest, GoesRoundUnderTheFinger) {
     }
 }
 
+/// Also if the way leads over the end of what is laid out.
 TEST_F(ListTest, GoesToTheNextOrThePreviousOfItsKindWhereverItIs) {
     using enum ScrollViewLoopDirection;
     list->LoopingConfig.Enabled = true;
-    Show(6);
-    const auto first = [this] { return list->GetViewIndexAtPosition(list->ScrollPosition() + 1) % 6; };
-    for (const auto direction : {Previous, Next}) {
-        for (int way = 1; way <= 6; ++way) {
-            SCOPED_TRACE(testing::Message() << way << " by " << int(direction));
-            list->SetScrollPosition(direction == Next ? 300 : 60);  // near the ends of what is laid out
-            app.Step();
-            const int start = first(), target = (start + (direction == Next ? way : 6 - way)) % 6;
-            bool isThere = false;
-            list->MoveToByTime(target, 0, 0, false, Tweening::EasingFunction::Linear, 0.5f, direction,
-                               [&] { isThere = true; });
-            int passed = 0;
-            for (int i = 0, last = start; i < 60; ++i) {
+    for (const int items : {2, 6}) {  // half as long as the viewport, and longer
+        Show(items);
+        const auto first = [&] { return list->GetViewIndexAtPosition(list->ScrollPosition() + 1) % items; };
+        for (const auto direction : {Previous, Next}) {
+            for (int way = 1; way <= items; ++way) {
+                SCOPED_TRACE(testing::Message() << way << " of " << items << " by " << int(direction));
+                list->SetScrollPosition(direction == Next ? list->ScrollSize() : 0);
                 app.Step();
-                passed += std::exchange(last, first()) != last;
+                const int start = first(), target = (start + (direction == Next ? way : items - way)) % items;
+                bool isThere = false;
+                list->MoveToByTime(target, 0, 0, false, Tweening::EasingFunction::Linear, 0.5f, direction,
+                                   [&] { isThere = true; });
+                int passed = 0;
+                for (int i = 0, last = start; i < 60; ++i) {
+                    app.Step();
+                    passed += std::exchange(last, first()) != last;
+                }
+                EXPECT_TRUE(isThere);
+                EXPECT_EQ(first(), target);
+                EXPECT_EQ(passed, way);
             }
-            EXPECT_TRUE(isThere);
-            EXPECT_EQ(first(), target);
-            EXPECT_EQ(passed, way);
         }
     }
 }

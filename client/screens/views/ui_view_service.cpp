@@ -90,7 +90,7 @@ Task<> UIViewService::OpenView(ViewRequestPtr request) {
                (holders_ == 0 && (request->IsLegacy() || CountActive(*request->viewType_) == 0));
     };
     while (!isFree()) co_await engine::Until(isFree);
-    std::erase(waiting_, request);
+    waiting_.erase(std::find(waiting_.begin(), waiting_.end(), request));  // it may wait twice
     if (request->isCloseWanted_) co_return OnViewClosedEvent.InvokeSafe(request.get());
     if (isDiscarded) co_return;
     {

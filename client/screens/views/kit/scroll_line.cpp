@@ -20,7 +20,8 @@ void ScrollLine::LayOut(std::vector<float> sizes, float leading, float spacing, 
     std::size_t copies = 1;
     if (endlessFor >= 0) {
         const float group = groupLength_ - spacing;
-        const int more = group > 0 && group <= endlessFor ? int(std::ceil(endlessFor / group)) : 0;
+        const bool isShort = group > 0 && group < endlessFor;
+        const int more = isShort ? int(std::ceil(std::ceil(endlessFor / group) / 2)) : 0;
         first_ = int(count) * (more + 1);
         copies = std::size_t(2 * more + 3);
     }

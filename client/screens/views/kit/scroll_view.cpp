@@ -170,24 +170,17 @@ void BaseScrollView::OnAreaChanged(const engine::Vec2& normalized) {
     scrollPosition_ = std::clamp(vertical_ ? place.y : place.x, 0.f, ScrollSize());
     OnScrolled.InvokeSafe(*this, normalized, scrollPosition_);
     SnapWhenSlow(normalized);
-    if (Loop() && !line_.IsEmpty()) JumpWithinLoop();
+    JumpWithinLoop();
     RefreshVisibleList(false);
 }
 
-/// By a whole copy of the data, so that nobody sees it.
+/// By whole copies of the data, so that nobody sees it. The speed stays.
 void BaseScrollView::JumpWithinLoop() {
-    const float first = loopFirstPosition_ - ViewportSize(), last = loopLastPosition_ + ViewportSize();
-    float target = scrollPosition_;
-    if (scrollPosition_ < first) target = loopLastPosition_ - (first - scrollPosition_) + Spacing;
-    if (scrollPosition_ > last) target = loopFirstPosition_ + (scrollPosition_ - last) - Spacing;
-    if (target != scrollPosition_) JumpUnseen(target);
-}
-
-/// The speed stays.
-void BaseScrollView::JumpUnseen(float position) {
+    const float target = WithinLoop(scrollPosition_);
+    if (target == scrollPosition_) return;
     const engine::Vec2 velocity = area_->Velocity();
-    scrollPosition_ = std::clamp(position, 0.f, ScrollSize());
-    PlaceArea(scrollPosition_);
+    scrollPosition_ = target;
+    PlaceArea(target);
     area_->SetVelocity(velocity);
 }
 
@@ -198,7 +191,7 @@ void BaseScrollView::RefreshData(float normalizedScrollPosition) {
     if (isRefreshDue_) return;
     RecycleAll();
     CalculateSizes(false);
-    if (!Loop()) SetScrollPosition(ScrollSize() * normalizedScrollPosition);
+    SetScrollPosition(WithinLoop(ScrollSize() * normalizedScrollPosition));
     if (SnappingConfig.SnapOnEndDrag)
         Snap();
     else

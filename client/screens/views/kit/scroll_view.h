@@ -172,9 +172,8 @@ private:
     int DataIndexOf(int viewIndex) const { return Count() > 0 ? viewIndex % Count() : viewIndex; }
     void PlaceArea(float position);
     void OnAreaChanged(const engine::Vec2& normalized);
+    float WithinLoop(float position) const;
     void JumpWithinLoop();
-    void JumpUnseen(float position);
-    void JumpToMiddleCopy(float scrollOffset);
     Range VisibleRange() const;
     void RefreshVisibleList(bool force);
     void AddItem(int viewIndex, bool atFront);

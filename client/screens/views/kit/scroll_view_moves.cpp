@@ -17,13 +17,15 @@ constexpr double FlickSeconds = 0.05;
 
 }  // namespace
 
-/// Where every item has others of its kind on both sides.
-void BaseScrollView::JumpToMiddleCopy(float scrollOffset) {
-    const int count = Count(), now = GetViewIndexAtPosition(scrollPosition_ + ViewportSize() * scrollOffset + Near);
-    const int copies = now / count - line_.First() / count;
-    if (copies == 0) return;
-    JumpUnseen(scrollPosition_ - float(copies) * line_.GroupLength());
-    RefreshVisibleList(false);
+/// Where the same rows are seen, but with others on both sides.
+float BaseScrollView::WithinLoop(float position) const {
+    const float group = line_.GroupLength(), margin = group / 4;
+    if (!Loop() || group <= 0) return position;
+    const float first = Max(loopFirstPosition_ - ViewportSize(), margin);
+    const float last = std::min(loopLastPosition_ + ViewportSize(), ScrollSize() - margin);
+    if (position < first) return position + std::ceil((first - position) / group) * group;
+    if (position > last) return position - std::ceil((position - last) / group) * group;
+    return position;
 }
 
 float BaseScrollView::ClampScrollPosition(float position, ScrollViewItemPosition pivot) const {
@@ -45,33 +47,34 @@ bool BaseScrollView::PrepareMove(int dataIndex, float scrollOffset, float itemOf
     if (IsNear(scrollOffset, 1)) offset += paddingBottom_;
     offset -= ViewportSize() * scrollOffset;
     if (Loop() && count > 0) {
-        JumpToMiddleCopy(scrollOffset);
         target = LoopTarget(dataIndex, scrollOffset, offset, direction) - (withSpacing ? Spacing : 0);
     } else {
         using Position = ScrollViewItemPosition;
         target = GetScrollPositionForViewIndex(dataIndex, Position::Previous) + offset - (withSpacing ? Spacing : 0);
-        target = ClampScrollPosition(target, Position::Previous);
+        target = std::min(ClampScrollPosition(target, Position::Previous), ScrollSize());
     }
-    target = std::clamp(target, 0.f, ScrollSize());
     if (IsNear(target, scrollPosition_)) return false;
     move_.Stop();
     if (!isSnapStarting_) EndSnap();  // it was interrupted
     return true;
 }
 
-/// The copy of the item that is nearest, or the next one in the direction.
+/// The copy of the item that is nearest, or the next one in the direction. It may lie beyond what is laid out: the way
+/// there goes round.
 float BaseScrollView::LoopTarget(int dataIndex, float scrollOffset, float offset,
                                  ScrollViewLoopDirection direction) const {
-    const int count = Count();
+    const int count = Count(), copies = line_.First() / count + 1;
     const int now = GetViewIndexAtPosition(scrollPosition_ + ViewportSize() * scrollOffset + Near);
+    const int home = line_.First() + dataIndex;
+    const float homePosition = GetScrollPositionForViewIndex(home, ScrollViewItemPosition::Previous) + offset;
     float best = scrollPosition_;
     float bestWay = -1;
-    for (int copy = -1; copy <= 1; ++copy) {
-        const int index = line_.First() + dataIndex + copy * count;
+    for (int copy = -copies; copy <= copies; ++copy) {
+        const int index = home + copy * count;
         const bool isBehind = direction == ScrollViewLoopDirection::Previous && index >= now;
         const bool isAhead = direction == ScrollViewLoopDirection::Next && index <= now;
         if (isBehind || isAhead) continue;
-        const float position = GetScrollPositionForViewIndex(index, ScrollViewItemPosition::Previous) + offset;
+        const float position = homePosition + float(copy) * line_.GroupLength();
         const float way = std::abs(position - scrollPosition_);
         if (bestWay >= 0 && way > bestWay) continue;
         best = position;
@@ -88,14 +91,14 @@ engine::Routine BaseScrollView::Ease(float target, EasingFunction easing, std::f
     const float start = scrollPosition_;
     float now = 0;
     while ((now = progress(now)) < 1) {
-        SetScrollPosition(Tweening::Easing::Ease(easing, start, target, now));
+        SetScrollPosition(WithinLoop(Tweening::Easing::Ease(easing, start, target, now)));
         co_await engine::NextFrame();
     }
     CompleteMove(target, onComplete);
 }
 
 void BaseScrollView::CompleteMove(float target, const Completion& onComplete) {
-    SetScrollPosition(target);
+    SetScrollPosition(WithinLoop(target));
     isEasing_ = false;
     if (onComplete) onComplete();
     if (!isEasing_) OnStateChangedEasing.InvokeSafe(*this, false);  // else it has begun another one
@@ -125,8 +128,8 @@ void BaseScrollView::MoveToBySpeed(int dataIndex, float scrollOffset, float item
         return;
     }
     if (easing == EasingFunction::None || easeSpeed <= 0) return CompleteMove(target, onComplete);
-    const auto progress = [this, easeSpeed, target, threshold](float now) {
-        if (std::abs(scrollPosition_ - target) <= threshold) return 1.f;
+    const auto progress = [easing, start = scrollPosition_, target, easeSpeed, threshold](float now) {
+        if (std::abs(Tweening::Easing::Ease(easing, start, target, now) - target) <= threshold) return 1.f;
         return now + engine::Application::Current().Clock().Delta() * easeSpeed;
     };
     move_ = StartRoutine(Ease(target, easing, progress, std::move(onComplete)));
