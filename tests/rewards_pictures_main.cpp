@@ -35,6 +35,7 @@ public:
         Keep("video_paid");
         ShowOtherVideos();
         ShowChest();
+        ShowOlderGift();
         auto& players = backend.Players();
         constexpr int NewDie = 43;
         backend.Goods().Grant(*players.FindByAccount(KestrowLib::IGameClient::Current().GetPlayerKestrowId()),
@@ -124,6 +125,20 @@ private:
             StartedGame::Run(1.2);
         }
         Keep("chest_paid");
+    }
+    void ShowOlderGift() {
+        const engine::Table item{{"translated", engine::Table{{"shortDescription", "Wizard"}}},
+                                 {"storeGraphic", engine::Table{{"path", "graphicsResources/mobile/none"}}}};
+        for (const engine::Table& gift : {engine::Table{{"description", "lobby.coins"}, {"value", 500}},
+                                          engine::Table{{"description", "lobby.item"}, {"item", item}}}) {
+            KestrowLib::LegacySpriteShowGiftService().ShowGift(KestrowLib::GiftModel::CreateOrNull(gift), "", {});
+            StartedGame::Run(1.2);
+            Tap("ButtonOpen");
+            StartedGame::Run(1.2);
+            Keep("older_gift");
+            Tap("ButtonCollect");
+            StartedGame::Run(1);
+        }
     }
     void ShowDailyBonus() {
         Tap("Rewards");

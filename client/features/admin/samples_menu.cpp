@@ -6,6 +6,7 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/features/progress/ranking/ranking_manager.h"
+#include "client/features/rewards/gifts/show_gift_service.h"
 #include "engine/tasks/scheduler.h"
 
 namespace Kestrow::SDK::Services::UIView::Tests {
@@ -105,6 +106,10 @@ void AdminSamplesMenu::OnOpen() {
     rows_.Title("Widgets of other games");
     AddPopup("Letters, numbers and a wheel", "PopupMinigameSamples");
     AddPopup("A supplier's game", "PopupSupplierSample");
+    rows_.Add("A present in its box").WithButton("Try", {*this, [this] {
+                                                             HideWindow();
+                                                             ShowOlderGift();
+                                                         }});
     rows_.Title("Players who don't exist");
     rows_.Add("The ranking of the week").WithButton("Try", {*this, [this] {
                                                                 HideWindow();
@@ -126,6 +131,13 @@ void AdminSamplesMenu::AddPopup(const char* name, const char* popup) {
                                            HideWindow();
                                            IPopups::Current().Open({.popup = popup, .unique = true});
                                        }});
+}
+
+/// It gives the player nothing.
+void AdminSamplesMenu::ShowOlderGift() {
+    const engine::Table coins{{"description", "lobby.coins"}, {"type", "INTEGER"}, {"value", 500}};
+    const GiftPtr gift = GiftModel::CreateOrNull(coins);
+    engine::Application::Current().Get<LegacySpriteShowGiftService>().ShowGift(gift, std::string(), {});
 }
 
 void AdminSamplesMenu::AddTest(const char* name, engine::Task<> (PopupsTest::*test)()) {

@@ -87,6 +87,7 @@ private:
     using PopupsTest = Kestrow::SDK::Services::UIView::Tests::PopupsTest;
     void AddTest(const char* name, engine::Task<> (PopupsTest::*test)());
     void AddPopup(const char* name, const char* popup);
+    void ShowOlderGift();
     engine::Task<> Measure();
     void UseAgain();
 

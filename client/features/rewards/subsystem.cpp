@@ -28,7 +28,8 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<KestrowLib::RouletteCanvas, KestrowLib::RouletteCanvasFlipper>();
     types.Add<PopupRewards, TandrelRudivirod::Presentation::Ui::Popups::CollectGiftPopup>();
     types.Add<UserCollectionsSettings, CollectionNotificationProgressWidget>();
-    types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins, PopupPromo, PopupDailyGift, PopupDoubleOrNothing>();
+    types.Add<PopupDailyBonus, DailyBonusDayWidget, PopupFreeCoins, PopupPromo, WidgetPromo, PopupDailyGift,
+              PopupDoubleOrNothing>();
     using namespace TandrelRudivirod::Presentation::Ui::Popups;
     types.Add<CollectionRow, PopupCollections>();
     types.Add<Roulette, RouletteSlice, RouletteFlipper, DailyBonusRoulette, DailyBonusRouletteSlice>();

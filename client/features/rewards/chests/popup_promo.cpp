@@ -17,7 +17,7 @@ namespace {
 /// The closed box rocks about its foot, and squashes before it opens.
 constexpr double RockingSeconds = 2, SquashSeconds = 0.12;
 constexpr float RockingDegrees = 3, Squash = 0.1f;
-constexpr float SecondsToLook = 0.6f;
+constexpr float SecondsToLook = 0.6f, SecondsToOpen = 0.7f;
 
 void SayFailed(const char* why) {
     const auto& texts = ILocales::Current();
@@ -35,7 +35,8 @@ void PopupPromo::Describe(engine::ClassBuilder<PopupPromo>& type) {
         .Field("close", &PopupPromo::close_)
         .Field("closedBox", &PopupPromo::closedBox_)
         .Field("openBox", &PopupPromo::openBox_)
-        .Field("subtitle", &PopupPromo::subtitle_);
+        .Field("subtitle", &PopupPromo::subtitle_)
+        .Field("widget", &PopupPromo::widget_);
 }
 
 void PopupPromo::OnAwake() {
@@ -52,12 +53,13 @@ void PopupPromo::OnAwake() {
 
 void PopupPromo::OnStart() {
     Popup::OnStart();
-    CommonSFX::PlayCoinsLoop();
+    if (!isSilent_) CommonSFX::PlayCoinsLoop();
 }
 
 void PopupPromo::OnDie() {
     CommonSFX::StopCoinsLoop();
     Popup::OnDie();
+    onClosed_();
 }
 
 void PopupPromo::OnUpdate() {
@@ -74,7 +76,7 @@ void PopupPromo::ShowBox(bool isOpen) {
     closedBox_->SetActive(!isOpen);
     openBox_->SetActive(isOpen);
     open_->Object().SetActive(!isOpen);
-    subtitle_->SetLabelText(isOpen ? "PopupPromo.Opened" : "PopupPromo.SubTitle");
+    if (!filling_) subtitle_->SetLabelText(isOpen ? "PopupPromo.Opened" : "PopupPromo.SubTitle");
 }
 
 /// The things are the player's as soon as the backend has answered, whatever becomes of the popup.
@@ -82,6 +84,10 @@ engine::Task<> PopupPromo::OpenBox() {
     if (std::exchange(isOpened_, true)) co_return;
     open_->SetWaiting(true);
     CommonSFX::PlayRandomBoxShake();
+    if (filling_) {
+        co_await OpenFilledBox();
+        co_return;
+    }
     ChestsManager& chests = ChestsManager::Current();
     bool hasFailed = false;
     do {
@@ -139,6 +145,52 @@ engine::Task<> PopupPromo::DoubleReward() {
         co_return;
     }
     co_await ShowGifts(again);
+    Close();
+}
+
+// Filled by others
+
+void PopupPromo::Init(const std::string& message, const GiftModel& gift, engine::Delegate<void()> onClosed) {
+    filling_.emplace(1, WidgetPromo::LookOf(gift));
+    onClosed_ = std::move(onClosed);
+    SaySubtitle(message, gift);
+}
+
+void PopupPromo::Init(const std::vector<BenefitWrapper>& benefits) {
+    filling_.emplace();
+    for (const BenefitWrapper& benefit : benefits) filling_->push_back(WidgetPromo::LookOf(benefit));
+}
+
+void PopupPromo::Init(const std::vector<Core::Benefit>& benefits, engine::Delegate<void()> onClosed) {
+    filling_.emplace();
+    for (const Core::Benefit& benefit : benefits) filling_->push_back(WidgetPromo::LookOf(benefit));
+    onClosed_ = std::move(onClosed);
+    isSilent_ = true;
+}
+
+void PopupPromo::SaySubtitle(const std::string& message, const GiftModel& gift) {
+    using Reason = GiftModel::ReasonEnum;
+    if (!message.empty()) return subtitle_->SetPlainText(message);
+    const auto item = gift.Item && gift.Item->Translated ? gift.Item->Translated : std::nullopt;
+    if (gift.Reason == Reason::GIVE_ADMIN && !item) return subtitle_->SetLabelText("PopupPromo.AdminGift");
+    if (!item) return;
+    if (gift.Reason == Reason::GIVE_ADMIN)
+        subtitle_->SetLabelText("PopupPromo.AdminItemGift", {item->Description});
+    else if (gift.Sender)
+        subtitle_->SetLabelText("PopupPromo.UserGift",
+                                {gift.Sender->Nickname, item->ShortDescription, gift.Aggregation});
+    else if (gift.Reason == Reason::BINGO_CARD_GIFT)
+        subtitle_->SetLabelText("PopupPromo.CardGift", {item->ShortDescription, gift.Aggregation});
+}
+
+engine::Task<> PopupPromo::OpenFilledBox() {
+    co_await engine::Delay(SecondsToOpen);
+    CommonSFX::StopCoinsLoop();
+    ShowBox(true);
+    for (const WidgetPromo::Look& look : *filling_) {
+        const engine::Task<> taken = widget_->ShowItem(look);
+        co_await taken;
+    }
     Close();
 }
 

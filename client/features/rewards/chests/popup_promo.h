@@ -4,6 +4,7 @@
 
 #include "client/base/core/behaviour/localized_label.h"
 #include "client/features/rewards/chests/chests_manager.h"
+#include "client/features/rewards/chests/widget_promo.h"
 #include "client/screens/legacy_ui/popups/popup.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/shell/app/game_controller.h"
@@ -12,9 +13,15 @@ namespace KestrowLib {
 
 /// The player's chest. A tap opens it, and what was inside comes out one by one. The next chests that have come
 /// meanwhile follow by themselves. In the end a video brings all of it once more.
+/// Init puts something else into the box.
 class PopupPromo : public Popup {
 public:
     static void Describe(engine::ClassBuilder<PopupPromo>& type);
+
+    /// A present, with what its giver has to say. `onClosed` is called however the popup ends.
+    void Init(const std::string& message, const GiftModel& gift, engine::Delegate<void()> onClosed);
+    void Init(const std::vector<BenefitWrapper>& benefits);
+    void Init(const std::vector<Core::Benefit>& benefits, engine::Delegate<void()> onClosed);
 
     bool OnBackButtonPressed() override { return (!isOpened_ || isOffering_) && Popup::OnBackButtonPressed(); }
 
@@ -26,6 +33,8 @@ protected:
 
 private:
     engine::Task<> OpenBox();
+    engine::Task<> OpenFilledBox();
+    void SaySubtitle(const std::string& message, const GiftModel& gift);
     void ShowBox(bool isOpen);
     engine::Task<> ShowGifts(std::vector<BenefitPtr> benefits);
     void OfferDouble(bool isOn);
@@ -39,6 +48,11 @@ private:
     bool isOpened_ = false;            ///< or about to be
     bool isOffering_ = false;
     std::vector<BenefitPtr> benefits_;  ///< all that was inside
+
+    engine::Ref<WidgetPromo> widget_;
+    std::optional<std::vector<WidgetPromo::Look>> filling_;  ///< none: chests
+    engine::Delegate<void()> onClosed_;
+    bool isSilent_ = false;
 };
 
 }  // namespace KestrowLib

@@ -1,6 +1,7 @@
 #include "client/features/rewards/gifts/show_gift_service.h"
 
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/features/rewards/chests/popup_promo.h"
 #include "client/features/rewards/gifts/collect_gift_popup.h"
 #include "client/screens/views/screen_queue.h"
 #include "client/shell/neighbours/i_toasts.h"
@@ -42,6 +43,36 @@ bool ShowGiftService::IsPopUpOpen() const { return views_->IsViewOpen<CollectGif
 
 void ShowGiftService::ShowError(const std::string& errorText) {
     IToasts::Current().FireErrorToast(ILocales::Current().Get("CollectGiftPopup.Failed"), errorText);
+}
+
+// Other ways
+
+engine::Task<> LegacySpriteShowGiftService::ShowGift(GiftPtr gift, std::string message, Collect collect) {
+    engine::CompletionSource<> seen;
+    const auto onClosed = [=]() mutable {
+        collect(gift);
+        seen.Complete();
+    };
+    const auto fill = [=](PopupPromo& popup) { popup.Init(message, *gift, engine::Delegate<void()>::Free(onClosed)); };
+    if (!NodePopups::OpenPopup<PopupPromo>(NodePopups::PopupLoaded<PopupPromo>::Free(fill))) seen.Complete();
+    return seen.Task();
+}
+
+bool LegacySpriteShowGiftService::IsPopUpOpen() const { return NodePopups::IsPopupOpen<PopupPromo>(); }
+
+void LegacySpriteShowGiftService::ShowError(const std::string& errorText) {
+    NodePopups::ShowErrorMessage(errorText, FeedbackType::Error, false);
+}
+
+engine::Task<> NoFeedbackShowGiftService::ShowGift(GiftPtr gift, std::string, Collect collect) {
+    collect(gift);
+    return engine::Task<>::Done();
+}
+
+engine::Task<> NoFeedbackShowGiftService::ShowGift(BenefitPtr benefit, std::string, engine::Delegate<void()> closed) {
+    TellReceived(*benefit);
+    closed();
+    return engine::Task<>::Done();
 }
 
 }  // namespace KestrowLib

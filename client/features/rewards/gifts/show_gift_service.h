@@ -44,4 +44,29 @@ private:
     IOC::ServiceBridge<Kestrow::SDK::Views::IUIViewService> views_;
 };
 
+/// In the box of the older screens, the PopupPromo: for projects without views. It shows no benefits.
+class LegacySpriteShowGiftService : public IShowGiftService {
+public:
+    static void Describe(engine::ClassBuilder<LegacySpriteShowGiftService>&) {}
+
+    /// The player takes it by closing the popup.
+    engine::Task<> ShowGift(GiftPtr gift, std::string message, Collect collect) override;
+    engine::Task<> ShowGift(BenefitPtr, std::string, engine::Delegate<void()>) override {
+        return engine::Task<>::Done();
+    }
+    bool IsPopUpOpen() const override;
+    void ShowError(const std::string& errorText) override;
+};
+
+/// The player gets everything at once, without a word.
+class NoFeedbackShowGiftService : public IShowGiftService {
+public:
+    static void Describe(engine::ClassBuilder<NoFeedbackShowGiftService>&) {}
+
+    engine::Task<> ShowGift(GiftPtr gift, std::string message, Collect collect) override;
+    engine::Task<> ShowGift(BenefitPtr benefit, std::string message, engine::Delegate<void()> closed) override;
+    bool IsPopUpOpen() const override { return false; }
+    void ShowError(const std::string&) override {}
+};
+
 }  // namespace KestrowLib
