@@ -7,6 +7,7 @@
 #include "client/features/accounts/sign_up_popups.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
+#include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/legacy_ui/texts/text_field.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/input/input.h"
@@ -35,7 +36,7 @@ TEST_F(Accounts, AreMadeForAnAddressOrANumber) {
         const char *address, *name, *kept;
         bool isRefused;
     } cases[] = {{"ada@mail", "Ada", "ada@mail", true},
-                 {"ada@mail.com", "A", "ada@mail.com", true},
+                 {"ada@mail.com", "\u00c9", "ada@mail.com", true},
                  {"ada@mail.com", "Ada", "ada@mail.com", false},
                  {"600100200", "Ada", "34-600100200", false}};
     for (const auto& [address, name, kept, isRefused] : cases) {
@@ -66,6 +67,14 @@ TEST_F(Accounts, OfTheNetworkOutliveFaultyActions) {
     };
     EXPECT_NO_THROW(FacebookController::Current().CheckScopeAndRun("", engine::Delegate<void()>::Free(action)));
     EXPECT_EQ(done, 1);
+}
+
+TEST_F(Accounts, AreToldWhatTheNetworkHasToShare) {
+    FacebookController::Current().CheckScopeAndRun("email,user_friends", {}, {}, {.verify = true});
+    game.Run(1);
+    const auto* const question = Node::FindPopup<PopupSystem>();
+    ASSERT_TRUE(question);
+    EXPECT_THAT(question->GetChildLabel("LabelText")->Text(), testing::EndsWith(": your e-mail address, your friends"));
 }
 
 TEST_F(Accounts, AreToldOfTheirConnectionUntilTheyAccept) {

@@ -9,6 +9,7 @@
 #include "client/screens/legacy_ui/widgets/check_box.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "engine/app/application.h"
+#include "engine/culture/unicode.h"
 #include "engine/files/preferences.h"
 
 namespace KestrowLib {
@@ -87,7 +88,7 @@ void PopupSignUp::SignUp() {
 bool PopupSignUp::Validate() {
     isPhone_ = std::all_of(emailOrPhone_.begin(), emailOrPhone_.end(), [](char c) { return c >= '0' && c <= '9'; });
     const char* problem = !isPhone_ && !Utils::ValidateEmail(emailOrPhone_) ? "SignUpErrors.mail"
-                          : username_.size() < ShortestName                 ? "SignUpErrors.name"
+                          : engine::Utf16Length(username_) < ShortestName   ? "SignUpErrors.name"
                                                                             : nullptr;
     if (problem) ShowErrorMessage(problem);
     return !problem;

@@ -4,13 +4,14 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/util/text/string_utils.h"
 #include "client/features/accounts/guest_restrictions.h"
 #include "client/features/missions/progress/missions_manager.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/servers/connection/connection_helpers.h"
 #include "client/servers/connection/connection_logger.h"
-#include "client/servers/net/facade/i_game_server_client.h"
+#include "client/servers/net/requests/requests.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
 #include "engine/app/application.h"
@@ -34,6 +35,14 @@ std::string Join(const std::vector<std::string>& texts) {
     std::string all;
     for (const std::string& text : texts) all += (all.empty() ? "" : ", ") + text;
     return all;
+}
+
+/// What the player is to share, in their own words.
+std::string PermissionText(const std::string& scope) {
+    std::vector<std::string> names;
+    for (const std::string& name : SplitPermissions(scope))
+        names.push_back(Text(Fmt("{0}.{1}", PermissionError, name)));
+    return Text(PermissionError, {Join(names)});
 }
 
 /// Offers to make one account of the guest's and one elsewhere.
@@ -107,7 +116,7 @@ void FacebookController::CheckScopeAndRun(const std::string& scope, OnDone actio
         if (remember) IOC::ActiveContainer::Resolve<IFacebookPermissionService>()->SaveAcceptedPermissions(scope);
         ask();
     };
-    Node::ShowMessageRemember(options.verifyMessage.empty() ? Text(PermissionError) : options.verifyMessage, {},
+    Node::ShowMessageRemember(options.verifyMessage.empty() ? PermissionText(scope) : options.verifyMessage, {},
                               {*this, onAnswer});
 }
 
@@ -122,12 +131,7 @@ Task<> FacebookController::AskForScope(std::string scope, OnDone action, OnDone 
         ConnectionLogger::Facebook().Info()("{0} isn't shared: {1}", scope, error.what());
     }
     if (isGranted) co_return SafeInvoke(action);
-    if (showError) {
-        std::vector<std::string> missing;
-        for (const std::string& name : SplitPermissions(scope))
-            missing.push_back(Text(Fmt("{0}.{1}", PermissionError, name)));
-        Node::ShowMessage(Text(PermissionError, {Join(missing)}));
-    }
+    if (showError) Node::ShowMessage(PermissionText(scope));
     onFail();
 }
 
@@ -203,10 +207,9 @@ void FacebookController::PostOpenGraphStory(const std::string& action, const Tab
 }
 
 void FacebookController::ShareStandard(OnResult onResult) {
-    const std::string name = Extensions::MiscExt::ToTitleCase(ProjectSettings::GetGameName());
+    const std::string name = StringUtils::Capitalize(ProjectSettings::GetGameName());
     const auto tellServer = [](const SocialResult& result) {
-        if (!result.IsShared()) return;
-        IGameServerClient::Current().SendRequest("lobby.action", {{"d", "social.share"}, {"u", std::int32_t(1)}});
+        if (result.IsShared()) GameRequests::RequestLobbyAction("social.share", 1);
     };
     PostFeed(Text("FacebookFeed.placeholder1-title", {name}), Text("FacebookFeed.placeholder1-body", {name}),
              onResult ? onResult : OnResult::Free(tellServer));

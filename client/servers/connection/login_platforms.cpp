@@ -76,12 +76,29 @@ Task<KestrowToken> BaseLoginPlatformService::Merge() {
         const bool accepted = co_await AskForNewAccount();
         if (!accepted) throw ConnectionException({"The player keeps the guest", RequestErrorCode::MergeError, true});
     }
-    const Table fresh = co_await FetchCredentials();  // some can be used only once
-    const std::string loginPath = isMerged ? MergePath(provider, "merge") : MergePath(provider, "token");
-    if (isMerged) ConnectionLogger::Service().Info()("Complete Merge {0}", loginPath);
-    const KestrowToken token = co_await FetchToken(loginPath, fresh, RequestErrorCode::MergeError);
+    KestrowToken token;
+    if (isMerged) {
+        const Table fresh = co_await FetchCredentials();  // some can be used only once
+        const std::string mergePath = MergePath(provider, "merge");
+        ConnectionLogger::Service().Info()("Complete Merge {0}", mergePath);
+        token = co_await FetchToken(mergePath, fresh, RequestErrorCode::MergeError);
+    } else {
+        token = co_await LogInInstead(credentials);
+    }
     connectionData_->OnPostMerge(response);
     co_return token;
+}
+
+/// With what the backend has just seen; with something new where it takes nothing twice.
+Task<KestrowToken> BaseLoginPlatformService::LogInInstead(Table credentials) {
+    const std::string path = MergePath(ProviderKey(), "token");
+    try {
+        co_return co_await FetchToken(path, credentials, RequestErrorCode::MergeError);
+    } catch (const ConnectionException& error) {
+        if (!error.BackendCode) throw;
+    }
+    const Table fresh = co_await FetchCredentials();
+    co_return co_await FetchToken(path, fresh, RequestErrorCode::MergeError);
 }
 
 Task<bool> BaseLoginPlatformService::AskForNewAccount() {

@@ -46,6 +46,7 @@ protected:
 
 private:
     engine::Task<bool> AskForNewAccount();
+    engine::Task<KestrowToken> LogInInstead(engine::Table credentials);
 };
 
 /// Whoever holds the device.

@@ -18,7 +18,9 @@ public:
     std::string AppIdDev() const override { return KestrowLib::FacebookRuntimeSettings::Current()->AppIdDev; }
 };
 
-void AddTypes(engine::TypeRegistry& types) { types.Add<KestrowLib::FacebookRuntimeSettings>(); }
+void AddTypes(engine::TypeRegistry& types) {
+    types.Add<KestrowLib::FacebookRuntimeSettings, KestrowLib::GooglePlayRuntimeSettings>();
+}
 
 void AddServices(KestrowLib::IOC::BucketBuilder& services) {
     using namespace KestrowLib;
@@ -36,7 +38,8 @@ void AddServices(KestrowLib::IOC::BucketBuilder& services) {
         .Add<IFacebookSigningService, FacebookSigningService>()
         .Add<IFacebookPermissionService, FacebookPermissionService>()
         .Add<IFacebookPluginService, FacebookStandIn>()
-        .Add<IGooglePlaySigningService, GooglePlayStandIn>()
+        .Add<IGooglePlaySigningService, GooglePlaySigningService>()
+        .Add<IGooglePlayPluginService, GooglePlayStandIn>()
         .Add<ILoginPlatformProviderService, BaseLoginPlatformProviderService>();
 }
 

@@ -1,9 +1,10 @@
 #include "client/servers/connection/social/apple_login.h"
 
 #include "client/base/core/extensions/hashtable_extensions.h"
-#include "client/base/core/extensions/misc_ext.h"
+#include "client/base/util/collections/enum_extensions.h"
 #include "client/servers/net/rest/backend.h"
 #include "engine/data/json.h"
+#include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
 namespace {
@@ -13,8 +14,10 @@ using engine::Task;
 
 constexpr const char* AppleError = "Apple login error";
 
-RequestError NotSignedIn(const std::string& status) {
-    return {Extensions::MiscExt::Fmt("Apple login error. Current status: {0}", status), RequestErrorCode::LoginError};
+RequestError NotSignedIn(LoginStatus status) {
+    using Kestrow::SDK::Extensions::EnumExtensions::ToString;
+    return {"Apple login error. Current status: " + ToString(status), RequestErrorCode::LoginError,
+            status == LoginStatus::Cancelled};
 }
 
 }  // namespace
@@ -39,16 +42,30 @@ void AppleLoginPlatformService::PostInjection() {
     signing_->OnCredentialsRevoked.AddListener({*this, [this] { isRevoked_ = true; }});
 }
 
+/// Gives the backend's name for this login.
+Task<std::string> AppleLoginPlatformService::SignIn() {
+    using Kestrow::SDK::Extensions::HashtableExtensions::Get;
+    Table question;
+    try {
+        question = co_await Backend::Get<Table>("/login/apple/mobile");
+    } catch (const Kestrow::SDK::Http::Exceptions::RestResponseException&) {
+        throw ConnectionException(NotSignedIn(LoginStatus::Error));
+    }
+    const std::string state = Get(question, "state", ""), nonce = Get(question, "nonce", "");
+    const Task<LoginStatus> login = signing_->Login(nonce, state);
+    const std::function<bool()> isOver = [this, login] { return login.IsDone() || isRevoked_; };
+    co_await engine::Until(isOver);
+    if (isRevoked_) throw ConnectionException({AppleError, RequestErrorCode::LoginError});
+    if (login.Result() != LoginStatus::SignedIn) throw ConnectionException(NotSignedIn(login.Result()));
+    co_return state;
+}
+
 /// Whoever is still signed in isn't asked again.
 Task<Table> AppleLoginPlatformService::FetchCredentials() {
     std::string state;
-    if (!signing_->IsSignedIn() || !connectionData_->IsValidKwToken()) {
-        using Kestrow::SDK::Extensions::HashtableExtensions::Get;
-        const Table question = co_await Backend::Get<Table>("/login/apple/mobile");
-        state = Get(question, "state", "");
-        const std::string nonce = Get(question, "nonce", "");
-        const bool isSignedIn = co_await signing_->Login(nonce, state);
-        if (!isSignedIn) throw ConnectionException(NotSignedIn("NotSignedIn"));
+    const LoginStatus status = co_await signing_->Status();
+    if (status != LoginStatus::SignedIn || !connectionData_->IsValidKwToken()) {
+        state = co_await SignIn();
     }
     const AppleCredentials& credentials = signing_->Credentials();
     Table fields{{"id_token", credentials.IdentityToken}, {"state", state}, {"code", credentials.AuthorizationCode}};
@@ -57,14 +74,8 @@ Task<Table> AppleLoginPlatformService::FetchCredentials() {
 }
 
 Task<KestrowToken> AppleLoginPlatformService::Login(Table) {
-    Table credentials;
     isRevoked_ = false;
-    try {
-        credentials = co_await FetchCredentials();
-    } catch (const Kestrow::SDK::Http::Exceptions::RestResponseException&) {
-        throw ConnectionException(NotSignedIn("Error"));
-    }
-    if (isRevoked_) throw ConnectionException({AppleError, RequestErrorCode::LoginError});
+    const Table credentials = co_await FetchCredentials();
     co_return co_await FetchToken("/login/apple/token", credentials, RequestErrorCode::LoginError);
 }
 

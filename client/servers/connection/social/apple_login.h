@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/servers/connection/login_platforms.h"
+#include "client/servers/connection/social/social_ports.h"
 
 namespace KestrowLib {
 
@@ -26,10 +27,11 @@ class IAppleSigningService : public IOC::IService {
 public:
     Kestrow::SDK::React::Event<> OnCredentialsRevoked;
 
-    virtual bool IsSignedIn() const = 0;
+    /// Of whoever signed in last.
+    virtual engine::Task<LoginStatus> Status() = 0;
     virtual const AppleCredentials& Credentials() const = 0;
-    /// Runs it, for the backend's own question. False when nobody has signed in.
-    virtual engine::Task<bool> Login(std::string nonce, std::string state) = 0;
+    /// Runs it, for the backend's own question.
+    virtual engine::Task<LoginStatus> Login(std::string nonce, std::string state) = 0;
 };
 
 /// Logins with the account of the platform. A build for such a platform registers it, with its signing service.
@@ -44,6 +46,8 @@ protected:
     LoginPlatform Platform() const override { return LoginPlatform::Apple; }
 
 private:
+    engine::Task<std::string> SignIn();
+
     IOC::ServiceBridge<IAppleSigningService> signing_;
     bool isRevoked_ = false;  ///< since the last login began
 };

@@ -18,6 +18,7 @@ using engine::Table;
 using engine::Task;
 
 constexpr const char* SettingsAsset = "settings/facebook";
+constexpr const char* GamesSettingsAsset = "settings/google_play";
 constexpr const char* PermissionKey = "facebook.permissions.";
 constexpr std::int64_t UsableMargin = 5 * 60 * 1000;
 /// As the backend says that a platform's token is worth nothing.
@@ -230,6 +231,36 @@ Task<> FacebookPlatformService::LoginIfNotLogged() {
 
 // The games services
 
+void GooglePlayRuntimeSettings::Describe(engine::ClassBuilder<GooglePlayRuntimeSettings>& type) {
+    type.Base<DataAsset>()
+        .Field("clientId", &GooglePlayRuntimeSettings::ClientId)
+        .Field("webAppClientId", &GooglePlayRuntimeSettings::WebAppClientId);
+}
+
+void GooglePlaySigningService::Describe(engine::ClassBuilder<GooglePlaySigningService>& type) {
+    type.Implements<IGooglePlaySigningService>().Inject(&GooglePlaySigningService::plugin_);
+}
+
+void GooglePlaySigningService::PostInjection() {
+    const auto settings =
+        engine::Application::Current().Assets().Load<const GooglePlayRuntimeSettings>(GamesSettingsAsset);
+    if (!settings) return;
+    plugin_->SetClientIds(settings->ClientId, settings->WebAppClientId);
+    ConnectionLogger::GooglePlay().Info()("Integration setup: ClientId {0}, WebAppClientId {1}", settings->ClientId,
+                                          settings->WebAppClientId);
+}
+
+Task<GamesLogin> GooglePlaySigningService::Login() {
+    GamesLogin login;
+    login.Status = co_await plugin_->ManuallyAuthenticate();
+    if (login.Status == LoginStatus::SignedIn) {
+        login.Code = co_await plugin_->RequestServerSideAccess();
+    } else {
+        ConnectionLogger::GooglePlay().Error()("LoginStatus.Error: {0}", login.Status);
+    }
+    co_return login;
+}
+
 void GooglePlayLoginPlatformService::Describe(engine::ClassBuilder<GooglePlayLoginPlatformService>& type) {
     type.Base<BaseLoginPlatformService>()
         .Implements<ISocialPlatformService>()
@@ -239,11 +270,8 @@ void GooglePlayLoginPlatformService::Describe(engine::ClassBuilder<GooglePlayLog
 
 Task<Table> GooglePlayLoginPlatformService::FetchCredentials() {
     const GamesLogin login = co_await signing_->Login();
-    if (login.LoginStatus != GamesLogin::Status::SignedIn)
-        ConnectionLogger::GooglePlay().Error()("LoginStatus.Error: {0}", login.LoginStatus);
-    const bool isCancelled = login.LoginStatus == GamesLogin::Status::Cancelled;
-    if (login.LoginStatus != GamesLogin::Status::SignedIn || login.Code.empty())
-        throw ConnectionException(LoginRefused("Google Play login error", isCancelled));
+    const bool isCancelled = login.Status == LoginStatus::Cancelled;
+    if (login.Code.empty()) throw ConnectionException(LoginRefused("Google Play login error", isCancelled));
     co_return Table{{"id_token", login.Code}};
 }
 

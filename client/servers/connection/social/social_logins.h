@@ -112,6 +112,38 @@ private:
     IOC::ServiceBridge<IFacebookSigningService> signing_;
 };
 
+/// How this game is known to the games services: assets/settings/google_play.json.
+class GooglePlayRuntimeSettings : public engine::DataAsset {
+public:
+    static void Describe(engine::ClassBuilder<GooglePlayRuntimeSettings>& type);
+
+    std::string ClientId, WebAppClientId;
+};
+
+/// What came of signing in with the games services.
+struct GamesLogin {
+    KestrowLib::LoginStatus Status = KestrowLib::LoginStatus::Error;
+    std::string Code;  ///< lets the backend in once; a secret
+};
+
+class IGooglePlaySigningService : public IOC::IService {
+public:
+    virtual engine::Task<GamesLogin> Login() = 0;
+    virtual bool IsAuthenticated() const = 0;
+};
+
+class GooglePlaySigningService : public IGooglePlaySigningService, public IOC::IPostInjectionHook {
+public:
+    static void Describe(engine::ClassBuilder<GooglePlaySigningService>& type);
+    void PostInjection() override;
+
+    engine::Task<GamesLogin> Login() override;
+    bool IsAuthenticated() const override { return plugin_->IsAuthenticated(); }
+
+private:
+    IOC::ServiceBridge<IGooglePlayPluginService> plugin_;
+};
+
 class GooglePlayLoginPlatformService : public BaseLoginPlatformService, public ISocialPlatformService {
 public:
     static void Describe(engine::ClassBuilder<GooglePlayLoginPlatformService>& type);

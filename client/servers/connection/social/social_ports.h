@@ -37,21 +37,21 @@ public:
     virtual void SetAdvertiserTrackingEnabled(bool enabled) = 0;
 };
 
-/// What came of signing in with the games services.
-struct GamesLogin {
-    enum class Status { SignedIn, NotSignedIn, Cancelled, NotSupported, Error };
-    Status LoginStatus = Status::Error;
-    std::string UserId, AvatarUrl, NickName;
-    std::string Code;  ///< lets the backend in once; a secret
-};
-inline std::vector<engine::EnumValue> EnumNames(GamesLogin::Status*) {
+/// What came of signing in with the account of a platform.
+enum class LoginStatus { SignedIn, NotSignedIn, Cancelled, NotSupported, Error };
+inline std::vector<engine::EnumValue> EnumNames(LoginStatus*) {
     return {{"SignedIn", 0}, {"NotSignedIn", 1}, {"Cancelled", 2}, {"NotSupported", 3}, {"Error", 4}};
 }
 
-class IGooglePlaySigningService : public IOC::IService {
+/// The kit of the games services.
+class IGooglePlayPluginService : public IOC::IService {
 public:
-    virtual engine::Task<GamesLogin> Login() = 0;
+    /// As whom they know the game, and its backend.
+    virtual void SetClientIds(const std::string& clientId, const std::string& webAppClientId) = 0;
+    virtual engine::Task<LoginStatus> ManuallyAuthenticate() = 0;
     virtual bool IsAuthenticated() const = 0;
+    /// A new code that lets the backend in once; a secret. Empty when they give none.
+    virtual engine::Task<std::string> RequestServerSideAccess() = 0;
 };
 
 }  // namespace KestrowLib

@@ -64,18 +64,16 @@ Task<std::optional<AccessToken>> FacebookStandIn::RefreshCurrentAccessToken() {
 }
 
 void GooglePlayStandIn::Describe(engine::ClassBuilder<GooglePlayStandIn>& type) {
-    type.Implements<IGooglePlaySigningService>().Inject(&GooglePlayStandIn::dialogs_);
+    type.Implements<IGooglePlayPluginService>().Inject(&GooglePlayStandIn::dialogs_);
 }
 
-Task<GamesLogin> GooglePlayStandIn::Login() {
-    GamesLogin login;
-    const bool wantsTo = isAuthenticated_ || co_await AskPerson(dialogs_.Service(), "Social.StandIn.Games");
-    login.LoginStatus = GamesLogin::Status::Cancelled;
-    if (!wantsTo) co_return login;
-    login.Code = co_await SignToken("google-play");
-    isAuthenticated_ = !login.Code.empty();
-    login.LoginStatus = isAuthenticated_ ? GamesLogin::Status::SignedIn : GamesLogin::Status::Error;
-    co_return login;
+Task<LoginStatus> GooglePlayStandIn::ManuallyAuthenticate() {
+    if (!isAuthenticated_) {
+        isAuthenticated_ = co_await AskPerson(dialogs_.Service(), "Social.StandIn.Games");
+    }
+    co_return isAuthenticated_ ? LoginStatus::SignedIn : LoginStatus::Cancelled;
 }
+
+Task<std::string> GooglePlayStandIn::RequestServerSideAccess() { return SignToken("google-play"); }
 
 }  // namespace KestrowLib

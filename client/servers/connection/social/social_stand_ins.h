@@ -29,11 +29,13 @@ private:
 };
 
 /// The same for the games services.
-class GooglePlayStandIn : public IGooglePlaySigningService {
+class GooglePlayStandIn : public IGooglePlayPluginService {
 public:
     static void Describe(engine::ClassBuilder<GooglePlayStandIn>& type);
-    engine::Task<GamesLogin> Login() override;
+    void SetClientIds(const std::string&, const std::string&) override {}
+    engine::Task<LoginStatus> ManuallyAuthenticate() override;
     bool IsAuthenticated() const override { return isAuthenticated_; }
+    engine::Task<std::string> RequestServerSideAccess() override;
 
 private:
     IOC::ServiceBridge<INativeDialogs> dialogs_;
