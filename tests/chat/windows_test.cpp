@@ -8,7 +8,9 @@
 #include "client/features/lobby/doors.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
 #include "client/servers/settings/server/feature_service.h"
+#include "engine/input/input.h"
 #include "engine/input/screen_keyboard.h"
+#include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/chat/talks.h"
@@ -136,6 +138,17 @@ TEST_F(ChatWindows, StayWithTheNewestMessage) {
     game.app->Get<engine::Screen>().Set(1280, 720, 0);
     Run(1);
     EXPECT_EQ(Seen(list).back(), "Last") << "after the phone was turned";
+
+    auto& input = game.app->Get<engine::Input>();
+    const engine::Vec2 finger = engine::Camera::Main()->WorldToScreen(list.GetScrollViewRectBounds().center);
+    input.Press(1, finger);
+    Run(0.1);
+    for (const float way : {30.f, 5.f}) input.Move(1, finger + engine::Vec2{0, way}), Run(0.1);
+    ASSERT_TRUE(list.IsDragging());
+    bruno.Say("Meanwhile");
+    input.Release(1, finger);
+    Run(2);
+    EXPECT_EQ(Seen(list).back(), "Meanwhile") << "it came while a finger moved the list";
 
     list.ScrollToBegin();
     Run(1);

@@ -1,5 +1,7 @@
 #include "client/features/chat/lines/message_list.h"
 
+#include <algorithm>
+
 #include "client/features/chat/lines/message_decorator.h"
 
 namespace KestrowLib {
@@ -69,13 +71,24 @@ void ChatMessagePooledList::OnLateUpdate() {
         if (size.x != std::exchange(shownSize_, size).x) ClearList();
         MarkDirty();
     }
+    if (IsAtRest()) FollowWhatCameMeanwhile();
     if (follows_ && IsAtRest()) MarkDirty();
     ScrollListPooled::OnLateUpdate();
+}
+
+/// Unless the reader has gone away from the end.
+void ChatMessagePooledList::FollowWhatCameMeanwhile() {
+    const DataProviderPtr last = std::exchange(lastRead_, nullptr);
+    const auto isSeen = [&](const Row& row) {
+        return row.element && row.element->GetData() == last && row.element->GetVisibilityRangeType() == Range::Visible;
+    };
+    if (last && std::ranges::any_of(Rows(), isSeen)) follows_ = true;
 }
 
 void ChatMessagePooledList::RefreshList() {
     const bool follows = IsAtRest() && (std::exchange(follows_, false) || isAtEnd_);
     if (Rows().empty() && Count() > 0) return ScrollToEnd();
+    if (!IsAtRest() && isAtEnd_ && !Rows().empty()) lastRead_ = Rows().back().element->GetData();
     ScrollListPooled::RefreshList();
     if (!follows) return;
     if (EndDataIdx() == Count())

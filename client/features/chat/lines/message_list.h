@@ -55,11 +55,13 @@ private:
     engine::Vec2 ViewSize() const;
     /// Nobody drags it, and it doesn't glide.
     bool IsAtRest() const { return !IsDragging() && !IsMoving(); }
+    void FollowWhatCameMeanwhile();
 
     IOC::ServiceBridge<Settings::IFeatureService> features_;
     engine::Vec2 shownSize_;
     bool follows_ = true;  ///< goes to the newest one as soon as it rests
     bool isAtEnd_ = true;
+    DataProviderPtr lastRead_;  ///< the newest one when another came while the list was moved
 };
 
 }  // namespace KestrowLib
