@@ -86,6 +86,11 @@ public:
 
     void Send(const MultiplayerRequest& request) override {
         if (!IsConnected()) return Log(LogLevel::Warning, "Not sent without a connection: " + NameOf(request));
+        const bool isAboutLogin =
+            std::holds_alternative<LoginRequest>(request) || std::holds_alternative<LogoutRequest>(request);
+        // A server ends the connection with those who ask for something and aren't logged in.
+        if (!isAboutLogin && !isInSession_)
+            return Log(LogLevel::Warning, "Not sent without a login: " + NameOf(request));
         Log(LogLevel::Debug, "Sending " + NameOf(request));
         std::visit([this](const auto& sort) { SendRequest(sort); }, request);
     }
@@ -126,7 +131,11 @@ private:
                                          {"proof", ProvePassword(request.password, nonce_, request.user, request.zone)},
                                          {"params", request.params ? request.params : GameServerObject()}});
     }
-    void SendRequest(const LogoutRequest&) { SendAction(ServerAction::Logout); }
+    void SendRequest(const LogoutRequest&) {
+        SendAction(ServerAction::Logout);
+        isInSession_ = false;
+        resumeKey_.clear();  // nobody wants it back when the line breaks now
+    }
     void SendRequest(const SubscribeRoomGroupRequest& request) {
         SendAction(ServerAction::SubscribeGroup, {{"group", request.groupId}});
     }
@@ -206,6 +215,7 @@ private:
     }
     void OnLoggedIn(Content content) {
         LeaveSession();
+        isInSession_ = true;
         rooms_.SetMySelf(content.GetObject("user"));
         if (const auto* key = content.Find<Frame>("key")) {
             resumeKey_ = *key;
@@ -295,6 +305,7 @@ private:
     }
 
     void LeaveSession() {
+        isInSession_ = false;
         rooms_ = {};
         resumeKey_.clear();
         sent_ = {};
@@ -383,6 +394,7 @@ private:
     Frame nonce_;
     std::string zone_;
     KnownRooms rooms_;
+    bool isInSession_ = false;  ///< until the client asks for its end
 
     // To go on with the session over another line; the key is empty when the server doesn't let us.
     Frame resumeKey_;

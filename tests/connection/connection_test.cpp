@@ -154,6 +154,23 @@ TEST(Connection, ForgetsAPlayerWhoLogsOutAndLetsTheNextOneIn) {
     EXPECT_NE(IGameClient::Current().GetPlayerKestrowId(), first) << "the device's own guest, not the stored login";
 }
 
+/// A new name and a new picture want it at the same time, while the lobby goes on asking for things.
+TEST(Connection, LogsInAnewOnceForAllWhoAsk) {
+    StartedGame game;
+    game.Start();
+    ASSERT_TRUE(game.ComesToLobby());
+    int losses = 0, logins = 0;
+    ConnectionEvents::OnLostConnection.AddListener({game, [&losses] { ++losses; }});
+    ConnectionEvents::OnReloginComplete.AddListener({game, [&logins] { ++logins; }});
+    ConnectionHelpers::ReloginToGameServer();
+    const engine::GameServerObject nothing;
+    StartedGame::Get<IGameServerClient>().Ask("lobby.timeserver", nothing);
+    ConnectionHelpers::ReloginToGameServer();
+    game.Run(2);
+    EXPECT_EQ(logins, 1);
+    EXPECT_EQ(losses, 0);
+}
+
 /// Else the old session would come back once the line does, on the login scene.
 TEST(Connection, LetsGoOfABrokenLineWhenThePlayerLogsOut) {
     StartedGame game;

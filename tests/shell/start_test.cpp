@@ -23,8 +23,13 @@ using test_support::StartedGame;
 using testing::IsEmpty;
 
 struct WatchedNetwork : FacebookStandIn {
+    engine::Task<bool> Init(const FacebookKitOptions& options) override {
+        locale = options.Locale;
+        return FacebookStandIn::Init(options);
+    }
     void SetAdvertiserTrackingEnabled(bool) override { ++decisions; }
     int decisions = 0;
+    std::string locale;
 };
 
 TEST(Start, LeadsANewGuestThroughTheLoginToTheLobbyAndAMatch) {
@@ -38,6 +43,7 @@ TEST(Start, LeadsANewGuestThroughTheLoginToTheLobbyAndAMatch) {
     EXPECT_TRUE(SplashScreen::IsSplashVisible()) << "from the first frame on";
     ASSERT_TRUE(game.Until([&] { return game.IsIn("LoginScene") && !SplashScreen::IsSplashVisible(); }));
     EXPECT_TRUE(network->IsInitialized());
+    EXPECT_EQ(network->locale, "en_US");
     EXPECT_EQ(network->decisions, 0) << "the player hasn't agreed to be followed";
     game.player->Answer(0);  // agrees to the terms
     ASSERT_TRUE(game.Tap("Guest"));

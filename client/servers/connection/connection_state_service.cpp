@@ -157,8 +157,9 @@ void ConnectionStateService::Merge(LoginPlatform platform, engine::Delegate<void
     merge_->Serve(platform, {});
 }
 
+/// Whoever asks while the player is on the way in again gets the same login.
 void ConnectionStateService::ReloginToGameServer() {
-    if (IsConnectedAndLoggedInToGameServer() && !context_->IsLeaving()) Relogin();
+    if (IsConnectedAndLoggedInToGameServer() && context_->isPlayerIn && !context_->IsLeaving()) Relogin();
 }
 
 Task<> ConnectionStateService::Relogin() {

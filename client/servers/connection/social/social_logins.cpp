@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/extensions/culture_code.h"
 #include "client/base/core/ioc/active_container.h"
-#include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_project_settings.h"
 #include "client/servers/connection/connection_logger.h"
 #include "client/servers/net/rest/backend.h"
@@ -45,7 +45,12 @@ void FacebookRuntimeSettings::Describe(engine::ClassBuilder<FacebookRuntimeSetti
         .Field("appIdDemo", &FacebookRuntimeSettings::AppIdDemo)
         .Field("appIdDev", &FacebookRuntimeSettings::AppIdDev)
         .Field("appPage", &FacebookRuntimeSettings::AppPage)
-        .Field("loginPermissions", &FacebookRuntimeSettings::LoginPermissions);
+        .Field("loginPermissions", &FacebookRuntimeSettings::LoginPermissions)
+        .Field("cookie", &FacebookRuntimeSettings::Cookie)
+        .Field("frictionlessRequests", &FacebookRuntimeSettings::FrictionlessRequests)
+        .Field("logging", &FacebookRuntimeSettings::Logging)
+        .Field("status", &FacebookRuntimeSettings::Status)
+        .Field("xfbml", &FacebookRuntimeSettings::Xfbml);
 }
 
 std::shared_ptr<const FacebookRuntimeSettings> FacebookRuntimeSettings::Current() {
@@ -94,14 +99,21 @@ Task<bool> FacebookSigningService::InitOrActivate() {
 
 /// Once; whoever asks meanwhile waits for the same end. A start that has failed is tried again.
 Task<bool> FacebookSigningService::Init() {
-    if (!start_ || (start_->IsDone() && !plugin_->IsInitialized())) start_ = Start();
+    if (plugin_->IsInitialized()) return Task<bool>::Done(true);
+    if (!start_ || start_->IsDone()) start_ = Start();
     return *start_;
 }
 
 Task<bool> FacebookSigningService::Start() {
-    const std::string appId = FacebookRuntimeSettings::Current()->AppIdOfEnvironment();
-    const std::string locale = ILocales::Current().CI().Name();
-    const bool isReady = co_await plugin_->Init(appId, locale);
+    const auto settings = FacebookRuntimeSettings::Current();
+    const FacebookKitOptions options{.AppId = settings->AppIdOfEnvironment(),
+                                     .Locale = CultureCode(),
+                                     .Cookie = settings->Cookie,
+                                     .FrictionlessRequests = settings->FrictionlessRequests,
+                                     .Logging = settings->Logging,
+                                     .Status = settings->Status,
+                                     .Xfbml = settings->Xfbml};
+    const bool isReady = co_await plugin_->Init(options);
     if (isReady) {
         plugin_->ActivateApp();
         SetUpTracking();

@@ -15,6 +15,7 @@ public:
     std::string AppId, AppIdDemo, AppIdDev;
     std::string LoginPermissions;  ///< with commas between them
     std::string AppPage;           ///< where people read about the game
+    bool Cookie = true, FrictionlessRequests = true, Logging = false, Status = true, Xfbml = false;  ///< of its kit
     /// For the back office that the game talks to.
     const std::string& AppIdOfEnvironment() const;
     static std::shared_ptr<const FacebookRuntimeSettings> Current();

@@ -21,6 +21,13 @@ struct AccessToken {
     std::vector<std::string> Permissions;
 };
 
+/// What the network's kit starts with.
+struct FacebookKitOptions {
+    std::string AppId;
+    std::string Locale;  ///< "es_ES"
+    bool Cookie = true, FrictionlessRequests = true, Logging = false, Status = true, Xfbml = false;
+};
+
 class IFacebookPluginService : public IOC::IService {
 public:
     virtual bool IsInitialized() const = 0;
@@ -28,7 +35,7 @@ public:
     /// None without a login.
     virtual const std::optional<AccessToken>& CurrentAccessToken() const = 0;
     /// False when the network's kit can't start.
-    virtual engine::Task<bool> Init(const std::string& appId, const std::string& locale) = 0;
+    virtual engine::Task<bool> Init(const FacebookKitOptions& options) = 0;
     virtual void ActivateApp() = 0;
     /// None when the person doesn't want to.
     virtual engine::Task<std::optional<AccessToken>> LogInWithReadPermissions(std::vector<std::string> permissions) = 0;

@@ -43,7 +43,7 @@ void FacebookStandIn::Describe(engine::ClassBuilder<FacebookStandIn>& type) {
     type.Implements<IFacebookPluginService>().Inject(&FacebookStandIn::dialogs_);
 }
 
-Task<bool> FacebookStandIn::Init(const std::string&, const std::string&) {
+Task<bool> FacebookStandIn::Init(const FacebookKitOptions&) {
     isInitialized_ = true;
     return Task<bool>::Done(true);
 }

@@ -15,7 +15,7 @@ public:
     bool IsInitialized() const override { return isInitialized_; }
     bool IsLoggedIn() const override { return token_.has_value(); }
     const std::optional<AccessToken>& CurrentAccessToken() const override { return token_; }
-    engine::Task<bool> Init(const std::string& appId, const std::string& locale) override;
+    engine::Task<bool> Init(const FacebookKitOptions& options) override;
     void ActivateApp() override {}
     engine::Task<std::optional<AccessToken>> LogInWithReadPermissions(std::vector<std::string> permissions) override;
     engine::Task<std::optional<AccessToken>> RefreshCurrentAccessToken() override;
