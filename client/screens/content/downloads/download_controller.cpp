@@ -25,7 +25,6 @@ namespace KestrowLib {
 
 using Extensions::MiscExt::BuildURL;
 using Kestrow::SDK::Extensions::CipherExt::GenerateFileName;
-using Kestrow::SDK::SharedPointers::ISharedPointer;
 
 namespace {
 
@@ -119,11 +118,11 @@ void DownloadController::Download(const std::string& url, FileType fileType, Cac
 }
 
 bool DownloadController::AnswerFromMemory(const Request& request, const Asker& asker) {
-    const auto live = liveContent_.find(request.hash);
-    if (request.kind == FileKind::Text || live == liveContent_.end() || !live->second.IsValid()) return false;
+    if (request.kind == FileKind::Text) return false;
+    const Handle content = memory_.Find(request.hash);
+    if (!content.IsValid()) return false;
     KWLog::L(DownloadLog)("Loading request from memory: {0}", request.url);
-    memCache_->GetFromCache(request.hash);  // it was used
-    Complete({asker}, "", {live->second.MakeShareable(), {}});
+    Complete({asker}, "", {content, {}});
     return true;
 }
 
@@ -327,7 +326,7 @@ engine::Task<DownloadController::Outcome> DownloadController::TransferWithoutDis
     if (!file.error.empty()) co_return Outcome{file.error, 400};
     Outcome outcome;
     outcome.content.text = file.text;
-    if (file.shared) outcome.content.handle = Share(file.shared, request->hash);
+    if (file.shared) outcome.content.handle = memory_.Share(file.shared, request->hash);
     KeepInMemory(*request, outcome.content);
     co_return outcome;
 }
@@ -366,7 +365,7 @@ engine::Task<DownloadController::Outcome> DownloadController::Load(RequestRef re
     if (file.shared && request->isOutdated)
         outcome.content.handle = Handle::MakeShareable(file.shared);
     else if (file.shared)
-        outcome.content.handle = Share(file.shared, request->hash);
+        outcome.content.handle = memory_.Share(file.shared, request->hash);
     if (!PackagedFile(path) && !request->isOutdated) Remember(*request, outcome.content);
     co_return outcome;
 }
@@ -380,42 +379,14 @@ void DownloadController::Remember(const Request& request, const DownloadContent&
 }
 
 void DownloadController::KeepInMemory(const Request& request, const DownloadContent& content) {
-    if (IsCacheType(request.cache, CacheType::InMemory) && content.handle.IsValid())
-        memCache_->AddToCache(request.hash, content.handle.MakeShareable());
-}
-
-DownloadController::Handle DownloadController::Share(std::shared_ptr<ISharedPointer> content, const std::string& hash) {
-    Handle& live = liveContent_[hash];
-    if (!live.IsValid()) {
-        live = Handle::MakeShareable(content);
-        content->OnDecrement = {*this, [this, hash](ISharedPointer& pointer) {
-                                    if (pointer.RefCount() == 1) Forget(hash);  // only this one is left
-                                }};
-    }
-    return live.MakeShareable();
-}
-
-void DownloadController::Forget(const std::string& hash) {
-    const auto live = liveContent_.find(hash);
-    if (live == liveContent_.end()) return;
-    Handle last = std::move(live->second);
-    liveContent_.erase(live);
-    if (last.Data()) last.Data()->OnDecrement = nullptr;
-}
-
-void DownloadController::ResizeMemCache(std::int64_t bytes) {
-    bytes = std::max<std::int64_t>(0, bytes);
-    if (memCache_ && memCache_->MaxCacheSize() == bytes) return;
-    memCache_ =
-        std::make_unique<Kestrow::SDK::Containers::LRUCache<Handle, Kestrow::SDK::Containers::SizeConstraint>>(bytes);
+    if (IsCacheType(request.cache, CacheType::InMemory)) memory_.Keep(request.hash, content.handle);
 }
 
 void DownloadController::ClearFromCache(const std::string& url) {
     if (url.empty()) return;
     const std::string hash = GenerateFileName(url);
     cache_->RemoveCache(hash, FileType::texture, true);
-    memCache_->RemoveFromCache(hash);
-    Forget(hash);
+    memory_.Forget(hash);
     if (const auto load = diskLoads_.find(hash); load != diskLoads_.end()) {
         load->second->isOutdated = true;
         diskLoads_.erase(load);
@@ -432,12 +403,7 @@ void DownloadController::OnLateUpdate() {
     cache_->Update(engine::Application::Current().Clock().Delta(), inFlight_ == 0);
 }
 
-void DownloadController::OnTravelToSceneTransition(const std::string&, const std::string&) {
-    // Our references only: what outlives the scene keeps what it shows.
-    for (const auto& [hash, live] : std::exchange(liveContent_, {}))
-        if (live.Data()) live.Data()->OnDecrement = nullptr;
-    memCache_->Clear();
-}
+void DownloadController::OnTravelToSceneTransition(const std::string&, const std::string&) { memory_.ForgetAll(); }
 
 void DownloadController::OnTravelToSceneCompleted(const std::string& prevScene, const std::string& newScene) {
     PersistentSingleton::OnTravelToSceneCompleted(prevScene, newScene);

@@ -9,9 +9,8 @@
 
 #include "client/base/core/behaviour/persistent_singleton.h"
 #include "client/base/core/events/managed_event.h"
-#include "client/base/util/collections/lru_cache.h"
 #include "client/screens/content/downloads/file_type.h"
-#include "client/screens/content/downloads/shared_content.h"
+#include "client/screens/content/downloads/live_content.h"
 
 namespace KestrowLib {
 
@@ -27,7 +26,7 @@ struct OnDownloadCacheCleared : DownloadEvent {
 
 /// What a download gives: a handle to something that is shared, a text, or nothing when it was only to be stored.
 struct DownloadContent {
-    using Handle = Kestrow::SDK::SharedPointers::SharedPointerHandle<>;
+    using Handle = LiveContent::Handle;
 
     Handle handle;
     std::optional<std::string> text;
@@ -111,7 +110,7 @@ public:
     bool Initialized() const;
     /// Writes down what the disk holds, after so many seconds and when nothing is under way.
     void Flush(float seconds);
-    void ResizeMemCache(std::int64_t bytes);
+    void ResizeMemCache(std::int64_t bytes) { memory_.Resize(bytes); }
 
 protected:
     void OnAwake() override;
@@ -158,17 +157,13 @@ private:
     static void Complete(const Askers& askers, const std::string& error, const DownloadContent& content);
     static void TellProgress(const Request& request, float progress);
 
-    /// The one that everybody shares while anybody else holds it.
-    Handle Share(std::shared_ptr<Kestrow::SDK::SharedPointers::ISharedPointer> content, const std::string& hash);
-    void Forget(const std::string& hash);
     void Remember(const Request& request, const DownloadContent& content);
     void KeepInMemory(const Request& request, const DownloadContent& content);
 
     const engine::Table& UrlParameters();
 
     std::unique_ptr<DownloadCache> cache_;
-    std::unordered_map<std::string, Handle> liveContent_;
-    std::unique_ptr<Kestrow::SDK::Containers::LRUCache<Handle, Kestrow::SDK::Containers::SizeConstraint>> memCache_;
+    LiveContent memory_;
     std::deque<RequestRef> pending_[Priorities];
     std::unordered_map<std::string, RequestRef> requests_;  ///< by address, waiting or under way
     std::unordered_map<std::string, RequestRef> diskLoads_;
