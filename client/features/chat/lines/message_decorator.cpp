@@ -26,6 +26,7 @@ constexpr float FaceWidth = 70, FaceGap = 12;
 constexpr Vec2 InsideBubble{48, 30};  ///< on both sides together
 constexpr float LongestLine = 452;
 constexpr float NameGap = 4, FlagWidth = 34;
+constexpr float IconSize = 40, IconGap = 10;
 constexpr float LeastHeight = 56;
 constexpr float StickerSize = 142;
 constexpr float WebPictureWidth = 300, PictureGap = 12;
@@ -101,9 +102,9 @@ void ChatMessageDecorator::Decorate(const ChatMessageItem& item, float width, bo
     const Colors colors = GetColors(item);
     const std::string sticker = sticker_ && !compact ? item.StickerUrl() : "";
     ShowSender(item, colors);
-    const float beside = (avatar_ ? FaceWidth + FaceGap : 0) + InsideBubble.x + 2 * MarginFromView;
-    Write(item, colors, std::min(width - beside, LongestLine), compact);
     if (const auto* const system = item.SystemMessage()) ShowPrize(*system);
+    const float beside = (avatar_ ? FaceWidth + FaceGap : 0) + InsideBubble.x + 2 * MarginFromView + IconWidth();
+    Write(item, colors, std::min(width - beside, LongestLine), compact);
     if (const auto* const pictures = item.Pictures()) ShowWebPictures(*pictures, compact);
     Show(sticker_.Get(), !sticker.empty());
     if (!sticker.empty()) {
@@ -112,7 +113,7 @@ void ChatMessageDecorator::Decorate(const ChatMessageItem& item, float width, bo
         sticker_->SetSprite(sticker);
     }
     if (background_) background_->SetColor(colors.background);
-    Arrange(sticker.empty(), width);
+    Arrange(sticker.empty(), width, SideOf(item));
 }
 
 void ChatMessageDecorator::Write(const ChatMessageItem& item, const Colors& colors, float longest, bool compact) {
@@ -160,9 +161,13 @@ void ChatMessageDecorator::ShowFlag(const std::string& country) {
 }
 
 void ChatMessageDecorator::ShowPrize(const GenericSystemMessage& message) {
-    if (icon_ && !message.TypeDecoration.empty())
-        icon_->SetSprite(engine::Application::Current().Assets().Load<const engine::Sprite>(message.TypeDecoration));
-    Show(icon_.Get(), !message.TypeDecoration.empty());
+    if (icon_) {
+        const std::string& name = message.TypeDecoration;
+        auto& assets = engine::Application::Current().Assets();
+        const auto sprite = name.empty() ? nullptr : assets.Load<const engine::Sprite>(name);
+        icon_->SetSprite(sprite);
+        Show(icon_.Get(), sprite != nullptr);
+    }
     if (!images_) return;
     images_->SetActive(message.UseImagePrize);
     for (const auto& image : images_->Children())
@@ -180,20 +185,29 @@ void ChatMessageDecorator::ShowWebPictures(const ChatMessageItem::WebPictures& p
     webPicture_->LoadFromURL(pictures.below);
 }
 
-void ChatMessageDecorator::Arrange(bool hasBubble, float width) {
+float ChatMessageDecorator::IconWidth() const { return icon_ && icon_->Object().IsActive() ? IconSize + IconGap : 0; }
+
+/// What the game says of somebody stands where that player's own words would.
+ChatSide ChatMessageDecorator::SideOf(const ChatMessageItem& item) const {
+    if (side_ != ChatSide::Middle || item.SenderId() == 0) return side_;
+    return item.IsSenderSelf() ? ChatSide::Right : ChatSide::Left;
+}
+
+void ChatMessageDecorator::Arrange(bool hasBubble, float width, ChatSide side) {
     const bool hasFlag = flag_ && flag_->Object().IsActive();
     const bool hasPicture = webPicture_ && webPicture_->Object().IsActive();
     const Vec2 picture = hasPicture ? RectOf(*webPicture_).Size() + Vec2{0, PictureGap} : Vec2();
     const Vec2 text = hasBubble && message_ ? message_->PreferredSize() : Vec2{StickerSize, StickerSize};
+    const float icon = IconWidth();
     const Vec2 name = user_ ? user_->PreferredSize() + Vec2{hasFlag ? FlagWidth : 0, NameGap} : Vec2();
     const Vec2 around = hasBubble ? InsideBubble : Vec2();
-    const Vec2 inside{std::max({text.x, name.x, picture.x}), text.y + name.y + picture.y};
+    const Vec2 inside{std::max({icon + text.x, name.x, picture.x}), text.y + name.y + picture.y};
     const Vec2 size{inside.x + around.x, std::max(inside.y + around.y, LeastHeight)};
     const float face = avatar_ ? FaceWidth + FaceGap : 0;
     const float edge = width / 2 - MarginFromView;
-    const float middle = side_ == ChatSide::Left    ? -edge + face + size.x / 2
-                         : side_ == ChatSide::Right ? edge - size.x / 2
-                                                    : 0;
+    const float middle = side == ChatSide::Left    ? -edge + face + size.x / 2
+                         : side == ChatSide::Right ? edge - size.x / 2
+                                                   : 0;
     const float left = middle - size.x / 2 + around.x / 2, top = size.y / 2 - around.y / 2;
     Show(background_.Get(), hasBubble);
     if (background_) {
@@ -204,9 +218,10 @@ void ChatMessageDecorator::Arrange(bool hasBubble, float width) {
     if (hasFlag) RectOf(*flag_).SetAnchoredPosition({left + name.x - FlagWidth / 2 + 4, top - name.y / 2});
     // A pixel more, so that the last word keeps its line.
     if (message_) {
-        RectOf(*message_).SetAnchoredPosition({left, top - name.y});
+        RectOf(*message_).SetAnchoredPosition({left + icon, top - name.y});
         RectOf(*message_).SetSize({text.x + 1, text.y});
     }
+    if (icon > 0) RectOf(*icon_).SetAnchoredPosition({left + IconSize / 2, top - name.y - text.y / 2});
     if (sticker_) RectOf(*sticker_).SetAnchoredPosition({left + StickerSize / 2, top - name.y - StickerSize / 2});
     if (hasPicture)
         RectOf(*webPicture_).SetAnchoredPosition({left + picture.x / 2, top - inside.y + (picture.y - PictureGap) / 2});

@@ -36,7 +36,10 @@ private:
     void ShowPrize(const GenericSystemMessage& message);
     void ShowWebPictures(const ChatMessageItem::WebPictures& pictures, bool compact);
     /// The bubble goes around the text, the name and the picture, the face beside it.
-    void Arrange(bool hasBubble, float width);
+    void Arrange(bool hasBubble, float width, ChatSide side);
+    ChatSide SideOf(const ChatMessageItem& item) const;
+    /// With the gap beside it; 0 without one.
+    float IconWidth() const;
 
     engine::Ref<engine::TextRenderer> message_, user_;
     engine::Ref<engine::SpriteRenderer> background_, flag_, icon_;

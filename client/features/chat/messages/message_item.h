@@ -70,6 +70,8 @@ public:
     virtual const WebPictures* Pictures() const { return nullptr; }
 
     void UpdateChatMessage(std::string content) { data_.Message = std::move(content); }
+    /// Past talks only say from which account a line is.
+    void SetSenderName(std::string name) { data_.SenderName = std::move(name); }
 
     std::int64_t SenderId() const override { return data_.SenderId; }
     std::string Message() const override { return IsKey() ? data_.Meta.LocaleKey : data_.Message; }

@@ -278,12 +278,12 @@ void ChatSettingsPanel::Choose(const Option& option) {
 void ChatSettingsPanel::ShowSelected() {
     choices_->SetActive(selected_ != nullptr);
     for (const auto& [option, entry] : entries_) {
-        entry->FindChild("selectedBg")->SetActive(option == selected_);
+        const bool isFull = option->name == "fullscreen" && ChatSettings::FullScreen();
+        entry->FindChild("selectedBg")->SetActive(option == selected_ || isFull);
         const bool isFlag = option->name == "language";
-        const std::string icon = isFlag ? IconOf(ChatSettings::ChatLocale())
-                                 : option->name == "fullscreen" && ChatSettings::FullScreen()
-                                     ? "ChatIconFullscreenOff"
-                                     : std::string(option->icon);
+        const std::string icon = isFlag   ? IconOf(ChatSettings::ChatLocale())
+                                 : isFull ? "ChatIconFullscreenOff"
+                                          : std::string(option->icon);
         auto& picture = *entry->FindChild("Icon")->Get<engine::SpriteRenderer>();
         picture.SetSprite(FindSprite(icon));
         picture.SetColor(isFlag ? engine::Color::White() : IconInk);

@@ -6,6 +6,7 @@
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/features/game_client/game_client.h"
+#include "engine/culture/collation.h"
 
 namespace KestrowLib {
 namespace {
@@ -93,7 +94,9 @@ GenericUserListProvider::Items GroupChatWidgetManager::PeopleHere() const {
         person->IsFriend =
             std::ranges::any_of(friends, [&](const Friend& each) { return each.KestrowId == person->Id; });
     }
-    std::ranges::sort(people, {}, [](const auto& each) { return std::pair(!each->IsFriend, each->NickName); });
+    std::ranges::sort(people, [](const auto& a, const auto& b) {
+        return a->IsFriend != b->IsFriend ? a->IsFriend : engine::CompareWords(a->NickName, b->NickName) < 0;
+    });
     return people;
 }
 

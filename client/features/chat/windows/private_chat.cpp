@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/chat/history/chat_cache_controller.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/public_talk.h"
 #include "client/features/community/friends/friend_list_manager.h"
+#include "client/servers/net/users/user_variables.h"
 
 namespace KestrowLib {
 namespace {
@@ -101,6 +103,9 @@ void PrivateChatWidgetManager::OnHistory(const ChatHistoryPage& page) {
     const bool isFirst = std::exchange(isFirstPage_, false);
     ChatMessageItems older = isFirst ? page.Items : OlderOnes(page.Items);
     if (older.empty() && !page.Items.empty()) return;
+    const UserVariables* const player = IGameClient::Current().PlayerVariables();
+    for (const ChatMessageItemPtr& item : older)
+        item->SetSenderName(!item->IsSenderSelf() ? headerNameLabel_->Text() : player ? player->NickName() : "");
     isAsking_ = false;
     hasOlder_ = int(older.size()) >= (isFirst ? FirstPage : NextPage);
     if (isFirst) {
