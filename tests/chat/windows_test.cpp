@@ -234,6 +234,30 @@ TEST_F(ChatWindows, CountWhatIsUnread) {
     EXPECT_EQ(badge(), 0);
 }
 
+/// The list of talks doesn't know of the line yet, and what the device has kept lacks it.
+TEST_F(ChatWindows, ShowALineThatCameAMomentBeforeTheTalkWasOpened) {
+    struct Finger : virtual engine::Tracked {
+        engine::Ref<ChatConversationPooledList> talks;
+        void Tap(const ChatMessageItemPtr&) {
+            const auto& rows = dynamic_cast<const ChatConversationListProvider&>(*talks->GetData());
+            talks->OnConversationSelected(*rows[0]);
+        }
+    } finger;
+    test_support::OtherPlayer bruno(game);
+    for (int i = 1; i <= 20; ++i) bruno.Say("Line " + std::to_string(i), "en", Me()), Run(0.3);
+    OpenTalk(bruno.Account(), "bruno");
+    Node::FindPopup<PopupPrivateChat>()->Close();
+    Run(1);
+    ChatMessageManager::Current().OnChatMessageReceived.AddListener<&Finger::Tap>(&finger);
+    Doors::Current().Open("messages");
+    Run(1);
+    const auto& popup = Node::FindPopup<PopupPrivateChat>()->Object();
+    finger.talks = popup.GetAllInTree<ChatConversationPooledList>().front();
+    bruno.Say("And one more", "en", Me());
+    Run(1);
+    EXPECT_EQ(Texts(*popup.GetAllInTree<ChatWidgetManager>().front()->MessageProvider()).back(), "And one more");
+}
+
 TEST_F(ChatWindows, ShowNothingOfWhomThePlayerBlocks) {
     test_support::OtherPlayer bruno(game), carla(game, "carla");
     ChatWidgetManager& room = OpenRoom();

@@ -101,7 +101,7 @@ ChatMessageDecorator::Colors ChatMessageDecorator::GetColors(const ChatMessageIt
 void ChatMessageDecorator::Decorate(const ChatMessageItem& item, float width, bool compact) {
     const Colors colors = GetColors(item);
     const std::string sticker = sticker_ && !compact ? item.StickerUrl() : "";
-    ShowSender(item, colors);
+    ShowSender(item, colors, sticker.empty());
     if (const auto* const system = item.SystemMessage()) ShowPrize(*system);
     const float beside = (avatar_ ? FaceWidth + FaceGap : 0) + InsideBubble.x + 2 * MarginFromView + IconWidth();
     Write(item, colors, std::min(width - beside, LongestLine), compact);
@@ -131,7 +131,7 @@ void ChatMessageDecorator::Write(const ChatMessageItem& item, const Colors& colo
     compact ? ShowInOneLine(*message_, words) : message_->SetText(words);
 }
 
-void ChatMessageDecorator::ShowSender(const ChatMessageItem& item, const Colors& colors) {
+void ChatMessageDecorator::ShowSender(const ChatMessageItem& item, const Colors& colors, bool hasBubble) {
     const auto& data = item.ChatMessageItemData();
     const auto* const system = item.SystemMessage();
     const std::int64_t sender = system ? system->UserId : data.SenderId;
@@ -142,7 +142,6 @@ void ChatMessageDecorator::ShowSender(const ChatMessageItem& item, const Colors&
         style.bold = true;
         style.size = SizeOfNames();
         user_->SetText(system ? system->UserNick : data.SenderName);
-        const bool hasBubble = item.StickerUrl().empty();
         user_->SetColor(!hasBubble ? Color::White() : colors.isUsual ? Color::Hex(ColorsOfNames[number]) : colors.text);
     }
     if (auto* const face = dynamic_cast<AvatarRemoteSprite*>(avatar_.Get()))

@@ -31,7 +31,7 @@ private:
     Colors GetColors(const ChatMessageItem& item) const;
 
     void Write(const ChatMessageItem& item, const Colors& colors, float longest, bool compact);
-    void ShowSender(const ChatMessageItem& item, const Colors& colors);
+    void ShowSender(const ChatMessageItem& item, const Colors& colors, bool hasBubble);
     void ShowFlag(const std::string& country);
     void ShowPrize(const GenericSystemMessage& message);
     void ShowWebPictures(const ChatMessageItem::WebPictures& pictures, bool compact);

@@ -209,6 +209,7 @@ void ChatWidgetManager::OnUpdate() {
     free_.Update();
     if (!unsent_.empty()) textField_->SetText(std::exchange(unsent_, {}));
     ShowWhatCanBeDone();
+    ShowPreview();
     const Place place = FindPlace();
     if (place_ == place) return;
     place_ = place;
@@ -252,7 +253,6 @@ void ChatWidgetManager::UpdateUIState(ChatUIState state) {
         Show(this->*rule.button, isThere);
     }
     if (state == ChatUIState::Hidden) OnScrollPending(false);
-    ShowPreview();
     OnStateChanged(former);
 }
 
@@ -304,7 +304,6 @@ void ChatWidgetManager::OnMessage(const ChatMessageItemPtr& item) {
     else
         UpdateOldNotificationsSystem(1);
     Show(newMark_, true);
-    ShowPreview();
 }
 
 /// A colour was bought while the chat was open: the player speaks in it from now on.
@@ -323,14 +322,15 @@ void ChatWidgetManager::OnScrollPending(bool isPending) {
     Show(scrollToLastButton_, isPending && uiState_ != ChatUIState::Hidden);
 }
 
+/// While nobody has said anything, the text field is there to begin with.
 void ChatWidgetManager::ShowPreview() {
     if (!textBarMessage_) return;
-    const bool isShown = uiState_ == ChatUIState::Hidden && messageProvider_ && messageProvider_->Count() > 0;
-    textBarMessage_->Object().SetActive(isShown);
-    Show(textField_, uiState_ != ChatUIState::Hidden);
-    if (isShown)
-        textBarMessage_->ShowInTextField((*messageProvider_)[messageProvider_->Count() - 1],
-                                         static_cast<RectTransform&>(textBarMessage_->Transform()).Size().x);
+    const int count = uiState_ == ChatUIState::Hidden && messageProvider_ ? messageProvider_->Count() : 0;
+    const ChatMessageItemPtr newest = count > 0 ? (*messageProvider_)[count - 1] : nullptr;
+    Show(textBarMessage_, newest != nullptr);
+    Show(textField_, newest == nullptr);
+    if (newest == std::exchange(preview_, newest) || !newest) return;
+    textBarMessage_->ShowInTextField(newest, static_cast<RectTransform&>(textBarMessage_->Transform()).Size().x);
 }
 
 void ChatWidgetManager::UpdateOldNotificationsSystem(int count) {

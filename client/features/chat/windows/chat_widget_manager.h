@@ -139,6 +139,7 @@ private:
     engine::Ref<ChatInstantMessagePanel> instantMessagePanel_;
     engine::Ref<engine::SceneObject> settingsPanel_, usersPanel_;
     engine::Ref<ChatMessagePooledElement> textBarMessage_;
+    ChatMessageItemPtr preview_;  ///< what it shows
 };
 
 }  // namespace KestrowLib

@@ -60,10 +60,14 @@ void ChatConversationPooledList::OnAwake() {
     manager.RequestPrivateChat();
 }
 
-/// The talk that it belongs to goes on, or is a new one.
+/// The talk that it belongs to goes on, or is a new one. Whoever opens it before the server answers sees the line, too.
 void ChatConversationPooledList::OnMessage(const ChatMessageItemPtr& item) {
-    const bool isPrivate = item->ChatMessageItemData().ReceiverId != ChatMessageManager::Everybody;
-    if (isPrivate && IsActiveInHierarchy()) ChatMessageManager::Current().RequestPrivateChat();
+    const ChatMessageItemData& data = item->ChatMessageItemData();
+    if (data.ReceiverId == ChatMessageManager::Everybody || !IsActiveInHierarchy()) return;
+    const std::int64_t partner = item->IsSenderSelf() ? data.ReceiverId : data.SenderId;
+    for (const auto& talk : conversations_->GetListData())
+        if (talk->UserId == partner) talk->TimeStamp = TimeUtils::CurrentAdjustedServerTimeMillis();
+    ChatMessageManager::Current().RequestPrivateChat();
 }
 
 void ChatConversationPooledList::OnConversations(const ChatConversations& conversations) {
