@@ -7,8 +7,10 @@
 #include "client/features/community/invitations/popup_invite_friends.h"
 #include "client/features/community/panel/friends_notification_element.h"
 #include "client/features/community/panel/match_list_element_widget.h"
+#include "client/features/community/panel/older_friend_list.h"
 #include "client/features/community/panel/older_match_log.h"
 #include "client/features/lobby/doors.h"
+#include "client/screens/fx/sound/ui_audio_service.h"
 #include "client/servers/settings/server/menu_metro_server_settings.h"
 #include "client/shell/travel/traveler.h"
 #include "sandbox/lobby/friends.h"
@@ -20,6 +22,7 @@ namespace {
 
 using Model::Match::Game;
 using testing::ElementsAre;
+using UI::Friends::OlderBar;
 
 TEST(PastMatch, NamesWinnersFirstAndThenThePlayer) {
     struct Client : IGameClient {
@@ -37,6 +40,13 @@ TEST(PastMatch, NamesWinnersFirstAndThenThePlayer) {
     EXPECT_EQ(match.GameStatus, Game::EGameStatus::Finished);
     for (const char* const status : {"finished", "", "OVER"})
         EXPECT_EQ(Game::CreateOrEmpty(engine::Table{{"gameStatus", status}}).GameStatus, Game::EGameStatus::Unknown);
+    const auto hasTable = [](int game, const char* name) {
+        return Game::CreateOrEmpty(engine::Table{{"videoGame", engine::Table{{"id", game}}},
+                                                 {"gameConfig", engine::Table{{"prettyName", name}}}})
+            .HasNamedTable();
+    };
+    EXPECT_TRUE(hasTable(3, "Blue") && hasTable(4, "Blue"));
+    EXPECT_FALSE(hasTable(4, "") || hasTable(1, "Blue"));
 }
 
 TEST(WaysToInvite, TellWhichOneThePlayerWants) {
@@ -72,8 +82,9 @@ TEST(OlderMatchLog, ListsMatchesAndLetsThePlayerChooseOne) {
                            engine::ValueList{engine::Table{{"user", engine::Table{{"id", 3}}}, {"wonCoins", won}}}}});
     };
     log.UpdateMatches({match(90), match(0)});
-    ASSERT_EQ(log.MatchBars().size(), 2u);
-    auto &first = *log.MatchBars()[0], &second = *log.MatchBars()[1];
+    ASSERT_EQ(log.Bars().size(), 2u);
+    auto& first = dynamic_cast<UI::Friends::WidgetMatchLogBar&>(*log.Bars()[0]);
+    auto& second = dynamic_cast<UI::Friends::WidgetMatchLogBar&>(*log.Bars()[1]);
     EXPECT_TRUE(first.IsLocalPlayerWinner() && !second.IsLocalPlayerWinner());
     EXPECT_EQ(second.Transform().LocalPosition().y, first.Transform().LocalPosition().y - 112);
     EXPECT_EQ(first.GetChildLabel("LabelPriceAmount")->Text(), "50");
@@ -83,6 +94,34 @@ TEST(OlderMatchLog, ListsMatchesAndLetsThePlayerChooseOne) {
     second.OnTouched(second);
     EXPECT_EQ(log.SelectedBar(), nullptr);
     EXPECT_EQ(second.Get<engine::SpriteRenderer>()->Color(), engine::Color::White()) << "lost";
+}
+
+TEST(OlderFriendList, OpensTheMenuOfTheChosenFriend) {
+    test_support::GameScreen screen;
+    using namespace Kestrow::SDK::Audio;
+    IOC::ActiveContainer::Inject<IUIAudioService>(std::make_shared<UIAudioServiceAdapter>());
+    auto& list = *screen.Add("templates/community/older_friend_list", {}).Get<UI::Friends::ContentFriendList>();
+    auto& menu = *screen.Add("templates/community/friend_menu", {}).Get<UI::Friends::WidgetFriendMenu>();
+    screen.Step(2);
+    list.Init(menu);
+    FriendExtract ada{.Id = 1, .Nickname = "ada", .RealName = "Ada", .IsOnline = true, .AuthType = "Facebook"};
+    const FriendExtract bo{.Id = 2, .Nickname = "bo", .RealName = "Bo", .AuthType = "Kestrow", .Favourite = true};
+    list.UpdateFriends({ada, bo});
+    list.UpdateFriends({ada});
+    ASSERT_EQ(list.Bars().size(), 2u);
+    auto &first = *list.Bars()[0], &second = *list.Bars()[1];
+    const auto shows = [](OlderBar& bar, const char* part) { return bar.GetChildSceneObject(part)->IsActive(); };
+    EXPECT_EQ(first.GetChildLabel("LabelRealName")->Text(), "Ada");
+    EXPECT_TRUE(shows(first, "LabelNickname") && shows(first, "GridPlaying") && !shows(first, "SpriteFavourite"));
+    EXPECT_EQ(second.GetChildLabel("LabelRealName")->Text(), "bo");
+    EXPECT_TRUE(!shows(second, "LabelNickname") && !shows(second, "GridPlaying") && shows(second, "SpriteFavourite"));
+
+    first.OnTouched(first);
+    EXPECT_TRUE(menu.IsOpen());
+    second.OnTouched(second);
+    EXPECT_TRUE(menu.IsOpen() && list.SelectedBar() == &second);
+    menu.Close();
+    EXPECT_FALSE(list.SelectedBar());
 }
 
 class FriendsPanel : public testing::Test {
@@ -185,6 +224,17 @@ TEST_F(FriendsPanel, ShowsPastMatchesAndMakesRoomForTheCardOfAPlayer) {
     ASSERT_GE(faces.size(), 2u);
     faces[1]->Get<Kestrow::SDK::UI::Button>()->Click();
     EXPECT_TRUE(game.Until([] { return !IsOpen() && IPopups::Current().IsOpen("PopupUserProfile"); }));
+}
+
+/// It would cover the way there, and could be pressed all the while.
+TEST_F(FriendsPanel, MakesRoomForAnotherSceneAtOnce) {
+    Enter();
+    Open("requests");
+    test_support::StartedGame::SitDown();
+    ASSERT_TRUE(game.Until([] { return Traveler::IsTraveling(); }));
+    Run(0.04);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_TRUE(game.IsIn("LobbyScene"));
 }
 
 /// On tiles that the server wants there.

@@ -7,6 +7,7 @@
 #include "client/features/community/invitations/popup_welcome.h"
 #include "client/features/community/panel/friends_notification_panel.h"
 #include "client/features/community/panel/match_list_widget.h"
+#include "client/features/community/panel/older_friend_list.h"
 #include "client/features/community/panel/older_match_log.h"
 #include "client/features/community/panel/older_notifications.h"
 #include "client/features/community/panel/widget_friend_list.h"
@@ -27,7 +28,7 @@ void AddTypes(engine::TypeRegistry& types) {
     types.Add<PlayerFace, PopupUserProfile, ProfileActions, OwnProfileActions>();
     types.Add<CellLine, PopOver, FriendListWidget, FriendListElementWidget, WidgetFriendMenu>();
     types.Add<WidgetFriendList, MatchListWidget, MatchListElementWidget, MatchDetails>();
-    types.Add<ContentMatchLog, WidgetMatchLogBar>();
+    types.Add<OlderBar, OlderBarList, ContentMatchLog, WidgetMatchLogBar, ContentFriendList, WidgetFriendBar>();
     types.Add<FriendsOnlineNotification, InboxNotification, TournamentNotification, FriendsCornerMenu,
               CommunityNotificationsButton>();
     types.Add<FriendsNotificationPanel, FriendsNotificationSection, FriendsNotificationElement>();

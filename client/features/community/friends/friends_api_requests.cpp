@@ -43,7 +43,7 @@ void FriendInfo::UpdateObject(const ServerObject& source) {
     VideoGame = source.GetObject("videoGame").GetInt("id", -1);
     GameName = source.GetObject("videoGameType").GetString("uid");
     IsOnline = server || !source.ContainsKey("server");  // whoever isn't there has none
-    Server = server.GetInt("id", 0);
+    Server = IsOnline ? server.GetInt("id", -1) : 0;
     IsPlaying = source.GetObject("r").GetBool("g", false);
     LastLogin = source.GetLong("lastLogin", -1);
     Level = source.GetInt("level", -1);

@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_current_scene.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_server_events.h"
+#include "client/features/community/friends/match_log.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/game_client/game_modes.h"
 #include "client/screens/legacy_ui/scenes/lobby_scene.h"
@@ -33,6 +34,8 @@ void GameInvitations::Start() {
 }
 
 // Out
+
+bool GameInvitations::Exist() { return !HasNamedTables(IGameClient::Current().IdVideoGame()); }
 
 void GameInvitations::Invite(std::int64_t account, const std::string& nickname, bool isFriend) {
     if (auto* const lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get()))

@@ -6,6 +6,9 @@
 
 namespace KestrowLib {
 
+/// Some games of the house know their matches by the tables. Players meet there: nobody is invited.
+constexpr bool HasNamedTables(std::int32_t videoGame) { return videoGame == 3 || videoGame == 4; }
+
 namespace Model::Match {
 
 /// A player of a past match.
@@ -38,8 +41,7 @@ struct Game : ServerObjectWrapper<Game> {
 
     /// What the player on this device had in it; none for somebody who wasn't there.
     const UserGameCoins* LocalPlayer() const;
-    /// Some games of the house know their matches by the tables.
-    bool HasNamedTable() const { return (VideoGame == 3 || VideoGame == 4) && !RoomName.empty(); }
+    bool HasNamedTable() const { return HasNamedTables(VideoGame) && !(RoomName.empty() && PrettyName.empty()); }
     void UpdateObject(const ServerObject& source);
 };
 std::vector<engine::EnumValue> EnumNames(Game::EGameStatus*);

@@ -8,6 +8,7 @@
 #include "client/features/community/friends/daily_gifts.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "client/features/community/friends/friend_presence.h"
+#include "client/features/community/friends/game_invitations.h"
 #include "client/screens/content/texts/locales.h"
 #include "client/servers/net/rest/rest_client.h"
 #include "client/servers/settings/project_settings.h"
@@ -47,7 +48,8 @@ void WidgetFriendMenu::ActiveFriendMenu(const FriendExtract& shown, engine::Scen
     popOver_->Object().SetActive(true);
     const FriendPresence presence = PresenceOf(shown);
     write_->SetActive(IPrivateChats::HasCurrent());
-    join_->SetActive(presence == FriendPresence::OtherServer || presence == FriendPresence::OtherGame);
+    join_->SetActive(presence == FriendPresence::OtherGame ||
+                     (presence == FriendPresence::OtherServer && GameInvitations::Exist()));
     gift_->SetActive(DailyGifts::Get().CanSendTo(shown.Id));
     labelJoin_->SetLabelText(presence == FriendPresence::OtherGame ? "Friends.Friend.JoinGame"
                                                                    : "PopupConfiguration.ChangeRoom");

@@ -7,7 +7,7 @@
 namespace KestrowLib::UI::Friends {
 
 void WidgetMatchLogBar::Describe(engine::ClassBuilder<WidgetMatchLogBar>& type) {
-    type.Base<Button>()
+    type.Base<OlderBar>()
         .Field("winColor", &WidgetMatchLogBar::winColor_)
         .Field("lossColor", &WidgetMatchLogBar::lossColor_)
         .Field("selectedColors", &WidgetMatchLogBar::selectedColors_)
@@ -43,56 +43,18 @@ void WidgetMatchLogBar::Tint(const std::vector<engine::Color>& colors) {
 }
 
 void ContentMatchLog::Describe(engine::ClassBuilder<ContentMatchLog>& type) {
-    type.Base<TabContent>().Field("templateMatchLogBarWidget", &ContentMatchLog::templateMatchLogBarWidget_);
+    type.Base<OlderBarList>().Field("templateMatchLogBarWidget", &ContentMatchLog::templateMatchLogBarWidget_);
 }
 
 void ContentMatchLog::OnAwake() {
-    TabContent::OnAwake();
-    scrollRegion_ = GetChildWidget<ScrollRegion>("ScrollMatchLog");
-    const auto unselect = [this](ScrollRegion&, engine::Vec2) { BarUnselected(); };
-    if (scrollRegion_) scrollRegion_->OnDrag += ScrollRegion::Callbacks::Callback(*this, unselect);
+    OlderBarList::OnAwake();
+    FindRegion("ScrollMatchLog");
 }
 
 void ContentMatchLog::UpdateMatches(const std::vector<Model::Match::Game>& matches) {
-    if (!scrollRegion_ || !templateMatchLogBarWidget_) return;
-    for (const Model::Match::Game& match : matches) InstantiateMatchBar().Init(match);
-}
-
-/// Each says by its child "NextPosition" where the next one begins.
-WidgetMatchLogBar& ContentMatchLog::InstantiateMatchBar() {
-    engine::SceneObject& content = *GetChildSceneObject("Content", *scrollRegion_);
-    engine::SceneObject* place = &content;
-    if (!matchBars_.empty()) {
-        auto* const next = matchBars_.back()->GetChildSceneObject("NextPosition");
-        if (next) place = next;
-    }
-    engine::SceneObject& object = InstantiateObject(*templateMatchLogBarWidget_, place);
-    object.SetParent(&content);
-    object.Transform().SetLocalScale({1, 1, 1});
-    object.SetName("WidgetMatchLogBar0" + std::to_string(matchBars_.size()));
-    auto& bar = *object.Get<WidgetMatchLogBar>();
-    bar.OnTouched += Button::Callback(
-        *this, [this, &bar](Button&) { selectedBar_.Get() == &bar ? BarUnselected() : BarSelected(bar); });
-    matchBars_.emplace_back(&bar);
-    return bar;
-}
-
-void ContentMatchLog::BarSelected(WidgetMatchLogBar& bar) {
-    BarUnselected();
-    selectedBar_ = &bar;
-    bar.Select();
-}
-
-void ContentMatchLog::BarUnselected() {
-    if (selectedBar_) selectedBar_->Unselect();
-    selectedBar_ = nullptr;
-}
-
-/// It begins at its top when it is seen again.
-void ContentMatchLog::OnTabChangedCompleted(bool active) {
-    TabContent::OnTabChangedCompleted(active);
-    BarUnselected();
-    if (!active && scrollRegion_) scrollRegion_->SetScrollPosition(1, UITypes::Axis2D::Y);
+    for (const Model::Match::Game& match : matches)
+        if (auto* const bar = AddBar(templateMatchLogBarWidget_.get(), "WidgetMatchLogBar"))
+            dynamic_cast<WidgetMatchLogBar&>(*bar).Init(match);
 }
 
 }  // namespace KestrowLib::UI::Friends

@@ -2,8 +2,10 @@
 
 #include "client/base/core/extensions/value_conversion.h"
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/base/core/neighbours/scene_travel.h"
 #include "client/screens/views/named_screens.h"
 #include "engine/anim/tween_targets.h"
+#include "engine/app/application.h"
 #include "engine/render/canvas.h"
 
 namespace KestrowLib::UI::Friends {
@@ -29,6 +31,19 @@ void WidgetFriendList::ShowWidget(Tab tab) {
     IPopups::Current().Open({.popup = "WidgetFriendList", .data = {{TabKey, int(tab)}}, .unique = true});
 }
 
+void WidgetFriendList::OnAwake() {
+    BaseUIView::OnAwake();
+    SceneTravel::OnTravelStart.AddListener<&WidgetFriendList::Leave>(this);
+}
+
+void WidgetFriendList::Leave(const std::string&, const std::string&) {
+    engine::Application::Current().Scenes().Unload(*Object().Scene());
+}
+
+void WidgetFriendList::OnInputOutOfView() {
+    if (slide_.IsDone()) Close();
+}
+
 engine::Task<> WidgetFriendList::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     const auto data = parameters.Get<engine::Table>(Kestrow::SDK::Views::NamedScreens::DATA_KEY);
     const int tab = int(data[TabKey].ToInt64());
@@ -49,9 +64,10 @@ engine::Task<> WidgetFriendList::Slide(bool comes) {
     if (comes) panel_->SetAnchoredPosition({outside, 0});
     if (comes) dim_->SetAlpha(0);
     engine::FadeTo(*dim_, comes ? 1 : 0, SlideSeconds);
-    return engine::MoveAnchoredTo(*panel_, {comes ? 0 : outside, 0}, SlideSeconds)
-        .SetEase(comes ? engine::Ease::OutCubic : engine::Ease::InCubic)
-        .Done();
+    slide_ = engine::MoveAnchoredTo(*panel_, {comes ? 0 : outside, 0}, SlideSeconds)
+                 .SetEase(comes ? engine::Ease::OutCubic : engine::Ease::InCubic)
+                 .Done();
+    return slide_;
 }
 
 }  // namespace KestrowLib::UI::Friends

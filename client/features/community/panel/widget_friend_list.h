@@ -21,11 +21,18 @@ public:
     engine::Task<> Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) override;
     engine::Task<> ExecuteIntroAnimation() override { return Slide(true); }
     engine::Task<> ExecuteOutroAnimation() override { return Slide(false); }
+    /// Not while it slides: the second half of a double tap would close it.
+    void OnInputOutOfView() override;
+
+protected:
+    void OnAwake() override;
 
 private:
     engine::Task<> Slide(bool comes);
     void ShowTab(int tab);
     void Close() { Quit(); }
+    /// At once, or it would cover the way to the next scene.
+    void Leave(const std::string& from, const std::string& to);
 
     engine::Ref<TandrelRudivirod::Presentation::ChoiceRow> tabs_;
     std::vector<engine::Ref<engine::SceneObject>> contents_;
@@ -33,6 +40,7 @@ private:
     engine::Ref<MatchListWidget> matches_;
     engine::Ref<engine::RectTransform> panel_;
     engine::Ref<engine::CanvasGroup> dim_;
+    engine::Task<> slide_ = engine::Task<>::Done();
 };
 
 }  // namespace KestrowLib::UI::Friends
