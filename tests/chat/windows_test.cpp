@@ -327,6 +327,22 @@ TEST_F(ChatWindows, ShowWordsInTheColoursOfWhoeverSaysThem) {
     EXPECT_EQ(inkOf("Three", {{"color_text", "#FFFF00"}, {"color_bg", "#000080"}}), engine::Color::Hex(0xFFFF00));
 }
 
+TEST_F(ChatWindows, LightTheButtonOfTheOpenPanel) {
+    ChatWidgetManager& room = OpenRoom();
+    const auto litAfter = [&](const char* name) {
+        Button& button = *room.GetChildButton(name);
+        button.OnTouched(button);
+        Run(0.1);
+        std::string lit;
+        for (const auto* const look : room.Object().GetAllInTree<ChatPanelButtonState>())
+            if (look->IsPressed()) lit += look->Object().Name();
+        return lit;
+    };
+    for (const char* const name : {"ButtonStickers", "ButtonPhrases", "ButtonSettings", "ButtonPeople"})
+        EXPECT_EQ(litAfter(name), name);
+    EXPECT_EQ(litAfter("ButtonPeople"), "");
+}
+
 TEST_F(ChatWindows, LeaveOutWhatTheServerHasSwitchedOff) {
     struct AllFeatures : Settings::FeatureService {
         bool IsEnabled(const std::string&) override { return true; }

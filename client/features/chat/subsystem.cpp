@@ -22,8 +22,8 @@ using namespace KestrowLib;
 
 void AddTypes(engine::TypeRegistry& types) {
     types.Add<ChatSettings, UI::ChatMessageDecorator, ChatMessagePooledElement, ChatMessagePooledList>();
-    types.Add<ChatMenuPanel, ChatInstantMessagePanel, ChatStickerPanel, ChatSettingsPanel, ChatSettingsSubPanel,
-              ChatChoicePooledElement, PopupReportChat, PopupRules>();
+    types.Add<ChatPanelButtonState, ChatMenuPanel, ChatInstantMessagePanel, ChatStickerPanel, ChatSettingsPanel,
+              ChatSettingsSubPanel, ChatChoicePooledElement, PopupReportChat, PopupRules>();
     types.Add<ChatWidgetManager, GroupChatWidgetManager, PrivateChatWidgetManager, ChatConversationPooledElement,
               ChatConversationPooledList, PopupRoomChat, PopupPrivateChat>();
     types.Add<WidgetChat, WidgetChatList, WidgetChatMessage, ChatWidgetContainer, WidgetButtonChat>();

@@ -13,6 +13,21 @@
 namespace KestrowLib {
 using Settings::ChatConfiguration;
 
+// Their buttons
+
+void ChatPanelButtonState::Describe(engine::ClassBuilder<ChatPanelButtonState>& type) {
+    type.Base<GenericButtonState>();
+}
+
+void ChatPanelButtonState::Created() {
+    AddPresentAsNormal();
+    GenericButtonState::Created();
+}
+
+void ChatPanelButtonState::Show(bool isOpen) {
+    if (isOpen != IsPressed()) OnPressed();
+}
+
 // What they have in common
 
 void ChatMenuPanel::Describe(engine::ClassBuilder<ChatMenuPanel>& type) {

@@ -2,10 +2,21 @@
 
 #include "client/screens/legacy_ui/input/widget.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/screens/legacy_ui/widgets/generic_button_state.h"
 #include "client/screens/views/kit/layout_groups.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
+
+/// On a button that opens a panel: it looks pressed as long as the panel is open.
+class ChatPanelButtonState : public GenericButtonState {
+public:
+    static void Describe(engine::ClassBuilder<ChatPanelButtonState>& type);
+    void Show(bool isOpen);
+
+protected:
+    void Created() override;
+};
 
 /// What can be said by a tap: entries made of a template, in a grid.
 class ChatMenuPanel : public Widget {

@@ -208,6 +208,7 @@ void ChatWidgetManager::OnUpdate() {
     Widget::OnUpdate();
     free_.Update();
     if (!unsent_.empty()) textField_->SetText(std::exchange(unsent_, {}));
+    ShowWhichPanelIsOpen();
     ShowWhatCanBeDone();
     ShowPreview();
     const Place place = FindPlace();
@@ -375,6 +376,17 @@ void ChatWidgetManager::TogglePanel(const engine::Ref<engine::SceneObject>& pane
 
 void ChatWidgetManager::HideAllPanels() {
     for (engine::SceneObject* const panel : Panels()) panel->SetActive(false);
+}
+
+void ChatWidgetManager::ShowWhichPanelIsOpen() const {
+    const auto show = [](const engine::Ref<Button>& button, const engine::SceneObject* panel) {
+        auto* const look = button && panel ? button->Get<ChatPanelButtonState>() : nullptr;
+        if (look) look->Show(panel->IsActive());
+    };
+    show(stickersButton_, &stickerPanel_->Object());
+    show(instantMessagesButton_, &instantMessagePanel_->Object());
+    show(settingsButton_, settingsPanel_.Get());
+    show(usersButton_, usersPanel_.Get());
 }
 
 std::vector<engine::SceneObject*> ChatWidgetManager::Panels() const {

@@ -118,6 +118,7 @@ private:
     void TogglePanel(const engine::Ref<engine::SceneObject>& panel);
     void ShowPreview();
     void ShowWhatCanBeDone();
+    void ShowWhichPanelIsOpen() const;
 
     std::shared_ptr<ChatMessageListProvider> messageProvider_;
     std::shared_ptr<Analytics::ChatUIAnalyticsEvent> analytics_;

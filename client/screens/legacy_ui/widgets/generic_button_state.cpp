@@ -30,6 +30,12 @@ void GenericButtonState::Created() {
     ApplyState(StateName::Normal);
 }
 
+void GenericButtonState::AddPresentAsNormal() {
+    const auto colorOf = [](const auto& part) { return part ? part->Color() : engine::Color::White(); };
+    colorStates_.insert(colorStates_.begin(),
+                        {StateName::Normal, colorOf(icon_), colorOf(background_), colorOf(selectedBackground_)});
+}
+
 void GenericButtonState::ApplyState(StateName state) {
     const auto found = std::find_if(colorStates_.begin(), colorStates_.end(),
                                     [state](const GenericColorState& each) { return each.state == state; });

@@ -30,6 +30,8 @@ public:
 
 protected:
     void Created() override;
+    /// Its parts are normal as they are now.
+    void AddPresentAsNormal();
 
 private:
     void OnButtonTouched(KestrowLib::Button&) { OnPressed(); }
