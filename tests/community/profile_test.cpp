@@ -152,11 +152,30 @@ TEST_F(PlayersCard, BlocksAndUnblocksWhileItStays) {
 /// The server tells of others, too, while it is open.
 TEST_F(PlayersCard, ShowsTheLevelOfItsPlayerOnly) {
     Enter();
+    const auto tellMyLevel = [this] {
+        const std::vector<std::int64_t> progress{0, 3, 33};
+        game.server.Tell(*game.server.People().Find(Me()), "lobby.userVariables", {{"id", Me()}, {"p", progress}});
+        game.Run(1);
+    };
     ASSERT_TRUE(Open(Friends().FriendList()[0].Id));
     EXPECT_EQ(Text("Percent"), "64%");
-    IGameClient::Current().RequestUserVariables(Me());
-    game.Run(1);
+    tellMyLevel();
     EXPECT_EQ(Text("Percent"), "64%");
+    IPopups::Current().Close("PopupUserProfile");
+    ASSERT_TRUE(Settles(false));
+    ASSERT_TRUE(Open(Me()));
+    tellMyLevel();
+    EXPECT_EQ(Text("Percent"), "33%");
+}
+
+/// The list of blocked players may come later than the card.
+TEST_F(PlayersCard, KnowsWhoWasBlockedLongAgo) {
+    game.backend.Faults().Set("*/friend/banned", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+    Enter();
+    const std::int64_t stranger = game.backend.Players().Find("a").account;
+    game.backend.Friends().Ties().Block(Me(), stranger, 1);
+    ASSERT_TRUE(Open(stranger));
+    EXPECT_EQ(Offers(), (std::vector<std::string>{"Challenge", "Write", "Block"}));
 }
 
 TEST_F(PlayersCard, OpensByTheFaceOfAnOpponent) {

@@ -129,6 +129,21 @@ TEST_F(HelpDeskTest, CanBeTriedAgainWhenNothingComes) {
     EXPECT_EQ(Lines().size(), 4u);
     Choose("Coins and shop");
     EXPECT_EQ(Lines(), std::vector<std::string>{"Purchases"});
+    game.backend.Faults().Set("/help/articles/*", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
+    for (const char* title : {"Coins and shop", "bridge"}) {
+        Search("bridge");
+        EXPECT_EQ(Text("Title"), title) << "the same words, once more";
+    }
+}
+
+TEST_F(HelpDeskTest, HasItsTopicsBehindALetterThatWasFaster) {
+    game.backend.Faults().Set("/help/en-us/categories", {.delay = std::chrono::milliseconds(1'000)}, 1);
+    Open("help");
+    ASSERT_TRUE(game.Tap("Contact"));
+    game.Run(2);
+    Back();
+    ASSERT_TRUE(Menu());
+    EXPECT_EQ(Lines().size(), 4u);
 }
 
 TEST_F(HelpDeskTest, SendsALetterAndKeepsItWhenItIsRefused) {

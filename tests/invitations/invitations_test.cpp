@@ -9,6 +9,7 @@
 #include "client/features/online/rating/in_app_rating_provider.h"
 #include "client/features/rewards/daily/popup_daily_gift.h"
 #include "client/screens/legacy_ui/popups/popup_error.h"
+#include "engine/ports/system_port.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/started_game.h"
 
@@ -36,6 +37,7 @@ struct Network : IFacebookService {
         return Nothing();
     }
     Task<SocialResult> API(std::string, HttpMethod, engine::Table) override {
+        if (!answer.empty()) return Task<SocialResult>::Done(SocialResult{{}, answer});
         std::string list;
         for (int i = 0; i < people; ++i)
             list += std::string(i ? "," : "") + R"({"id":")" + std::to_string(i) + R"(","name":"somebody"})";
@@ -47,6 +49,7 @@ struct Network : IFacebookService {
     int people = 0, refused = 0;
     std::vector<std::size_t> sizes;
     std::string last;
+    std::string answer;  ///< in place of the people
 };
 
 struct InvitationsTest : testing::Test {
@@ -56,6 +59,7 @@ struct InvitationsTest : testing::Test {
             usual();
             ActiveContainer::Inject<IFacebookService>(network);
         };
+        game.ChangeProjectSettings("com.kestrow.rudivirod", "org.example.game", "ProjectSettingsRuntimeAsset.json");
         game.Start();
         EXPECT_TRUE(game.ComesToLobby());
         GameClient::Get()->OnFriendsInvited.AddListener({game, [this](int count) { invited = count; }});
@@ -97,6 +101,26 @@ TEST_F(InvitationsTest, AreOverWithoutAnybodyChosen) {
     EXPECT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupInviteFriends"); }));
     EXPECT_THAT(network->sizes, testing::IsEmpty());
     EXPECT_EQ(invited, 0);
+}
+
+TEST_F(InvitationsTest, SayWhenNobodyCanBeFound) {
+    const auto said = [this] {
+        const auto* const label = game.app->Scenes().FindObject("Notice");
+        return label && label->IsActive() ? label->Get<LocalizedLabel>()->GetLocalKey() : "";
+    };
+    const std::pair<const char*, const char*> cases[] = {{R"({"data":{"id":"1"}})", "LoadingFriendsError"},
+                                                         {"nonsense", "LoadingFriendsError"},
+                                                         {R"({"data":[]})", "NoInvitableFriends"}};
+    for (const auto& [answer, key] : cases) {
+        network->answer = answer;
+        IPopups::Current().Open({.popup = "PopupInviteFriends", .unique = true});
+        EXPECT_TRUE(game.Until([&] {
+            if (!game.player->question.empty()) game.player->Answer(0);
+            return said() == std::string("PopupInviteFriends.") + key;
+        })) << answer;
+        IPopups::Current().Close("PopupInviteFriends");
+        ASSERT_TRUE(game.Until([] { return !IPopups::Current().IsOpen("PopupInviteFriends"); }));
+    }
 }
 
 /// Where the server asks for invitations. The gift comes also to those who have closed its popup meanwhile.
@@ -170,6 +194,15 @@ struct Reviews : Services::Rating::IReviewManager {
     engine::CompletionSource<std::string> ticket;
 };
 
+struct Desk : engine::SystemPort {
+    bool OpenUrl(const std::string& url) override {
+        opened = url;
+        return true;
+    }
+    std::string opened;
+};
+
+/// Where the store has no dialog for it, its page of this very game opens.
 TEST_F(InvitationsTest, AskForOneRatingAtATime) {
     const auto reviews = std::make_shared<Reviews>();
     ActiveContainer::Inject<Services::Rating::IReviewManager>(reviews);
@@ -179,8 +212,14 @@ TEST_F(InvitationsTest, AskForOneRatingAtATime) {
     EXPECT_EQ(reviews->requests, 1);
     reviews->ticket.Complete(std::string("ticket"));
     EXPECT_TRUE(game.Until([&] { return reviews->launches == 1; }));
+    reviews->ticket = {};
     provider.OpenInAppRatingPopup();
     EXPECT_EQ(reviews->requests, 2);
+    const auto desk = std::make_shared<Desk>();
+    const auto former = engine::SystemPort::SetCurrent(desk);
+    reviews->ticket.Fail(std::make_exception_ptr(engine::EngineException("no reviews here")));
+    EXPECT_TRUE(game.Until([&] { return desk->opened.starts_with("market://details?id=org.example.game"); }));
+    engine::SystemPort::SetCurrent(former);
 }
 
 }  // namespace

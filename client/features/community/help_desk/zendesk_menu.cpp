@@ -182,13 +182,15 @@ engine::Task<> ZendeskMenu::Load(PageType type, std::string title, engine::Task<
         }
     } catch (const std::exception& error) {
         KWLog::L(CommonLogCategories::Zendesk)(failure, error.what());
-        if (load == loads_) ShowLoading(false);  // the player has been told
+        if (load != loads_) co_return;
+        if (type == PageType::Search) lastSearch_.clear();  // the same words can be looked for again
+        ShowLoading(false);                                 // the player has been told
     }
 }
 
 /// What is looked for next takes the place of what was found before.
 void ZendeskMenu::Open(Page page) {
-    ++loads_;
+    if (!pages_.empty()) ++loads_;  // the topics are wanted in any case, behind a letter
     if (page.type == PageType::Search && !pages_.empty() && pages_.back().type == PageType::Search) pages_.pop_back();
     pages_.push_back(std::move(page));
     isLoading_ = false;
@@ -204,10 +206,8 @@ bool ZendeskMenu::OnBackKey() {
         return true;
     }
     if (!staysHere) pages_.pop_back();
-    if (pages_.back().type != PageType::Search) {
-        lastSearch_.clear();
-        searchField_->SetText("");
-    }
+    lastSearch_ = pages_.back().type == PageType::Search ? pages_.back().title : "";
+    searchField_->SetText(lastSearch_);
     ShowPage();
     return true;
 }

@@ -101,9 +101,9 @@ engine::Task<> PopupInviteFriends::Initialize(const Kestrow::SDK::Views::ViewPar
 void PopupInviteFriends::RequestFriends() {
     Say("PopupInviteFriends.LoadingFriends");
     const auto onFriends = [this](const KestrowLib::SocialResult& result) {
-        const auto answer = KestrowLib::ServerObject::FromJson(result.RawResult);
-        if (!result.Error.empty() || !answer.ContainsKey("data")) return Say("PopupInviteFriends.LoadingFriendsError");
-        answer.Read("data", listFriends_->friends);
+        const auto people = KestrowLib::ServerObject::FromJson(result.RawResult).GetCollection("data");
+        if (!result.Error.empty() || !people) return Say("PopupInviteFriends.LoadingFriendsError");
+        people.Read(listFriends_->friends);
         for (FacebookFriend& each : listFriends_->friends) each.selected = true;
         listFriends_->friends.empty() ? Say("PopupInviteFriends.NoInvitableFriends")
                                       : labelFacebook_->Object().SetActive(false);

@@ -72,6 +72,8 @@ void PopupUserProfile::InitPopup(const ProfileRecord& profile) {
     trophies_->SetActive(Settings::DefaultGameServerSettings::Current().NewRankingActive);
     stats_->Rebuild();
 
+    IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
+        *this, "lobby.userVariables", ServerExtensionHandler::Of<&PopupUserProfile::OnUserVariables>(this));
     ownActions_->Object().SetActive(isOwn);
     actions_->Object().SetActive(!isOwn);
     if (isOwn) {
@@ -82,8 +84,6 @@ void PopupUserProfile::InitPopup(const ProfileRecord& profile) {
         actions_->OnChanged.AddListener<&PopupUserProfile::Arrange>(this);
         actions_->OnDone.AddListener<&PopupUserProfile::Close>(this);
         actions_->Show(profile);
-        IOC::ActiveContainer::Resolve<IServerEvents>()->SubscribeToServerExtension(
-            *this, "lobby.userVariables", ServerExtensionHandler::Of<&PopupUserProfile::OnUserVariables>(this));
         IGameClient::Current().RequestUserVariables(profile.Id);
         achievements_->OnChanged.AddListener<&PopupUserProfile::Arrange>(this);
         achievements_->ShowPlayer(profile.Id);

@@ -67,10 +67,13 @@ void ProfileActions::ShowFriendship() {
     challengeFace_->SetSprite(isOffered ? secondFace_ : firstFace_);
 }
 
-/// Who seems to be a stranger may have asked long ago. Whatever else changes, the player has done on this card.
+/// Who seems to be a stranger may have asked, or been blocked, long ago. Whatever else changes, the player has done on
+/// this card.
 void ProfileActions::OnRequestsKnown() {
     if (friendship_ != Friendship::Ask || isBlocking_) return;
+    isBlocked_ = FriendListManager::Get().IsBlocked(profile_.Id);
     ShowFriendship();
+    ShowBlock();
     OnChanged.InvokeSafe();
 }
 

@@ -3,6 +3,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/util/text/open_utils.h"
+#include "client/servers/settings/runtime_settings.h"
 
 namespace KestrowLib::Services::Rating {
 namespace {
@@ -45,7 +46,7 @@ engine::Task<> GooglePlayInAppRatingProvider::Review() {
         co_await reviewManager_->LaunchReviewFlow(ticket);
     } catch (const std::exception&) {
         KWLog::W(Log)("Review {0} failed. Opening Google Play.", step);
-        Utils::OpenAppPage();
+        Utils::OpenAppStore(ProjectSettingsRuntimeAsset::GetInstance().BundleIdentifier());
     }
     isReviewing_ = false;
 }
