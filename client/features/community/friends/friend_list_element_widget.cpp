@@ -56,7 +56,7 @@ void FriendListElementWidget::ShowPlayButton() {
     const bool isAsked = GameInvitations::Get().IsAsked(friend_.Id);
     const FriendPresence presence = PresenceOf(friend_);
     play_->Object().SetActive(presence == FriendPresence::Here || presence == FriendPresence::InMatch);
-    play_->ToggleInteractable(!isAsked && GameInvitations::Exist());
+    play_->ToggleInteractable(!isAsked && GameInvitations::AreOfferedInLists());
     playLabel_->SetLabelText(isAsked ? "Friends.Asked" : "Friends.Play");
 }
 

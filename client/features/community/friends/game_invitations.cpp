@@ -35,7 +35,7 @@ void GameInvitations::Start() {
 
 // Out
 
-bool GameInvitations::Exist() { return !HasNamedTables(IGameClient::Current().IdVideoGame()); }
+bool GameInvitations::AreOfferedInLists() { return !HasNamedTables(IGameClient::Current().IdVideoGame()); }
 
 void GameInvitations::Invite(std::int64_t account, const std::string& nickname, bool isFriend) {
     if (auto* const lobby = dynamic_cast<LobbyScene*>(CurrentScene::Get()))

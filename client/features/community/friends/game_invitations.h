@@ -16,8 +16,8 @@ public:
 
     /// In an older lobby the player chooses the table first.
     void Invite(std::int64_t account, const std::string& nickname, bool isFriend = true);
-    /// This game has them.
-    static bool Exist();
+    /// Beside each friend. Not in games whose players meet at named tables.
+    static bool AreOfferedInLists();
     /// And may still agree.
     bool IsAsked(std::int64_t account) const { return asked_.contains(account); }
     Kestrow::SDK::React::Event<> OnChanged;

@@ -6,7 +6,7 @@
 
 namespace KestrowLib {
 
-/// Some games of the house know their matches by the tables. Players meet there: nobody is invited.
+/// Some games of the house know their matches by the tables at which players meet.
 constexpr bool HasNamedTables(std::int32_t videoGame) { return videoGame == 3 || videoGame == 4; }
 
 namespace Model::Match {

@@ -49,7 +49,7 @@ void WidgetFriendMenu::ActiveFriendMenu(const FriendExtract& shown, engine::Scen
     const FriendPresence presence = PresenceOf(shown);
     write_->SetActive(IPrivateChats::HasCurrent());
     join_->SetActive(presence == FriendPresence::OtherGame ||
-                     (presence == FriendPresence::OtherServer && GameInvitations::Exist()));
+                     (presence == FriendPresence::OtherServer && GameInvitations::AreOfferedInLists()));
     gift_->SetActive(DailyGifts::Get().CanSendTo(shown.Id));
     labelJoin_->SetLabelText(presence == FriendPresence::OtherGame ? "Friends.Friend.JoinGame"
                                                                    : "PopupConfiguration.ChangeRoom");
