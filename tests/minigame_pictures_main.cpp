@@ -14,8 +14,7 @@ namespace {
 
 class MinigamePictures : test_support::PictureGame {
 public:
-    explicit MinigamePictures(const test_support::PictureOptions& options)
-        : PictureGame(options), isMirrored_(options.locale.substr(0, 2) == "ar") {}
+    explicit MinigamePictures(const test_support::PictureOptions& options) : PictureGame(options) {}
 
     int Run() {
         Start();
@@ -37,7 +36,7 @@ private:
         Keep("samples", 2);
         Touch("Tile.E");
         Keep("samples_turned", 9);
-        TouchAt({0.76f, 0.145f});  // the next number
+        Touch("ButtonRight");  // the next number
         Keep("samples_numbers", 9);
         Touch("ButtonClose");
         StartedGame::Run(1);
@@ -103,7 +102,9 @@ private:
         Keep("games_page", 4);
         TouchAt({0.5f, 0.3f});  // throws the die
         Keep("games_thrown", 25);
-        TouchAt({isMirrored_ ? 0.17f : 0.83f, 0.72f});  // closes the page
+        for (engine::WebView* const page : app->Scenes().FindAll<engine::WebView>())
+            page->Run("document.querySelector('.close').click()", {});
+        WaitForPages();
         if (!Until([this] { return !Find("PopupMiniGameWebview"); })) Fail("the page doesn't close");
         Touch("ButtonClose");
         StartedGame::Run(1);
@@ -175,8 +176,6 @@ private:
         input.Release(0, point);
         StartedGame::Run(0.2);
     }
-
-    bool isMirrored_;  ///< as pages of the web are in some languages
 };
 
 }  // namespace
