@@ -83,6 +83,11 @@ TEST_F(MatchChat, ShowsWhatIsSaidBesideWhoeverSaysIt) {
     BotSays("Bot", Sticker("stickers/default/wow"));
     Run(1);
     EXPECT_EQ(SaidAt(bot), "sticker");
+    BotSays("Bot", Sticker("stickers/default/cry"));
+    BotSays("Oh no", {{"type", "User"}});
+    Run(1);
+    EXPECT_EQ(SaidAt(bot), "Oh no");
+    EXPECT_FALSE(bot.Object().FindChild("StickerBubble/Bubble")->IsActive()) << "its picture came too late";
 }
 
 TEST_F(MatchChat, SendsWithTwoTaps) {

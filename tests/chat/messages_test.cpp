@@ -4,6 +4,7 @@
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/player_words.h"
 #include "client/features/chat/settings/chat_settings.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "sandbox/chat/talks.h"
 #include "tests/chat/other_player.h"
@@ -86,6 +87,16 @@ protected:
     test_support::StartedGame game;
     std::vector<std::string> read;
 };
+
+TEST_F(Chatting, ShowsStickersFromElsewhereThatTheGameOffers) {
+    const std::string address = "https://pictures.example/smile.png";
+    const auto picture = [&] {
+        return ChatMessageItemFactory::Create(Message("Bo", {{"type", "Sticker"}, {"url", address}}))->StickerUrl();
+    };
+    EXPECT_EQ(picture(), "");
+    Settings::DefaultGameServerSettings::Instance()->Configuration.Chat.StickerPacks.back().Sprites.push_back(address);
+    EXPECT_EQ(picture(), address);
+}
 
 TEST_F(Chatting, ReachesThoseWhomItIsFor) {
     test_support::OtherPlayer bruno(game), carla(game, "carla");

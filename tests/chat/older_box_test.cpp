@@ -166,6 +166,62 @@ TEST_F(OlderBox, KeepsMoreForComplaintsThanItShows) {
     EXPECT_TRUE(Lines(box).empty() && reported().empty() && !edge()->IsActive()) << "somebody else plays";
 }
 
+TEST_F(OlderBox, LeavesWhoReadsFurtherUpInPeace) {
+    WidgetChat& box = Find<WidgetChat>();
+    for (int i = 1; i <= 19; ++i) box.AddNewMessage(LoggedChatMessage::Announcement("Line " + std::to_string(i)));
+    box.RequestToggleFullChat();
+    Run(2);
+    auto& list = *box.Object().GetAllInTree<ChatMessagePooledList>().front();
+    EXPECT_TRUE(list.IsShowingLastMessages());
+    list.SetScrollPosition(0.6f, UITypes::Axis2D::Y);
+    Run(0.5);
+    const auto place = [&] {
+        for (const auto* const text : list.Object().GetAllInTree<engine::TextRenderer>())
+            if (text->Text() == "Line 10") return text->Transform().Position().y;
+        return 0.f;
+    };
+    const float before = place();
+    ASSERT_NE(before, 0);
+    for (const char* const text : {"A new one", "Another one", "One more"}) {
+        box.AddNewMessage(LoggedChatMessage::Announcement(text));
+        Run(0.5);
+        EXPECT_EQ(place(), before) << text;
+    }
+}
+
+TEST_F(OlderBox, ShowsOnlyWhatIsMeantForThisPlayer) {
+    WidgetChat& box = Find<WidgetChat>();
+    box.ClearCachedMessages();
+    test_support::OtherPlayer bruno(game);
+    FriendListManager::Get().HandleBlockFriend(bruno.Account(), true);
+    Run(2);
+    box.QueueNewMessage(ChatMessageItemFactory::CreateUser(bruno.Account(), "bruno", "From somebody blocked"));
+    const auto line = [](const char* text, DeviceType device) {
+        GenericSystemMessage message;
+        message.Message = text;
+        const auto made = std::make_shared<LoggedChatMessage>(message, "", ChatMessageItem::WebPictures());
+        made->Device = device;
+        return made;
+    };
+    const DeviceType here = ProjectSettings::Device();
+    box.AddNewMessage(line("For this device", here));
+    box.AddNewMessage(line("For others", here == DeviceType::Ios ? DeviceType::Android : DeviceType::Ios));
+    box.OnCheckValidMessage.push_back({box, [](const ChatMessageItem& item, const std::string& locale) {
+                                           return locale != "en" || item.Text() != "Refused";
+                                       }});
+    int updates = 0;
+    box.OnMessagesUpdated.AddListener({box, [&updates](WidgetChat&) { ++updates; }});
+    box.QueueNewMessage(line("Refused", here));
+    const int unread = box.UnreadMessages();
+    const auto quiet = line("Quiet", DeviceType::Unsupported);
+    quiet->HideFlagNotification = true;
+    box.QueueNewMessage(quiet);
+    Run(1);
+    EXPECT_THAT(Lines(box), ElementsAre("For this device", "Quiet"));
+    EXPECT_EQ(box.UnreadMessages(), unread + 1) << "the quiet one doesn't count";
+    EXPECT_EQ(updates, 2);
+}
+
 TEST_F(OlderBox, OpensAtItsPlaceAfterItWasClosedWithTheKeyboard) {
     WidgetChat& box = Find<WidgetChat>();
     const auto toggle = [&] {

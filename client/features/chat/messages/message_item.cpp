@@ -33,6 +33,13 @@ ChatMessageItemMetaInfo ReadMeta(const GameServerObject& message) {
     return ChatMessageItemMetaInfo::CreateOrNull<ChatMessageItemMetaInfo>(ServerObject(meta).ToHash(), true);
 }
 
+/// By this game's own server.
+bool IsOffered(const std::string& sticker) {
+    return std::ranges::any_of(ChatSettings::Configuration().StickerPacks, [&](const auto& pack) {
+        return std::ranges::find(pack.Sprites, sticker) != pack.Sprites.end();
+    });
+}
+
 /// Nobody outside of this program may speak as the game.
 ChatMessageItemPtr MakeItem(ChatMessageItemData data) {
     if (TypeOf(data.Meta.MessageType) == MessageType::System) return nullptr;
@@ -97,7 +104,7 @@ std::string ChatMessageItem::StickerUrl() const {
     const std::string& url = data_.Meta.Url;
     const bool isElsewhere = url.starts_with('/') || url.starts_with("www.") || url.find("..") != url.npos ||
                              url.find_first_of(Foreign) != url.npos;
-    return type_ != MessageType::Sticker || isElsewhere ? std::string() : url;
+    return type_ != MessageType::Sticker || (isElsewhere && !IsOffered(url)) ? std::string() : url;
 }
 
 namespace ChatMessageItemFactory {

@@ -76,7 +76,8 @@ public:
     std::int64_t SenderId() const override { return data_.SenderId; }
     std::string Message() const override { return IsKey() ? data_.Meta.LocaleKey : data_.Message; }
     bool IsTranslatedFromSender() const override { return data_.Meta.TranslatedFromSender; }
-    /// Any player can write any address into a message: one that doesn't lie on the content server is none.
+    /// Any player can write any address into a message: one that doesn't lie on the content server is none, unless the
+    /// game offers that sticker itself.
     std::string StickerUrl() const override;
 
 private:

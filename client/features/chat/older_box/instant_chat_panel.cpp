@@ -19,12 +19,13 @@ void InstantChatPanelWidget::Describe(engine::ClassBuilder<InstantChatPanelWidge
         .Field("chatButtonsLayout", &Self::chatButtonsLayout_)
         .Field("panelAnimationTime", &Self::panelAnimationTime_)
         .Field("panelVisiblePosition", &Self::panelVisiblePosition_)
-        .Field("panelHiddenPosition", &Self::panelHiddenPosition_);
+        .Field("panelHiddenPosition", &Self::panelHiddenPosition_)
+        .Field("panelVisible", &Self::panelVisible_);
 }
 
 void InstantChatPanelWidget::OnStart() {
     Widget::OnStart();
-    Transform().SetLocalPosition(panelHiddenPosition_);
+    Transform().SetLocalPosition(panelVisible_ ? panelVisiblePosition_ : panelHiddenPosition_);
     buttonChat_->OnTouched = Button::Callback(*this, [this](Button&) { TogglePanel(); });
     const auto& packs = Settings::InstantChatServerSettings::Current().Packs;
     for (std::size_t i = 0; i < packs.size(); ++i) {

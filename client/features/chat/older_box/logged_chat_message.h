@@ -2,6 +2,7 @@
 
 #include "client/features/chat/messages/message_item.h"
 #include "client/features/chat/older_box/twitter_status.h"
+#include "client/servers/settings/environment.h"
 
 namespace KestrowLib {
 
@@ -14,6 +15,9 @@ public:
     static ChatMessageItemPtr Tweet(const Model::Twitter::TwitterStatus& status, float width);
 
     LoggedChatMessage(const GenericSystemMessage& message, std::string url, WebPictures pictures);
+
+    DeviceType Device = DeviceType::Unsupported;  ///< which shows it; otherwise all do
+    bool HideFlagNotification = false;            ///< doesn't count as unread
 
     const std::string& URL() const { return url_; }
     const WebPictures* Pictures() const override { return &pictures_; }

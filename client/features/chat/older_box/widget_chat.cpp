@@ -60,6 +60,8 @@ void WidgetChat::OnAwake() {
     OnChildTouched("ButtonSend", [this] { textField_->Submit(); });
     OnChildTouched("ReportButton", [this] { OpenRules(); });
     line_->DisableNode();
+    leavingLine_ = InstantiateObject(line_->Object(), line_->Object().Parent()).Get<Node>();
+    leavingLine_->Object().SetName("LeavingLine");
     rollButton_->Object().SetActive(!hideMiniChat_);
     dim_->SetOpacity(0);
 }
@@ -118,7 +120,18 @@ void WidgetChat::OnTweet(const engine::GameServerObject& params) {
     AddNewMessage(LoggedChatMessage::Tweet(status, ScreenUtils::GetScreenRect().width * PartOfPicture));
 }
 
+bool WidgetChat::IsChatMessageValid(const ChatMessageItem& message) const {
+    const auto* const line = dynamic_cast<const LoggedChatMessage*>(&message);
+    const bool isForOthers =
+        line && line->Device != DeviceType::Unsupported && line->Device != ProjectSettings::Device();
+    return !isForOthers && !IFriends::Current().IsBlocked(message.SenderId()) &&
+           std::ranges::all_of(OnCheckValidMessage, [&](const auto& check) {
+               return !check.IsAlive() || check(message, ChatSettings::ChatLocale());
+           });
+}
+
 void WidgetChat::AddNewMessage(const ChatMessageItemPtr& message) {
+    if (!IsChatMessageValid(*message)) return;
     messages_->Enqueue(message);
     if (messages_->Count() > messages_->Capacity()) {
         KWLog::L(CommonLogCategories::Chat)(
@@ -133,6 +146,7 @@ void WidgetChat::AddNewMessage(const ChatMessageItemPtr& message) {
 }
 
 void WidgetChat::QueueNewMessage(const ChatMessageItemPtr& message) {
+    if (!IsChatMessageValid(*message)) return;
     if (pendingMessages_.empty()) nextQueuedMessageTime_ = -1;
     pendingMessages_.push_back(message);
 }
@@ -157,7 +171,7 @@ void WidgetChat::OnPlayerForgotten() {
     queuedMessages_.Clear();
     currentMessage_ = nullptr;
     line_->Object().SetActive(false);
-    textField_->SetText("");
+    ClearInput();
     CountUnread(0);
 }
 
@@ -189,10 +203,13 @@ void WidgetChat::OnEnteredChatMessage(ITextField& field) {
     list_->ForceScrollToEndNextRefresh();
 }
 
+void WidgetChat::RequestInputFocus() { textField_->ShowKeyboard(); }
+void WidgetChat::ClearInput() { textField_->SetText(""); }
+
 void WidgetChat::OpenRules() {
     textField_->HideKeyboard();
     const auto onPreDestroy = [this](Popup&) {
-        if (isUnrolled_ && !IsPopupOpen<PopupReportChat>()) textField_->ShowKeyboard();
+        if (isUnrolled_ && !IsPopupOpen<PopupReportChat>()) RequestInputFocus();
     };
     PopupRules::Open(ReadLines({queuedMessages_.begin(), queuedMessages_.end()}), {*this, onPreDestroy});
 }

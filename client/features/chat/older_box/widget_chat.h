@@ -18,8 +18,9 @@ public:
     static void Describe(engine::ClassBuilder<WidgetChat>& type);
     WidgetChat();
 
+    /// Nothing of people whom the player has blocked, nor what a listener of OnCheckValidMessage refuses.
     void AddNewMessage(const KestrowLib::ChatMessageItemPtr& message);
-    /// It comes when those before it have been there for a while.
+    /// The same, when those before it have been there for a while.
     void QueueNewMessage(const KestrowLib::ChatMessageItemPtr& message);
     void ClearQueuedMessages() { pendingMessages_.clear(); }
     void ClearCachedMessages();
@@ -37,7 +38,14 @@ public:
     int UnreadMessages() const { return unreadMessages_; }
     /// Closes the chat and opens what a line is about.
     void OpenLink(const std::string& url);
+    void RequestInputFocus();
+    void ClearInput();
 
+    /// Each says whether a message may come, for the language of the chat.
+    std::vector<engine::Delegate<bool(const KestrowLib::ChatMessageItem&, const std::string& locale)>>
+        OnCheckValidMessage;
+    /// Something new is shown, or the chat was opened or closed.
+    Kestrow::SDK::React::Event<WidgetChat&> OnMessagesUpdated;
     Kestrow::SDK::React::Event<bool> OnChatToggled;
 
 protected:
@@ -51,6 +59,7 @@ private:
     void OnAnnouncement(const engine::GameServerObject& message);
     void OnTweet(const engine::GameServerObject& status);
     bool Hears(bool isLobbyMessage) const;
+    bool IsChatMessageValid(const KestrowLib::ChatMessageItem& message) const;
     void OnBlockedChanged();
     void OnPlayerForgotten();
     void ReleaseMessages();
@@ -64,10 +73,13 @@ private:
     void ShowNewest();
     /// At the edge, for a while.
     void ShowLine();
+    /// What is there makes room for the newest one.
+    void SendLineAway();
     void CountUnread(int unread);
 
     engine::Ref<KestrowLib::Node> line_;  ///< at the edge
     engine::Ref<KestrowLib::ChatMessagePooledElement> lineMessage_;
+    engine::Ref<KestrowLib::Node> leavingLine_;  ///< what was there before
     engine::Ref<KestrowLib::Button> rollButton_;
     engine::Ref<KestrowLib::Node> window_, dim_;  ///< all of it, and what covers the scene then
     engine::Ref<KestrowLib::ChatMessagePooledList> list_;

@@ -63,10 +63,25 @@ void WidgetChat::PlaceWindow() {
 void WidgetChat::ShowNewest() {
     lastUITransitionTime_ = RealTime();
     if (messages_->Count() == 0) return;
+    if (!isUnrolled_) SendLineAway();
     currentMessage_ = (*messages_)[messages_->Count() - 1];
-    if (isUnrolled_) return;
-    CountUnread(unreadMessages_ + 1);
-    ShowLine();
+    if (!isUnrolled_) {
+        const auto* const line = dynamic_cast<const LoggedChatMessage*>(currentMessage_.get());
+        if (!line || !line->HideFlagNotification) CountUnread(unreadMessages_ + 1);
+        ShowLine();
+    }
+    OnMessagesUpdated.InvokeSafe(*this);
+}
+
+void WidgetChat::SendLineAway() {
+    if (!currentMessage_ || !line_->Object().IsActive()) return;
+    leavingLine_->StopAllActions();
+    leavingLine_->Object().SetActive(true);
+    leavingLine_->Object().GetAllInTree<ChatMessagePooledElement>(true).front()->ShowInTextField(
+        currentMessage_, RectOf(*line_).Size().x);
+    leavingLine_->Transform().SetLocalPosition(line_->Transform().LocalPosition());
+    const auto hide = [this](NodeAction&) { leavingLine_->DisableNode(); };
+    leavingLine_->RunAction(NodeActionMoveTo::Create(RollTime, {WayOut, 0})->OnFinish({*this, hide}));
 }
 
 void WidgetChat::ShowLine() {
@@ -117,6 +132,7 @@ void WidgetChat::ToggleFullChat() {
     Get<ChatWidgetContainer>()->EnableInput(isUnrolled_);
     if (auto* const scene = CurrentScene::Get())
         isUnrolled_ ? scene->BaseScene().HideMiniGame() : scene->BaseScene().ShowMiniGame();
+    OnMessagesUpdated.InvokeSafe(*this);
     OnChatToggled.InvokeSafe(isUnrolled_);
 }
 

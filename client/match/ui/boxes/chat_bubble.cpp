@@ -33,14 +33,19 @@ void ChatBubble::Show(const std::string& text) {
     StayForAWhile();
 }
 
-/// The picture needs an object that is on; it has no size until then.
+/// The picture needs an object that is on; it has no size until then. It comes too late when something else is said
+/// meanwhile.
 void ChatBubble::ShowImage(const std::string& address) {
     if (!image_) return;
     stay_.Cancel();
+    stay_ = engine::CancellationSource();
     engine::KillTweensOf(bubble_->Transform());
     bubble_->Transform().SetLocalScale({0, 0, 1});
     bubble_->SetActive(true);
-    const auto show = [this](bool isThere) { isThere ? void(StayForAWhile()) : bubble_->SetActive(false); };
+    const auto show = [this, wait = stay_.Token()](bool isThere) {
+        if (wait.IsCancelled()) return;
+        isThere ? void(StayForAWhile()) : bubble_->SetActive(false);
+    };
     image_->SetSprite(address, {*this, show}, true);
 }
 

@@ -317,6 +317,7 @@ void ScrollListPooledBase::ShowFrom(int index, float part) {
 }
 
 void ScrollListPooledBase::ShowNow(Place place) {
+    wanted_.reset();  // else the next change would bring the reader there again
     ClearList();
     startDataIdx_ = std::clamp(place.index, 0, std::max(Count() - MaxViews, 0)) - 1;
     endDataIdx_ = startDataIdx_ + 1;
