@@ -114,6 +114,10 @@ TEST_F(ChatWindows, KeepWhatThePlayerHasBegunToWrite) {
     EXPECT_EQ(field(alone)->GetText(), "Is anybody there?") << "without a line nothing is sent";
     ASSERT_TRUE(game.ComesBack());
 
+    field(OpenTalk(900'001, "Ada"))->SetText("Only for you, Ada");
+    EXPECT_EQ(field(OpenTalk(900'002, "Bruno"))->GetText(), "") << "somebody else reads it";
+    Node::FindPopup<PopupPrivateChat>()->Close();
+    Run(1);
     field(OpenRoom())->SetText("My secret");
     IChatService::Current().ForgetPlayer();
     Run(1);

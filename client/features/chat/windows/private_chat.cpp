@@ -58,6 +58,7 @@ void PrivateChatWidgetManager::OnStateChanged(ChatUIState) {
 // With whom
 
 void PrivateChatWidgetManager::Begin(std::int64_t partner, const std::string& nickName, std::int64_t lastMessage) {
+    if (partner_ != Nobody && partner_ != partner) SetDraft("");  // it was for the former one
     End();
     partner_ = partner;
     headerNameLabel_->SetText(nickName);
