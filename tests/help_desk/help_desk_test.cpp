@@ -111,7 +111,10 @@ TEST_F(HelpDeskTest, SpeaksTheLanguagesOfTheHelpDesk) {
     Open("help");
     auto& languages = *Menu()->Object().FindChild("Languages")->Get<Kestrow::SDK::UI::Dropdown>();
     EXPECT_EQ(languages.Options(), (std::vector<std::string>{"EN", "ES", "AR", "PT", "DE", "FR", "NL", "PL", "IT"}));
+    game.backend.Faults().Set("/help/pt/categories", {.kind = sandbox::CallMishap::Kind::Refused}, 1);
     languages.Choose(3);
+    Wait();
+    ASSERT_TRUE(game.Tap("Retry"));
     Wait();
     EXPECT_EQ(Lines().front(), "Como jogar");
 }

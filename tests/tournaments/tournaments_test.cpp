@@ -75,8 +75,9 @@ TEST_F(TournamentsTest, LeadOverThreeRoundsToTheCup) {
         IPopups::Current().Close("PopupTournamentResult");
     }
     EXPECT_EQ(Player().coins, coins - Cup::Cost + Cup::PrizeCoins);
-    EXPECT_TRUE(game.Until([this] { return !manager.HasNext(); }));
+    EXPECT_EQ(Doors::Current().Badge("cup"), 0);
     Doors::Current().Open("cup");
+    EXPECT_TRUE(game.Until([this] { return !manager.HasNext(); }));
     const std::int32_t final = manager.ActiveTournament()->Rounds.back().Id;
     const auto winner = [&]() -> std::int64_t {
         for (const TournamentGame& match : manager.GamesOf(final))

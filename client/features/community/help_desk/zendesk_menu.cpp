@@ -99,7 +99,8 @@ void ZendeskMenu::ShowZendeskMenu(bool openContactUsFirst) {
 engine::Task<> ZendeskMenu::Initialize(const Kestrow::SDK::Views::ViewParameters& parameters) {
     backButton_->OnClick.AddListener({*this, [this] { OnBackKey(); }});
     contactButton_->OnClick.AddListener<&ZendeskMenu::DisplayContactForm>(this);
-    retryButton_->OnClick.AddListener({*this, [this] { InitLocales(false); }});
+    retryButton_->OnClick.AddListener(
+        {*this, [this] { locales_.empty() ? void(InitLocales(false)) : DisplayAllCategories(); }});
     localesDropdown_->OnValueChanged.AddListener<&ZendeskMenu::OnLocaleChosen>(this);
     scrollContent_->OnButtonClick = [this](const ZendeskEntry& entry) { OnItemClicked(entry); };
     searchField_->SetPlaceholder(ILocales::Current().Get("Zendesk.SearchText"));

@@ -138,7 +138,9 @@ void TournamentManager::OnResult(Result result, std::int64_t nextRound) {
     IPopups::Current().Open({.popup = "PopupTournamentResult",
                              .data = {{"result", std::int32_t(result)}, {"nextRound", nextRound}},
                              .moment = ScreenMoment::InLobby});
-    RequestTournamentData();
+    if (result != Result::WinTournament) return RequestTournamentData();
+    standing_.winner = true;  // nothing more to play, or to ask for
+    Tell();
 }
 
 void TournamentManager::Tell() {

@@ -46,4 +46,16 @@ private:
     bool isReviewing_ = false;
 };
 
+/// For platforms that have no such question.
+class NullInAppRatingProvider : public IInAppRatingProvider {
+public:
+    void OpenInAppRatingPopup() override {}
+};
+
+/// That store isn't asked so far.
+class AppStoreInAppRatingProvider : public IInAppRatingProvider {
+public:
+    void OpenInAppRatingPopup() override {}
+};
+
 }  // namespace KestrowLib::Services::Rating
