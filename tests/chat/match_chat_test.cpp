@@ -88,6 +88,12 @@ TEST_F(MatchChat, ShowsWhatIsSaidBesideWhoeverSaysIt) {
     Run(1);
     EXPECT_EQ(SaidAt(bot), "Oh no");
     EXPECT_FALSE(bot.Object().FindChild("StickerBubble/Bubble")->IsActive()) << "its picture came too late";
+    Kestrow::SDK::Services::Chat::GenericSystemMessage prize;
+    prize.UserId = bot.KestrowId();
+    prize.Message = "Has won 500 coins";
+    KestrowLib::IChatService::Current().OnChatSystemMessage(prize);
+    Run(0.3);
+    EXPECT_EQ(SaidAt(bot), "Has won 500 coins") << "what the game says of somebody stands beside them";
 }
 
 TEST_F(MatchChat, SendsWithTwoTaps) {

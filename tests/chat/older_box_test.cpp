@@ -1,11 +1,14 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/features/chat/messages/message_manager.h"
 #include "client/features/chat/messages/public_talk.h"
 #include "client/features/chat/older_box/instant_chat_messages.h"
 #include "client/features/chat/older_box/instant_chat_panel.h"
+#include "client/features/chat/older_box/widget_button_chat.h"
 #include "client/features/chat/older_box/widget_chat.h"
 #include "client/features/chat/panels/report_popups.h"
+#include "client/features/chat/settings/chat_settings.h"
 #include "client/features/community/friends/friend_list_manager.h"
 #include "engine/input/screen_keyboard.h"
 #include "engine/render/text_renderer.h"
@@ -70,6 +73,11 @@ protected:
         Run(1);
     }
     void Run(double seconds) { game.Run(seconds); }
+    void SitDown() {
+        game.SitDown("FOUR");
+        ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderGameScene"); }, 30));
+        Run(5);
+    }
     template <class Widget>
     Widget& Find() {
         return *game.app->Scenes().FindAll<Widget>().front();
@@ -238,10 +246,22 @@ TEST_F(OlderBox, OpensAtItsPlaceAfterItWasClosedWithTheKeyboard) {
     EXPECT_EQ(toggle(), place);
 }
 
+TEST_F(OlderBox, LeadsToTheRoomsChatAtTheTable) {
+    SitDown();
+    const auto& dot = *Find<WidgetButtonChat>().Object().FindChild("Dot");
+    EXPECT_FALSE(dot.IsActive());
+    Tell("Hello", GameServerArray::Of(nullptr, "Carla", 0, 0, 0, 0, std::int64_t(4711)), "GAME");
+    EXPECT_TRUE(dot.IsActive()) << "somebody has said something";
+    ChatSettings::SetFullScreen(true);
+    ASSERT_TRUE(game.Tap("ButtonChat"));
+    Run(1);
+    ASSERT_TRUE(IPopups::Current().IsOpen("PopupRoomChat"));
+    EXPECT_FALSE(dot.IsActive());
+    EXPECT_FALSE(ChatSettings::FullScreen()) << "the match stays in sight";
+}
+
 TEST_F(OlderBox, LetsPhrasesFlyAtTheTable) {
-    game.SitDown("FOUR");
-    ASSERT_TRUE(game.Until([this] { return game.IsIn("OlderGameScene"); }, 30));
-    Run(5);
+    SitDown();
     auto& panel = Find<InstantChatPanelWidget>();
     const auto press = [&](const char* name) {
         Button& button = *panel.GetChildButton(name);

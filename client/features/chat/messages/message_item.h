@@ -74,7 +74,9 @@ public:
     void SetSenderName(std::string name) { data_.SenderName = std::move(name); }
 
     std::int64_t SenderId() const override { return data_.SenderId; }
-    std::string Message() const override { return IsKey() ? data_.Meta.LocaleKey : data_.Message; }
+    std::string Message() const override {
+        return system_ ? system_->Text() : IsKey() ? data_.Meta.LocaleKey : data_.Message;
+    }
     bool IsTranslatedFromSender() const override { return data_.Meta.TranslatedFromSender; }
     /// Any player can write any address into a message: one that doesn't lie on the content server is none, unless the
     /// game offers that sticker itself.

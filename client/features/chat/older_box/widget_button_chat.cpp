@@ -1,6 +1,7 @@
 #include "client/features/chat/older_box/widget_button_chat.h"
 
 #include "client/base/core/neighbours/i_popups.h"
+#include "client/features/chat/settings/chat_settings.h"
 #include "client/servers/net/facade/room_info.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
@@ -13,7 +14,11 @@ void WidgetButtonChat::OnStart() {
     using namespace KestrowLib;
     NotificationsButton::OnStart();
     if (RoomInfo::Current().HidesButtons()) return Object().SetActive(false);
-    OnTouched = Callback::Free([](Button&) { IPopups::Current().Open({.popup = "PopupRoomChat", .unique = true}); });
+    const auto open = [](Button&) {
+        ChatSettings::SetFullScreen(false);  // the match stays in sight
+        IPopups::Current().Open({.popup = "PopupRoomChat", .unique = true});
+    };
+    OnTouched = Callback::Free(open);
     UpdateNotification(0);
     if (auto* const scene = CurrentScene::Get())
         scene->BaseScene().OnNotificationsUpdated.AddListener<&WidgetButtonChat::UpdateNotification>(this);
