@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/buying/counters/currency_updater.h"
+#include "client/features/buying/shop/popup_store.h"
 #include "client/features/buying/shop/shop_view.h"
 #include "client/features/lobby/footer.h"
 #include "client/servers/net/users/user_variables.h"
@@ -137,6 +138,10 @@ TEST(ShopGameTest, SellsOneCurrencyAtATimeOverAMatch) {
     bool isTapped = false;
     EXPECT_TRUE(game.Until([&] { return isTapped = isTapped || game.Tap("ButtonCoinStore"); }));
     EXPECT_TRUE(game.Until([&] { return isFirst("250,000"); }));
+    using engine::GameServerArray, engine::GameServerObject;
+    const GameServerObject unnamed{{"amount", 800}, {"multiplierf", 2.f}};
+    KestrowLib::Node::FindPopup<KestrowLib::PopupStore>()->Refresh({{"cp", GameServerArray::Of(unnamed)}});
+    EXPECT_TRUE(isFirst("800")) << "packs need not say their currency";
     KestrowLib::IPopups::Current().Close("PopupStore");
     EXPECT_TRUE(game.Until([&] { return !isOpen(); }));
     EXPECT_THAT(decisions.names, ElementsAre("OPEN_CREDITS_STORE", "CLOSE_COINS_STORE"));

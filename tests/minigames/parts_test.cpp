@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/events/app_events.h"
+#include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_store.h"
 #include "client/features/lobby/doors.h"
@@ -104,10 +106,12 @@ TEST_F(MinigameParts, ThePresentOfTheShopIsGivenOnceAnHour) {
     EXPECT_FALSE(canBeTaken());
     EXPECT_EQ(badge(), 1);
     ServeAll();
-    app.wallClock->now += 3'600'000;
-    server.Options().clockStart += 3'600'000;
-    EXPECT_TRUE(Until(canBeTaken, 40)) << "an hour later";
-    EXPECT_TRUE(Until([&] { return badge() == 2; }, 40));
+    app.wallClock->now += 3'580'000;
+    server.Options().clockStart += 3'580'000;
+    KestrowLib::Events::GlobalEventManager::TriggerEvent(KestrowLib::Events::TouchStoreHourlyEvent());
+    EXPECT_FALSE(Until(canBeTaken, 10));
+    EXPECT_TRUE(Until(canBeTaken, 12)) << "an hour later";
+    EXPECT_TRUE(Until([&] { return badge() == 2; }, 2));
 }
 
 TEST_F(MinigameParts, WhatASuppliersGameSaysIsTold) {

@@ -3,6 +3,7 @@
 #include "client/features/buying/web_payments/boa_compra_product.h"
 #include "client/features/buying/web_payments/popup_store_webview.h"
 #include "client/servers/net/http/http_client.h"
+#include "engine/ui/web_view.h"
 #include "tests/buying/shop_game.h"
 #include "tests/support/pretend_web.h"
 
@@ -145,8 +146,11 @@ TEST_F(WebPaymentsTest, LetThePlayerOutOfAStoreThatNeverComes) {
     for (const bool usesBackKey : {true, false}) {
         IPopups::Current().Open({.popup = "PopupStoreWebview", .unique = true});
         ASSERT_TRUE(game.Until([this] { return !web->pages.empty(); }));
+        game.Run(0.5);
+        const auto* const view = game.app->Scenes().FindFirst<engine::WebView>();
+        EXPECT_TRUE(view && view->IsShown()) << "with its spinner";
         if (usesBackKey) game.app->Get<engine::Input>().PressKey(engine::Key::Escape);
-        EXPECT_TRUE(game.Until([this] { return web->pages.empty(); }, usesBackKey ? 1 : 12));
+        EXPECT_TRUE(game.Until([this] { return web->pages.empty(); }, usesBackKey ? 1 : 32));
     }
     IPopups::Current().Open({.popup = "PopupStoreWebview", .data = {{"openInventory", true}}, .unique = true});
     ASSERT_TRUE(game.Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));

@@ -139,8 +139,9 @@ void PopupStore::SetLoading(bool isLoading) {
 
 void PopupStore::Refresh(const engine::GameServerObject& params) {
     const auto page = Model::Store::StorePack::CreateOrEmpty(params);
+    if (IsClosing() || page.CurrencyPacks.empty()) return;
     // The tab may have changed meanwhile, and others ask for pages, too.
-    if (IsClosing() || page.CurrencyPacks.empty() || !page.CurrencyPacks.front().IsOf(Selected())) return;
+    if (page.CurrencyPacks.front().CurrencyType.value_or(Selected()) != Selected()) return;
     ShowPresent();
     DrawBands(page);
     ShowBalances(true);

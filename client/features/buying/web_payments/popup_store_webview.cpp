@@ -15,8 +15,8 @@
 namespace KestrowLib {
 namespace {
 
-/// Seconds for a page that shows nothing, but takes all touches.
-constexpr float Patience = 10;
+/// Seconds for a page that has no way out of its own before it is there.
+constexpr float Patience = 30;
 
 }  // namespace
 
@@ -52,13 +52,16 @@ void PopupStoreWebview::Init(bool openInventory, Callback onClosed) {
     widgetWebview_->OnMessageReceived.Remove(onMessage);
     widgetWebview_->OnMessageReceived += onMessage;
     widgetWebview_->SetShowSpinnerWhenLoading(true);
+    widgetWebview_->OnWebViewLoadComplete += Kestrow::SDK::WebView::LoadCompleteDelegate(
+        *this, [this](Kestrow::SDK::WebView::IWebViewClient&, int, const std::string&) { hasCome_ = true; });
     widgetWebview_->LoadUrl(BuildUrl(openInventory));
+    ChangeVisibility(true);
     GiveUpInTime();
 }
 
 engine::Task<> PopupStoreWebview::GiveUpInTime() {
     co_await engine::Delay(Patience);
-    if (IsShown() || IsClosing()) co_return;
+    if (hasCome_ || IsClosing()) co_return;
     const ILocales& locales = ILocales::Current();
     IToasts::Current().FireErrorToast(locales.Get("Shop.Unreachable.Title"), locales.Get("Shop.Unreachable"));
     CleanUpAndClose();

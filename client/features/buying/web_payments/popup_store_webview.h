@@ -19,6 +19,8 @@ public:
 private:
     void HandleMessageReceived(const std::string& path, const Kestrow::SDK::WebView::IWebViewMessage::Data& parameters);
     engine::Task<> GiveUpInTime();
+
+    bool hasCome_ = false;  ///< the page; a spinner turns until then
 };
 
 }  // namespace KestrowLib

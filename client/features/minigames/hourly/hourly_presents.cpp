@@ -15,7 +15,7 @@ namespace KestrowLib {
 namespace {
 
 /// Milliseconds. A clock that is wrong makes no flood of questions.
-constexpr std::int64_t LeastPause = 30'000;
+constexpr std::int64_t PauseWhenLate = 30'000;
 
 }  // namespace
 
@@ -62,8 +62,8 @@ engine::Task<> HourlyPresents::Follow(std::size_t index) {
         presents_[index].canBeTaken = state.CanCollect;
         ShowBadge();
         if (state.CanCollect || state.NextCollect == 0) co_return;
-        const std::int64_t soonest = TimeUtils::CurrentAdjustedServerTimeMillis() + LeastPause;
-        const std::int64_t due = std::max(state.NextCollect, soonest);
+        const std::int64_t now = TimeUtils::CurrentAdjustedServerTimeMillis();
+        const std::int64_t due = state.NextCollect > now ? state.NextCollect : now + PauseWhenLate;
         const std::function<bool()> isDue = [this, question, due] {
             return question != questions_ || TimeUtils::CurrentAdjustedServerTimeMillis() >= due;
         };

@@ -1,7 +1,5 @@
 #include "client/features/minigames/hourly/store_hourly_bonus.h"
 
-#include <algorithm>
-
 #include "client/base/core/events/app_events.h"
 #include "client/base/core/events/global_event_manager.h"
 #include "client/base/core/extensions/misc_ext.h"
@@ -64,6 +62,7 @@ void StoreHourlyBonusWidget::ShowPrize() {
     if (!prizes || prizes->Benefits.empty()) return;
     const BenefitWrapper& prize = prizes->Benefits.front();
     const bool isCredits = prize.BenefitType() == BenefitWrapper::BenefitTypes::CREDITS;
+    SetActive(currency_, isCredits || prize.BenefitType() == BenefitWrapper::BenefitTypes::COINS);
     ShowSprite(currency_.Get(), isCredits ? "credits" : "coin");
     if (labelBonusValue_) labelBonusValue_->SetText("+" + Extensions::MiscExt::ToStringLocale(prize.Value()));
 }
@@ -76,7 +75,7 @@ void StoreHourlyBonusWidget::ShowFree(bool isFree) {
 
 /// A clock that is wrong makes no flood of questions.
 engine::Task<> StoreHourlyBonusWidget::CheckExtraBonus() {
-    constexpr std::int64_t LeastPause = 30'000;
+    constexpr std::int64_t PauseWhenLate = 30'000;
     REST::Minigames::ExtrabonusResponseWrapper state;
     try {
         state = co_await REST::Minigames::Api::GetExtrabonus(uid_);
@@ -85,8 +84,9 @@ engine::Task<> StoreHourlyBonusWidget::CheckExtraBonus() {
     }
     if (timer_ && !state.CanCollect && state.NextCollect > 0) {
         const std::int64_t left = state.NextCollect - TimeUtils::CurrentAdjustedServerTimeMillis();
+        const std::int64_t now = TimeUtils::CurrentTimeMillis();
         timer_->Object().SetActive(true);
-        timer_->Init(TimeUtils::CurrentTimeMillis(), TimeUtils::CurrentTimeMillis() + std::max(left, LeastPause));
+        timer_->Init(now, now + (left > 0 ? left : PauseWhenLate));
     }
     ShowFree(state.CanCollect);
 }
