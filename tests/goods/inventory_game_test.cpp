@@ -4,6 +4,7 @@
 #include "client/base/core/neighbours/i_connection_state_service.h"
 #include "client/features/goods/views/inventory_tabs.h"
 #include "client/match/board/pawns/pawn_view.h"
+#include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/net/users/user_variables.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/goods/goods.h"
@@ -182,7 +183,7 @@ TEST(InventoryGameTest, KnowsTheCurrenciesOfTheGameFromTheLogin) {
     experience = {500, std::numeric_limits<std::int64_t>::max()};
     std::vector<bool> news;
     wallet.OnValuesChanged.AddListener({game, [&](const auto&, bool animate, bool) { news.push_back(animate); }});
-    KestrowLib::ConnectionEvents::OnPostMerge.InvokeSafe();
+    game.Get<KestrowLib::IConnectionData>().OnPostMerge(KestrowLib::UserMergeResponse::EXIST_USER);
     const std::int64_t owned = game.Account().petExperience;
     EXPECT_TRUE(game.Until([&] { return experience.amount == owned; }))
         << "that of the other account, though it is older";

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/features/buying/shop/popup_store.h"
 #include "client/features/game_client/game_client.h"
@@ -14,6 +15,7 @@
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/servers/settings/server/default_game_server_settings.h"
+#include "client/shell/app/game_controller.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/travel/traveler.h"
 #include "engine/net/multiplayer_client.h"
@@ -230,11 +232,39 @@ TEST_F(OlderLobby, CelebratesGains) {
     EXPECT_EQ(bursts(), 1u);
     Run(2);
     EXPECT_EQ(bursts(), 0u) << "they are over, and wait for the next time";
+    EXPECT_EQ(Find("LabelCoinsAdded")->Get<engine::TextRenderer>()->Text(), "+500");
     me.coins -= 300;
     Run(0.5);
     client.OpenPopupCurrencyAdded(CurrencyType::Lives, 1);
     EXPECT_EQ(told, 2);
+    EXPECT_EQ(Find("LabelCoinsAdded")->Get<engine::TextRenderer>()->Text(), "-300");
     EXPECT_EQ(bursts(), 0u) << "what is spent, and lives, fly nowhere";
+}
+
+/// The popup of a new level, or of a purchase, tells of them first.
+TEST_F(OlderLobby, CountsWhatAPopupHasHeldBackOnceItIsClosed) {
+    GameClient& client = *GameClient::Get();
+    sandbox::Account& me = *game.server.People().Find(client.GetPlayerKestrowId());
+    me.experience = 10;
+    Run(1);
+    int bursts = 0;
+    client.OnPopupCurrencyAddedOpened.AddListener({*this, [&] { ++bursts; }});
+    const auto text = [this](const char* label) { return Find(label)->Get<engine::TextRenderer>()->Text(); };
+    const std::string coins = text("LabelNumCoins"), level = text("levelStarLabel");
+    GameController::Instance()->MuteNotifications();
+    me.coins += 500;
+    me.experience += 5'000;
+    Run(1);
+    EXPECT_EQ(text("LabelNumCoins"), coins);
+    EXPECT_EQ(bursts, 0);
+    GameController::Instance()->UnMuteNotifications(false, true, true);
+    Run(0.5);
+    EXPECT_EQ(bursts, 2) << "one of coins, one of experience";
+    EXPECT_NE(text("levelStarLabel"), level);
+    const std::string all = Extensions::MiscExt::ToStringLocaleShortened(me.coins);
+    EXPECT_NE(text("LabelNumCoins"), all) << "it counts";
+    Run(4);
+    EXPECT_EQ(text("LabelNumCoins"), all);
 }
 
 /// Also in the next lobby: the bursts are the same.

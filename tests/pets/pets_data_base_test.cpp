@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_pet_energy.h"
 #include "client/features/pets/data/pets_rx_data_base.h"
 #include "client/servers/net/rest/rest_exceptions.h"
@@ -18,6 +19,7 @@ using KestrowLib::IOC::ActiveContainer;
 using test_support::Get;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 constexpr const char* Inventory = R"([
     {"available": true, "userSummary": {"idUser": 5000000000, "active": true,
@@ -207,6 +209,12 @@ TEST_F(PetsDataBaseTest, ForgetsThePetsOfWhoeverPlayedBefore) {
     Pets().GetStatus();
     backend->holds = true;
     Pets().Build(true);
+    KestrowLib::ConnectionEvents::OnLoginComplete.Invoke();
+    EXPECT_THAT(Pets().Pets(), SizeIs(2)) << "the same player as before";
+    struct Client : KestrowLib::IGameClient {
+        std::int64_t GetPlayerKestrowId() const override { return 2; }
+    } somebodyElse;
+    KestrowLib::IGameClient::SetCurrent(&somebodyElse);
     KestrowLib::ConnectionEvents::OnLoginComplete.Invoke();
     EXPECT_THAT(Pets().Pets(), IsEmpty());
     EXPECT_EQ(Pets().PetUserEnergySummary().PetUserEnergy->MaxEnergy.Value(), 0);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/connection_events.h"
 #include "client/features/lobby/lobby_signals.h"
 #include "client/features/pets/choice/pet_selector_popup.h"
 #include "client/match/board/pets/home_piece.h"
@@ -176,6 +177,21 @@ TEST_F(PetsGame, AreTooTiredUntilTheirEnergyComesBack) {
     Wait(1);
     EXPECT_FALSE(game.Tap("Confirm"));
     EXPECT_TRUE(Press("Confirm", 20)) << "the first one comes back after 300 s";
+    EXPECT_TRUE(ComesToTheTable());
+}
+
+/// The game server takes nobody back whose device has slept for so long: they log in anew.
+TEST_F(PetsGame, ComeAlongFromAChoiceThatWasOpenWhileTheDeviceSlept) {
+    Enter();
+    ASSERT_TRUE(OpensChoice());
+    Wait(1);
+    int logins = 0;
+    KestrowLib::ConnectionEvents::OnLoginComplete.AddListener({game, [&] { ++logins; }});
+    game.PassTime(5'400);
+    ASSERT_TRUE(game.Until([&] { return logins > 0; }, 30));
+    Wait(1);
+    ASSERT_TRUE(IsChoosing());
+    EXPECT_TRUE(Press("Confirm"));
     EXPECT_TRUE(ComesToTheTable());
 }
 

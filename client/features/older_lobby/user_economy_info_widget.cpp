@@ -5,8 +5,11 @@
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/base/core/neighbours/i_store.h"
+#include "client/screens/legacy_ui/texts/rich_text_widget.h"
 #include "client/screens/legacy_ui/widgets/button.h"
+#include "client/servers/settings/server/default_game_server_settings.h"
 #include "engine/anim/tween_targets.h"
+#include "engine/app/application.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
@@ -21,7 +24,16 @@ void BuyCoins() { IStore::Current().OpenWithCurrency(CurrencyType::Coins); }
 void UserEconomyInfoWidget::Describe(engine::ClassBuilder<UserEconomyInfoWidget>& type) {
     type.Base<Node>()
         .Field("roomFace", &UserEconomyInfoWidget::roomFace_)
-        .Field("fullFace", &UserEconomyInfoWidget::fullFace_);
+        .Field("fullFace", &UserEconomyInfoWidget::fullFace_)
+        .Field("spriteBonusAlertLobbyBackCoins", &UserEconomyInfoWidget::coinPresent_)
+        .Field("spriteBonusAlertLobbyBackCredits", &UserEconomyInfoWidget::creditPresent_);
+}
+
+void UserEconomyInfoWidget::OnAwake() {
+    Node::OnAwake();
+    const auto& presents = Settings::DefaultGameServerSettings::Current().StoreHourlyBonus;
+    if (coinPresent_) coinPresent_->SetActive(!presents.UidStoreHourlyBonusCoins.empty());
+    if (creditPresent_) creditPresent_->SetActive(!presents.UidStoreHourlyBonusCredits.empty());
 }
 
 void UserEconomyInfoWidget::OnStart() {
@@ -40,19 +52,30 @@ void UserEconomyInfoWidget::OnStart() {
 
 void UserEconomyInfoWidget::OnUserVariablesUpdated(const UserVariables& player, bool animate, bool) {
     if (!IGameClient::Current().NotifyVariablesUpdated()) return;
-    ShowChange("LabelCoinsAdded", lastCoinAmount_, player.Coins, animate);
-    ShowChange("LabelCreditsAdded", lastCreditAmount_, player.Credits, animate);
+    Show(coins_, player.Coins, animate);
+    Show(credits_, player.Credits, animate);
     ShowLimit(player);
 }
 
-void UserEconomyInfoWidget::ShowChange(const char* label, std::int64_t& last, std::int64_t balance, bool animate) {
-    const std::int64_t change = balance - std::exchange(last, balance);
-    auto* const added = GetChildLabel(label);
-    if (!added || !animate || change == 0) return;
+/// Only what is gained is counted: neither what is spent nor the first balance.
+void UserEconomyInfoWidget::Show(Purse& purse, std::int64_t balance, bool animate) {
+    const std::int64_t before = std::exchange(purse.last, balance), change = balance - before;
+    if (animate && change == 0) return;
+    const bool isGain = animate && before != 0 && change > 0;
+    if (auto* const number = GetChildWidget<RichTextWidgets::TextNumberAnimated>(purse.number))
+        isGain ? number->SetNextValue(balance) : number->ForceValue(balance);
+    if (isGain) Celebrate(purse.currency, change);
+    auto* const added = GetChildLabel(purse.added);
+    if (!added || !animate) return;
     added->SetText((change > 0 ? "+" : "") + Extensions::MiscExt::ToStringLocale(change));
     engine::KillTweensOf(*added);
     added->SetAlpha(1);
     engine::FadeTo(*added, 0, ChangeSeconds).SetEase(engine::Ease::InCubic);
+}
+
+void UserEconomyInfoWidget::Celebrate(CurrencyType currency, std::int64_t gain) const {
+    const bool isCelebrated = engine::Application::Current().Scenes().FindObject("AnimationCoinsExplosion(Clone)");
+    if (!isCelebrated || !Object().IsActiveInHierarchy()) IGameClient::Current().OpenPopupCurrencyAdded(currency, gain);
 }
 
 void UserEconomyInfoWidget::ShowLimit(const UserVariables& player) {

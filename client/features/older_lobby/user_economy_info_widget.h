@@ -6,25 +6,36 @@
 
 namespace KestrowLib {
 
-/// What the header of an older lobby does with the player's money besides counting it: it leads to the shop, tells how
-/// much has come or gone, and that there is no room for more coins. Each of its children may be missing: the buttons
-/// "ButtonCoins", "ButtonCredits", "ButtonItemShop" and "ButtonLockCoins" with its "Icon", the labels "LabelCoinsAdded"
-/// and "LabelCreditsAdded".
+/// The player's money in the header of an older lobby: it counts it, tells how much has come or gone, and that there is
+/// no room for more coins, and leads to the shop. Each of its children may be missing: the numbers "LabelNumCoins" and
+/// "LabelNumCredits", the labels "LabelCoinsAdded" and "LabelCreditsAdded", the buttons "ButtonCoins", "ButtonCredits",
+/// "ButtonItemShop" and "ButtonLockCoins" with its "Icon".
 class UserEconomyInfoWidget : public Node {
 public:
     static void Describe(engine::ClassBuilder<UserEconomyInfoWidget>& type);
 
 protected:
+    void OnAwake() override;
     void OnStart() override;
 
 private:
+    struct Purse {
+        const CurrencyType currency;
+        const char* const number;
+        const char* const added;
+        std::int64_t last = 0;
+    };
+
     void OnUserVariablesUpdated(const UserVariables& player, bool animate, bool);
-    void ShowChange(const char* label, std::int64_t& last, std::int64_t balance, bool animate);
+    void Show(Purse& purse, std::int64_t balance, bool animate);
+    void Celebrate(CurrencyType currency, std::int64_t gain) const;
     void ShowLimit(const UserVariables& player);
     void TellLimit();
 
-    std::shared_ptr<const engine::Sprite> roomFace_, fullFace_;  ///< of the button that tells the limit
-    std::int64_t lastCoinAmount_ = 0, lastCreditAmount_ = 0;
+    std::shared_ptr<const engine::Sprite> roomFace_, fullFace_;     ///< of the button that tells the limit
+    engine::Ref<engine::SceneObject> coinPresent_, creditPresent_;  ///< signs that the shop has presents
+    Purse coins_{CurrencyType::Coins, "LabelNumCoins", "LabelCoinsAdded"};
+    Purse credits_{CurrencyType::Credits, "LabelNumCredits", "LabelCreditsAdded"};
 };
 
 }  // namespace KestrowLib

@@ -1,8 +1,10 @@
 #include "client/features/goods/wallet/generic_currencies.h"
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_game_client.h"
+#include "client/servers/connection/connection_data_provider.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/users/user_variables.h"
 #include "client/servers/settings/project_settings.h"
@@ -30,8 +32,10 @@ void GenericCurrencyManager::OnSettingsSynced(const SyncCompleteEvent& event) {
 
 /// What the backend says now holds, also when it is older than what one of the two accounts had.
 void GenericCurrencyManager::OnMerged() {
+    const auto merge = IOC::ActiveContainer::Resolve<IConnectionData>()->MergeResult();
+    if (merge == UserMergeResponse::NOTHING_TO_MERGE) return;
     if (UserVariables* const player = IGameClient::Current().PlayerVariables())
-        for (auto& [currency, balance] : player->CustomCurrencies) balance.lastUpdate = 0;
+        for (auto& [currency, balance] : player->CustomCurrencies) balance.lastUpdate = -1;
     Refresh();
 }
 

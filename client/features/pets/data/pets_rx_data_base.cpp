@@ -4,6 +4,7 @@
 
 #include "client/base/core/extensions/time_utils.h"
 #include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_game_client.h"
 #include "client/base/core/neighbours/i_locales.h"
 #include "client/features/pets/data/pets_requests.h"
 
@@ -46,6 +47,7 @@ void PetsRxDataBase::PostInjection() {
     ConnectionEvents::OnPostMerge.AddListener<&PetsRxDataBase::Outdate>(this);
     signals_->Subscribe<&PetsRxDataBase::OnBenefit>(this);
     IPetEnergy::SetCurrent(this);
+    account_ = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
 }
 
 PetStatusPtr PetsRxDataBase::Find(const std::string& petUid) const {
@@ -94,8 +96,11 @@ void PetsRxDataBase::Outdate() {
     ++version_;
 }
 
+/// Whoever has lost the line for long logs in anew, and goes on with the screen that was open.
 void PetsRxDataBase::OnLogin() {
     Outdate();
+    const std::int64_t account = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+    if (std::exchange(account_, account) == account) return;
     pets_.clear();
     currentPet_.reset();
     TakeEnergy(Domain::Pets::PetUserEnergySummary());

@@ -7,8 +7,8 @@
 
 namespace TandrelRudivirod::Application {
 
-/// Holds what the backend has told of the player's pets, for one login. What the player gets meanwhile makes it ask
-/// again: energy at once, a new pet when somebody wants to see the pets.
+/// Holds what the backend has told of the player's pets. What the player gets meanwhile makes it ask again: energy at
+/// once, a new pet when somebody wants to see the pets.
 class PetsRxDataBase : public Domain::Pets::IPetsRxDataBase,
                        public KestrowLib::IPetEnergy,
                        public KestrowLib::IOC::IPostInjectionHook {
@@ -50,7 +50,8 @@ private:
     mutable Domain::Pets::PetUserEnergySummary energy_;  ///< goes on with the server's clock
     std::optional<Domain::Pets::Pet> currentPet_;
     std::optional<engine::Task<>> fetch_;
-    std::string language_;  ///< of the texts
+    std::int64_t account_ = 0;  ///< whose pets they are
+    std::string language_;      ///< of the texts
     bool isBuilt_ = false;
     int version_ = 0;
 };

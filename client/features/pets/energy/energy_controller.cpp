@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/diagnostics/rudivirod_logger.h"
+#include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/extensions/scene_object_utilities.h"
 #include "client/base/core/extensions/time_utils.h"
 
@@ -14,6 +15,12 @@ namespace {
 
 /// Between two questions whether the energy without an end has ended.
 constexpr std::int64_t TimeBetweenQuestions = 5'000;
+
+/// With all its hours: energy without an end may last for days.
+std::string TimeText(std::int64_t seconds) {
+    return KestrowLib::Extensions::MiscExt::Fmt("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60,
+                                                seconds % 60);
+}
 
 }  // namespace
 
@@ -73,6 +80,14 @@ void EnergyController::DrawStatus() {
     const auto current = float(energy.CurrentEnergy.Value()), max = float(energy.PetUserEnergy->MaxEnergy.Value());
     if (energySlider_) energySlider_->SetProgress(isInfinite ? 1 : max > 0 ? current / max : 0);
     shownSecond_ = -1;
+    const Amounts amounts = CurrentAmounts(), before = std::exchange(shownAmounts_, amounts);
+    const bool isKnown = before.second > 0;
+    if (isKnown && before != amounts && updateCurrentEnergySequence_) updateCurrentEnergySequence_->Execute();
+}
+
+EnergyController::Amounts EnergyController::CurrentAmounts() const {
+    const auto& energy = pets_->PetUserEnergySummary();
+    return {energy.CurrentEnergy.Value(), energy.PetUserEnergy->MaxEnergy.Value()};
 }
 
 std::int64_t EnergyController::TimeLeft(std::int64_t serverTime) const {
@@ -85,12 +100,8 @@ std::int64_t EnergyController::TimeLeft(std::int64_t serverTime) const {
 void EnergyController::Frame() {
     auto& energy = pets_->PetUserEnergySummary();
     const std::int64_t now = TimeUtils::CurrentAdjustedServerTimeMillis();
-    const std::int64_t before = energy.CurrentEnergy.Value();
     energy.Refill(now);
-    if (energy.CurrentEnergy.Value() != before) {
-        DrawStatus();
-        if (updateCurrentEnergySequence_) updateCurrentEnergySequence_->Execute();
-    }
+    if (CurrentAmounts() != shownAmounts_) DrawStatus();
     const std::int64_t left = TimeLeft(now), second = (left + 999) / 1000;
     if (energy.PetUserEnergy->InfiniteEnergy && left == 0 && now >= nextQuestion_) {
         nextQuestion_ = now + TimeBetweenQuestions;
@@ -98,8 +109,7 @@ void EnergyController::Frame() {
     }
     if (std::exchange(shownSecond_, second) == second) return;
     SetActive(timer_, left > 0);
-    if (cooldownText_)
-        cooldownText_->SetText(TimeUtils::ParseTime(second, TimeUtils::DisplayType::HoursMinutesSeconds));
+    if (cooldownText_) cooldownText_->SetText(TimeText(second));
 }
 
 /// The game server tells the balance alone.
@@ -111,7 +121,6 @@ void EnergyController::OnCustomCurrencyUpdated(const KestrowLib::Events::UserCur
 void EnergyController::OnConsumedEnergy(const Popups::Signals::ConsumeEnergySignal& signal) {
     pets_->PetUserEnergySummary().Spend(signal.Energy, TimeUtils::CurrentAdjustedServerTimeMillis());
     DrawStatus();
-    if (updateCurrentEnergySequence_) updateCurrentEnergySequence_->Execute();
 }
 
 }  // namespace TandrelRudivirod::Presentation::Ui::Energy

@@ -25,8 +25,12 @@ protected:
 private:
     using Sequencer = Kestrow::SDK::Tweening::Sequencer::TweenSequencer;
 
+    using Amounts = std::pair<std::int64_t, std::int64_t>;  ///< how much there is, and can be
+
     engine::Task<> GetAndDrawStatus();
+    /// Other amounts than before leap to the eye.
     void DrawStatus();
+    Amounts CurrentAmounts() const;
     void OnPetUserEnergyUpdated(const Domain::Pets::PetUserEnergyUpdated&) { DrawStatus(); }
     void OnCustomCurrencyUpdated(const KestrowLib::Events::UserCurrencyUpdatedEvent& event);
     void OnConsumedEnergy(const Popups::Signals::ConsumeEnergySignal& signal);
@@ -44,6 +48,7 @@ private:
     Ref<Sequencer> infiniteAnimation_, updateCurrentEnergySequence_;
     Ref<ProgressBar> energySlider_;
 
+    Amounts shownAmounts_;
     std::int64_t energyCache_ = -1;  ///< the balance that the game server told last
     std::int64_t shownSecond_ = -1;
     std::int64_t nextQuestion_ = 0;

@@ -54,13 +54,6 @@ void BaseLobbyScene::OnStart() {
     SpriteScene::OnStart();
     OpenPopupWelcome();
     if (Includes(CurrentScene::PreviousType(), SceneType::Game)) IFriends::Current().RefreshMatchList();
-    if (UserVariables* const player = IGameClient::Current().PlayerVariables())
-        player->OnCurrencyUpdated.AddListener<&BaseLobbyScene::OnGain>(this);
-}
-
-void BaseLobbyScene::OnGain(CurrencyType currency, std::int64_t amount, std::int64_t) {
-    IGameClient& game = IGameClient::Current();
-    if (amount > 0 && game.NotifyVariablesUpdated()) game.OpenPopupCurrencyAdded(currency, amount);
 }
 
 void BaseLobbyScene::OpenPopupWelcome() {

@@ -38,7 +38,6 @@ private:
 
     void OnReceivedLobbyWindow(const Params& params);
     void OnReceivedRoomInvite(const Params& params);
-    void OnGain(CurrencyType currency, std::int64_t amount, std::int64_t);
 
     engine::Ref<engine::TextRenderer> labelNumPlayers_, labelNumGames_;
 };
