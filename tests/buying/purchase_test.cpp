@@ -235,13 +235,15 @@ TEST_F(PurchaseTest, StartsTheStoreAgainAfterTheNextLogin) {
 class ScriptedAppStore : public AppStore::IAppStore {
 public:
     engine::Task<bool> Start(std::vector<AppStore::Definition> products) override {
-        for (const auto& product : products)
-            known.push_back({.Definition = product, .Price = "9", .IsAvailable = true});
-        return engine::Task<bool>::Done(true);
+        Add(std::move(products));
+        additions = 0;
+        return start ? start->Task() : engine::Task<bool>::Done(true);
     }
     engine::Task<bool> Add(std::vector<AppStore::Definition> products) override {
         ++additions;
-        return Start(std::move(products));
+        for (const auto& product : products)
+            known.push_back({.Definition = product, .Price = "9", .IsAvailable = true});
+        return engine::Task<bool>::Done(true);
     }
     std::vector<AppStore::Product> Products() const override { return known; }
     bool Buy(const std::string&, const std::string& developerPayload) override {
@@ -258,6 +260,7 @@ public:
         return sale;
     }
 
+    std::optional<engine::CompletionSource<bool>> start;  ///< of a store that takes its time
     std::vector<AppStore::Product> known;
     std::string payload;
     std::vector<std::string> confirmed;
@@ -369,6 +372,17 @@ TEST_F(ScriptedPurchaseTest, RegistersTogetherWhatComesTogether) {
     EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "1.50"))->Price, "2") << "the first one counts";
     shop.RemoveProductData("web");
     EXPECT_EQ(shop.GetOrAddProductData(StoreRun::Pack("web", "1.50"))->Price, "1.50");
+}
+
+TEST_F(ScriptedPurchaseTest, SellsWhatWasRegisteredLongBeforeTheStoreStarted) {
+    store->start.emplace();
+    StoreRun run(world, player.id, [this] { Inject(); });
+    const auto registration = run.Shop().RegisterProducts(std::vector{StoreRun::Pack("a", "1")}, true);
+    run.Step(12, 1);
+    EXPECT_TRUE(registration.IsDone() && !registration.Result()) << "the shop shows its packs all the same";
+    store->start->Complete(true);
+    EXPECT_TRUE(run.Until([&] { return store->additions == 1; }));
+    EXPECT_EQ(store->known.back().Definition.Id, "a");
 }
 
 }  // namespace

@@ -27,18 +27,23 @@ struct WebPaymentsTest : testing::Test {
         engine::WebEngine::SetCurrent(nullptr);
     }
 
-    /// Comes to the checkout, and knows what it was sent.
-    void BeginToBuy() {
+    void TapPack() {
         Model::Store::CurrencyPack pack;
         pack.IdCurrencyPack = 1;
         pack.IdCurrencyPackFilter = 1;
         pack.Currency = "EUR";
         pack.PaymentUID = "web.rudivirod.coins.1";
         using namespace Services::InApps;
-        const OnPurchaseCompleteDelegate onEnd(game,
-                                               [this](Result result, ReceiptPtr) { game.results.push_back(result); });
+        const OnPurchaseCompleteDelegate onEnd(game, [this](Result result, ReceiptPtr receipt) {
+            game.results.push_back(result);
+            bought = receipt ? receipt->Sku() : "";
+        });
         ASSERT_TRUE(game.Shop().TryPurchase(game.Shop().GetOrAddProductData(pack), PaymentZone::COINS_STORE,
                                             "BOACOMPRA", onEnd));
+    }
+    /// Comes to the checkout, and knows what it was sent.
+    void BeginToBuy() {
+        TapPack();
         ASSERT_TRUE(game.Until([this] { return !web->pages.empty() && !web->Newest().requests.empty(); }));
         form = web->Newest().requests.back().form;
         EXPECT_THAT(web->Newest().requests.back().address, HasSubstr("/checkout"));
@@ -63,6 +68,7 @@ struct WebPaymentsTest : testing::Test {
     std::shared_ptr<test_support::PretendWeb> web = std::make_shared<test_support::PretendWeb>();
     ShopGame game;
     std::string form;
+    std::string bought;  ///< what the receipt names
 };
 
 TEST_F(WebPaymentsTest, EndAsThePageSaysAndAreCreditedOnce) {
@@ -96,9 +102,21 @@ TEST_F(WebPaymentsTest, EndAsThePageSaysAndAreCreditedOnce) {
         }
         ASSERT_TRUE(game.Until([this] { return !game.results.empty(); }));
         EXPECT_THAT(game.results, ElementsAre(result));
+        EXPECT_EQ(bought, result == Result::Unknown ? "" : "web.rudivirod.coins.1") << "campaigns ask what it was";
         EXPECT_EQ(game.Account().coins, before + (isPaid ? ShopGame::SmallCoinsAmount : 0));
         EXPECT_TRUE(web->pages.empty());
     }
+}
+
+/// As when the tutorial leads, or a travel takes the page away before it is there.
+TEST_F(WebPaymentsTest, EndWhereNoPageMayOpen) {
+    auto& views = game.Get<Kestrow::SDK::Views::IUIViewService>();
+    views.BlockViews(std::vector<std::string>());
+    TapPack();
+    EXPECT_TRUE(game.Until([this] { return !game.results.empty(); })) << "no other purchase could ever begin";
+    EXPECT_THAT(game.results, ElementsAre(Result::UserCancelled));
+    views.UnblockViews();
+    BeginToBuy();
 }
 
 /// What stands in its address goes into the page's script.

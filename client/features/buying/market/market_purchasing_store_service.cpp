@@ -114,24 +114,26 @@ engine::Task<bool> MarketPurchasingStoreService::RegisterProducts(std::vector<Pr
     co_return success;
 }
 
+/// Nobody waits for ever for a store that hasn't started. It hears of the products when it has.
 engine::Task<> MarketPurchasingStoreService::Flush(std::shared_ptr<RegisterRequest> batch) {
-    const double latest = engine::RealSeconds() + LongestBatch;
-    const std::function<bool()> isDue = [this, batch, latest] {
-        const bool isComplete = engine::RealSeconds() - batch->LastUpdated > BatchSeconds;
-        return isComplete && ((IsReady() && !isFetching_) || engine::RealSeconds() >= latest);
-    };
-    co_await engine::Until(isDue);
+    do {
+        const double latest = engine::RealSeconds() + LongestBatch;
+        const std::function<bool()> isDue = [this, batch, latest] {
+            const bool isComplete = engine::RealSeconds() - batch->LastUpdated > BatchSeconds;
+            return isComplete && ((IsReady() && !isFetching_) || engine::RealSeconds() >= latest);
+        };
+        co_await engine::Until(isDue);
+        if (!IsReady()) std::exchange(batch->OnComplete, engine::CompletionSource<bool>()).Complete(false);
+    } while (!IsReady());
     currentBatch_ = nullptr;
     bool success = false;
-    if (IsReady()) {
-        isFetching_ = true;
-        try {
-            success = co_await Fetch(batch->Products);
-        } catch (...) {
-            KWLog::F(StoreLog, std::current_exception())("The products can't be added to the store");
-        }
-        isFetching_ = false;
+    isFetching_ = true;
+    try {
+        success = co_await Fetch(batch->Products);
+    } catch (...) {
+        KWLog::F(StoreLog, std::current_exception())("The products can't be added to the store");
     }
+    isFetching_ = false;
     batch->OnComplete.Complete(success);
 }
 

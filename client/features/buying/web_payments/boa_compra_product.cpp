@@ -19,7 +19,7 @@ using Model::Store::CurrencyPack;
 constexpr CommonLogCategories Log = CommonLogCategories::Store;
 constexpr int TimeOut = 30;
 
-/// Proves that the page has said that it was paid.
+/// What the purchase was about; whether it was paid is the result's matter.
 class BoaCompraReceipt : public BaseReceipt {
 public:
     using BaseReceipt::BaseReceipt;
@@ -45,14 +45,21 @@ engine::Task<WebResponse> RequestParameters(const CurrencyPack& pack) {
     return HTTPClient::GetAsync(ProjectSettings::GetGameHost() + path, query, TimeOut);
 }
 
-engine::Task<PurchaseResult> Pay(const BoaCompraRequestParams& parameters) {
-    engine::CompletionSource<PurchaseResult> source;
-    const auto onCompleted =
-        PopupBoacompraWebview::OnCompleted::Free([source](PurchaseResult result) mutable { source.Complete(result); });
+void OpenCheckout(const BoaCompraRequestParams& parameters, PopupBoacompraWebview::OnCompleted onCompleted) {
     const auto init = [url = parameters.Url, form = BoaCompraProduct::GetPostData(parameters),
                        onCompleted](PopupBoacompraWebview& popup) { popup.Init(url, form, onCompleted); };
     PopupWebview::OpenWebview<PopupBoacompraWebview>(engine::Delegate<void(PopupBoacompraWebview&)>::Free(init));
-    return source.Task();
+}
+
+/// The page may never come: a travel takes it away, or the tutorial lets nothing open. Then nobody is left who could
+/// answer.
+engine::Task<PurchaseResult> Pay(BoaCompraRequestParams parameters) {
+    const auto answer = std::make_shared<std::optional<PurchaseResult>>();
+    OpenCheckout(parameters,
+                 PopupBoacompraWebview::OnCompleted::Free([answer](PurchaseResult result) { *answer = result; }));
+    const std::function<bool()> isOver = [&answer] { return answer->has_value() || answer.use_count() == 1; };
+    co_await engine::Until(isOver);
+    co_return answer->value_or(PurchaseResult::UserCancelled);
 }
 
 }  // namespace
@@ -105,9 +112,11 @@ engine::Task<PurchaseOutcome> BoaCompraProduct::Purchase(ProductPtr product, Pay
 
     const auto parameters = BoaCompraRequestParams::CreateOrEmpty(*response.GetResultHash());
     const PurchaseResult result = co_await Pay(parameters);
+    PurchaseOutcome outcome{result, nullptr};
     // Without a receipt a failure is one: nobody takes it for something that was bought before.
-    if (result != PurchaseResult::Success) co_return PurchaseOutcome{result, nullptr};
-    co_return PurchaseOutcome{result, std::make_shared<BoaCompraReceipt>(product, zone)};
+    if (result == PurchaseResult::Success || result == PurchaseResult::UserCancelled)
+        outcome.Receipt = std::make_shared<BoaCompraReceipt>(product, zone);
+    co_return outcome;
 }
 
 engine::Task<PurchaseOutcome> BoaCompraProduct::Verify(PurchaseResult, ProductPtr, ReceiptPtr receipt, PaymentZone) {
