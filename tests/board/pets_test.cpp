@@ -104,7 +104,8 @@ TEST_F(PetsOnBoard, CampaignsAreToldOfTheOneThatComesAlong) {
     service->answer = {};
     const auto refused = provider.CacheUserPetData(7);
     service->answer.Fail(std::make_exception_ptr(engine::EngineException("Not now")));
-    EXPECT_EQ(refused.Status(), engine::TaskStatus::Succeeded) << "the campaign comes without a pet";
+    EXPECT_EQ(refused.Status(), engine::TaskStatus::Failed);
+    EXPECT_EQ(provider.GetCachedUserPetData(), engine::Table());
 }
 
 TEST_F(PetsOnBoard, LiveInTheHomeOfTheirPlayer) {

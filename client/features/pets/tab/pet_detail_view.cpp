@@ -187,7 +187,12 @@ engine::Task<> PetDetailView::Upgrade() {
     signals_->Publish(PetUpgradeSignal{.Uid = uid});
     UpdateAbilities();
     const std::int64_t player = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-    const auto data = co_await petData_->GetUserPetData(player);
+    std::optional<engine::Table> data;
+    try {
+        data = co_await petData_->GetUserPetData(player);
+    } catch (const std::exception& error) {  // the campaign comes without it
+        RudivirodLogger::Rudivirod().Warning()("The player's pet isn't known: {0}", error.what());
+    }
     KestrowLib::ICampaigns::Current().KnockDecisionPoint("PROTECTOR_LEVEL_UP", data.value_or(engine::Table()));
 }
 

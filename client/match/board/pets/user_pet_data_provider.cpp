@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "client/base/core/diagnostics/rudivirod_logger.h"
-
 namespace TandrelRudivirod::Domain::Providers {
 
 namespace {
@@ -25,12 +23,7 @@ void UserPetDataProvider::Describe(engine::ClassBuilder<UserPetDataProvider>& ty
 
 engine::Task<std::optional<engine::Table>> UserPetDataProvider::GetUserPetData(std::int64_t user) {
     std::vector<std::string> users(1, std::to_string(user));
-    std::vector<Pets::PetUserSummary> pets;
-    try {
-        pets = co_await pets_->GetPets(users);
-    } catch (const std::exception& error) {  // whoever waits for it goes on without
-        RudivirodLogger::Rudivirod().Warning()("The player's pet isn't known: {0}", error.what());
-    }
+    const auto pets = co_await pets_->GetPets(users);
     const auto pet = std::find_if(pets.begin(), pets.end(), [](const auto& summary) { return summary.Active.Value(); });
     if (pet == pets.end()) co_return std::nullopt;
     co_return DataOf(*pet);

@@ -11,7 +11,7 @@ namespace TandrelRudivirod::Domain::Providers {
 /// The pet that a player takes along, as campaigns are told of it: its uid, its level and the benefits that it has.
 class IUserPetDataProvider : public KestrowLib::IOC::IService {
 public:
-    /// Nothing for a player without one.
+    /// Nothing for a player without one. Both fail when the backend doesn't tell; then the cached data is empty.
     virtual engine::Task<std::optional<engine::Table>> GetUserPetData(std::int64_t user) = 0;
     virtual engine::Task<> CacheUserPetData(std::int64_t user) = 0;
     virtual const std::optional<engine::Table>& GetCachedUserPetData() const = 0;

@@ -224,7 +224,11 @@ void Matchmaking::ShowPresence(const Players& players) {
 
 engine::Task<> Matchmaking::SendDecisionPointWithData(std::string decisionPoint) {
     if (petData_.IsEmpty()) {
-        co_await pets_->CacheUserPetData(localPlayerId_);
+        try {
+            co_await pets_->CacheUserPetData(localPlayerId_);
+        } catch (const std::exception& error) {  // the campaign comes without it
+            RudivirodLogger::Rudivirod().Warning()("The player's pet isn't known: {0}", error.what());
+        }
         if (const auto& data = pets_->GetCachedUserPetData()) petData_ = *data;
     }
     KestrowLib::ICampaigns::Current().KnockDecisionPoint(decisionPoint, petData_);
