@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/match/board/camera/camera_shaker.h"
 #include "client/match/board/pawns/players_equipped_items_provider.h"
 #include "client/match/model/providers/auto_move_provider.h"
 #include "client/match/model/requests/i_game_room_requests.h"
@@ -164,6 +165,21 @@ TEST_F(MatchScreen, HasRoomForEverythingOnEveryScreen) {
         }
         EXPECT_GT(view.Max().y, 370) << "the head of a pawn in the highest row";
     }
+}
+
+TEST_F(MatchScreen, CanBeTurnedDuringABlow) {
+    SitDown("TWO", GameMode::Rudivirod);
+    const engine::Transform& eye = engine::Camera::Main()->Transform();
+    const auto turnTo = [&](int width, int height) {
+        match.client.app->Get<engine::Screen>().Set(width, height, 0);
+        match.client.Run(1);
+        return eye.Position();
+    };
+    const engine::Vec3 lying = turnTo(1280, 720);
+    turnTo(720, 1280);
+    engine::SceneObject::Create("Blow").Add<CameraShaker>().Shake();
+    match.client.Step();
+    EXPECT_EQ(turnTo(1280, 720), lying);
 }
 
 class Sleeper : public MatchScreen {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/anim/tween.h"
+
 namespace TandrelRudivirod::Presentation {
 namespace {
 
@@ -147,6 +149,7 @@ void MatchLayout::ShowBoard(Vec2 middle, float size) {
     const float unit = BoardInWorld / size;
     camera->SetLeastWidth(0);
     camera->SetHalfHeight(static_cast<const engine::RectTransform&>(Transform()).Size().y * unit / 2);
+    engine::KillTweensOf(camera->Transform());  // a blow would shake it back to its former place
     const engine::Vec3 place = camera->Transform().Position();
     camera->Transform().SetPosition({-middle.x * unit, -middle.y * unit, place.z});
     for (const auto& canvas : canvases_) canvas->Fit();
