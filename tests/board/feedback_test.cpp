@@ -2,6 +2,8 @@
 
 #include "client/match/board/feedback/board_feedback.h"
 #include "client/match/board/input/board_input.h"
+#include "client/match/board/pieces/board_piece.h"
+#include "engine/render/camera.h"
 #include "tests/board/board_test.h"
 #include "tests/support/files.h"
 
@@ -111,6 +113,32 @@ TEST_F(Feedback, APawnWithOneWayToGoWaitsForItsSignToBeTapped) {
     ASSERT_THAT(Offered(), ElementsAre(4));
     Touch(feedback->ShownIndicators().front()->Transform().Position());
     EXPECT_THAT(listener.dice, ElementsAre(4));
+}
+
+// The last square but one of an arm, on a screen that lies: below the board there is nothing to see.
+TEST_F(Feedback, SignsStayOnTheScreen) {
+    auto& eye = SceneObject::Create("Camera");
+    eye.SetTag("MainCamera");
+    auto& camera = eye.Add<engine::Camera>();
+    camera.SetHalfHeight(370);
+    SelectablePawnsSignal offer;
+    offer.DiceRollToMovement = std::make_shared<Domain::Models::DiceRollToMovement>();
+    offer.DiceRollToMovement->MovementsByPawns = {{.Pawn = {.PawnId = {0, 0}}, .Movements = {Move({4}, 12)}}};
+    stage.Publish(offer);
+    Choose();
+    const engine::Rect sign = feedback->ShownIndicators().front()->GetBounds2D(), view = camera.WorldView();
+    EXPECT_TRUE(view.Contains(sign.Min()) && view.Contains(sign.Max()));
+}
+
+// A square stops being lit at once, whatever else is drawn on it.
+TEST_F(Feedback, NoSquareStaysLitWhenABridgeIsMarkedThere) {
+    Choose();
+    stage.Publish(EndedTurnSignal());
+    auto* piece = stage.Get<Domain::Board::ISquarePositionProvider>().GetBoardPiece({0, 5});
+    piece->DrawBridgeHighlight(true);
+    app.Step(30);
+    EXPECT_EQ(piece->Object().FindChild("square_target")->Get<engine::SpriteRenderer>()->Color().a, 0);
+    EXPECT_EQ(piece->Object().FindChild("square_bridge")->Get<engine::SpriteRenderer>()->Color().a, 1);
 }
 
 TEST_F(Feedback, TheOfferEndsWithTheChoiceTheTurnOrAutoMove) {

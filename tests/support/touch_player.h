@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/base/core/ioc/active_container.h"
-#include "client/match/board/input/board_input.h"
+#include "client/match/board/input/board_touch.h"
 #include "client/match/board/pawns/pawn_instances_provider.h"
 #include "client/match/board/pawns/pawn_states_controller.h"
 #include "client/match/model/model/game_signals.h"
@@ -9,6 +9,8 @@
 #include "client/match/turn/dice/re_roll_manager.h"
 #include "client/match/turn/signals/turn_signals.h"
 #include "engine/base/random.h"
+#include "engine/input/touch.h"
+#include "engine/render/camera.h"
 
 namespace test_support {
 
@@ -40,7 +42,9 @@ public:
         std::erase_if(offers, [&](const auto& item) { return !item || item->Priority() > offers.front()->Priority(); });
         if (offers.empty()) return;
         const auto& offer = offers[std::size_t(random_.Below(int(offers.size())))];
-        input.Touch(offer->ClickCenters().front()->Position());
+        const engine::Vec3 place = offer->ClickCenters().front()->Position();
+        if (!IsInReach(place)) ++outOfReach;
+        input.Touch(place);
     }
 
     bool isPlaying = false;
@@ -51,11 +55,19 @@ public:
     /// Turns that the server had to play, because the screen offered nothing in time.
     int absences = 0;
     std::vector<std::string> misplaced;
+    /// Pawns and movements that were offered where a touch doesn't get to the board.
+    int outOfReach = 0;
 
 private:
     template <class Service>
     static Service& Get() {
         return KestrowLib::IOC::ActiveContainer::Resolve<Service>().Service();
+    }
+
+    static bool IsInReach(engine::Vec3 place) {
+        const auto& touches = engine::Application::Current().Get<engine::TouchSystem>();
+        const auto* area = touches.FindUnder(engine::Camera::Main()->WorldToScreen(place));
+        return area && area->Object().Get<TandrelRudivirod::Presentation::BoardTouch>();
     }
 
     /// Takes one in four of the chances to pay for other dice.
@@ -72,7 +84,7 @@ private:
 
     void OnStartedGame(const TandrelRudivirod::Domain::Signals::Game::StartedGameSignal&) {
         isFinished = isTurnEnding_ = false;
-        turns = movements = kills = absences = 0;
+        turns = movements = kills = absences = outOfReach = 0;
         misplaced.clear();
     }
     void OnStartedTurn(const TandrelRudivirod::Domain::Signals::Game::StartedTurnSignal&) {

@@ -19,6 +19,7 @@ TEST(PawnsInMatch, StandWhereTheServerHasThemAtEveryEndOfTurn) {
         };
         ASSERT_TRUE(match.client.Until(playOn, 7200));
         EXPECT_THAT(match.player.misplaced, IsEmpty());
+        EXPECT_EQ(match.player.outOfReach, 0);
         EXPECT_GT(match.player.movements, 100);
         EXPECT_GT(match.player.kills, 0);
         ASSERT_TRUE(match.Leave());

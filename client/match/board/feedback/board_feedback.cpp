@@ -5,10 +5,22 @@
 #include "client/base/core/ioc/active_container.h"
 #include "client/match/board/pawns/pawn_view.h"
 #include "client/match/board/pieces/board_piece.h"
+#include "engine/render/camera.h"
 
 namespace TandrelRudivirod::Presentation {
 
 namespace Game = Domain::Signals::Game;
+
+namespace {
+
+bool IsOnScreen(const engine::Rect& area) {
+    const auto* camera = engine::Camera::Main();
+    if (!camera) return true;
+    const engine::Rect view = camera->WorldView();
+    return view.Contains(area.Min()) && view.Contains(area.Max());
+}
+
+}  // namespace
 
 void BoardFeedback::Describe(ClassBuilder<BoardFeedback>& type) {
     type.Base<Actor>()
@@ -74,13 +86,19 @@ void BoardFeedback::Offer(const std::vector<Domain::Models::Movement>& movements
     input_->AddSelectableObjects(shown_);
 }
 
-/// On the first side of the square where it covers neither another sign nor the pawn; else on the last.
+/// On the first side of the square where it covers neither another sign nor the pawn; else on the last. Beside the
+/// outer squares not every side is on the screen.
 void BoardFeedback::PlaceIndicator(MovementIndicator& indicator, const BoardPiece& piece,
                                    const std::optional<engine::Rect>& saveZone) const {
     const auto placed = ShownIndicators();
-    for (const auto direction : piece.Layout().directions) {
+    const auto put = [&](auto direction) {
         indicator.PlaceAt(piece.Transform().Position(), direction, piece.Layout().angle);
-        const engine::Rect area = indicator.GetBounds2D();
+        return indicator.GetBounds2D();
+    };
+    auto sides = piece.Layout().directions;
+    std::erase_if(sides, [&](auto direction) { return !IsOnScreen(put(direction)); });
+    for (const auto direction : sides) {
+        const engine::Rect area = put(direction);
         const bool isFree = !(saveZone && area.Overlaps(*saveZone)) &&
                             std::none_of(placed.begin(), placed.end(),
                                          [&](const auto* other) { return other->GetBounds2D().Overlaps(area); });

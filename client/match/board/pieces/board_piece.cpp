@@ -36,7 +36,10 @@ void BoardPiece::StopHighlight() {
 }
 
 void BoardPiece::DrawBridgeHighlight(bool enable) {
-    if (highlight_) engine::KillTweensOf(*highlight_);
+    if (highlight_) {  // it may be fading out
+        engine::KillTweensOf(*highlight_);
+        highlight_->SetAlpha(0);
+    }
     isBridge_ = enable;
     if (bridge_) bridge_->SetAlpha(enable ? 1.f : 0.f);
 }
