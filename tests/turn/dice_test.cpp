@@ -184,5 +184,32 @@ TEST_F(DiceOfABox, LeaveTheNextRollToThePlayer) {
     EXPECT_EQ(game->acceptedRolls, 1) << "the player hasn't rolled it";
 }
 
+// All at the table hear of an offer. Whoever comes back on a new line has kept the roll.
+TEST_F(DiceOfABox, AreOfferedAnewOnlyToTheirPlayer) {
+    Get<Providers::IConfigProvider>().OnConfigReceived(
+        std::make_shared<Models::GameConfig>(Models::GameConfig{.ReRollEnabled = true}));
+    constexpr int Own = 1, Other = 2;
+    SceneObject::Create("ReRoll").Add<ReRollManager>().SetPlayerZone(Own);
+    application.Step();
+    const auto players = std::make_shared<std::vector<Models::Player>>(2);
+    players->at(0).Zone = Own;
+    players->at(1).Zone = Other;
+    Signals::RoomVars::LastTimerChangedSignal time;
+    time.TimerSeconds = 5;
+    time.IsReRoll = true;
+    const auto isOffered = [&](int zoneOnTurn) {
+        Get<Providers::IPlayersProvider>().OnPlayersReceived(players, zoneOnTurn, Models::GameActionType::ROLL_DICE);
+        Publish(time);
+        return Get<Providers::IReRollStateProvider>().ActiveReRollTimer;
+    };
+    EXPECT_FALSE(isOffered(Other));
+    EXPECT_TRUE(isOffered(Own));
+    Publish(RecoveredFromBackgroundSignal());
+    EXPECT_FALSE(Get<Providers::IReRollStateProvider>().ActiveReRollTimer);
+    EXPECT_FALSE(isOffered(Own)) << "the old time, told again";
+    Publish(DiceClickedSignal());
+    EXPECT_TRUE(isOffered(Own));
+}
+
 }  // namespace
 }  // namespace TandrelRudivirod::Presentation::Dices

@@ -37,6 +37,7 @@ void ReRollManager::OnStart() {
     signals_->Subscribe<&ReRollManager::OnAutoMoveStarted>(this);
     signals_->Subscribe<&ReRollManager::OnStartedGame>(this);
     signals_->Subscribe<&ReRollManager::OnDiceClicked>(this);
+    signals_->Subscribe<&ReRollManager::OnRecovered>(this);
     ShowPrice(GetCurrentReRollPrice(playerZone_));
 }
 
@@ -61,6 +62,8 @@ void ReRollManager::OnStartedGame(const Game::StartedGameSignal&) { ShowPrice(Ge
 
 void ReRollManager::OnTimerChanged(const RoomVars::LastTimerChangedSignal& signal) {
     if (!signal.IsReRoll || !config_->IsReRollEnabled() || isRollKept_) return;
+    const auto* player = players_->GetCurrentPlayerPlaying();
+    if (player && player->Zone != playerZone_) return;  // another one is asked
     offer_->ActiveReRollTimer = true;
     if (timer_) timer_->StartReRollTimer(signal.TimerSeconds);
 }

@@ -64,6 +64,11 @@ private:
     void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { Withdraw(); }
     void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
     void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { isRollKept_ = false; }
+    /// What had been rolled is kept.
+    void OnRecovered(const Domain::Signals::Game::RecoveredFromBackgroundSignal&) {
+        isRollKept_ = true;
+        Withdraw();
+    }
     void Withdraw();
 
     Bridge<Kestrow::SDK::React::ISignalBus> signals_;
