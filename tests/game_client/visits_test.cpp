@@ -100,6 +100,15 @@ TEST_F(Visits, ShowTheNameThatOthersSee) {
     EXPECT_EQ(Client().GetPlayerNickName(), "Lovelace");
 }
 
+TEST_F(Visits, KnowWhosePhoneItIsWhileTheLineIsDown) {
+    const std::int64_t account = Client().GetPlayerKestrowId();
+    game.server.Network().faults.refusesConnections = true;
+    game.server.Network().Cut(*game.server.Network().FindUser(Client().MySelf()->name));
+    ASSERT_TRUE(game.Until([] { return !Client().MySelf(); }));
+    EXPECT_EQ(Client().GetPlayerKestrowId(), account);
+    EXPECT_TRUE(Client().PlayerVariables()->IsLocalPlayer());
+}
+
 TEST_F(Visits, ShowNothingOfAnotherAccount) {
     const std::int64_t first = Client().GetPlayerKestrowId();
     Me().coins = 77'777;

@@ -305,6 +305,11 @@ std::string GameClient::GetPlayerName() const {
     return user ? user->name : ILocales::Current().Get("Generic.Player");
 }
 
+std::int64_t GameClient::GetPlayerKestrowId() const {
+    const std::int64_t account = server_->GetKestrowId(MySelf());
+    return account != 0 ? account : IOC::ActiveContainer::Resolve<IConnectionData>()->GetCachedIdUser();
+}
+
 bool GameClient::IsGuest() const {
     return IOC::ActiveContainer::Resolve<IConnectionData>()->GetLoginPlatform() == LoginPlatform::Guest;
 }

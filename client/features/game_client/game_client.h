@@ -160,7 +160,8 @@ public:
     // IGameClient
 
     UserVariables* PlayerVariables() const override { return &player_.UserVariables; }
-    std::int64_t GetPlayerKestrowId() const override { return server_->GetKestrowId(MySelf()); }
+    /// Also while the line is down; 0 until somebody has logged in.
+    std::int64_t GetPlayerKestrowId() const override;
     std::string GetPlayerName() const override;
     std::string GetPlayerNickName() const { return player_.UserVariables.NickName(); }
     bool IsGuest() const;
