@@ -100,6 +100,7 @@ TEST_F(AskedBackend, CountsOnlyThoseAsConnectedWhoAre) {
     constexpr const char* Gone = R"({"values": [{"relationship": {"friend": {"id": 1}}, "server": null}]})";
     for (const char* const answer : {Here, Gone}) {
         backend->answers["GET /user/friend"] = answer;
+        friends.FriendsConnected = {1, 2};
         friends.RequestFriendList();
         EXPECT_EQ(friends.FriendsConnected.size(), answer == Here ? 1u : 0u);
     }

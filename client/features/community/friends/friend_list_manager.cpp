@@ -222,9 +222,11 @@ void FriendListManager::AddFriends(const std::vector<FriendExtract>& friends) {
     friends_ = friends;
     isListKnown_ = true;
     std::ranges::stable_sort(friends_, comparer_);
-    FriendsConnected.clear();  // who has left meanwhile is told of when they come back
-    for (const FriendExtract& each : friends_)
-        if (each.IsOnline) FriendsConnected.insert(each.Id);
+    // Who has left meanwhile is told of when they come back.
+    std::erase_if(FriendsConnected, [this](std::int64_t each) {
+        const FriendExtract* const known = FindFriend(each);
+        return !known || !known->IsOnline;
+    });
     if (Player* const player = ThePlayer()) player->AddFriends(friends_);
     OnFriendsChanged.InvokeSafe();
 }
