@@ -10,6 +10,8 @@
 #include "client/features/chat/panels/report_popups.h"
 #include "client/features/chat/settings/chat_settings.h"
 #include "client/features/community/friends/friend_list_manager.h"
+#include "client/shell/scenes/scene_mutexes.h"
+#include "client/shell/travel/traveler.h"
 #include "engine/input/screen_keyboard.h"
 #include "engine/render/text_renderer.h"
 #include "sandbox/chat/talks.h"
@@ -228,6 +230,16 @@ TEST_F(OlderBox, ShowsOnlyWhatIsMeantForThisPlayer) {
     EXPECT_THAT(Lines(box), ElementsAre("For this device", "Quiet"));
     EXPECT_EQ(box.UnreadMessages(), unread + 1) << "the quiet one doesn't count";
     EXPECT_EQ(updates, 2);
+}
+
+TEST_F(OlderBox, HidesMinigamesNoLongerThanItIsThere) {
+    const auto& minigames = SceneMutexes::Current().MiniGame;
+    Find<WidgetChat>().RequestToggleFullChat();
+    Run(1);
+    EXPECT_FALSE(minigames.IsOpen());
+    Traveler::TravelToScene(TravelConfig::Default("OlderLobbyScene"));
+    ASSERT_TRUE(game.Until([] { return !Traveler::IsTraveling(); }));
+    EXPECT_TRUE(minigames.IsOpen());
 }
 
 TEST_F(OlderBox, OpensAtItsPlaceAfterItWasClosedWithTheKeyboard) {

@@ -17,6 +17,7 @@
 #include "client/shell/neighbours/i_travel_popup.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
+#include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/data/json.h"
 #include "tests/support/client_without_screen.h"
@@ -39,8 +40,18 @@ public:
         if (isBroken) throw engine::EngineException("no welcome");
     }
     static inline bool isBroken = false;
+    std::vector<engine::Routine> GetTravelCompleteTasks() override {
+        std::vector<engine::Routine> tasks;
+        tasks.push_back(SetUp());
+        return tasks;
+    }
+    static inline bool isSlow = false;
 
 private:
+    static engine::Routine SetUp() {
+        co_await engine::Until([] { return !isSlow; });
+    }
+
     SceneType type_ = SceneType::Test;
 };
 
@@ -203,6 +214,20 @@ TEST_F(TravelTest, GivesWayToTheNewestWish) {
     EXPECT_FALSE(client.Until([&] { return Scene() == "Lobby"; }, 0.5)) << "the screen is covered anew";
     ASSERT_TRUE(Arrive());
     EXPECT_EQ(Scene(), "Lobby");
+}
+
+/// A seat may be there before the lobby is.
+TEST_F(TravelTest, ShowsMinigamesAgainAfterAWayThroughSeveralScenes) {
+    const auto& minigames = SceneMutexes::Current().MiniGame;
+    PlainScene::isSlow = true;
+    Go("Game");
+    ASSERT_TRUE(client.Until([] { return Traveler::IsPreparingScene(); }));
+    EXPECT_FALSE(minigames.IsOpen());
+    PlainScene::isSlow = false;
+    Go("Lobby");
+    ASSERT_TRUE(Arrive());
+    EXPECT_EQ(Scene(), "Lobby");
+    EXPECT_TRUE(minigames.IsOpen());
 }
 
 TEST_F(TravelTest, WaitsForWhoeverIsNotReadyToLeave) {

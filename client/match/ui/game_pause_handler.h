@@ -14,7 +14,7 @@ protected:
     void OnPauseChanged(bool isPaused) override {
         Domain::Signals::Game::GamePauseChangeSignal change;
         change.IsPaused = isPaused;
-        signals_->Publish(change);
+        if (signals_) signals_->Publish(change);
     }
 
 private:

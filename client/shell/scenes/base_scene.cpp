@@ -11,6 +11,7 @@
 #include "client/base/core/neighbours/i_traveler.h"
 #include "client/servers/settings/project/scene_settings.h"
 #include "client/shell/app/game_controller.h"
+#include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene_mutexes.h"
 #include "client/shell/theme/theme_manager.h"
 #include "client/shell/travel/traveler.h"
@@ -23,6 +24,11 @@ using Kestrow::SDK::Diagnostics::CoreLogger;
 namespace Profiling = Kestrow::SDK::Profiling;
 
 constexpr float CampaignSeconds = 4;
+
+/// From the start of a travel until the player has arrived, whatever other scenes they are led through on the way.
+struct MiniGameOnTravels {
+    bool isHidden = false;
+};
 
 /// The first one that a scene brings outlives it.
 struct KeptLoadingScreen {
@@ -49,6 +55,16 @@ void BaseScene::InitializeLoadingScreen() {
         if (!kept) made.Destroy();
     }
     LoadingScreen = kept;
+}
+
+void BaseScene::OnLeave() {
+    if (!std::exchange(engine::Application::Current().Get<MiniGameOnTravels>().isHidden, true)) HideMiniGame();
+    ClearListenersOnNextTick = true;
+    CurrentScene::SetPreviousType(scene_.GetSceneType());
+}
+
+void BaseScene::OnArrived() {
+    if (std::exchange(engine::Application::Current().Get<MiniGameOnTravels>().isHidden, false)) ShowMiniGame();
 }
 
 void BaseScene::StopJobQueue() {

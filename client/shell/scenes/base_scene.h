@@ -57,6 +57,9 @@ public:
     void OnUpdateNotifications();
     void OnClearListeners();
     void OnCheckBackButton() { scene_.CheckForBackButton(); }
+    // For travels:
+    void OnLeave();
+    void OnArrived();
     // At its end:
     void StopJobQueue();
     void ResetData();

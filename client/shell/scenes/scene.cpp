@@ -58,15 +58,9 @@ void Scene::OnDie() {
 
 // Travels
 
-void Scene::NotifyTravelStart(const Events::AppLifeCycleTravelStartedEvent&) {
-    baseScene_.HideMiniGame();
-    baseScene_.ClearListenersOnNextTick = true;
-    CurrentScene::SetPreviousType(GetSceneType());
-}
+void Scene::NotifyTravelStart(const Events::AppLifeCycleTravelStartedEvent&) { baseScene_.OnLeave(); }
 
-void Scene::NotifyTravelOutroCompleted(const Events::AppLifeCycleTravelOutroCompletedEvent&) {
-    baseScene_.ShowMiniGame();
-}
+void Scene::NotifyTravelOutroCompleted(const Events::AppLifeCycleTravelOutroCompletedEvent&) { baseScene_.OnArrived(); }
 
 // The game server
 

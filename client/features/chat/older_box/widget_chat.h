@@ -52,6 +52,7 @@ protected:
     void OnAwake() override;
     void OnStart() override;
     void OnUpdate() override;
+    void OnDie() override;
     void RegisterServerCommands() override;
 
 private:

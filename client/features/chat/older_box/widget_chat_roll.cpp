@@ -9,6 +9,7 @@
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
+#include "client/shell/scenes/scene_mutexes.h"
 #include "engine/app/application.h"
 #include "engine/scene/rect_transform.h"
 
@@ -134,6 +135,12 @@ void WidgetChat::ToggleFullChat() {
         isUnrolled_ ? scene->BaseScene().HideMiniGame() : scene->BaseScene().ShowMiniGame();
     OnMessagesUpdated.InvokeSafe(*this);
     OnChatToggled.InvokeSafe(isUnrolled_);
+}
+
+/// Also with the match that ends while the player writes.
+void WidgetChat::OnDie() {
+    if (isUnrolled_) KestrowLib::SceneMutexes::Current().MiniGame.Release();
+    Widget::OnDie();
 }
 
 void WidgetChat::CountUnread(int unread) {

@@ -100,14 +100,12 @@ void SpriteScene::OnDie() {
 }
 
 void SpriteScene::NotifyTravelStart(const Events::AppLifeCycleTravelStartedEvent&) {
-    baseScene_.HideMiniGame();
-    baseScene_.ClearListenersOnNextTick = true;
+    baseScene_.OnLeave();
     globalInputProcessors_.clear();
-    CurrentScene::SetPreviousType(GetSceneType());
 }
 
 void SpriteScene::NotifyTravelOutroCompleted(const Events::AppLifeCycleTravelOutroCompletedEvent&) {
-    baseScene_.ShowMiniGame();
+    baseScene_.OnArrived();
 }
 
 void SpriteScene::PlayCommonSound(const std::string& name) { AudioManager::Instance()->PlaySound(name, true); }
