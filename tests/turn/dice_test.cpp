@@ -184,7 +184,7 @@ TEST_F(DiceOfABox, LeaveTheNextRollToThePlayer) {
     EXPECT_EQ(game->acceptedRolls, 1) << "the player hasn't rolled it";
 }
 
-// All at the table hear of an offer. Whoever comes back on a new line has kept the roll.
+// All at the table hear of an offer. Whoever loses the line keeps the roll.
 TEST_F(DiceOfABox, AreOfferedAnewOnlyToTheirPlayer) {
     Get<Providers::IConfigProvider>().OnConfigReceived(
         std::make_shared<Models::GameConfig>(Models::GameConfig{.ReRollEnabled = true}));
@@ -204,7 +204,7 @@ TEST_F(DiceOfABox, AreOfferedAnewOnlyToTheirPlayer) {
     };
     EXPECT_FALSE(isOffered(Other));
     EXPECT_TRUE(isOffered(Own));
-    Publish(RecoveredFromBackgroundSignal());
+    Publish(ChangeDiceActivationStateSignal());
     EXPECT_FALSE(Get<Providers::IReRollStateProvider>().ActiveReRollTimer);
     EXPECT_FALSE(isOffered(Own)) << "the old time, told again";
     Publish(DiceClickedSignal());

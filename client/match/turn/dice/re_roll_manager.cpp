@@ -37,7 +37,7 @@ void ReRollManager::OnStart() {
     signals_->Subscribe<&ReRollManager::OnAutoMoveStarted>(this);
     signals_->Subscribe<&ReRollManager::OnStartedGame>(this);
     signals_->Subscribe<&ReRollManager::OnDiceClicked>(this);
-    signals_->Subscribe<&ReRollManager::OnRecovered>(this);
+    signals_->Subscribe<&ReRollManager::OnInterrupted>(this);
     ShowPrice(GetCurrentReRollPrice(playerZone_));
 }
 

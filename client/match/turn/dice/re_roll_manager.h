@@ -64,8 +64,8 @@ private:
     void OnAutoMoveStarted(const Domain::Signals::Game::AutoMoveStateStartedSignal&) { Withdraw(); }
     void OnStartedGame(const Domain::Signals::Game::StartedGameSignal&);
     void OnDiceClicked(const Domain::Signals::Game::DiceClickedSignal&) { isRollKept_ = false; }
-    /// What had been rolled is kept.
-    void OnRecovered(const Domain::Signals::Game::RecoveredFromBackgroundSignal&) {
+    /// The line is lost, or back: what has been rolled is kept.
+    void OnInterrupted(const Domain::Signals::Game::ChangeDiceActivationStateSignal&) {
         isRollKept_ = true;
         Withdraw();
     }
