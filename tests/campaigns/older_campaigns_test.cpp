@@ -4,6 +4,7 @@
 #include "client/screens/legacy_ui/texts/number_selector_widget.h"
 #include "client/screens/legacy_ui/widgets/button.h"
 #include "client/servers/net/users/user_variables.h"
+#include "client/shell/travel/traveler.h"
 #include "tests/support/started_game.h"
 
 namespace KestrowLib {
@@ -108,6 +109,20 @@ TEST_F(OlderCampaignsGame, DontHoldUpTheOthersWhileTheServerIsSilent) {
     campaigns = GameServerArray::Of(Message(1, "inviteAllFriendsDirectPrizeMobile"), Message(2));
     Start();
     EXPECT_TRUE(Until([this] { return Shown() && Shown()->Id() == 2; }, 60));
+}
+
+/// The lobby waits for the list, but not for a server that is silent.
+TEST_F(OlderCampaignsGame, AreAwaitedForAWhileBeforeTheLobbyOpens) {
+    double asked = 0;
+    server.Network().faults.delay = [&](const auto&, const std::string& command) {
+        if (command == "campaign.list") asked = app->Clock().PreciseTime();
+        return std::optional(std::chrono::milliseconds(command == "campaign.list" ? 60'000 : 0));
+    };
+    Start();
+    ASSERT_TRUE(Until([this] { return IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }, 20));
+    const double arrived = app->Clock().PreciseTime();
+    EXPECT_GT(arrived - asked, 4);
+    EXPECT_LT(arrived - asked, 8);
 }
 
 TEST_F(OlderCampaignsGame, SellNumbersOfTheLottery) {

@@ -164,6 +164,25 @@ TEST_F(OlderScenes, KeepALoadingScreenForWhoeverWantsOne) {
     screen.UpdateProgress(1.7f);
     EXPECT_THAT(text("LoadingProgressLabel"), testing::HasSubstr("100"));
 
+    // Pictures of the content server come again, and never once the wait is over.
+    const auto shows = [&] {
+        Run(1);
+        return screen.Object().IsActive();
+    };
+    screen.SetLoadingScreen({.RemoteSpriteResource = "campaigns/pawn"});
+    for (int time = 0; time < 2; ++time) {
+        screen.Show(false, {}, true);
+        EXPECT_FALSE(shows());
+        screen.Show(true, {}, false);
+        EXPECT_TRUE(shows());
+    }
+    screen.Show(false, {}, false);
+    screen.Show(true, {}, false);
+    screen.Show(false, {}, false);
+    EXPECT_FALSE(shows());
+    screen.SetLoadingScreen({.CollectionName = "loading"});
+    screen.Show(true, {}, false);
+
     Traveler::TravelToScene(TravelConfig::Default("RecoverLobbyHelper"));
     ASSERT_TRUE(game.Until([&] { return !game.IsIn("OlderLobbyScene"); }));
     ASSERT_TRUE(ComesToLobby());
@@ -289,7 +308,9 @@ TEST_F(OlderTables, ShowWhoHasComeUntilTheMatchBeginsAndThenIntroduceThem) {
     const auto* const seats = Children::GetAllRecursive<WaitingUsersPlayerWidget>(waiting->Object()).at(0);
     EXPECT_EQ(seats->GetNumPlayers(), 0) << "nothing is known of them yet";
     for (int seat = 0; seat < 2; ++seat)
-        Tell("lobby.userVariables", {{"id", std::int64_t(70 + seat)}, {"z", std::to_string(seat)}});
+        Tell("lobby.userVariables", {{"id", std::int64_t(70 + seat)}, {"i", seat + 50}, {"z", std::to_string(seat)}});
+    // Who has gone is no player any more.
+    Tell("lobby.userVariables", {{"id", std::int64_t(80)}, {"i", -1}, {"z", "3"}});
     Run(0.3);
     EXPECT_EQ(seats->GetNumPlayers(), 2);
 

@@ -6,6 +6,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/ioc/active_container.h"
 #include "client/base/core/neighbours/i_deep_linking_service.h"
+#include "client/features/campaigns/older/popup_campaign.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/online/push/push_messaging.h"
 #include "client/screens/views/screen_queue.h"
@@ -110,6 +111,10 @@ void CampaignManagerService::Start() {
     GlobalEventManager::AddListener<&CampaignManagerService::OnPurchaseReceived>(this);
     GlobalEventManager::AddListener<&CampaignManagerService::OnPurchaseCancelled>(this);
     GlobalEventManager::AddListener<&CampaignManagerService::OnPurchaseFailed>(this);
+}
+
+bool CampaignManagerService::IsListAwaited() const {
+    return !GameFeaturesV2Campaigns() && !KestrowLib::OlderCampaigns::Get().HasList();
 }
 
 /// Half of the players may be left out, so that somebody can see what difference it makes.

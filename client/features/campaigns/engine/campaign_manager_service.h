@@ -22,6 +22,7 @@ public:
     /// From here on the game has campaigns.
     void Start();
 
+    bool IsListAwaited() const override;
     bool GameFeaturesV2Campaigns() const override;
     void KnockDecisionPoint(const std::string& name, const engine::Table& data,
                             engine::Delegate<void(bool)> onComplete) override;

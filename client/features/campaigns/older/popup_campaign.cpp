@@ -153,6 +153,7 @@ void OlderCampaigns::Start() {
 }
 
 void OlderCampaigns::OnList(const engine::GameServerObject& answer) {
+    hasList_ = true;
     if (ICampaigns::Current().GameFeaturesV2Campaigns()) return;
     const ServerArray campaigns = ServerObject(answer).GetCollection("c");
     for (std::size_t i = 0; i < campaigns.Size(); ++i) {

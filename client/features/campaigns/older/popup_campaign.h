@@ -51,9 +51,13 @@ public:
 
     /// Listens from now on.
     void Start();
+    /// The game server has answered once.
+    bool HasList() const { return hasList_; }
 
 private:
     void OnList(const engine::GameServerObject& answer);
+
+    bool hasList_ = false;
 };
 
 }  // namespace KestrowLib

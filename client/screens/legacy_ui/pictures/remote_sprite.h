@@ -43,6 +43,8 @@ public:
     void SetOpacity(float opacity) override;
     /// How long what comes from now on is kept.
     void SetCaching(CacheType cacheType, engine::Value cacheValue);
+    /// Without it the picture keeps its own size.
+    void SetUniformScale(bool isUniform) { uniformScale_ = isUniform; }
     /// Turns while the picture is on its way.
     void SetSpinner(SpinnerType type);
 

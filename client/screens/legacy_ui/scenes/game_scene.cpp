@@ -152,11 +152,18 @@ void GameScene::OnReceivedLobbyUserVariables(const ServerCommand& command) {
     UserVariables variables;
     variables.UpdateUser(command.Params());
     if (variables.Z == -1) return;
-    IPlayerBox* const box = BoxAt(variables.Z);
-    if (!box) return engine::LogError("Failed to update player box for position " + std::to_string(variables.Z));
-    box->UpdateUserVariables(variables, RoomInfo::Current().Pairs, TopMenuBaseSortingLayer() - 1);
-    if (UserVariables* const player = PlayerAt(variables.Z)) player->UpdateUser(command.Params());
-    updatePlayersOnNextTick_ = true;
+    if (IPlayerBox* const box = BoxAt(variables.Z))
+        box->UpdateUserVariables(variables, RoomInfo::Current().Pairs, TopMenuBaseSortingLayer() - 1);
+    else
+        engine::LogError("Failed to update player box for position " + std::to_string(variables.Z));
+    // The answer about somebody who has left meanwhile comes without a player: it must not take the seat again.
+    if (variables.PlayerId >= 0) {
+        if (UserVariables* const player = PlayerAt(variables.Z))
+            player->UpdateUser(command.Params());
+        else
+            engine::LogError("Failed to update player list, no box for position " + std::to_string(variables.Z));
+        updatePlayersOnNextTick_ = true;
+    }
     OnPlayerUserVariables.InvokeSafe(variables, variables.Z);
 }
 

@@ -5,8 +5,8 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/util/engine/screen_utils.h"
+#include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/screens/legacy_ui/texts/loading_bar.h"
-#include "client/shell/neighbours/i_start_content.h"
 #include "client/shell/scenes/base_scene.h"
 #include "client/shell/scenes/current_scene.h"
 
@@ -19,13 +19,22 @@ void Paint(engine::SceneObject* object, const engine::Color& color) {
     if (auto* const drawn = object ? object->Get<engine::Renderer>() : nullptr) drawn->SetColor(color);
 }
 
+void Paint(const engine::Ref<engine::TextRenderer>& label, const LoadingStyleConfig& style) {
+    if (!label) return;
+    label->SetColor(style.FontStyle.FontColor);
+    label->Style().outlineColor = style.FontStyle.ShadowColor;
+}
+
 }  // namespace
 
 void LoadingSreenManager::OnAwake() {
     PersistentSingleton::OnAwake();
     node_ = &Object().GetOrAdd<Node>();
-    if (auto* const picture = Children::Find(Object(), "LoadingScreen"))
-        picture_ = picture->Get<engine::SpriteRenderer>();
+    if (auto* const picture = Children::Find(Object(), "LoadingScreen")) {
+        picture_ = &picture->GetOrAdd<engine::SpriteRenderer>();
+        remotePicture_ = &picture->GetOrAdd<RemoteSprite>();
+        remotePicture_->SetUniformScale(false);
+    }
     tip_ = Children::Get<engine::TextRenderer>(Object(), "LoadingTips");
     percentage_ = Children::Get<engine::TextRenderer>(Object(), "LoadingProgressLabel");
     bar_ = Children::Get<::ProgressBar>(Object(), "LoadingProgress");
@@ -47,6 +56,7 @@ void LoadingSreenManager::OnTravelToSceneCompleted(const std::string& previousSc
 
 void LoadingSreenManager::SetLoadingScreen(const LoadingStyleConfig& style) {
     config_ = style;
+    if (remotePicture_) remotePicture_->Clear(false, false);
     if (!style.CollectionName.empty()) {
         if (picture_) picture_->SetSprite(nullptr);
         auto sprite =
@@ -66,26 +76,27 @@ void LoadingSreenManager::SetLoadingScreen(const LoadingStyleConfig& style) {
         Paint(&bar_->Object(), style.SecondaryColor);
         Paint(Children::Find(bar_->Object(), "Fill"), style.PrimaryColor);
     }
-    if (tip_) tip_->SetColor(style.FontColor);
-    if (percentage_) percentage_->SetColor(style.FontColor);
+    Paint(tip_, style);
+    Paint(percentage_, style);
 }
 
 void LoadingSreenManager::Show(bool show, engine::Delegate<void(bool)> onShown, bool animate) {
     if (!show || !config_.CollectionName.empty()) return ShowNow(show, onShown, animate);
-    auto* const remote = picture_ ? picture_->Object().Get<IRemotePicture>() : nullptr;
-    if (!remote) return onShown(false);
+    if (!remotePicture_) return onShown(false);
     const float scale = ScreenUtils::GetLoadingScreenSizeMultiplier();
     picture_->Transform().SetLocalScale({scale, scale, 1});
     const auto onPicture = [this, onShown, animate](bool isThere) {
         isThere ? ShowNow(true, onShown, animate) : onShown(false);
     };
-    remote->ShowPicture(config_.RemoteSpriteResource, {*this, onPicture});
+    remotePicture_->Clear(false, false);
+    remotePicture_->SetCaching(config_.RemoteSpriteCacheType, {});
+    remotePicture_->SetSprite(config_.RemoteSpriteResource, {*this, onPicture});
 }
 
 void LoadingSreenManager::ShowNow(bool show, const engine::Delegate<void(bool)>& onShown, bool animate) {
     showing_ = show;
     const auto onEnd = [this](Node&) {
-        if (!showing_) ClearPicture();
+        if (!showing_ && remotePicture_) remotePicture_->Clear(false, false);
     };
     if (animate)
         node_->ShowNode(show, ShowSeconds, {*this, onEnd}, show ? Interpolator::BackOutInst : Interpolator::Exp10Out);
@@ -97,11 +108,6 @@ void LoadingSreenManager::ShowNow(bool show, const engine::Delegate<void(bool)>&
         onShown(true);
     }
     if (!Object().IsActive()) onEnd(*node_);
-}
-
-/// Sprites of the game stay.
-void LoadingSreenManager::ClearPicture() {
-    if (picture_ && config_.CollectionName.empty()) picture_->SetSprite(nullptr);
 }
 
 void LoadingSreenManager::UpdateProgress(float fraction) {

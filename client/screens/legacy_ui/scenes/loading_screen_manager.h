@@ -1,6 +1,8 @@
 #pragma once
 
 #include "client/base/core/behaviour/persistent_singleton.h"
+#include "client/screens/content/downloads/file_type.h"
+#include "client/screens/content/texts/locale_font_loader.h"
 #include "client/screens/legacy_ui/node/node.h"
 #include "client/shell/neighbours/i_scene_loading_screen.h"
 #include "client/shell/progress_bar.h"
@@ -9,14 +11,17 @@
 
 namespace KestrowLib {
 
+class RemoteSprite;
+
 /// How the loading screen of an older scene looks.
 struct LoadingStyleConfig {
     engine::Color PrimaryColor = engine::Color::White();  ///< of the bar, and of what is behind it
     engine::Color SecondaryColor{0.5f, 0.5f, 0.5f, 1};
-    engine::Color FontColor = engine::Color::White();
+    Kestrow::SDK::Localization::FontStyleConfig FontStyle;
     std::string RemoteSpriteResource;  ///< a picture of the content server …
-    std::string CollectionName;        ///< … unless there is a folder of sprites, with one named "Loading"
-    float Scale = 2;                   ///< of that sprite
+    CacheType RemoteSpriteCacheType = CacheType::Version;
+    std::string CollectionName;  ///< … unless there is a folder of sprites, with one named "Loading"
+    float Scale = 2;             ///< of that sprite
 };
 
 /// The older loading screen: a picture, a tip and a bar. The first one that a scene brings stays for the rest of the
@@ -41,10 +46,10 @@ protected:
 
 private:
     void ShowNow(bool show, const engine::Delegate<void(bool)>& onShown, bool animate);
-    void ClearPicture();
 
     engine::Ref<Node> node_;
     engine::Ref<engine::SpriteRenderer> picture_;
+    engine::Ref<RemoteSprite> remotePicture_;  ///< over it
     engine::Ref<engine::TextRenderer> tip_, percentage_;
     engine::Ref<::ProgressBar> bar_;
     LoadingStyleConfig config_;
