@@ -98,6 +98,20 @@ TEST_F(LevelsGame, AreCelebratedAlsoWhenTheNewsComesAfterThePoints) {
     EXPECT_FALSE(IsCelebrating());
 }
 
+TEST_F(LevelsGame, AreCelebratedOneAfterTheOther) {
+    Enter();
+    game.server.Options().levelReached = {};
+    Announce(2);
+    Account().experience = 130;
+    ASSERT_TRUE(Celebrates());
+    Announce(3);
+    Account().experience = 230;
+    Wait(1);
+    ASSERT_TRUE(Claims());
+    ASSERT_TRUE(Celebrates()) << "it came while the player looked at the first one";
+    ASSERT_TRUE(Claims());
+}
+
 TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {
     Enter();
     game.SitDown();

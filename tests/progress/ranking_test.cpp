@@ -104,6 +104,7 @@ TEST_F(RankingGame, ComesFromTheGameServerWhereTheSettingsSaySo) {
 
 TEST_F(RankingGame, HasFriendsInTheOrderOfTheirWeek) {
     Enter();
+    game.server.Options().levelReached = {};  // ten thousand of them
     Own().experience = 1'000'000;
     ASSERT_TRUE(game.Until([] { return FriendListManager::Get().FriendList().size() == 2; }));
     ASSERT_TRUE(game.Until([] { return IGameClient::Current().PlayerVariables()->WeekPoints == 1'000'000; }));

@@ -84,12 +84,16 @@ LevelProgressionBar::Shown LevelProgressionBar::Live() const {
             .MaxEnergy = shown_.MaxEnergy};
 }
 
-/// The server may tell of the level before its points come, or after them.
+/// The server may tell of a level before its points come, or after them. Levels that come at once are celebrated as
+/// one.
 bool LevelProgressionBar::ShouldLevelUp(const Shown& live) const {
-    const bool isQueued = std::ranges::any_of(upgradeStatsQueue_, &UpgradeStats::ShouldLevelUp);
-    if (!saved_->PendingLevelUp() || isQueued) return false;
-    const std::int64_t level = saved_->PendingLevel();
-    return level > 0 ? live.Level >= level : live.UserPointsCache >= shown_.LevelPointsMaxCache;
+    std::int64_t queued = 0;
+    for (const UpgradeStats& stats : upgradeStatsQueue_)
+        if (stats.ShouldLevelUp) queued = stats.after.Level;
+    return std::ranges::any_of(saved_->PendingLevelUps(), [&](const auto& next) {
+        if (next.Level == 0) return queued == 0 && live.UserPointsCache >= shown_.LevelPointsMaxCache;
+        return next.Level > queued && next.Level <= live.Level;
+    });
 }
 
 void LevelProgressionBar::Follow() {
@@ -169,16 +173,17 @@ engine::Task<> LevelProgressionBar::PlayExperienceAnimation(float part) {
 
 /// Behind the popup the bar shows how the next level begins.
 engine::Task<> LevelProgressionBar::ShowLevelUp(UpgradeStats stats) {
+    const std::int64_t lastMaxEnergy = shown_.MaxEnergy;
     co_await GetStatus();
     co_await saved_->TakeTurn();
-    const std::optional<Domain::Levels::ISaveData::LevelUp> levelUp = saved_->PendingLevelUp();
-    saved_->ForgetLevelUp();
+    const auto levelUp = saved_->TakeLevelUps(stats.after.Level);
+    upgradeStatsQueue_.front().ShouldLevelUp = false;  // the next one may be announced while this one is on the screen
     if (!levelUp) co_return saved_->EndTurn();
     engine::CompletionSource<> closed;
     const auto request = views_->CreateViewRequest<LevelUpPopup>();
     request->AddViewParameter(LevelUpPopup::CLOSE_COMPLETION_SOURCE, closed)
         .AddViewParameter(LevelUpPopup::LEVEL_UP_MODEL, *levelUp)
-        .AddViewParameter(LevelUpPopup::LAST_MAX_ENERGY, stats.before.MaxEnergy)
+        .AddViewParameter(LevelUpPopup::LAST_MAX_ENERGY, lastMaxEnergy)
         .AddViewParameter(LevelUpPopup::CURRENT_MAX_ENERGY, shown_.MaxEnergy)
         .AddViewParameter(LevelUpPopup::LEVEL, stats.after.Level);
     co_await request->Execute(views_.Service());

@@ -33,15 +33,23 @@ void SaveData::Save(const Shown& shown) {
     account_ = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
 }
 
-/// Two levels at once are celebrated as one, with what both bring.
 void SaveData::OnAnnounced(const engine::GameServerObject& levelUp) {
-    LevelUp next;
-    next.Refresh(levelUp);
-    if (levelUp_) next.Benefits.insert(next.Benefits.begin(), levelUp_->Benefits.begin(), levelUp_->Benefits.end());
-    levelUp_ = std::move(next);
-    level_ = KestrowLib::ServerObject(levelUp).GetInt("l", 0);
+    Announced& next = announced_.emplace_back();
+    next.Level = KestrowLib::ServerObject(levelUp).GetInt("l", 0);
+    next.Brings.Refresh(levelUp);
     if (features_->IsEnabled("pets.enabled")) Queue();
     OnLevelUp.InvokeSafe();
+}
+
+std::optional<ISaveData::LevelUp> SaveData::TakeLevelUps(std::int64_t level) {
+    std::optional<LevelUp> all;
+    for (const Announced& one : announced_) {
+        if (one.Level > level) continue;
+        if (!all) all.emplace();
+        all->Benefits.insert(all->Benefits.end(), one.Brings.Benefits.begin(), one.Brings.Benefits.end());
+    }
+    std::erase_if(announced_, [level](const Announced& one) { return one.Level <= level; });
+    return all;
 }
 
 // Its turn
@@ -70,7 +78,7 @@ engine::Task<> SaveData::TakeTurn() {
 }
 
 void SaveData::OnLogin() {
-    if (account_ != KestrowLib::IGameClient::Current().GetPlayerKestrowId()) levelUp_.reset();
+    if (account_ != KestrowLib::IGameClient::Current().GetPlayerKestrowId()) announced_.clear();
 }
 
 }  // namespace TandrelRudivirod::Domain::Levels

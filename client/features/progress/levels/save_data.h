@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "client/base/core/ioc/service_bridge.h"
 #include "client/features/game_client/level_up.h"
@@ -23,16 +24,20 @@ public:
         std::int64_t MaxEnergy = 0;  ///< of the pets; 0 until it is known
     };
     using LevelUp = Models::Lobby::LevelUp;
+    /// A new level, and what it brings. Its number is 0 when the server hasn't said it.
+    struct Announced {
+        std::int64_t Level = 0;
+        LevelUp Brings;
+    };
 
     /// Nothing before the first one, and for another account.
     virtual std::optional<Shown> Data() const = 0;
     virtual void Save(const Shown& shown) = 0;
 
-    /// The level that the server has announced, and what it brings; none once the player has been told.
-    virtual const std::optional<LevelUp>& PendingLevelUp() const = 0;
-    /// Its number; 0 when the server hasn't said it.
-    virtual std::int64_t PendingLevel() const = 0;
-    virtual void ForgetLevelUp() = 0;
+    /// What the server has announced and the player hasn't been told of yet.
+    virtual const std::vector<Announced>& PendingLevelUps() const = 0;
+    /// What all of them up to this level bring, for whoever tells the player now; nothing when there are none.
+    virtual std::optional<LevelUp> TakeLevelUps(std::int64_t level) = 0;
     Kestrow::SDK::React::Event<> OnLevelUp;
 
     /// A new level has its place among all that comes to the player unasked, from the announcement on. Ends when it is
@@ -48,9 +53,8 @@ public:
 
     std::optional<Shown> Data() const override;
     void Save(const Shown& shown) override;
-    const std::optional<LevelUp>& PendingLevelUp() const override { return levelUp_; }
-    std::int64_t PendingLevel() const override { return level_; }
-    void ForgetLevelUp() override { levelUp_.reset(); }
+    const std::vector<Announced>& PendingLevelUps() const override { return announced_; }
+    std::optional<LevelUp> TakeLevelUps(std::int64_t level) override;
     engine::Task<> TakeTurn() override;
     void EndTurn() override { isTaken_ = isWanted_ = false; }
 
@@ -65,8 +69,7 @@ private:
     KestrowLib::IOC::ServiceBridge<ILobbyMode> lobby_;
     KestrowLib::IOC::ServiceBridge<KestrowLib::Settings::IFeatureService> features_;
     std::optional<Shown> shown_;
-    std::optional<LevelUp> levelUp_;
-    std::int64_t level_ = 0;
+    std::vector<Announced> announced_;
     std::int64_t account_ = 0;
     Turn turn_ = Turn::None;
     bool isWanted_ = false, isTaken_ = false;
