@@ -23,6 +23,12 @@ bool HasOriginOf(const std::string& a, const std::string& b) {
     return first && second && first->HasOriginOf(*second);
 }
 
+/// Names of files may have them, and people write them as they are.
+std::string EscapeSpaces(std::string url) {
+    for (std::size_t at = 0; (at = url.find(' ', at)) != url.npos;) url.replace(at, 1, "%20");
+    return url;
+}
+
 bool IsRedirect(int status) { return (status >= 301 && status <= 303) || status == 307 || status == 308; }
 
 }  // namespace
@@ -32,6 +38,7 @@ WebTransfer::WebTransfer(WebRequest request)
       handle_(curl_easy_init(), &curl_easy_cleanup),
       headers_(nullptr, &curl_slist_free_all),
       form_(nullptr, &curl_mime_free) {
+    request_.url = EscapeSpaces(std::move(request_.url));
     Prepare();
 }
 

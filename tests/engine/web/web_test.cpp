@@ -55,6 +55,14 @@ TEST_F(WebTest, BringsTheAnswerAsItCame) {
     EXPECT_THAT(server.requests.at(0), Not(HasSubstr("Injected")));
 }
 
+TEST_F(WebTest, TakesAddressesWithSpaces) {
+    ScriptedWebServer server(HttpAnswer(""));
+    servers.push_back(&server);
+    EXPECT_TRUE(Fetch({.url = server.Url("/new year/tile 1.png")}).IsSuccess());
+    EXPECT_THAT(server.requests, ElementsAre(HasSubstr("GET /new%20year/tile%201.png HTTP/1.1\r\n")));
+    EXPECT_FALSE(Fetch({.url = "http://no host/"}).IsSuccess());
+}
+
 TEST_F(WebTest, TellsErrorsOfTheServerFromNotModified) {
     ScriptedWebServer missing(HttpAnswer("{\"errorCode\":7}", "404 Not Found"));
     const WebAnswer failed = FetchFrom(missing);
