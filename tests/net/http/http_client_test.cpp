@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/servers/net/http/web_request_factory.h"
 #include "engine/web/web_request.h"
 #include "tests/net/http/net_test.h"
 
@@ -111,6 +112,19 @@ TEST_F(HTTPClientTest, TellsTheBackendAloneWhoThePlayerIs) {
     EXPECT_FALSE(Header(*full, "kw-tzoffset").empty());
     EXPECT_THAT(backend.requests, Contains(AllOf(HasSubstr("GET /apis "), Not(HasSubstr("kw-")))));
     EXPECT_THAT(stranger.requests, ElementsAre(AllOf(HasSubstr("X-Mine: 5"), Not(HasSubstr("Authorization")))));
+}
+
+TEST_F(HTTPClientTest, GoesOutWithWhatIsKnownOfThePlayer) {
+    struct NoDevice : test_support::ConnectionData {
+        std::string KestrowDeviceId() const override { throw engine::EngineException("no device"); }
+    };
+    const auto player = std::make_shared<NoDevice>();
+    player->session = "s-1";
+    IOC::ActiveContainer::Push(std::make_shared<IOC::DependencyContainer>(IOC::Bucket()));
+    IOC::ActiveContainer::Inject<IConnectionDataProvider>(player);
+    const Table headers = WebRequestFactory::GenerateDefaultHeaders();
+    EXPECT_EQ(headers["kw-session"], engine::Value("s-1"));
+    EXPECT_EQ(headers["kw-gamename"], engine::Value("rudivirod"));
 }
 
 TEST_F(HTTPClientTest, LeavesThePlayersIdentityBehindWhenItIsRedirected) {

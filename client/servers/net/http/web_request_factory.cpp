@@ -90,15 +90,17 @@ IWebRequest::Completion Finish(const RequestPtr& request, IWebRequest::Completio
     };
 }
 
+/// Those that are known by the time something fails stay.
 void AddConnectionHeaders(engine::Table& headers) {
-    if (!ActiveContainer::HasContainers()) return;
-    const auto connection = ActiveContainer::Resolve<IConnectionDataProvider>();
-    const std::string token = connection->GetCachedAuthTokenString();
-    for (const auto& [name, value] :
-         {std::pair("kw-session", connection->SessionId()), std::pair("kw-country", connection->CountryCode()),
-          std::pair("kw-deviceid", connection->KestrowDeviceId()),
-          std::pair("Authorization", token.empty() ? token : "Bearer " + token)})
+    const auto add = [&headers](const char* name, const std::string& value) {
         if (!value.empty()) headers.Set(name, value);
+    };
+    const auto connection = ActiveContainer::Resolve<IConnectionDataProvider>();
+    add("kw-session", connection->SessionId());
+    add("kw-country", connection->CountryCode());
+    add("kw-deviceid", connection->KestrowDeviceId());
+    const std::string token = connection->GetCachedAuthTokenString();
+    if (!token.empty()) add("Authorization", "Bearer " + token);
 }
 
 }  // namespace

@@ -112,7 +112,7 @@ void BaseGameServerTransport::OnClientEvent(const engine::MultiplayerEventPtr& e
     const auto handler = handlers.find(event->type);
     if (handler != handlers.end()) (this->*handler->second)(*event);
     if (event->type == events::ExtensionResponse) {
-        commands_.Add(ServerCommand(event->parameters.GetString("cmd"), event));
+        commands_.Add(ServerCommand(ServerObjectUtils::GetString(event->parameters, "cmd", ""), event));
     }
     commands_.Add(ServerCommand(event->type, event));
 }
