@@ -19,7 +19,7 @@ public:
     std::int64_t GetPlayerKestrowId() const override { return kestrowId; }
     engine::GameServerRoomPtr GetLastJoinedRoom() const override { return room; }
 
-    std::shared_ptr<Domain::GameFramework::RoomVariables> RoomVariables() const override { return nullptr; }
+    std::shared_ptr<Domain::GameFramework::RoomVariables> RoomVariables() const override { return roomVariables; }
     std::shared_ptr<Domain::GameFramework::UserVariables> UserVariables() const override { return nullptr; }
     void CreateRoomVariables() override {}
     void CreateUserVariables() override {}
@@ -43,6 +43,7 @@ public:
     void RequestDestroyRookie(Callback done) override { Accept(done); }
 
     std::shared_ptr<engine::GameServerRoom> room = std::make_shared<engine::GameServerRoom>();
+    std::shared_ptr<Domain::GameFramework::RoomVariables> roomVariables;
     std::int64_t kestrowId = 7;
     int refreshes = 0;
     int winsClaimed = 0;

@@ -3,6 +3,7 @@
 #include "client/match/model/composition/game_mode_controller.h"
 #include "client/match/model/composition/game_mode_loader.h"
 #include "client/match/model/rules/dice_stack.h"
+#include "client/match/model/service/room_variables.h"
 #include "tests/match/match_services.h"
 
 namespace TandrelRudivirod::Domain::GameFramework {
@@ -68,10 +69,10 @@ protected:
         Get<Providers::IBoardProvider>().OnBoardReceived(std::make_shared<Board>(Board{.PawnsPerZone = 2}));
     }
     /// The local player against another one, who is user 5 of the game server.
-    void Seat(bool canAcceptWin = false) {
+    void Seat(bool canAcceptWin = false, int opponent = 5) {
         const auto seats = std::make_shared<PlayerStatus>();
         seats->Players = {{.PlayerId = 4, .Position = 0, .KestrowId = game->kestrowId, .CanAcceptWin = canAcceptWin},
-                          {.PlayerId = 5, .Position = 2, .KestrowId = 8}};
+                          {.PlayerId = opponent, .Position = 2, .KestrowId = 8}};
         Get<Providers::IPlayerStatusProvider>().OnPlayerStatusReceived(seats);
     }
     static engine::GameServerUserPtr User(int id, const std::string& name) {
@@ -113,6 +114,8 @@ TEST_F(MatchTest, StaysAsItIsWhileTheConnectionIsLost) {
 TEST_F(MatchTest, EndsWhenTheLastPawnHasArrived) {
     Heard<FinishedGameSignal> finished;
     SetUpBoard();
+    Receive(GameStateType::NEW_GAME);
+    Publish(Signals::UserExitSignal{.Id = 5, .User = User(5, "somebody who didn't want to wait")});
     Receive(GameStateType::MOVING);
     Publish(GoalReachedSignal{.PawnZone = 1});
     Receive(LastMoveIntoGoal());
@@ -152,6 +155,7 @@ TEST_F(MatchTest, DoesNotWaitForALostPawnForEver) {
 TEST_F(MatchTest, ClaimsTheWinOnceWhenTheOpponentHasLeft) {
     Heard<FinishedGameSignal> finished;
     Seat();
+    game->room->users[5] = User(5, "Ada");
     Publish(Signals::UserExitSignal{.Id = 9, .User = User(9, "spectator")});
     Seat(true);
     EXPECT_EQ(game->winsClaimed, 0);
@@ -170,10 +174,31 @@ TEST_F(MatchTest, ClaimsTheWinOnceWhenTheOpponentHasLeft) {
     EXPECT_EQ(finished.count, 1);
 }
 
-TEST_F(MatchTest, ClaimsTheWinWhenTheOpponentLeftBeforeTheSeatsWereTold) {
+TEST_F(MatchTest, ClaimsTheWinWheneverTheSeatsAreTold) {
     Publish(Signals::UserExitSignal{.Id = 5, .User = User(5, "Ada")});
     Seat(true);
     EXPECT_EQ(game->winsClaimed, 1);
+
+    provider->Init();
+    Seat();
+    Seat(false, 0);  // her seat is empty before the news that she has left
+    Publish(Signals::UserExitSignal{.Id = 5, .User = User(5, "Ada")});
+    Seat(true, 0);
+    EXPECT_EQ(game->winsClaimed, 2);
+}
+
+// A new room may tell its status only after the player has sat down.
+TEST_F(MatchTest, DoesNotEndWithTheMatchBefore) {
+    Receive(GameStateType::FINISH);
+    Heard<FinishedGameSignal> finished;
+    game->roomVariables = std::make_shared<RoomVariables>(game->room);
+    provider->Init();
+    application.Step(2);
+    EXPECT_EQ(finished.count, 0);
+    Receive(GameStateType::MOVING);
+    EXPECT_EQ(game->refreshes, 1);
+    Receive(GameStateType::FINISH);
+    EXPECT_EQ(finished.count, 1);
 }
 
 TEST_F(MatchTest, KnowsItsRoom) {

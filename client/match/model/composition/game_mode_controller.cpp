@@ -57,7 +57,13 @@ void GameModeController::PostInjection() {
     if (!game_->RoomVariables()) game_->CreateRoomVariables();
     if (!game_->UserVariables()) game_->CreateUserVariables();
     UpdateState();
-    if (status_->Status() && !status_->Status()->IsNewGame()) OnLineMended();  // the player comes back into it
+    const auto status = status_->Status();
+    const auto room = game_->RoomVariables();
+    if (room && !room->Status()) {
+        lastMatchStatus_ = status;
+    } else if (status && !status->IsNewGame()) {
+        OnLineMended();  // the player comes back into it
+    }
 }
 
 void GameModeController::Reset() {
@@ -68,7 +74,7 @@ void GameModeController::Reset() {
 
 std::optional<MatchState> GameModeController::FindState() const {
     const auto status = status_->Status();
-    if (isOver_ || !status) return {};
+    if (isOver_ || !status || status == lastMatchStatus_) return {};
     switch (status->CurrentState) {
         case Models::GameStateType::NEW_GAME:
             return MatchState::PreMatch;
@@ -90,7 +96,7 @@ engine::Task<> GameModeController::StartMatch() {
 }
 
 engine::Task<> GameModeController::FinishMatch() {
-    if (leaver_.empty() && !IsLastMoveSeen()) {
+    if (!leaver_ && !IsLastMoveSeen()) {
         endOfMoves_ = {};
         engine::TaskScheduler::Current().Call(LastMoveSeconds, [end = endOfMoves_]() mutable { end.Complete(); });
         co_await endOfMoves_.Task();
@@ -119,7 +125,7 @@ void GameModeController::Disable() {
     lastTimer_->Dispose();
     players_->Dispose();
     seats_->Dispose();
-    leaver_.clear();
+    leaver_.reset();
     canClaimWin_ = false;
     for (auto* source :
          {&TravelCompletionSource, &PawnsCreatedCompletionSource, &PlayersCreatedCompletionSource, &endOfMoves_})
@@ -140,22 +146,27 @@ void GameModeController::OnTravelComplete(const std::string&, const std::string&
 
 void GameModeController::OnUserLeftGame(const Signals::UserExitSignal& signal) {
     const auto config = config_->Config();
-    if (config && config->Pairs) return;
-    const auto isOpponent = [&](const KestrowLib::PlayerStatusDataWrapper& seat) {
-        return seat.PlayerId == signal.Id && seat.KestrowId != GetPlayerKestrowId();
-    };
-    if (const auto seats = seats_->Status()) {
-        const auto& players = seats->Players;
-        const bool isSpectator = std::none_of(players.begin(), players.end(), isOpponent);
-        if (players.size() > 2 || isSpectator) return;
-    }
-    leaver_ = signal.User->name;
+    if (signal.User->isItMe || (config && config->Pairs) || GetCurrentPlayersAmount() > 2) return;
+    if (IsOpponentHere(signal.Id)) return;  // it was a spectator
     canClaimWin_ = true;
+    // Before the start somebody else takes the seat, and after the end everybody leaves.
+    const auto state = FindState();
+    if (!leaver_ && (!state || state == MatchState::InProgress)) leaver_ = signal.User->name;
+}
+
+/// The seat may have been given to the server before the news that its player has left.
+bool GameModeController::IsOpponentHere(std::int32_t leaver) const {
+    const auto seats = seats_->Status();
+    const auto room = game_->GetLastJoinedRoom();
+    return seats && room && std::any_of(seats->Players.begin(), seats->Players.end(), [&](const auto& seat) {
+               return seat.KestrowId != GetPlayerKestrowId() && seat.PlayerId != leaver &&
+                      room->FindUser(seat.PlayerId);
+           });
 }
 
 void GameModeController::OnUserEnteredGame(const Signals::UserEnterSignal& signal) {
     if (signal.User->name != leaver_) return;
-    leaver_.clear();
+    leaver_.reset();
     canClaimWin_ = false;
 }
 

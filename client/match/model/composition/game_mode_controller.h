@@ -57,7 +57,7 @@ public:
     int GetCurrentPlayersAmount() const override;
     bool IsRoomPairs() const override;
     std::int64_t GetRoomBagCoins() const override;
-    bool HasOpponentLeft() const override { return !leaver_.empty(); }
+    bool HasOpponentLeft() const override { return leaver_.has_value(); }
 
 protected:
     std::optional<Kestrow::SDK::Gameplay::MatchState> FindState() const override;
@@ -76,6 +76,7 @@ private:
     void OnUserVariables(const Signals::UserVariablesSignal&) { UpdateState(); }
     void OnUserEnteredGame(const Signals::UserEnterSignal& signal);
     void OnUserLeftGame(const Signals::UserExitSignal& signal);
+    bool IsOpponentHere(std::int32_t leaver) const;
     void OnPlayerStatusChanged(const Signals::RoomVars::PlayerStatusChangedSignal&) { ClaimWin(); }
     void OnLineMended();
     /// Where the server offers it.
@@ -100,8 +101,10 @@ private:
     std::vector<Kestrow::SDK::React::SignalToken> subscriptions_;
 
     engine::CompletionSource<> endOfMoves_;
-    /// The name of the one opponent, who has left; empty while there is somebody to play against.
-    std::string leaver_;
+    /// What the provider still has of another match, while this room hasn't told its own.
+    std::shared_ptr<const Models::GameStatus> lastMatchStatus_;
+    /// The name of the one opponent, who has left; none while there is somebody to play against.
+    std::optional<std::string> leaver_;
     /// The opponent has left, or may have while nobody here could see it.
     bool canClaimWin_ = false;
     bool isOver_ = false;

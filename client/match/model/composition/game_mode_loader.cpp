@@ -1,5 +1,7 @@
 #include "client/match/model/composition/game_mode_loader.h"
 
+#include <stdexcept>
+
 #include "client/match/model/neighbours/admin_qa_menu_events.h"
 #include "engine/app/application.h"
 #include "engine/files/preferences.h"
@@ -13,7 +15,13 @@ GameModeLoader::GameModeLoader() {
 }
 
 Kestrow::SDK::Gameplay::IGameModeProvider& GameModeLoader::GetGameModeProvider() {
-    return selected_ == GameMode::Ludo ? ludo_ : rudivirod_;
+    switch (selected_) {
+        case GameMode::Rudivirod:
+            return rudivirod_;
+        case GameMode::Ludo:
+            return ludo_;
+    }
+    throw std::out_of_range("There is no game mode " + std::to_string(int(selected_)));
 }
 
 }  // namespace TandrelRudivirod::Domain::GameFramework

@@ -68,7 +68,7 @@ bool MovementsByPawn::HasValidMovement() const {
 }
 
 bool MovementsByPawn::Equals(const MovementsByPawn& other) const {
-    return Pawn.PawnId == other.Pawn.PawnId &&
+    return other.Pawn.PawnId.IsSet() && Pawn.PawnId == other.Pawn.PawnId &&
            std::equal(other.Movements.begin(), other.Movements.end(), Movements.begin(), Movements.end(),
                       [](const Movement& others, const Movement& own) { return others.Equals(own); });
 }

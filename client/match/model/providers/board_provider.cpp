@@ -13,8 +13,12 @@ int BoardProvider::AmountOfPawnsInSquare(const Models::SquareId& square) const {
 }
 
 void BoardProvider::UpdateSquare(const Models::Square& square) {
-    Models::Square* found = board_ ? board_->Find(square.SquareId) : nullptr;
-    if (found) *found = square;
+    if (!board_) return;
+    for (auto& zone : board_->Squares) {
+        for (Models::Square& own : zone) {
+            if (own == square) own = square;  // the same place
+        }
+    }
 }
 
 void BoardProvider::OnBoardReceived(std::shared_ptr<Models::Board> board) {
