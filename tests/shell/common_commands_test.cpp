@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "client/base/core/events/global_event_manager.h"
+#include "client/base/core/neighbours/i_match_tutorial.h"
+#include "client/base/core/neighbours/i_popups.h"
 #include "client/shell/neighbours/i_friends.h"
 #include "client/shell/neighbours/i_lobby_client.h"
 #include "client/shell/neighbours/i_purchases.h"
@@ -134,6 +136,30 @@ TEST_F(CommonCommands, AskOneAfterTheOtherWhoShowsALoss) {
     EXPECT_THAT(asked, ElementsAre("first tip5", "second tip5"));
     After("lobby.deleteCurrency", {{"valid", false}, {"reason", "tip"}});
     EXPECT_EQ(asked.size(), 2u);
+}
+
+TEST_F(CommonCommands, OpenTheWheelOfATicketButNotInFrontOfTheTutorial) {
+    struct Popups : IPopups {
+        bool Open(const PopupWish& wish) override { return wishes.push_back(wish), true; }
+        std::vector<PopupWish> wishes;
+    } popups;
+    IPopups::SetCurrent(&popups);
+    struct Tutorial : TandrelRudivirod::Domain::IMatchTutorial {
+        bool IsStepShown() const override { return isShown; }
+        bool isShown = true;
+    } tutorial;
+    Tutorial::SetCurrent(&tutorial);
+    const engine::Table ticket{{"id", 3}, {"item", engine::Table{{"id", 62}}}};
+    const engine::Table summary{{"playerInventory", engine::ValueList{ticket}}};
+    scene->OpenAdRouletteByConfig({{"id", 1}}, summary);
+    EXPECT_TRUE(popups.wishes.empty());
+    tutorial.isShown = false;
+    scene->OpenAdRouletteByConfig({{"id", 1}}, {});
+    EXPECT_TRUE(popups.wishes.empty()) << "without a ticket";
+    scene->OpenAdRouletteByConfig({{"id", 1}}, summary);
+    ASSERT_EQ(popups.wishes.size(), 1u);
+    EXPECT_EQ(popups.wishes.front().data["ticket"], engine::Value(ticket));
+    EXPECT_EQ(popups.wishes.front().data["item"], ticket["item"]);
 }
 
 /// A friend counts as elsewhere only once, and the player is no friend of theirs.

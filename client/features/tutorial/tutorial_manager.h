@@ -17,6 +17,7 @@ public:
 
     /// The backend has a first match for the player that isn't over.
     bool IsTutorialActive() const override;
+    bool IsStepShown() const override { return bool(step_); }
     void RemoveTutorialProgression() override;
 
 private:

@@ -6,6 +6,7 @@
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_locales.h"
+#include "client/base/core/neighbours/i_match_tutorial.h"
 #include "client/base/core/neighbours/i_popups.h"
 #include "client/servers/net/rest/backend.h"
 #include "client/servers/net/rest/rest_client.h"
@@ -72,6 +73,7 @@ std::string IdOf(const engine::Table& item) {
 
 /// One that is paid for tells the campaigns by itself when it closes.
 void BaseScene::OpenRoulette(engine::Table content, const std::string& decisionPoint) {
+    if (TandrelRudivirod::Domain::IMatchTutorial::Current().IsStepShown()) return;
     const auto onClosed = [decisionPoint] {
         if (!decisionPoint.empty()) ICampaigns::Current().KnockDecisionPoint(decisionPoint);
     };

@@ -8,6 +8,8 @@ namespace TandrelRudivirod::Domain {
 class IMatchTutorial : public KestrowLib::Neighbour<IMatchTutorial> {
 public:
     virtual bool IsTutorialActive() const { return false; }
+    /// The player is told something now, in whatever scene. Offers don't open in front of it.
+    virtual bool IsStepShown() const { return false; }
     /// It was interrupted, and begins anew.
     virtual void RemoveTutorialProgression() {}
 };
