@@ -4,6 +4,7 @@
 #include "client/features/rooms/popup_game_duel.h"
 #include "client/features/rooms/popup_waiting_users.h"
 #include "client/match/model/requests/i_game_room_requests.h"
+#include "client/screens/legacy_ui/controls/progress_bar.h"
 #include "client/screens/legacy_ui/menus/menu_metro_button.h"
 #include "client/screens/legacy_ui/menus/menu_option_widget.h"
 #include "client/screens/legacy_ui/menus/popup_menu_options.h"
@@ -143,6 +144,7 @@ TEST_F(OlderScenes, KeepALoadingScreenForWhoeverWantsOne) {
         "components": [{"class": "LoadingSreenManager"}], "children": [
         {"name": "LoadingScreen", "components": [{"class": "SpriteRenderer"}]},
         {"name": "LoadingTips", "components": [{"class": "TextRenderer"}]},
+        {"name": "LoadingProgress", "components": [{"class": "KestrowLib.ProgressBar"}]},
         {"name": "LoadingProgressLabel", "components": [{"class": "TextRenderer"}]}]}]})");
     const auto original = engine::LoadTemplate("older_loading");
     auto& screen = *IOC::ActiveContainer::Instantiate(original.get()).Get<LoadingSreenManager>();
@@ -163,6 +165,7 @@ TEST_F(OlderScenes, KeepALoadingScreenForWhoeverWantsOne) {
     EXPECT_FALSE(text("LoadingTips").empty());
     screen.UpdateProgress(1.7f);
     EXPECT_THAT(text("LoadingProgressLabel"), testing::HasSubstr("100"));
+    EXPECT_EQ(Children::Get<ProgressBar>(screen.Object(), "LoadingProgress")->Progress(), 1);
 
     // Pictures of the content server come again, and never once the wait is over.
     const auto shows = [&] {

@@ -5,6 +5,7 @@
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/misc_ext.h"
 #include "client/base/util/engine/screen_utils.h"
+#include "client/screens/legacy_ui/controls/progress_bar.h"
 #include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/screens/legacy_ui/texts/loading_bar.h"
 #include "client/shell/scenes/base_scene.h"
@@ -14,10 +15,6 @@ namespace KestrowLib {
 namespace {
 
 constexpr float ShowSeconds = 0.5f;
-
-void Paint(engine::SceneObject* object, const engine::Color& color) {
-    if (auto* const drawn = object ? object->Get<engine::Renderer>() : nullptr) drawn->SetColor(color);
-}
 
 void Paint(const engine::Ref<engine::TextRenderer>& label, const LoadingStyleConfig& style) {
     if (!label) return;
@@ -37,7 +34,7 @@ void LoadingSreenManager::OnAwake() {
     }
     tip_ = Children::Get<engine::TextRenderer>(Object(), "LoadingTips");
     percentage_ = Children::Get<engine::TextRenderer>(Object(), "LoadingProgressLabel");
-    bar_ = Children::Get<::ProgressBar>(Object(), "LoadingProgress");
+    bar_ = Children::Get<ProgressBar>(Object(), "LoadingProgress");
     for (engine::Renderer* const drawn : Object().GetAllInTree<engine::Renderer>(true)) drawn->SetSortingLayer("Top");
 }
 
@@ -73,8 +70,8 @@ void LoadingSreenManager::SetLoadingScreen(const LoadingStyleConfig& style) {
             "LoadingScreen: We need atleast a collection ref or a remote resource to function!");
     }
     if (bar_) {
-        Paint(&bar_->Object(), style.SecondaryColor);
-        Paint(Children::Find(bar_->Object(), "Fill"), style.PrimaryColor);
+        bar_->SetFillColor(style.PrimaryColor);
+        bar_->SetBackColor(style.SecondaryColor);
     }
     Paint(tip_, style);
     Paint(percentage_, style);

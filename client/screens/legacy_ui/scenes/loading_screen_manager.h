@@ -5,12 +5,12 @@
 #include "client/screens/content/texts/locale_font_loader.h"
 #include "client/screens/legacy_ui/node/node.h"
 #include "client/shell/neighbours/i_scene_loading_screen.h"
-#include "client/shell/progress_bar.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 
 namespace KestrowLib {
 
+class ProgressBar;
 class RemoteSprite;
 
 /// How the loading screen of an older scene looks.
@@ -51,7 +51,7 @@ private:
     engine::Ref<engine::SpriteRenderer> picture_;
     engine::Ref<RemoteSprite> remotePicture_;  ///< over it
     engine::Ref<engine::TextRenderer> tip_, percentage_;
-    engine::Ref<::ProgressBar> bar_;
+    engine::Ref<ProgressBar> bar_;
     LoadingStyleConfig config_;
     bool showing_ = false;
 };
