@@ -31,6 +31,9 @@ TEST(DeepLinks, CountTheLinkThatIsWrapped) {
               "open?kwPromo=winter&al_applink_data=%7B%22target_url%22%3A%22game%3A%2F%2Fo%3FkwPromo%3Dfall%22%7D"),
         "fall");
     EXPECT_EQ(promo("game://open?kwPromo=winter&al_applink_data=nonsense"), "none");
+    // What others fill in, or forget to, isn't always escaped.
+    EXPECT_EQ(promo("https://a.example/?click={click_id}&kwPromo=winter"), "winter");
+    EXPECT_EQ(promo("game://open?af_dp=game%3A%2F%2Fopen%3FkwPromo%3Dlast%20winter"), "last winter");
     EXPECT_EQ(promo("no address"), "none");
     EXPECT_EQ(promo(""), "none");
 }

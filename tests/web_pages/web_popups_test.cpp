@@ -119,6 +119,12 @@ TEST_F(WebPopups, AlwaysHaveAWayOut) {
         Node::ClosePopup<PopupWebview>();
         screen.Run(0.5);
     }
+    PopupWebview::Options options;
+    options.enableEscapeKey = true;
+    Open(options);
+    press(engine::Key::Escape);
+    screen.Run(0.5);
+    EXPECT_FALSE(IsOpen()) << "nobody has to wait for a slow page";
     Open();
     screen.app.Step(engine::WebView::Patience);
     screen.Step();
@@ -291,10 +297,11 @@ TEST_F(WebPopups, TalkWithTheirPageInEvents) {
                                      }});
     page.Say("event?event=loadFinished");
     page.Say("event?event=buy&data=%7B%22item%22%3A7%7D");
+    page.Say("event?event=buy&data={%22item%22:8}");  // as browsers leave what a page doesn't escape
     page.Say("event?nothing=1");
-    screen.Step(4);
-    EXPECT_THAT(heard, ElementsAre("buy7"));
-    EXPECT_EQ(page.scripts.size(), 2u) << "each event asks for the next message, and nothing else does";
+    screen.Step(5);
+    EXPECT_THAT(heard, ElementsAre("buy7", "buy8"));
+    EXPECT_EQ(page.scripts.size(), 3u) << "each event asks for the next message, and nothing else does";
 
     // The answer names the script's zone. Strange names stay texts.
     std::vector<bool> answers;
@@ -321,7 +328,7 @@ TEST_F(WebPopups, TalkWithTheirPageInEvents) {
     talk->Destroy();
     page.Say("event?event=buy");
     screen.Step(2);
-    EXPECT_EQ(heard.size(), 1u);
+    EXPECT_EQ(heard.size(), 2u);
 }
 
 TEST_F(WebPopups, EndureAPageThatNeverStopsTalking) {

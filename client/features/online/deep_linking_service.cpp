@@ -15,8 +15,9 @@ using Arguments = std::map<std::string, std::string>;
 using Diagnostics::CoreLogger;
 
 Arguments ReadArguments(std::string_view text) {
-    const auto uri = UriExtensions::UriUtils::TryParseUri(text);
-    return uri ? UriExtensions::UriUtils::TryParseQueryArgs(*uri) : Arguments();
+    using namespace UriExtensions::UriUtils;
+    const auto uri = TryParseUri(EscapeWhatIsLeft(text));
+    return uri ? TryParseQueryArgs(*uri) : Arguments();
 }
 
 /// What a social network hands over about the link.

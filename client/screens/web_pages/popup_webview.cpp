@@ -239,9 +239,10 @@ bool PopupWebview::OnShouldClose(IWebViewClient&) {
 }
 
 bool PopupWebview::OnBackButtonPressed() {
-    if (!isShown_ || IsClosing()) return false;
-    if (enableEscapeKey_) CleanUpAndClose();
-    return EatingInput();
+    if (IsClosing() || !covering_.empty()) return false;
+    if (!enableEscapeKey_) return isShown_ && EatingInput();
+    CleanUpAndClose();  // also while the player still waits for the page
+    return true;
 }
 
 // Where from

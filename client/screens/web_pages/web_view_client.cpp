@@ -8,34 +8,20 @@
 #include "engine/ui/web_view.h"
 
 namespace Kestrow::SDK::WebView {
-namespace {
-
-/// What is escaped already stays as it is.
-std::string EscapeWhatIsLeft(const std::string& address) {
-    constexpr std::string_view Impossible = " \"<>\\^`{|}";
-    std::string escaped;
-    for (const char c : address) {
-        const bool isPlain = std::uint8_t(c) > ' ' && std::uint8_t(c) < 0x7f && Impossible.find(c) == Impossible.npos;
-        escaped += isPlain ? std::string(1, c) : UriExtensions::UriUtils::EscapeDataString({&c, 1});
-    }
-    return escaped;
-}
-
-}  // namespace
 
 void IWebViewComponent::Describe(engine::ClassBuilder<IWebViewComponent>& type) {
     type.With(KestrowLib::IOC::ServiceAttribute().Null<NullWebViewComponent>());
 }
 
-// What pages say
+// What pages say. Those that don't escape their data leave braces in it.
 
 std::string WebViewMessage::GetPath() const {
-    const auto address = UriExtensions::Uri::Parse(raw_);
+    const auto address = UriExtensions::Uri::Parse(UriExtensions::UriUtils::EscapeWhatIsLeft(raw_));
     return address ? address->authority.value_or("") + address->path : std::string();
 }
 
 IWebViewMessage::Data WebViewMessage::GetData() const {
-    const auto address = UriExtensions::Uri::Parse(raw_);
+    const auto address = UriExtensions::Uri::Parse(UriExtensions::UriUtils::EscapeWhatIsLeft(raw_));
     return address ? UriExtensions::UriUtils::TryParseQueryArgs(*address) : Data();
 }
 
@@ -57,7 +43,7 @@ void WebViewClient::Hide() {
 void WebViewClient::Load(const engine::WebPage::Request& request, bool skipEncoding) {
     if (!view_) return;
     engine::WebPage::Request sent = request;
-    if (!skipEncoding) sent.address = EscapeWhatIsLeft(sent.address);
+    if (!skipEncoding) sent.address = UriExtensions::UriUtils::EscapeWhatIsLeft(sent.address);
     view_->Load(sent);
 }
 void WebViewClient::Stop() {

@@ -85,4 +85,14 @@ std::string EscapeUriString(std::string_view str) {
     return Escape(str, std::string(Unreserved) + std::string(Reserved));
 }
 
+std::string EscapeWhatIsLeft(std::string_view address) {
+    constexpr std::string_view Impossible = " \"<>\\^`{|}";
+    std::string escaped;
+    for (const char c : address) {
+        const bool isPlain = std::uint8_t(c) > ' ' && std::uint8_t(c) < 0x7f && Impossible.find(c) == Impossible.npos;
+        escaped += isPlain ? std::string(1, c) : EscapeDataString({&c, 1});
+    }
+    return escaped;
+}
+
 }  // namespace Kestrow::SDK::UriExtensions::UriUtils

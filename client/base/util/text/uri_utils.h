@@ -25,5 +25,7 @@ std::string UnescapeUriString(std::string_view str);
 std::string EscapeDataString(std::string_view str);
 /// For a whole address: the characters that divide it into parts stay.
 std::string EscapeUriString(std::string_view str);
+/// Only what no address can have; what is escaped already stays. Links of others come with blanks and braces.
+std::string EscapeWhatIsLeft(std::string_view address);
 
 }  // namespace Kestrow::SDK::UriExtensions::UriUtils
