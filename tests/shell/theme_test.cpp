@@ -4,7 +4,10 @@
 #include "client/shell/travel/traveler.h"
 #include "client/shell/waiting/splash_screen.h"
 #include "engine/audio/audio_source.h"
+#include "engine/culture/culture.h"
 #include "engine/gfx/texture.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/render/sprite_renderer.h"
 #include "tests/support/started_game.h"
 
@@ -77,12 +80,20 @@ TEST(Theme, DressesTheOlderLobby) {
     test_support::StartedGame game;
     game.ChooseOlderLobby();
     game.ChangeServerProperties(R"("game": {)", R"("theme": {"active": "christmas"},)");
+    const std::filesystem::path theme = std::filesystem::path(game.backend.Options().data) /
+                                        "content/graphicsResources/mobile/rudivirod/themes/christmas/lobby";
+    std::filesystem::create_directories(theme / "logo");
+    std::filesystem::copy_file(theme / "bg.svg", theme / "logo/en.svg");
+    engine::Culture::SetCurrent(*engine::Culture::Find("es_ES"));
+    game.app->Get<engine::Screen>().Set(1280, 720, 0);
     game.Start();
     ASSERT_TRUE(game.Until([&] { return game.IsIn("OlderLobbyScene") && !Traveler::IsTraveling(); }));
-    const engine::SceneObject* dress = nullptr;
-    ASSERT_TRUE(game.Until([&] { return (dress = game.app->Scenes().FindObject("Remote")) != nullptr; }));
-    EXPECT_TRUE(dress->Get<engine::SpriteRenderer>()->Sprite()->texture);
-    EXPECT_EQ(dress->Parent()->Name(), "Background");
+    engine::Culture::SetCurrent(engine::Culture::Invariant());
+    const auto find = [&](const char* picture) { return game.app->Scenes().FindObject(picture); };
+    EXPECT_TRUE(game.Until([&] { return find("SpriteLogo/RenderSprite"); })) << "in another language than the player's";
+    ASSERT_TRUE(game.Until([&] { return find("Background/RenderSprite"); }));
+    EXPECT_GE(find("Background/RenderSprite")->Get<engine::SpriteRenderer>()->WorldBounds().size.x,
+              engine::Camera::Main()->WorldView().width);
 }
 
 }  // namespace

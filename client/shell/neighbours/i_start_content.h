@@ -48,6 +48,8 @@ public:
     virtual ~IRemotePicture() = default;
     /// Tells whether it is seen. Without it the component shows what it showed before.
     virtual void ShowPicture(const std::string& path, engine::Delegate<void(bool)> onShown) = 0;
+    /// The one in the player's language.
+    virtual void ShowLocalizedPicture(const std::string& path, engine::Delegate<void(bool)> onShown);
     /// Seconds in which it appears, and fades away; 0: at once.
     virtual float FadeSeconds() const { return 0; }
 };

@@ -138,15 +138,14 @@ void ThemeManager::RefreshTheme(bool hasChanged) {
 void ThemeManager::DressSpriteScene(Scene& scene) {
     const std::string name = scene.GetSceneName();
     const std::string login = LoginName(name);
-    const auto localized = [this](const std::string& logo) { return GetLogoPathStatic(logo, currentTheme_, true); };
     if (CurrentScene::Is(SceneType::Login)) {
         const auto gate = NewGate(2);
         ShowPicture(scene, "GameBg", GetBackgroundPath(login), gate);
-        ShowPicture(scene, "GameLogo", localized(login), gate);
+        ShowPicture(scene, "GameLogo", GetLogoPath(login), gate, true);
     } else if (CurrentScene::Is(SceneType::Lobby)) {
         const auto gate = NewGate(2);
         ShowPicture(scene, "Background", GetBackgroundPath(name), gate);
-        ShowPicture(scene, "SpriteLogo", localized(name), gate);
+        ShowPicture(scene, "SpriteLogo", GetLogoPath(name), gate, true);
     } else if (CurrentScene::Is(SceneType::Game)) {
         ShowPicture(scene, "Background", GetBackgroundPath(name), NewGate(1));
     } else {
@@ -155,12 +154,13 @@ void ThemeManager::DressSpriteScene(Scene& scene) {
 }
 
 void ThemeManager::ShowPicture(Scene& scene, const std::string& child, const std::string& path,
-                               const std::shared_ptr<MultiGate>& gate) {
+                               const std::shared_ptr<MultiGate>& gate, bool isLocalized) {
     const engine::SceneObject* object = scene.Host().Object().FindDescendant(child);
     auto* picture = object ? object->Get<IRemotePicture>() : nullptr;
     const auto knock = [gate](bool) { gate->Knock(); };
     if (!picture) return knock(false);
-    picture->ShowPicture(path, engine::Delegate<void(bool)>::Free(knock));
+    const auto onShown = engine::Delegate<void(bool)>::Free(knock);
+    isLocalized ? picture->ShowLocalizedPicture(path, onShown) : picture->ShowPicture(path, onShown);
 }
 
 engine::Task<> ThemeManager::DressLobby(std::string name) {

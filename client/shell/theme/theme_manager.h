@@ -77,7 +77,7 @@ private:
     void DressSpriteScene(Scene& scene);
     engine::Task<> DressLobby(std::string name);
     void ShowPicture(Scene& scene, const std::string& child, const std::string& path,
-                     const std::shared_ptr<MultiGate>& gate);
+                     const std::shared_ptr<MultiGate>& gate, bool isLocalized = false);
 
     std::string currentTheme_;
     Settings::ThemePreset currentBackgroundMusic_;

@@ -167,6 +167,16 @@ void RemoteSprite::SetSpriteLocale(const std::string& resource, std::string loca
                       GenerateLocaleResource(resource, LocaleCodes::GetFallbackLocaleCode()), std::move(onFinished));
 }
 
+void RemoteSprite::ShowPicture(const std::string& path, engine::Delegate<void(bool)> onShown) {
+    SetCaching(CacheType::Version, {});
+    SetSprite(path, std::move(onShown));
+}
+
+void RemoteSprite::ShowLocalizedPicture(const std::string& path, engine::Delegate<void(bool)> onShown) {
+    SetCaching(CacheType::Version, {});
+    SetSpriteLocale(path, {}, std::move(onShown));
+}
+
 void RemoteSprite::OnDownloaded(bool success, const TextureHandle& texture, const Finished& onFinished) {
     ShowSpinner(false);
     if (!success) {
@@ -235,6 +245,12 @@ void RemoteSprite::Clear(bool destroyRenderer, bool unloadResources) {
 void RemoteSprite::SetOpacity(float opacity) {
     Node::SetOpacity(opacity);
     opacity_ = std::clamp(opacity, 0.f, 1.f);
+}
+
+void RemoteSprite::SetFullScreen(bool isFullScreen) {
+    uniformScale_ = true;
+    fullScreen_ = isFullScreen;
+    scaleToFit_ = !isFullScreen;
 }
 
 void RemoteSprite::ScaleToSize(float width, float height) {

@@ -6,6 +6,7 @@
 #include "client/screens/content/pictures/sprite_downloader.h"
 #include "client/screens/legacy_ui/node/node.h"
 #include "client/servers/settings/project_settings.h"
+#include "client/shell/neighbours/i_start_content.h"
 #include "engine/render/sprite_renderer.h"
 
 namespace KestrowLib {
@@ -20,7 +21,7 @@ struct OnDownloadCacheCleared;
 /// Only the newest request counts: nobody is called for an earlier one, and what that has brought goes at once, so that
 /// no row of a list shows the picture of another. While the object is off for longer than a
 /// second the texture is given back; it is fetched again when the object is on.
-class RemoteSprite : public Node {
+class RemoteSprite : public Node, public IRemotePicture {
 public:
     using Finished = engine::Delegate<void(bool success)>;
 
@@ -34,6 +35,10 @@ public:
     static std::string GenerateLocaleResource(const std::string& resource, const std::string& localeCode) {
         return resource + "/" + localeCode;
     }
+    // As for scenes and themes: kept as long as this version of the game is.
+    void ShowPicture(const std::string& path, engine::Delegate<void(bool)> onShown) override;
+    void ShowLocalizedPicture(const std::string& path, engine::Delegate<void(bool)> onShown) override;
+    float FadeSeconds() const override { return fadeTime_; }
 
     /// Shows the sprite beside it again, whatever is on its way.
     virtual void Clear(bool destroyRenderer, bool unloadResources);
@@ -48,6 +53,8 @@ public:
     /// Turns while the picture is on its way.
     void SetSpinner(SpinnerType type);
 
+    /// Covers the screen, or else fits into the sprite beside it.
+    void SetFullScreen(bool isFullScreen);
     /// Makes the sprite beside it so large.
     void ScaleToSize(float width, float height);
     void ConditionalHideOriginal();

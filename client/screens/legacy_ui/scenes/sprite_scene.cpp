@@ -4,10 +4,12 @@
 #include <cmath>
 
 #include "client/base/core/neighbours/i_shouter.h"
+#include "client/base/util/engine/screen_utils.h"
 #include "client/screens/content/resources/redirector.h"
 #include "client/screens/fx/sound/audio_manager.h"
 #include "client/screens/legacy_ui/camera/sprite_camera.h"
 #include "client/screens/legacy_ui/input/widget.h"
+#include "client/screens/legacy_ui/pictures/remote_sprite.h"
 #include "client/servers/settings/project_settings.h"
 #include "client/shell/neighbours/i_purchases.h"
 #include "client/shell/scenes/current_scene.h"
@@ -28,6 +30,7 @@ void SpriteScene::Describe(engine::ClassBuilder<SpriteScene>& type) {
     type.Base<WidgetContainer>()
         .Field("notifyIconTemplate", &SpriteScene::notifyIconTemplate_)
         .Field("loadingScreenTemplate", &SpriteScene::loadingScreenTemplate_)
+        .Field("backgroundSprites", &SpriteScene::backgroundSprites_)
         .Field("topMenuBaseSortingLayer", &SpriteScene::topMenuBaseSortingLayer_)
         .Field("chatBaseSortingLayer", &SpriteScene::chatBaseSortingLayer_)
         .Field("shouldOverrideTheme", &SpriteScene::shouldOverrideTheme_);
@@ -62,6 +65,12 @@ void SpriteScene::OnStart() {
     baseScene_.UpdateNotifications();
     EnableInput(true);
     baseScene_.InitializeManagers();
+}
+
+void SpriteScene::SetupBackground() {
+    const bool hasLetterBox = ScreenUtils::ShouldUseLetterBox();
+    for (const auto& background : backgroundSprites_)
+        if (background) background->SetFullScreen(!hasLetterBox);
 }
 
 void SpriteScene::ShowBuildVersion() {
@@ -176,7 +185,6 @@ void SpriteScene::MoveCamera(engine::Vec2 offset) {
 }
 
 void SpriteScene::StopCameraShake() {
-    if (!shake_.IsRunning()) return;
     shake_.Stop();
     MoveCamera({});
 }

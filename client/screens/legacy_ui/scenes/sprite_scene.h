@@ -18,6 +18,8 @@ struct StoreControllerOnPurchaseReceivedEvent;
 
 namespace KestrowLib {
 
+class RemoteSprite;
+
 /// Base of the component that runs a scene of the older family: the container of all its widgets, on a root object. In
 /// this family errors, messages, profiles and level-ups open popups by themselves.
 ///   class LobbyScene : public SpriteScene {
@@ -40,6 +42,8 @@ public:
     int ChatBaseSortingLayer() const override { return chatBaseSortingLayer_; }
     engine::Component* MenuMetroButton() const override { return menuMetroButton_.Get(); }
     bool ShouldOverrideTheme() const override { return shouldOverrideTheme_; }
+    /// The scene's backgrounds cover the screen; between letter boxes they keep their size.
+    void SetupBackground() override;
     engine::Component* GetChildWidget(const std::string& name) override;
     engine::Component* GetChildLabel(const std::string& name) override { return Node::GetChildLabel(name); }
 
@@ -120,6 +124,7 @@ private:
     void OnPurchaseFeedback(const Services::InApps::StoreControllerOnPurchaseReceivedEvent& event);
 
     std::shared_ptr<engine::SceneObject> notifyIconTemplate_, loadingScreenTemplate_;
+    std::vector<engine::Ref<RemoteSprite>> backgroundSprites_;
     int topMenuBaseSortingLayer_ = 0;
     int chatBaseSortingLayer_ = 300;
     engine::Ref<Widget> menuMetroButton_;
