@@ -135,11 +135,18 @@ protected:
             Step();
         }
     }
-    void Refuse(const std::string& method) {
-        backend.Options().mishap = [method](const sandbox::BackendCall& call) {
+    /// Any method unless told.
+    void Refuse(const std::string& method = "") {
+        backend.Options().mishap = [this, method](const sandbox::BackendCall& call) {
             using Kind = sandbox::CallMishap::Kind;
-            return sandbox::CallMishap{.kind = call.method == method ? Kind::Refused : Kind::None};
+            ++calls;
+            return sandbox::CallMishap{.kind = method.empty() || call.method == method ? Kind::Refused : Kind::None};
         };
+    }
+    /// Answers again; what it has refused isn't tried again at once.
+    void Recover() {
+        backend.Options().mishap = {};
+        application->Step(3);
     }
     /// What the backend keeps for the player under that name, as JSON.
     std::string Stored(const std::string& player, const std::string& bucket) {
@@ -154,6 +161,7 @@ protected:
     std::shared_ptr<Identity> identity = std::make_shared<Identity>();
     std::int64_t account = 0;
     std::vector<bool> results;
+    int calls = 0;  ///< to a backend that refuses some
 };
 
 TEST_F(UserSettingsTest, FollowThePlayerToEveryDevice) {
@@ -213,7 +221,7 @@ TEST_F(UserSettingsTest, AreSentAgainUntilTheyArrive) {
     Audio::Instance()->SetVolume(1);
     Travel();
     EXPECT_EQ(Stored("ada", "prefs#2"), "");
-    backend.Options().mishap = {};
+    Recover();
     Travel();
     EXPECT_NE(Stored("ada", "prefs#2"), "");
 
@@ -245,7 +253,7 @@ TEST_F(UserSettingsTest, NeverReplaceACopyThatNobodyHasLookedAt) {
     Audio::Instance()->SetVolume(7);
     Travel();
     EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"volume":2})"));
-    backend.Options().mishap = {};
+    Recover();
     Travel();
     EXPECT_THAT(Stored("ada", "prefs#2"), testing::HasSubstr(R"({"volume":2})"));
     EXPECT_EQ(Audio::Instance()->Volume(), 2) << "it has seen more changes";
@@ -266,7 +274,7 @@ TEST_F(UserSettingsTest, ComeWithATravelWhenTheLoginMissedThem) {
 
     int told = 0;
     GlobalEventManager::AddListener(Events::EventDelegate<AudioChangedEvent>::Free([&](const auto&) { ++told; }));
-    backend.Options().mishap = {};
+    Recover();
     Travel();
     EXPECT_EQ(Audio::Instance()->Volume(), 1);
     EXPECT_EQ(told, 1) << "whoever plays the music has to know";
@@ -398,6 +406,34 @@ TEST_F(UserSettingsTest, AreAskedForOnceWhileTheBackendIsSilent) {
     provider->Answer({}, std::exchange(provider->pulls, {}));
     Travel();
     EXPECT_THAT(provider->pushes, testing::ElementsAre("missions#2"));
+}
+
+TEST_F(UserSettingsTest, LeaveABackendInPeaceThatRefusesThem) {
+    const auto countCalls = [&] { return std::exchange(calls, 0); };
+    EXPECT_TRUE(LogIn("ada"));
+    Refuse();
+    Missions::Instance()->SetValue(1);
+    countCalls();
+    for (int i = 0; i < 5; ++i) Travel();
+    EXPECT_EQ(countCalls(), 1) << "to send it";
+    Missions::Instance()->SetValue(2);
+    Travel();
+    EXPECT_EQ(countCalls(), 1) << "a change is worth a try";
+
+    EXPECT_FALSE(LogIn("ada"));
+    countCalls();
+    Missions::Instance()->SetValue(4);
+    for (int i = 0; i < 5; ++i) Travel();
+    EXPECT_EQ(countCalls(), 0);
+    application->Step(3);
+    for (int i = 0; i < 5; ++i) Travel();
+    EXPECT_EQ(countCalls(), 3) << "once for each bucket";
+
+    UseDevice("phone");
+    EXPECT_EQ(Missions::Instance()->Value(), 4) << "kept here all the same";
+    backend.Options().mishap = {};
+    EXPECT_TRUE(LogIn("ada"));
+    EXPECT_THAT(Stored("ada", "missions#2"), testing::HasSubstr(R"({"value":4})"));
 }
 
 TEST_F(UserSettingsTest, CountTheChangesOfEachBucket) {

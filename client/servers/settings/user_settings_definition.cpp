@@ -1,5 +1,7 @@
 #include "client/servers/settings/user_settings_definition.h"
 
+#include <limits>
+
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/core/extensions/compression_helper.h"
 #include "client/base/core/jobs/multi_gate.h"
@@ -7,6 +9,7 @@
 #include "client/base/core/serialization/record_class.h"
 #include "client/base/util/json/json_extensions.h"
 #include "client/servers/settings/prefs.h"
+#include "engine/app/application.h"
 #include "engine/tasks/scheduler.h"
 
 namespace KestrowLib {
@@ -24,6 +27,12 @@ constexpr const char* GroupOrder[] = {
 
 /// Seconds for the comparison with the backend. The game can be played without it; it counts whenever it comes.
 constexpr float LongestWait = 5;
+
+/// Seconds before a backend that has refused is asked for the same again: a start alone saves half a dozen times. Who
+/// logs out waits a little longer than that.
+constexpr double BetweenTries = 2;
+/// A silent backend would soon hold all connections that the game may have.
+constexpr double Unanswered = std::numeric_limits<double>::infinity();
 
 /// Whose settings these are. Beside them, so that both are written together.
 constexpr const char* AccountKey = "user.config.account";
@@ -78,11 +87,15 @@ void UserSettingsDefinition::RegisterGroupIfKnown(std::string_view className) {
 }
 
 void UserSettingsDefinition::SaveRemoteSettings(const std::string& bucket, OnFinished onFinished) {
-    const bool isChanged = IsBucketDirty(bucket) || owedBuckets_.contains(bucket);
+    const bool isDirty = IsBucketDirty(bucket);
+    const bool isChanged = isDirty || owedBuckets_.contains(bucket);
+    const bool isTooEarly = engine::GameSeconds() < nextTries_[bucket];
     // The login may have missed the backend's copy.
     if ((isChanged || Account() != 0) && IsRemote(bucket) && !comparedBuckets_.contains(bucket)) {
-        // A silent backend would soon hold all connections that the game may have.
-        if (askedBuckets_.contains(bucket)) return onFinished(!isChanged);
+        if (isTooEarly) {
+            SaveDeviceSettings(false, bucket);
+            return onFinished(!isChanged);
+        }
         return Compare(bucket, {*this, [=, this](bool success) {
                                     if (!isChanged) return onFinished(true);
                                     if (!success || !comparedBuckets_.contains(bucket)) return onFinished(success);
@@ -90,6 +103,7 @@ void UserSettingsDefinition::SaveRemoteSettings(const std::string& bucket, OnFin
                                 }});
     }
     if (!isChanged) return onFinished(true);
+    if (!isDirty && isTooEarly) return onFinished(false);
     SaveDeviceSettings(true, bucket);
     Push(bucket, onFinished);
 }
@@ -102,10 +116,15 @@ void UserSettingsDefinition::Push(const std::string& bucket, OnFinished onFinish
     Table settings = Serialize(true, bucket);
     AddMissing(unknown_[bucket], settings);
     provider_->Push(bucket, settings, {*this, [=, this, account = Account()](bool success) {
+                                           OnAnswer(bucket, success);
                                            const bool isLast = MetaDataOf(bucket).Nounce() == sent;
                                            if (success && isLast && account == Account()) owedBuckets_.erase(bucket);
                                            onFinished(success);
                                        }});
+}
+
+void UserSettingsDefinition::OnAnswer(const std::string& bucket, bool success) {
+    nextTries_[bucket] = success ? 0 : engine::GameSeconds() + BetweenTries;
 }
 
 void UserSettingsDefinition::StartSync(SyncSettingsState syncState, OnFinished onFinished, const Table&) {
@@ -158,10 +177,10 @@ void UserSettingsDefinition::ForgetOtherPlayer() {
 }
 
 void UserSettingsDefinition::Compare(const std::string& bucket, OnFinished onFinished) {
-    askedBuckets_.insert(bucket);
+    nextTries_[bucket] = Unanswered;
     provider_->Pull(bucket,
                     {*this, [=, this, account = Account()](bool success, const Table& answer, const std::string&) {
-                         askedBuckets_.erase(bucket);
+                         OnAnswer(bucket, success);
                          if (account != Account()) return onFinished(false);  // it may be another player's
                          const auto settings = success ? ReadBucket(bucket, answer) : std::nullopt;
                          if (settings) {

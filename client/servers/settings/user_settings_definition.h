@@ -34,6 +34,7 @@ private:
     /// Another player's settings must neither be shown to this one nor be sent under this one's name.
     void ForgetOtherPlayer();
     void Push(const std::string& bucket, OnFinished onFinished);
+    void OnAnswer(const std::string& bucket, bool success);
     /// With the backend's copy, which may hold more than this device knows of: until then nothing takes its place.
     void Compare(const std::string& bucket, OnFinished onFinished);
     void Reconcile(const std::string& bucket, const engine::Table& settings, OnFinished onFinished);
@@ -44,7 +45,8 @@ private:
     IOC::ServiceBridge<IUserSettingsProvider> provider_;
     std::set<std::string> owedBuckets_;      ///< saved here, not yet on the backend
     std::set<std::string> comparedBuckets_;  ///< since the login
-    std::set<std::string> askedBuckets_;     ///< the backend hasn't answered yet
+    /// By bucket, in game time: before that only a change is sent.
+    std::map<std::string, double> nextTries_;
     /// By bucket. A newer version on another device wants it back.
     std::map<std::string, engine::Table> unknown_;
 };
