@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "client/base/core/neighbours/connection_events.h"
+#include "client/base/core/neighbours/i_popups.h"
+#include "client/features/lobby/doors.h"
 #include "client/features/progress/levels/level_progression_bar.h"
 #include "client/features/progress/levels/level_up_popup.h"
 #include "client/features/progress/levels/popup_level_up.h"
@@ -110,6 +113,27 @@ TEST_F(LevelsGame, AreCelebratedOneAfterTheOther) {
     ASSERT_TRUE(Claims());
     ASSERT_TRUE(Celebrates()) << "it came while the player looked at the first one";
     ASSERT_TRUE(Claims());
+}
+
+/// Whoever has lost the line for long logs in anew.
+TEST_F(LevelsGame, AreCelebratedTogetherAfterTheNextLogin) {
+    Enter();
+    ASSERT_TRUE(KestrowLib::Doors::Current().Open("ranking"));
+    ASSERT_TRUE(game.Until([] { return KestrowLib::IPopups::Current().IsOpen("PopupRankingCrowns"); }));
+    Account().experience = 330;
+    Wait(1);
+    int logins = 0;
+    KestrowLib::ConnectionEvents::OnLoginComplete.AddListener({game, [&] { ++logins; }});
+    game.PassTime(5'400);
+    ASSERT_TRUE(game.Until([&] { return logins > 0; }, 30));
+    EXPECT_FALSE(IsCelebrating());
+    KestrowLib::IPopups::Current().Close("PopupRankingCrowns");
+    ASSERT_TRUE(Celebrates());
+    Wait(1);
+    const auto place = [this](const char* reward) {
+        return game.app->Scenes().FindObject(reward)->Transform().Position().Xy();
+    };
+    EXPECT_LT(place("Benefit3").y, place("Benefit2").y) << "a row of three fills the screen";
 }
 
 TEST_F(LevelsGame, WaitForTheLobbyWhenTheyComeInAMatch) {

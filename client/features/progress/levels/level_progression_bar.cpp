@@ -58,9 +58,14 @@ void LevelProgressionBar::OnStart() {
     if (!isOn_) return;
     client->Player().OnUserVariablesUpdated.AddListener<&LevelProgressionBar::UserVariablesUpdated>(this);
     saved_->OnLevelUp.AddListener<&LevelProgressionBar::OnLevelUp>(this);
-    shown_ = saved_->Data().value_or(Live());
-    BuildView(shown_);
+    Begin(saved_->Data().value_or(Live()));
     Follow();
+}
+
+void LevelProgressionBar::Begin(const Shown& shown) {
+    account_ = KestrowLib::GameClient::Get()->GetPlayerKestrowId();
+    shown_ = shown;
+    BuildView(shown_);
     if (shown_.MaxEnergy == 0) GetStatus();
 }
 
@@ -100,6 +105,10 @@ void LevelProgressionBar::Follow() {
     const auto* const client = KestrowLib::GameClient::Get();
     if (!client || client->Player().UserVariables.PlayerId == -1) return;
     Shown live = Live();
+    if (client->GetPlayerKestrowId() != account_) {  // what another account has is no gain
+        live.MaxEnergy = 0;
+        return Begin(live);
+    }
     const bool shouldLevelUp = ShouldLevelUp(live);
     if (live.UserPointsCache == shown_.UserPointsCache && !shouldLevelUp) return;
     // Until it was celebrated, the old level's end is what counts.

@@ -35,6 +35,8 @@ private:
 
     void UserVariablesUpdated(bool, bool) { Follow(); }
     void OnLevelUp() { Follow(); }
+    /// Without counting up to it.
+    void Begin(const Shown& shown);
     void Follow();
     bool ShouldLevelUp(const Shown& live) const;
     Shown Live() const;
@@ -59,7 +61,8 @@ private:
     Ref<SceneObject> replaced_, whole_;
     float catchUpDelaySeconds_ = 1, frontBarTweenDuration_ = 0.5f;
 
-    Shown shown_;  ///< what the bar has come to, gains on their way included
+    Shown shown_;               ///< what the bar has come to, gains on their way included
+    std::int64_t account_ = 0;  ///< whose level it is
     float front_ = 0;
     std::deque<UpgradeStats> upgradeStatsQueue_;
     bool isUpdating_ = false;

@@ -23,16 +23,6 @@ void SaveData::PostInjection() {
     KestrowLib::ConnectionEvents::OnLoginComplete.AddListener<&SaveData::OnLogin>(this);
 }
 
-std::optional<ISaveData::Shown> SaveData::Data() const {
-    const bool isOwn = account_ == KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-    return isOwn ? shown_ : std::nullopt;
-}
-
-void SaveData::Save(const Shown& shown) {
-    shown_ = shown;
-    account_ = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
-}
-
 void SaveData::OnAnnounced(const engine::GameServerObject& levelUp) {
     Announced& next = announced_.emplace_back();
     next.Level = KestrowLib::ServerObject(levelUp).GetInt("l", 0);
@@ -77,8 +67,13 @@ engine::Task<> SaveData::TakeTurn() {
     co_await engine::Until([this] { return turn_ == Turn::IsHere; });
 }
 
+/// Whoever has lost the line logs in anew, and has still to be told.
 void SaveData::OnLogin() {
-    if (account_ != KestrowLib::IGameClient::Current().GetPlayerKestrowId()) announced_.clear();
+    const std::int64_t account = KestrowLib::IGameClient::Current().GetPlayerKestrowId();
+    const std::int64_t former = std::exchange(account_, account);
+    if (former == account || former == 0) return;
+    shown_.reset();
+    announced_.clear();
 }
 
 }  // namespace TandrelRudivirod::Domain::Levels

@@ -51,8 +51,8 @@ public:
     static void Describe(engine::ClassBuilder<SaveData>& type);
     void PostInjection() override;
 
-    std::optional<Shown> Data() const override;
-    void Save(const Shown& shown) override;
+    std::optional<Shown> Data() const override { return shown_; }
+    void Save(const Shown& shown) override { shown_ = shown; }
     const std::vector<Announced>& PendingLevelUps() const override { return announced_; }
     std::optional<LevelUp> TakeLevelUps(std::int64_t level) override;
     engine::Task<> TakeTurn() override;
@@ -70,7 +70,7 @@ private:
     KestrowLib::IOC::ServiceBridge<KestrowLib::Settings::IFeatureService> features_;
     std::optional<Shown> shown_;
     std::vector<Announced> announced_;
-    std::int64_t account_ = 0;
+    std::int64_t account_ = 0;  ///< whose levels they are
     Turn turn_ = Turn::None;
     bool isWanted_ = false, isTaken_ = false;
 };

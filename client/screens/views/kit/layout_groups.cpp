@@ -108,7 +108,8 @@ void GridLayoutGroup::Describe(engine::ClassBuilder<GridLayoutGroup>& type) {
         .Field("columns", &GridLayoutGroup::columns_)
         .Field("cellSize", &GridLayoutGroup::cellSize_)
         .Field("spacing", &GridLayoutGroup::spacing_)
-        .Field("fill", &GridLayoutGroup::fill_);
+        .Field("fill", &GridLayoutGroup::fill_)
+        .Field("centered", &GridLayoutGroup::centered_);
 }
 
 float GridLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
@@ -117,12 +118,14 @@ float GridLayoutGroup::Arrange(const std::vector<RectTransform*>& children) {
     const int columns = std::max(1, std::min(columns_, fitting));
     const Vec2 cell = fill_ ? Vec2{width / float(columns) - spacing_.x, cellSize_.y} : cellSize_;
     const Vec2 step = cell + spacing_;
-    for (int i = 0; i < int(children.size()); ++i) {
+    const int count = int(children.size());
+    for (int i = 0; i < count; ++i) {
+        const int column = i % columns, inRow = centered_ ? std::min(columns, count - i + column) : columns;
         children[std::size_t(i)]->SetSize(cell);
-        Place(*children[std::size_t(i)], step.x * (float(i % columns) - float(columns - 1) / 2),
+        Place(*children[std::size_t(i)], step.x * (float(column) - float(inRow - 1) / 2),
               paddingTop_ + step.y * float(i / columns));
     }
-    const int rows = (int(children.size()) + columns - 1) / columns;
+    const int rows = (count + columns - 1) / columns;
     return paddingTop_ + (rows == 0 ? 0 : float(rows) * step.y - spacing_.y);
 }
 

@@ -74,7 +74,8 @@ private:
 };
 std::vector<engine::EnumValue> EnumNames(HorizontalLayoutGroup::Fill*);
 
-/// In rows of equal cells: as many as fit, at most `columns`. With "fill" they share the width that is left.
+/// In rows of equal cells: as many as fit, at most `columns`. With "fill" they share the width that is left; with
+/// "centered" a row that isn't full is around the middle.
 class GridLayoutGroup : public LayoutGroup {
 public:
     static void Describe(engine::ClassBuilder<GridLayoutGroup>& type);
@@ -89,7 +90,7 @@ protected:
 private:
     int columns_ = 3;
     engine::Vec2 cellSize_{200, 200}, spacing_;
-    bool fill_ = false;
+    bool fill_ = false, centered_ = false;
 };
 
 }  // namespace Kestrow::SDK::UI::Layouts
