@@ -27,9 +27,14 @@ void RankingPlayerWidget::OnAwake() {
     Node::OnAwake();
     if (GameClient* const client = GameClient::Get())
         client->Player().OnFriendsUpdated.AddListener<&RankingPlayerWidget::OnFriendsUpdated>(this);
-    OnChildTouched("ButtonChallenge", [this] { RequestChallenge(); });
-    OnChildTouched("ButtonInvite", [this] { RequestInvite(); });
-    if (Button* const change = OnChildTouched("ButtonChangeRoom", [this] { ChangeServer(); }))
+    const auto onTouch = [this](const char* button, void (RankingPlayerWidget::*offer)()) {
+        return OnChildTouched(button, [this, offer] {
+            if (friend_) (this->*offer)();
+        });
+    };
+    onTouch("ButtonChallenge", &RankingPlayerWidget::RequestChallenge);
+    onTouch("ButtonInvite", &RankingPlayerWidget::RequestInvite);
+    if (Button* const change = onTouch("ButtonChangeRoom", &RankingPlayerWidget::ChangeServer))
         change->BlockBehaviour = BlockInputBehaviour::WidgetOnly;
 }
 
