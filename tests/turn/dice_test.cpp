@@ -110,8 +110,7 @@ TEST_F(DiceOfABox, FallBeforeTheyAreUsed) {
     StartTurn();
     Tell({2, 5});
     EnteredMovementSignal entered;
-    entered.SimulatedMovement =
-        std::make_shared<Models::Movement>(Models::Movement{.RollValues = {2}, .DoesConsumeDice = true});
+    entered.SimulatedMovement = std::make_shared<Models::Movement>(Models::Movement{.RollValues = {2}});
     Publish(entered);
     application.Step(200);
     EXPECT_EQ(rolls.count, 1);
