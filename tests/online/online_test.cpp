@@ -183,11 +183,15 @@ TEST(PushMessages, ComeFromTheSandboxToTheirPlayerOnly) {
 /// The notification that started the game waits for the lobby.
 TEST_F(OnlineTest, ActsOnTheNotificationThatStartedTheGame) {
     sandbox::PlayerRecord& guest = game.backend.Players().Find("guest of the test");
-    phone->opened = R"({"kwPromo": "spring", "idUser": ")" + std::to_string(guest.account) + R"("})";
+    phone->opened = R"({"google.ttl": 60, "kwPromo": "spring", "idUser": )" + std::to_string(guest.account) + "}";
     const std::int64_t before = game.server.People().Find(guest.account)->coins;
     game.Start();
     ASSERT_TRUE(game.Until([&] { return game.server.People().Find(guest.account)->coins > before; }, 20));
     EXPECT_TRUE(game.IsIn("LobbyScene"));
+    const auto& calls = game.backend.Calls();
+    const auto count = std::ranges::find_if(calls, [](const auto& call) { return call.path.ends_with("/stat/CTA"); });
+    ASSERT_NE(count, calls.end());
+    EXPECT_NE(count->body.find(R"("google.ttl":"60")"), std::string::npos) << count->body;
 }
 
 /// What other parts of the game want done once there is a place for it.

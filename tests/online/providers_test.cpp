@@ -110,6 +110,7 @@ TEST_F(ProvidersTest, MeasureAPlayerWithoutANameFromTheLoginOn) {
     });
     ASSERT_NE(login, measurements->events.end());
     EXPECT_TRUE(login->Parameters.Contains("platform"));
+    EXPECT_EQ(login->Parameters["userType"], Value(std::stoll(account) % 2 != 0 ? "A" : "B"));
     EXPECT_FALSE(login->Parameters.Contains("uiLocation"));
     ASSERT_TRUE(measurements->clock);
 

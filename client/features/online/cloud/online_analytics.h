@@ -23,7 +23,7 @@ protected:
 class CloudOutsideIds : public KestrowLib::IOutsideIds {
 public:
     static void Describe(engine::ClassBuilder<CloudOutsideIds>& type);
-    /// The one of earlier runs when the library doesn't say it now, "INVALID_ID" without one.
+    /// "INVALID_ID" when the library doesn't say it.
     engine::Task<std::string> AppInstanceId() override;
     engine::Task<std::string> AdvertisingId() override;
 

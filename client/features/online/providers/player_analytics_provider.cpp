@@ -37,7 +37,9 @@ const KestrowLib::UserVariables* PlayerNow() {
 void AddTypeAndLevel(engine::Table& parameters) {
     const auto* const player = PlayerNow();
     if (!player) return;
-    parameters.Set("userType", player->TestABIsPlayerA() ? "A" : "B");
+    // The profile doesn't know its account yet when the login ends.
+    const bool isPlayerA = KestrowLib::IGameClient::Current().GetPlayerKestrowId() % 2 != 0;
+    parameters.Set("userType", isPlayerA ? "A" : "B");
     parameters.Set("userLevel", player->Level());
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/base/core/extensions/misc_ext.h"
+#include "client/base/core/extensions/value_conversion.h"
 #include "client/base/core/neighbours/connection_events.h"
 #include "client/base/core/neighbours/i_campaigns.h"
 #include "client/base/core/neighbours/i_game_client.h"
@@ -47,6 +48,18 @@ Task<> LogTask(Task<> call, std::string operation) {
         log.Error()("{0} threw an error.", operation);
         log.Error()("  - {0}: {1}", "Unknown", error.what());
     }
+}
+
+/// The device adds numbers of its own to the texts of a message; the backend wants to see texts.
+engine::Table InTexts(const engine::Table& data) {
+    engine::Table texts;
+    for (const auto& [key, value] : data) {
+        const bool isNested = value.If<engine::Table>() || value.If<engine::ValueList>();
+        texts.Set(key, value.IsNothing() ? std::string()
+                       : isNested        ? engine::WriteJson(value).value_or("")
+                                         : Kestrow::SDK::Extensions::ConvertToText(value));
+    }
+    return texts;
 }
 
 /// One hour ahead of UTC.
@@ -165,10 +178,11 @@ Task<> OnlineSystemMessaging::SendPushTokenData() {
 void OnlineSystemMessaging::CheckPendingPush() {
     const std::string json = KestrowPlugin::KWPlugin::GetPendingPush();
     if (json.empty()) return;
-    const auto data = engine::ParseJsonTable(json);
-    if (!data) return Log().Error()("The opened notification can't be read");
-    const std::string id = KestrowLib::Extensions::MiscExt::GetString(*data, "message_id");
-    OnMessage({id.empty() ? KestrowLib::StringUtils::NewGuid() : id, *data, true});
+    const auto read = engine::ParseJsonTable(json);
+    if (!read) return Log().Error()("The opened notification can't be read");
+    const engine::Table data = InTexts(*read);
+    const std::string id = KestrowLib::Extensions::MiscExt::GetString(data, "message_id");
+    OnMessage({id.empty() ? KestrowLib::StringUtils::NewGuid() : id, data, true});
 }
 
 void OnlineSystemMessaging::OnMessage(const Cloud::CloudMessage& message) {
