@@ -113,7 +113,7 @@ void GameSettingsPopup::ToggleButtonsInteraction(bool interactable) {
 }
 
 void GameSettingsPopup::ShowInfo() {
-    gameVersionText_->SetText(KestrowLib::ProjectSettings::GetBundleVersion() + " (" +
+    gameVersionText_->SetText(KestrowLib::ProjectSettings::GetBundleVersion() + "(" +
                               std::to_string(KestrowLib::Settings::BuildSettings::Current().BuildNumber) + ")");
     const std::int64_t player = IGameClient::Current().GetPlayerKestrowId();
     playerIdText_->SetText(player > 0 ? ILocales::Current().Get("Generic.UserID") + " " + std::to_string(player) : "");
