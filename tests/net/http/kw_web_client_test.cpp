@@ -62,6 +62,7 @@ TEST_F(KWWebClientTest, AnswersBeforeItReturns) {
     EXPECT_EQ(KWWebClient(nullptr, false).GetSync(server.Url("/moved")).ResponseCode(), 302);
     EXPECT_THAT(Said(client.SendFormSync(server.Url(), {{"name", "a&b"}, {"age", 7}})), HasSubstr("name=a%26b&age="));
 
+    client.PostRequest = [](const WebResponse&) { throw std::runtime_error("the listener's fault"); };
     const WebResponse missing = client.PostSync(server.Url("/missing"), "text");
     EXPECT_TRUE(missing.HasError());
     EXPECT_EQ(missing.ResponseCode(), 404);

@@ -183,6 +183,10 @@ TEST_F(ServerRequestTest, AwaitsWhatTheAnswerHolds) {
     EXPECT_EQ(pets.size(), 2u);
     EXPECT_TRUE(Send<bool>(HttpAnswer("true")).Result());
     Send<VoidResponse>(HttpAnswer("whatever")).Result();
+
+    engine::CompletionSource<bool> plain;
+    ServerResponseHandler().ParseResponse(plain, Get(HttpAnswer("true")), nullptr);
+    EXPECT_TRUE(plain.Task().Result()) << "nobody wants to tell failures apart";
 }
 
 TEST_F(ServerRequestTest, FailsWithWhatWentWrong) {

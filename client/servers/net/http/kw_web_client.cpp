@@ -1,6 +1,7 @@
 #include "client/servers/net/http/kw_web_client.h"
 
 #include "client/base/core/diagnostics/kw_log.h"
+#include "client/base/core/extensions/callback_extensions.h"
 #include "client/base/util/text/uri_utils.h"
 #include "client/servers/net/http/http_utils.h"
 #include "engine/culture/unicode.h"
@@ -56,7 +57,8 @@ WebResponse KWWebClient::Send(engine::WebRequest request, const engine::Table& h
     engine::WebAnswer answer = WaitFor(std::move(request));
     if (answer.status == 0) answer.status = isFile ? NoFile : NoAnswer;
     const WebResponse response(std::move(answer));
-    if (PostRequest) PostRequest(response);
+    if (PostRequest)
+        Kestrow::SDK::Extensions::SafeInvoke(engine::Delegate<void()>::Free([&] { PostRequest(response); }));
     return response;
 }
 

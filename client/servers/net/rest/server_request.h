@@ -14,7 +14,7 @@ namespace KestrowLib {
 /// Base of the requests whose answer is awaited as a T, see FromJson:
 ///   class BuyItemRequest : public IBuyItemRequest, public ServerRequest<Purchase> {
 ///       engine::Task<Purchase> SendAsync(BuyItemData item) override {
-///           return PostRequest(RESTClient::MakePath("/items/{0}/buy", {item.id}), {{"quantity", item.quantity}});
+///           return PostRequest(RESTClient::MakePath("/items/{0}/buy", {item.id}), {{"currency", item.currency}});
 ///       }
 ///   };
 /// The task fails with a RestResponseException. Pending ones are cancelled when the request object ends.
@@ -34,7 +34,8 @@ protected:
           serverResponseHandler_(std::move(serverResponseHandler)),
           webService_(webService) {}
 
-    // The parameters go into the query of both. They throw when the service has no address.
+    // The parameters go into the query of both: texts, or lists of texts. They throw for any others, and when the
+    // service has no address.
 
     engine::Task<T> GetRequest(const std::string& urlPath, const engine::Table& extraParams = {}) {
         return DoAsyncRequest([&](OnRESTRequestCompleted onCompleted) {

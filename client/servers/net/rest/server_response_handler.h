@@ -15,12 +15,14 @@ public:
     using EvalException = std::function<std::exception_ptr(const IRESTClientResponse&)>;
 
     /// Ends the task with its result, or with what went wrong: the exception that `evaluate` makes of the answer, or an
-    /// unreadable body.
+    /// unreadable body. Without `evaluate` the usual exceptions stand for failures.
     template <class T>
     void ParseResponse(engine::CompletionSource<T> source, const IRESTClientResponse& response,
-                       const EvalException& evaluate = &RestClientErrorParser::ParseException) const {
+                       const EvalException& evaluate = {}) const {
         try {
-            if (const std::exception_ptr error = evaluate(response)) std::rethrow_exception(error);
+            const std::exception_ptr error =
+                evaluate ? evaluate(response) : RestClientErrorParser::ParseException(response);
+            if (error) std::rethrow_exception(error);
             if constexpr (std::same_as<T, VoidResponse>)
                 source.Complete(VoidResponse::Default);
             else
