@@ -67,6 +67,19 @@ TEST_F(Popups, OfThisGameMayBeThoseOfAllGames) {
     EXPECT_TRUE(screen.errors.empty()) << screen.errors.front();
 }
 
+/// Nobody could close it, and none with its tag came any more.
+TEST_F(Popups, DoNotStayWhenTheyCannotBeSetUp) {
+    int closed = 0;
+    const auto fail = [](PopupError&) { throw std::runtime_error("The server's data make no sense"); };
+    Node::OpenPopupUnique<PopupError>(NodePopups::PopupLoaded<PopupError>::Free(fail),
+                                      Popup::Callback::Free([&](Popup&) { ++closed; }));
+    screen.Run(0.1);
+    EXPECT_EQ(Count(), 0);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(screen.errors.size(), 1u);
+    EXPECT_TRUE(Node::OpenPopupUnique<PopupError>());
+}
+
 /// They were tiny on phones that lie. One that is too high for them is as high as the screen.
 TEST_F(Popups, AreAsLargeWhenThePhoneLies) {
     auto& size = screen.app.Get<engine::Screen>();

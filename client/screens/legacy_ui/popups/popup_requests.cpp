@@ -85,8 +85,13 @@ void Create(const engine::SceneObject& original, const PopupRequest& request) {
     popup->OnClosed += Popup::Callback::Free([](Popup& closed) {
         if (!closed.HasDied()) closed.OutroTween();
     });
-    if (!popup->DelayedPreInit()) popup->PreInit();
-    request.onPopupLoaded(*popup);
+    try {
+        if (!popup->DelayedPreInit()) popup->PreInit();
+        request.onPopupLoaded(*popup);
+    } catch (...) {
+        popup->Object().Destroy();  // it would never open, and so never close
+        throw;
+    }
 }
 
 engine::Routine LoadPopup(PopupRequest request) {
