@@ -65,5 +65,22 @@ TEST_F(Faces, ComeFromTheGamesHostWhereNothingElseHasThem) {
     EXPECT_EQ(Requests("api/game/0/user/77/picture"), 1);
 }
 
+/// The next player at a seat that is faded.
+TEST_F(Faces, KeepTheColorOfTheirPlace) {
+    DownloadController::Instance()->Initialize("Lobby");
+    Serve("face.png", Png(8, 4));
+    auto& avatar = engine::SceneObject::Create("Avatar").Add<Avatar>();
+    const engine::Color faded{0.5f, 0.5f, 0.5f, 0.5f};
+    for (const int player : {1, 2}) {
+        engine::SceneObject* picture = nullptr;
+        avatar.InitImage(backend.Url("/content/face.png"), {.position = {3, 4, 0}}, 100, player,
+                         Avatar::Completed::Free([&](bool, engine::SceneObject* shown) { picture = shown; }));
+        ASSERT_TRUE(Until([&] { return picture != nullptr; }));
+        auto& renderer = *picture->Get<engine::SpriteRenderer>();
+        if (player == 2) EXPECT_EQ(renderer.Color(), faded);
+        renderer.SetColor(faded);
+    }
+}
+
 }  // namespace
 }  // namespace KestrowLib

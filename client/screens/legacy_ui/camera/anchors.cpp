@@ -37,8 +37,10 @@ void CameraAnchor::Place() {
 void KWAnchor::Describe(engine::ClassBuilder<KWAnchor>& type) { type.Base<CameraAnchor>(); }
 
 void KWAnchor::Created() {
-    SetCamera(SpriteCamera::Main());
-    if (!SpriteCamera::Main()) OnCameraMissingEvent.InvokeSafe(*this);
+    if (SpriteCamera* const camera = SpriteCamera::Main())
+        SetCamera(camera);
+    else
+        OnCameraMissingEvent.InvokeSafe(*this);
 }
 
 void UI::AnchorTransform::Describe(engine::ClassBuilder<AnchorTransform>& type) {

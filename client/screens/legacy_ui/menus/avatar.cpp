@@ -50,7 +50,10 @@ std::string Avatar::PictureHost() const {
 
 void Avatar::InitImage(const std::string& url, const Look& look, float imageSize, std::int64_t kestrowId,
                        Completed onCompleted) {
-    if (kestrowId != kestrowId_) DestroyPic();  // the name beside it is another one already
+    if (kestrowId != kestrowId_) {  // the name beside it is another one already
+        pictureColor_ = PictureColor();
+        DestroyPic();
+    }
     kestrowId_ = kestrowId;
     look_ = look;
     if (spriteDefault_) spriteDefault_->Transform().SetLocalScale({look.scaleDefault, look.scaleDefault, 0});
@@ -69,9 +72,13 @@ void Avatar::InitImage(const std::string& url, const Look& look, float imageSize
          }});
 }
 
+engine::Color Avatar::PictureColor() const {
+    const auto* shown = picture_ ? picture_->Get<engine::Renderer>() : nullptr;
+    return shown ? shown->Color() : pictureColor_;
+}
+
 void Avatar::OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted) {
-    const auto* former = picture_ ? picture_->Get<engine::Renderer>() : nullptr;
-    const engine::Color color = former ? former->Color() : engine::Color::White();
+    pictureColor_ = PictureColor();
     DestroyPic();
     const auto texture = content.As<Kestrow::SDK::Graphics::TextureSharedPointer>();
     if (!texture.IsValid()) {
@@ -84,9 +91,8 @@ void Avatar::OnPicture(const DownloadContent& content, float imageSize, const Co
     auto& renderer = RenderUtils::CreateSpriteFromTexture(picture);
     engine::SceneObject& object = renderer.Object();
     picture_ = &object;
-    renderer.SetColor(color);
+    renderer.SetColor(pictureColor_);
     object.SetParent(&Object(), false);
-    onCompleted(true, &object);
     const bool isMoved = AvatarImageOffset.x != 0 || AvatarImageOffset.y != 0;
     object.Transform().SetLocalPosition(isMoved ? engine::Vec3(AvatarImageOffset) : look_.position);
     object.Transform().SetLocalScale(
@@ -94,6 +100,7 @@ void Avatar::OnPicture(const DownloadContent& content, float imageSize, const Co
     object.Transform().SetAngle(look_.rotation);
     Extensions::MiscExt::SetSortingLayer(object, look_.sortingLayerName);
     Extensions::MiscExt::SetSortingOrder(object, look_.sortingOrder);
+    onCompleted(true, &object);
 }
 
 void Avatar::DestroyPic() {
@@ -107,6 +114,7 @@ void Avatar::ShowNobody() {
     kestrowId_ = 0;
     currentURL_.clear();
     DestroyPic();
+    pictureColor_ = engine::Color::White();
 }
 
 void Avatar::ResetState() {

@@ -58,6 +58,7 @@ protected:
 private:
     std::string PictureHost() const;
     void ShowNobody();
+    engine::Color PictureColor() const;
     void OnPicture(const DownloadContent& content, float imageSize, const Completed& onCompleted);
 
     IOC::ServiceBridge<IBackendWebServiceEndpointResolverService> endpointResolver_;
@@ -65,6 +66,7 @@ private:
     std::int64_t kestrowId_ = 0;
     Look look_;
     std::string currentURL_;
+    engine::Color pictureColor_ = engine::Color::White();  ///< faded with its surroundings; also of the next one
     DownloadController::TextureHandle remoteTexture_;
 };
 
