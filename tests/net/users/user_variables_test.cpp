@@ -115,6 +115,19 @@ TEST_F(UserVariablesTest, AnnouncesWhatThePlayerGains) {
     EXPECT_EQ(player.Coins, 1'000);
 }
 
+TEST_F(UserVariablesTest, KnowsTheNewBalanceWhateverItsListenersDo) {
+    const auto fail = [](auto&&...) { throw std::runtime_error("a listener's fault"); };
+    player.OnCurrencyUpdated.AddListener({*this, fail});
+    player.OnBenefitsChanged.AddListener({*this, fail});
+    user->variables = {{"ben", GameServerArray()}};
+    player.UpdateUser(Profile());
+    account.coins = 500;
+    player.UpdateUser(With(Profile(), "lives", std::int16_t(450)));
+    EXPECT_EQ(player.Coins, 500);
+    EXPECT_EQ(player.LivesContainer.Lives(), 4);
+    EXPECT_THAT(told, ElementsAre("0: 400 of 100", "5: -50 of 450"));
+}
+
 TEST_F(UserVariablesTest, EndsInfiniteLivesByTheServersClock) {
     const std::int64_t serverTime = TimeUtils::CurrentTimeMillis() - TimeOffset();
     player.UpdateUser(With(Profile(), "infiniteLivesUntil", serverTime + 60'000));

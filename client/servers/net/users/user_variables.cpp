@@ -94,7 +94,7 @@ void UserVariables::UpdateUser(const GameServerObject& params) {
     const IGameClient& game = IGameClient::Current();
     if (const auto user = IsLocalPlayer() ? game.MySelf() : game.GetUserById(PlayerId)) LoadUserVariables(*user);
     ReadLives(params, isAnnounced);
-    OnValuesChanged.Invoke(*this, true, true);
+    OnValuesChanged.InvokeSafe(*this, true, true);
 }
 
 void UserVariables::ReadPerson(const GameServerObject& params) {
@@ -130,7 +130,7 @@ void UserVariables::ReadBalances(const GameServerObject& params, bool isAnnounce
 void UserVariables::Announce(CurrencyType currency, std::int64_t newAmount, std::int64_t oldAmount) {
     if (newAmount <= oldAmount || oldAmount <= 0) return;
     if (!ICurrentScene::HasCurrent() || ICurrentScene::Current().IsLogin()) return;
-    OnCurrencyUpdated.Invoke(currency, newAmount - oldAmount, GetCurrencyAmount(currency));
+    OnCurrencyUpdated.InvokeSafe(currency, newAmount - oldAmount, GetCurrencyAmount(currency));
 }
 
 void UserVariables::ReadProgress(const GameServerObject& params) {
@@ -167,16 +167,16 @@ void UserVariables::ReadLives(const GameServerObject& params, bool isAnnounced) 
     KWLog::D(CommonLogCategories::Core)("Lives container updated!!! ----->>> {0}", lives);
     if (!isAnnounced) return;
     if (lives.LivesHundredsDiff() != 0)
-        OnCurrencyUpdated.Invoke(CurrencyType::Lives, lives.LivesHundredsDiff(), lives.LivesHundreds());
+        OnCurrencyUpdated.InvokeSafe(CurrencyType::Lives, lives.LivesHundredsDiff(), lives.LivesHundreds());
     if (lives.MaxLivesDiff() != 0)
-        OnCurrencyUpdated.Invoke(CurrencyType::MaxLives, lives.MaxLivesDiff(), lives.MaxLives());
+        OnCurrencyUpdated.InvokeSafe(CurrencyType::MaxLives, lives.MaxLivesDiff(), lives.MaxLives());
 }
 
 void UserVariables::UpdateUser(const engine::GameServerUser& user, const std::vector<std::string>& names) {
     bool isChanged = false;
     for (const std::string& name : names)
         if (const auto* value = user.variables.FindValue(name)) isChanged |= ReadVariable(name, *value);
-    if (isChanged) OnValuesChanged.Invoke(*this, true, true);
+    if (isChanged) OnValuesChanged.InvokeSafe(*this, true, true);
 }
 
 void UserVariables::LoadUserVariables(const engine::GameServerUser& user) {
@@ -204,7 +204,7 @@ bool UserVariables::ReadVariable(const std::string& name, const engine::GameServ
 void UserVariables::UpdateBenefits(const ServerArray& benefits) {
     Benefits.clear();
     for (std::size_t i = 0; i < benefits.Size(); ++i) Benefits.push_back(benefits.GetObject(i));
-    OnBenefitsChanged.Invoke(*this);
+    OnBenefitsChanged.InvokeSafe(*this);
 }
 
 bool UserVariables::ApplyCurrencyUpdates(const GameServerObject& params) {
@@ -248,9 +248,9 @@ void UserVariables::IncrementCurrency(CurrencyType currency, std::int64_t amount
         default:
             return;
     }
-    OnCurrencyUpdated.Invoke(currency == CurrencyType::Exp ? CurrencyType::Points : currency, amount,
-                             GetCurrencyAmount(currency));
-    OnValuesChanged.Invoke(*this, animate, particles);
+    OnCurrencyUpdated.InvokeSafe(currency == CurrencyType::Exp ? CurrencyType::Points : currency, amount,
+                                 GetCurrencyAmount(currency));
+    OnValuesChanged.InvokeSafe(*this, animate, particles);
 }
 
 std::string UserVariables::NickName() const {
