@@ -80,6 +80,10 @@ TEST_F(Lists, FollowTheirData) {
     EXPECT_TRUE(list.GetListElementViews().empty());
     list.ScrollToEnd();
     list.UpdateListBackward(3);
+    names->AddRange(test_support::MakeNames(50)->GetListData());
+    names->NotifyChanged();
+    screen.Run(0.5);
+    EXPECT_EQ(list.First().Data()->name, "Friend 0") << "new ones are read from their beginning";
 }
 
 /// As the lines of a chat: each has its own height, and older ones are fetched while the player reads.

@@ -107,12 +107,18 @@ void ScrollListBase::Refresh() {
 
 void ScrollListBase::RefreshList() {
     const int count = Count();
+    const bool wasEmpty = rows_.empty();
     while (int(rows_.size()) > count) RemoveRow(true);
     ShowItems(0, 0);
     bool hasMore = true;
     while (hasMore && int(rows_.size()) < count) hasMore = SpawnNewItem(int(rows_.size()), true);
     UpdateBounds();
+    if (wasEmpty) ShowBeginning();
     NotifyPositionChanged();
+}
+
+void ScrollListBase::ShowBeginning() {
+    SetScrollPosition(IsHorizontal() ? 0 : 1, IsHorizontal() ? Axis2D::X : Axis2D::Y);
 }
 
 void ScrollListBase::ShowItems(int first, std::size_t anchor) {
@@ -288,6 +294,7 @@ void ScrollListPooledBase::ClearList() {
 /// rows show those at the same places of the list.
 void ScrollListPooledBase::RefreshList() {
     if (wanted_) return ShowNow(*std::exchange(wanted_, std::nullopt));
+    const bool wasEmpty = Rows().empty();
     std::size_t anchor = FirstSeen();
     for (std::size_t i = anchor; i < Rows().size(); ++i) {
         const int index = Items() ? Items()->IndexOf(Rows()[i].element->GetData().get()) : -1;
@@ -307,6 +314,7 @@ void ScrollListPooledBase::RefreshList() {
     const int target = std::min(MinViews >= 1 ? MinViews : MaxViews, Count());
     SpawnUpTo(target);
     UpdateBounds();
+    if (wasEmpty) ShowBeginning();
     NotifyPositionChanged();
 }
 

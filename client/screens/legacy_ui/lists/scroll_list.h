@@ -95,6 +95,8 @@ protected:
     void RemoveRow(bool last);
     /// The rows show the items from this one on. The row `anchor` keeps its place, whatever sizes the others get.
     void ShowItems(int first, std::size_t anchor);
+    /// Of new items in an empty list, wherever the former ones had been scrolled to.
+    void ShowBeginning();
     /// The first row that is seen, or 0.
     std::size_t FirstSeen() const;
     void ShowVisibility(const Row& row) { row.element->OnVisibilityUpdated(CalcVis(row)); }
