@@ -120,6 +120,22 @@ TEST_F(Controls, ABarCounts) {
     EXPECT_EQ(bar.GetChildLabel("LabelBarProgress")->Text(), "123456789/200000001") << "to the last coin";
 }
 
+/// Panels are filled before they are switched on.
+TEST_F(Controls, ShowWhatTheyWereToldWhileTheyWereOff) {
+    SceneObject& panel = AddObject("Panel");
+    panel.SetActive(false);
+    auto& bar = *screen.Add("templates/widgets/progress_count", {}, &panel).Get<ProgressBarMask>();
+    bar.Init(10, 5);
+    SceneObject& timer = AddObject("Timer", {}, &panel);
+    auto& label = timer.Add<engine::TextRenderer>();
+    timer.Add<TimerWidget>().Init(0, 1);
+    panel.SetActive(true);
+    screen.Step(2);
+    EXPECT_EQ(bar.GetChildLabel("LabelBarProgress")->Text(), "5/10");
+    EXPECT_NEAR(bar.GetChildSprite("SpriteBarFill")->Size().x, 240, 0.1);
+    EXPECT_EQ(label.Text(), "00:00");
+}
+
 TEST_F(Controls, TheOldContentOfATabLeavesBeforeTheNewOneComes) {
     auto& tabs = Add<TabWidget>("tabs");
     const auto buttons = Children::GetAll<TabButton>(tabs);

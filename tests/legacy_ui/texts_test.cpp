@@ -80,6 +80,37 @@ TEST_F(Texts, CountFromTheOldNumberToTheNew) {
     EXPECT_EQ(finished, 1);
 }
 
+/// Panels are filled before they are switched on.
+TEST_F(Texts, ThatWereSetBeforeTheirPanelShowsAreThereThen) {
+    SceneObject& panel = SceneObject::Create("Panel");
+    panel.SetActive(false);
+    auto& coins = SceneObject::Create("Coins", panel).Add<TextNumberAnimated>();
+    coins.ForceValue(1000);
+    auto& prize = SceneObject::Create("Prize", panel).Add<TextNumberAnimated>();
+    prize.SetNextValue(50);
+    auto& mail = *screen.Add("templates/widgets/text_field", {0, 0}, &panel).Get<RichTextWidgets::TextField>();
+    mail.SetText("ada@example.org");
+    SceneObject& nameObject = SceneObject::Create("Name", panel);
+    auto& nameLabel = nameObject.Add<engine::TextRenderer>();
+    nameLabel.SetText("Your name");
+    auto& name = nameObject.Add<TextField>();
+    name.SetText("Ada");
+
+    panel.SetActive(true);
+    screen.Step(2);
+    EXPECT_EQ(coins.GetText(), "1,000");
+    coins.SetNextValue(2000);
+    screen.Step();
+    EXPECT_EQ(coins.GetText(), "1,000") << "it counts from there";
+    screen.Run(1.2);
+    EXPECT_EQ(prize.GetText(), "50");
+    EXPECT_EQ(mail.GetText(), "ada@example.org");
+    EXPECT_EQ(mail.GetChildLabel("Text")->Text(), "ada@example.org");
+    EXPECT_EQ(nameLabel.Text(), "Ada");
+    name.SetText("");
+    EXPECT_EQ(nameLabel.Text(), "Your name");
+}
+
 TEST_F(Texts, AreTypedIntoTheFieldThatWasTapped) {
     auto& field = *screen.Add("templates/widgets/text_field", {0, 0}).Get<RichTextWidgets::TextField>();
     screen.Step(2);

@@ -125,7 +125,8 @@ void ProgressBarMask::OnAwake() {
     fill_ = FindPart("SpriteBarFill");
     mask_ = FindPart("SpriteBarMask");
     label_ = GetChildLabel("LabelBarProgress");
-    for (const Part* part : {&fill_, &mask_}) Resize(*part, 0);  // until there is a count
+    if (progressOld_ >= 0) return Show(double(progressOld_));  // it counted before it was switched on
+    for (const Part* part : {&fill_, &mask_}) Resize(*part, 0);
 }
 
 bool ProgressBarMask::UpdateProgress(std::int64_t progress, std::int64_t total, bool animate) {
@@ -160,7 +161,14 @@ double ProgressBarMask::Preview() {
 }
 
 void ProgressBarMask::UpdateProgress() {
-    const double shown = animating_ ? Preview() : double(progressOld_);
+    Show(animating_ ? Preview() : double(progressOld_));
+    OnProgressUpdated();
+    if (animating_) return;
+    OnEndAnimating();
+    if (progressOld_ >= total_) OnProgressFull(true);
+}
+
+void ProgressBarMask::Show(double shown) {
     const float percent = total_ < 1 ? 100 : float(std::min(100., shown * 100 / double(total_)));
     if (label_ && format_ != ProgressFormat::None) {
         const engine::Value value = std::int64_t(std::nearbyint(shown));
@@ -172,10 +180,6 @@ void ProgressBarMask::UpdateProgress() {
     }
     Resize(fill_, percent);
     Resize(mask_, percent);
-    OnProgressUpdated();
-    if (animating_) return;
-    OnEndAnimating();
-    if (progressOld_ >= total_) OnProgressFull(true);
 }
 
 void ProgressBarMask::Resize(const Part& part, float percent) const {

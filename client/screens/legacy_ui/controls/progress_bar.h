@@ -89,6 +89,7 @@ private:
         engine::Vec3 place;
     };
     Part FindPart(std::string_view name) const;
+    void Show(double shown);
     void Resize(const Part& part, float percent) const;
     double Preview();
 

@@ -186,7 +186,7 @@ void TabWidget::OnTabChangeCompleted(TabButton* tab) {
     inTransition_ = false;
     if (!tab) return;
     OnTabChanged(before, tab);
-    if (old && old != tab && old->Content()) old->Content()->OnTabChangedCompleted(false);
+    if (old && old->Content()) old->Content()->OnTabChangedCompleted(false);
     if (tab->Content()) tab->Content()->OnTabChangedCompleted(true);
 }
 

@@ -56,6 +56,7 @@ void TimerWidget::OnAwake() {
         alpha_ = shader->SetParam(std::make_shared<CustomShader::CustomParam>("_Alpha", 0.f));
     }
     label_ = FindLabel();
+    if (running_) Show(seconds_);  // since before it was switched on
     UpdateHandlers::RegisterUpdateCallback(*this);
 }
 

@@ -8,6 +8,8 @@ namespace KestrowLib {
 /// A number on its way from one value to the next, for what counts up or down on the screen.
 class CountingNumber {
 public:
+    explicit CountingNumber(double value = 0) : value_(value), next_(value) {}
+
     /// False when it is on its way there already. A count that is under way ends where it was to end, and the new one
     /// begins there.
     bool SetNext(double next) {
@@ -33,7 +35,7 @@ public:
     }
 
 private:
-    double value_ = 0, next_ = 0;
+    double value_, next_;
     float seconds_ = 0;
 };
 

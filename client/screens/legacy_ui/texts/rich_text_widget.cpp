@@ -76,7 +76,6 @@ void TextNumberAnimated::Describe(engine::ClassBuilder<TextNumberAnimated>& type
 
 void TextNumberAnimated::OnAwake() {
     Text::OnAwake();
-    number_.Force(-1);  // no value was ever given
     UpdateHandlers::RegisterUpdateCallback(*this);
 }
 

@@ -103,7 +103,7 @@ private:
     float duration_ = 1;
     bool shortenLocale_ = false;
     std::vector<engine::EventCall> onFinish_;  ///< what the scene does at the end of a count
-    CountingNumber number_;
+    CountingNumber number_{-1};                ///< no value was ever given
 };
 
 }  // namespace RichTextWidgets

@@ -174,6 +174,7 @@ void InputField::OnUpdate() {
 }
 
 void InputField::Refresh() {
+    if (!IsAlive()) return;  // it shows its text as it wakes
     if (!selected_) return ShowText(text_, {});
     const double seconds = engine::Application::Current().Clock().RealTime() - selectedSince_;
     const bool isSeen = std::int64_t(seconds / CaretSeconds) % 2 == 0;
@@ -194,6 +195,7 @@ void TextField::OnAwake() {
     InputField::OnAwake();
     originalMsg_ = TextMesh().Text();
     originalColor_ = TextMesh().Color();
+    Refresh();
 }
 
 void TextField::OnUpdate() {
@@ -241,11 +243,12 @@ void TextField::OnAwake() {
     if (placeholderFont_.empty()) placeholderFont_ = style.font;
     placeholderMessage_ = TextMesh().Text();
     textColor_ = TextMesh().Color();
-    SetPlaceholderText();
+    isPlaceholding_ ? SetPlaceholderText() : Refresh();
 }
 
 void TextField::SetPlaceholderText() {
     isPlaceholding_ = true;
+    if (!IsAlive()) return;
     shown_.clear();
     TextMesh().Style().font = placeholderFont_;
     TextMesh().SetColor(Lerp(textColor_, engine::Color::White(), PlaceholderPaleness));
