@@ -80,6 +80,31 @@ TEST_F(Popups, DoNotStayWhenTheyCannotBeSetUp) {
     EXPECT_TRUE(Node::OpenPopupUnique<PopupError>());
 }
 
+/// They stayed, or left the screen dark.
+TEST_F(Popups, ComeAndGoAlsoWhenThoseWhoListenFail) {
+    const auto fail = Popup::Callback::Free([](Popup&) { throw std::runtime_error("Listener"); });
+    const auto setUp = [fail](PopupGeneric& popup) {
+        popup.Closable = true;
+        popup.OnOpen += fail;
+        popup.OnClosed += fail;
+    };
+    for (const bool isDestroyed : {false, true}) {
+        Node::OpenPopup<PopupGeneric>(NodePopups::PopupLoaded<PopupGeneric>::Free(setUp), fail);
+        screen.Run(0.6);
+        auto* const popup = Node::FindPopup<PopupGeneric>();
+        ASSERT_TRUE(popup && popup->Dim());
+        const engine::Ref<engine::SceneObject> shade = popup->Dim();
+        if (isDestroyed)
+            popup->Object().Destroy();
+        else
+            screen.Tap(Beside);
+        screen.Run(0.6);
+        EXPECT_EQ(Count(), 0);
+        EXPECT_EQ(PopupStack::Current().visibleCount, 0);
+        EXPECT_FALSE(shade);
+    }
+}
+
 /// They were tiny on phones that lie. One that is too high for them is as high as the screen.
 TEST_F(Popups, AreAsLargeWhenThePhoneLies) {
     auto& size = screen.app.Get<engine::Screen>();

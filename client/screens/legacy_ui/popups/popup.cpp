@@ -58,6 +58,16 @@ int DepthAbove(PopupStack& stack) {
     return highest < DepthAfterHighest ? DepthAfterHighest : highest + DepthStep;
 }
 
+/// Listeners that fail keep no popup from coming or going: the player could never close it.
+void TellOnce(Popup::Callbacks& listeners, Popup& popup, const char* step) {
+    try {
+        listeners.InvokeAndClear(popup);
+    } catch (...) {
+        KWLog::F(CommonLogCategories::Popups, std::current_exception())("{0} crashed with e: {1}", step,
+                                                                        std::current_exception());
+    }
+}
+
 /// The shade behind a popup. Opaque is what the popup calls dark enough.
 class PopupDim : public Node {
 public:
@@ -172,7 +182,7 @@ engine::Routine Popup::DoOpen() {
     hidesMiniGame_ = AffectsMiniGame();
     if (hidesMiniGame_) SceneMutexes::Current().MiniGame.Acquire();
     GlobalEventManager::TriggerEvent(PopupOpenedEvent(*this));
-    OnOpen.InvokeAndClear(*this);
+    TellOnce(OnOpen, *this, "DoOpen");
     isOpening_ = false;
     if (isClosing_) co_return;  // whoever heard of it had no use for it
     if (ApplyDim) AddDim();
@@ -288,9 +298,9 @@ void Popup::Close() {
 void Popup::DoClose(bool fromDestroy) {
     if (!std::exchange(isClosing_, true)) {
         GlobalEventManager::TriggerEvent(PopupClosedEvent(*this));
-        OnClosed.InvokeAndClear(*this);
+        TellOnce(OnClosed, *this, "DoClose");
     }
-    OnPreDestroy.InvokeAndClear(*this);
+    TellOnce(OnPreDestroy, *this, "DoClose");
     if (!fromDestroy && !IsRunning()) {
         EnableInput(false);
         Object().Destroy();
