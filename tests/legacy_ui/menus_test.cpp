@@ -199,6 +199,12 @@ TEST_F(CornerMenus, OpenWithTheirItemsAndCloseAtAnyTap) {
     screen.Tap(Vec2{100, 300});
     screen.Run(1);
     EXPECT_FALSE(menu->IsOpened());
+
+    screen.Tap(menu->Object());
+    EXPECT_TRUE(screen.app.Scenes().FindObject("DIM"));
+    menu->Object().Destroy();
+    screen.Step(2);
+    EXPECT_FALSE(screen.app.Scenes().FindObject("DIM")) << "the game isn't left in the dark";
     EXPECT_THAT(screen.errors, IsEmpty());
 }
 

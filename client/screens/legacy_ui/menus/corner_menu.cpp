@@ -93,6 +93,11 @@ void CornerMenu::OnStart() {
     if (auto* scene = CurrentScene::Get()) scene->BaseScene().UpdateNotifications();
 }
 
+void CornerMenu::OnDie() {
+    Button::OnDie();
+    if (dim_) dim_->Destroy();
+}
+
 bool CornerMenu::ContainsPoint(engine::Vec2 point) const {
     if (transitionSteps_ != 0) return false;
     if (!isOpened_) return Button::ContainsPoint(point);

@@ -83,6 +83,7 @@ public:
 protected:
     void OnAwake() override;
     void OnStart() override;
+    void OnDie() override;
 
 private:
     class BackContainer;
