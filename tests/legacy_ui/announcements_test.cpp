@@ -134,6 +134,9 @@ TEST(ProgressBenefits, SayWhatThePlayerGets) {
     using Benefit = NotificationProgressBenefitData;
     const std::tuple<Benefit, const char*, const char*> cases[] = {
         {{Benefit::Kind::PlayerStat, "", 0, R"({"levelUp": {"extraPrize": 3}})"}, "+3", "IconHeartPoints"},
+        {{Benefit::Kind::PlayerStat, "", 0, engine::Table{{"levelUp", engine::Table{{"extraPrize", 3}}}}},
+         "+3",
+         "IconHeartPoints"},
         {{Benefit::Kind::PlayerStat, "", 0, "no JSON"}, "+0", "IconHeartPoints"},
         {{Benefit::Kind::LobbyCoins, "", 0, 500}, "+500", "IconCurrencySoft"},
         {{Benefit::Kind::LobbyItem, "hat", 0, {}}, "", "IconLevelStar"},

@@ -22,12 +22,11 @@ namespace KestrowLib {
 std::string NotificationProgressBenefitData::AmountText() const {
     if (IsItem()) return BenefitAmount >= 1 ? "+" + std::to_string(BenefitAmount) : "";
     if (BenefitDesc != Kind::PlayerStat) return "+" + engine::Culture::Invariant().Format(BenefitValue);
-    const auto* text = BenefitValue.If<std::string>();
-    const auto stat = text ? engine::ParseJson(*text) : std::nullopt;
-    const auto* table = stat ? stat->If<engine::Table>() : nullptr;
+    const auto* text = BenefitValue.If<std::string>();  // or what that would say
+    const engine::Value stat = text ? engine::ParseJson(*text).value_or(nullptr) : BenefitValue;
+    const auto* table = stat.If<engine::Table>();
     const auto* levelUp = table ? (*table)["levelUp"].If<engine::Table>() : nullptr;
-    const auto* prize = levelUp ? (*levelUp)["extraPrize"].If<std::int64_t>() : nullptr;
-    return "+" + std::to_string(prize ? *prize : 0);
+    return "+" + std::to_string(levelUp ? (*levelUp)["extraPrize"].ToInt64() : 0);
 }
 
 const char* NotificationProgressBenefitData::SpriteName() const {
