@@ -319,6 +319,9 @@ TEST_F(Texts, WheelsKeepTheirNumberWithinTheInterval) {
     EXPECT_EQ(turn(0, 9), 92) << "it has to get there wheel by wheel";
     EXPECT_EQ(turn(1, 7), 97);
     EXPECT_EQ(turn(1, 1), 97);
+    selector.Init({0, std::numeric_limits<int>::max()});
+    screen.Step();
+    EXPECT_EQ(turn(0, 9), 1234567890);
 }
 
 }  // namespace

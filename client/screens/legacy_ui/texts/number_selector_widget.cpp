@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <limits>
 
 #include "client/base/core/diagnostics/kw_log.h"
 #include "client/base/util/engine/math_utils.h"
@@ -60,14 +61,20 @@ void NumberSelectorWidget::Init(const Interval<int>& interval) {
     wasValid_ = IsValid();
 }
 
-int NumberSelectorWidget::Value() const {
-    int value = 0;
+std::int64_t NumberSelectorWidget::Shown() const {
+    std::int64_t value = 0;
     for (const auto& wheel : wheels_) {
         const OptionButton::Item item = wheel ? wheel->SlelectedItem() : nullptr;
-        value = value * 10 + (item ? int(item->GetValue().ToInt64()) : 0);
+        value = value * 10 + (item ? item->GetValue().ToInt64() : 0);
     }
     return value;
 }
+
+int NumberSelectorWidget::Value() const {
+    return int(std::min<std::int64_t>(Shown(), std::numeric_limits<int>::max()));
+}
+
+bool NumberSelectorWidget::IsValid() const { return Shown() == Value() && interval_.Contains(Value()); }
 
 /// The wheel shows its new digit already.
 bool NumberSelectorWidget::Accept(int, const OptionButton::Item&) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -23,10 +24,12 @@ public:
     /// As many wheels as its longest number has digits; they begin with 1, 2, 3 …
     void Init(const Interval<int>& interval);
     int Value() const;
-    bool IsValid() const { return interval_.Contains(Value()); }
+    bool IsValid() const;
 
 private:
     bool Accept(int, const OptionButton::Item&);
+    /// Ten wheels can show more than an int holds.
+    std::int64_t Shown() const;
 
     std::shared_ptr<const engine::SceneObject> template_;  // of one wheel
     engine::Ref<engine::SceneObject> content_;
