@@ -85,17 +85,21 @@ std::shared_ptr<ContentBundle> ContentBundle::Open(const std::string& file, std:
 }
 
 std::shared_ptr<ContentBundle> ContentBundle::Read(const std::string& file, std::string* problem) {
-    std::shared_ptr<ContentBundle> bundle(new ContentBundle);
     std::string trouble;
     FileProblem unreadable;
     auto bytes = ReadWholeFile(file, &unreadable);
-    if (bytes) {
-        bundle->bytes_ = std::move(*bytes);
-        if (bundle->Check(trouble)) return bundle;
-    } else {
-        trouble = unreadable.value_or("there is no such file");
-    }
-    if (problem) *problem = file + ": " + trouble;
+    if (!bytes) trouble = unreadable.value_or("there is no such file");
+    auto bundle = bytes ? ReadBytes(std::move(*bytes), &trouble) : nullptr;
+    if (!bundle && problem) *problem = file + ": " + trouble;
+    return bundle;
+}
+
+std::shared_ptr<ContentBundle> ContentBundle::ReadBytes(std::string bytes, std::string* problem) {
+    std::shared_ptr<ContentBundle> bundle(new ContentBundle);
+    bundle->bytes_ = std::move(bytes);
+    std::string trouble;
+    if (bundle->Check(trouble)) return bundle;
+    if (problem) *problem = std::move(trouble);
     return nullptr;
 }
 

@@ -35,6 +35,8 @@ public:
     static std::shared_ptr<ContentBundle> Open(const std::string& file, std::string name, std::string* problem);
     /// The first half of it, on any thread: reads and checks the file. Join() makes its content known.
     static std::shared_ptr<ContentBundle> Read(const std::string& file, std::string* problem);
+    /// The same for what such a file would hold.
+    static std::shared_ptr<ContentBundle> ReadBytes(std::string bytes, std::string* problem);
     void Join(std::string name);
     /// The content of a bundle's file. Throws an EngineException for paths that no bundle has.
     static std::string Pack(const Files& files);

@@ -248,6 +248,34 @@ TEST_F(AssetBundlesTest, ADamagedOneIsFetchedUntilItIsWhole) {
     EXPECT_TRUE(Manager().HasAssetBundle("shop"));
 }
 
+TEST_F(AssetBundlesTest, ComeWithoutADisk) {
+    ServeBundle("shop", "templates/card.json", Card);
+    Write(folder / "data/bundle_cache", "a file in place of the folder");
+    EXPECT_EQ(Load(Items(), true), "") << "the game can start";
+    EXPECT_EQ(Load(Items()), "");
+    EXPECT_EQ(Manager().LoadFromBundle<SceneObject>("shop", "card")->Name(), "Card");
+}
+
+TEST_F(AssetBundlesTest, WhatCantComeIsToldAtOnce) {
+    for (const char* name : {"a", "b"}) ServeBundle(name, "texts/x.txt", name);
+    Bundles all = Items();
+    for (const char* text : {"packaged@1@1@PreInstalled", "homeless@2@1"}) {
+        const auto missing = std::make_shared<BundleItem>();
+        missing->Parse("", text);
+        EXPECT_NE(Load({missing}), "") << text;
+        all.insert(all.begin() + 1, missing);
+    }
+    int steps = 0;
+    finished.clear();
+    Manager().StartRoutine(Manager().DownloadAssetBundles(
+        all, false, {*this, [this](const std::string& error, bool) { finished.push_back(error); }}, {},
+        {*this, [&] { ++steps; }}));
+    ASSERT_EQ(finished.size(), 1u);
+    const int stepsOfTheBatch = steps;
+    ASSERT_TRUE(Until([&] { return Manager().HasAssetBundle("a"); }));
+    EXPECT_EQ(steps, stepsOfTheBatch) << "whoever tries again counts anew";
+}
+
 TEST_F(AssetBundlesTest, OneBatchAfterTheOther) {
     for (const char* name : {"a", "b", "c"}) ServeBundle(name, "texts/x.txt", name);
     const Bundles all = Items();

@@ -44,7 +44,7 @@ struct AssetBundleManager::Batch {
     void Complete(std::size_t index, const std::string& bundleError) {
         progress[index] = 1;
         if (!bundleError.empty()) error = bundleError;
-        SafeInvoke(onStepFinished);
+        if (left > 0) SafeInvoke(onStepFinished);
         --left;
         --active;
     }

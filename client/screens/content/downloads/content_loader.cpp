@@ -25,14 +25,16 @@ engine::Task<LoadedFile> LoadTexture(std::function<std::optional<engine::Image>(
     co_return Share<Graphics::TextureSharedPointer>(texture, hash, "It is no picture: " + hash);
 }
 
-engine::Task<LoadedFile> LoadBundle(std::string path, std::string hash) {
+using ReadBundle = std::function<std::shared_ptr<engine::ContentBundle>(std::string* problem)>;
+
+engine::Task<LoadedFile> LoadBundle(ReadBundle readBundle, std::string hash) {
     struct Read {
         std::shared_ptr<engine::ContentBundle> bundle;
         std::string problem;
     };
-    const auto read = [path] {
+    const auto read = [readBundle] {
         Read result;
-        result.bundle = engine::ContentBundle::Read(path, &result.problem);
+        result.bundle = readBundle(&result.problem);
         return result;
     };
     const Read result = co_await engine::InBackground(read);
@@ -55,7 +57,10 @@ FileKind KindOf(FileType type) {
 
 engine::Task<LoadedFile> LoadFile(FileKind kind, std::string path, std::string hash) {
     if (kind == FileKind::Texture) return LoadTexture([path] { return engine::Image::Load(path); }, std::move(hash));
-    if (kind == FileKind::AssetBundle) return LoadBundle(std::move(path), std::move(hash));
+    if (kind == FileKind::AssetBundle) {
+        const auto read = [path](std::string* problem) { return engine::ContentBundle::Read(path, problem); };
+        return LoadBundle(read, std::move(hash));
+    }
     engine::FileProblem problem;
     auto content = engine::ReadWholeFile(path, &problem);
     if (!content) return engine::Task<LoadedFile>::Done({.error = problem.value_or("There is no file " + path)});
@@ -70,7 +75,12 @@ engine::Task<LoadedFile> LoadContent(FileKind kind, std::string content, std::st
         return LoadTexture(decode, hash);
     }
     if (kind == FileKind::Text) return engine::Task<LoadedFile>::Done({.text = std::move(content)});
-    if (kind != FileKind::AudioClip) return engine::Task<LoadedFile>::Done({.error = "A bundle needs a file"});
+    if (kind == FileKind::AssetBundle) {
+        const auto read = [content = std::move(content)](std::string* problem) {
+            return engine::ContentBundle::ReadBytes(content, problem);
+        };
+        return LoadBundle(read, std::move(hash));
+    }
     const auto clip = engine::AudioClip::Decode(hash, std::move(content));
     return engine::Task<LoadedFile>::Done(Share<Audio::AudioClipSharedPointer>(clip, hash, "It is no sound: " + hash));
 }

@@ -28,7 +28,7 @@ struct LoadedFile {
 };
 /// Unpacks large things beside the frame. `hash` is the name that the content goes by.
 engine::Task<LoadedFile> LoadFile(FileKind kind, std::string path, std::string hash);
-/// The same for what a file would hold. Bundles are read from files only.
+/// The same for what a file would hold.
 engine::Task<LoadedFile> LoadContent(FileKind kind, std::string content, std::string hash);
 
 }  // namespace KestrowLib

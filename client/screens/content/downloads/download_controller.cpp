@@ -346,6 +346,7 @@ engine::Task<DownloadController::Outcome> DownloadController::TransferBundle(Req
         KWLog::E(DownloadLog)("Loading request from disk failed, downloading: {0}", request->url);
     }
     Outcome outcome = co_await Fetch(request, path);
+    if (outcome.code == engine::WebAnswer::CantStore) co_return co_await TransferWithoutDisk(request);
     if (outcome.error.empty() && request->IsContentWanted()) outcome = co_await Load(request, path);
     if (outcome.error.empty() && version != 0)
         BundleStore::Touch(path);
@@ -357,8 +358,9 @@ engine::Task<DownloadController::Outcome> DownloadController::TransferBundle(Req
 engine::Task<DownloadController::Outcome> DownloadController::Load(RequestRef request, std::string path) {
     KWLog::L(DownloadLog)("Requesting file from: {0}", path);
     const LoadedFile file = co_await LoadFile(request->kind, path, request->hash);
-    // A bundle that is damaged was damaged on its way: another try may bring it whole.
-    if (!file.error.empty()) co_return Outcome{file.error, request->kind == FileKind::AssetBundle ? 0 : 400};
+    // A downloaded bundle that is damaged was damaged on its way: another try may bring it whole.
+    const bool mayComeWhole = request->kind == FileKind::AssetBundle && !PackagedFile(path);
+    if (!file.error.empty()) co_return Outcome{file.error, mayComeWhole ? 0 : 400};
     TellProgress(*request, 1);
     Outcome outcome;
     outcome.content.text = file.text;
