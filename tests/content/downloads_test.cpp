@@ -140,7 +140,7 @@ TEST_F(DownloadsTest, NothingHalfIsEverUsed) {
 
 TEST_F(DownloadsTest, AKillInTheMiddleOfADownloadLeavesNothing) {
     Serve("large.png", Png(200, 200));
-    Faults().Set("*", {.kind = CallMishap::Kind::Stalled, .bytes = 5'000});
+    Faults().Set("*", {.kind = CallMishap::Kind::Stalled});
     Ask("large.png");
     ASSERT_TRUE(Until([&] { return !FilesOnDisk().empty(); }));
     EXPECT_THAT(answers, IsEmpty());
