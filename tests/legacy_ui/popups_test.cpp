@@ -7,6 +7,8 @@
 #include "client/screens/legacy_ui/popups/popup_services.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
 #include "client/screens/legacy_ui/popups/popup_update_version.h"
+#include "client/servers/settings/prefs.h"
+#include "engine/files/preferences.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/support/game_screen.h"
 
@@ -357,6 +359,33 @@ TEST_F(Popups, AskAlsoWithoutAScene) {
         screen.Tap({0, -128});
         EXPECT_FALSE(NativeDialog::IsShowing()) << "the only button stands in the middle";
     }
+}
+
+/// Also after the device has ended the program, which was only in the background.
+TEST_F(Popups, AskNoMoreWhenThePlayerHasSaidSo) {
+    int runs = 0;
+    const auto ask = [&] {
+        Node::CheckReminderAndRun("Really?", "sell", engine::Delegate<void()>::Free([&] { ++runs; }));
+        screen.Run(0.6);
+        return Node::FindPopup<PopupSystem>();
+    };
+    const auto isKept = [] {
+        Prefs::Save();
+        return engine::Preferences().Has("game.reminder.key.sell");
+    };
+    Node::ForgetReminder("sell");
+    for (const bool isTicked : {false, true}) {
+        const PopupSystem* const question = ask();
+        ASSERT_TRUE(question);
+        if (!isTicked) screen.Tap(question->GetChildCheckBox("CheckBoxRemember")->Object());
+        screen.Tap(question->GetChildButton("ButtonBuy")->Object());
+        screen.Run(0.5);
+        EXPECT_EQ(isKept(), isTicked);
+    }
+    EXPECT_FALSE(ask());
+    EXPECT_EQ(runs, 3);
+    Node::ForgetReminder("sell");
+    EXPECT_FALSE(isKept());
 }
 
 TEST_F(Popups, OfAnOldVersionOnlyLeadOut) {

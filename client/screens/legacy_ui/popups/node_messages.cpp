@@ -9,6 +9,7 @@
 #include "client/screens/legacy_ui/popups/popup_generic.h"
 #include "client/screens/legacy_ui/popups/popup_loading.h"
 #include "client/screens/legacy_ui/popups/popup_system.h"
+#include "client/servers/settings/prefs.h"
 #include "client/shell/scenes/current_scene.h"
 #include "client/shell/scenes/scene.h"
 #include "client/shell/waiting/splash_screen.h"
@@ -44,6 +45,14 @@ bool OpenUnique(std::function<void(T&)> setUp, const std::string& tag, const std
 
 std::string ReminderKey(const std::string& key) { return "game.reminder.key." + key; }
 engine::Preferences& Reminders() { return engine::Application::Current().Get<engine::Preferences>(); }
+
+void Remember(const std::string& key, bool isRemembered) {
+    if (isRemembered)
+        Reminders().Set(ReminderKey(key), 1);
+    else
+        Reminders().Delete(ReminderKey(key));
+    Prefs::RequestSave();
+}
 
 /// Newer scenes have no popup for those who wait, but the cover that travels have.
 ILoadingPopup* CoverOfScene() {
@@ -91,15 +100,12 @@ void NodePopups::CheckReminderAndRun(const std::string& message, const std::stri
     const auto onAnswer = [key, action](bool accept, bool remember) {
         if (!accept) return;
         action();
-        if (remember)
-            Reminders().Set(ReminderKey(key), 1);
-        else
-            Reminders().Delete(ReminderKey(key));
+        Remember(key, remember);
     };
     ShowMessageRemember(message, title, engine::Delegate<void(bool, bool)>::Free(onAnswer), popupTag);
 }
 
-void NodePopups::ForgetReminder(const std::string& key) { Reminders().Delete(ReminderKey(key)); }
+void NodePopups::ForgetReminder(const std::string& key) { Remember(key, false); }
 
 void NodePopups::ShowErrorMessage(const std::string& text, FeedbackType type, bool locale, const std::string& popupTag,
                                   engine::Delegate<void()> onClosed) {
