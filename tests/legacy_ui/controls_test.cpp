@@ -9,6 +9,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/text_renderer.h"
 #include "tests/support/game_screen.h"
+#include "tests/support/test_application.h"
 
 namespace KestrowLib {
 namespace {
@@ -139,7 +140,10 @@ TEST_F(Controls, ShowWhatTheyWereToldWhileTheyWereOff) {
 TEST_F(Controls, TheOldContentOfATabLeavesBeforeTheNewOneComes) {
     auto& tabs = Add<TabWidget>("tabs");
     const auto buttons = Children::GetAll<TabButton>(tabs);
+    std::vector<bool> first;
+    buttons[0]->Content()->OnTabChanged = engine::Delegate<void(bool)>::Free([&](bool on) { first.push_back(on); });
     screen.Run(0.5);
+    EXPECT_EQ(first, (std::vector<bool>{false, true})) << "it begins as one that was away";
     EXPECT_EQ(tabs.CurrentTab(), buttons[0]);
     EXPECT_TRUE(buttons[0]->Content()->IsActive());
     EXPECT_NEAR(buttons[0]->Transform().LocalPosition().y, 10, 1e-3);
@@ -215,6 +219,25 @@ TEST_F(Controls, ACountdownMayBeStartedAgainAtItsEnd) {
     screen.Step(3);
     EXPECT_EQ(ends, 1);
     EXPECT_TRUE(timer.IsCounting());
+}
+
+TEST(Countdowns, TellEachSecondAndMayBeStartedAgainByTheLast) {
+    test_support::TestApplication app;
+    auto& timer = SceneObject::Create("Timer").Add<TimerWidget>();
+    std::vector<std::int64_t> told;
+    int ends = 0;
+    timer.OnEnd = engine::Delegate<void()>::Free([&] { ++ends; });
+    timer.OnUpdateSec = engine::Delegate<void(std::int64_t)>::Free([&](std::int64_t seconds) {
+        told.push_back(seconds);
+        if (told.size() == 2) timer.Init(app.wallClock->now, app.wallClock->now + 1500);
+    });
+    timer.Init(app.wallClock->now, app.wallClock->now + 2500);
+    for (int i = 0; i < 50; ++i) {
+        app.wallClock->now += 100;
+        app.Step();
+    }
+    EXPECT_EQ(told, (std::vector<std::int64_t>{1, 0, 0}));
+    EXPECT_EQ(ends, 1);
 }
 
 TEST_F(Controls, APowerBarTellsWhereItsKnobWasStopped) {

@@ -102,8 +102,9 @@ void TimerWidget::OnUpdate() {
         Show(left / 1000);
         OnUpdateSec(seconds_);
     }
-    if (left > 0 || !running_) return;
-    running_ = false;  // first, as whoever hears of it may start the next countdown
+    // Whoever hears of the last second or of the end may start the next countdown.
+    if (left > 0 || TimeLeft() > 0 || !running_) return;
+    running_ = false;
     OnEnd();
 }
 
