@@ -105,6 +105,10 @@ TEST_F(Popups, ComeAndGoAlsoWhenThoseWhoListenFail) {
         EXPECT_EQ(PopupStack::Current().visibleCount, 0);
         EXPECT_FALSE(shade);
     }
+    auto& inView = *screen.Add(PopupRequest().root + "/PopupGeneric", {}).Get<PopupGeneric>();
+    inView.OnOpen += fail;
+    inView.OpenInView();
+    EXPECT_TRUE(inView.IsInputEnabled());
 }
 
 /// They were tiny on phones that lie. One that is too high for them is as high as the screen.

@@ -186,13 +186,13 @@ engine::Routine Popup::DoOpen() {
     isOpening_ = false;
     if (isClosing_) co_return;  // whoever heard of it had no use for it
     if (ApplyDim) AddDim();
-    RegisterDelegates();
     EnableInput(true);
+    RegisterDelegates();
 }
 
 void Popup::OpenInView(bool playsIntro) {
     ApplyDim = isOpening_ = false;
-    OnOpen.InvokeAndClear(*this);
+    TellOnce(OnOpen, *this, "OpenInView");
     PopupStack::Current().visibilityChanged.InvokeSafe(*this, true);
     OnPostDie += Node::Callback::Free(
         [](Node& gone) { PopupStack::Current().visibilityChanged.InvokeSafe(dynamic_cast<Popup&>(gone), false); });
