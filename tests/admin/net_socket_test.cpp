@@ -203,6 +203,7 @@ TEST_F(NetActorTest, BringMessagesBothWaysAndTellAllOfTheEnd) {
     EXPECT_EQ(gone, 1);
     EXPECT_EQ(lost, 0) << "it wanted to go";
 
+    for (int i = 0; i < 3; ++i) clients[i]->Send(Word("nobody reads this"));
     server.Close();
     server.Close();
     EXPECT_EQ(server.ConnectedClients(), 0);

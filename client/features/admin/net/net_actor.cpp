@@ -82,6 +82,7 @@ void NetActorClient::OnConnectedError(NetSocketConnect&, const std::exception& e
 }
 
 void NetActorClient::OnConnectionLostError(const std::exception& error) {
+    if (!isConnected_) return;  // the goodbye didn't arrive any more
     Warn("Connection error: " + std::string(error.what()));
     Close();
     OnConnectionError.InvokeSafe(error);
