@@ -16,7 +16,7 @@ void AddAdministration(GameServer& game) {
             account.experience = fresh.experience;
             account.gamesPlayed = account.gamesWon = account.trophies = 0;
         }
-        if (const auto user = game.Network().FindUser(account.user)) game.Network().Cut(*user);
+        if (const auto user = game.Network().FindUser(account.nickname)) game.Network().RemoveUser(*user);
         return {};
     };
     game.Add("lobby.admin", handle);

@@ -9,6 +9,7 @@
 #include "client/features/admin/admin_menu.h"
 #include "client/features/admin/debug_user_settings.h"
 #include "client/features/admin/general_menu.h"
+#include "client/features/admin/integration_settings.h"
 #include "client/features/admin/net/net_admin_server.h"
 #include "client/features/admin/pawn_labels.h"
 #include "client/features/admin/remote_menu.h"
@@ -60,6 +61,11 @@ protected:
     }
     static void Press(AdminRow& row, const char* what) {
         row.Object().FindDescendant(what)->Get<Kestrow::SDK::UI::Button>()->Click();
+    }
+    void PressButton(const std::string& text) {
+        for (AdminRow* const row : game.app->Scenes().FindAll<AdminRow>())
+            if (row->Object().FindDescendant("Button")->FindChild("Label")->Get<engine::TextRenderer>()->Text() == text)
+                Press(*row, "Button");
     }
 
     test_support::StartedGame game;
@@ -143,6 +149,46 @@ TEST_F(AdminWindowTest, SwitchesFeaturesHereUntilEverythingIsReset) {
     ToolChoices::Reset();
     EXPECT_EQ(features.IsEnabled(name), before);
     EXPECT_EQ(ToolChoices::Describe(), "All is as it was delivered");
+}
+
+TEST_F(AdminWindowTest, ForgetsProfilesOfTheLogWithAllSettings) {
+    Enter(true);
+    auto& settings = *Settings::DebugUserSettings::Instance();
+    settings.EnableLog("kestrowlib.commonlogcategories.chat", true);
+    settings.NewProfile("Mine", {"kestrowlib.commonlogcategories.ui"});
+    IAdminMenu::Current().Open(true);
+    Open("Remote Prefs");
+    Press(*Row("All settings as they were delivered"), "Button");
+    EXPECT_TRUE(game.Until([this] { return Row("Reset All: success"); }));
+    EXPECT_FALSE(settings.FindProfile("Mine"));
+    EXPECT_FALSE(settings.FindProfile("Custom")->IsLogEnabled("kestrowlib.commonlogcategories.chat"));
+}
+
+TEST_F(AdminWindowTest, LetsThePlayerBeginAnewAfterANewLogin) {
+    Enter(true);
+    auto& me = *game.server.People().Find(IGameClient::Current().GetPlayerKestrowId());
+    const std::int64_t atFirst = sandbox::Account().coins;
+    me.coins = atFirst + 1;
+    IAdminMenu::Current().Open(true);
+    Open("Remote Prefs");
+    Press(*Row("The player begins anew"), "Button");
+    EXPECT_TRUE(game.Until([this] { return !game.IsConnected(); })) << "the row says so";
+    EXPECT_TRUE(game.ComesBack());
+    EXPECT_EQ(me.coins, atFirst);
+}
+
+TEST_F(AdminWindowTest, KeepsSwitchesOfIntegrationsThatStartLater) {
+    game.Start();
+    IntegrationSettings::Add("early");
+    IntegrationSettings::Add("late");
+    IntegrationSettings::SetEnabled("late", false);
+    game.Run(0.5);
+    game.Kill();
+    game.Start();
+    IntegrationSettings::Add("early");
+    IntegrationSettings::SetEnabled("early", false);
+    IntegrationSettings::Add("late");
+    EXPECT_FALSE(IntegrationSettings::IsEnabled("late"));
 }
 
 TEST_F(AdminWindowTest, GivesWayToTheBackKeyAndToOtherPlayers) {
@@ -317,11 +363,13 @@ TEST_F(AdminWindowTest, TellsItsLogToTheProgramThatWasChosen) {
     IAdminMenu::Current().Open(true);
     Open("Remote admin client");
     Row("Address")->Field().SetText("127.0.0.1");
+    Row("Port")->Field().SetText("");
+    PressButton("Connect");
+    EXPECT_TRUE(Row("Empty connection parameters provided"));
+    PressButton("Leave");
+    EXPECT_TRUE(Row("Not connected"));
     Row("Port")->Field().SetText(std::to_string(peer.Port()));
-    for (AdminRow* const row : game.app->Scenes().FindAll<AdminRow>())
-        if (row->Object().FindDescendant("Button")->FindChild("Label")->Get<engine::TextRenderer>()->Text() ==
-            "Connect")
-            Press(*row, "Button");
+    PressButton("Connect");
     std::vector<std::string> heard;
     const auto hears = [&](const char* text) {
         return game.Until(
@@ -364,6 +412,11 @@ TEST(DebugUserSettingsTest, KeepProfilesInAnyLetterCase) {
     settings.Deserialize({});
     EXPECT_EQ(settings.Profile()->profileName, "Custom");
     EXPECT_EQ(settings.ProfileNames().front(), "Custom");
+    settings.EnableLog("kestrowlib.commonlogcategories.chat", true);
+    Settings::DebugUserSettings next;
+    next.Deserialize(settings.Serialize(false));
+    next.UseLastProfile();
+    EXPECT_TRUE(KWLog::IsEnabled("kestrowlib.commonlogcategories.chat")) << "switched on by hand in the last run";
     ASSERT_TRUE(settings.FindProfile("ALL"));
     settings.NewProfile("Mine", {"kestrowlib.commonlogcategories.http"});
     settings.NewProfile("mine", {});

@@ -8,6 +8,7 @@
 #include "client/base/core/neighbours/i_game_client.h"
 #include "client/features/accounts/social_actions.h"
 #include "client/features/admin/debug_info.h"
+#include "client/features/admin/debug_user_settings.h"
 #include "client/features/admin/pawn_labels.h"
 #include "client/features/game_client/game_client.h"
 #include "client/features/tutorial/tutorial_user_settings.h"
@@ -262,6 +263,7 @@ void PrefsAdminMenu::ResetAllSettings() {
     all_->EnableButton(false);
     all_->SetLabel("Resetting... Wait!");
     IOC::ActiveContainer::Resolve<IUserSettingsManager>()->SetToDefaults(true);
+    if (auto* const tools = Settings::DebugUserSettings::Instance()) tools->Deserialize({});  // forgets its profiles
     SaveSettings({*this, [this](bool success) {
                       all_->SetLabel(success ? "Reset All: success" : "Reset All: failed");
                       all_->EnableButton(true);

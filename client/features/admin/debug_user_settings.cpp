@@ -143,6 +143,7 @@ void DebugUserSettings::EnableLog(const std::string& category, bool enable) {
         profile->EnableLog(category, enable);
         NotifyPropertyChanged(profile == custom ? "customProfile" : "Profiles");
     }
+    if (cachedProfile_) SetProperty(lastProfile_, cachedProfile_->profileName);
 }
 
 }  // namespace KestrowLib::Settings

@@ -61,7 +61,7 @@ public:
     /// The present one becomes what KWLog writes now.
     void SaveProfile();
     void DeleteProfile();
-    /// By hand: also the profile "Custom" remembers it.
+    /// By hand: also the profile "Custom" remembers it. The next run goes on with the present profile.
     void EnableLog(const std::string& category, bool enable);
 
     void Deserialize(const engine::Table& hash) override;

@@ -32,7 +32,7 @@ bool IntegrationSettings::IsEnabled(const std::string& integration) {
 
 void IntegrationSettings::SetEnabled(const std::string& integration, bool isEnabled) {
     State()[integration] = isEnabled;
-    engine::Table settings;
+    engine::Table settings = ReadSavedSettings();  // also of those that haven't started in this run
     for (const auto& [name, isOn] : State()) settings.Set(name, isOn);
     Prefs::Set(SettingsKey(), engine::WriteJson(settings).value_or("{}"), true);
 }

@@ -99,7 +99,10 @@ void AdminRemoteClientMenu::OnOpen() {
     port_ = &rows_.Add("Port").WithField(std::to_string(kept.AdminServerPort));
     port_->Field().SetKeyboard(engine::ScreenKeyboard::Kind::Digits);
     rows_.Add("").WithButton("Connect", {*this, [this] { Connect(); }});
-    rows_.Add("").WithButton("Leave", engine::Delegate<void()>::Free(&AdminRemoteClientMenu::Disconnect));
+    rows_.Add("").WithButton("Leave", {*this, [this] {
+                                           Disconnect();
+                                           SetStatus(STATUS_NOT_CONNECTED);
+                                       }});
     autoConnect_ =
         &rows_.Add("Connect at the start").WithSwitch(kept.AdminServerAutoConnect, {*this, [this](bool) { Keep(); }});
     remoteLog_ =
