@@ -1,14 +1,18 @@
 #include "client/base/util/engine/screen_utils.h"
+#include "client/screens/content/addressables/addressable_loader.h"
 #include "client/screens/content/bundles/asset_bundle_manager.h"
 #include "client/screens/content/bundles/bundle_settings.h"
 #include "client/screens/content/bundles/bundle_store.h"
 #include "client/screens/content/bundles/game_bundle_helper.h"
+#include "client/screens/content/pictures/sprite_binding.h"
 #include "client/servers/settings/server/asset_bundle_server_settings.h"
+#include "client/subsystems.h"
 #include "engine/assets/packaged_files.h"
 #include "engine/assets/text_asset.h"
 #include "engine/data/json.h"
 #include "engine/files/files.h"
 #include "engine/render/screen.h"
+#include "engine/render/sprite_renderer.h"
 #include "sandbox/content/bundle_folder.h"
 #include "tests/content/content_test.h"
 
@@ -334,6 +338,34 @@ TEST_F(AssetBundlesTest, GivesSpritesAndAtlases) {
     ASSERT_TRUE(faces.Result() && faces.Result()->Contains("smile"));
     EXPECT_EQ(again.Result(), faces.Result());
     EXPECT_FALSE(Manager().HasAssetBundle("faces")) << "the atlas needs it no longer";
+}
+
+TEST_F(AssetBundlesTest, DressSpritesByName) {
+    RegisterTypes();
+    using Kestrow::SDK::Addressable::Service::AddressableLoaderService;
+    IOC::ActiveContainer::Inject<Kestrow::SDK::Addressable::Service::IAddressableLoaderService>(
+        std::make_shared<AddressableLoaderService>());
+    for (const char* name : {"smile", "frown"})
+        ServeBundle("faces", std::string("sprites/") + name + ".svg",
+                    R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"/>)",
+                    "{\"type\": \"SpriteAtlas\"}");
+    ASSERT_EQ(Load(Items()), "");
+    AddAsset("scenes/faces.json", R"({"objects": [
+        {"name": "Ann", "components": [{"class": "SpriteRenderer"},
+                                       {"class": "SpriteBinding", "atlasTag": "faces", "spriteName": "smile"}]},
+        {"name": "Bob", "components": [{"class": "SpriteRenderer"}, {"class": "SpriteBinding", "atlasTag": "faces"}]}]})");
+    const auto scene = application->Scenes().LoadNow("faces");
+    const auto shown = [&](const char* name) {
+        const auto& sprite = scene->Find(name)->Get<engine::SpriteRenderer>()->Sprite();
+        return sprite ? sprite->name : "";
+    };
+    EXPECT_TRUE(Until([&] { return shown("Ann") == "smile"; }));
+    auto* const bob = scene->Find("Bob")->Get<Kestrow::SDK::Sprites::SpriteBinding>();
+    EXPECT_FALSE(bob->IsEnabled()) << "nobody has said what it is to show";
+    bob->Refresh("frown");
+    EXPECT_EQ(shown("Bob"), "frown") << "at once, for the atlas is there";
+    bob->Refresh("none");
+    EXPECT_EQ(shown("Bob"), "");
 }
 
 }  // namespace

@@ -1,6 +1,9 @@
+#include "client/base/core/neighbours/i_locales.h"
 #include "client/screens/content/pictures/avatar_remote_image.h"
 #include "client/screens/content/pictures/graphic_resources_data.h"
+#include "client/screens/content/texts/localized_sprite.h"
 #include "client/servers/net/http/backend_web_service_endpoint_resolver_service.h"
+#include "client/servers/settings/i_locale_settings.h"
 #include "engine/scene/rect_transform.h"
 #include "tests/support/graphics.h"
 #include "tests/support/picture_downloads.h"
@@ -77,7 +80,8 @@ TEST_F(PicturesTest, GiveTheirTextureBackWhileNobodySeesThem) {
         app.Step(frames);
         image->Object().SetActive(true);
     };
-    rest(30);
+    rest(40);
+    rest(40);
     app.Step(60);
     EXPECT_FALSE(texture.expired());
     EXPECT_EQ(downloads->asked.size(), 1u);
@@ -149,6 +153,46 @@ TEST_F(PicturesTest, KeepTheirLanguageWhenTheyAreAskedForAgain) {
     image->SetSpriteFallback("logo/es", "logo/en");
     EXPECT_EQ(downloads->asked.size(), 1u);
     EXPECT_EQ(image->Resource(), "logo/es");
+}
+
+TEST_F(PicturesTest, WithWritingFollowTheLanguage) {
+    struct Language : ILocales, ILocaleSettings {
+        Language() {
+            ILocales::SetCurrent(this);
+            ILocaleSettings::SetCurrent(this);
+        }
+        std::string LocaleCode() const override { return code; }
+        std::string FallbackLocaleCode() const override { return "en"; }
+        void ChangeTo(const std::string& newCode) {
+            code = newCode;
+            OnLocalesUpdated.InvokeSafe(code);
+        }
+        std::string code = "es";
+    } language;
+    std::map<std::string, std::shared_ptr<const engine::Sprite>> sprites;
+    for (const char* name : {"sign_en", "sign_es"}) {
+        const auto sprite = engine::Sprite::Whole(std::make_shared<engine::Texture>(name, engine::Image(4, 4)));
+        sprite->name = name;
+        sprites[name] = sprite;
+    }
+    app->Assets().SetLoader<const engine::Sprite>([&](const std::string& name) {
+        const auto found = sprites.find(name);
+        return found == sprites.end() ? nullptr : found->second;
+    });
+    engine::SceneObject& sign = engine::SceneObject::Create("Sign");
+    auto& renderer = sign.Add<engine::SpriteRenderer>();
+    renderer.SetSprite(sprites["sign_en"]);
+    sign.Add<LocalizedSprite>();
+    EXPECT_EQ(renderer.Sprite()->name, "sign_es");
+    renderer.SetSprite(sprites["sign_en"]);
+    app.Step();
+    EXPECT_EQ(renderer.Sprite()->name, "sign_es") << "whoever sets it need not know";
+    language.ChangeTo("de");
+    EXPECT_EQ(renderer.Sprite()->name, "sign_en") << "there is none in German";
+    sign.SetActive(false);
+    language.ChangeTo("es");
+    sign.SetActive(true);
+    EXPECT_EQ(renderer.Sprite()->name, "sign_es") << "changed while it was off";
 }
 
 TEST(GraphicResources, LoseTheSlashAtTheirEnd) {

@@ -74,11 +74,25 @@ TEST_F(RemoteSprites, DontShowTheOneBeforeBesideANewName) {
     downloads->Answer(1);
     EXPECT_EQ(Shown().x, 0);
     EXPECT_THAT(heard, testing::IsEmpty());
+
+    sprite->SetSprite("Eve");
+    sprite->ClearNounce();  // the same player again, in another row
+    sprite->SetSprite("Eve", Hear("Eve"));
+    downloads->Answer(2);
+    downloads->Answer(3);
+    EXPECT_GT(Shown().x, 0);
+    EXPECT_THAT(heard, testing::ElementsAre("Eve shows"));
 }
 
 TEST_F(RemoteSprites, GiveTheirTextureBackWhileTheyAreOff) {
     sprite->SetSprite("a");
     const auto texture = downloads->Answer(0);
+    for (int i = 0; i < 2; ++i) {
+        sprite->Object().SetActive(false);
+        screen.Run(0.7);
+        EXPECT_FALSE(texture.expired()) << "only after a whole second";
+        sprite->Object().SetActive(true);
+    }
     sprite->Object().SetActive(false);
     screen.Run(1.5);
     EXPECT_TRUE(texture.expired());

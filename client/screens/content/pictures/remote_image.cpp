@@ -86,8 +86,10 @@ void RemoteImage::OnActiveChanged(bool isActive) {
         }
     } else if (hideOnDisable_ && !current_.empty() && !tornOff_.value_or(false)) {
         tornOff_ = false;
-        KestrowLib::TaskRunner::QueueOnMainThread(engine::Delegate<void()>::Of<&RemoteImage::Release>(this),
-                                                  ReleaseSeconds);
+        const auto release = [this, time = ++timesOff_] {
+            if (time == timesOff_) Release();  // else it has been on since
+        };
+        KestrowLib::TaskRunner::QueueOnMainThread({*this, release}, ReleaseSeconds);
     }
 }
 

@@ -88,8 +88,9 @@ private:
     std::string resource_;  // to be shown from the start
     float opacity_ = -1;    // below 0: 1
 
-    std::string current_, lastResource_;             // asked for; shown
-    std::optional<bool> tornOff_;                    // a picture is missing because the object was off
+    std::string current_, lastResource_;  // asked for; shown
+    std::optional<bool> tornOff_;         // a picture is missing because the object was off
+    int timesOff_ = 0;
     bool isComingBack_ = false;                      // fetched again because the object is on again
     std::optional<engine::Color> placeholderColor_;  // while it is hidden
     engine::Ref<engine::SpriteRenderer> picture_, oldPicture_;

@@ -21,10 +21,10 @@ void LocalizedSprite::Created() {
 
 void LocalizedSprite::EnabledChanged(bool enabled) {
     auto& event = ILocales::Current().OnLocalesUpdated;
-    if (enabled)
-        event.AddListener<&LocalizedSprite::OnLocalesUpdated>(this);
-    else
-        event.RemoveListener<&LocalizedSprite::OnLocalesUpdated>(this);
+    event.RemoveListener<&LocalizedSprite::OnLocalesUpdated>(this);
+    if (!enabled) return;
+    event.AddListener<&LocalizedSprite::OnLocalesUpdated>(this);
+    if (shown_) OnLocalesUpdated(ILocales::Current().LocaleCode());  // it may have changed meanwhile
 }
 
 void LocalizedSprite::Frame() {

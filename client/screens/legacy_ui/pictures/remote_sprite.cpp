@@ -111,11 +111,12 @@ void RemoteSprite::OnActiveChanged(bool enabled) {
         if (std::exchange(tornOff_, std::nullopt).value_or(false)) Reload();
     } else if (!tornOff_.value_or(false)) {
         tornOff_ = false;
-        TaskRunner::QueueOnMainThread(engine::Delegate<void()>::Of<&RemoteSprite::TearOff>(this), TearOffSeconds);
+        TaskRunner::QueueOnMainThread({*this, [this, time = ++timesOff_] { TearOff(time); }}, TearOffSeconds);
     }
 }
 
-void RemoteSprite::TearOff() {
+void RemoteSprite::TearOff(int timeOff) {
+    if (timeOff != timesOff_) return;  // it has been on since
     if (IsActiveInHierarchy() || tornOff_.value_or(true) || !picture_) return;
     tornOff_ = true;
     picture_->SetSprite(nullptr);
@@ -221,6 +222,11 @@ Vec2 RemoteSprite::ScaleFor(Vec2 picture) const {
     if (!uniformScale_) return scale;
     const float both = fits || scaleToFit_ ? std::min(scale.x, scale.y) : std::max(scale.x, scale.y);
     return {both, both};
+}
+
+void RemoteSprite::ClearNounce() {
+    downloader_.DropAnswers();
+    if (!texture_.IsValid() && !tornOff_.value_or(false)) Clear(false, false);  // so that it can be asked for again
 }
 
 void RemoteSprite::Clear(bool destroyRenderer, bool unloadResources) {

@@ -43,7 +43,7 @@ public:
     /// Shows the sprite beside it again, whatever is on its way.
     virtual void Clear(bool destroyRenderer, bool unloadResources);
     /// For rows of lists that are used again: answers to earlier requests are dropped.
-    void ClearNounce() { downloader_.DropAnswers(); }
+    void ClearNounce();
 
     void SetOpacity(float opacity) override;
     /// How long what comes from now on is kept.
@@ -84,7 +84,7 @@ private:
     void ShowSpinner(bool show);
     void OnDownloaded(bool success, const TextureHandle& texture, const Finished& onFinished);
     engine::Vec2 ScaleFor(engine::Vec2 picture) const;
-    void TearOff();
+    void TearOff(int timeOff);
     void Reload();
     void RefreshSprite(const OnDownloadCacheCleared& event);
 
@@ -103,7 +103,8 @@ private:
 
     std::string resource_;
     std::optional<bool> tornOff_;  // the texture was given back because the object was off
-    float opacity_ = -1;           // below 0: as it is
+    int timesOff_ = 0;
+    float opacity_ = -1;  // below 0: as it is
     engine::Ref<engine::SpriteRenderer> picture_;
     engine::Ref<Spinner> spinner_;
     TextureHandle texture_;
