@@ -129,6 +129,31 @@ TEST_F(NodeActions, OutliveNeitherTheirTargetNorTheirFailure) {
     EXPECT_FALSE(node.RunAction(NodeActionFadeOut::Create(1), gone));
 }
 
+TEST_F(NodeActions, AdvanceOnceAFrameWhileOthersComeAndGo) {
+    const auto goes = NodeActionDelay::Create(1), stays = NodeActionDelay::Create(1),
+               comes = NodeActionDelay::Create(1);
+    node.RunAction(goes);
+    node.RunAction(NodeActionDelay::Create(0.1f)->OnFinish(NodeActionHandler::Free([&](NodeAction&) {
+        node.StopAction(goes);
+        node.RunAction(comes);
+    })));
+    node.RunAction(stays);
+    Step();
+    EXPECT_NEAR(stays->AccTime(), 0.1f, 1e-5);
+    EXPECT_EQ(comes->AccTime(), 0);
+    Step();
+    EXPECT_NEAR(stays->AccTime(), 0.2f, 1e-5);
+    EXPECT_NEAR(comes->AccTime(), 0.1f, 1e-5);
+    EXPECT_EQ(goes->AccTime(), 0);
+
+    const auto again = NodeActionDelay::Create(0.2f);
+    again->OnFinish(NodeActionHandler::Free([&](NodeAction& ended) { node.RunAction(ended.shared_from_this()); }));
+    node.RunAction(again);
+    Step(3);
+    EXPECT_NEAR(again->AccTime(), 0.1f, 1e-5);
+    node.StopAction(again);
+}
+
 TEST_F(NodeActions, StandStillWhileTheirNodeIsOff) {
     node.RunAction(NodeActionMoveTo::Create(1, {10, 0}));
     Step(3);

@@ -208,7 +208,8 @@ bool Node::RunAction(NodeActionPtr action, Extensions::AnyObject target) {
         return false;
     }
     action->GameObject = target.Get();
-    runningActions_.push_back(action);
+    // It may begin again while it ends.
+    if (std::ranges::find(runningActions_, action) == runningActions_.end()) runningActions_.push_back(action);
     action->Run();
     ActiveNodes::Instance()->Add(*this);
     return true;
@@ -216,10 +217,11 @@ bool Node::RunAction(NodeActionPtr action, Extensions::AnyObject target) {
 
 bool Node::UpdateActions(float deltaSeconds) {
     if (runningActions_.empty() || !IsRunning()) return false;
-    // From the last to the first; those that are added meanwhile begin in the next frame.
-    for (std::size_t i = runningActions_.size(); i-- > 0;) {
-        if (i >= runningActions_.size()) continue;
-        const NodeActionPtr action = runningActions_[i];
+    // From the last to the first, each once, whatever they start and stop meanwhile; what is new begins next time.
+    const auto running = runningActions_;
+    for (auto each = running.rbegin(); each != running.rend(); ++each) {
+        const NodeActionPtr& action = *each;
+        if (std::ranges::find(runningActions_, action) == runningActions_.end()) continue;
         try {
             action->Update(deltaSeconds);
         } catch (...) {
