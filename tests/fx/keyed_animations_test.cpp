@@ -188,6 +188,21 @@ TEST_F(OlderMotion, AClipOfOneObjectPlaysASoundParticlesAndTheNextOne) {
     EXPECT_TRUE(app.errors.empty());
 }
 
+TEST_F(OlderMotion, ParticlesBeginAnewWhileTheLastOnesFly) {
+    SceneObject& die = Load(R"({"name": "Die", "components": [
+        {"class": "ParticleEmitter", "burst": 3, "rate": 0, "life": [9, 9]},
+        {"class": "AnimNotifyPlayParticles", "notifyName": "again", "particles": ["."], "stopOnPlay": true},
+        {"class": "AnimNotifyPlayParticles", "notifyName": "on", "particles": ["."]},
+        {"class": "AnimationEventManager"}]})");
+    const auto particlesAfter = [&](const char* name) {
+        die.Get<AnimationEventManager>()->TiggerAnimNotify(name);
+        return die.Get<engine::ParticleEmitter>()->Particles().size();
+    };
+    EXPECT_EQ(particlesAfter("again"), 3u);
+    EXPECT_EQ(particlesAfter("on"), 3u) << "they play already";
+    EXPECT_EQ(particlesAfter("again"), 6u);
+}
+
 TEST_F(OlderMotion, BurstsOfAPoolComeBackWhenTheyAreOver) {
     app.AddAsset("Prefabs/coins.json",
                  R"({"objects": [{"name": "Coins", "active": false, "components": [

@@ -219,9 +219,11 @@ void AnimNotifyPlayParticles::OnAwake() {
         if (system) system->Stop();
 }
 void AnimNotifyPlayParticles::OnTiggerNotify() {
+    const auto previous = currentSystem_;
     if (stopOnPlay_) StopParticles();
     currentSystem_ = PickRandom(particles_);
-    if (!currentSystem_ || currentSystem_->IsPlaying()) return;
+    const bool wasStopped = stopOnPlay_ && currentSystem_ == previous;  // its last particles may still fly
+    if (!currentSystem_ || (currentSystem_->IsPlaying() && !wasStopped)) return;
     currentSystem_->SetLoop(loop_);
     currentSystem_->SetPlaybackSpeed(playbackSpeed_);
     currentSystem_->SetGravityModifier(gravityModifier_);
