@@ -7,6 +7,7 @@
 #include "client/screens/fx/sound/common_sfx.h"
 #include "client/screens/fx/sound/shouter.h"
 #include "client/screens/fx/sound/shouter_bank_from_bundle.h"
+#include "client/screens/legacy_ui/effects/sound_nodes.h"
 #include "client/subsystems.h"
 #include "tests/support/files.h"
 
@@ -253,6 +254,19 @@ TEST_F(Sounds, TheOlderMusicPlaysAPieceByItsFile) {
     EXPECT_TRUE(audio.PlayBackgroundMusic("rudivirod/Audio/musicWheel"));
     Run(1.1f);
     EXPECT_EQ(Heard(), "musicWheel 0.30, ");
+}
+
+TEST_F(Sounds, ANodesMusicRepeatsAndItsEffectsDont) {
+    for (const bool isEffect : {true, false}) {
+        auto& node = engine::SceneObject::Create("jukebox").Add<AudioNode>();
+        node.Init("background", false, isEffect);
+        node.SwitchToOther("nothing", "victory", 0.7f);
+        EXPECT_EQ(Heard(), "victory 0.70, ");
+        EXPECT_EQ(node.source()->IsLooping(), !isEffect);
+        node.SwitchToOther("nothing");
+        EXPECT_EQ(Heard(), "victory 0.70, ") << "it keeps what it has";
+        node.Stop();
+    }
 }
 
 }  // namespace

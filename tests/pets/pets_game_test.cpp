@@ -180,6 +180,23 @@ TEST_F(PetsGame, AreTooTiredUntilTheirEnergyComesBack) {
     EXPECT_TRUE(ComesToTheTable());
 }
 
+TEST_F(PetsGame, GlowEachTimeThatTheirEnergyIsEndless) {
+    Enter();
+    ASSERT_TRUE(OpensChoice());
+    const engine::Transform& sign = game.app->Scenes().FindObject("Energy")->FindChild("Icon")->Transform();
+    const auto swells = [&](std::int64_t endlessUntil) {
+        Account().infiniteEnergyUntil = endlessUntil;
+        const auto answer = game.Get<Domain::Pets::IPetsRxDataBase>().GetStatus();
+        EXPECT_TRUE(game.Until([&] { return answer.IsDone(); }));
+        Wait(0.3);
+        return sign.LocalScale().x > 1;
+    };
+    for (int time = 1; time <= 2; ++time) {
+        EXPECT_TRUE(swells(game.server.Options().UnixTime() + 3'600'000)) << time;
+        EXPECT_FALSE(swells(0)) << time;
+    }
+}
+
 /// The game server takes nobody back whose device has slept for so long: they log in anew.
 TEST_F(PetsGame, ComeAlongFromAChoiceThatWasOpenWhileTheDeviceSlept) {
     Enter();

@@ -75,8 +75,14 @@ void EnergyController::DrawStatus() {
     const bool isInfinite = energy.PetUserEnergy->InfiniteEnergy;
     SetActive(infiniteMode_, isInfinite);
     SetActive(defaultMode_, !isInfinite);
-    if (infiniteAnimation_ && infiniteAnimation_->IsPlaying() != isInfinite)
-        isInfinite ? infiniteAnimation_->Execute() : infiniteAnimation_->ResetTransform();
+    if (infiniteAnimation_ && infiniteAnimation_->IsPlaying() != isInfinite) {
+        if (isInfinite) {
+            infiniteAnimation_->Execute();
+        } else {
+            infiniteAnimation_->Stop();
+            infiniteAnimation_->ResetTransform();
+        }
+    }
     const auto current = float(energy.CurrentEnergy.Value()), max = float(energy.PetUserEnergy->MaxEnergy.Value());
     if (energySlider_) energySlider_->SetProgress(isInfinite ? 1 : max > 0 ? current / max : 0);
     shownSecond_ = -1;

@@ -11,6 +11,7 @@ void AudioNode::Init(const std::string& key, bool loop, bool sfx) {
     auto* const audio = AudioManager::Instance();
     if (!audio) return;
     source_ = audio->LoadSound(key, false, loop);
+    isSfx_ = sfx;
     audioEnabled_ = sfx ? audio->IsSfxEnabled() : audio->IsMusicEnabled();
     defaultVolume_ = currentVolume_ = sfx ? audio->DefaultSFXVolume() : audio->DefaultBackgroundVolume();
 }
@@ -33,8 +34,9 @@ void AudioNode::SetSourceVolume(float volume) {
 void AudioNode::SwitchToOther(const std::string& key, const std::string& fallbackKey, float newVolume, bool loop) {
     auto* const audio = AudioManager::Instance();
     if (!audio) return;
-    auto* other = audio->LoadSound(key, false, loop);
-    if (!other && !fallbackKey.empty()) other = audio->LoadSound(fallbackKey, false, loop);
+    const bool repeats = loop || !isSfx_;
+    auto* other = audio->LoadSound(key, false, repeats);
+    if (!other && !fallbackKey.empty()) other = audio->LoadSound(fallbackKey, false, repeats);
     if (!other) return;
     AudioManager::Discard(source_.Get());
     source_ = other;

@@ -19,7 +19,8 @@ public:
     /// -1: the usual volume.
     void Play(float volume = -1);
     void Stop();
-    /// The other key, if there is no such sound; none of both changes nothing. -1 keeps the volume.
+    /// The other key, if there is no such sound; none of both changes nothing. -1 keeps the volume. Music repeats in
+    /// any case.
     void SwitchToOther(const std::string& key, const std::string& fallbackKey = {}, float newVolume = -1,
                        bool loop = false);
     void Mute() { SetSourceVolume(0); }
@@ -30,6 +31,7 @@ private:
     void SetSourceVolume(float volume);
 
     engine::Ref<engine::AudioSource> source_;
+    bool isSfx_ = true;
     bool audioEnabled_ = false;
     float defaultVolume_ = 0, currentVolume_ = 0;
 };
